@@ -40,7 +40,10 @@ static float GetMissingOffices(const QuickJobPoolEntry& way) {
 }
 
 ContractMaker::ContractMaker(const ContractJobConfigSO& config, world::RouteInfo& routeInfo)
-    : _config(config), _routeInfo(routeInfo), _pool(RegionJobPoolBuilder::Build(routeInfo, config.bandTable)) {
+    : ContractMaker(config, routeInfo, RegionJobPoolBuilder::Build(routeInfo, config.bandTable)) {}
+
+ContractMaker::ContractMaker(const ContractJobConfigSO& config, world::RouteInfo& routeInfo, Pool ways)
+    : _config(config), _routeInfo(routeInfo), _pool(std::move(ways)) {
     std::erase_if(_pool, [](const QuickJobPoolEntry& way) {
         return !HeadQuartersSaveData::IsBranchOfficeBought(way.source) &&
                !HeadQuartersSaveData::IsBranchOfficeBought(way.destination);

@@ -13,6 +13,8 @@ public:
     using Board = std::vector<JobLevelData>;
 
     ContractMaker(const ContractJobConfigSO& config, world::RouteInfo& routeInfo);
+    // Over these ways only, instead of all in the player's regions.
+    ContractMaker(const ContractJobConfigSO& config, world::RouteInfo& routeInfo, RegionJobPoolBuilder::Pool ways);
 
     // Class by class, and in each those first that the player can drive. Empty without an office.
     Board GetNewContractJobs() const;

@@ -24,8 +24,11 @@ using world::TerrainID;
 namespace jobs {
 
 QuickJobMaker::QuickJobMaker(const QuickJobConfigSO& config, world::RouteInfo& routeInfo, QuickJobRewardMode mode)
-    : _config(config), _routeInfo(routeInfo), _mode(mode), _rewards(config, mode),
-      _pool(RegionJobPoolBuilder::Build(routeInfo, config.GetBandTable())) {}
+    : QuickJobMaker(config, routeInfo, RegionJobPoolBuilder::Build(routeInfo, config.GetBandTable()), mode) {}
+
+QuickJobMaker::QuickJobMaker(const QuickJobConfigSO& config, world::RouteInfo& routeInfo,
+                             RegionJobPoolBuilder::Pool ways, QuickJobRewardMode mode)
+    : _config(config), _routeInfo(routeInfo), _mode(mode), _rewards(config, mode), _pool(std::move(ways)) {}
 
 // --- Boards ---
 

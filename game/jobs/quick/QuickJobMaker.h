@@ -15,6 +15,9 @@ public:
 
     QuickJobMaker(const QuickJobConfigSO& config, world::RouteInfo& routeInfo,
                   QuickJobRewardMode mode = QuickJobRewardMode::Tiered);
+    // Over these ways only, instead of all in the player's regions.
+    QuickJobMaker(const QuickJobConfigSO& config, world::RouteInfo& routeInfo, RegionJobPoolBuilder::Pool ways,
+                  QuickJobRewardMode mode = QuickJobRewardMode::Tiered);
 
     // One length after the other, each with a job that pays more for an advertisement. Complete, or empty.
     Board GetNewQuickJobs(const IJobCardExtension& extension) const;

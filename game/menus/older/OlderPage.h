@@ -109,7 +109,9 @@ protected:
     int GetTab() const { return _tabs->GetChosen(); }
     int GetList() const { return _lists->GetChosen(); }
     int GetCard() const { return _card; } // -1 for none
+    // Silently:
     void ChooseTab(int tab) { _tabs->ChooseSilently(tab); }
+    void ChooseList(int list) { _lists->ChooseSilently(list); }
     void ChooseCard(int card) { _card = card; }
     void Refresh();
 

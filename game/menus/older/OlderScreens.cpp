@@ -5,6 +5,9 @@
 #include "engine/scene/Routine.h"
 #include "game/career/permits/StatePermitMenuController.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/older/company/BranchOfficeMenu.h"
+#include "game/menus/older/company/HeadQuarterSelectionMenu.h"
+#include "game/menus/older/company/JobBoardGenerators.h"
 #include "game/menus/older/garage/CosmeticsGallery.h"
 #include "game/menus/older/garage/CustomizationScreenController.h"
 #include "game/menus/older/garage/NameCustomizer.h"
@@ -25,6 +28,9 @@ static const std::vector<ui::ScreenRow> olderScreens = {
     {ui::ScreenName{"First Showroom"}, &OlderPage::Build<ShowroomManager>},
     {ui::ScreenName{"Lettering"}, &OlderPage::Build<NameCustomizer>},
     {ui::ScreenName{"Parts"}, &OlderPage::Build<CosmeticsGallery>},
+    {ui::ScreenName{"Branch Offices"}, &OlderPage::Build<BranchOfficeMenu>},
+    {ui::ScreenName{"Headquarters City"}, &OlderPage::Build<HeadQuarterSelectionMenu>},
+    {ui::ScreenName{"Job Boards"}, &OlderPage::Build<JobBoardGenerators>},
     {ui::screens::permits, &career::StatePermitMenuController::Build}, // the map sells them now
 };
 

@@ -63,9 +63,11 @@ YardFrame AddYardFrame(CanvasScreen& screen, Vector2 cardSize) {
     return {cards, AddYardPaper(root)};
 }
 
-void ShowBusInFrame(const CanvasScreen& screen) {
+Rect GetFreeRoom(const CanvasScreen& screen) {
     const Vector2 size = screen.GetComponent<RectTransform>()->GetSize();
-    YardCamera::ShowBusIn({{0.01f, 300.0f / size.y}, {1.0f - 662.0f / size.x, 1.0f - 150.0f / size.y}});
+    return {{0.01f, 300.0f / size.y}, {1.0f - 662.0f / size.x, 1.0f - 150.0f / size.y}};
 }
+
+void ShowBusInFrame(const CanvasScreen& screen) { YardCamera::ShowBusIn(GetFreeRoom(screen)); }
 
 } // namespace menus

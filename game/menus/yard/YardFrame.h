@@ -19,6 +19,8 @@ void AddNightfall(engine::SceneObject& root, float height, float strength);
 
 // Both, with cards before the bus.
 YardFrame AddYardFrame(ui::CanvasScreen& screen, engine::Vector2 cardSize);
+// The part of the picture that it leaves free, in shares from its bottom left.
+engine::Rect GetFreeRoom(const ui::CanvasScreen& screen);
 // When such a screen opens. YardCamera::ShowYard() is the way back.
 void ShowBusInFrame(const ui::CanvasScreen& screen);
 

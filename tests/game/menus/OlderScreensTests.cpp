@@ -3,12 +3,15 @@
 #include "game/menus/older/OlderScreens.h"
 
 #include "engine/core/Console.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/customization/LookShop.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/older/company/OlderMapPage.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
@@ -135,6 +138,63 @@ TEST_F(OlderScreensTest, ANewBusComesInTheColourThatWasChosenForIt) {
     ASSERT_TRUE(bus);
     EXPECT_EQ(garage::SavedColorValues::FromColor(garage::GetOutfit(*bus).livery.body),
               garage::SavedColorValues::FromColor(engine::Color::FromHex(0xD8432F)));
+}
+
+TEST_F(OlderScreensTest, AnOfficeCostsWhatIsShownAndGrows) {
+    using company::HeadQuartersSaveData;
+    const auto price = [] { return static_cast<int>(GetCityInfo(world::TerrainID::Vellore).buyingPrice); };
+    Give(price());
+    Open("Branch Offices");
+    country::MapMenu::GetInstance()->onCitySelected(world::CityID::Vellore); // as a tap on the map does
+    Wait();
+    EXPECT_TRUE(Sees(CashFormatUtility::ToCashFormat(price())));
+    Tap("Unlock");
+    EXPECT_EQ(PlayerData::Instance()->cash, 0);
+    Tap("Upgrade to Level 2");
+    EXPECT_TRUE(Sees("Insufficient"));
+    PressBack();
+    Give(1'000'000);
+    Tap("Upgrade to Level 2");
+    EXPECT_TRUE(Sees("Upgrade to Level 3"));
+    Restart();
+    EXPECT_LT(PlayerData::Instance()->cash, 1'000'000);
+    company::BranchOfficeSaveItem office;
+    ASSERT_TRUE(HeadQuartersSaveData::TryGetBranchOfficeSaveData(world::TerrainID::Vellore, office));
+    EXPECT_EQ(office.currentLevel, 2);
+}
+
+TEST_F(OlderScreensTest, WhoHasNoCompanyFoundsOneInTheStateOfHisChoice) {
+    using company::HeadQuartersSaveData;
+    *HeadQuartersSaveData::Instance() = {};
+    HeadQuartersSaveData::Save();
+    Open("Headquarters City");
+    Tap("Gujarat");
+    Tap("Choose a city");
+    Tap("Limdi");
+    Tap("Found your company here");
+    EXPECT_TRUE(Sees("Your headquarters"));
+    Restart();
+    EXPECT_EQ(HeadQuartersSaveData::GetBoughtTerrainID(), std::vector{world::TerrainID::Limdi});
+}
+
+TEST_F(OlderScreensTest, OlderBoardsAreOfferedAndStayWhenTheyCanBeDriven) {
+    const auto boards = [] { return jobs::JobSaveData::Instance(); };
+    Open("Job Boards");
+    Tap("By level");
+    Tap("Put on the board");
+    EXPECT_EQ(boards()->quickJobsData.size(), 4u);
+    EXPECT_EQ(std::ranges::count(boards()->quickJobsData, true, &jobs::JobLevelData::isAdJob), 1);
+    for (const char* generator : {"By level", "By state"}) {
+        SCOPED_TRACE(generator);
+        Tap(generator);
+        Tap("Contracts");
+        Tap("Put on the board");
+        const std::string first = boards()->jobLevelDatas.at(0).id;
+        Restart();
+        OpenMenu();
+        EXPECT_EQ(boards()->jobLevelDatas.at(0).id, first) << "a board without a fault isn't made anew";
+        Open("Job Boards");
+    }
 }
 
 } // namespace menus

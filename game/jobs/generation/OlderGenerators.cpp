@@ -1,0 +1,198 @@
+#include "game/jobs/generation/OlderGenerators.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Random.h"
+#include "game/career/permits/StatePermitData.h"
+#include "game/career/player/PlayerData.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/garage/GarageInfo.h"
+#include "game/jobs/contracts/ContractAds.h"
+#include "game/jobs/contracts/ContractMaker.h"
+#include "game/jobs/quick/AdJobDecorator.h"
+#include "game/jobs/quick/QuickJobMaker.h"
+#include "game/jobs/records/JobSaveData.h"
+#include "game/jobs/requirements/JobRequirementController.h"
+#include "game/world/regions/RegionSO.h"
+
+#include <algorithm>
+#include <map>
+
+using world::RouteInfo;
+using world::StateID;
+using world::TerrainID;
+
+namespace jobs {
+
+using Board = BoardGenerator::Board;
+using Pool = RegionJobPoolBuilder::Pool;
+using Bands = std::map<DistanceType, int>; // how many jobs there are, or should be, of each length
+
+const std::vector<BoardGenerator>& GetOlderGenerators() {
+    static const std::vector<BoardGenerator> generators{
+        {"By level", &BusJobGenerationSystem::GetNewQuickJobs, &BusJobGenerationSystem::GetNewContractJobs},
+        {"By state", &NewJobGenerationSystem::GetNewQuickJobs, &NewJobGenerationSystem::GetNewFreightMarketJobs}};
+    return generators;
+}
+
+static const QuickJobConfigSO& GetQuickJobs() { return *engine::Resources::Load<QuickJobConfigSO>("Jobs/QuickJobs"); }
+
+// The length that lacks most; the shorter one of two.
+static DistanceType PickBandToFill(const Bands& targets, const Board& board) {
+    const auto getDeficit = [&board](const auto& target) {
+        return target.second - std::ranges::count(board, target.first, &JobLevelData::distanceType);
+    };
+    return std::ranges::max_element(targets, {}, getDeficit)->first;
+}
+
+// --- By level ---
+
+static void KeepOneAd(Board& board) {
+    for (JobLevelData& card : board) {
+        card.reward = card.GetRewardWithoutAd();
+        card.isAdJob = false;
+    }
+    const QuickJobConfigSO& config = GetQuickJobs();
+    AdJobDecorator::Apply(board, config.GetAdRewardFor(QuickJobRewardMode::Tiered), config.rounding);
+}
+
+Board BusJobGenerationSystem::GetNewQuickJobs(RouteInfo& map) {
+    constexpr std::size_t cardCount = 4;
+    static const Bands targets{{DistanceType::Short, 2}, {DistanceType::Medium, 1}, {DistanceType::Long, 1}};
+    Board all = QuickJobMaker(GetQuickJobs(), map).GetNewQuickJobs(CuratedQuickJobExtension());
+    Board board;
+    while (board.size() < cardCount && !all.empty()) {
+        const bool isLast = board.size() + 1 == cardCount; // which isn't made by hand, so that it can be the ad job
+        auto next = std::ranges::find_if(
+            all, [isLast](const JobLevelData& card) { return card.curatedSOIndex >= 0 && !isLast; });
+        if (next == all.end()) {
+            next = std::ranges::find_if(all, [band = PickBandToFill(targets, board)](const JobLevelData& card) {
+                return card.distanceType == band && card.curatedSOIndex < 0;
+            });
+        }
+        next = next != all.end() ? next : all.begin();
+        board.push_back(std::move(*next));
+        all.erase(next);
+    }
+    KeepOneAd(board);
+    return board;
+}
+
+// Of so many contracts, by the shares of the player's level.
+static Bands ComputeContractBandTargets(int count) {
+    float shortShare = 0.5f;
+    float mediumShare = 0.0f;
+    float longShare = 1.0f / 6.0f;
+    engine::Resources::Load<JobGenerationInputSO>("Jobs/Contracts")
+        ->TryGetContractBandPercentages(career::PlayerData::Instance()->gameLevel, shortShare, mediumShare, longShare);
+    const int shortCount = engine::RoundToInt(shortShare * static_cast<float>(count));
+    const int longCount = std::max(1, engine::RoundToInt(longShare * static_cast<float>(count)));
+    return {{DistanceType::Short, shortCount},
+            {DistanceType::Medium, std::max(0, count - shortCount - longCount)},
+            {DistanceType::Long, longCount}};
+}
+
+static bool TryMakeContract(const ContractMaker& maker, const JobRequirementInfo& demand, const Board& others,
+                            JobLevelData& card) {
+    std::vector<engine::Ref<garage::VehicleSO>> models;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(demand.busType, models);
+    card = {};
+    card.jobRequirementInfo = demand;
+    card.quickJobTruck = models.empty() ? garage::VehicleID::None : models.front()->vehicleID;
+    return !models.empty() && maker.TryReplaceCard(card, others);
+}
+
+// Lengths are drawn: after some draws another one will do.
+static void AddContract(const ContractMaker& maker, const JobRequirementInfo& demand, DistanceType band, Board& board) {
+    constexpr int draws = 12;
+    JobLevelData card;
+    bool isMade = false;
+    for (int i = 0; i < draws && (!isMade || card.distanceType != band); ++i) {
+        isMade = TryMakeContract(maker, demand, board, card);
+    }
+    if (isMade) {
+        board.push_back(std::move(card));
+    }
+}
+
+static Board MakeContracts(const ContractMaker& maker, std::vector<JobRequirementInfo> demands) {
+    std::ranges::stable_partition(demands, [](const JobRequirementInfo& demand) { return !demand.isLocked; });
+    const Bands targets = ComputeContractBandTargets(static_cast<int>(demands.size()));
+    Board board;
+    for (const JobRequirementInfo& demand : demands) {
+        AddContract(maker, demand, PickBandToFill(targets, board), board);
+    }
+    return board;
+}
+
+static std::vector<JobRequirementInfo> GetDemands() {
+    return JobRequirementController().GetJobRequirements(career::PlayerData::Instance()->gameLevel);
+}
+
+Board BusJobGenerationSystem::GetNewContractJobs(RouteInfo& map) {
+    Board board = MakeContracts(ContractMaker(ContractJobConfigSO::Get(), map), GetDemands());
+    ContractAds::Apply(board, ContractJobConfigSO::Get(), ContractMaker::GetJobLoadBandClass());
+    return board;
+}
+
+// --- By state ---
+
+static StateID GetState(TerrainID city, RouteInfo& map) {
+    world::CityID id{};
+    const world::State* state = nullptr;
+    const bool isKnown =
+        map.TryGetCityId(city, id) &&
+        engine::Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(id), state);
+    return isKnown ? static_cast<StateID>(state->stateID) : StateID::Default;
+}
+
+static StateID GetPreferredState(RouteInfo& map) {
+    const StateID wish = JobSaveData::Instance()->prefferdState;
+    return career::StatePermitData::IsStatePermitBought(wish)
+               ? wish
+               : GetState(company::HeadQuartersSaveData::Instance()->headQuartersID, map);
+}
+
+// Between the cities of the state, or from them to others.
+static Pool GetStateWays(RouteInfo& map, const JobBandTable& bands, bool isInterState) {
+    const StateID state = GetPreferredState(map);
+    Pool ways = RegionJobPoolBuilder::Build(map, bands);
+    std::erase_if(ways, [&](const QuickJobPoolEntry& way) {
+        return GetState(way.source, map) != state || (GetState(way.destination, map) != state) != isInterState;
+    });
+    return ways;
+}
+
+Board NewJobGenerationSystem::GetNewQuickJobs(RouteInfo& map) {
+    constexpr std::size_t cardCount = 6;
+    const QuickJobConfigSO& config = GetQuickJobs();
+    const Pool ways = GetStateWays(map, config.GetBandTable(), false);
+    const QuickJobMaker maker(config, map, ways);
+    Board board;
+    while (board.size() < cardCount && !ways.empty()) {
+        JobLevelData card;
+        card.distanceType =
+            ways[static_cast<std::size_t>(engine::Random::Shared().Range(0, static_cast<int>(ways.size())))].band;
+        if (!maker.TryReplaceCard(card, board)) {
+            return {};
+        }
+        board.push_back(std::move(card));
+    }
+    KeepOneAd(board);
+    return board;
+}
+
+Board NewJobGenerationSystem::GetNewFreightMarketJobs(RouteInfo& map) {
+    constexpr std::size_t interStateShare = 4; // one of so many
+    const ContractJobConfigSO& config = ContractJobConfigSO::Get();
+    std::vector<JobRequirementInfo> demands = GetDemands();
+    const auto border = demands.begin() + static_cast<std::ptrdiff_t>(demands.size() / interStateShare);
+    Board board =
+        MakeContracts(ContractMaker(config, map, GetStateWays(map, config.bandTable, true)), {demands.begin(), border});
+    std::ranges::move(
+        MakeContracts(ContractMaker(config, map, GetStateWays(map, config.bandTable, false)), {border, demands.end()}),
+        std::back_inserter(board));
+    ContractAds::Apply(board, config, ContractMaker::GetJobLoadBandClass());
+    return board;
+}
+
+} // namespace jobs

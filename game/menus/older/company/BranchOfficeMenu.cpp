@@ -1,0 +1,181 @@
+#include "game/menus/older/company/BranchOfficeMenu.h"
+
+#include "engine/core/Format.h"
+#include "game/company/CompanyDeals.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/company/offices/BranchOffices.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/ui/Theme.h"
+
+#include <algorithm>
+
+using namespace engine;
+using career::ItemBuyValueData;
+using company::BranchOfficeEconomyLookUpTable;
+using company::BranchOfficeHelper;
+using company::CompanyDeals;
+using company::HeadQuartersSaveData;
+using gameflow::MainMenuController;
+using world::StateID;
+using world::TerrainID;
+
+namespace menus {
+
+COMPONENT_CODE(BranchOfficeMenu)
+
+// Those with a city.
+static std::vector<StateID> GetStates() {
+    std::vector<StateID> states;
+    for (const career::StateInfoData& state : career::StateSO::Get().states) {
+        if (!GetCitiesOf(state.stateID).empty()) {
+            states.push_back(state.stateID);
+        }
+    }
+    return states;
+}
+
+void BranchOfficeMenu::AddControls(SceneObject& column) { _states = &ui::AddDropdown(column, {"All States"}); }
+
+void BranchOfficeMenu::OnInit() {
+    OlderMapPage::OnInit();
+    _states->OnChanged.Add(this, [this](int /*state*/) {
+        ChooseCard(-1);
+        Refresh();
+    });
+}
+
+void BranchOfficeMenu::Begin() {
+    std::vector<std::string> names{"All States"};
+    for (const StateID state : GetStates()) {
+        names.push_back(GetStateInfo(state).stateName);
+    }
+    _states->SetOptions(names);
+    _states->SetValueSilently(0);
+    GetMap().onCitySelected = [this](world::CityID city) {
+        career::CityInfoData info;
+        if (career::CityInfo::Get().TryGetCityInfo(city, info)) {
+            SetCardAsSelected(info.terrainID);
+            Refresh();
+        }
+    };
+    SetCardAsSelected(HeadQuartersSaveData::Instance()->headQuartersID);
+}
+
+// --- What there is ---
+
+static bool IsOurs(TerrainID city) { return HeadQuartersSaveData::IsBranchOfficeBought(city); }
+
+static bool IsSafe(TerrainID city) {
+    return BranchOfficeHelper::IsBranchOfficeSafeToBuy(city, *MainMenuController::GetInstance()->routeInfo);
+}
+
+std::vector<TerrainID> BranchOfficeMenu::GetOffices() const {
+    const int state = _states->GetValue();
+    std::vector<TerrainID> cities =
+        GetCitiesOf(state == 0 ? StateID::Default : GetStates().at(static_cast<std::size_t>(state - 1)));
+    const TerrainID home = HeadQuartersSaveData::Instance()->headQuartersID;
+    std::ranges::stable_sort(cities, {}, [home](TerrainID city) {
+        return city == home ? 0 : IsOurs(city) ? 1 : IsSafe(city) ? 2 : 3;
+    });
+    return cities;
+}
+
+static OlderCard MakeCard(TerrainID city) {
+    const bool isHome = city == HeadQuartersSaveData::Instance()->headQuartersID;
+    return {.picture = isHome         ? ui::Icon::Home
+                       : IsOurs(city) ? ui::Icon::Company
+                       : IsSafe(city) ? ui::Icon::Plus
+                                      : ui::Icon::Warning,
+            .title = GetCityName(city),
+            .note = isHome ? "Headquarters"
+                    : IsOurs(city)
+                        ? Format("lvl {0}", BranchOfficeHelper::GetLevel(city))
+                        : GetPriceText(ItemBuyValueData::Cash(static_cast<int>(GetCityInfo(city).buyingPrice)))};
+}
+
+static std::string GetBoost(TerrainID city, int level) {
+    const company::CityTier tier = BranchOfficeHelper::GetCityTier(city);
+    const float share = BranchOfficeEconomyLookUpTable::Get().GetRevenueBoosterPercent(tier, level);
+    return Format("+{0} %", RoundToInt(100.0f * share));
+}
+
+static bool CanUpgrade(TerrainID city) {
+    return IsOurs(city) && BranchOfficeHelper::GetLevel(city) < BranchOfficeEconomyLookUpTable::Get().GetHighestLevel(
+                                                                    BranchOfficeHelper::GetCityTier(city));
+}
+
+OlderView BranchOfficeMenu::DescribeLevels() const {
+    const int level = BranchOfficeHelper::GetLevel(_city);
+    const int highest = BranchOfficeEconomyLookUpTable::Get().GetHighestLevel(BranchOfficeHelper::GetCityTier(_city));
+    OlderView view{.heading = GetCityName(_city)};
+    for (int each = 1; each <= highest; ++each) {
+        view.cards.push_back({.picture = each <= level ? ui::Icon::Check : ui::Icon::Up,
+                              .title = Format("Level {0}", each),
+                              .note = GetBoost(_city, each)});
+    }
+    return view;
+}
+
+OlderView BranchOfficeMenu::Describe() const {
+    OlderView view = GetList() == 1 ? DescribeLevels() : OlderView{.heading = GetCityName(_city)};
+    view.lists = {"Offices", "Levels"};
+    if (GetList() == 0) {
+        std::ranges::transform(GetOffices(), std::back_inserter(view.cards), &MakeCard);
+    }
+    view.facts = {{"Offices", Format("{0}", HeadQuartersSaveData::GetBoughtBranchOfficeCount())}};
+    const int level = BranchOfficeHelper::GetLevel(_city);
+    if (!IsOurs(_city)) {
+        view.text = IsSafe(_city) ? GetCityInfo(_city).cityDescription
+                                  : "Far from your other offices: no contract leads here for now.";
+        view.sum = GetPriceText(ItemBuyValueData::Cash(static_cast<int>(GetCityInfo(_city).buyingPrice)));
+        view.action = "Unlock";
+        return view;
+    }
+    view.facts.push_back({"Tickets", GetBoost(_city, level)});
+    if (!CanUpgrade(_city)) {
+        view.text = "Fully upgraded.";
+        return view;
+    }
+    view.facts.push_back({"Next level", GetBoost(_city, level + 1)});
+    view.sum = GetPriceText(ItemBuyValueData::Cash(
+        BranchOfficeEconomyLookUpTable::Get().GetUpgradeCost(BranchOfficeHelper::GetCityTier(_city), level)));
+    view.action = Format("Upgrade to Level {0}", level + 1);
+    return view;
+}
+
+// --- What the player does ---
+
+void BranchOfficeMenu::SetCardAsSelected(TerrainID city) {
+    _city = city;
+    OnTab();
+    GetMap().HighlightCity(GetCityInfo(city).cityID);
+    GetMap().FocusCity(GetCityInfo(city).cityID);
+}
+
+void BranchOfficeMenu::OnTab() {
+    if (GetList() == 1) {
+        return ChooseCard(-1);
+    }
+    const std::vector<TerrainID> offices = GetOffices();
+    const auto card = std::ranges::find(offices, _city);
+    ChooseCard(card != offices.end() ? static_cast<int>(card - offices.begin()) : -1);
+}
+
+void BranchOfficeMenu::OnCard() {
+    if (GetList() == 0) {
+        SetCardAsSelected(GetOffices().at(static_cast<std::size_t>(GetCard())));
+    }
+}
+
+void BranchOfficeMenu::Act() {
+    MainMenuController& wallet = *MainMenuController::GetInstance();
+    if (IsOurs(_city)) {
+        CompanyDeals::TryUpgradeOffice(_city, wallet);
+    } else if (CompanyDeals::TryBuyOffice(_city, wallet, "bunk_menu")) {
+        GetMap().UpdatePermitIcon();
+        OnTab(); // its card is among the company's now
+    }
+}
+
+} // namespace menus

@@ -1,0 +1,51 @@
+#include "game/menus/older/company/OlderMapPage.h"
+
+#include "engine/assets/Resources.h"
+#include "game/world/map/WorldMap.h"
+#include "game/world/names/LocalizationManager.h"
+
+using world::StateID;
+using world::TerrainID;
+
+namespace menus {
+
+COMPONENT_CODE(OlderMapPage)
+
+void OlderMapPage::ShowBehind() {
+    GetObject().FindChild("Preview")->SetActive(false); // fingers move the map
+    GetMap().SetRoom(GetFreeRoom(*this));
+    GetMap().Open();
+}
+
+void OlderMapPage::OnCloseStart() {
+    OlderPage::OnCloseStart();
+    GetMap().Close();
+}
+
+career::CityInfoData GetCityInfo(TerrainID city) {
+    career::CityInfoData info;
+    career::CityInfo::Get().TryGetCityInfo(city, info);
+    return info;
+}
+
+std::string GetCityName(TerrainID city) { return world::LocalizationManager::GetEnglishName(GetCityInfo(city).cityID); }
+
+career::StateInfoData GetStateInfo(StateID state) {
+    career::StateInfoData info;
+    career::StateSO::Get().TryGetStateData(state, info);
+    return info;
+}
+
+std::vector<TerrainID> GetCitiesOf(StateID state) {
+    std::vector<TerrainID> cities;
+    for (const world::MapCity& city : engine::Resources::Load<world::WorldMap>("World/Map")->cities) {
+        career::CityInfoData info;
+        if ((state == StateID::Default || city.state == state) &&
+            career::CityInfo::Get().TryGetCityInfo(city.city, info)) {
+            cities.push_back(info.terrainID);
+        }
+    }
+    return cities;
+}
+
+} // namespace menus

@@ -1,0 +1,27 @@
+#pragma once
+// OlderMapPage: a page that has the map of the country behind it, where the others have the bus.
+
+#include "game/career/places/CityInfo.h"
+#include "game/career/places/StateSO.h"
+#include "game/country/MapMenu.h"
+#include "game/menus/older/OlderPage.h"
+
+namespace menus {
+
+class OlderMapPage : public OlderPage {
+    COMPONENT(OlderMapPage, OlderPage)
+
+protected:
+    void ShowBehind() override;
+    void OnCloseStart() override;
+
+    static country::MapMenu& GetMap() { return *country::MapMenu::GetInstance(); }
+};
+
+// Names as players read them, and what the tables tell.
+std::string GetCityName(world::TerrainID city);
+career::CityInfoData GetCityInfo(world::TerrainID city);
+career::StateInfoData GetStateInfo(world::StateID state);
+std::vector<world::TerrainID> GetCitiesOf(world::StateID state); // Default has them all
+
+} // namespace menus
