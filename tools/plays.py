@@ -55,7 +55,7 @@ class Player:
 
     # Returns what the game printed. `commands` are done in order; the last one may be "kill" or "quit". With `clock` the
     # machine's is so many hours ahead. On a full disk there is room again once the player was told so. What opens by itself
-    # in the menu stays closed, unless he is greeted.
+    # in the menu stays closed, unless he is greeted; that goes for the first steps of a new player, too.
     def start(self, name, *commands, seconds=240, scene=None, clock=0, is_disk_full=False, may_complain=False,
               is_greeted=False):
         line = [GAME, '--headless', '--seed', str(self.seed), '--data', self.folder, '--seconds', str(seconds)]

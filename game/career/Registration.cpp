@@ -11,7 +11,6 @@
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
-#include "game/career/player/PreparedPlayer.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/widgets/PlayerLevelLock.h"
 
@@ -82,7 +81,7 @@ extern const foundation::Registration registration = {
     .atRegistration = {STEP(AnswerSessionClock), STEP(AnswerLevelLocks), STEP(CountWatchedAds), STEP(AnswerMilestones),
                        STEP(ReportSales), STEP(AddCareerCommands), STEP(AvatarInfo::Register),
                        STEP(RegisterCareerScene)},
-    .beforeFirstScene = {STEP(PlayerData::CountThisStart), STEP(PreparePlayer)},
+    .beforeFirstScene = {STEP(PlayerData::CountThisStart)},
 };
 
 } // namespace career

@@ -3,7 +3,6 @@
 #include "game/career/player/PlayerStatsController.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
-#include "game/company/PreparedCompany.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/ui/widgets/PlayerLevelLock.h"
 
@@ -23,7 +22,6 @@ static void AnswerCareer() {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(AnswerLevelLocks), STEP(AnswerCareer), STEP(CompanyDeals::RegisterGifts)},
-    .beforeFirstScene = {STEP(PrepareCompany)},
 };
 
 } // namespace company

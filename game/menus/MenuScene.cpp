@@ -14,6 +14,7 @@
 #include "game/menus/MenuScreens.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/drivers/EmployeeDriveStatusController.h"
+#include "game/menus/onboarding/NewOnBoardingController.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
@@ -84,6 +85,7 @@ void BuildMenu(Scene& scene) {
     menu.routeInfo = Instantiate(*Resources::LoadTemplate("World/Map Places"), &root).GetComponent<world::RouteInfo>();
     country::MapMenu::Add(scene, menu.routeInfo);
     EmployeeDriveStatusController::Add(root);
+    root.AddComponent<NewOnBoardingController>();
     jobs::QuickJobGenerationSystem::Add(root, menu.routeInfo);
     jobs::ContractJobGenerationSystem::Add(root, menu.routeInfo);
 }

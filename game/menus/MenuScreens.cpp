@@ -27,6 +27,10 @@
 #include "game/menus/map/CityLootBoxMenu.h"
 #include "game/menus/map/CityScreen.h"
 #include "game/menus/map/CitySelectionMenu.h"
+#include "game/menus/onboarding/CompanyNameSelectionMenu.h"
+#include "game/menus/onboarding/OnBoardingUI.h"
+#include "game/menus/onboarding/PlayerNameSelectionMenu.h"
+#include "game/menus/onboarding/TermsAndCondition.h"
 #include "game/menus/showroom/GetYourFirstTruck.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/ui/popups/PopUpController.h"
@@ -44,6 +48,10 @@ void RegisterMenuScreens() {
                      .popUp = screens::popUp,
                      .screens = {
                          {screens::home, &HomeScreen::Build, ScreenRow::never},
+                         {screens::terms, &TermsAndCondition::Build},
+                         {screens::onboarding, &OnBoardingUI::Build},
+                         {screens::playerName, &PlayerNameSelectionMenu::Build},
+                         {screens::companyName, &CompanyNameSelectionMenu::Build},
                          {screens::jobs, &NewJobMenu::Build},
                          {screens::ticket, &TicketScreenController::Build},
                          {screens::jobConfirmation, &JobConfirmationScreen::Build},

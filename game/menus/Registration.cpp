@@ -4,12 +4,14 @@
 #include "game/menus/MenuScreens.h"
 #include "game/menus/garage/GarageSounds.h"
 #include "game/menus/older/OlderScreens.h"
+#include "game/menus/onboarding/NewOnBoardingController.h"
 
 namespace menus {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterMenuScreens), STEP(RegisterHomeScreen), STEP(RegisterMenuScenes),
-                       STEP(RegisterOlderScreens), STEP(RegisterGarageSounds)},
+                       STEP(RegisterOlderScreens), STEP(NewOnBoardingController::AddCommands),
+                       STEP(RegisterGarageSounds)},
 };
 
 } // namespace menus

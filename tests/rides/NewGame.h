@@ -6,6 +6,8 @@
 #include "engine/core/Files.h"
 #include "engine/core/Random.h"
 #include "engine/core/StoredSettings.h"
+#include "game/career/player/PreparedPlayer.h"
+#include "game/company/PreparedCompany.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "tests/game/ui/Player.h"
@@ -28,6 +30,8 @@ inline void BeginNewGame(std::uint64_t seed) {
     gameflow::Greetings::Remove("daily reward"); // another test may have registered all anew
     Random::Shared().Seed(seed);
     StartUp::Run(StartUpWave::BeforeFirstScene);
+    career::PreparePlayer();
+    company::PrepareCompany();
 }
 
 } // namespace rides

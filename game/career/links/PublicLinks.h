@@ -30,7 +30,9 @@ class PublicLinks : public engine::DataAsset {
 public:
     std::vector<SocialData> _socialMedias;
     std::vector<GamePromotion> GamePromotions;
-    FIELDS(_socialMedias, GamePromotions)
+    std::string termsURL;
+    std::string policyURL;
+    FIELDS(_socialMedias, GamePromotions, termsURL, policyURL)
 
     static PublicLinks& Get();
 

@@ -1,6 +1,8 @@
 #include "game/career/player/AvatarInfo.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/render/Texture.h"
 #include "game/career/player/AvatarPictures.h"
 #include "game/foundation/logging/GameDebug.h"
 
@@ -16,20 +18,30 @@ DATA_ASSET_CODE(AvatarInfo)
 // A row of four from the start, then one at each third level.
 static int GetUnlockLevel(AvatarID id) { return 3 * std::min(static_cast<int>(id) / 4, 3); }
 
+static std::string GetPicturePath(AvatarType type, AvatarID id) {
+    return Format("Career/Avatars/{0}{1}", type == AvatarType::PlayerAvatar ? "Player" : "Company", ToText(id));
+}
+
+static std::unique_ptr<Sprite> Draw(AvatarType type, AvatarID id) {
+    constexpr int pixels = 256;
+    const std::string name(ToText(id));
+    if (type == AvatarType::CompanyAvatar) {
+        return std::make_unique<Sprite>(name, DrawCompanyBadge(id));
+    }
+    return std::make_unique<Sprite>(
+        name, Texture::FromPicture(ui::PaintPortrait(GetSitter(id), pixels).ToPicture(), {.wrap = TextureWrap::Clamp}));
+}
+
 static Ref<AvatarSO> MakeAvatar(AvatarType type, AvatarID id) {
-    const bool isPlayer = type == AvatarType::PlayerAvatar;
-    const std::string name = (isPlayer ? "Player" : "Company") + std::string(ToText(id));
-    const std::string path = "Career/Avatars/" + name;
-    Resources::Register(path, [isPlayer, id, name] {
-        return std::make_unique<Sprite>(name, isPlayer ? DrawPortrait(id) : DrawCompanyBadge(id));
-    });
-    AvatarSO& avatar = CreateAsset<AvatarSO>(name);
-    avatar.avatar = Resources::Load<Sprite>(path);
+    Resources::Register(GetPicturePath(type, id), [type, id] { return Draw(type, id); });
+    AvatarSO& avatar = CreateAsset<AvatarSO>(std::string(ToText(id)));
     avatar.avatarType = type;
     avatar.avatarID = id;
     avatar.unlockLevel = GetUnlockLevel(id);
     return &avatar;
 }
+
+Ref<Sprite> AvatarSO::GetAvatar() const { return Resources::Load<Sprite>(GetPicturePath(avatarType, avatarID)); }
 
 void AvatarInfo::Register() {
     Resources::Register("Career/Avatars", [] {

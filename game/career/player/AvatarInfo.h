@@ -16,11 +16,12 @@ class AvatarSO : public engine::DataAsset {
     DATA_ASSET(AvatarSO, DataAsset)
 
 public:
-    engine::Ref<engine::Sprite> avatar;
     AvatarType avatarType = AvatarType::PlayerAvatar;
     AvatarID avatarID = AvatarID::AvatarOne;
     std::int32_t unlockLevel = 1;
-    FIELDS(avatar, avatarType, avatarID, unlockLevel)
+    FIELDS(avatarType, avatarID, unlockLevel)
+
+    engine::Ref<engine::Sprite> GetAvatar() const; // drawn when it is first asked for
 };
 
 class AvatarInfo : public engine::DataAsset {

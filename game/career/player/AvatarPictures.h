@@ -3,12 +3,13 @@
 
 #include "engine/ui/Sprite.h"
 #include "game/career/player/AvatarID.h"
+#include "game/ui/painting/Portraits.h"
 
 #include <vector>
 
 namespace career {
 
-std::vector<engine::SpriteShape> DrawPortrait(AvatarID id);
+ui::Sitter GetSitter(AvatarID id); // for PaintPortrait
 std::vector<engine::SpriteShape> DrawCompanyBadge(AvatarID id);
 
 } // namespace career

@@ -83,7 +83,7 @@ struct PlayerData : foundation::SaveRecord<PlayerData> {
     bool isCompanyInfoCreated = false;
     bool isFirstTime = true;                     // until the first ride has ended
     bool isWeightCheckCertificateBought = false; // for the present ride
-    bool IsTutorialRunning = true;               // while it does, the menu charges nothing
+    bool IsTutorialRunning = true;               // until he has a company with a look of its own
 
     // --- What he has done ---
 
@@ -167,6 +167,7 @@ struct PlayerData : foundation::SaveRecord<PlayerData> {
 
     static void RecordInstallDateIfFirstLaunch();
     static int GetDaysSinceInstall();
+    static int GetSecondsSinceInstall();          // 0 when the date isn't known
     static int GetDaysSinceInstallForAnalytics(); // -1 when the date can't be true
     static int GetDaysSinceLastSession();         // the one before this one; -1 when the date can't be true
     static void RecordSessionDate();

@@ -54,6 +54,12 @@ int PlayerData::GetDaysSinceInstall() {
     return ticks && IsOnTheCalendar(*ticks) ? GetDaysSince(*ticks) : 0;
 }
 
+int PlayerData::GetSecondsSinceInstall() {
+    const auto ticks = GetTicks(installDateKey);
+    const double seconds = ticks ? TimeSpan{WallClock::GetUtcNow().ticks - *ticks}.GetTotalSeconds() : 0.0;
+    return static_cast<int>(std::clamp(seconds, 0.0, double(std::numeric_limits<int>::max())));
+}
+
 int PlayerData::GetDaysSinceInstallForAnalytics() {
     const auto ticks = GetTicks(installDateKey);
     const bool isPlausible = ticks && *ticks >= ticksOf2024 && *ticks <= WallClock::GetUtcNow().ticks;

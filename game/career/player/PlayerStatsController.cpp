@@ -43,7 +43,7 @@ void PlayerStatsController::OnOpenStart() {
     const auto stats = PlayerStatsData::Instance();
     Ref<AvatarSO> avatar;
     if (_avatarInfo->TryGetPlayerAvatar(player->avatarSaveItem.playerAvatarID, avatar)) {
-        playerAvatar->SetSprite(avatar->avatar);
+        playerAvatar->SetSprite(avatar->GetAvatar());
     }
     playerName->SetText(player->playerName);
     driversCount->SetText(std::to_string(askDrivers ? askDrivers() : 0));

@@ -1,6 +1,5 @@
 #include "game/career/player/PreparedPlayer.h"
 
-#include "engine/core/Log.h"
 #include "game/career/player/PlayerData.h"
 
 namespace career {
@@ -12,7 +11,6 @@ void PreparePlayer() {
     if (player->isFirstTutorialFinished) {
         return;
     }
-    engine::Log::Info("PreparedPlayer is a stand-in: a new player has the first steps behind him.");
     PlayerData::InOneWrite([&] {
         player->isAgreedToTermsAndCondition = true;
         player->isPlayerInfoCreated = true;

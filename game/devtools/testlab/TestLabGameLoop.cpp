@@ -30,6 +30,7 @@
 #include "game/gameflow/score/RideScore.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/LevelupScreen.h"
+#include "game/menus/onboarding/NewOnBoardingController.h"
 #include "game/ui/console/TapCommand.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -142,6 +143,7 @@ void TestLabGameLoop::Play(int rides, std::string curatedRoute) {
 }
 
 void TestLabGameLoop::WhenStarted() {
+    menus::NewOnBoardingController::Skip();
     gameflow::Greetings::RemoveAll(); // he would wait there for good
     menus::AddLevelUpGreeting();      // but its pay counts
     StartRoutine(Heartbeat());
@@ -451,8 +453,10 @@ std::pair<int, std::string> TestLabGameLoop::ReadRides(const std::vector<std::st
 }
 
 void AddTestLabCommand() {
-    Console::Add("menu.quiet", "from now on nothing opens by itself in the menu, as gifts and tasks do",
+    Console::Add("menu.quiet",
+                 "from now on nothing opens by itself in the menu, as the first steps, gifts and tasks do",
                  [](const auto&) {
+                     menus::NewOnBoardingController::Skip();
                      gameflow::Greetings::RemoveAll();
                      return std::string();
                  });

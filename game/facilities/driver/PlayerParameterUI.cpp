@@ -25,7 +25,7 @@ void PlayerParameterUI::UpdatePlayerIcon() {
     Ref<career::AvatarSO> avatar;
     if (Resources::Load<career::AvatarInfo>("Career/Avatars")
             ->TryGetPlayerAvatar(career::PlayerData::Instance()->avatarSaveItem.playerAvatarID, avatar)) {
-        _playerIcon->SetSprite(avatar->avatar);
+        _playerIcon->SetSprite(avatar->GetAvatar());
     }
 }
 

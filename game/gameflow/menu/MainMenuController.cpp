@@ -84,8 +84,10 @@ Routine MainMenuController::BringSurroundings() {
 Routine MainMenuController::AfterLoadingScreenClose() {
     MenuRecords::Load();
     UpdateTopBar(false);
-    topBarMenu->Open();
-    _screenController->UpdateScreen(_screenController->GetDefaultScreen(), ScreenParameter::OpenExclusive());
+    if (!tryPlayOnboarding || !tryPlayOnboarding()) {
+        topBarMenu->Open();
+        _screenController->UpdateScreen(_screenController->GetDefaultScreen(), ScreenParameter::OpenExclusive());
+    }
     for (int i = 0; i < 3; ++i) {
         co_await NextFrame();
     }
@@ -195,9 +197,6 @@ void MainMenuController::LoadGameScene() {
 // --- Wallet ---
 
 void MainMenuController::Buy(const Items& items, const career::ResourceArg& arg) {
-    if (PlayerData::Instance()->IsTutorialRunning) {
-        return; // pays nothing yet
-    }
     CurrencyResolver::Buy(items, arg);
     UpdateTopBar(true);
 }

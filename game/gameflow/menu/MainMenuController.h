@@ -16,6 +16,7 @@
 #include "game/ui/screens/ScreenData.h"
 #include "game/world/ids/WorldIds.h"
 
+#include <functional>
 #include <memory>
 
 namespace world {
@@ -30,6 +31,9 @@ class MainMenuController : public engine::Component, public career::CurrencyReso
 public:
     template <class T>
     using Ref = engine::Ref<T>;
+
+    // Leads a newcomer through his first minutes, in place of the home screen. False when there is nobody to lead.
+    static inline std::function<bool()> tryPlayOnboarding;
 
     // None outside the menu.
     static Ref<MainMenuController> GetInstance();

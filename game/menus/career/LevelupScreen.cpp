@@ -82,6 +82,11 @@ void LevelupScreen::OnInit() {
     _rewardClaimButton->OnClicked.Add(this, &LevelupScreen::Claim);
 }
 
+void LevelupScreen::OnCloseStart() {
+    CanvasScreen::OnCloseStart();
+    StopAllRoutines();
+}
+
 void LevelupScreen::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     const auto gained = GetScreenController()->TryGetCustomScreenData<career::ExpAddEventData>(screenId);
@@ -100,8 +105,7 @@ void LevelupScreen::OpenLeveledAnimationScreen(int level) {
     _title->SetText(Format("Level {0}", level));
     _levelupDescription->SetText(Format("You have reached master level {0}", level));
     foundation::DestroyAllChild(*rewards);
-    _rewardClaimButton->GetObject().SetActive(false);
-    _continueButton->GetObject().SetActive(true);
+    StartRoutine(OfferLater(_continueButton, 1.2f)); // nobody taps it away unseen
     _levelupDescription->GetObject().SetActive(true);
     medal->SetAnchoredPosition(medalAlone);
     rays->SetAnchoredPosition(medalAlone);
@@ -109,7 +113,15 @@ void LevelupScreen::OpenLeveledAnimationScreen(int level) {
     PopIn(medal->GetObject(), 0.3f, 0.5f);
     PopIn(*_title->GetObject().GetParent(), 0.65f, 0.3f);
     PopIn(_levelupDescription->GetObject(), 0.85f, 0.25f);
-    PopIn(_continueButton->GetObject(), 1.2f, 0.25f); // nobody taps it away unseen
+}
+
+Routine LevelupScreen::OfferLater(Ref<Button> button, float seconds) {
+    _continueButton->GetObject().SetActive(false);
+    _rewardClaimButton->GetObject().SetActive(false);
+    co_await RealSeconds(seconds);
+    button->GetObject().SetActive(true);
+    button->GetObject().SetLocalScale({0.8f, 0.8f, 1});
+    ScaleTo(button->GetObject(), Vector3::One(), 0.25f).SetEase(Ease::OutBack).SetUnscaled();
 }
 
 void LevelupScreen::UpdateScreen() {
@@ -122,8 +134,7 @@ void LevelupScreen::UpdateScreen() {
 // The medal rises and makes room; the tickets come one by one.
 void LevelupScreen::OpenRewardClaimScreen() {
     _levelupDescription->GetObject().SetActive(false);
-    _continueButton->GetObject().SetActive(false);
-    _rewardClaimButton->GetObject().SetActive(true);
+    StartRoutine(OfferLater(_rewardClaimButton, 0.8f));
     for (const Ref<RectTransform>& part : {medal, rays}) {
         Tweens::KillOf(part->GetObject());
         AnchoredMoveTo(*part, medalAbove, 0.5f).SetEase(Ease::OutBack).SetUnscaled();
@@ -135,7 +146,6 @@ void LevelupScreen::OpenRewardClaimScreen() {
     for (int i = 0; i < rewards->GetChildCount(); ++i) {
         PopIn(rewards->GetChild(i), 0.25f + 0.14f * static_cast<float>(i), 0.45f);
     }
-    PopIn(_rewardClaimButton->GetObject(), 0.8f, 0.25f);
 }
 
 void LevelupScreen::Claim() {

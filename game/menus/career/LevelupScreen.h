@@ -34,8 +34,10 @@ public:
 protected:
     void OnInit() override;
     void OnOpenStart() override;
+    void OnCloseStart() override;
 
 private:
+    engine::Routine OfferLater(engine::Ref<engine::Button> button, float seconds);
     void OpenLeveledAnimationScreen(int level);
     void OpenRewardClaimScreen();
     void UpdateScreen();

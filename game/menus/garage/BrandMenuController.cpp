@@ -130,7 +130,7 @@ void BrandMenuController::OnOpenStart() {
     Ref<career::AvatarSO> badge;
     if (Resources::Load<career::AvatarInfo>("Career/Avatars")
             ->TryGetCompanyAvatar(PlayerData::Instance()->avatarSaveItem.companyAvatarID, badge)) {
-        _companyIcon->SetSprite(badge->avatar);
+        _companyIcon->SetSprite(badge->GetAvatar());
     }
     _isExitLogged = false;
     _createBtn->GetObject().SetActive(_isCreating);
@@ -357,6 +357,7 @@ void BrandMenuController::CreateBrand() {
     if (IsNamed()) {
         Save();
         PlayerData::Save();
+        OnBrandCreated.Raise();
         Leave();
     }
 }

@@ -41,6 +41,8 @@ public:
 
     static void Build(engine::SceneObject& root);
 
+    static inline engine::Event<> OnBrandCreated; // the first one
+
     // Initials, or the first letters of a single word.
     static std::string GetShortName(const std::string& fullName);
     static std::string GetWebsite(const std::string& fullName);

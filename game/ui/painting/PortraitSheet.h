@@ -28,6 +28,7 @@ public:
     void Shadow(const Outline& outline, engine::Vector2 by, float blur, float strength = 0.35f) {
         _painting.Shadow(Lay(outline), by * _scale, blur * _scale, strength);
     }
+    void SetTilt(float degrees) { _tilt = degrees; } // of the head, about its neck
     void Within(const Outline& outline) { _painting.Within(outline.empty() ? outline : Lay(outline)); }
 
     static Outline Mirror(Outline outline) {
@@ -38,11 +39,14 @@ public:
     }
 
 private:
-    Outline Lay(const Outline& outline) const { return Moved(outline, _place, _scale); }
+    static constexpr engine::Vector2 neck{0, -130};
+
+    Outline Lay(const Outline& outline) const { return Moved(Turned(outline, neck, _tilt), _place, _scale); }
 
     Painting& _painting;
     engine::Vector2 _place;
     float _scale;
+    float _tilt = 0.0f;
 };
 
 void PaintFace(Sheet& sheet, const Sitter& sitter); // and his neck

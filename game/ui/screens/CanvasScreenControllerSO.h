@@ -20,6 +20,7 @@
 #include "game/ui/screens/ScreenNames.h"
 #include "game/ui/screens/ScreenParameter.h"
 
+#include <functional>
 #include <optional>
 #include <unordered_map>
 #include <unordered_set>
@@ -85,6 +86,10 @@ public:
 
     // Closes a menu inside the active screen, or the screen.
     BoolTask GoBack();
+    // Whether there is a way back from the active screen: menus inside it close in any case. No other way is barred.
+    bool CanGoBack() const;
+    // Made at run time: who leads the player through screens closes it for that long.
+    std::function<bool()> isWayBackOpen;
     BoolTask GoBack(int steps); // ends at the default screen
     BoolTask GoBackToDefault();
     void ClearHistory();

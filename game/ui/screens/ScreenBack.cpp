@@ -71,7 +71,15 @@ void CanvasScreenControllerSO::ClearHistory() {
     LogDebug("Screen history cleared");
 }
 
+bool CanvasScreenControllerSO::CanGoBack() const {
+    const Ref<CanvasScreen> screen = GetScreen(_activeScreen);
+    return !isWayBackOpen || isWayBackOpen() || (screen && screen->_currentSubMenuDepth > 0);
+}
+
 Task<bool> CanvasScreenControllerSO::GoBack() {
+    if (!CanGoBack()) {
+        co_return false;
+    }
     try {
         if (_screenHistory.IsEmpty()) {
             co_await UpdateScreenInternal(defaultScreen, ScreenParameter::OpenExclusive());

@@ -1,6 +1,7 @@
 #include "game/ui/screens/ScreenFrame.h"
 
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
 
 using namespace engine;
 
@@ -36,6 +37,19 @@ void FitToContent(const ScreenFrame& frame) {
     frame.content.AddComponent<SizeFitter>();
 }
 
+// Grey while there is no way back.
+class BackButton : public Component {
+    COMPONENT(BackButton, Component)
+
+private:
+    void EachFrame() {
+        GetComponent<Button>()->SetInteractable(
+            GetComponentInParents<CanvasScreen>(true)->GetScreenController()->CanGoBack());
+    }
+};
+
+COMPONENT_CODE(BackButton)
+
 SceneObject& AddBar(CanvasScreen& screen) {
     LinearLayout& bar = AddRow(screen.GetObject());
     bar.GetObject().SetName("Bar");
@@ -45,6 +59,7 @@ SceneObject& AddBar(CanvasScreen& screen) {
     rect.SetAnchoredPosition({0, -38}); // in line with the balances beside it
     Button& back = AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark);
     back.OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
+    back.GetObject().AddComponent<BackButton>();
     AnswerKeys(back, Key::None); // who leads back through all screens hears Escape; no focus begins here
     return bar.GetObject();
 }

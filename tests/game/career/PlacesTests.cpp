@@ -74,8 +74,8 @@ TEST_F(PlacesTest, EveryStandAndAvatarIsThere) {
     const Ref<AvatarInfo> avatars = Resources::Load<AvatarInfo>("Career/Avatars");
     Ref<AvatarSO> avatar;
     for (const AvatarID id : EnumValues<AvatarID>()) {
-        EXPECT_TRUE(avatars->TryGetPlayerAvatar(id, avatar) && avatar->avatar);
-        EXPECT_TRUE(avatars->TryGetCompanyAvatar(id, avatar) && avatar->avatar);
+        EXPECT_TRUE(avatars->TryGetPlayerAvatar(id, avatar) && avatar->GetAvatar());
+        EXPECT_TRUE(avatars->TryGetCompanyAvatar(id, avatar) && avatar->GetAvatar());
         EXPECT_LE(avatar->unlockLevel, LevelSystemSO::Get().GetMaxLevel());
     }
 }

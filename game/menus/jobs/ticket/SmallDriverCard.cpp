@@ -46,7 +46,7 @@ void SmallDriverCard::ShowPlayer() {
     Ref<career::AvatarSO> avatar;
     if (Resources::Load<career::AvatarInfo>("Career/Avatars")
             ->TryGetPlayerAvatar(career::PlayerData::Instance()->avatarSaveItem.playerAvatarID, avatar)) {
-        face.SetSprite(avatar->avatar);
+        face.SetSprite(avatar->GetAvatar());
     }
 }
 

@@ -1,0 +1,50 @@
+#pragma once
+// PlayerNameSelectionMenu: the player's name and face, as they will stand on his driver's badge.
+//
+//   controller->UpdateScreen(screens::playerName, ScreenParameter::OpenExclusive().SetData(true)); // the first time
+//   PlayerNameSelectionMenu::OnPlayerInfoCreated.Add(this, ...); // everything is in his record by then
+
+#include "engine/ui/Controls.h"
+#include "game/career/player/PlayerData.h"
+#include "game/menus/onboarding/AvatarRows.h"
+#include "game/menus/onboarding/HangingBadge.h"
+#include "game/ui/screens/CanvasScreen.h"
+
+namespace menus {
+
+class PlayerNameSelectionMenu : public ui::CanvasScreen {
+    COMPONENT(PlayerNameSelectionMenu, CanvasScreen)
+
+public:
+    static constexpr int maxCharacterlength = 15;
+
+    static void Build(engine::SceneObject& root);
+
+    static inline engine::Event<bool /*isFirstTime*/> OnPlayerInfoCreated;
+
+    engine::Ref<engine::InputField> playerName;
+    engine::Ref<engine::Button> randomName;
+    engine::Ref<engine::Button> createButton;
+    engine::Ref<engine::Button> levelUpButton; // for a face that opens later
+    engine::Ref<engine::SceneObject> bar;      // with the way back, which a newcomer hasn't
+    engine::Ref<AvatarRows> avatars;
+    HangingBadge badge;
+    FIELDS(playerName, randomName, createButton, levelUpButton, bar, avatars, badge)
+
+protected:
+    void OnInit() override;
+    void OnOpenStart() override;
+
+private:
+    void GendrateRandomName();
+    void OnCardSelected(career::AvatarID id, int missingLevel);
+    void CreatePlayer();
+
+    career::AvatarID _chosen = career::AvatarID::AvatarOne;
+    bool isFirstTime = false;
+};
+
+// "Level 6 Required": to where levels are gained, or during the first launch, why not yet.
+void OpenLevelFrom(ui::CanvasScreen& screen, career::OnBoardingStep openFrom);
+
+} // namespace menus

@@ -1,0 +1,101 @@
+// The first start of the game, from the terms to the yard.
+
+#include "game/company/HeadQuartersSaveData.h"
+#include "tests/game/menus/MenuTest.h"
+
+using namespace player;
+using career::PlayerData;
+using company::HeadQuartersSaveData;
+
+namespace menus {
+namespace {
+
+class WelcomeTest : public MenuTest {
+protected:
+    WelcomeTest() {
+        StartAnew();
+        OpenMenu();
+        Wait(1);
+    }
+
+    // The back key leads nowhere; then the power fails, and the next start shows the same again.
+    static void LoseThePower(const char* seenAgain) {
+        PressBack();
+        Wait(1);
+        EXPECT_FALSE(Sees("Buy a bus")) << "past " << seenAgain;
+        Restart();
+        OpenMenu();
+        Wait(4);
+        EXPECT_TRUE(Sees(seenAgain));
+    }
+    static void Listen(int lines) {
+        for (int i = 0; i < lines; ++i) {
+            Wait(4); // she has spoken
+            Tap("Continue");
+        }
+        Wait(2);
+    }
+};
+
+} // namespace
+
+TEST_F(WelcomeTest, EachStepIsGoneOnWithAfterAPowerCutAndNothingComesTwice) {
+    LoseThePower("Welcome aboard");
+    TapTwice("Agree", 2 / 60.0);
+    Wait(3);
+    LoseThePower("Hello! I am Asha");
+    Listen(2);
+    LoseThePower("Hello! I am Asha");
+    Listen(2);
+    TapTwice("Create", 2 / 60.0);
+    Wait(3);
+    LoseThePower("And Where are you coming from?");
+    Listen(1);
+    Tap("Choose"); // a region
+    Wait(1);
+    PressBack(); // from its cities to the regions
+    Wait(1);
+    EXPECT_TRUE(Sees("Regions"));
+    Tap("Choose");
+    Wait(1);
+    TapTwice("Choose", 2 / 60.0);
+    Wait(2);
+    EXPECT_TRUE(Sees("Congratulations!"));
+    EXPECT_EQ(HeadQuartersSaveData::GetBoughtBranchOfficeCount(), 1);
+
+    LoseThePower("Time for a company of your own.");
+    Listen(1);
+    const std::string name = PlayerData::Instance()->companyName;
+    Tap("Create");
+    Wait(2);
+    LoseThePower((name + " Travels... sounds like a VIP fleet already!").c_str());
+    Listen(2);
+    TapTwice("Paint my buses", 2 / 60.0);
+    Wait(1);
+    Listen(1);
+    EXPECT_TRUE(Sees("Buy a bus"));
+    EXPECT_TRUE(Sees(name));
+    EXPECT_EQ(PlayerData::Instance()->cash, 9'000);
+    EXPECT_EQ(HeadQuartersSaveData::GetBoughtBranchOfficeCount(), 1);
+
+    Restart();
+    OpenMenu();
+    Wait(1);
+    EXPECT_TRUE(Sees("Buy a bus"));
+}
+
+TEST_F(WelcomeTest, FacesOpenWithLevels) {
+    Tap("Agree");
+    Wait(2);
+    Listen(2);
+    TapIcon("AvatarFive");
+    EXPECT_TRUE(Sees("Level 3 Required"));
+    EXPECT_FALSE(Sees("Create"));
+    TapIcon("AvatarTwo");
+    Tap("Create");
+    Wait(1);
+    EXPECT_EQ(PlayerData::Instance()->avatarSaveItem.playerAvatarID, career::AvatarID::AvatarTwo);
+    EXPECT_TRUE(PlayerData::Instance()->isPlayerInfoCreated);
+}
+
+} // namespace menus
