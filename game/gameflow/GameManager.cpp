@@ -39,6 +39,7 @@
 #include "game/gameflow/ride/WashSystem.h"
 #include "game/gameflow/ride/WeatherFxSystem.h"
 #include "game/gameflow/score/RideScore.h"
+#include "game/gameflow/tutorial/FirstTutorialEvent.h"
 #include "game/vehicle/hud/HUDController.h"
 
 using namespace engine;
@@ -92,6 +93,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.traffic);
     ride.AddSystem(ride.roadEvents);
     ride.AddSystem(ride.features);
+    ride.AddSystem(ride.tutorial);
     ride.AddSystem(ride.score);
     ride.AddSystem(ride.end);
     ride.AddSystem(ride.boot);

@@ -38,6 +38,7 @@ struct CheckPointSaveDataItem;
 class DestinationSystem;
 class DetourSystem;
 class DriverSystem;
+class FirstTutorialEvent;
 class GameData;
 class GpsSystem;
 class GroundSystem;
@@ -111,6 +112,7 @@ public:
     engine::Ref<RideFeatureAnalytics> features; // what the player uses
     engine::Ref<RideScore> score;               // how well the bus is driven
     engine::Ref<RideEnd> end;
+    engine::Ref<FirstTutorialEvent> tutorial;
     engine::Ref<RideBoot> boot; // leads through all of the above
 
     // --- How far the ride is ready ---

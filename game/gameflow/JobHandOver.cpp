@@ -6,12 +6,14 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/gameflow/tutorial/EventItemInfo.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/jobs/economy/Fares.h"
 #include "game/jobs/events/JobReports.h"
+#include "game/services/remote/ABTestingManager.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/routes/CuratedTerrainGeneration.h"
 
@@ -40,6 +42,23 @@ bool JobHandOver::DescribeQuickJob(const jobs::JobLevelData& job, GameData& ride
     garage::GarageSaveData::Instance()->equippedTruckUniqueId.clear();
     garage::GarageSaveData::Save();
     OnJobStart(job, model->GenerateBaseTruck(), ride);
+    ride.HandOver();
+    return true;
+}
+
+bool JobHandOver::DescribeTutorial(GameData& ride) {
+    const EventItem* item = EventItemInfo::Get().TryGetEventItem(EventManagerEnum::Tutorial);
+    if (!item) {
+        return false;
+    }
+    jobs::JobLevelData job = item->jobLevelData;
+    int reward = 0;
+    services::ABTestingManager::Instance().TryGetValue("onboarding_reward", reward, static_cast<int>(job.reward));
+    job.reward = static_cast<float>(reward);
+    if (!DescribeQuickJob(job, ride)) {
+        return false;
+    }
+    ride.passengerCount = item->passengerCount;
     ride.HandOver();
     return true;
 }
@@ -136,6 +155,7 @@ void JobHandOver::OnJobStart(const jobs::JobLevelData& job, const garage::Vehicl
     }
 
     ride.jobID = job.id;
+    ride.eventManagerEnum = EventItemInfo::Get().GetEventOf(job.id);
     ride.job = std::make_shared<jobs::JobLevelData>(job);
     ride.jobType = job.jobType;
     ride.isAdJob = job.isAdJob;

@@ -19,6 +19,9 @@ public:
     // was.
     static bool DescribeQuickJob(const jobs::JobLevelData& job, GameData& ride);
 
+    // A newcomer's first ride, which is made by hand.
+    static bool DescribeTutorial(GameData& ride);
+
     // What it earns depends on the bus and on the price of its tickets: see Fares. False for a bus that isn't there.
     static bool DescribeContract(const jobs::JobOrder& order, GameData& ride, GameType type = GameType::Job);
 

@@ -54,6 +54,7 @@
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/ride/WashSystem.h"
 #include "game/gameflow/score/PlayerPenaltyController.h"
+#include "game/gameflow/tutorial/FirstTutorialEvent.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/economy/TripEarningsCalculator.h"
@@ -63,6 +64,7 @@
 #include "game/sky/WeatherBridge.h"
 #include "game/sky/plan/WeatherDirector.h"
 #include "game/traffic/TrafficReach.h"
+#include "game/ui/guide/SimpleGuide.h"
 #include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -178,6 +180,7 @@ void Build(Scene& scene) {
     MilestoneCompleteMessagePopUp::Add(scene);
     SceneObject& messages = ui::AddRideMessages(scene);
     ride.attention->messages = &messages.AddComponent<CanvasGroup>();
+    ride.tutorial->guide = &ui::SimpleGuide::Add(scene);
     ride.driver->objectives = messages.GetComponentInChildren<ui::ObjectiveMessageSystem>(true);
     ride.end->rewards = &RideRewards::Add(scene);
 }

@@ -14,6 +14,7 @@
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/gameflow/end/RideReport.h"
+#include "game/gameflow/tutorial/GearSelectionScreen.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/SpecialJobSaveData.h"
 #include "game/services/ads/AdController.h"
@@ -41,7 +42,8 @@ void RegisterEndScreens() {
                          .defaultScreen = ui::screens::rideEnd,
                          .popUp = ui::screens::rewards,
                          .screens = {{ui::screens::rideEnd, &EndScreenControllerV2::Build, ui::ScreenRow::never},
-                                     {ui::screens::rewards, &ui::RewardCollectionCanvas::Build}}});
+                                     {ui::screens::rewards, &ui::RewardCollectionCanvas::Build},
+                                     {ui::screens::gears, &GearSelectionScreen::Build}}});
 }
 
 static Ref<ui::CanvasScreenControllerSO> GetController() { return ui::GetScreenController(rideScreens); }

@@ -1,5 +1,4 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
-#include "game/foundation/Layers.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
@@ -12,6 +11,8 @@
 #include "game/cameras/SimCameraShakes.h"
 #include "game/cameras/SimCameraTarget.h"
 #include "game/cameras/SimVehicleSignals.h"
+#include "game/facilities/stops/StopPoint.h"
+#include "game/foundation/Layers.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
@@ -25,6 +26,8 @@
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RideWeather.h"
+#include "game/gameflow/ride/StopFlow.h"
+#include "game/gameflow/tutorial/FirstTutorialEvent.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
@@ -171,7 +174,10 @@ bool PlayerBusSystem::TryPlacePlayerBus() {
     Vector3 position = left.GetLeftPosition();
     Quaternion rotation = left.GetLeftRotation();
     if (node) {
-        const SceneObject& place = node->_spawnPoint ? *node->_spawnPoint : node->GetObject();
+        const bool isAtStand = GetRide().tutorial->IsRunning(); // in the box, with the people beside it
+        const SceneObject& place = isAtStand           ? GetRide().stops->_busStopPointMarker->GetObject()
+                                   : node->_spawnPoint ? *node->_spawnPoint
+                                                       : node->GetObject();
         position = place.GetPosition();
         rotation = place.GetRotation();
     } else {

@@ -17,6 +17,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/tutorial/FirstTutorialEvent.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/sky/plan/WeatherDirector.h"
@@ -101,6 +102,10 @@ void RideWeather::PlanWeatherRide(const weather::RideEnvironmentPlan& plan) {
     if (_rideLoadSafeLevel > 1) {
         GameDebug::LogWarning("[GameManager/WeatherRide] A recent ride failed to load; this one keeps a clear sky.");
         SetWeather(weather::WeatherType::Clear);
+        return;
+    }
+    if (GetRide().tutorial->IsRunning()) {
+        SetWeather(weather::WeatherType::Clear); // to the end
         return;
     }
     if (!_weatherDirector) {

@@ -112,6 +112,7 @@ void StopFlow::Resume(const CheckPointSaveDataItem& left) { _secondsBefore = lef
 void StopFlow::LogRideCheckpoint(const std::string& type) {
     const GameData& ride = *GetRide()._gameData;
     _checkpoints.push_back(type);
+    OnCheckpoint.Raise(type);
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::RideCheckpointEventArgs{.checkpointType = type,
                                            .rideNum = career::PlayerData::Instance()->noOfTripFinishCount + 1,

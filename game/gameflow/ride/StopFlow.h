@@ -36,6 +36,7 @@ public:
     // What the ride has come through, as it is reported.
     const std::vector<std::string>& GetCheckpoints() const { return _checkpoints; }
     int GetSecondsIntoRide() const;
+    engine::Event<const std::string&> OnCheckpoint;
 
     // The ride is on the screen.
     void LeaveDepot();

@@ -14,7 +14,9 @@
 #include "game/company/PreparedCompany.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/garage/BrandMenuController.h"
 #include "game/menus/onboarding/CompanyNameSelectionMenu.h"
@@ -107,6 +109,10 @@ bool NewOnBoardingController::TryPlayOnboarding() {
         Talk(Step::CitySelection, {"Perfect, " + player->playerName + ". And Where are you coming from?"});
         break;
     case Step::FirstLevelTutorial:
+        if (IsFirstRideOver()) {
+            GoOnWith(Step::CompanySelection);
+            break;
+        }
         Talk(Step::FirstLevelTutorial,
              {"From " + ReplaceAll(std::string(ToText(HeadQuartersSaveData::Instance()->headQuartersID)), "_", " ") +
                   ", Awesome! Okay",
@@ -236,19 +242,34 @@ void NewOnBoardingController::OnHeadquatersSelecetd(world::TerrainID /*city*/) {
     }
     Report(ProgressionStatus::Complete, "HeadQuartersSelected", "HeadquarterSelectionMenu");
     LogOnboardingStep("hq_selected");
-    bool hasRide = false;
-    services::ABTestingManager::Instance().TryGetValue("onboarding_ride", hasRide, false);
+    bool hasRide = true;
+    services::ABTestingManager::Instance().TryGetValue("onboarding_ride", hasRide, true);
     if (!hasRide) {
         LogOnboardingStep("level_0_skip");
     }
     GoOnWith(hasRide ? Step::FirstLevelTutorial : Step::CompanySelection);
 }
 
-// Stored before it begins: who gives up half-way isn't sent there again.
+// After a power cut it is gone on with from where it was. Who leaves it himself isn't sent there again.
+static bool hasLeftForFirstRide = false;
+
 void NewOnBoardingController::StartFirstRide() {
-    PlayerData::UpdateOnBoardingStep(Step::CompanySelection);
+    gameflow::GameData& ride = *gameflow::GameData::Load();
+    if (!gameflow::JobHandOver::DescribeLeftRide(ride) && !gameflow::JobHandOver::DescribeTutorial(ride)) {
+        return GoOnWith(Step::CompanySelection);
+    }
+    hasLeftForFirstRide = true;
     Report(ProgressionStatus::Complete, "StartLevelZero", "FirstLevelGuideText");
-    TryPlayOnboarding();
+    gameflow::MainMenuController::GetInstance()->LoadGameScene();
+}
+
+bool NewOnBoardingController::IsFirstRideOver() {
+    if (PlayerData::Instance()->noOfTripFinishCount == 0 && !std::exchange(hasLeftForFirstRide, false)) {
+        return false;
+    }
+    gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem.reset();
+    gameflow::CheckPointSaveData::Save();
+    return true;
 }
 
 void NewOnBoardingController::OnCompanyInfoCreated(bool /*isFirstTime*/) {

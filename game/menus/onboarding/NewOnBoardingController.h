@@ -53,6 +53,7 @@ private:
     void Talk(Step step, std::vector<std::string> lines);
     void Open(ui::ScreenName screen);
     void StartFirstRide();
+    static bool IsFirstRideOver();
     void EnterYard();
 
     bool _isLeading = false;

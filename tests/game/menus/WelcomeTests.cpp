@@ -63,8 +63,11 @@ TEST_F(WelcomeTest, EachStepIsGoneOnWithAfterAPowerCutAndNothingComesTwice) {
     EXPECT_TRUE(Sees("Congratulations!"));
     EXPECT_EQ(HeadQuartersSaveData::GetBoughtBranchOfficeCount(), 1);
 
-    LoseThePower("Time for a company of your own.");
-    Listen(1);
+    LoseThePower("From Chennai, Awesome! Okay");
+    PlayerData::Instance()->noOfTripFinishCount = 1; // he has driven his first passengers
+    PlayerData::Save();
+    LoseThePower("They got there, and they were smiling!");
+    Listen(2);
     const std::string name = PlayerData::Instance()->companyName;
     Tap("Create");
     Wait(2);
@@ -75,7 +78,7 @@ TEST_F(WelcomeTest, EachStepIsGoneOnWithAfterAPowerCutAndNothingComesTwice) {
     Listen(1);
     EXPECT_TRUE(Sees("Buy a bus"));
     EXPECT_TRUE(Sees(name));
-    EXPECT_EQ(PlayerData::Instance()->cash, 9'000);
+    EXPECT_EQ(PlayerData::Instance()->cash, 0) << "the ride was to pay";
     EXPECT_EQ(HeadQuartersSaveData::GetBoughtBranchOfficeCount(), 1);
 
     Restart();

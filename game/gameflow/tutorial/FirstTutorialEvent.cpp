@@ -1,0 +1,121 @@
+#include "game/gameflow/tutorial/FirstTutorialEvent.h"
+
+#include "engine/ui/Canvas.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/GeneralEvents.h"
+#include "game/analytics/events/OnboardingEvents.h"
+#include "game/career/player/PlayerData.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/StopFlow.h"
+#include "game/ui/guide/SimpleGuide.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
+#include "game/vehicle/BusController.h"
+
+#include <map>
+
+using namespace engine;
+using analytics::AnalyticsManagerWrapper;
+using analytics::ProgressionEventArgs;
+using analytics::ProgressionStatus;
+using career::PlayerData;
+
+namespace gameflow {
+
+COMPONENT_CODE(FirstTutorialEvent)
+
+static void Report(const std::string& step) {
+    AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::OnboardingStepEventArgs{
+        .stepName = step, .timeSinceInstallSec = PlayerData::GetSecondsSinceInstall()});
+}
+
+bool FirstTutorialEvent::IsRunning() const {
+    return GetRide()._gameData->eventManagerEnum == EventManagerEnum::Tutorial;
+}
+
+void FirstTutorialEvent::Bind() { GetRide().stops->OnCheckpoint.Add(this, &FirstTutorialEvent::ReportCheckpoint); }
+
+void FirstTutorialEvent::Tick() {
+    if (_hasBegun || !IsRunning() || GetRide().GetState() != GameState::EngineStartWait) {
+        return;
+    }
+    _hasBegun = true;
+    StartRoutine(AwaitEnd());
+    if (!GetRide().checkPoints->IsResumed()) { // else he knows all this
+        StartRoutine(Teach());
+    }
+}
+
+void FirstTutorialEvent::SetMessagesShown(bool areShown) const {
+    SceneObject& canvas = GetRide().attention->messages->GetObject();
+    for (int i = 0; i < canvas.GetChildCount(); ++i) {
+        canvas.GetChild(i).SetLocalScale(areShown ? Vector3::One() : Vector3{0, 0, 1});
+    }
+}
+
+Routine FirstTutorialEvent::Teach() {
+    const Ref<vehicle::BusController> bus = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>();
+    Report("level_0_start");
+    AnalyticsManagerWrapper::GetInstance().LogEvent(
+        ProgressionEventArgs::Log(ProgressionStatus::Start, "Tutorial", "FirstRide"));
+    SetMessagesShown(false);
+    guide->Say({"Tap the ignition to start your bus."});
+    co_await Until([this] { return GetRide().GetState() != GameState::EngineStartWait; });
+    Report("level_0_engine_start");
+    guide->Leave();
+    co_await Until([this] { return GetRide().attention->IsFree(); }); // the camera has come round
+    co_await ChooseGears();
+
+    co_await Until([bus] { return bus->CanOpenDoor(); });
+    guide->Say({"Open the doors. Don’t make them wait — time is money!"});
+    co_await Until([bus] { return bus->IsDoorOpen(); });
+    Report("first_door_open");
+    guide->Leave();
+    co_await Until([this] { return GetRide().stops->IsSourceBoardingDone(); });
+    guide->Say({"Close the doors before moving."});
+    co_await Until([bus] { return !bus->IsDoorOpen(); });
+    Report("first_door_close");
+    guide->Say({"Now follow the arrows. They are waiting for you up there!"});
+    SetMessagesShown(true);
+    co_await Until([this] { return GetRide().bus->GetVehicleController()->GetSpeed() > 1.0f; });
+    Report("level_0_accelerator_pressed");
+}
+
+Routine FirstTutorialEvent::ChooseGears() {
+    const Ref<ui::CanvasScreenControllerSO> screens = ui::GetScreenController("Ride");
+    GetRide().attention->Take(Distraction::Question);
+    screens->UpdateScreenAsync(ui::screens::gears, ui::ScreenParameter::OpenAdditive());
+    co_await Until([screens] { return screens->IsScreenOpened(ui::screens::gears); });
+    co_await Until([screens] { return !screens->IsScreenOpened(ui::screens::gears); });
+    GetRide().attention->Release(Distraction::Question);
+}
+
+Routine FirstTutorialEvent::AwaitEnd() {
+    co_await Until([this] { return GetRide().GetState() == GameState::RideCompleted; });
+    AnalyticsManagerWrapper::GetInstance().LogEvent(
+        ProgressionEventArgs::Log(ProgressionStatus::Complete, "Tutorial", "FirstRide"));
+    Report("level_0_complete");
+    AnalyticsManagerWrapper::GetInstance().LogEvent(
+        analytics::TutorialCompleteEventArgs{.timeSinceInstallSec = PlayerData::GetSecondsSinceInstall(),
+                                             .hqState = std::string(ToText(PlayerData::Instance()->onBoardingStep)),
+                                             .cloudSaveChoice = "unavailable"});
+}
+
+// The checkpoints that all rides report have other names in this one.
+void FirstTutorialEvent::ReportCheckpoint(const std::string& checkpoint) {
+    static const std::map<std::string, const char*> steps = {{"depo_exit", "level_0_depo_exit"},
+                                                             {"boarding_enter", "level_0_boarding_enter"},
+                                                             {"boarding_complete", "level_0_pickup_boarding"},
+                                                             {"destination_enter", "level_0_destination_enter"},
+                                                             {"destination_drop", "level_0_destination_drop"}};
+    if (const auto step = steps.find(checkpoint); IsRunning() && step != steps.end()) {
+        Report(step->second);
+    }
+}
+
+} // namespace gameflow

@@ -1,0 +1,40 @@
+#pragma once
+// FirstTutorialEvent: the first ride of a new player. The bus stands at its stand, six people wait, and the guide tells
+// the driver each step when he needs it; the usual messages keep quiet until he is on the road. It also reports how far
+// he has come.
+
+#include "game/gameflow/RideTypes.h"
+#include "game/gameflow/ride/RideSystem.h"
+
+#include <string>
+
+namespace ui {
+class SimpleGuide;
+}
+
+namespace gameflow {
+
+class FirstTutorialEvent : public RideSystem {
+    COMPONENT(FirstTutorialEvent, RideSystem)
+
+public:
+    engine::Ref<ui::SimpleGuide> guide;
+    FIELDS(guide)
+
+    bool IsRunning() const; // this is that ride
+
+protected:
+    void Bind() override;
+    void Tick() override;
+
+private:
+    engine::Routine Teach();
+    engine::Routine ChooseGears();
+    engine::Routine AwaitEnd();
+    void ReportCheckpoint(const std::string& checkpoint);
+    void SetMessagesShown(bool areShown) const;
+
+    bool _hasBegun = false;
+};
+
+} // namespace gameflow

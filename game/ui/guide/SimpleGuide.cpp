@@ -1,0 +1,75 @@
+#include "game/ui/guide/SimpleGuide.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/ui/UiTweens.h"
+#include "game/ui/Theme.h"
+#include "game/ui/guards/SafeAreaMechanism.h"
+#include "game/ui/guide/Typewriter.h"
+#include "game/ui/painting/Asha.h"
+#include "game/ui/painting/PaintedImage.h"
+
+using namespace engine;
+
+namespace ui {
+
+COMPONENT_CODE(SimpleGuide)
+
+static constexpr Vector2 panelSize{1040, 150};
+static constexpr Vector2 figureSize = ashaSize * 0.33f;
+static constexpr float shownAt = 0.0f;
+static constexpr float hiddenAt = -2000.0f;
+static constexpr float slideSeconds = 0.35f;
+static constexpr float secondsALetter = 0.03f;
+
+SimpleGuide& SimpleGuide::Add(Scene& scene) {
+    SceneObject& canvas = scene.AddObject("Guide");
+    canvas.AddComponent<Canvas>().order = 20; // over the driver's panels
+    SceneObject& area = AddSafeArea(canvas);
+    SimpleGuide& guide = area.AddComponent<SimpleGuide>();
+    guide._smallGuideCanvas = &area.GetOrAddComponent<CanvasGroup>();
+    guide._smallGuideCanvas->Show(false);
+    guide._smallGuideCanvas->blocksPointers = false;
+    SceneObject& talk = area.AddChild("Talk");
+    talk.AddComponent<RectTransform>().Place({0.5f, 1}, {hiddenAt, -250}, panelSize);
+    guide._guideRect = talk.GetComponent<RectTransform>();
+    Image& paper = AddPanel(talk, "Paper", PanelKind::Window);
+    paper.takesPointers = false;
+    paper.GetComponent<RectTransform>()->Stretch();
+    Image& asha = AddPainted(talk, "Asha", [] { return PaintAsha(AshaPart::All); }, figureSize);
+    asha.GetComponent<RectTransform>()->Place({0, 0}, {14, 0}, figureSize);
+    Label& text = AddText(talk, {}, TextKind::Body, colors::ink);
+    TextStyle style = text.GetStyle();
+    style.size = 38;
+    text.SetStyle(style);
+    text.takesPointers = false;
+    text.GetComponent<RectTransform>()->Stretch(figureSize.x + 34, 16, 40, 16);
+    guide._guidetext = &text;
+    return guide;
+}
+
+void SimpleGuide::Say(std::vector<std::string> lines) {
+    StopRoutine(_speaking);
+    _speaking = StartRoutine(Speak(std::move(lines)));
+}
+
+void SimpleGuide::Leave() {
+    StopRoutine(_speaking);
+    Tweens::KillOf(_guideRect->GetObject());
+    AnchoredMoveXTo(*_guideRect, hiddenAt, slideSeconds).SetUnscaled();
+}
+
+Routine SimpleGuide::Speak(std::vector<std::string> lines) {
+    constexpr float holdSeconds = 3.0f;
+    _smallGuideCanvas->alpha = 1.0f;
+    _guidetext->SetText({});
+    Tweens::KillOf(_guideRect->GetObject());
+    AnchoredMoveXTo(*_guideRect, shownAt, slideSeconds).SetEase(Ease::OutQuad).SetUnscaled();
+    co_await RealSeconds(slideSeconds);
+    for (const std::string& line : lines) {
+        co_await Typewriter::Write(_guidetext, line, secondsALetter);
+        co_await Seconds(holdSeconds);
+    }
+    AnchoredMoveXTo(*_guideRect, hiddenAt, slideSeconds).SetUnscaled();
+}
+
+} // namespace ui

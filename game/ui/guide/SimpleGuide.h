@@ -1,0 +1,37 @@
+#pragma once
+// SimpleGuide: Asha looks in from the side of the screen and says a line or two while the player goes on. Taps play no
+// part.
+//
+//   SimpleGuide& guide = SimpleGuide::Add(scene);
+//   guide.Say({"Close the doors before moving."}); // in place of what she was saying
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+
+#include <string>
+#include <vector>
+
+namespace ui {
+
+class SimpleGuide : public engine::Component {
+    COMPONENT(SimpleGuide, Component)
+
+public:
+    static SimpleGuide& Add(engine::Scene& scene);
+
+    // Each line stays for a while after it is written.
+    void Say(std::vector<std::string> lines);
+    void Leave();
+
+    engine::Ref<engine::CanvasGroup> _smallGuideCanvas;
+    engine::Ref<engine::RectTransform> _guideRect;
+    engine::Ref<engine::Label> _guidetext;
+    FIELDS(_smallGuideCanvas, _guideRect, _guidetext)
+
+private:
+    engine::Routine Speak(std::vector<std::string> lines);
+
+    engine::RoutineRef _speaking;
+};
+
+} // namespace ui
