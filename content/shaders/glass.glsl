@@ -12,6 +12,9 @@ uniform float _Metallic; // share that it mirrors of what glass usually does
 uniform float _Smoothness;
 #pragma default(_Smoothness, 1)
 
+uniform float _CrackStrength; // 0..1
+uniform vec4 _CrackPlace;     // where it was hit, in the pane's own space
+
 uniform vec4 _Wipers; // of a windscreen, across and up: the hinges of both arms, and their height
 #pragma default(_Wipers, 0, 0, -1, 0)
 
@@ -78,6 +81,27 @@ float AddDust(inout Surface surface) {
     return min(cover, 0.9);
 }
 
+float GetChance(float number) { return fract(sin(number * 12.9898 + 4.1) * 43758.5453); }
+
+// A star of cracks around the place of the hit, joined by arcs.
+void CrackPane(inout Surface surface) {
+    const float spokes = 11.0;
+    vec3 away = surface.objectPosition - _CrackPlace.xyz;
+    vec2 place = vec2(abs(surface.objectNormal.x) > 0.5 ? away.z : away.x, away.y);
+    float reach = length(place);
+    float bend = textureLod(_NoiseTex, place * 0.9 + _CrackPlace.xz, 0.0).r - 0.5;
+    float turn = (atan(place.y, place.x) / 6.2831853 + 0.5 + 0.06 * bend) * spokes;
+    float spoke = floor(turn);
+    float aside = abs(fract(turn) - 0.5 - 0.5 * (GetChance(spoke) - 0.5)) * reach * 6.2831853 / spokes;
+    float line = smoothstep(0.007, 0.002, aside) * step(reach, 0.35 + 0.9 * GetChance(spoke + 20.0));
+    float ring = abs(fract((reach + 0.05 * GetChance(spoke + 40.0) + 0.05 * bend) * 6.0) - 0.5) / 6.0;
+    line = max(line, smoothstep(0.006, 0.002, ring) * step(reach, 0.12 + 0.4 * GetChance(spoke + 60.0)));
+    line = max(line, 0.8 * smoothstep(0.07, 0.02, reach)) * _CrackStrength;
+    surface.color = mix(surface.color, vec3(0.62, 0.68, 0.70), line);
+    surface.alpha = mix(surface.alpha, 0.85, line);
+    surface.smoothness = mix(surface.smoothness, 0.3, line);
+}
+
 void DescribeSurface(inout Surface surface) {
     float grazing = 1.0 - abs(dot(surface.view, surface.normal));
     float mirrored = _Metallic * mix(0.06, 1.0, pow(grazing, 5.0));
@@ -92,6 +116,9 @@ void DescribeSurface(inout Surface surface) {
         surface.alpha = mix(surface.alpha, 1.0, cover);
         surface.smoothness = mix(surface.smoothness, 0.2, cover);
         surface.reflectivity *= 1.0 - cover;
+    }
+    if (_CrackStrength > 0.0) {
+        CrackPane(surface);
     }
     MirrorPicture(surface);
 #ifdef WET

@@ -4,6 +4,7 @@
 #include "surface.glsl"
 #include "dirt.glsl"
 #include "liveryplace.glsl"
+#include "dents.glsl"
 
 uniform vec4 _Color;
 #pragma default(_Color, 1, 1, 1, 1)
@@ -100,6 +101,9 @@ void DescribeSurface(inout Surface surface) {
     surface.occlusion = 0.55 + 0.45 * smoothstep(0.2, 1.3, surface.objectPosition.y);
     surface.smoothness = 0.92;
     surface.reflectivity = 0.06;
+    if (_Dented > 0.5) {
+        DentPaint(surface);
+    }
     if (surface.userValue != 0u) {
         AddDirt(surface);
     }

@@ -10,9 +10,11 @@
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
+#include "game/garage/damage/DamageHandler.h"
 #include "game/garage/record/GarageSaveData.h"
 
 #include <cstdlib>
+#include <stdexcept>
 
 using Words = std::vector<std::string>;
 
@@ -26,6 +28,17 @@ static std::string Add(const Words& arguments) {
     std::string uniqueID;
     GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), uniqueID);
     return uniqueID;
+}
+
+static std::string Damage(const Words& arguments) {
+    const auto tracker = BusConditionTracker::GetCurrent();
+    if (!tracker || arguments.size() != 1) {
+        throw std::invalid_argument("it needs a ride, and a share from 0 to 1");
+    }
+    DamageHandler& damage = *tracker->GetComponent<DamageHandler>();
+    damage.RepairAll();
+    damage.DamageAll(std::stof(arguments[0]));
+    return "";
 }
 
 static std::string Show(const Words& /*arguments*/) {
@@ -117,6 +130,7 @@ void AddGarageCommands() {
     engine::Console::Add("garage.rent", "NAME: lends the player a bus for one ride", Rent);
     engine::Console::Add("garage.add", "NAME: gives the player a bus, and a slot for it if need be", Add);
     engine::Console::Add("bus.condition", "POINTS: wears or mends the bus of the ride", SetCondition);
+    engine::Console::Add("bus.damage", "SHARE: damages all parts of the bus of the ride so far; 0 mends them", Damage);
     engine::Console::Add("bus.dirt", "[SHARE]: how dirty the bus is that one sees, or shall be", SetDirt);
     engine::Console::Add("bus.show", "which model the bus is that one sees, and what it wears", ShowBus);
     engine::Console::Add("garage.part", "PART TYPE: the player's bus wears it, as Front_Guard Type1", WearPart);

@@ -6,6 +6,7 @@
 #include "game/cameras/BusViews.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/condition/VehicleDirt.h"
+#include "game/garage/damage/DamageHandler.h"
 #include "game/garage/record/GarageSaveData.h"
 
 #include <cmath>
@@ -96,6 +97,7 @@ void YardBus::SoundHorn() {
 void YardBus::ShowDirt(const std::string& uniqueID) {
     if (const Ref<SceneObject> bus = GetComponent<garage::VehicleBuilder>()->GetLoadedTruck()) {
         garage::VehicleDirt::Attach(*bus, uniqueID);
+        garage::DamageHandler::Attach(*bus, uniqueID);
     }
 }
 

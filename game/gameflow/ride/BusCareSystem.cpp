@@ -4,6 +4,7 @@
 #include "engine/physics/Body.h"
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleModules.h"
+#include "game/career/player/PlayerData.h"
 #include "game/facilities/care/BusConditionAnalytics.h"
 #include "game/facilities/care/BusConditionEmergency.h"
 #include "game/facilities/care/BusRepairService.h"
@@ -41,6 +42,7 @@
 #include "game/garage/condition/BusConditionEffects.h"
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
+#include "game/garage/damage/DamageHandler.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -61,11 +63,18 @@ namespace gameflow {
 
 COMPONENT_CODE(BusCareSystem)
 
+static garage::DamageHandler& GetDamage(const garage::BusConditionTracker& bus) {
+    return *bus.GetComponent<garage::DamageHandler>();
+}
+
 static const garage::BusConditionConfigSO& GetRules() { return garage::BusConditionConfigSO::Get(); }
 
 void BusCareSystem::Bind() {
     if (_repairAreaUI) {
-        _repairAreaUI->OnRepaired.Add(this, [this] { GetRide().checkPoints->GetSerializer()->KeepNow(); });
+        _repairAreaUI->OnRepaired.Add(this, [this] {
+            GetDamage(*PlayerBusConditionTracker).RepairAll();
+            GetRide().checkPoints->GetSerializer()->KeepNow();
+        });
         _repairAreaUI->OnClosed.Add(this, &BusCareSystem::HandleRepairClosed);
     }
     if (_towServiceUI) {
@@ -94,6 +103,7 @@ void BusCareSystem::WatchBus() {
     emergency.OnHeld.Add(this, [this](bool isHeld) { GetRide().attention->Set(Distraction::Emergency, isHeld); });
     emergency.Initialize(tracker);
     WatchDirt();
+    WatchDamage();
     for (const Ref<RepairBayItem>& bay : _repairBays) {
         bay->stopMarker->Initialize(GetRide().bus->GetVehicleController());
     }
@@ -108,12 +118,24 @@ void BusCareSystem::WatchDirt() {
     }
 }
 
+// Beginners may learn without leaving marks.
+void BusCareSystem::WatchDamage() {
+    constexpr int learning = 2; // levels
+    garage::DamageHandler& damage =
+        garage::DamageHandler::Attach(*GetRide().bus->TruckTransform, PlayerBusConditionTracker->GetUniqueID());
+    if (career::PlayerData::Instance()->gameLevel > learning) {
+        damage.Enable();
+    }
+}
+
 // What is being washed is paid for.
 void BusCareSystem::Keep(CheckPointSaveDataItem& left) const {
     const garage::BusConditionTracker& tracker = *PlayerBusConditionTracker;
     left.soFar.bus.condition = tracker.GetCondition() / tracker.GetCapacity();
     left.soFar.bus.dirt =
         GetRide().wash->IsWashing() ? 0.0f : tracker.GetComponent<garage::VehicleDirt>()->GetVisibility();
+    left.soFar.bus.damages = GetDamage(tracker).GetDamages();
+    GetDamage(tracker).Store();
 }
 
 // The player's own bus has a record of its own.
@@ -123,6 +145,7 @@ void BusCareSystem::Resume(const CheckPointSaveDataItem& left) {
     if (!tracker.HasSaveEntry() && bus.condition >= 0.0f) {
         tracker.SetCondition(tracker.GetCapacity() * std::min(bus.condition, 1.0f));
         tracker.GetComponent<garage::VehicleDirt>()->SetVisibility(bus.dirt);
+        GetDamage(tracker).SetDamages(bus.damages);
     }
 }
 

@@ -54,6 +54,7 @@ protected:
 
 private:
     void WatchDirt();
+    void WatchDamage();
     void HandleConditionChanged(float condition, float capacity);
     void HandleHit();
 

@@ -2,6 +2,7 @@
 // RideSoFar: how a ride went before it was left, so that who goes on with it has the same fines, time and passengers.
 
 #include "game/gameflow/score/ReputationScoreSO.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/people/passengers/PassengerNeeds.h"
 #include "game/vehicle/passengers/Comfort.h"
 
@@ -34,7 +35,8 @@ struct BusSoFar {
     float fuel = -1.0f;
     float condition = -1.0f;
     float dirt = -1.0f;
-    RECORD(BusSoFar, fuel, condition, dirt)
+    std::vector<garage::DamageData> damages;
+    RECORD(BusSoFar, fuel, condition, dirt, damages)
 };
 
 struct RideSoFar {

@@ -198,6 +198,7 @@ float GarageSaveData::RepairBusCondition(const std::string& uniqueID) {
         return -1.0f;
     }
     bus->partsSaveCollection.RepairAllParts();
+    bus->damageDatas.clear();
     return SetBusCondition(uniqueID, BusConditionConfigSO::Get().GetCapacity(bus->truckID));
 }
 

@@ -11,11 +11,13 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionEffects.h"
 #include "game/garage/condition/BusConditionTracker.h"
+#include "game/garage/damage/DamageHandler.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
+#include "game/vehicle/collisions/VehicleCollisionHandler.h"
 #include "game/vehicle/hud/CruiseControlManager.h"
 #include "game/world/builders/BusBuilder.h"
 #include "tests/game/ui/Player.h"
@@ -102,6 +104,43 @@ TEST_F(BusWearTest, EachHitCostsAPointThatTheGarageKnows) {
     Hit(foundation::Layer::AIVehicle);
     EXPECT_EQ(tracker->GetCondition(), 0);
     EXPECT_EQ(hits, 2) << "nothing was left to lose";
+}
+
+TEST_F(BusWearTest, ACrashLeavesMarksUntilTheBusIsRepaired) {
+    SceneObject& bus = tracker->GetObject();
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.SetLayer(static_cast<int>(foundation::Layer::Environment));
+    const auto crash = [&](Vector3 place, float lostSpeed) {
+        Contact contact;
+        contact.otherObject = &wall;
+        contact.points = {{.point = bus.GetLocalToWorld().TransformPoint(place), .normal = Vector3{0, 0, -1}}};
+        contact.impulse = Vector3{0, 0, -lostSpeed * bus.GetComponent<Body>()->mass};
+        contact.relativeVelocity = Vector3{0, 0, -lostSpeed};
+        bus.GetComponent<vehicle::VehicleCollisionHandler>()->OnCollisionEnterHandler.Raise(contact);
+    };
+    const auto getDamage = [&](const char* part) { return GarageSaveData::TryGetTruckSaveData(own)->GetDamage(part); };
+    const Vector3 corner{-1.2f, 1.0f, 5.9f};
+    DamageHandler& damage = DamageHandler::Attach(bus, own);
+    crash(corner, 5); // nobody counts it yet
+    damage.Enable();
+    World::StepFor(0.6);
+    crash(corner, 10);
+    World::StepFor(0.3);
+    crash({1.2f, 1, -5.9f}, 10); // of the same crash
+    damage.Store();
+    EXPECT_NEAR(getDamage("Front Left"), 0.22f, 0.03f);
+    EXPECT_LT(getDamage("Front Right"), 0.1f);
+    EXPECT_EQ(getDamage("Rear Right"), 0.0f);
+
+    wall.SetLayer(static_cast<int>(foundation::Layer::Road));
+    World::StepFor(0.6);
+    crash(corner, 10);
+    EXPECT_NEAR(damage.GetDamages().front().Damage, getDamage("Engine"), 1e-4f) << "a bump of the road";
+
+    tracker->Initialize(own, model);
+    GarageSaveData::RepairBusCondition(own);
+    EXPECT_TRUE(GarageSaveData::TryGetTruckSaveData(own)->damageDatas.empty());
+    EXPECT_TRUE(DamageHandler::Attach(bus, own).GetDamages().empty());
 }
 
 TEST_F(BusWearTest, ARepairOnTheRoadIsTheSameAsInTheGarage) {
