@@ -4,6 +4,7 @@
 #include "game/devtools/demo/DemoScene.h"
 #include "game/devtools/gallery/Gallery.h"
 #include "game/devtools/gallery/RewardGallery.h"
+#include "game/devtools/proving/ProvingScene.h"
 #include "game/devtools/route/PlaceVisit.h"
 #include "game/devtools/route/RideCommands.h"
 #include "game/devtools/route/RouteScene.h"
@@ -17,7 +18,7 @@ extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBusesScene), STEP(AddYardPartCommand), STEP(RegisterRouteScene),
                        STEP(AddRideDriverCommand), STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand),
                        STEP(AddCareerCommand), STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo),
-                       STEP(AddSoundCommands)},
+                       STEP(AddSoundCommands), STEP(RegisterProvingScene)},
 };
 
 } // namespace devtools

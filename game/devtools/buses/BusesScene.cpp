@@ -7,13 +7,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
-#include "game/cameras/RideCamera.h"
-#include "game/gameflow/GameData.h"
-#include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/sky/SkyWeatherSystem.h"
-#include "game/vehicle/PlayerVehicleManager.h"
 #include "game/world/builders/Surfaces.h"
 
 namespace devtools {
@@ -25,8 +21,6 @@ using garage::VehicleSO;
 namespace {
 
 constexpr const char* sceneName = "buses";
-
-Ref<VehicleSO> driven; // none to look at them all
 
 void AddGround(Scene& scene) {
     constexpr float width = 1000.0f; // metres
@@ -40,10 +34,10 @@ void AddGround(Scene& scene) {
     ground.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(mesh), "Test Plane"), world::GetTownMaterial());
 }
 
-garage::VehicleBuilder& AddBuilder(Scene& scene, const VehicleSO& model, bool isToDrive) {
+garage::VehicleBuilder& AddBuilder(Scene& scene, const VehicleSO& model) {
     garage::VehicleBuilderInput input =
         garage::TruckResourcePathManager::GenerateTruckBuilderInput(model.GenerateBaseTruck());
-    input.shouldRemoveVehicleController = !isToDrive;
+    input.shouldRemoveVehicleController = true;
     auto& builder = scene.AddObject("Place of " + model.vehicleName).AddComponent<garage::VehicleBuilder>();
     builder.Build(input);
     return builder;
@@ -57,7 +51,7 @@ void AddAll(Scene& scene) {
     for (std::size_t i = 0; i < models.size(); ++i) {
         const Vector3 front{9.5f * static_cast<float>(i % rowLength), 0, -15.0f * static_cast<float>(i / rowLength)};
         const Vector3 middle = front - turn * Vector3{0, 0, 0.5f * models[i]->design.length};
-        AddBuilder(scene, *models[i], false).GetObject().SetPose(middle, turn);
+        AddBuilder(scene, *models[i]).GetObject().SetPose(middle, turn);
     }
     SceneObject& camera = scene.AddObject("Camera");
     camera.SetTag("MainCamera");
@@ -66,26 +60,10 @@ void AddAll(Scene& scene) {
     camera.LookAt({13, 0, -13});
 }
 
-void AddDriven(Scene& scene) {
-    const world::Bus bus = AddBuilder(scene, *driven, true).GetLoadedBus();
-    gameflow::SpawnData values;
-    values.SetBus(driven->GenerateBaseTruck());
-    bus.root->GetComponent<vehicle::PlayerVehicleManager>()->UpdateTruckValues(
-        values.engineValues, values.transmissionValue, values.fuelConsumptionMultiplier, values.tankCapacity);
-    gameflow::PlayerBusSystem::AddViews(bus);
-    cameras::BuildRideCamera(scene.AddObject("Ride Camera"), bus.root);
-}
-
 void Build(Scene& scene) {
     AddGround(scene);
-    driven ? AddDriven(scene) : AddAll(scene);
+    AddAll(scene);
     sky::AddSky(scene.AddObject("Sky"), {.hour = 15.0f});
-}
-
-std::string Drive(const std::vector<std::string>& arguments) {
-    driven = GarageInfo::Get().truckInfo->GetTruckSO(Join(arguments, " "));
-    Scenes::Load(sceneName);
-    return "";
 }
 
 std::string Brand(const std::vector<std::string>& arguments) {
@@ -122,9 +100,7 @@ std::string Photograph(const std::vector<std::string>& arguments) {
 } // namespace
 
 void RegisterBusesScene() {
-    driven = nullptr;
     Scenes::Register({.buildIndex = 100, .name = sceneName, .build = Build});
-    Console::Add("bus.drive", "NAME: a bus of the catalogue on a wide plane, as \"bus.drive Capela\"", Drive);
     Console::Add("bus.photographs", "FOLDER: a picture of each model, cut out, for the catalogue", Photograph);
     Console::Add("bus.brand",
                  "BODY PATTERN TEXT NUMBER [NAME]: dresses all buses that one sees, as \"bus.brand #F2EBDC #B3261E "

@@ -2,7 +2,7 @@
 
 namespace devtools {
 
-// The scene "buses": all models of the catalogue side by side, and room to drive one of them.
+// The scene "buses": all models of the catalogue side by side.
 void RegisterBusesScene();
 
 } // namespace devtools

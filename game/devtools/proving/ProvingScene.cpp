@@ -1,0 +1,88 @@
+#include "game/devtools/proving/ProvingScene.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Text.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "game/cameras/RideCamera.h"
+#include "game/devtools/proving/ProvingTools.h"
+#include "game/foundation/Layers.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/garage/VehicleBuilder.h"
+#include "game/sky/SkyWeatherSystem.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/world/builders/Surfaces.h"
+
+using namespace engine;
+using foundation::Layer;
+using garage::GarageInfo;
+using garage::VehicleSO;
+
+namespace devtools {
+
+namespace {
+
+constexpr const char* sceneName = "proving";
+
+Ref<VehicleSO> driven;
+
+void AddBlock(Scene& scene, const char* name, Layer layer, Vector3 center, Vector3 size, Color color, float pitch = 0) {
+    SceneObject& block = scene.AddObject(name);
+    block.SetLayer(static_cast<int>(layer));
+    block.SetPose(center, Quaternion::Euler(pitch, 0, 0));
+    block.AddComponent<BoxCollider>().SetBox({}, size);
+    MeshData mesh;
+    mesh.AddBox({}, size, world::Coat(layer == Layer::Road ? world::Surface::Paving : world::Surface::Plaster, color));
+    world::LaySurfaces(mesh);
+    block.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(mesh), name), world::GetTownMaterial());
+}
+
+void AddGround(Scene& scene) {
+    AddBlock(scene, "Ground", Layer::Road, {0, -0.5f, 0}, {1000, 1, 2000}, Color::FromHex(0xB9B4A8));
+    AddBlock(scene, "Wall", Layer::Environment, {12, 1.5f, 60}, {0.5f, 3, 80}, Color::FromHex(0xD8C9A8));
+    AddBlock(scene, "Rail", Layer::BoundryColliders, {-12, 0.45f, 60}, {0.15f, 0.9f, 80}, Color::FromHex(0x9AA3AD));
+    AddBlock(scene, "Ramp", Layer::Road, {0, 0.1f, 130}, {8, 0.3f, 14}, Color::FromHex(0xA98F6E), -8);
+}
+
+void AddBus(Scene& scene) {
+    garage::VehicleBuilderInput input =
+        garage::TruckResourcePathManager::GenerateTruckBuilderInput(driven->GenerateBaseTruck());
+    auto& builder = scene.AddObject("Place of " + driven->vehicleName).AddComponent<garage::VehicleBuilder>();
+    builder.Build(input);
+    const world::Bus bus = builder.GetLoadedBus();
+    gameflow::SpawnData values;
+    values.SetBus(driven->GenerateBaseTruck());
+    bus.root->GetComponent<vehicle::PlayerVehicleManager>()->UpdateTruckValues(
+        values.engineValues, values.transmissionValue, values.fuelConsumptionMultiplier, values.tankCapacity);
+    bus.root->GetComponent<VehicleController>()->engine.Start();
+    gameflow::PlayerBusSystem::AddViews(bus);
+    cameras::BuildRideCamera(scene.AddObject("Ride Camera"), bus.root);
+}
+
+void Build(Scene& scene) {
+    driven = driven ? driven : GarageInfo::Get().truckInfo->vehicleSOs.front();
+    AddGround(scene);
+    AddBus(scene);
+    scene.AddObject("Proving Tools").AddComponent<Canvas>();
+    sky::AddSky(scene.AddObject("Sky"), {.hour = 15.0f});
+}
+
+std::string Drive(const std::vector<std::string>& arguments) {
+    driven = GarageInfo::Get().truckInfo->GetTruckSO(Join(arguments, " "));
+    Scenes::Load(sceneName);
+    return "";
+}
+
+} // namespace
+
+void RegisterProvingScene() {
+    driven = nullptr;
+    Scenes::Register({.buildIndex = 106, .name = sceneName, .build = Build});
+    Console::Add("bus.drive", "NAME: a bus of the catalogue on the proving ground, as \"bus.drive Capela\"", Drive);
+    AddProvingCommands();
+}
+
+} // namespace devtools

@@ -1,0 +1,259 @@
+#include "game/devtools/proving/ProvingTools.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Format.h"
+#include "engine/core/Time.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "game/devtools/proving/AssignTyres.h"
+#include "game/devtools/proving/BusPhysicsDebugPanel.h"
+#include "game/devtools/proving/BusStuckDiagnostic.h"
+#include "game/devtools/proving/CabSuspension.h"
+#include "game/devtools/proving/FabrikIK.h"
+#include "game/devtools/proving/SpringClass.h"
+#include "game/devtools/proving/VehiclePhysicsProfile.h"
+#include "game/devtools/proving/VerletLine.h"
+#include "game/devtools/proving/VisualBodyRoll.h"
+#include "game/world/builders/Surfaces.h"
+
+#include <cmath>
+#include <stdexcept>
+
+using namespace engine;
+
+namespace devtools {
+
+namespace {
+
+using Words = std::vector<std::string>;
+
+// What one sees of it, which may hang on springs.
+SceneObject* FindShell(const SceneObject& bus) {
+    SceneObject* shell = bus.FindChild("Body");
+    return shell ? shell : bus.FindChild("Body Parent/Body");
+}
+
+SceneObject& FindBus() {
+    const Ref<VehicleController> bus = Scenes::FindFirst<VehicleController>();
+    if (!bus || !FindShell(bus->GetObject()) || !Scenes::FindObject("Proving Tools")) {
+        throw std::invalid_argument("it needs the proving ground: bus.drive Capela");
+    }
+    return bus->GetObject();
+}
+
+SceneObject& AddRod(SceneObject* parent, const char* name, Vector3 size, Vector3 center, Color color) {
+    SceneObject& rod = parent ? parent->AddChild(name) : SceneObject::Create(name);
+    MeshData mesh;
+    mesh.AddBox(center, size, world::Coat(world::Surface::Metal, color));
+    world::LaySurfaces(mesh);
+    rod.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(mesh), name), world::GetTownMaterial());
+    return rod;
+}
+
+// --- Physics ---
+
+std::string OpenPanel(const Words& arguments) {
+    SceneObject& bus = FindBus();
+    if (const auto open = BusPhysicsDebugPanel::GetInstance()) {
+        open->GetObject().Destroy();
+        return "closed";
+    }
+    bus.GetOrAddComponent<BusStuckDiagnostic>();
+    const bool isDemo = !arguments.empty() && arguments[0] == "bounce";
+    BusPhysicsDebugPanel::Add(*Scenes::FindObject("Proving Tools"), !isDemo);
+    return "";
+}
+
+// As the garage has built the bus; the newer tuning adds a body that rocks.
+BusPhysicsEntry Describe(const SceneObject& bus) {
+    const VehicleController& vehicle = *bus.GetComponent<VehicleController>();
+    BusPhysicsEntry entry;
+    entry.busId = bus.GetName();
+    entry.mass = bus.GetComponent<Body>()->mass;
+    entry.bodyParentMass = 0.2f * entry.mass;
+    entry.engineMaxPower = vehicle.engine.maxPower;
+    entry.spoolUpTime = vehicle.engine.spoolUpTime;
+    entry.revLimiterRPM = vehicle.engine.revLimiterRpm;
+    entry.engineLossPercent = vehicle.engine.powerLoss;
+    entry.upshiftRPM = vehicle.transmission.GetUpshiftRpm();
+    entry.downshiftRPM = vehicle.transmission.GetDownshiftRpm();
+    entry.shiftDuration = vehicle.transmission.shiftDuration;
+    entry.postShiftBan = vehicle.transmission.postShiftBan;
+    entry.finalGearRatio = vehicle.transmission.finalGearRatio;
+    return entry;
+}
+
+void RockTheBody(BusPhysicsEntry& entry) {
+    entry.lowAngularXLimit = -3.0f;
+    entry.highAngularXLimit = 3.0f;
+    entry.angularZLimit = 5.0f;
+    entry.angularXSpring = 90.0f * entry.bodyParentMass;
+    entry.angularXDamper = 12.0f * entry.bodyParentMass;
+    entry.angularYZSpring = 60.0f * entry.bodyParentMass;
+    entry.angularYZDamper = 9.0f * entry.bodyParentMass;
+}
+
+// All that one sees of the bus hangs on a body of its own, which stands on springs on the chassis.
+void HangBodyOnSprings(SceneObject& bus, float mass) {
+    SceneObject& holder = bus.AddChild("Body Parent");
+    holder.SetActive(false);
+    auto& body = holder.AddComponent<Body>();
+    body.mass = mass;
+    body.SetCenterOfMass({0, 1.6f, 0});
+    body.SetInertia(Vector3{12.0f, 12.0f, 2.0f} * mass);
+    auto& joint = holder.AddComponent<ConfigurableJoint>();
+    joint.connectedBody = bus.GetComponent<Body>();
+    joint.anchor = {0, 0.7f, 0};
+    joint.angularXMotion = joint.angularYMotion = joint.angularZMotion = JointMotion::Limited;
+    joint.angularXDrive = {.positionSpring = 400.0f * mass, .positionDamper = 40.0f * mass};
+    joint.angularYZDrive = joint.angularXDrive;
+    bus.FindChild("Body")->SetParent(&holder);
+    holder.SetActive(true);
+    holder.AddComponent<ConfigurableJointRestPose>();
+}
+
+std::string ChoosePhysics(const Words& arguments) {
+    SceneObject& bus = FindBus();
+    VehiclePhysicsExperiment::SetVariant(arguments.empty() ? "" : arguments[0]);
+    Ref<VehiclePhysicsProfileApplier> applier = bus.GetComponent<VehiclePhysicsProfileApplier>();
+    if (!applier) {
+        BusPhysicsEntry entry = Describe(bus);
+        HangBodyOnSprings(bus, entry.bodyParentMass);
+        applier = &bus.AddComponent<VehiclePhysicsProfileApplier>();
+        applier->controlProfile = &CreateAsset<VehiclePhysicsProfileSO>("Control");
+        applier->controlProfile->buses = {entry};
+        RockTheBody(entry);
+        applier->modifiedProfile = &CreateAsset<VehiclePhysicsProfileSO>("Modified");
+        applier->modifiedProfile->variantName = "modified";
+        applier->modifiedProfile->buses = {entry};
+    }
+    applier->Apply();
+    return std::string(ToText(VehiclePhysicsExperiment::GetActive()));
+}
+
+// --- What only looks so ---
+
+std::string Lean(const Words& /*arguments*/) {
+    SceneObject& bus = FindBus();
+    FindShell(bus)->GetOrAddComponent<VisualBodyRoll>();
+    if (bus.FindChild("Garland")) {
+        return "";
+    }
+    SceneObject& garland = bus.AddChild("Garland");
+    garland.SetLocalPosition({0.6f, 2.7f, bus.FindChild("Engine Smoke") ? 5.0f : 4.0f});
+    SceneObject* link = &garland;
+    garland.SetActive(false); // until all of it hangs there
+    auto& spring = garland.AddComponent<SpringClass>();
+    for (int i = 0; i < 4; ++i) {
+        link = &AddRod(link, "Link", {0.05f, 0.16f, 0.05f}, {0, -0.08f, 0},
+                       i % 2 ? Color::FromHex(0xF2B632) : Color::FromHex(0xE0532F));
+        link->SetLocalPosition({0, i == 0 ? 0.0f : -0.17f, 0});
+        spring.axes.push_back({.part = link, .output = SpringAxis::X, .byPosition = SpringAxis::Z});
+        spring.axes.push_back({.part = link, .output = SpringAxis::Z, .byRotation = SpringAxis::Y});
+    }
+    garland.SetActive(true);
+    bus.AddComponent<BodySpring3AxisPositionRotationDelta>().parts = {&spring};
+    return "";
+}
+
+// A rod that trails behind the bus.
+class RopeTail : public Component {
+    COMPONENT(RopeTail, Component)
+
+public:
+    Ref<VerletLine> line;
+    Ref<SceneObject> bus;
+    FIELDS(line, bus)
+
+private:
+    void EachLateFrame() {
+        line->_point1->GetObject().SetPosition(bus->TransformPoint({0, 1, -7}));
+        GetObject().SetPose(line->GetMiddlePoint(), line->GetRotation());
+    }
+};
+
+COMPONENT_CODE(RopeTail)
+
+std::string AddRope(const Words& /*arguments*/) {
+    SceneObject& bus = FindBus();
+    SceneObject& rod = AddRod(nullptr, "Rope", {0.3f, 0.3f, 4.0f}, {}, Color::FromHex(0x9AA3AD));
+    auto& line = rod.AddComponent<VerletLine>();
+    for (const float behind : {-7.0f, -11.0f}) {
+        SceneObject& point = SceneObject::Create("Rope Point");
+        point.SetPosition(bus.TransformPoint({0, 1, behind}));
+        (behind == -7.0f ? line._point1 : line._point2) = &point.AddComponent<VerletPoint>();
+    }
+    line.Initialize();
+    auto& tail = rod.AddComponent<RopeTail>();
+    tail.line = &line;
+    tail.bus = &bus;
+    return "";
+}
+
+// An arm of rods that holds a point on the rim of a wheel, which turns to and fro.
+class TurningWheel : public Component {
+    COMPONENT(TurningWheel, Component)
+
+private:
+    void EachFrame() { GetObject().SetLocalEulerAngles({0, 0, 140.0f * std::sin(static_cast<float>(Time::GetNow()))}); }
+};
+
+COMPONENT_CODE(TurningWheel)
+
+std::string AddArm(const Words& /*arguments*/) {
+    const SceneObject& bus = FindBus();
+    SceneObject& stand = SceneObject::Create("Arm Stand");
+    stand.SetPose(bus.TransformPoint({-4, 0, 9}), bus.GetRotation());
+    SceneObject& wheel = AddRod(&stand, "Wheel", {0.08f, 1.0f, 0.08f}, {}, Color::FromHex(0x2B2F36));
+    wheel.SetLocalPosition({0, 1.6f, 0.8f});
+    wheel.AddComponent<TurningWheel>();
+    SceneObject& grip = AddRod(&wheel, "Grip", {0.12f, 0.12f, 0.12f}, {}, Color::FromHex(0xE0532F));
+    grip.SetLocalPosition({0.5f, 0, 0});
+    auto& grips = stand.AddComponent<SteerPointController>();
+    grips.steerParent = &wheel;
+    grips.steerRadius = 0.5f;
+    grips.steerPoints = {{.point = &grip}};
+    SceneObject& upper = AddRod(&stand, "Upper Arm", {0.12f, 0.12f, 0.7f}, {0, 0, 0.35f}, Color::FromHex(0xC58B5A));
+    upper.SetLocalPosition({0.4f, 1.9f, -0.3f});
+    SceneObject& lower = AddRod(&upper, "Lower Arm", {0.1f, 0.1f, 0.7f}, {0, 0, 0.35f}, Color::FromHex(0xD9A06C));
+    lower.SetLocalPosition({0, 0, 0.7f});
+    SceneObject& hand = AddRod(&lower, "Hand", {0.14f, 0.08f, 0.14f}, {}, Color::FromHex(0xE8B98A));
+    hand.SetLocalPosition({0, 0, 0.7f});
+    hand.SetActive(false);
+    hand.AddComponent<FabrikIK>().target = &grip;
+    hand.SetActive(true);
+    return "";
+}
+
+std::string ChangeTyres(const Words& /*arguments*/) {
+    SceneObject& bus = FindBus();
+    AssignTyres& tool = bus.GetOrAddComponent<AssignTyres>();
+    tool.wheelsParent.clear();
+    tool.tyreObject.clear();
+    SceneObject& shelf = bus.AddChild("New Tyres");
+    for (const char* wheel : {"Wheel Front Left", "Wheel Front Right", "Wheel Rear Left", "Wheel Rear Right"}) {
+        SceneObject& hub = *bus.FindChild(wheel);
+        SceneObject& tyre = AddRod(&shelf, "Tyre", {0.35f, 0.9f, 0.9f}, {}, Color::FromHex(0xE0532F));
+        tyre.SetPosition(hub.GetPosition());
+        tool.wheelsParent.push_back(&hub);
+        tool.tyreObject.push_back(&tyre);
+    }
+    tool.AssignTyresToWheels();
+    shelf.Destroy();
+    return Format("{0} tyres", tool.tyreInstances.size());
+}
+
+} // namespace
+
+void AddProvingCommands() {
+    Console::Add("proving.panel", "[bounce]: shows how hard the bus hits, with its friction, or its bounce alone",
+                 OpenPanel);
+    Console::Add("proving.physics", "control|modified: lets the bus drive with one of two tunings", ChoosePhysics);
+    Console::Add("proving.lean", "leans the bus out of its turns, and hangs up a garland", Lean);
+    Console::Add("proving.rope", "lets a rod trail behind the bus", AddRope);
+    Console::Add("proving.arm", "adds an arm that holds a wheel", AddArm);
+    Console::Add("proving.tyres", "puts other tyres onto the bus", ChangeTyres);
+}
+
+} // namespace devtools

@@ -1,0 +1,146 @@
+// Tools of the proving ground that must get their sums right.
+
+#include "engine/World.h"
+#include "engine/core/StoredSettings.h"
+#include "game/devtools/proving/AssignTyres.h"
+#include "game/devtools/proving/CabSuspension.h"
+#include "game/devtools/proving/FabrikIK.h"
+#include "game/devtools/proving/SpringClass.h"
+#include "game/devtools/proving/VehiclePhysicsProfile.h"
+#include "game/devtools/proving/VerletLine.h"
+#include "tests/game/career/CareerTest.h"
+
+#include <stdexcept>
+
+namespace devtools {
+namespace {
+
+using namespace engine;
+
+class Proving : public career::CareerTest {
+protected:
+    static SceneObject& Put(const char* name, Vector3 place, SceneObject* parent = nullptr) {
+        SceneObject& object = parent ? parent->AddChild(name) : SceneObject::Create(name);
+        object.SetLocalPosition(place);
+        return object;
+    }
+};
+
+TEST_F(Proving, TheTuningIsKeptAndNonsenseChangesNothing) {
+    VehiclePhysicsExperiment::Forget();
+    EXPECT_EQ(VehiclePhysicsExperiment::GetActive(), VehiclePhysicsVariant::Control);
+    VehiclePhysicsExperiment::SetVariant(" Modified ");
+    VehiclePhysicsExperiment::SetVariant("something else");
+    VehiclePhysicsExperiment::Forget();
+    EXPECT_EQ(VehiclePhysicsExperiment::GetActive(), VehiclePhysicsVariant::Modified);
+    StoredSettings::SetText("VehiclePhysicsVariant", "MODIFIED");
+    VehiclePhysicsExperiment::Forget();
+    EXPECT_EQ(VehiclePhysicsExperiment::GetActive(), VehiclePhysicsVariant::Control);
+}
+
+TEST_F(Proving, ABodyOnItsJointGetsTheValuesOfItsTuningAndItsOwnBack) {
+    SceneObject& bus = Put("Capela (Clone)", {});
+    bus.AddComponent<Body>();
+    bus.AddComponent<VehicleController>();
+    SceneObject& cab = Put("Body Parent", {0, 1, 0}, &bus);
+    cab.AddComponent<Body>();
+    auto& joint = cab.AddComponent<ConfigurableJoint>();
+    joint.angularXDrive.positionSpring = 700.0f;
+    auto& applier = bus.AddComponent<VehiclePhysicsProfileApplier>();
+    applier.controlProfile = &CreateAsset<VehiclePhysicsProfileSO>("Control");
+    applier.modifiedProfile = &CreateAsset<VehiclePhysicsProfileSO>("Modified");
+    applier.controlProfile->buses = {{.busId = "Capela", .mass = 9000}};
+    applier.modifiedProfile->buses = {{.busId = "Capela", .mass = 9500, .angularXSpring = 50}};
+    for (const auto& [variant, mass, spring] :
+         {std::tuple{"modified", 9500.0f, 50.0f}, {"control", 9000.0f, 700.0f}, {"modified", 9500.0f, 50.0f}}) {
+        VehiclePhysicsExperiment::SetVariant(variant);
+        applier.Apply();
+        EXPECT_EQ(bus.GetComponent<Body>()->mass, mass) << variant;
+        EXPECT_EQ(joint.angularXDrive.positionSpring, spring) << variant;
+    }
+}
+
+TEST_F(Proving, ADamperSitsOnTheLineBetweenItsMounts) {
+    SceneObject& damper = Put("Damper", {5, 5, 5});
+    auto& absorber = damper.AddComponent<ShockAbsorber>();
+    for (const Vector3 place : {Vector3{0, 0, 0}, {0, 4, 0}, {4, 4, 0}}) {
+        absorber._controllPoints.push_back(&Put("Mount", place));
+    }
+    absorber.Initialize();
+    const Vector3 middle = Vector3{0, 4, 0} * 0.494f + Vector3{4, 4, 0} * 0.253f;
+    EXPECT_LT(Distance(damper.GetPosition(), middle), 0.01f);
+    absorber._controllPoints = {absorber._controllPoints[0], absorber._controllPoints[0]};
+    absorber.Initialize();
+    EXPECT_LT(Distance(damper.GetPosition(), middle), 0.01f) << "it leads nowhere";
+}
+
+TEST_F(Proving, ARopeKeepsItsLengthAndCoasts) {
+    auto& line = SceneObject::Create("Line").AddComponent<VerletLine>();
+    EXPECT_THROW(line.Initialize(), std::invalid_argument);
+    line._point1 = &Put("First", {0, 0, 2}).AddComponent<VerletPoint>();
+    line._point2 = &Put("Second", {}).AddComponent<VerletPoint>();
+    line.Initialize();
+    line._point1->GetObject().SetPosition({0, 0, 3});
+    line.Hold();
+    EXPECT_NEAR(line._point1->GetObject().GetPosition().z, 2.5f, 1e-4f);
+    EXPECT_NEAR(line._point2->GetObject().GetPosition().z, 0.5f, 1e-4f);
+    EXPECT_EQ(line.GetRotation(), Quaternion::Identity());
+    line._point1->Move();
+    EXPECT_NEAR(line._point1->GetObject().GetPosition().z, 2.5f + 0.5f * VerletPoint::FRICTION, 1e-4f);
+}
+
+TEST_F(Proving, AnArmReachesWhatIsNearAndStretchesTowardsTheRest) {
+    SceneObject& shoulder = Put("Shoulder", {1, 0, 0});
+    SceneObject& elbow = Put("Elbow", {0, 0, 1}, &shoulder);
+    SceneObject& hand = Put("Hand", {0, 0, 1}, &elbow);
+    auto& arm = hand.AddComponent<FabrikIK>();
+    for (const Vector3 goal : {Vector3{1.5f, 0.8f, 1}, {0, -1, 0.4f}}) {
+        arm.target->SetPosition(goal);
+        arm.ResolveIK();
+        EXPECT_LT(Distance(hand.GetPosition(), goal), 0.01f);
+        EXPECT_NEAR(Distance(elbow.GetPosition(), shoulder.GetPosition()), 1.0f, 1e-3f);
+        EXPECT_NEAR(Distance(elbow.GetPosition(), hand.GetPosition()), 1.0f, 1e-3f);
+    }
+    arm.target->SetPosition({1, 9, 0});
+    arm.ResolveIK();
+    EXPECT_LT(Distance(hand.GetPosition(), {1, 2, 0}), 0.01f);
+    arm.ChainLength = 7;
+    EXPECT_THROW(arm.ResolveIK(), std::invalid_argument);
+}
+
+TEST_F(Proving, AGarlandSwingsWithTheShorterTurnOfItsBus) {
+    SceneObject& bus = Put("Bus", {});
+    bus.SetEulerAngles({0, 359, 0});
+    SceneObject& garland = Put("Garland", {}, &bus);
+    garland.SetActive(false);
+    auto& spring = garland.AddComponent<SpringClass>();
+    spring.axes = {{.part = {}, .output = SpringAxis::X, .byRotation = SpringAxis::Y}};
+    garland.SetActive(true);
+    auto& driver = bus.AddComponent<BodySpring3AxisPositionRotationDelta>();
+    driver.parts = {&spring};
+    bus.SetEulerAngles({0, 1, 0});
+    driver.ManagedUpdate(0.02f);
+    EXPECT_NEAR(spring.GetAngle(0), 2.0f * (1.0f - 0.02f * spring.dampings) * 0.02f, 1e-3f);
+    for (int i = 0; i < 500; ++i) {
+        driver.ManagedUpdate(0.02f);
+    }
+    EXPECT_NEAR(spring.GetAngle(0), 0.0f, 0.01f);
+}
+
+TEST_F(Proving, NewTyresTakeTheOldOnesPlaceAgainAndAgain) {
+    auto& tool = SceneObject::Create("Tool").AddComponent<AssignTyres>();
+    SceneObject& wheel = Put("Wheel", {1, 0, 0});
+    Put("Old Tyre", {}, &wheel);
+    tool.wheelsParent = {&wheel};
+    EXPECT_THROW(tool.AssignTyresToWheels(), std::invalid_argument);
+    tool.tyreObject = {&Put("Chosen", {1, 0.2f, 0})};
+    for (int run = 0; run < 2; ++run) {
+        tool.AssignTyresToWheels();
+        ASSERT_EQ(wheel.GetChildCount(), 1);
+        EXPECT_EQ(wheel.GetChild(0).GetName(), "Old Tyre");
+        EXPECT_EQ(wheel.GetChild(0).GetPosition(), (Vector3{1, 0.2f, 0}));
+    }
+}
+
+} // namespace
+} // namespace devtools
