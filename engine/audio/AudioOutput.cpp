@@ -1,6 +1,7 @@
 #include "engine/audio/AudioOutput.h"
 
 #include "engine/audio/AudioChannels.h"
+#include "engine/audio/AudioFeed.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Log.h"
@@ -26,24 +27,25 @@ bool isRecording = false;
 
 double unrenderedFrames = 0.0; // a part of one that the last frame of the game left over
 
-void Render(std::span<float> samples) {
-    AudioChannels::Render(samples);
-    const std::lock_guard lock(recordingMutex);
-    if (isRecording) {
-        recording.insert(recording.end(), samples.begin(), samples.end());
+std::mutex feedMutex;
+std::vector<std::weak_ptr<AudioFeed>> feeds;
+
+template <class Do>
+void ForEachFeed(const Do& act) {
+    const std::lock_guard lock(feedMutex);
+    std::erase_if(feeds, [](const std::weak_ptr<AudioFeed>& feed) { return feed.expired(); });
+    for (const std::weak_ptr<AudioFeed>& each : feeds) {
+        if (const std::shared_ptr<AudioFeed> feed = each.lock()) {
+            act(*feed);
+        }
     }
 }
-
-void RenderForDevice(void* /*user*/, Uint8* bytes, int size) {
-    Render({reinterpret_cast<float*>(bytes), static_cast<std::size_t>(size) / sizeof(float)});
-}
-
-void RenderGameTime(double seconds) {
+// Samples that are due after this time.
+std::size_t CountSamples(double seconds) {
     unrenderedFrames += seconds * AudioOutput::rate;
     const double whole = std::floor(unrenderedFrames);
     unrenderedFrames -= whole;
-    std::vector<float> samples(static_cast<std::size_t>(whole) * 2);
-    Render(samples);
+    return static_cast<std::size_t>(whole) * 2;
 }
 
 // Priority decides, then loudness. What is left out goes on unheard, and comes in again when there is room.
@@ -72,6 +74,20 @@ bool OpenMixer() {
 
 } // namespace
 
+void AudioOutput::Render(std::span<float> samples) {
+    AudioChannels::Render(samples);
+    ForEachFeed([samples](AudioFeed& feed) { feed.Mix(samples); });
+    const std::lock_guard lock(recordingMutex);
+    if (isRecording) {
+        recording.insert(recording.end(), samples.begin(), samples.end());
+    }
+}
+
+void AudioOutput::Add(const std::shared_ptr<AudioFeed>& feed) {
+    const std::lock_guard lock(feedMutex);
+    feeds.push_back(feed);
+}
+
 bool AudioOutput::OpenDevice() {
     if (device != 0) {
         return true;
@@ -81,7 +97,9 @@ bool AudioOutput::OpenDevice() {
     wanted.format = AUDIO_F32SYS;
     wanted.channels = 2;
     wanted.samples = deviceFrames;
-    wanted.callback = RenderForDevice;
+    wanted.callback = [](void* /*user*/, Uint8* bytes, int size) {
+        Render({reinterpret_cast<float*>(bytes), static_cast<std::size_t>(size) / sizeof(float)});
+    };
     if (!OpenMixer() || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
         return false;
     }
@@ -129,8 +147,14 @@ void AudioOutput::Update(double seconds) {
         KeepMostImportant(sounds);
         AudioChannels::Play(sounds);
     }
-    if (isRecording && device == 0) {
-        RenderGameTime(seconds);
+    if (device == 0) {
+        const std::size_t count = CountSamples(seconds);
+        if (isRecording) {
+            std::vector<float> samples(count);
+            Render(samples);
+        } else {
+            ForEachFeed([count](AudioFeed& feed) { feed.Pass(count); });
+        }
     }
     for (const Ref<AudioSource>& source : sources) {
         source->Advance(seconds);

@@ -7,10 +7,13 @@
 //   const std::vector<float> heard = AudioOutput::StopRecording();
 //   EXPECT_GT(AudioOutput::MeasureLoudness(heard, 1), 0.1f);      // on the right
 
+#include <memory>
 #include <span>
 #include <vector>
 
 namespace engine {
+
+class AudioFeed;
 
 class AudioOutput {
     friend class World;
@@ -24,6 +27,9 @@ public:
     static bool HasDevice();
     static bool IsHeard(); // by somebody with a loudspeaker, or a recording
 
+    // Heard from now on, at its own volume, as long as somebody else holds it.
+    static void Add(const std::shared_ptr<AudioFeed>& feed);
+
     static void StartRecording();
     static std::vector<float> StopRecording();
 
@@ -34,6 +40,8 @@ private:
     // Once a frame, after everything has moved.
     static void Update(double seconds);
     static void Clear();
+    // On the loudspeaker's own thread, if there is one.
+    static void Render(std::span<float> samples);
 };
 
 } // namespace engine

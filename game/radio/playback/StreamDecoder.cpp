@@ -1,0 +1,261 @@
+#include "game/radio/playback/StreamDecoder.h"
+
+#include "engine/audio/AudioFeed.h"
+#include "engine/audio/AudioOutput.h"
+#include "engine/core/Text.h"
+#include "engine/net/WebRequest.h"
+#include "game/radio/model/Station.h"
+#include "game/radio/playback/OwnStation.h"
+
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+#include <libavutil/opt.h>
+#include <libswresample/swresample.h>
+}
+
+#include <chrono>
+#include <memory>
+#include <regex>
+#include <vector>
+
+using engine::AudioFeed;
+using engine::AudioOutput;
+
+namespace radio {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+template <class T, void (*free)(T**)>
+struct Free {
+    void operator()(T* thing) const { free(&thing); }
+};
+using Frame = std::unique_ptr<AVFrame, Free<AVFrame, av_frame_free>>;
+using Packet = std::unique_ptr<AVPacket, Free<AVPacket, av_packet_free>>;
+using Codec = std::unique_ptr<AVCodecContext, Free<AVCodecContext, avcodec_free_context>>;
+using Resampler = std::unique_ptr<SwrContext, Free<SwrContext, swr_free>>;
+using Format = std::unique_ptr<AVFormatContext, Free<AVFormatContext, avformat_close_input>>;
+
+// A station that says nothing for too long is left, as is one that nobody wants to hear any more.
+struct Patience {
+    const std::atomic<bool>& isStopped;
+    double seconds;
+    Clock::time_point lastSign = Clock::now();
+
+    static int IsOver(void* self) {
+        const auto& patience = *static_cast<const Patience*>(self);
+        return patience.isStopped ||
+               std::chrono::duration<double>(Clock::now() - patience.lastSign).count() > patience.seconds;
+    }
+};
+
+class Stream {
+public:
+    Stream(const StreamRequest& request, const std::atomic<bool>& isStopped)
+        : _request(request), _patience{isStopped, request.longestWait} {}
+
+    // The sentence that says what went wrong; nothing when it is open.
+    std::string Open() {
+        std::string address = _request.address;
+        if (_request.isStream) {
+            if (const std::string problem = FollowLists(address); !problem.empty()) {
+                return problem;
+            }
+        }
+        AVFormatContext* context = avformat_alloc_context();
+        context->interrupt_callback = {&Patience::IsOver, &_patience};
+        AVDictionary* options = nullptr;
+        av_dict_set(&options, "protocol_whitelist", _request.isStream ? "http,https,tcp,tls,crypto,hls" : "file", 0);
+        av_dict_set(&options, "format_whitelist", "mp3,aac,ogg,hls,mpegts,flac,wav,aiff,mov,mp4,m4a,matroska,webm", 0);
+        if (_request.isStream) {
+            av_dict_set(&options, "seekable", "0", 0); // nobody goes back in what is sent now
+        }
+        av_dict_set(&options, "probesize", "200000", 0);
+        av_dict_set(&options, "analyzeduration", "2000000", 0);
+        const int result = avformat_open_input(&context, address.c_str(), nullptr, &options); // frees it when it fails
+        av_dict_free(&options);
+        if (result < 0) {
+            return "The station can't be reached.";
+        }
+        _format.reset(context);
+        if (avformat_find_stream_info(context, nullptr) < 0) {
+            return "The station sends nothing that can be heard.";
+        }
+        return OpenCodec();
+    }
+
+    std::string Play(AudioFeed& feed, const StreamDecoder::TellTitle& tellTitle) {
+        const Packet packet(av_packet_alloc());
+        while (av_read_frame(_format.get(), packet.get()) >= 0) {
+            _patience.lastSign = Clock::now();
+            TellTitle(tellTitle);
+            const bool isSound = packet->stream_index == _stream;
+            const bool goesOn = !isSound || Decode(*packet, feed);
+            av_packet_unref(packet.get());
+            if (!goesOn) {
+                return {};
+            }
+            _patience.lastSign = Clock::now(); // writing may have waited for room
+        }
+        return _request.isStream && !_patience.isStopped ? "The station has fallen silent." : "";
+    }
+
+private:
+    // Lists may name other lists.
+    static std::string FollowLists(std::string& address) {
+        for (int i = 0; i < 3; ++i) {
+            const std::string path = engine::ToLower(address.substr(0, address.find_first_of("?#")));
+            if (!path.ends_with(".pls") && !path.ends_with(".m3u")) {
+                return {};
+            }
+            const engine::WebAnswer list = engine::WebRequest{.address = address, .largestBody = 100'000}.Fetch();
+            if (!list.IsGood()) {
+                return list.problem;
+            }
+            if (list.body.find("#EXT-X-") != std::string::npos) {
+                return {}; // a stream in pieces, which the library follows itself
+            }
+            address = StreamDecoder::FindAddress(list.body);
+            if (address.empty()) {
+                return "The list names no station.";
+            }
+        }
+        return "The list leads to lists only.";
+    }
+
+    std::string OpenCodec() {
+        const AVCodec* codec = nullptr;
+        _stream = av_find_best_stream(_format.get(), AVMEDIA_TYPE_AUDIO, -1, -1, &codec, 0);
+        if (_stream < 0 || !codec) {
+            return "There is no sound in it.";
+        }
+        _codec.reset(avcodec_alloc_context3(codec));
+        avcodec_parameters_to_context(_codec.get(), _format->streams[_stream]->codecpar);
+        if (avcodec_open2(_codec.get(), codec, nullptr) < 0 || _codec->sample_rate <= 0) {
+            return "Its sound can't be decoded.";
+        }
+        if (_request.fromSecond > 0.0) {
+            av_seek_frame(_format.get(), -1, static_cast<std::int64_t>(_request.fromSecond * AV_TIME_BASE), 0);
+        }
+        return {};
+    }
+
+    // Stations send it between pieces of sound, files have it at their beginning.
+    std::string ReadTitle() const {
+        std::uint8_t* packet = nullptr; // "StreamTitle='One - Two';StreamUrl='...';"
+        if (av_opt_get(_format->pb, "icy_metadata_packet", AV_OPT_SEARCH_CHILDREN, &packet) >= 0 && packet) {
+            const std::string text(reinterpret_cast<const char*>(packet));
+            av_free(packet);
+            constexpr std::string_view start = "StreamTitle='";
+            const std::size_t title = text.find(start);
+            const std::size_t end = text.find("';", title);
+            return title == std::string::npos || end == std::string::npos
+                       ? ""
+                       : text.substr(title + start.size(), end - title - start.size());
+        }
+        const AVDictionaryEntry* title = av_dict_get(_format->metadata, "title", nullptr, 0);
+        return title ? title->value : "";
+    }
+
+    void TellTitle(const StreamDecoder::TellTitle& tellTitle) {
+        std::string title = ReadTitle();
+        if (title != _title) {
+            _title = std::move(title);
+            tellTitle(_writtenSeconds, StreamDecoder::CleanTitle(_title));
+        }
+    }
+
+    // False when nobody takes it any more.
+    bool Decode(const AVPacket& packet, AudioFeed& feed) {
+        if (avcodec_send_packet(_codec.get(), &packet) < 0) {
+            return true; // a damaged piece: the next one may be whole
+        }
+        const Frame frame(av_frame_alloc());
+        while (avcodec_receive_frame(_codec.get(), frame.get()) >= 0) {
+            if (!Convert(*frame)) {
+                return true;
+            }
+            if (!feed.Write(_samples)) {
+                return false;
+            }
+            _writtenSeconds += static_cast<double>(_samples.size() / 2) / AudioOutput::rate;
+        }
+        return true;
+    }
+
+    bool Convert(AVFrame& frame) {
+        if (!_resampler || frame.sample_rate != _rate || frame.ch_layout.nb_channels != _channels) {
+            AVChannelLayout stereo;
+            av_channel_layout_default(&stereo, 2);
+            SwrContext* resampler = nullptr;
+            swr_alloc_set_opts2(&resampler, &stereo, AV_SAMPLE_FMT_FLT, AudioOutput::rate, &frame.ch_layout,
+                                static_cast<AVSampleFormat>(frame.format), frame.sample_rate, 0, nullptr);
+            _resampler.reset(resampler);
+            _rate = frame.sample_rate;
+            _channels = frame.ch_layout.nb_channels;
+            if (!resampler || swr_init(resampler) < 0) {
+                _resampler.reset();
+                return false;
+            }
+        }
+        const int most = swr_get_out_samples(_resampler.get(), frame.nb_samples);
+        _samples.resize(static_cast<std::size_t>(std::max(most, 0)) * 2);
+        auto* output = reinterpret_cast<std::uint8_t*>(_samples.data());
+        const int count = swr_convert(_resampler.get(), &output, most,
+                                      const_cast<const std::uint8_t**>(frame.extended_data), frame.nb_samples);
+        _samples.resize(static_cast<std::size_t>(std::max(count, 0)) * 2);
+        return true;
+    }
+
+    const StreamRequest& _request;
+    Patience _patience;
+    Format _format;
+    Codec _codec;
+    Resampler _resampler;
+    int _stream = -1;
+    int _rate = 0;
+    int _channels = 0;
+    std::vector<float> _samples;
+    double _writtenSeconds = 0.0;
+    std::string _title;
+};
+
+} // namespace
+
+std::string StreamDecoder::Play(const StreamRequest& request, AudioFeed& feed, const std::atomic<bool>& isStopped,
+                                const TellTitle& tellTitle) {
+    if (request.address == ownStationUrl) {
+        PlayOwnStation(feed, isStopped, tellTitle);
+        return {};
+    }
+    av_log_set_level(AV_LOG_QUIET);
+    Stream stream(request, isStopped);
+    const std::string problem = stream.Open();
+    return problem.empty() ? stream.Play(feed, tellTitle) : problem;
+}
+
+std::string StreamDecoder::Check(const StreamRequest& request, const std::atomic<bool>& isStopped) {
+    av_log_set_level(AV_LOG_QUIET);
+    return request.address == ownStationUrl ? "" : Stream(request, isStopped).Open();
+}
+
+std::string StreamDecoder::FindAddress(const std::string& list) {
+    static const std::regex address(R"((?:^|\n)\s*(?:File\d+\s*=\s*)?(https?://[^\s"'<>]+))", std::regex::icase);
+    std::smatch found;
+    return std::regex_search(list, found, address) ? found[1].str() : "";
+}
+
+std::string StreamDecoder::CleanTitle(const std::string& title) {
+    constexpr std::size_t longest = 120; // characters
+    std::string text = title;
+    if (!engine::IsUtf8(title)) { // as older servers write
+        text = engine::FromUtf32(std::u32string(reinterpret_cast<const unsigned char*>(title.data()),
+                                                reinterpret_cast<const unsigned char*>(title.data()) + title.size()));
+    }
+    std::erase_if(text, [](char c) { return (c >= 0 && c < ' ') || c == 0x7F; });
+    return std::string(engine::FirstCharacters(text, longest));
+}
+
+} // namespace radio

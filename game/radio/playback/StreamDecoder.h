@@ -1,0 +1,39 @@
+#pragma once
+// StreamDecoder: turns a station or a file into sound, on the thread that calls it. Stations may be of any kind that is
+// sent by http or https; what they send never opens a file. Lists of addresses lead to the first one that they name.
+
+#include <atomic>
+#include <functional>
+#include <string>
+
+namespace engine {
+class AudioFeed;
+}
+
+namespace radio {
+
+struct StreamRequest {
+    std::string address;
+    bool isStream = true;      // else it is a file that the player chose
+    double fromSecond = 0.0;   // of a file
+    double longestWait = 10.0; // seconds without a sign of life
+};
+
+class StreamDecoder {
+public:
+    // The title of what is sent, and at which second of the sound it begins.
+    using TellTitle = std::function<void(double second, const std::string& title)>;
+
+    // Until its end, or until it is told to stop. Returns what went wrong, in a sentence; nothing at a natural end.
+    static std::string Play(const StreamRequest& request, engine::AudioFeed& feed, const std::atomic<bool>& isStopped,
+                            const TellTitle& tellTitle);
+    // Whether sound would come from there; else the reason.
+    static std::string Check(const StreamRequest& request, const std::atomic<bool>& isStopped);
+
+    // Of a .pls or .m3u list, the first address of a page; none in others.
+    static std::string FindAddress(const std::string& list);
+    // As broadcasters write them: one line of whole characters.
+    static std::string CleanTitle(const std::string& title);
+};
+
+} // namespace radio

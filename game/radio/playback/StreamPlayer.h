@@ -1,0 +1,63 @@
+#pragma once
+// StreamPlayer: plays one station or file at a time. Opening and decoding happen on a thread of its own; what comes of
+// it is told here, on the main thread, by Tick. Titles change when the song is heard, not when its name arrives.
+
+#include "engine/core/Enum.h"
+#include "engine/core/Event.h"
+
+#include <memory>
+#include <string>
+#include <thread>
+#include <vector>
+
+namespace radio {
+
+GAME_ENUM(PlaybackState, int, Idle, Buffering, Playing, Paused, Error)
+
+class StreamPlayer {
+public:
+    static constexpr double heldSeconds = 2.0; // of sound, before it is heard
+    static constexpr double startsWith = 0.4;  // seconds of it
+
+    StreamPlayer() = default;
+    ~StreamPlayer() { Dispose(); }
+    StreamPlayer(const StreamPlayer&) = delete;
+    StreamPlayer& operator=(const StreamPlayer&) = delete;
+
+    void Play(const std::string& uri, bool isStream);
+    void Pause();
+    void Resume(); // a station goes on with what it sends now, a file where it was
+    void Stop();
+    void SetVolume(float volume01);
+    void Tick(); // each frame
+    // Waits until its threads have ended.
+    void Dispose();
+
+    PlaybackState GetState() const { return _state; }
+    const std::string& GetNowPlaying() const { return _nowPlaying; }
+
+    engine::Event<PlaybackState> StateChanged;
+    engine::Event<const std::string&> NowPlayingChanged;
+    engine::Event<const std::string&> Error; // in a sentence; StateChanged comes before it
+    engine::Event<> Ended;                   // a file came to its end
+
+private:
+    struct Session;
+
+    void Begin(double fromSecond);
+    void LeaveSession();
+    void SetState(PlaybackState state);
+    void SetNowPlaying(const std::string& title);
+    void JoinEnded(bool waits);
+
+    PlaybackState _state = PlaybackState::Idle;
+    std::string _nowPlaying;
+    std::string _uri;
+    bool _isStream = true;
+    float _volume = 1.0f;
+    double _pausedAt = 0.0; // seconds into a file
+    std::shared_ptr<Session> _session;
+    std::vector<std::pair<std::thread, std::shared_ptr<Session>>> _threads;
+};
+
+} // namespace radio

@@ -1,0 +1,209 @@
+#include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioOutput.h"
+#include "engine/core/Console.h"
+#include "engine/core/Files.h"
+#include "engine/core/StoredSettings.h"
+#include "game/radio/RadioLinkNaming.h"
+#include "game/radio/RadioStationService.h"
+#include "game/radio/library/MediaLibrary.h"
+#include "game/radio/playback/StreamDecoder.h"
+#include "tests/engine/net/LocalServer.h"
+#include "tests/game/ui/Player.h"
+
+#include <atomic>
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+
+using namespace engine;
+
+namespace radio {
+
+namespace {
+
+// A tone of 440 Hz, as a file.
+std::string MakeTone(float seconds) {
+    std::vector<float> samples(static_cast<std::size_t>(seconds * 24000));
+    for (std::size_t i = 0; i < samples.size(); ++i) {
+        samples[i] = 0.5f * std::sin(2.0f * pi * 440.0f * static_cast<float>(i) / 24000.0f);
+    }
+    return AudioClip::EncodeWav(samples, 1, 24000);
+}
+
+// As radio servers send it: a title after each so many bytes.
+std::string AddTitles(const std::string& sound, std::size_t distance, const std::vector<std::string>& titles) {
+    std::string all;
+    for (std::size_t i = 0; i * distance < sound.size(); ++i) {
+        all += sound.substr(i * distance, distance);
+        std::string title = i < titles.size() && !titles[i].empty() ? "StreamTitle='" + titles[i] + "';" : "";
+        title.resize((title.size() + 15) / 16 * 16);
+        all += static_cast<char>(title.size() / 16) + title;
+    }
+    return all;
+}
+
+// A station with two songs, and all that can go wrong with one.
+class Radio : public testing::Test {
+protected:
+    Radio() {
+        player::RegisterGame();
+        World::Clear();
+        std::filesystem::remove_all(Files::GetDataFolder());
+        StoredSettings::Reload();
+        radio = RadioController::Get();
+        radio->Error.Add(radio.Get(), [this](const std::string& problem) { problems.push_back(problem); });
+        radio->NowPlayingChanged.Add(radio.Get(), [this](const std::string& title) { titles.push_back(title); });
+    }
+    ~Radio() override {
+        World::Clear();
+        AudioOutput::StopRecording();
+    }
+
+    static void AddPages(httplib::Server& pages) {
+        const std::vector<std::string> titles = {"One", "", "", "", "", "", "", "", "", "", "Two — é"}; // a second each
+        pages.Get("/live", [titles](const httplib::Request& request, httplib::Response& response) {
+            const bool wantsTitles = request.get_header_value("Icy-MetaData") == "1";
+            response.set_header("icy-metaint", "48000");
+            response.set_content(wantsTitles ? AddTitles(MakeTone(15), 48000, titles) : MakeTone(15), "audio/wav");
+        });
+        pages.Get("/list.pls", [](const httplib::Request& request, httplib::Response& response) {
+            response.set_content("[playlist]\nFile1=http://" + request.get_header_value("Host") + "/live\n",
+                                 "audio/x-scpls");
+        });
+        pages.Get("/thief.m3u", Answer(200, "file:///etc/passwd\n/etc/passwd\n", "audio/x-mpegurl"));
+        pages.Get("/page", Answer(200, "<html>no sound here</html>", "text/html"));
+        pages.Get("/silent", Drip());
+    }
+
+    bool Reaches(PlaybackState state) {
+        for (int i = 0; i < 100'000; ++i) { // the station has a clock of its own
+            if (radio->GetState() == state) {
+                return true;
+            }
+            World::Step();
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+        return false;
+    }
+
+    const LocalServer server{AddPages};
+    Ref<RadioController> radio;
+    std::vector<std::string> problems;
+    std::vector<std::string> titles;
+};
+
+} // namespace
+
+TEST_F(Radio, IsHeardWithTheTitleOfWhatIsHeard) {
+    AudioOutput::StartRecording();
+    for (const char* page : {"/live", "/list.pls"}) {
+        radio->Stop();
+        titles.clear();
+        radio->PlayStation({.Id = page, .Url = server.GetAddress(page)});
+        ASSERT_TRUE(Reaches(PlaybackState::Playing)) << page;
+        AudioOutput::StartRecording();
+        EXPECT_LE(titles.size(), 1u) << "the other song isn't heard yet";
+        ASSERT_TRUE(Reaches(PlaybackState::Error)) << "the server has ended";
+        const std::vector<float> heard = AudioOutput::StopRecording();
+        EXPECT_GT(AudioOutput::MeasureLoudness(heard, 0), 0.05f);
+        EXPECT_EQ(titles, (std::vector<std::string>{"One", "Two — é"})) << page;
+    }
+    radio->PlayStationAt(0); // the game's own needs no server
+    EXPECT_TRUE(Reaches(PlaybackState::Playing));
+    radio->PauseStation();
+    EXPECT_EQ(radio->GetState(), PlaybackState::Paused);
+}
+
+TEST_F(Radio, LeavesWhatIsNoStation) {
+    for (const std::string& address :
+         {server.GetAddress("/page"), server.GetAddress("/gone"), server.GetAddress("/thief.m3u"),
+          std::string("/etc/passwd"), std::string("file:///etc/passwd"), std::string("concat:/etc/passwd|/etc/group"),
+          std::string("http://127.0.0.1:1/")}) {
+        problems.clear();
+        radio->PlayStation({.Url = address});
+        EXPECT_TRUE(Reaches(PlaybackState::Error)) << address;
+        EXPECT_EQ(problems.size(), 1u) << address;
+    }
+    const std::atomic<bool> isStopped = false;
+    EXPECT_FALSE(
+        StreamDecoder::Check({.address = server.GetAddress("/silent"), .longestWait = 0.2}, isStopped).empty());
+}
+
+TEST_F(Radio, KeepsStationsThatCanBeHeard) {
+    int answers = 0;
+    const auto add = [&](const std::string& name, const std::string& url) {
+        const int before = answers;
+        RadioStationService::Add(
+            name, url, [&](const Station&) { ++answers; },
+            [&](const std::string& problem) {
+                problems.push_back(problem);
+                ++answers;
+            });
+        World::StepFor(20.0, [&] { return answers > before; });
+        return radio->GetStations().size();
+    };
+    EXPECT_EQ(add("  ", "  " + server.GetAddress("/live") + " "), 2u);
+    EXPECT_EQ(radio->GetStations()[1].Name, "Station");
+    EXPECT_EQ(add("No", server.GetAddress("/page")), 2u);
+    EXPECT_EQ(add("No", " "), 2u);
+    EXPECT_EQ(problems.back(), "Enter a station URL.");
+    const std::string id = radio->GetStations()[1].Id;
+    EXPECT_TRUE(RadioStationService::Edit(id, "Mine", server.GetAddress("/list.pls?x")));
+    EXPECT_FALSE(RadioStationService::Edit(id, "Mine", ""));
+    RadioStore stored;
+    stored.Load();
+    ASSERT_EQ(stored.GetStations().size(), 2u);
+    EXPECT_EQ(stored.GetStations()[1].Name, "Mine");
+    EXPECT_TRUE(stored.GetStations()[1].IsPlaylist);
+
+    radio->PlayStation(radio->GetStations()[1]);
+    radio->NextStation();
+    EXPECT_EQ(radio->GetCurrentStation()->Name, "Marigold FM");
+    radio->PreviousStation();
+    EXPECT_TRUE(RadioStationService::Delete(id));
+    EXPECT_EQ(radio->GetState(), PlaybackState::Idle);
+
+    std::ofstream(Files::GetDataFolder() / "corvane_radio.json") << "{nonsense";
+    stored.Load();
+    EXPECT_EQ(stored.GetStations().size(), 1u) << "there is always something to hear";
+}
+
+TEST_F(Radio, PlaysThePlayersOwnMusic) {
+    const std::filesystem::path music = Files::GetDataFolder() / "Music";
+    std::filesystem::create_directories(music / "Old");
+    std::ofstream(music / "Old" / "Asha - Rain.wav", std::ios::binary) << MakeTone(1);
+    std::ofstream(music / "Zoo.WAV", std::ios::binary) << MakeTone(1);
+    std::ofstream(music / "letter.txt") << "no music";
+    EXPECT_THROW(MediaLibrary::SetFolder("Music"), std::invalid_argument);
+    MediaLibrary::SetFolder(music);
+    radio->RefreshLibrary();
+    World::StepFor(0.2);
+    ASSERT_EQ(radio->GetTracks().size(), 2u);
+    EXPECT_EQ(radio->GetTracks()[0].Title + "/" + radio->GetTracks()[0].Artist, "Rain/Asha");
+    radio->PlayTrack(0);
+    ASSERT_TRUE(Reaches(PlaybackState::Playing));
+    for (int i = 0; i < 100'000 && radio->GetCurrentTrack() == radio->GetTracks().data(); ++i) {
+        World::Step();
+    }
+    EXPECT_EQ(radio->GetCurrentTrack(), &radio->GetTracks()[1]) << "the next one begins by itself";
+}
+
+TEST(RadioLinks, AreFoundAndNamed) {
+    EXPECT_EQ(RadioLinkNaming::ExtractUrl("Hear it (at https://a.example/live.mp3)."), "https://a.example/live.mp3");
+    struct Case {
+        std::string typed, link;
+    };
+    for (const Case& c :
+         {Case{"radio.example.org", "https://radio.example.org/"}, Case{"A.Example/Live", "https://a.example/Live"},
+          Case{"1.5", ""}, Case{"two words.org", ""}, Case{".org", ""}, Case{"nodot", ""}}) {
+        std::string link;
+        EXPECT_EQ(RadioLinkNaming::TryNormalizeTypedLink(c.typed, link), !c.link.empty()) << c.typed;
+        EXPECT_EQ(link, c.link);
+    }
+    EXPECT_EQ(RadioLinkNaming::NameFromUrl("https://x.example/station/city_beats-live+fm?a"), "City Beats Live FM");
+    EXPECT_EQ(RadioLinkNaming::NameFromUrl("https://stream12.rockfm.com:8000/a1b2c3d4e5.mp3"), "Rock FM");
+    EXPECT_EQ(RadioLinkNaming::NameFromIcy("Untitled", "http://www.kaveri.org"), "Kaveri");
+    EXPECT_EQ(RadioLinkNaming::NameFromIcy(" Kaveri Beats ", ""), "Kaveri Beats");
+}
+
+} // namespace radio
