@@ -1,5 +1,6 @@
 // What tiles cost that come and go while the bus drives: processor time of the main thread in frames that aren't drawn,
-// over a ride of six tiles, after the first one stands. And what it takes to plan the longest route of the map.
+// over a ride of six tiles, after the first one stands. What it takes to plan the longest route of the map, and to draw
+// each kind of road.
 
 #include "bench/ProcessorTime.h"
 #include "engine/World.h"
@@ -23,6 +24,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <fstream>
 
 namespace {
@@ -165,5 +167,41 @@ BENCHMARK(DrawCity)
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime()
     ->MeasureProcessCPUTime();
+
+// What a picture from the driver's seat costs on each kind of road, as a mean of three places: none may cost more than
+// the city.
+void DrawTile(benchmark::State& state) {
+    struct Tile {
+        const char* scene;
+        const char* name;
+    };
+    constexpr Tile tiles[] = {{"tiles", "city"},       {"tiles", "highway"},     {"landmarks", "ghat"},
+                              {"landmarks", "river"},  {"landmarks", "village"}, {"landmarks", "coast"},
+                              {"landmarks", "forest"}, {"landmarks", "lake"},    {"landmarks", "wind-farm"},
+                              {"landmarks", "viaduct"}};
+    const Tile& tile = tiles[state.range(0)];
+    state.SetLabel(tile.name);
+    static std::string laid;
+    if (laid != tile.scene) {
+        laid = tile.scene;
+        StartGame();
+        Scenes::Load(laid);
+        World::StepFor(3.0);
+    }
+    constexpr std::array places{"320", "520", "720"};
+    std::string output;
+    const auto draw = [&](const char* place) {
+        Console::Run("tiles.drive " + std::string(tile.name) + " " + place, output);
+        World::Step();
+        Renderer::TakePicture(640, 360);
+    };
+    std::ranges::for_each(places, draw); // uploads what it needs
+    for (auto _ : state) {
+        std::ranges::for_each(places, draw);
+    }
+    state.counters["triangles"] = Renderer::GetCounters().triangles;
+}
+
+BENCHMARK(DrawTile)->ArgName("tile")->DenseRange(0, 9)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 } // namespace

@@ -71,6 +71,7 @@ void RideDriver::BeginAnew() {
     _lastWaypoint = -1;
     _destination = {};
     _aside = _wantedAside = _waited = 0.0f;
+    _nextSearch = 0.0;
 }
 
 // A lane may be closed after the way was found.
@@ -89,9 +90,20 @@ void RideDriver::EachFrame() {
     KeepToSpeedLimit();
     Indicate();
     const Vector3 destination = _errand.value_or(GameManager::GetInstance()->destination->DestinationPosition);
-    if ((_isWayClosed || Distance(destination, _destination) > 1.0f) && TryFindWay(destination)) {
+    const bool needsWay = _isWayClosed || Distance(destination, _destination) > 1.0f;
+    if (needsWay && Time::GetNow() >= _nextSearch) {
+        FindWay(destination);
+    }
+}
+
+// What isn't found now may be once more of the road is there.
+void RideDriver::FindWay(Vector3 destination) {
+    constexpr double pause = 0.5; // seconds
+    if (TryFindWay(destination)) {
         _destination = destination;
         _isWayClosed = false;
+    } else {
+        _nextSearch = Time::GetNow() + pause;
     }
 }
 

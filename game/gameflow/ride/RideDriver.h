@@ -49,6 +49,7 @@ protected:
 
 private:
     void EachFrame();
+    void FindWay(engine::Vector3 destination);
     bool TryFindWay(engine::Vector3 destination);
     void BeginAnew(); // the bus was put elsewhere
     void HandleRoadsChanged();
@@ -88,6 +89,7 @@ private:
     bool _hasIndicated = false;
     int _lastWaypoint = -1; // of the way
     bool _isWayClosed = false;
+    double _nextSearch = 0.0; // game time
     engine::Vector3 _destination;
     std::optional<engine::Vector3> _errand;
     bool _isResting = false;

@@ -3,6 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/Layers.h"
+#include "game/world/builders/LodDistance.h"
 
 #include <algorithm>
 
@@ -12,7 +13,6 @@ using engine::Vector3;
 
 namespace {
 
-// Distances hold for a view of 60 degrees.
 // Solid: a stand-in that casts a shadow has no holes.
 const std::shared_ptr<engine::Material>& GetShadowMaterial() {
     static const std::shared_ptr<engine::Material> material = [] {
@@ -22,8 +22,6 @@ const std::shared_ptr<engine::Material>& GetShadowMaterial() {
     }();
     return material;
 }
-
-const float halfViewSlope = std::tan(30.0f * engine::degreesToRadians);
 
 } // namespace
 
@@ -87,7 +85,7 @@ engine::SceneObject& ModelAsset::PlaceWithoutColliders(engine::SceneObject& pare
         const bool isFar = i >= shadowLevels; // there the level itself is the simpler one
         const bool castsOwnShadow = castsShadow && (isFar || (!shadow && !farShadow));
         engine::LodLevel level;
-        level.transitionHeight = size * 0.5f / (distances[i] * halfViewSlope);
+        level.transitionHeight = GetLodHeight(size, distances[i]);
         level.renderers.push_back(addRenderer(levels[std::min(i, levels.size() - 1)],
                                               castsOwnShadow ? engine::ShadowCasting::On : engine::ShadowCasting::Off));
         const auto& caster = shadowCaster && (i == 0 || !farCaster) ? shadowCaster : farCaster;

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/world/builders/LodDistance.h"
 #include "game/world/roads/splines/SplineBuildScheduler.h"
 
 #include <algorithm>
@@ -93,7 +94,6 @@ void CustomSplineMesh::WriteMesh(engine::MeshData data) {
         renderer->mesh = nullptr;
         return;
     }
-    static const float halfViewSlope = std::tan(30.0f * engine::degreesToRadians);
     renderer->mesh = engine::Mesh::Create(std::move(data), "Custom Mesh");
     renderer->mesh->Release();
     engine::Ref<engine::LodGroup> group = GetComponent<engine::LodGroup>();
@@ -102,7 +102,7 @@ void CustomSplineMesh::WriteMesh(engine::MeshData data) {
     }
     group->localCenter = renderer->mesh->GetBounds().center;
     group->size = renderer->mesh->GetBounds().GetSize().Length();
-    group->SetLevels({{group->size * 0.5f / (drawnTo * halfViewSlope), {renderer}}});
+    group->SetLevels({{GetLodHeight(group->size, drawnTo), {renderer}}});
 }
 
 } // namespace world

@@ -32,7 +32,8 @@ struct Row {
 
 class AsphaltBuilder {
 public:
-    AsphaltBuilder(const TilePlan& plan, int road) : _plan(plan), _index(road), _road(plan.GetRoad(road)) {}
+    AsphaltBuilder(const TilePlan& plan, int road)
+        : _plan(plan), _index(road), _road(plan.GetRoad(road)), _columns(FindColumns(_road)) {}
 
     MeshData Build() {
         for (auto row = _road.rows.begin(); std::next(row) != _road.rows.end(); ++row) {
@@ -49,27 +50,59 @@ public:
                 AddSide(strip, 1);
             } else {
                 const float edge = _road.road.section.GetEdge();
-                AddStrip(strip, {-edge, edge}, {-edge, edge}, {-edge, edge}, {-edge, edge}, strip,
-                         Coat(FindPaint(_road, middle, 0).paint));
+                const Pair all{-edge, edge};
+                AddStrip({strip, all, all, all, all, strip}, Coat(FindPaint(_road, middle, 0).paint));
             }
         }
         return std::move(_mesh);
     }
 
 private:
+    // Where a road gets wider, as in hairpins, two triangles would bend each line: narrow ones hardly do. All rows have
+    // as many, or one would see through between them.
+    static int FindColumns(const PlannedRoad& road) {
+        constexpr float unseen = 0.1f; // metres
+        const bool isEven = std::ranges::adjacent_find(road.rows, [&](float here, float next) {
+                                return std::fabs(road.GetEdge(next) - road.GetEdge(here)) > unseen;
+                            }) == road.rows.end();
+        return isEven ? 1 : 4;
+    }
+
     struct Pair {
         float left, right;
+
+        float GetWidth() const { return right - left; }
+        Pair Cut(float from, float to) const {
+            return {engine::Lerp(left, right, from), engine::Lerp(left, right, to)};
+        }
     };
 
-    void AddStrip(Row row, Pair near, Pair far, Pair nearU, Pair farU, Row v, Color color) {
+    struct Strip {
+        Row row;
+        Pair near, far;   // metres from the middle line
+        Pair nearU, farU; // what is painted there
+        Row v;
+    };
+
+    void AddStrip(const Strip& strip, Color color) {
+        for (int column = 0; column < _columns; ++column) {
+            const float from = static_cast<float>(column) / static_cast<float>(_columns);
+            const float to = static_cast<float>(column + 1) / static_cast<float>(_columns);
+            AddQuad({strip.row, strip.near.Cut(from, to), strip.far.Cut(from, to), strip.nearU.Cut(from, to),
+                     strip.farU.Cut(from, to), strip.v},
+                    color);
+        }
+    }
+
+    void AddQuad(const Strip& strip, Color color) {
         const auto first = static_cast<std::uint32_t>(_mesh.vertices.size());
         const auto add = [&](float distance, float across, float x, float y) {
             _mesh.AddVertex({_plan.Beside(_index, distance, across), Vector3::Up(), {x, y}, color});
         };
-        add(row.near, near.left, nearU.left, v.near);
-        add(row.near, near.right, nearU.right, v.near);
-        add(row.far, far.left, farU.left, v.far);
-        add(row.far, far.right, farU.right, v.far);
+        add(strip.row.near, strip.near.left, strip.nearU.left, strip.v.near);
+        add(strip.row.near, strip.near.right, strip.nearU.right, strip.v.near);
+        add(strip.row.far, strip.far.left, strip.farU.left, strip.v.far);
+        add(strip.row.far, strip.far.right, strip.farU.right, strip.v.far);
         _mesh.AddTriangle(first, first + 2, first + 3);
         _mesh.AddTriangle(first, first + 3, first + 1);
     }
@@ -91,13 +124,14 @@ private:
             const float inner = engine::Lerp(-center, 0, narrowness);
             return side < 0 ? Pair{outer, inner} : Pair{inner, outer};
         };
-        AddStrip(row, across(row.near), across(row.far), paintAcross(row.near), paintAcross(row.far),
-                 GetAlong(row, paint, side), Coat(paint.paint));
+        AddStrip({row, across(row.near), across(row.far), paintAcross(row.near), paintAcross(row.far),
+                  GetAlong(row, paint, side)},
+                 Coat(paint.paint));
         const Pair near = GetYard(row.near, side), far = GetYard(row.far, side);
         if (near.left < near.right || far.left < far.right) { // its bays are painted from its middle
             const float start = FindYard(middle, side);
             const auto out = [&](Pair yard) { return Pair{std::fabs(yard.left), std::fabs(yard.right)}; };
-            AddStrip(row, near, far, out(near), out(far), {row.near - start, row.far - start}, Coat(RoadPaint::Yard));
+            AddStrip({row, near, far, out(near), out(far), {row.near - start, row.far - start}}, Coat(RoadPaint::Yard));
         }
     }
 
@@ -134,6 +168,7 @@ private:
     const TilePlan& _plan;
     const int _index;
     const PlannedRoad& _road;
+    const int _columns;
     MeshData _mesh;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/core/Workers.h"
 #include "engine/physics/StaticTile.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/world/builders/LodDistance.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/lamps/StreetLamps.h"
 #include "game/world/tiles/building/TileSurfaces.h"
@@ -57,23 +58,26 @@ public:
     }
 
     void Add(const char* name, MeshData data, const std::shared_ptr<engine::Material>& material) {
+        if (data.GetTriangleCount() > 0) {
+            AddToCollider(data);
+            Draw(name, std::move(data), material);
+        }
+    }
+
+    // `coarse` is drawn in its place from so many metres on.
+    void Add(const char* name, MeshData data, MeshData coarse, float distance,
+             const std::shared_ptr<engine::Material>& material) {
         if (data.GetTriangleCount() == 0) {
             return;
         }
-        const auto first = static_cast<std::uint32_t>(_points.size());
-        for (const engine::Vertex& vertex : data.vertices) {
-            _points.push_back(vertex.position);
-        }
-        for (std::uint32_t corner : data.submeshes[0]) {
-            _corners.push_back(first + corner);
-        }
-        SceneObject& object = _object.AddChild(name);
-        object.SetLayer(_object.GetLayer());
-        std::shared_ptr<engine::Mesh> mesh = engine::Mesh::Create(std::move(data), name);
-        mesh->Release();
-        auto& renderer = object.AddComponent<engine::MeshRenderer>();
-        renderer.SetMesh(std::move(mesh), material);
-        renderer.shadowCasting = engine::ShadowCasting::Off;
+        AddToCollider(data);
+        const engine::Bounds bounds = data.GetBounds();
+        engine::MeshRenderer& near = Draw(name, std::move(data), material);
+        engine::MeshRenderer& far = Draw(name, std::move(coarse), material);
+        auto& group = near.GetObject().AddComponent<engine::LodGroup>();
+        group.localCenter = bounds.center;
+        group.size = bounds.GetSize().x;
+        group.SetLevels({{GetLodHeight(group.size, distance), {&near}}, {0.0f, {&far}}});
     }
 
     SceneObject& Finish() {
@@ -85,6 +89,27 @@ public:
     }
 
 private:
+    void AddToCollider(const MeshData& data) {
+        const auto first = static_cast<std::uint32_t>(_points.size());
+        for (const engine::Vertex& vertex : data.vertices) {
+            _points.push_back(vertex.position);
+        }
+        for (std::uint32_t corner : data.submeshes[0]) {
+            _corners.push_back(first + corner);
+        }
+    }
+
+    engine::MeshRenderer& Draw(const char* name, MeshData data, const std::shared_ptr<engine::Material>& material) {
+        SceneObject& object = _object.AddChild(name);
+        object.SetLayer(_object.GetLayer());
+        std::shared_ptr<engine::Mesh> mesh = engine::Mesh::Create(std::move(data), name);
+        mesh->Release();
+        auto& renderer = object.AddComponent<engine::MeshRenderer>();
+        renderer.SetMesh(std::move(mesh), material);
+        renderer.shadowCasting = engine::ShadowCasting::Off;
+        return renderer;
+    }
+
     SceneObject& _object;
     std::vector<Vector3> _points;
     std::vector<std::uint32_t> _corners;
@@ -124,30 +149,40 @@ float GetGroundCell(const TilePlan& plan, Vector2 middle) {
     return away < 20 ? finest : away < 110 ? 2 * finest : 4 * finest;
 }
 
+constexpr float skirtDepth = 3.0f; // what hides gaps towards a coarser neighbour
+
 MeshData BuildSquare(const TilePlan& plan, Vector2 low) {
-    constexpr float depth = 3.0f; // what hides gaps towards a coarser neighbour
     const Vector2 middle = low + Vector2{groundSquare, groundSquare} * 0.5f;
     const float cell = GetGroundCell(plan, middle);
     const auto differs = [&](Vector2 way) { return GetGroundCell(plan, middle + way * groundSquare) != cell; };
     const bool isAtSeam = differs({1, 0}) || differs({-1, 0}) || differs({0, 1}) || differs({0, -1});
-    return BuildLand(plan, low, groundSquare, cell, isAtSeam ? depth : 0.0f);
+    return BuildLand(plan, low, groundSquare, cell, isAtSeam ? skirtDepth : 0.0f);
 }
 
-std::vector<MeshData> BuildPieces(const TilePlan& plan) {
-    if (plan.roads.empty()) {
-        return {BuildLand(plan, {-tileReach, -tileReach}, tileSize, 32, 0)};
-    }
+// The same land with a quarter of its triangles.
+MeshData BuildFarSquare(const TilePlan& plan, Vector2 low) {
+    const float cell = GetGroundCell(plan, low + Vector2{groundSquare, groundSquare} * 0.5f);
+    return BuildLand(plan, low, groundSquare, 2 * cell, skirtDepth);
+}
+
+struct LandPiece {
+    MeshData near, far;
+};
+
+std::vector<LandPiece> BuildPieces(const TilePlan& plan) {
     const bool isHidden = plan.description.townReach > 0 || !plan.reliefs.empty(); // by houses and hills, much of it
     const float size = isHidden ? 128.0f : 256.0f;
     const auto columns = static_cast<std::size_t>(tileSize / size);
-    std::vector<MeshData> pieces(columns * columns);
+    std::vector<LandPiece> pieces(columns * columns);
     engine::ParallelFor(pieces.size(), 1, [&](std::size_t first, std::size_t end) {
         for (std::size_t i = first; i < end; ++i) {
             const Vector2 low{static_cast<float>(i % columns) * size - tileReach,
                               static_cast<float>(i / columns) * size - tileReach};
             for (float z = 0; z < size; z += groundSquare) {
                 for (float x = 0; x < size; x += groundSquare) {
-                    pieces[i].Append(BuildSquare(plan, low + Vector2{x, z}), engine::Matrix4x4::Identity());
+                    const Vector2 square = low + Vector2{x, z};
+                    pieces[i].near.Append(BuildSquare(plan, square), engine::Matrix4x4::Identity());
+                    pieces[i].far.Append(BuildFarSquare(plan, square), engine::Matrix4x4::Identity());
                 }
             }
         }
@@ -157,8 +192,13 @@ std::vector<MeshData> BuildPieces(const TilePlan& plan) {
 
 void BuildGround(SceneObject& tile, const TilePlan& plan) {
     LayerBuilder land(tile, "Land", foundation::Layer::Terrain);
-    for (MeshData& piece : BuildPieces(plan)) {
-        land.Add("Ground", std::move(piece), GetGroundMaterial());
+    if (plan.roads.empty()) { // nobody comes near
+        land.Add("Ground", BuildLand(plan, {-tileReach, -tileReach}, tileSize, 32, 0), GetGroundMaterial());
+    } else {
+        constexpr float farFrom = 400.0f; // metres
+        for (LandPiece& piece : BuildPieces(plan)) {
+            land.Add("Ground", std::move(piece.near), std::move(piece.far), farFrom, GetGroundMaterial());
+        }
     }
     land.Finish();
 }
