@@ -32,4 +32,7 @@ public:
     bool IsCurseWord(const std::string& text) const;
 };
 
+// Why nothing may be called that, as a sentence for the player; empty for a good name.
+std::string GetFaultOfName(const std::string& name);
+
 } // namespace career

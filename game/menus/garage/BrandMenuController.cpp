@@ -345,10 +345,11 @@ bool BrandMenuController::IsNamed() const {
         ShowToast("Your company needs a name, and a short one for front and back");
         return false;
     }
-    const auto filter = Resources::Load<career::WordFilterSO>("Career/WordFilter");
-    if (filter->IsCurseWord(_shown.name) || filter->IsCurseWord(_shown.shortName)) {
-        ShowToast("Nobody wants to read that on a bus. Please choose another name");
-        return false;
+    for (const std::string& name : {_shown.name, _shown.shortName}) {
+        if (const std::string fault = career::GetFaultOfName(name); !fault.empty()) {
+            ShowToast(fault);
+            return false;
+        }
     }
     return true;
 }

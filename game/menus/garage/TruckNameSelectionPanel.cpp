@@ -1,6 +1,5 @@
 #include "game/menus/garage/TruckNameSelectionPanel.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "game/career/player/Names.h"
@@ -26,8 +25,8 @@ COMPONENT_CODE(TruckNameSelectionPanel)
 void NameBus(const std::string& uniqueID, const std::string& name) {
     std::string plain = name;
     std::erase(plain, '<');
-    if (Resources::Load<career::WordFilterSO>("Career/WordFilter")->IsCurseWord(plain)) {
-        ShowToast("Nobody wants to read that on a bus. Please choose another name");
+    if (const std::string fault = career::GetFaultOfName(plain); !fault.empty()) {
+        ShowToast(fault);
     } else if (IsBlank(plain)) {
         ShowToast("A bus needs a name");
     } else {
