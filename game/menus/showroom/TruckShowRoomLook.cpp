@@ -18,7 +18,9 @@ void AddTypes(TruckShowRoomMenu& screen) {
     for (const garage::TruckTypeAndLevelData& type : garage::GarageInfo::Get().truckInfo->truckTypeAndLevelDatas) {
         names.emplace_back(ToText(type.truckType));
     }
-    screen._truckTypes = &AddNamedTabs(AddBar(screen), names, TabSize::Small);
+    SceneObject& bar = AddBar(screen);
+    screen._truckTypes = &AddNamedTabs(bar, names, TabSize::Small);
+    screen._fullScreenButton = &AddIconButton(bar, Icon::Eye, ButtonKind::Dark, 76.0f);
 }
 
 void AddDetails(SceneObject& details, TruckShowRoomMenu& screen) {
@@ -50,7 +52,13 @@ void TruckShowRoomMenu::Build(SceneObject& root) {
     const YardFrame frame = AddYardFrame(screen, ShowRoomTruckCard::size);
     screen._truckCards = &frame.cards;
     ShowRoomTruckCard::Build(*frame.cards.GetSamplerCard());
+    for (SceneObject* part : root.GetChildren()) {
+        if (part->GetName() != "Preview") { // where a finger turns the bus
+            screen._menuElements.emplace_back(part);
+        }
+    }
     AddTypes(screen);
+    screen._menuElements.emplace_back(&screen._truckTypes->GetObject());
     AddDetails(frame.paper, screen);
 }
 

@@ -49,6 +49,7 @@ void TruckShowRoomMenu::OnInit() {
         GetScreenController()->UpdateScreen(amenitiesScreen, ui::ScreenParameter::OpenExclusive().SetData(
                                                                  AmenitiesScreenParameters{_selected->vehicleID, ""}));
     });
+    _fullScreenButton->OnClicked.Add(this, [this] { ShowFullScreen(!_isFullScreen); });
     _lockButton->OnClicked.Add(this, &TruckShowRoomMenu::LockButtonClicked);
     _rentTruckButton->OnClicked.Add(this, &TruckShowRoomMenu::RentButtonClicked);
 }
@@ -67,7 +68,7 @@ static void AddNews() {
 void TruckShowRoomMenu::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     Resources::Load<ui::NotificationDataSO>("Badges/NewTrucks")->SetHasNotification(false);
-    ShowBusInFrame(*this);
+    ShowFullScreen(false);
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::CustomEventArgs::Log({"MM_Open", "BusShowRoom"}));
     AddNews();
@@ -100,6 +101,18 @@ void TruckShowRoomMenu::OnCloseStart() {
 }
 
 // --- Browsing ---
+
+void TruckShowRoomMenu::ShowFullScreen(bool isFullScreen) {
+    _isFullScreen = isFullScreen;
+    for (const Ref<SceneObject>& part : _menuElements) {
+        part->SetActive(!isFullScreen);
+    }
+    if (isFullScreen) {
+        YardCamera::ShowBusIn({{0.04f, 0.08f}, {0.96f, 0.85f}});
+    } else {
+        ShowBusInFrame(*this);
+    }
+}
 
 void TruckShowRoomMenu::TruckTypeCardSelected(int tab) {
     std::vector<Ref<VehicleSO>> models = GetCatalogue().vehicleSOs;

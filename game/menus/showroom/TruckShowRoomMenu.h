@@ -37,6 +37,8 @@ public:
     Ref<ui::CardButtonsSelector> _truckCards;
     Ref<TruckDetailsDisplayCard> _truckDetailsDisplayCard;
     Ref<ui::NamedTabs> _paints; // the factory's, or the company's look
+    Ref<engine::Button> _fullScreenButton;
+    std::vector<Ref<engine::SceneObject>> _menuElements; // that step aside for the bus
     Ref<engine::Label> _priceText;
     Ref<engine::Label> _noOfTrucksOwnedText;
     Ref<engine::Button> _amenitiesButton; // shows which of them the model has
@@ -44,8 +46,8 @@ public:
     Ref<engine::Button> _purchaseButton;
     Ref<engine::Button> _lockButton;
     Ref<engine::Button> _rentTruckButton; // plays an advertisement
-    FIELDS(_truckTypes, _truckCards, _truckDetailsDisplayCard, _paints, _priceText, _noOfTrucksOwnedText,
-           _amenitiesButton, _purchaseInfoText, _purchaseButton, _lockButton, _rentTruckButton)
+    FIELDS(_truckTypes, _truckCards, _truckDetailsDisplayCard, _paints, _fullScreenButton, _menuElements, _priceText,
+           _noOfTrucksOwnedText, _amenitiesButton, _purchaseInfoText, _purchaseButton, _lockButton, _rentTruckButton)
 
 protected:
     void OnInit() override;
@@ -55,6 +57,7 @@ protected:
 private:
     // --- Browsing ---
 
+    void ShowFullScreen(bool isFullScreen); // the bus alone
     void TruckTypeCardSelected(int tab);
     void TruckCardSelected(Ref<ui::CardButton> card);
     void ShowBus();
@@ -91,7 +94,8 @@ private:
 
     Ref<garage::VehicleSO> _selected;
     std::optional<Visit> _visit;
-    ui::FirstLook _nextBusLook;     // after a purchase
+    ui::FirstLook _nextBusLook; // after a purchase
+    bool _isFullScreen = false;
     bool _isChoosingItself = false; // what the screen selects isn't a choice of the player
 };
 
