@@ -48,9 +48,8 @@ std::string GetFaultOfName(const std::string& name) {
         return "Nobody wants to read that on a bus. Please choose another name";
     }
     const std::u32string letters = engine::ToUtf32(name);
-    return std::ranges::all_of(letters, &CanBeDrawn)
-               ? ""
-               : "Some of these letters can't be painted. Please choose others";
+    return std::ranges::all_of(letters, &CanBeDrawn) ? ""
+                                                     : "Some of these letters can't be painted. Please choose others";
 }
 
 } // namespace career

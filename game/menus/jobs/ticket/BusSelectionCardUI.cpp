@@ -38,7 +38,7 @@ BusSelectionCardUI& BusSelectionCardUI::Add(SceneObject& card) {
     buses._nextButton = AddArrow(card, true);
     buses._busNameTxt = &ShowAsWritten(AddLine(card, " ", 34, colors::ink, true, HorizontalAlignment::Center));
     buses._busNameTxt->GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -12}, {330, 44});
-    buses._classNameTxt = &AddLine(card, " ", 23, colors::softInk, false, HorizontalAlignment::Center);
+    buses._classNameTxt = &AddLine(card, " ", 21, colors::softInk, false, HorizontalAlignment::Center);
     buses._classNameTxt->GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -54}, {340, 32});
     buses._seats = &vehicle::AddSeatMap(card, 472);
     buses._seats->GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -98}, {472, 168});
