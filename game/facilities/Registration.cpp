@@ -10,12 +10,19 @@
 #include "game/facilities/rest/RestStopMapItem.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
 #include "game/facilities/stops/DepotGateTriggerPoint.h"
+#include "game/facilities/stops/MapDistances.h"
 #include "game/facilities/stops/StandBuilder.h"
 #include "game/facilities/toll/TollController.h"
 #include "game/facilities/wash/WashRigAnimator.h"
 #include "game/facilities/weighing/WeightTollController.h"
+#include "game/vehicle/hud/RideHud.h"
 
 namespace facilities {
+
+static void ShowDistancesOnMap() {
+    vehicle::OnRideHudMade.Add(
+        [](const vehicle::HudPlaces& places) { MapDistances::Add(*places.screen.FindChild("Map")); });
+}
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(BusPassengerBridge::FitPlayerBuses), STEP(FuelChecker::FitPlayerBuses),
@@ -23,7 +30,7 @@ extern const foundation::Registration registration = {
                        STEP(DepotMapItem::FitYards), STEP(RegisterFuelStations), STEP(RegisterWashBays),
                        STEP(RegisterArrowMarkers), STEP(RegisterRestStops), STEP(RegisterRoadsideShelters),
                        STEP(RegisterWorkshops), STEP(RegisterTollPlazas), STEP(RegisterWeighbridges),
-                       STEP(RegisterRoadEventPoints), STEP(RegisterRoadEventScenes)},
+                       STEP(RegisterRoadEventPoints), STEP(RegisterRoadEventScenes), STEP(ShowDistancesOnMap)},
 };
 
 } // namespace facilities

@@ -3,6 +3,7 @@
 #include "game/analytics/SessionClock.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/events/GameEventChannels.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/BackButtonInputHandler.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameManager.h"
@@ -23,6 +24,7 @@
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/liveops/cloud/CloudSaveService.h"
 #include "game/ui/Theme.h"
+#include "game/ui/ride/HoldButton.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
@@ -64,7 +66,15 @@ static void OfferCinematicView() {
     vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
         engine::Button& button = vehicle::hud::AddSwitch(
             places.drawer, places.hud, {ui::Icon::Eye, "Y", "", ui::colors::sun, [](auto&) { return false; }});
-        button.OnClicked.Add(&button, [] { GameManager::GetInstance()->cinematic->Begin(); });
+        const auto begin = [] { GameManager::GetInstance()->cinematic->Begin(); };
+        button.OnClicked.Add(&button, begin);
+        ui::HoldButton& view = *places.screen.GetComponentInChildren<ui::HoldButton>(true);
+        view.OnHeld.Add(&view, begin);
+        const auto follow = [&view](const foundation::SettingsSaveData& settings) {
+            view.SetHoldEnabled(settings.cinematicCamera);
+        };
+        foundation::SettingsSaveData::OnChanged.Add(&view, follow);
+        follow(*foundation::SettingsSaveData::Instance());
     });
 }
 

@@ -4,6 +4,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Console.h"
+#include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
@@ -172,6 +173,9 @@ void AddSoundCommands() {
                      Tour(Join(words, " "));
                      return std::string();
                  });
+    Console::Add("sound.memory", "how much all sounds take that were made, with the mixer's copies", [](const auto&) {
+        return Format("{0:F1} MB", static_cast<double>(AudioClip::GetBytesInUse()) / 1e6);
+    });
     Console::Add("sound.save", "FOLDER [PATH]: writes every sound that a program made, or one, as a WAV file", Save);
 }
 

@@ -1,8 +1,8 @@
 #include "game/facilities/foot/PlayerTruckExitPoint.h"
 
-#include "engine/vehicle/VehicleController.h"
 #include "game/facilities/foot/ArrowMarkers.h"
 #include "game/ui/Icons.h"
+#include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/world/builders/BusAssembly.h"
 
@@ -27,8 +27,8 @@ PlayerTruckExitPoint& PlayerTruckExitPoint::Attach(SceneObject& bus) {
 }
 
 void PlayerTruckExitPoint::SetObeying(bool isObeying) {
-    if (const Ref<VehicleController> bus = GetComponentInParents<VehicleController>()) {
-        bus->input.isAutomatic = isObeying;
+    if (const Ref<vehicle::BusController> bus = GetComponentInParents<vehicle::BusController>()) {
+        bus->ToggleVehicleInput(isObeying);
     }
 }
 

@@ -16,7 +16,8 @@ COMPONENT_CODE(MapMark)
 
 namespace {
 
-constexpr float radius = 22.0f; // metres
+constexpr float radius = 22.0f;     // metres
+constexpr float farthest = 1500.0f; // metres that a mark waits on the rim
 
 void AddDisc(MeshData& mesh, float size, float height, Color color) {
     const Vector2 profile[] = {{radius * size, 0}, {0, 0}};
@@ -79,8 +80,28 @@ void MapMark::Add(SceneObject& place, MapMarkKind kind) {
     mark.AddComponent<MapMark>()._kind = kind;
 }
 
+void MapMark::WhenEnabled() { _all.emplace_back(this); }
+
+void MapMark::WhenDisabled() { std::erase(_all, Ref<MapMark>(this)); }
+
+Vector3 MapMark::GetPlace() const { return GetObject().GetParent()->TransformPoint({0.0f, GetHeight(_kind), 0.0f}); }
+
+Ref<MapMark> MapMark::FindNext(MapMarkKind kind) {
+    const Ref<VehicleController> bus = VehicleController::GetActive();
+    Ref<MapMark> next;
+    float least = farthest;
+    for (const Ref<MapMark>& mark : _all) {
+        const float distance =
+            bus && mark->_kind == kind ? Distance(mark->GetPlace(), bus->GetObject().GetPosition()) : farthest;
+        if (distance < least) {
+            least = distance;
+            next = mark;
+        }
+    }
+    return next;
+}
+
 void MapMark::EachLateFrame() {
-    constexpr float farthest = 1500.0f; // metres
     const Ref<VehicleController> bus = VehicleController::GetActive();
     if (!bus) {
         return;
@@ -89,9 +110,11 @@ void MapMark::EachLateFrame() {
     GetObject().SetRotation(Quaternion::Euler(0.0f, driver.GetEulerAngles().y, 0.0f));
     const Ref<traffic::GPSCamera> map = traffic::GPSCamera::GetActive();
     if (map && _kind != MapMarkKind::Repair) { // that one stands beside a pump
-        const Vector3 place = GetObject().GetParent()->TransformPoint({0.0f, GetHeight(_kind), 0.0f});
+        const Vector3 place = GetPlace();
         const bool isNear = Distance(place, driver.GetPosition()) < farthest;
-        GetObject().SetPosition(isNear ? map->PullToRim(place) : place);
+        const Vector3 shown = isNear ? map->PullToRim(place) : place;
+        _isOnRim = !(shown == place);
+        GetObject().SetPosition(shown);
     }
 }
 

@@ -4,6 +4,8 @@
 
 #include "engine/scene/Component.h"
 
+#include <vector>
+
 namespace facilities {
 
 GAME_ENUM(MapMarkKind, int, Fuel, Rest, Repair)
@@ -15,10 +17,20 @@ public:
     // Above the middle of the object. For tiles that are being built.
     static void Add(engine::SceneObject& place, MapMarkKind kind);
 
+    // The nearest one of its kind; none within reach.
+    static engine::Ref<MapMark> FindNext(MapMarkKind kind);
+    bool IsOnRim() const { return _isOnRim; }
+    engine::Vector3 GetPlace() const; // in the world, wherever the mark shows
+
 private:
+    void WhenEnabled();
+    void WhenDisabled();
     void EachLateFrame();
 
+    static inline std::vector<engine::Ref<MapMark>> _all;
+
     MapMarkKind _kind = MapMarkKind::Fuel;
+    bool _isOnRim = false;
 };
 
 } // namespace facilities

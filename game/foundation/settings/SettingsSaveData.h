@@ -51,7 +51,7 @@ struct SettingsSaveData : SaveRecord<SettingsSaveData> {
     bool isTransparentHUD = false;
     bool useArrowNavigation = true;
     bool showGuideArrows = true;
-    bool cinematicCamera = false;
+    bool cinematicCamera = true; // by holding the button for the next view
     bool cinematicIntroSeen = false;
     bool mirrorsOn = false;
     GraphicsSaveData graphicsSaveData;

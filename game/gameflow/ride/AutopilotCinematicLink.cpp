@@ -79,7 +79,8 @@ void AutopilotCinematicLink::End() {
     }
     std::exchange(_driver, nullptr)->GiveBack();
     cameras::SimCameraDirector& director = *GetRide().rideCamera->GetDirector();
-    if (director.GetCurrentView() == SimViewId::Cinematic) {
+    const bool isDriving = director.GetCycleSet() == cameras::SimCycleSet::Normal;
+    if (director.GetCurrentView() == SimViewId::Cinematic || isDriving) { // a tap on the button led to the next view
         director.SetView(_returnTo);
     }
     GetRide().attention->Release(Distraction::Cinematic);

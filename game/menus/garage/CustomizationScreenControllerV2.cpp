@@ -310,7 +310,11 @@ void CustomizationScreenControllerV2::ShowWorn() {
     int rows = 0;
     const garage::CustomizationArea* area = FindArea(_shop, _currentSelectedArea);
     for (const garage::CustomizationZoneData& zone : area->customizationZoneDatas) {
-        for (const CustomizablePartType part : _shop.GetParts(_currentSelectedArea, zone.customizationZoneType)) {
+        const bool isSound = zone.customizationZoneType == CustomizationZoneType::Horn ||
+                             zone.customizationZoneType == CustomizationZoneType::Reverse;
+        for (const CustomizablePartType part :
+             isSound ? std::vector{CustomizablePartType::None} // a sound is no part of the bus
+                     : _shop.GetParts(_currentSelectedArea, zone.customizationZoneType)) {
             const std::vector<LookOffer> offers =
                 _shop.GetOffers({_currentSelectedArea, zone.customizationZoneType, part});
             for (std::size_t i = 0; i < offers.size(); ++i) {

@@ -61,6 +61,7 @@ void NewSettingsScreen::Build(SceneObject& root) {
     screen._sound = &AddToggle(AddSetting(display, Icon::Sound, "Sound"));
     std::tie(screen._volume, screen._volumeText) = AddShare(AddSetting(display, Icon::Sound, "Volume"));
     screen._guideArrows = &AddToggle(AddSetting(display, Icon::TurnRight, "Arrows on the road"));
+    screen._cinematicCamera = &AddToggle(AddSetting(display, Icon::Eye, "Hold the camera to be filmed"));
     screen._notifications = &AddToggle(AddSetting(display, Icon::Mail, "Reminders"));
     screen._vibration = &AddToggle(AddSetting(display, Icon::Steering, "Vibration"));
 
@@ -127,6 +128,7 @@ void NewSettingsScreen::OnInit() {
     });
     Connect(*this, _volume->OnChanged, [](Settings& settings, float value) { settings.volume = value; });
     Connect(*this, _guideArrows->OnChanged, [](Settings& settings, bool isOn) { settings.showGuideArrows = isOn; });
+    Connect(*this, _cinematicCamera->OnChanged, [](Settings& settings, bool isOn) { settings.cinematicCamera = isOn; });
     Connect(*this, _notifications->OnChanged, [](Settings& settings, bool isOn) { settings.notifications = isOn; });
     Connect(*this, _vibration->OnChanged, [](Settings& settings, bool isOn) { settings.vibration = isOn; });
     Connect(*this, _steering->OnChanged,
@@ -173,6 +175,7 @@ void NewSettingsScreen::Show(const SettingsSaveData& settings) {
     _sound->SetOnSilently(settings.volume > 0.0f);
     ShowShare(*_volume, *_volumeText, settings.volume);
     _guideArrows->SetOnSilently(settings.showGuideArrows);
+    _cinematicCamera->SetOnSilently(settings.cinematicCamera);
     _notifications->SetOnSilently(settings.notifications);
     _vibration->SetOnSilently(settings.vibration);
     _steering->SetValueSilently(static_cast<int>(settings.controllerType));

@@ -50,6 +50,7 @@ public:
     engine::Ref<engine::Slider> _volume;
     engine::Ref<engine::Label> _volumeText;
     engine::Ref<engine::Toggle> _guideArrows;
+    engine::Ref<engine::Toggle> _cinematicCamera;
     engine::Ref<engine::Toggle> _notifications; // reminders on the desktop while the game is hidden
     engine::Ref<engine::Toggle> _vibration;     // of gamepads
     // Driving
@@ -64,9 +65,9 @@ public:
     // Graphics
     engine::Ref<engine::Dropdown> _quality;
     engine::Ref<engine::Toggle> _shadows;
-    FIELDS(_tabs, _panels, _sound, _volume, _volumeText, _guideArrows, _notifications, _vibration, _steering,
-           _sensitivityRow, _sensitivity, _sensitivityText, _layout, _opacity, _opacityText, _gearbox, _quality,
-           _shadows)
+    FIELDS(_tabs, _panels, _sound, _volume, _volumeText, _guideArrows, _cinematicCamera, _notifications, _vibration,
+           _steering, _sensitivityRow, _sensitivity, _sensitivityText, _layout, _opacity, _opacityText, _gearbox,
+           _quality, _shadows)
 
 protected:
     void OnInit() override;

@@ -14,7 +14,7 @@ class LastingHits {
 public:
     // At each touch and in each step of it. True when it belongs to a hit that was added.
     bool Follow(const engine::Contact& contact) {
-        constexpr double left = 2.0; // seconds without a touch
+        constexpr double left = 5.0; // seconds without a touch: the springy bus is thrown back, and comes again
         std::erase_if(_hits, [](const Hit& hit) { return engine::Time::GetNow() - hit.lastTouch > left; });
         const auto hit = std::ranges::find(_hits, contact.otherObject, &Hit::object);
         if (hit == _hits.end()) {

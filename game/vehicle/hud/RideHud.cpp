@@ -7,6 +7,7 @@
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/HoldButton.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/BoardingScreenController.h"
@@ -74,6 +75,7 @@ Button& hud::AddSwitch(SceneObject& parent, HUDController& hud, const SwitchDesi
 Button& hud::AddViewButton(SceneObject& parent) {
     Button& view = AddChannelButton(parent, Icon::Camera, "Events/Ride/View");
     ui::AddEdgeKeyCap(view.GetObject(), "V", "B", ui::CapSide::Below);
+    ui::AddHold(view, Key::V, GamepadButton::East);
     return view;
 }
 
