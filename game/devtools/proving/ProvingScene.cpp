@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/cameras/RideCamera.h"
+#include "game/devtools/proving/ProvingCameras.h"
 #include "game/devtools/proving/ProvingTools.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/GameData.h"
@@ -83,6 +84,7 @@ void RegisterProvingScene() {
     Scenes::Register({.buildIndex = 106, .name = sceneName, .build = Build});
     Console::Add("bus.drive", "NAME: a bus of the catalogue on the proving ground, as \"bus.drive Capela\"", Drive);
     AddProvingCommands();
+    AddProvingCameras();
 }
 
 } // namespace devtools

@@ -5,9 +5,11 @@
 #include "game/devtools/proving/AssignTyres.h"
 #include "game/devtools/proving/CabSuspension.h"
 #include "game/devtools/proving/FabrikIK.h"
+#include "game/devtools/proving/SignalController.h"
 #include "game/devtools/proving/SpringClass.h"
 #include "game/devtools/proving/VehiclePhysicsProfile.h"
 #include "game/devtools/proving/VerletLine.h"
+#include "game/ui/messages/NotificationPopup.h"
 #include "tests/game/career/CareerTest.h"
 
 #include <stdexcept>
@@ -125,6 +127,47 @@ TEST_F(Proving, AGarlandSwingsWithTheShorterTurnOfItsBus) {
         driver.ManagedUpdate(0.02f);
     }
     EXPECT_NEAR(spring.GetAngle(0), 0.0f, 0.01f);
+}
+
+TEST_F(Proving, OlderSignalsGiveEachApproachItsTurn) {
+    SceneObject& junction = SceneObject::Create("Junction");
+    junction.SetActive(false);
+    auto& controller = junction.AddComponent<SignalController>();
+    controller.signalType = SignalType::Normal;
+    for (int i = 0; i < 3; ++i) {
+        controller.items.push_back(&Put("Head", {}, &junction).AddComponent<SignalItem>());
+    }
+    controller.items.insert(controller.items.begin(), nullptr);
+    junction.SetActive(true);
+    struct Moment {
+        double wait;
+        std::array<SignalState, 3> states;
+        std::array<int, 3> seconds;
+    };
+    using enum SignalState;
+    for (const Moment& each : {Moment{0.5, {Green, Red, Red}, {10, 13, 26}}, Moment{10, {Yellow, Red, Red}, {3, 3, 16}},
+                               Moment{3, {Red, Green, Red}, {26, 10, 13}}}) {
+        World::StepFor(each.wait);
+        for (std::size_t i = 0; i < 3; ++i) {
+            EXPECT_EQ(controller.items.at(i)->state, each.states[i]) << each.wait << ", " << i;
+            EXPECT_NEAR(controller.items.at(i)->GetSecondsLeft(), each.seconds[i], 1) << each.wait << ", " << i;
+        }
+    }
+}
+
+TEST_F(Proving, CardsComeOneAfterTheOtherAndAllOfThemGo) {
+    SceneObject& screen = SceneObject::Create("Screen");
+    screen.AddComponent<Canvas>();
+    ui::NotificationPopup& popup = ui::NotificationPopup::Add(screen);
+    for (int i = 0; i < 5; ++i) {
+        popup.GetQueue()->EnqueueMessage(
+            {.type = ui::MessageQueueType::NotificationPopup, .value = "Slower!", .intValue = i});
+    }
+    World::StepFor(3); // all of them have been read from the queue
+    EXPECT_EQ(popup.GetQueue()->GetMessageCount(), 0);
+    EXPECT_EQ(popup.GetCardCount(), 3) << "the others wait for room";
+    World::StepFor(20);
+    EXPECT_EQ(popup.GetCardCount(), 0);
 }
 
 TEST_F(Proving, NewTyresTakeTheOldOnesPlaceAgainAndAgain) {
