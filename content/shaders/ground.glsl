@@ -4,6 +4,7 @@
 #include "land.glsl"
 #include "surface.glsl"
 #include "wet.glsl"
+#include "snow.glsl"
 
 uniform sampler2DArray _Surfaces;
 uniform float _Soil; // numbers of surfaces
@@ -87,6 +88,7 @@ void DescribeSurface(inout Surface surface) {
     surface.smoothness = water.puddle;
     surface.reflectivity = water.puddle * GetWaterMirror(surface.view, surface.normal, water.puddle);
     surface.water = water.puddle;
+    LaySnow(surface, water.snow);
 #endif
 }
 

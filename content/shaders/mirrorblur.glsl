@@ -6,6 +6,8 @@
 #ifdef FRAGMENT
 uniform sampler2D _Light;
 uniform sampler2D _Mirror; // see mirror.glsl
+uniform float _ReflLod;    // 0 is the sharpest
+#pragma default(_ReflLod, 1)
 
 layout(location = 0) out vec4 pixel;
 
@@ -23,7 +25,7 @@ void main() {
         return;
     }
     float share = textureLod(_Light, uv, 0.0).a - 1.0;
-    float reach = mix(4.0, 0.6, GetPuddle(share)) * pictureSize.w;
+    float reach = mix(4.0, 0.6, GetPuddle(share)) * (0.5 + 0.5 * _ReflLod) * pictureSize.w;
     vec4 sum = vec4(middle.rgb, 1.0);
     for (int i = 1; i <= 4; ++i) {
         float weight = exp(-0.12 * float(i * i));

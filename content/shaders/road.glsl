@@ -4,6 +4,7 @@
 #include "land.glsl"
 #include "surface.glsl"
 #include "wet.glsl"
+#include "snow.glsl"
 
 uniform sampler2DArray _Surfaces;
 uniform float _Asphalt; // numbers of surfaces
@@ -129,7 +130,10 @@ void DescribeSurface(inout Surface surface) {
     surface.smoothness = mix(surface.smoothness, mix(0.8, 1.0, water.puddle), water.film);
     surface.reflectivity = mix(surface.reflectivity, GetWaterMirror(surface.view, surface.normal, water.puddle), water.film);
     surface.water = water.film;
+#ifndef WFX_ROAD_LITE
     surface.normal = AddRings(surface.normal, surface.view, surface.position.xz, length(surface.offset), water.puddle);
+#endif
+    LaySnow(surface, 0.8 * water.snow); // wheels keep it thin
 #endif
 }
 

@@ -2,6 +2,11 @@
 
 #include "frame.glsl"
 
+uniform float _GlowIntensity;
+#pragma default(_GlowIntensity, 4.5)
+uniform float _GlowTierScale;
+#pragma default(_GlowTierScale, 1)
+
 #ifdef VERTEX
 layout(location = 0) in vec3 vertexPosition; // of the head
 layout(location = 2) in vec2 vertexUv;       // to the right -1..1, up 0..1
@@ -20,6 +25,7 @@ void main() {
     vec3 right = NormalizeOr(vec3(offset.z, 0.0, -offset.x), vec3(1.0, 0.0, 0.0));
     place = vec2(vertexUv.x * aside, mix(-below, above, vertexUv.y));
     shown = smoothstep(420.0, 250.0, distance) * smoothstep(1.5, 6.0, distance) * (0.55 + 60.0 * min(fogShape.x, 0.02));
+    shown *= _GlowTierScale * _GlowIntensity / 4.5;
     gl_Position = offsetToClip * vec4(offset + right * place.x + vec3(0.0, place.y, 0.0), 1.0);
 }
 #endif

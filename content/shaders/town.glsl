@@ -4,9 +4,22 @@
 #include "surface.glsl"
 #include "townsurface.glsl"
 #include "wet.glsl"
+#include "snow.glsl"
 
 uniform float _Night;       // 0 by day, 1 when all lamps are lit
 uniform float _NightLitCut; // 0..1, the share of windows that are dark
+
+// Of lit windows; see game/weatherfx/lab/NightGlow.h.
+uniform float _EmissionEnabled;
+#pragma default(_EmissionEnabled, 1)
+uniform float _WindowIntensity;
+#pragma default(_WindowIntensity, 1.45)
+uniform float _WindowTierScale;
+#pragma default(_WindowTierScale, 1)
+uniform float _WindowSoftness; // 0 has hard edges
+#pragma default(_WindowSoftness, 1)
+uniform float _LitFraction; // below 0 it goes by the hour
+#pragma default(_LitFraction, -1)
 
 #ifdef FRAGMENT
 
@@ -26,7 +39,9 @@ vec3 GetLamplight(Surface surface, float layer, vec4 picture) {
     if (layer == farUpper || (layer >= _LitSurfaces.x && layer < _LitSurfaces.y)) {
         vec2 window = layer == farUpper ? floor(surface.uv) : vec2(floor(surface.objectPosition.y / 3.2), 0.0);
         float chance = fract(sin(dot(surface.tint.rgb, vec3(127.1, 311.7, 74.7)) * 43.7 + dot(window, vec2(1.7, 5.3))) * 437.5);
-        return step(_NightLitCut, chance) * (1.0 - picture.a) * (0.6 + 3.0 * picture.rgb) * vec3(0.50, 0.29, 0.10);
+        float isLit = step(_LitFraction < 0.0 ? _NightLitCut : 1.0 - _LitFraction, chance) * _EmissionEnabled;
+        float pane = mix(step(0.5, 1.0 - picture.a), 1.0 - picture.a, _WindowSoftness);
+        return (isLit * pane * _WindowTierScale * _WindowIntensity / 1.45) * (0.6 + 3.0 * picture.rgb) * vec3(0.50, 0.29, 0.10);
     }
     return layer > _LitSurfaces.w ? picture.rgb * 0.35 : vec3(0.0); // signs
 }
@@ -53,6 +68,7 @@ void DescribeSurface(inout Surface surface) {
     surface.smoothness = mix(surface.smoothness, 0.8, wetness);
     surface.reflectivity += 0.7 * wetness * GetWaterMirror(surface.view, surface.normal, water.puddle);
     surface.water = 0.4 * wetness;
+    LaySnow(surface, flatness * water.snow);
 #endif
 }
 

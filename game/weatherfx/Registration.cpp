@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
+#include "game/weatherfx/lab/SkyLab.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 #include "game/weatherfx/skylife/FestiveDressing.h"
 #include "game/weatherfx/skylife/FireworksDirector.h"
@@ -76,7 +77,7 @@ static void AddConsoleCommands() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(WeatherShaderPath::ResetStatics), STEP(AddConsoleCommands),
+    .atRegistration = {STEP(WeatherShaderPath::ResetStatics), STEP(AddConsoleCommands), STEP(SkyLab::RegisterScene),
                        STEP(FestiveDressing::ResetStatics), STEP(FireworksDirector::RegisterSounds),
                        STEP(WeatherAmbientAudio::RegisterSounds)},
     .beforeFirstScene = {STEP(RoadShaderPath::Init), STEP(FestiveDressing::ReadSwitch)},

@@ -5,11 +5,22 @@
 uniform sampler2D _HeightMap;   // what rain has left on the pane: see accumulate.glsl
 uniform float _RainStrength;    // 0 on a dry one
 
+#ifdef _GRAB_GLASS
+uniform sampler2D _WindshieldGrabTexture; // see game/weatherfx/lab/WindshieldGrabFeature.h
+uniform sampler2D _GrabBlurTexture_0;
+
+vec3 LookThrough(vec2 screen, vec2 bend, float depth) { return textureLod(_WindshieldGrabTexture, clamp(screen + bend, 0.002, 0.998), 0.0).rgb; }
+
+vec3 LookThroughFilm(vec2 screen, vec2 bend, float depth) { return textureLod(_GrabBlurTexture_0, clamp(screen + bend, 0.002, 0.998), 0.0).rgb; }
+#else
 // What is seen there, unless it stands before the glass.
 vec3 LookThrough(vec2 screen, vec2 bend, float depth) {
     vec4 found = textureLod(_BehindGlass, clamp(screen + bend, 0.002, 0.998), 0.0);
     return found.a < depth ? textureLod(_BehindGlass, screen, 0.0).rgb : found.rgb;
 }
+
+vec3 LookThroughFilm(vec2 screen, vec2 bend, float depth) { return LookThrough(screen, bend, depth); }
+#endif
 
 // What the wet pane shows of the world behind it; its alpha is how much it hides of the pane itself. `place` is that in
 // the pane's texture.
@@ -29,7 +40,10 @@ vec4 GetWetView(vec2 place, vec3 offset) {
     float film = water.w;
     vec2 waves = vec2(textureLod(_NoiseTex, place * vec2(7.4, 1.5) + vec2(0.0, timeAndExposure.x * 0.21), 0.0).r,
                       textureLod(_NoiseTex, place * vec2(5.5, 1.3) + vec2(0.5, timeAndExposure.x * 0.17), 0.0).r) - 0.5;
-    vec3 behind = LookThrough(screen, waves * size * (0.004 + 0.014 * film), depth);
+#ifdef _SIMPLE_GLASS
+    waves = vec2(0.0);
+#endif
+    vec3 behind = LookThroughFilm(screen, waves * size * (0.004 + 0.014 * film), depth);
     behind = mix(behind, ambientSky.rgb * 0.6, 0.1 * film);
     return vec4(mix(behind, through, cover), max(cover, 0.9 * film) * _RainStrength);
 }

@@ -6,6 +6,8 @@ uniform vec4 _BakedNoiseOffset;   // another one in each ride
 uniform float _BakedNoiseInvPeriod;
 uniform float _PuddleAmount;
 uniform float _BaseWetness;
+uniform float _Wetness; // of who isn't as wet as the ground, which one below 0 is
+#pragma default(_Wetness, -1)
 uniform float _PuddleStyleRoad; // see puddlestyles.glsl
 uniform float _PuddleStyleTerrain;
 
@@ -31,7 +33,9 @@ float GetNoiseOfThree(vec2 place) {
 
 float Smooth(float value) { return smoothstep(0.0, 1.0, value); }
 
-float GetPuddleWetness() { return clamp(weather.x * _PuddleAmount, 0.0, 1.0); }
+float GetWetness() { return _Wetness < 0.0 ? weather.x : _Wetness; }
+
+float GetPuddleWetness() { return clamp(GetWetness() * _PuddleAmount, 0.0, 1.0); }
 
 // Coverage and depth, 0..1.
 vec2 FillPuddle(float low) {
@@ -47,9 +51,10 @@ vec2 GetPatches(vec2 place) {
 
 // The film between puddles, 0..0.82.
 float GetDampCover(vec2 place) {
-    float film = _BaseWetness * Smooth(4.0 * weather.x);
-    float patches = Smooth(3.0 * (GetNoiseOfTwo(0.12 * place) + 1.8 * weather.x - 0.9));
-    return min(max(Smooth(weather.x / 0.05) * patches, film), 0.82);
+    float wetness = GetWetness();
+    float film = _BaseWetness * Smooth(4.0 * wetness);
+    float patches = Smooth(3.0 * (GetNoiseOfTwo(0.12 * place) + 1.8 * wetness - 0.9));
+    return min(max(Smooth(wetness / 0.05) * patches, film), 0.82);
 }
 
 #ifdef PUDDLE_STYLES

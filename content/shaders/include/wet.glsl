@@ -32,10 +32,13 @@ uniform float _WFX_PuddleFadeFar;
 uniform float _WFX_PuddleFarAlpha; // what is left of a puddle there
 uniform float _WFX_ReflMaxWeight;  // most that a puddle mirrors
 
-// What rain has done to the ground: both 0..1.
+uniform float _SnowAmount; // 0..1
+
+// What the weather has done to the ground: all 0..1.
 struct Water {
     float film;
     float puddle;
+    float snow; // last of all where water stands
 };
 
 // `coverage` is that of the puddle's pattern; slopes hold none.
@@ -43,12 +46,24 @@ Water GetWater(vec3 position, vec3 offset, vec3 normal, float coverage) {
     float level = smoothstep(_PuddleSlope, mix(_PuddleSlope, 1.0, 0.75), normal.y);
     float fade = smoothstep(_WFX_PuddleFadeNear, _WFX_PuddleFadeFar, length(offset));
     float open = GetOpenness(offset);
-    return Water(open * GetDampCover(position.xz) / 0.82, open * coverage * level * mix(1.0, _WFX_PuddleFarAlpha, fade));
+    float snow = clamp(1.6 * _SnowAmount - 0.6 * coverage, 0.0, 1.0) * smoothstep(0.55, 0.9, normal.y);
+    float puddle = coverage * level * mix(1.0, _WFX_PuddleFarAlpha, fade);
+    return Water(open * GetDampCover(position.xz) / 0.82, open * puddle, open * snow);
 }
 
 uniform float _RippleStrength;
 uniform float _RippleFadeFar; // metres from the eye
 uniform float _RainRippleR;   // 0 without rings
+uniform float _RainIntensity; // how strong those of drops are
+#pragma default(_RainIntensity, 1)
+uniform float _RippleScale; // the larger, the nearer drop to drop
+#pragma default(_RippleScale, 2.125)
+uniform float _RippleColTaps; // fours of rings by wheels
+#pragma default(_RippleColTaps, 3)
+uniform float _RippleColWidth; // of such a ring
+#pragma default(_RippleColWidth, 0.24)
+uniform float _RippleColStrength;
+#pragma default(_RippleColStrength, 0.21)
 
 uniform float _ColRippleCount;
 uniform vec4 _ColRipples[12]; // x and z, when it began, and how deep the puddle is
@@ -59,11 +74,11 @@ uniform float _ColWakeSpeed;  // 0..1
 vec2 GetWheelWaves(vec2 place) {
     const float life = 1.5, speed = 1.1; // seconds, metres a second
     vec2 lean = vec2(0.0);
-    for (int i = 0; i < int(_ColRippleCount); ++i) {
+    for (int i = 0; i < int(min(_ColRippleCount, 4.0 * _RippleColTaps)); ++i) {
         vec2 away = place - _ColRipples[i].xy;
         float age = timeAndExposure.x - _ColRipples[i].z;
         float reach = length(away) + 0.01;
-        float behind = reach - age * speed - 0.25;
+        float behind = (reach - age * speed - 0.25) * (0.24 / _RippleColWidth);
         float ring = sin(behind * 16.0) * exp(-behind * behind * 14.0) * clamp(1.0 - age / life, 0.0, 1.0);
         lean += away / reach * (ring * _ColRipples[i].w);
     }
@@ -76,12 +91,12 @@ vec2 GetWheelWaves(vec2 place) {
 
 // Drops fall into puddles: the normal of the water with their rings, as one sees them from the side.
 vec3 AddRings(vec3 normal, vec3 view, vec2 place, float distance, float puddle) {
-    const float size = 0.34; // metres from drop to drop
+    float size = 0.7225 / _RippleScale; // metres from drop to drop
     vec2 drop = textureLod(_BakedNoiseTex, place / size * _BakedNoiseInvPeriod, 0.0).ba;
     float age = fract(timeAndExposure.x * 1.25 + drop.y);
     float ring = smoothstep(0.16, 0.0, abs(drop.x - age)) * (1.0 - age) * step(drop.x, 0.99);
-    float strength = _RainRippleR * _RippleStrength * puddle * smoothstep(_RippleFadeFar, 0.3 * _RippleFadeFar, distance);
-    vec2 waves = GetWheelWaves(place) * (0.16 * puddle * _RainRippleR);
+    float strength = _RainRippleR * _RippleStrength * _RainIntensity * puddle * smoothstep(_RippleFadeFar, 0.3 * _RippleFadeFar, distance);
+    vec2 waves = GetWheelWaves(place) * (0.76 * _RippleColStrength * puddle * _RainRippleR);
     return normalize(normal - vec3(view.x, 0.0, view.z) * (0.35 * ring * strength) + vec3(waves.x, 0.0, waves.y));
 }
 

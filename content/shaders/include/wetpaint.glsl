@@ -4,17 +4,22 @@
 uniform sampler2D _BakedNoiseTex; // see noisebake.glsl
 uniform vec4 _VehicleRainFade;    // metres from the eye: drops fade from the first to the second, streaks to the third
 uniform float _VehicleBeadsDisabled;
+uniform float _WFX_VehicleWeather; // 0 keeps it dry
+uniform float _TierDetailScale;    // of the water that runs down
+#pragma default(_TierDetailScale, 1)
 
 // `place` is in metres, upwards in y.
 void WetPaint(inout Surface surface, vec2 place) {
     float distance = length(surface.offset);
-    float wet = weather.x * surface.smoothness;
+    float wet = weather.x * surface.smoothness * _WFX_VehicleWeather;
     float streaks = texture(_NoiseTex, place * vec2(2.7, 0.21) + vec2(0.0, timeAndExposure.x * 0.05)).r - 0.5;
     vec2 found = texture(_BakedNoiseTex, place * 0.9 + 0.02 * streaks).ba; // a cell is 2 cm wide
     float drop = found.x / max(1.7 * found.y - 0.7, 0.01);                 // in some of them one stands, no two alike
     float drops = (1.0 - _VehicleBeadsDisabled) * smoothstep(_VehicleRainFade.y, _VehicleRainFade.x, distance);
-    float lean = 0.5 * streaks * smoothstep(_VehicleRainFade.z, 0.5 * _VehicleRainFade.z, distance);
+    float lean = 0.5 * _TierDetailScale * streaks * smoothstep(_VehicleRainFade.z, 0.5 * _VehicleRainFade.z, distance);
+#ifndef WFX_LITE
     lean += 1.1 * drops * (smoothstep(1.0, 0.7, drop) - 1.6 * smoothstep(0.7, 0.2, drop));
+#endif
     surface.normal = normalize(surface.normal + vec3(0.0, 0.5 * wet * lean, 0.0));
     surface.color *= 1.0 - 0.22 * wet;
     surface.reflectivity = mix(surface.reflectivity, 0.11, wet);

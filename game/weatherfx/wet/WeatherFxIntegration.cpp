@@ -49,6 +49,7 @@ void WeatherFxIntegration::OnModuleTick(float deltaTime) {
     _weather->rainAmount =
         seconds > 0.0f ? engine::MoveTowards(_weather->rainAmount, target, deltaTime / seconds) : target;
     _weather->puddleAmount = _puddleAmount;
+    _weather->snowAmount = GetSystem()->effects.isEnabled ? GetSystem()->weather.GetState().snowCover : 0.0f;
     _weather->rippleStrength = engine::Clamp01(GetSystem()->weather.GetState().rain / _fullRainAt);
     engine::ShaderValues& globals = engine::ShaderGlobals::Get();
     globals.SetFloat("_WFX_PuddleFadeNear", _puddleFadeNear);
@@ -64,6 +65,7 @@ void WeatherFxIntegration::OnSnap() {
     }
     BindSun();
     _weather->puddleAmount = _puddleAmount;
+    _weather->snowAmount = GetSystem()->effects.isEnabled ? GetSystem()->weather.GetState().snowCover : 0.0f;
     const Ref<sky::WeatherType>& weather = GetSystem()->weather.GetCurrent();
     const bool isAfterRain = weather && weather->rain <= 0.0f && weather->wetnessTarget > 0.0f;
     _weather->SetRainImmediate(AfterRainCutoff() ? 0.0f : isAfterRain ? weather->wetnessTarget : RainTarget());

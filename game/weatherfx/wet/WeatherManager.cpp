@@ -12,7 +12,8 @@ namespace weatherfx {
 
 COMPONENT_CODE(WeatherManager)
 
-float WeatherManager::GetWetness() const { return Clamp01(rainAmount); }
+// Snow melts a little.
+float WeatherManager::GetWetness() const { return std::max(Clamp01(rainAmount), 0.2f * Clamp01(snowAmount)); }
 
 void WeatherManager::Publish() const {
     engine::ShaderValues& globals = ShaderGlobals::Get();
@@ -40,7 +41,7 @@ void WeatherManager::SetRainImmediate(float amount) {
 
 void WeatherManager::WhenDisabled() {
     for (const char* name : {"_RainAmount", "_Wetness", "_SnowAmount"}) {
-        ShaderGlobals::Get().SetFloat(name, 0.0f);
+        ShaderGlobals::Get().Remove(name);
     }
 }
 

@@ -52,8 +52,12 @@ void StreetLightManager::WhenDisabled() {
     PublishBands({Vector4{}, Vector4{}});
 }
 
+float StreetLightManager::GetNight() const {
+    return _areLightsEnabled ? ShaderGlobals::Get().GetFloat("_Night") : 0.0f;
+}
+
 void StreetLightManager::EachLateFrame() {
-    const float night = ShaderGlobals::Get().GetFloat("_Night");
+    const float night = GetNight();
     const Ref<engine::Camera> camera = engine::Camera::GetMain();
     _glows->SetEnabled(night > 0.0f);
     if (night <= 0.0f || !camera) {
@@ -117,7 +121,7 @@ static const std::shared_ptr<engine::Mesh>& GetBeamMesh() {
 
 void StreetLightManager::DrawBeams(engine::Camera& camera) {
     constexpr float farthest = 260.0f, firstNight = 0.35f, fullNight = 0.5f;
-    const float fade = engine::InverseLerp(firstNight, fullNight, ShaderGlobals::Get().GetFloat("_Night"));
+    const float fade = engine::InverseLerp(firstNight, fullNight, GetNight());
     const Vector3 eye = camera.GetObject().GetPosition();
     _beamPlaces.clear();
     _beamShapes.clear();

@@ -18,7 +18,11 @@ class StreetLightManager : public engine::Component {
 public:
     std::array<StreetLightBand, 2> bands{{{256, 24}, {1024, 96}}}; // made at run time, as nobody changes them
 
+    // Off, streets stay dark at night.
+    void SetLightsEnabled(bool enabled) { _areLightsEnabled = enabled; }
+
 private:
+    float GetNight() const; // 0..1, how much of the lamps shines
     void WhenEnabled();
     void WhenDisabled();
     void EachLateFrame();
@@ -36,6 +40,7 @@ private:
     std::shared_ptr<engine::Material> _beamMaterial;
     std::vector<engine::Matrix4x4> _beamPlaces; // of this frame, as the renderer reads them later
     std::vector<engine::Vector4> _beamShapes;
+    bool _areLightsEnabled = true;
     int _seenVersion = -1; // of all lamps that there are; -1 is none
 };
 
