@@ -65,13 +65,17 @@ void TruckShowRoomMenu::ExplainMissingMoney() {
     const bool isHint = player->onBoardingStep == career::OnBoardingStep::ShowroomIntro ||
                         player->onBoardingStep == career::OnBoardingStep::MilestonesIntro;
     if (isHint && price.itemBuyValue == ItemBuyValue::Cash) {
+        const auto openStore = [this] {
+            GetScreenController()->UpdateScreen(ui::screens::store,
+                                                ScreenParameter::OpenExclusive().SetData(std::string("Cash")));
+        };
         ui::ShowPopUp(*GetScreenController(),
                       PopUpData::YesAndNo(
                           "Insufficient Cash",
                           "Tap <color=#D35400>Quick Jobs</color> to <color=#D35400>drive buses for "
                           "hire</color> and earn cash. Return once you've saved enough to buy your "
                           "own bus.",
-                          [this] { OpenQuickJobs(); }, "Quick Job", "Close"));
+                          [this] { OpenQuickJobs(); }, openStore, "Quick Job", "Go to Store"));
     } else {
         ICurrencyResolver::Items deficit;
         MainMenuController::GetInstance()->ResolveDeficitCommodities({price}, deficit);

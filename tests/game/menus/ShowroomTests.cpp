@@ -10,6 +10,7 @@
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/garage/TruckNameSelectionPanel.h"
+#include "game/services/ads/AdController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
@@ -54,7 +55,7 @@ TEST_F(ShowroomTest, WhoHasSavedEnoughBuysABusOnceAndFindsItAfterARestart) {
     EXPECT_TRUE(Sees("1 more")) << "he needs";
     Tap("Buy");
     EXPECT_TRUE(Sees("Insufficient Cash"));
-    Tap("Close");
+    TapIcon("Close");
     EXPECT_TRUE(GetBuses().empty());
 
     Give(30'000);
@@ -147,7 +148,7 @@ TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
     TapTwice("Rent for one ride");
     PressBack();
     EXPECT_TRUE(Sees("Rent for one ride")) << "the way back leads through the advertisement";
-    Wait(4.0); // the first of two advertisements
+    Wait(services::AdController::adSeconds); // the first of two
     VehicleID rented{};
     EXPECT_FALSE(GarageSaveData::TryGetRentedTruck(rented));
     EXPECT_TRUE(Sees("1/2"));
@@ -155,7 +156,7 @@ TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
     Wait();
     EXPECT_TRUE(Sees("1/2")) << "it counts wherever he watches it";
     Tap("Rent for a ride");
-    Wait(4.0);
+    Wait(services::AdController::adSeconds);
     EXPECT_TRUE(GarageSaveData::TryGetRentedTruck(rented));
     EXPECT_EQ(rented, VehicleID::TARO_Deluxe_3x2);
     EXPECT_EQ(GarageSaveData::Instance()->garageRentData.remainingAttempts, 1);
