@@ -6,6 +6,7 @@
 #include "engine/scene/Background.h"
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/radio/RadioAnalytics.h"
 #include "game/radio/library/MediaLibrary.h"
 #include "game/radio/playback/StreamDecoder.h"
 
@@ -38,6 +39,7 @@ void RadioController::WhenCreated() {
     _player.NowPlayingChanged.Add(this, [this](const std::string& title) { NowPlayingChanged.Raise(title); });
     _player.Error.Add(this, [this](const std::string& problem) { Error.Raise(problem); });
     _player.Ended.Add(this, [this] { Step(1); });
+    RadioAnalytics::Bind(*this);
     RefreshLibrary();
 }
 

@@ -32,8 +32,10 @@ bool PauseMenu::IsShowingSettings() const {
     return ui::GetScreenController(pauseScreens)->IsScreenOpened(ui::screens::settings);
 }
 
-void PauseMenu::OpenSettings() {
-    ui::NewSettingsScreen::RequestTab(ui::SettingsID::ControlTab);
+void PauseMenu::OpenSettings() { OpenSettings(ui::SettingsID::ControlTab); }
+
+void PauseMenu::OpenSettings(ui::SettingsID tab) {
+    ui::NewSettingsScreen::RequestTab(tab);
     ui::GetScreenController(pauseScreens)->UpdateScreen(ui::screens::settings, ui::ScreenParameter::OpenAdditive());
 }
 
@@ -72,7 +74,7 @@ PauseMenu& PauseMenu::Add(Scene& scene) {
     ui::AddMenuKey(AddChoice(choices, "Drive on", ButtonKind::Primary, Icon::Play, menu.OnResume), ui::MenuKey::Yes);
     Button& settings = ui::AddButton(choices, "Settings", ButtonKind::Dark, Icon::Settings);
     ui::FixSize(settings, choiceSize);
-    settings.OnClicked.Add(&menu, &PauseMenu::OpenSettings);
+    settings.OnClicked.Add(&menu, [&menu] { menu.OpenSettings(); });
     AddChoice(choices, "Back to the road", ButtonKind::Dark, Icon::Route, menu.OnRescue);
     AddChoice(choices, "Start again", ButtonKind::Dark, Icon::Refresh, menu.OnReload);
     AddChoice(choices, "Give up the ride", ButtonKind::Dark, Icon::Home, menu.OnExit);

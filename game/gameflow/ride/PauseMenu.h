@@ -11,6 +11,9 @@
 namespace engine {
 class Scene;
 }
+namespace ui {
+enum class SettingsID : int;
+}
 namespace vehicle {
 class BusHUDController;
 }
@@ -29,7 +32,8 @@ public:
     void Close(); // it fades, and lets touches through at once
 
     bool IsShowingSettings() const;
-    void OpenSettings();
+    void OpenSettings(); // on driving
+    void OpenSettings(ui::SettingsID tab);
     void LeaveSettings();
 
     engine::Event<> OnResume;

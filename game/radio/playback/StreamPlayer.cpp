@@ -139,7 +139,8 @@ void StreamPlayer::Tick() {
             engine::AudioOutput::Add(session->feed);
         }
         SetState(PlaybackState::Playing);
-    } else if (_state == PlaybackState::Playing && held <= 0.0) {
+    } else if (_state == PlaybackState::Playing && held <= 0.0 && engine::AudioOutput::HasDevice()) {
+        // Without one the game's time runs ahead of the station's
         SetState(PlaybackState::Buffering);
     }
     if (const auto title = session->TakeTitle(); title && session == _session) {

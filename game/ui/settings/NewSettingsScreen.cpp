@@ -42,7 +42,7 @@ static std::pair<Slider*, Label*> AddShare(SceneObject& row, float lowest = 0.0f
 
 void NewSettingsScreen::Build(SceneObject& root) {
     NewSettingsScreen& screen = root.AddComponent<NewSettingsScreen>();
-    const ScreenFrame frame = AddScreenFrame(screen, "Settings", 1100.0f);
+    const ScreenFrame frame = AddScreenFrame(screen, "Settings", 1200.0f);
     FitToContent(frame);
     SceneObject& tabs = AddRow(frame.content, 0.0f).GetObject(); // keeps them from growing
     std::vector<std::string> names = {"Sound and display", "Driving", "Graphics"};

@@ -1,0 +1,314 @@
+#include "game/radio/bar/RadioControllerUI.h"
+
+#include "engine/core/StoredSettings.h"
+#include "engine/core/Time.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/PauseMenu.h"
+#include "game/gameflow/ride/PauseSystem.h"
+#include "game/radio/RadioAnalytics.h"
+#include "game/radio/RadioStationService.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/KeyCap.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/settings/NewSettingsScreen.h"
+#include "game/vehicle/hud/RideHud.h"
+#include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/sounds/GameAudioVolume.h"
+
+using namespace engine;
+using gameflow::GameManager;
+
+namespace radio {
+
+namespace colors = ui::colors;
+
+COMPONENT_CODE(RadioControllerUI)
+
+static constexpr const char* resumeSetting = "zel_radio_resume_next_ride";
+static constexpr const char* lastStationSetting = "zel_radio_last_station_id";
+static constexpr float listSeconds = 8.0f; // that it stays open untouched
+
+// --- How it looks ---
+
+namespace {
+
+constexpr float belowNextStop = vehicle::hud::topMargin + 132.0f + 8.0f;
+constexpr float rowHeight = 64.0f;
+
+CanvasGroup& AddBarForm(SceneObject& root, const char* name, Vector2 size, LinearLayout*& row) {
+    row = &ui::AddGlass(root, name, false, 14.0f, {20, 8, 20, 8});
+    row->alignment = ChildAlignment::MiddleLeft;
+    row->GetComponent<RectTransform>()->Place({0.5f, 1}, {0, 0}, size);
+    CanvasGroup& group = row->GetObject().GetOrAddComponent<CanvasGroup>();
+    group.Show(false);
+    return group;
+}
+
+Button& AddBarButton(SceneObject& row, ui::Icon icon, const char* name) {
+    Button& button = ui::AddIconButton(row, icon, ui::ButtonKind::Dark, 72.0f);
+    button.GetObject().SetName(name);
+    return button;
+}
+
+void BuildWideBar(RadioControllerUI& radio, SceneObject& root) {
+    LinearLayout* row = nullptr;
+    radio.bar->extended = &AddBarForm(root, "Radio Wide", {800, 96}, row);
+    SceneObject& parent = row->GetObject();
+    Button& previous = AddBarButton(parent, ui::Icon::Forward, "Previous Station");
+    previous.GetObject().GetChild(0).SetLocalScale({-1, 1, 1});
+    previous.OnClicked.AddAuthored(&radio, &RadioControllerUI::Previous);
+    Button& play = AddBarButton(parent, ui::Icon::Play, "Play Radio");
+    play.OnClicked.AddAuthored(&radio, &RadioControllerUI::TogglePlayPause);
+    radio.playImage = play.GetObject().GetChild(0).GetComponent<Image>();
+    AddBarButton(parent, ui::Icon::Forward, "Next Station").OnClicked.AddAuthored(&radio, &RadioControllerUI::Next);
+    LinearLayout& texts = ui::AddColumn(parent, 0.0f);
+    texts.GetObject().GetOrAddComponent<LayoutElement>().flexibleSize.x = 1.0f;
+    radio.stationText = &ui::ShowAsWritten(ui::AddLine(texts.GetObject(), " ", 34.0f, colors::snow));
+    radio.nowPlayingText = &ui::ShowAsWritten(ui::AddLine(texts.GetObject(), " ", 26.0f, colors::softSnow, false));
+    for (const Ref<Label>& label : {radio.stationText, radio.nowPlayingText}) {
+        ui::FillRow(*label); // long titles end in dots
+        ui::FixSize(*label, {316, label == radio.stationText ? 42.0f : 34.0f});
+    }
+    radio.waves.emplace_back(&RadioWaveAnimator::Build(parent, 40.0f, colors::sun));
+    AddBarButton(parent, ui::Icon::Menu, "Stations").OnClicked.AddAuthored(&radio, &RadioControllerUI::TogglePlaylist);
+}
+
+void BuildSmallBar(RadioControllerUI& radio, SceneObject& root) {
+    LinearLayout* row = nullptr;
+    radio.bar->container = &AddBarForm(root, "Radio Small", {420, 60}, row);
+    radio.waves.emplace_back(&RadioWaveAnimator::Build(row->GetObject(), 28.0f, colors::sun));
+    radio.smallText = &ui::FillRow(ui::ShowAsWritten(ui::AddLine(row->GetObject(), " ", 28.0f, colors::snow)));
+    Button& open = row->GetObject().AddComponent<Button>();
+    open.OnClicked.AddAuthored(radio.bar.Get(), &PlayerBarAutoHide::ShowExtended);
+}
+
+void BuildList(RadioControllerUI& radio, SceneObject& root) {
+    LinearLayout& panel = ui::AddGlass(root, "Radio List", true, 10.0f, {20, 16, 20, 16});
+    panel.expandsWidth = true;
+    panel.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -104}, {800, 350});
+    radio.list = &panel.GetObject();
+    SceneObject& head = ui::AddRow(panel.GetObject()).GetObject();
+    radio.tabs = &ui::AddNamedTabs(head, {"Radio", "Music"});
+    ui::AddSpace(head);
+    ui::AddButton(head, "Add", ui::ButtonKind::Good, ui::Icon::Plus)
+        .OnClicked.AddAuthored(&radio, &RadioControllerUI::OpenSettings);
+    radio.rows = &ui::AddList(panel.GetObject(), "Rows", 0.0f).GetObject();
+    radio.rows->GetParent()->GetOrAddComponent<LayoutElement>().preferredSize.y = 3.4f * rowHeight;
+    radio.list->SetActive(false);
+}
+
+} // namespace
+
+void RadioControllerUI::Build(const vehicle::HudPlaces& places) {
+    SceneObject& root = places.screen.AddChild("Radio");
+    root.AddComponent<RectTransform>().Place({0.5f, 1}, {0, -belowNextStop}, {800, 96});
+    root.AddComponent<CanvasGroup>();
+    RadioControllerUI& radio = root.AddComponent<RadioControllerUI>();
+    radio.greeting = places.hud.GetObject().GetComponentInChildren<vehicle::CityWelcome>(true);
+    radio.bar = &root.AddComponent<PlayerBarAutoHide>();
+    BuildWideBar(radio, root);
+    BuildSmallBar(radio, root);
+    BuildList(radio, root);
+
+    Button& button = ui::AddIconButton(places.screen, ui::Icon::Radio, ui::ButtonKind::Dark);
+    button.GetComponent<RectTransform>()->Place(
+        {1, 1}, {-vehicle::hud::margin - 192.0f - 16.0f, -vehicle::hud::topMargin}, {88, 88});
+    ui::AddEdgeKeyCap(button.GetObject(), "O", "", ui::CapSide::Below);
+    ui::AnswerKeys(button, Key::O);
+    button.OnClicked.AddAuthored(&radio, &RadioControllerUI::ToggleRadioBar);
+    radio.indicator = button.GetObject().GetChild(0).GetComponent<Image>();
+}
+
+// --- What it does ---
+
+void RadioControllerUI::WhenStarted() {
+    tabs->OnChosen.Add(this, [this](int) { ShowRows(); });
+    _isResumePending = StoredSettings::GetInt(resumeSetting) == 1;
+}
+
+// Leaving the ride: the next one goes on with it.
+void RadioControllerUI::WhenDisabled() {
+    if (const Ref<RadioController> radio = RadioController::GetInstance(); radio && _isOn) {
+        radio->PauseStation();
+        vehicle::GameAudioVolume::SetDucked(false);
+    }
+}
+
+void RadioControllerUI::ToggleRadioBar() {
+    if (bar->IsExtendedShown()) {
+        list->SetActive(false);
+        bar->ShowContainer();
+        return;
+    }
+    RadioAnalytics::CountBarOpen();
+    RadioController::Get();
+    Show();
+    bar->ShowExtended();
+}
+
+void RadioControllerUI::SetOn(bool isOn) {
+    _isOn = isOn;
+    StoredSettings::SetInt(resumeSetting, isOn ? 1 : 0);
+    vehicle::GameAudioVolume::SetDucked(isOn, DuckedGameVolume);
+}
+
+void RadioControllerUI::TogglePlayPause() {
+    const Ref<RadioController> radio = RadioController::Get();
+    bar->ShowExtended();
+    if (radio->GetState() == PlaybackState::Playing || radio->GetState() == PlaybackState::Buffering) {
+        RadioAnalytics::CountPause();
+        SetOn(false);
+        radio->PauseStation();
+    } else {
+        RadioAnalytics::CountPlay();
+        radio->PlayCurrentOrFirst();
+    }
+}
+
+void RadioControllerUI::Next() {
+    bar->ShowExtended();
+    RadioController::Get()->NextStation();
+}
+
+void RadioControllerUI::Previous() {
+    bar->ShowExtended();
+    RadioController::Get()->PreviousStation();
+}
+
+void RadioControllerUI::TogglePlaylist() {
+    bar->ShowExtended();
+    list->SetActive(!list->IsActiveSelf());
+    if (list->IsActiveSelf()) {
+        RadioAnalytics::CountPlaylistOpen();
+        ShowRows();
+    }
+}
+
+void RadioControllerUI::ShowRows() {
+    _listHidesAt = Time::GetUnscaledNow() + listSeconds;
+    while (rows->GetChildCount() > 0) {
+        rows->GetChild(0).DestroyNow();
+    }
+    const Ref<RadioController> radio = RadioController::Get();
+    const bool isMusic = tabs->GetChosen() == 1;
+    const auto count = static_cast<int>(isMusic ? radio->GetTracks().size() : radio->GetStations().size());
+    for (int i = 0; i < count; ++i) {
+        const auto index = static_cast<std::size_t>(i);
+        const std::string name = isMusic ? radio->GetTracks()[index].Title : radio->GetStations()[index].Name;
+        LinearLayout& row = ui::AddRow(*rows, 14.0f);
+        row.alignment = ChildAlignment::MiddleLeft;
+        ui::FixHeight(row, rowHeight);
+        ui::AddIcon(row.GetObject(), isMusic ? ui::Icon::Play : ui::Icon::Radio, 36.0f, colors::sun);
+        ui::FillRow(ui::ShowAsWritten(ui::AddLine(row.GetObject(), name, 32.0f, colors::snow, false)));
+        row.GetObject().AddComponent<Image>().SetColor(Color::Clear()); // so that all of it can be touched
+        row.GetObject().AddComponent<Button>().OnClicked.Add(this, [this, i] { PlayRow(i); });
+    }
+    if (count == 0) {
+        ui::AddLine(*rows, "Name the folder of your music in the settings.", 28.0f, colors::softSnow, false);
+    }
+}
+
+void RadioControllerUI::PlayRow(int index) {
+    _listHidesAt = Time::GetUnscaledNow() + listSeconds;
+    bar->ShowExtended();
+    RadioAnalytics::CountPlay();
+    const Ref<RadioController> radio = RadioController::Get();
+    tabs->GetChosen() == 1 ? radio->PlayTrack(index) : radio->PlayStationAt(index);
+}
+
+void RadioControllerUI::OpenSettings() {
+    RadioAnalytics::LogFunnelStepOnce("add_tapped", "bar_add");
+    list->SetActive(false);
+    const Ref<gameflow::PauseSystem> pause = GameManager::GetInstance() ? GameManager::GetInstance()->pause : nullptr;
+    if (pause && !pause->IsPaused()) {
+        pause->Pause();
+    }
+    if (pause && pause->IsPaused() && pause->menu) {
+        pause->menu->OpenSettings(ui::SettingsID::RadioTab);
+    }
+}
+
+void RadioControllerUI::ResumeFromLastRide() {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    if (!_isResumePending || !ride || !ride->hudController || !ride->hudController->IsEngineRunning()) {
+        return;
+    }
+    _isResumePending = false;
+    const Ref<RadioController> radio = RadioController::Get();
+    const Station* last = radio->GetStore().Find(StoredSettings::GetText(lastStationSetting));
+    last ? radio->PlayStation(*last) : radio->PlayCurrentOrFirst();
+}
+
+// It is silent while the ride is held, and goes on with it.
+void RadioControllerUI::FollowPause() {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    const bool isPaused = ride && ride->pause && ride->pause->IsPaused();
+    if (std::exchange(_isPaused, isPaused) == isPaused) {
+        return;
+    }
+    const Ref<RadioController> radio = RadioController::GetInstance();
+    if (!radio) {
+        return;
+    }
+    if (isPaused) {
+        _wasPlayingBeforePause =
+            radio->GetState() == PlaybackState::Playing || radio->GetState() == PlaybackState::Buffering;
+        radio->PauseStation();
+    } else if (std::exchange(_wasPlayingBeforePause, false)) {
+        radio->Resume();
+    }
+}
+
+void RadioControllerUI::EachFrame() {
+    // A city greets the driver at the same place
+    GetComponent<CanvasGroup>()->alpha = greeting && greeting->_welcomeTextCanvas->alpha > 0.0f ? 0.0f : 1.0f;
+    ResumeFromLastRide();
+    FollowPause();
+    if (list->IsActiveSelf() && (Time::GetUnscaledNow() >= _listHidesAt || !bar->IsExtendedShown())) {
+        list->SetActive(false);
+    }
+    if (list->IsActiveSelf()) {
+        bar->ShowExtended(); // the list hangs from it
+    }
+    if (RadioController::GetInstance()) {
+        Show();
+    }
+}
+
+static std::string GetName(const RadioController& radio) {
+    const Track* track = radio.GetCurrentTrack();
+    const Station* station = radio.GetCurrentStation();
+    return track ? track->Title : station ? station->Name : "No station";
+}
+
+void RadioControllerUI::Show() {
+    const RadioController& radio = *RadioController::GetInstance();
+    const PlaybackState state = radio.GetState();
+    const bool isPlaying = state == PlaybackState::Playing;
+    const bool isBusy = isPlaying || state == PlaybackState::Buffering;
+    if (isPlaying && !_isOn) {
+        SetOn(true);
+    } else if (_isOn && (state == PlaybackState::Idle || state == PlaybackState::Error)) {
+        _isOn = false; // the next ride tries again
+        vehicle::GameAudioVolume::SetDucked(false);
+    }
+    const Station* station = radio.GetCurrentStation();
+    if (isPlaying && station && !radio.GetCurrentTrack()) {
+        StoredSettings::SetText(lastStationSetting, station->Id);
+    }
+    const std::string name = GetName(radio);
+    const std::string& title = radio.GetNowPlaying();
+    stationText->SetText(state == PlaybackState::Error       ? "Error"
+                         : state == PlaybackState::Buffering ? "Buffering..."
+                                                             : name);
+    nowPlayingText->SetText(title.empty() ? " " : title);
+    smallText->SetText(title.empty() ? name : title);
+    playImage->SetSprite(ui::GetIcon(isBusy ? ui::Icon::Pause : ui::Icon::Play));
+    indicator->SetColor(isBusy ? colors::sun : colors::snow);
+    for (const Ref<RadioWaveAnimator>& wave : waves) {
+        wave->SetPlaying(isPlaying);
+    }
+    bar->SetPlaying(isBusy);
+}
+
+} // namespace radio

@@ -1,0 +1,65 @@
+#pragma once
+// RadioControllerUI: the radio in a ride's HUD, below the next stop: a wide bar with what one needs to play, which
+// folds up into a small one with the title, and a list of stations and of the player's own music. The button beside the
+// views, and O, open and close it. While it plays, the game is lower; on the next ride it plays on once the engine
+// runs.
+
+#include "engine/ui/Label.h"
+#include "game/radio/RadioController.h"
+#include "game/radio/bar/PlayerBarAutoHide.h"
+#include "game/ui/ride/NamedTabs.h"
+#include "game/vehicle/hud/CityWelcome.h"
+
+namespace vehicle {
+struct HudPlaces;
+}
+
+namespace radio {
+
+class RadioControllerUI : public engine::Component {
+    COMPONENT(RadioControllerUI, Component)
+
+public:
+    static constexpr float DuckedGameVolume = 0.45f;
+
+    static void Build(const vehicle::HudPlaces& places);
+
+    void ToggleRadioBar();
+    void TogglePlayPause();
+    void Next();
+    void Previous();
+    void TogglePlaylist();
+    void OpenSettings(); // where stations are added
+
+    engine::Ref<PlayerBarAutoHide> bar;
+    engine::Ref<engine::Label> stationText;
+    engine::Ref<engine::Label> nowPlayingText;
+    engine::Ref<engine::Label> smallText;
+    engine::Ref<engine::Image> playImage;
+    engine::Ref<engine::Image> indicator; // the icon of its button
+    std::vector<engine::Ref<RadioWaveAnimator>> waves;
+    engine::Ref<engine::SceneObject> list;
+    engine::Ref<engine::SceneObject> rows;
+    engine::Ref<ui::NamedTabs> tabs;
+    engine::Ref<vehicle::CityWelcome> greeting;
+    FIELDS(bar, stationText, nowPlayingText, smallText, playImage, indicator, waves, list, rows, tabs, greeting)
+
+private:
+    void WhenStarted();
+    void WhenDisabled();
+    void EachFrame();
+    void Show();
+    void ShowRows();
+    void PlayRow(int index);
+    void SetOn(bool isOn);
+    void ResumeFromLastRide();
+    void FollowPause();
+
+    bool _isOn = false; // the player wants to hear it
+    bool _isResumePending = false;
+    bool _wasPlayingBeforePause = false;
+    bool _isPaused = false;
+    double _listHidesAt = 0.0; // unscaled seconds
+};
+
+} // namespace radio

@@ -1,0 +1,50 @@
+#include "engine/core/StoredSettings.h"
+#include "engine/core/Time.h"
+#include "game/radio/bar/RadioControllerUI.h"
+#include "game/vehicle/hud/RideHud.h"
+#include "game/vehicle/sounds/GameAudioVolume.h"
+#include "tests/game/ui/Player.h"
+
+#include <thread>
+
+using namespace engine;
+
+namespace radio {
+
+TEST(RadioBar, PlaysFoldsAndLowersTheGame) {
+    player::RegisterGame();
+    World::Clear();
+    Scenes::Register(
+        {.buildIndex = 903, .name = "radio bar", .build = [](Scene& scene) { vehicle::AddRideHud(scene); }});
+    Scenes::Load("radio bar");
+    player::Wait(1);
+    const Ref<RadioControllerUI> ui = Scenes::FindFirst<RadioControllerUI>();
+    const auto play = [&](PlaybackState wanted) {
+        ui->TogglePlayPause();
+        for (int i = 0; i < 100'000 && RadioController::Get()->GetState() != wanted; ++i) { // its song is being made
+            World::Step();
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
+        player::Wait(1);
+    };
+    const float before = vehicle::GameAudioVolume::GetLevel();
+    play(PlaybackState::Playing);
+    EXPECT_EQ(ui->stationText->GetText(), "Marigold FM");
+    EXPECT_NEAR(vehicle::GameAudioVolume::GetLevel(), 0.45f * before, 0.01f);
+    EXPECT_EQ(StoredSettings::GetInt("zel_radio_resume_next_ride"), 1);
+    ui->bar->ShowExtended();
+    player::Wait(1);
+    EXPECT_EQ(ui->bar->extended->alpha, 1.0f);
+    player::Wait(5);
+    EXPECT_EQ(ui->bar->extended->alpha, 0.0f);
+    EXPECT_EQ(ui->bar->container->alpha, 1.0f);
+
+    play(PlaybackState::Paused);
+    EXPECT_NEAR(vehicle::GameAudioVolume::GetLevel(), before, 0.01f);
+    EXPECT_EQ(StoredSettings::GetInt("zel_radio_resume_next_ride"), 0);
+    player::Wait(6);
+    EXPECT_EQ(ui->bar->container->alpha, 0.0f) << "nothing plays";
+    World::Clear();
+}
+
+} // namespace radio
