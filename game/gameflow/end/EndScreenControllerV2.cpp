@@ -340,11 +340,7 @@ void EndScreenControllerV2::AddFinalButtons() {
 // --- What the player takes ---
 
 std::shared_ptr<EndScreenAnimationRewardData> EndScreenControllerV2::MakeRewardData() const {
-    return std::make_shared<EndScreenAnimationRewardData>(
-        EndScreenAnimationRewardData{.startingSkillPoint = _endScreenInput.skillPoints,
-                                     .skillPointAddOn = _endScreenInput.rewardSkillPoints,
-                                     .startingCash = _endScreenInput.playerCash,
-                                     .cashAddOn = _endScreenInput.GetRemainingCash()});
+    return std::make_shared<EndScreenAnimationRewardData>(_endScreenInput.GetRewardData());
 }
 
 void EndScreenControllerV2::OnContinueButtonCicked() {

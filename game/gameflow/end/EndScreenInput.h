@@ -18,6 +18,13 @@ struct PassengerReview {
     float stars = 0.0f;
 };
 
+struct EndScreenAnimationRewardData {
+    int startingSkillPoint = 0;
+    int skillPointAddOn = 0;
+    int startingCash = 0;
+    int cashAddOn = 0;
+};
+
 struct EndScreenInput {
     std::string startingPoint; // cities, as they are read
     std::string destinationPoint;
@@ -55,13 +62,12 @@ struct EndScreenInput {
         return static_cast<int>(levelCashReward + extraIncome) - GetTotalExpenses() -
                static_cast<int>(TotalPenaltyPaid);
     }
-};
-
-struct EndScreenAnimationRewardData {
-    int startingSkillPoint = 0;
-    int skillPointAddOn = 0;
-    int startingCash = 0;
-    int cashAddOn = 0;
+    EndScreenAnimationRewardData GetRewardData() const {
+        return {.startingSkillPoint = skillPoints,
+                .skillPointAddOn = rewardSkillPoints,
+                .startingCash = playerCash,
+                .cashAddOn = GetRemainingCash()};
+    }
 };
 
 } // namespace gameflow

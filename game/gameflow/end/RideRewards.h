@@ -30,6 +30,7 @@ public:
     // With the screens of a ride's end, which are closed, and the counters that money flies to.
     static RideRewards& Add(engine::Scene& scene);
     void ShowEndScreen(const EndScreenInput& input);
+    const EndScreenInput& GetEndScreenInput() const { return _endScreenInput; } // that was shown
     // Writes down what the ride has earned, before the end screen offers it: it can't get lost from then on.
     static void KeepUntilTaken(const EndScreenInput& input);
 

@@ -10,6 +10,7 @@
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
 #include "game/facilities/rest/CommissionScreenController.h"
 #include "game/facilities/rest/RestStopMenu.h"
+#include "game/facilities/stops/StopPoint.h"
 #include "game/facilities/toll/TollMenu.h"
 #include "game/facilities/weighing/WeightCheckMenu.h"
 #include "game/facilities/weighing/WeightTollController.h"
@@ -22,6 +23,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideWallet.h"
+#include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/garage/condition/BusConditionTracker.h"
 
@@ -53,6 +55,12 @@ static std::string Show(const std::vector<std::string>& words) {
          [](GameManager& ride) {
              ride.care->_repairAreaUI->Open(ride.care->PlayerBusConditionTracker->GetUniqueID(), RideWallet::Get(),
                                             *ride.bus->TruckTransform);
+         }},
+        {"stop", // the next one, wherever it is: the bus stands in its box at once
+         [](GameManager& ride) {
+             facilities::StopPoint& box = *ride.stops->_busStopPointMarker;
+             box.GetObject().SetPose(ride.bus->TruckTransform->GetPosition(), ride.bus->TruckTransform->GetRotation());
+             box.OnStopPointPosUpdated.Raise();
          }},
         {"foot", [](GameManager& ride) { ride.foot->OnTruckExit(); }},
         {"tow", [](GameManager& ride) { ride.care->RequestTowService(); }},

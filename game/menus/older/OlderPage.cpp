@@ -69,7 +69,8 @@ void OlderPageCard::Show(const OlderCard& card) {
     if (const Color* color = std::get_if<Color>(&card.picture)) {
         picture->SetColor(*color);
     } else if (const Icon* one = std::get_if<Icon>(&card.picture)) {
-        showIcon(GetIcon(*one), colors::sky);
+        const bool hasOwnColors = *one <= Icon::Gift;
+        showIcon(GetIcon(*one), hasOwnColors ? Color::White() : colors::sky);
     } else {
         const Ref<Sprite> sprite = std::get<Ref<Sprite>>(card.picture);
         showIcon(sprite, sprite && sprite->texture ? Color::White() : colors::sky);
@@ -82,6 +83,15 @@ void OlderPage::BuildFrame() {
     const YardFrame frame = AddYardFrame(*this, OlderPageCard::size);
     _cards = &frame.cards;
     OlderPageCard::Build(*frame.cards.GetSamplerCard());
+    _menuMovement = &GetObject().AddComponent<MenuMovement>();
+    const auto comeFrom = [this](SceneObject& part, Vector2 away) {
+        const Ref<RectTransform> rect = part.GetComponent<RectTransform>();
+        const Vector2 home = rect->GetAnchoredPosition();
+        _menuMovement->menuElements.push_back(
+            {.canvasTransform = rect, .anchorPosopen = home, .anchorPosClose = home + away});
+    };
+    comeFrom(frame.paper, {700.0f, 0.0f});
+    comeFrom(*frame.cards.GetObject().GetParent(), {0.0f, -400.0f});
     _tabs = &AddNamedTabs(AddBar(*this), std::vector<std::string>(6, " "));
     LinearLayout& second = AddRow(GetObject());
     second.GetComponent<RectTransform>()->Place({0, 1}, {48.0f, -146.0f}, {1200.0f, 76.0f});
@@ -123,10 +133,12 @@ void OlderPage::OnOpenStart() {
     ShowBehind();
     Begin();
     Refresh();
+    _menuMovement->Open();
 }
 
 void OlderPage::OnCloseStart() {
     CanvasScreen::OnCloseStart();
+    _menuMovement->Close();
     YardCamera::ShowYard();
     if (const Ref<YardBus> yard = Scenes::FindFirst<YardBus>()) {
         yard->Show();

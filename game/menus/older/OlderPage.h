@@ -13,6 +13,7 @@
 
 #include "engine/ui/Controls.h"
 #include "game/menus/garage/BusPhoto.h"
+#include "game/menus/older/MenuMovement.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/Icons.h"
 #include "game/ui/buttons/FirstLook.h"
@@ -81,6 +82,7 @@ public:
         static_cast<OlderPage&>(page).BuildFrame();
     }
 
+    engine::Ref<MenuMovement> _menuMovement; // the cards come from below, the paper from the side
     engine::Ref<ui::NamedTabs> _tabs;
     engine::Ref<ui::NamedTabs> _lists;
     engine::Ref<ui::CardButtonsSelector> _cards;
@@ -90,7 +92,7 @@ public:
     engine::Ref<engine::Label> _text;
     engine::Ref<engine::Label> _sum;
     engine::Ref<engine::Button> _action;
-    FIELDS(_tabs, _lists, _cards, _heading, _controls, _facts, _text, _sum, _action)
+    FIELDS(_menuMovement, _tabs, _lists, _cards, _heading, _controls, _facts, _text, _sum, _action)
 
 protected:
     // --- What a page says ---

@@ -4,7 +4,13 @@
 #include "engine/core/Text.h"
 #include "engine/scene/Routine.h"
 #include "game/career/permits/StatePermitMenuController.h"
+#include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/older/career/ChestRewardScreen.h"
+#include "game/menus/older/career/EndScreenController.h"
+#include "game/menus/older/career/InGameSettingsMenu.h"
+#include "game/menus/older/career/NewLoadingScreen.h"
+#include "game/menus/older/career/SkillTreeNextLevelItemsDisplay.h"
 #include "game/menus/older/company/BranchOfficeMenu.h"
 #include "game/menus/older/company/HeadQuarterSelectionMenu.h"
 #include "game/menus/older/company/JobBoardGenerators.h"
@@ -31,10 +37,20 @@ static const std::vector<ui::ScreenRow> olderScreens = {
     {ui::ScreenName{"Branch Offices"}, &OlderPage::Build<BranchOfficeMenu>},
     {ui::ScreenName{"Headquarters City"}, &OlderPage::Build<HeadQuarterSelectionMenu>},
     {ui::ScreenName{"Job Boards"}, &OlderPage::Build<JobBoardGenerators>},
+    {ui::ScreenName{"First Skill Tree"}, &OlderPage::Build<SkillTreeNextLevelItemsDisplay>},
+    {ui::ScreenName{"Chests"}, &OlderPage::Build<ChestRewardScreen>},
+    {ui::ScreenName{"First Settings"}, &OlderPage::Build<InGameSettingsMenu>},
+    {ui::ScreenName{"Loading Pictures"}, &NewLoadingScreen::Build},
     {ui::screens::permits, &career::StatePermitMenuController::Build}, // the map sells them now
 };
 
-static std::string ListNames() { return "Older screens: " + engine::Join(GetOlderScreens(), ", "); }
+// Where a ride has ended; the others are screens of the menu.
+static const ui::ScreenRow endScreen{ui::ScreenName{"First End Screen"}, &OlderPage::Build<EndScreenController>};
+static constexpr const char* rideScreens = "Ride";
+
+static std::string ListNames() {
+    return "Older screens: " + engine::Join(GetOlderScreens(), ", ") + ", " + std::string(endScreen.screen.text);
+}
 
 // Once the menu is there, as it may still be loading.
 static engine::Task<> ShowInMenu(std::string name) {
@@ -48,6 +64,13 @@ static std::string ShowOlderScreen(const std::vector<std::string>& arguments) {
         return ListNames();
     }
     const std::string name = engine::Join(arguments, " ");
+    if (name == endScreen.screen.text) {
+        if (!ui::GetScreenController(rideScreens)->IsScreenOpened(ui::screens::rideEnd)) {
+            throw std::invalid_argument("The end screen opens where a ride has ended: \"ride.end\" shows how.");
+        }
+        ui::OpenScreenWhenReady(rideScreens, name);
+        return "";
+    }
     if (std::ranges::none_of(olderScreens, [&](const ui::ScreenRow& row) { return row.screen.text == name; })) {
         throw std::invalid_argument("older.show needs the name of one of them. " + ListNames());
     }
@@ -64,6 +87,7 @@ std::vector<std::string> GetOlderScreens() {
 
 void RegisterOlderScreens() {
     ui::AddScreens(menuScreens, olderScreens);
+    ui::AddScreens(rideScreens, {endScreen});
     engine::Console::Add("older.show", "NAME: opens a screen of an earlier version; lists them without a name",
                          &ShowOlderScreen);
 }

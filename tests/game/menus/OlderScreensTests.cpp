@@ -5,6 +5,7 @@
 #include "engine/core/Console.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/customization/LookShop.h"
@@ -195,6 +196,56 @@ TEST_F(OlderScreensTest, OlderBoardsAreOfferedAndStayWhenTheyCanBeDriven) {
         EXPECT_EQ(boards()->jobLevelDatas.at(0).id, first) << "a board without a fault isn't made anew";
         Open("Job Boards");
     }
+}
+
+TEST_F(OlderScreensTest, AChestCostsItsGemsAndItsContentsArriveAtOnce) {
+    PlayerData::Instance()->gems = 2;
+    Give(100);
+    Open("Chests");
+    Tap("Silver chest");
+    Tap("Open");
+    EXPECT_TRUE(Sees("Insufficient"));
+    PressBack();
+    EXPECT_EQ(PlayerData::Instance()->gems, 2);
+    Tap("Bronze chest");
+    Tap("Open");
+    Restart(); // before he has collected the card
+    EXPECT_EQ(PlayerData::Instance()->gems, 0);
+    EXPECT_GE(PlayerData::Instance()->cash, 100 + 3 * 2500);
+}
+
+TEST_F(OlderScreensTest, TheFirstSettingsAreTodays) {
+    using foundation::SettingsSaveData;
+    int heard = 0;
+    const auto listener = SettingsSaveData::OnChanged.Add([&heard](const SettingsSaveData&) { ++heard; });
+    Open("First Settings");
+    Tap("Layout");
+    Tap("Layout 2");
+    Tap("Music");
+    Tap("25 %");
+    SettingsSaveData::OnChanged.Remove(listener);
+    EXPECT_EQ(heard, 2);
+    Restart();
+    EXPECT_EQ(SettingsSaveData::Instance()->layOutType, foundation::LayOutType::Layout2);
+    EXPECT_EQ(SettingsSaveData::Instance()->volume, 0.25f);
+}
+
+TEST_F(OlderScreensTest, TheFirstEndScreenPaysOnceWhatItCountsDownTo) {
+    std::string output;
+    EXPECT_FALSE(engine::Console::Run("older.show First End Screen", output)) << "there is no ride";
+    Give(50);
+    engine::World::Clear();
+    engine::Scenes::Load("ride end");
+    engine::World::Step();
+    gameflow::BundleSceneLoader::Create();
+    ASSERT_TRUE(engine::Console::Run("ride.end 8000 0 300 200 4 0", output)) << output;
+    Wait();
+    ASSERT_TRUE(engine::Console::Run("older.show First End Screen", output)) << output;
+    Wait(7);
+    EXPECT_TRUE(Sees("7,500"));
+    TapTwice("Continue");
+    Restart();
+    EXPECT_EQ(PlayerData::Instance()->cash, 7'550);
 }
 
 } // namespace menus

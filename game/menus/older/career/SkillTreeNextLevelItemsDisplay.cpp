@@ -1,0 +1,71 @@
+#include "game/menus/older/career/SkillTreeNextLevelItemsDisplay.h"
+
+#include "engine/core/Format.h"
+#include "game/career/levels/LevelSystemSO.h"
+#include "game/career/player/PlayerData.h"
+#include "game/career/skills/SkillTree.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/career/SkillTreeControllerNew.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
+
+using career::ItemBuyValueData;
+using career::LevelSystemSO;
+using career::SkillTreeData;
+using career::SkillTreeInfoSO;
+using career::SkillTreeSO;
+using engine::Format;
+
+namespace menus {
+
+COMPONENT_CODE(SkillTreeNextLevelItemsDisplay)
+
+static const SkillTreeSO& GetSkill(int card) {
+    const SkillTreeInfoSO& tree = SkillTreeInfoSO::Get();
+    return *tree.Find(tree.GetAllSkillTreeIds().at(static_cast<std::size_t>(std::max(card, 0))));
+}
+
+static std::vector<OlderFact> GetUpcomingRewards() {
+    const LevelSystemSO& levels = LevelSystemSO::Get();
+    const int level = levels.GetCurrentGameLevel();
+    if (level >= levels.GetMaxLevel()) {
+        return {{"Level", Format("{0}", level)}};
+    }
+    return {
+        {"Level", Format("{0}", level)},
+        {Format("To level {0}", level + 1), Format("{0}/{1} XP", levels.GetCurrentExp(), levels.GetCurrentLevelXP())},
+        {"It brings", GetPriceText(ItemBuyValueData::Cash(levels.GetCashRewardForLevel(level)))},
+        {"", GetPriceText(ItemBuyValueData::Key(levels.GetKeysRewardForLevel(level)))}};
+}
+
+OlderView SkillTreeNextLevelItemsDisplay::Describe() const {
+    const SkillTreeInfoSO& tree = SkillTreeInfoSO::Get();
+    const SkillTreeSO& skill = GetSkill(GetCard());
+    const int level = tree.GetRequiredLevel(skill);
+    const bool isBought = SkillTreeData::IsBought(skill.skillTreeId);
+    const bool isOpen = career::PlayerData::Instance()->gameLevel >= level;
+    OlderView view{.heading = skill.skillname,
+                   .facts = GetUpcomingRewards(),
+                   .text = skill.skillDescription,
+                   .sum = isBought ? "" : GetPriceText(skill.itemBuyValueData),
+                   .action = isBought                          ? ""
+                             : !isOpen                         ? Format("From level {0} on", level)
+                             : !skill.IsDependencyItemBought() ? "After the one before it"
+                                                               : "Buy",
+                   .canAct = isOpen && skill.IsDependencyItemBought()};
+    for (const int id : tree.GetAllSkillTreeIds()) {
+        const SkillTreeSO& each = *tree.Find(id);
+        view.cards.push_back(
+            {.picture = ui::Icon::Skills,
+             .title = each.skillname,
+             .note = SkillTreeData::IsBought(id) ? "Yours" : Format("Level {0}", tree.GetRequiredLevel(each))});
+    }
+    return view;
+}
+
+void SkillTreeNextLevelItemsDisplay::Act() {
+    const SkillTreeSO& skill = GetSkill(GetCard());
+    SkillTreeData::BuySkill(skill, *gameflow::MainMenuController::GetInstance(),
+                            [&] { SkillTreeBuyResolver::OnSkillTreeItemBought(skill); });
+}
+
+} // namespace menus

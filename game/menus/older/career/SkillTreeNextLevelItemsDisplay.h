@@ -1,0 +1,18 @@
+#pragma once
+// SkillTreeNextLevelItemsDisplay: the first skill tree, a row of skills by the level that opens them, and what the next
+// level brings.
+
+#include "game/menus/older/OlderPage.h"
+
+namespace menus {
+
+class SkillTreeNextLevelItemsDisplay : public OlderPage {
+    COMPONENT(SkillTreeNextLevelItemsDisplay, OlderPage)
+
+protected:
+    OlderView Describe() const override;
+    void Begin() override { ChooseCard(0); }
+    void Act() override;
+};
+
+} // namespace menus
