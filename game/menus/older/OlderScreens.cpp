@@ -9,6 +9,7 @@
 #include "game/menus/older/career/ChestRewardScreen.h"
 #include "game/menus/older/career/EndScreenController.h"
 #include "game/menus/older/career/InGameSettingsMenu.h"
+#include "game/menus/older/career/MapViewGuideController.h"
 #include "game/menus/older/career/NewLoadingScreen.h"
 #include "game/menus/older/career/SkillTreeNextLevelItemsDisplay.h"
 #include "game/menus/older/company/BranchOfficeMenu.h"
@@ -27,6 +28,9 @@
 
 namespace menus {
 
+// Lies over the home screen, and points at its buttons.
+static constexpr ui::ScreenName guide{"Guide"};
+
 // The name is what "older.show" takes.
 static const std::vector<ui::ScreenRow> olderScreens = {
     {ui::ScreenName{"Builder"}, &OlderPage::Build<TruckBuilderMenu>},
@@ -40,6 +44,7 @@ static const std::vector<ui::ScreenRow> olderScreens = {
     {ui::ScreenName{"First Skill Tree"}, &OlderPage::Build<SkillTreeNextLevelItemsDisplay>},
     {ui::ScreenName{"Chests"}, &OlderPage::Build<ChestRewardScreen>},
     {ui::ScreenName{"First Settings"}, &OlderPage::Build<InGameSettingsMenu>},
+    {guide, &MapViewGuideController::Build},
     {ui::ScreenName{"Loading Pictures"}, &NewLoadingScreen::Build},
     {ui::screens::permits, &career::StatePermitMenuController::Build}, // the map sells them now
 };
@@ -56,7 +61,11 @@ static std::string ListNames() {
 static engine::Task<> ShowInMenu(std::string name) {
     const auto screens = ui::GetScreenController(menuScreens);
     co_await engine::Until([screens] { return !screens->GetOpenScreens().empty(); });
-    ui::OpenScreenWhenReady(menuScreens, name);
+    if (name == guide.text) {
+        screens->UpdateScreen(guide, ui::ScreenParameter::OpenAndFocus());
+    } else {
+        ui::OpenScreenWhenReady(menuScreens, name);
+    }
 }
 
 static std::string ShowOlderScreen(const std::vector<std::string>& arguments) {

@@ -63,7 +63,8 @@ TEST_F(OlderScreensTest, AllOpenForWhoHasNothingAndForWhoHasABus) {
         for (const std::string& name : GetOlderScreens()) {
             SCOPED_TRACE(name);
             Open(name);
-            EXPECT_EQ(ui::GetScreenController(menuScreens)->GetActiveScreen()->GetName(), name);
+            const auto open = ui::GetScreenController(menuScreens)->GetOpenScreens();
+            EXPECT_EQ(std::ranges::count(open, name, [](const auto& screen) { return screen->GetName(); }), 1);
             PressBack();
             Wait();
         }
@@ -246,6 +247,20 @@ TEST_F(OlderScreensTest, TheFirstEndScreenPaysOnceWhatItCountsDownTo) {
     TapTwice("Continue");
     Restart();
     EXPECT_EQ(PlayerData::Instance()->cash, 7'550);
+}
+
+TEST_F(OlderScreensTest, TheGuidePointsAtARealButtonWhichThenWorks) {
+    Open("Guide");
+    Wait();      // she comes in
+    Tap("Asha"); // completes the line
+    EXPECT_TRUE(Sees("Hello! I am Asha, and I keep the books here."));
+    Tap("Tap to continue");
+    Tap("Without work");
+    Tap("Tap to continue");
+    Wait(); // she goes
+    EXPECT_TRUE(Sees("All the jobs are on this board."));
+    Tap("Jobs");
+    EXPECT_EQ(ui::GetScreenController(menuScreens)->GetActiveScreen(), ui::screens::jobs.GetId());
 }
 
 } // namespace menus

@@ -31,8 +31,7 @@ OlderView ChestRewardScreen::Describe() const {
     OlderView view{
         .heading = chest.name, .facts = GetContents(chest), .sum = GetPriceText(chest.price), .action = "Open"};
     for (const ChestSO& each : ChestInfo::Get().chestSOs) {
-        view.cards.push_back(
-            {.picture = ui::Icon::Gift, .title = each.name, .note = GetPriceText(each.price)});
+        view.cards.push_back({.picture = ui::Icon::Gift, .title = each.name, .note = GetPriceText(each.price)});
     }
     return view;
 }

@@ -30,11 +30,14 @@ static std::vector<OlderFact> GetUpcomingRewards() {
     if (level >= levels.GetMaxLevel()) {
         return {{"Level", Format("{0}", level)}};
     }
-    return {
+    std::vector<OlderFact> rewards{
         {"Level", Format("{0}", level)},
         {Format("To level {0}", level + 1), Format("{0}/{1} XP", levels.GetCurrentExp(), levels.GetCurrentLevelXP())},
-        {"It brings", GetPriceText(ItemBuyValueData::Cash(levels.GetCashRewardForLevel(level)))},
-        {"", GetPriceText(ItemBuyValueData::Key(levels.GetKeysRewardForLevel(level)))}};
+        {"It brings", GetPriceText(ItemBuyValueData::Cash(levels.GetCashRewardForLevel(level)))}};
+    if (const int keys = levels.GetKeysRewardForLevel(level); keys > 0) {
+        rewards.push_back({"", GetPriceText(ItemBuyValueData::Key(keys))});
+    }
+    return rewards;
 }
 
 OlderView SkillTreeNextLevelItemsDisplay::Describe() const {
