@@ -3,6 +3,8 @@
 #include "engine/render/LitRoom.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ShaderProgram.h"
+#include "game/cameras/SimCameraDirector.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/RideClock.h"
@@ -67,6 +69,35 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
         for (const float cabin : {1.0f, 0.0f}) {
             LitRoom::Get().brightness = cabin;
             EXPECT_EQ(CountNewPrograms(), 0) << kind << " with the cabin lit " << cabin;
+        }
+    }
+}
+
+TEST_F(SkyOnTheWay, NeitherViewsNorSwitchesMakeAShaderAfterTheLoadingScreen) {
+    StartGame();
+    TakeJob();
+    Boot();
+    StartEngine();
+    Ride().weather->StartRoutine(Ride().weather->DrawAllSkies());
+    for (int i = 0; i < 20; ++i) {
+        Renderer::TakePicture(64, 36);
+        World::Step();
+    }
+    cameras::SimCameraDirector& director = *Ride().rideCamera->GetDirector();
+    for (const float hour : {12.0f, 22.0f}) {
+        sky::WeatherBridge::SetTimeOfDay(hour);
+        for (const cameras::SimViewId view : EnumValues<cameras::SimViewId>()) {
+            director.SetView(view);
+            Wait(0.6f);
+            EXPECT_EQ(CountNewPrograms(), 0) << ToText(view) << " at " << hour;
+        }
+        director.SetView(cameras::SimViewId::Chase);
+        for (const Key key : {Key::L, Key::L, Key::N, Key::C, Key::J}) {
+            Input::InjectKey(key, true);
+            Wait(0.1f);
+            Input::InjectKey(key, false);
+            Wait(0.6f);
+            EXPECT_EQ(CountNewPrograms(), 0) << "key " << static_cast<int>(key) << " at " << hour;
         }
     }
 }

@@ -1,6 +1,7 @@
 #include "game/vehicle/hud/MirrorController.h"
 
 #include "engine/input/Input.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/ui/Theme.h"
@@ -31,7 +32,9 @@ static CanvasGroup& AddMirror(SceneObject& screen, float side) {
     Image& picture = hud::AddBox(panel, middle, {}, mirrorSize - Vector2{frame, frame},
                                  {.radius = radius - 0.5f * frame}, Color::White());
     picture.GetObject().SetName("Picture");
-    picture.material = Material::Create("mirrorpanel", "Mirror Panel");
+    static const std::shared_ptr<Material> glass = Material::Create("mirrorpanel", "Mirror Panel");
+    Renderer::MakeReady(glass); // he may switch them on in the middle of the way
+    picture.material = glass;
     hud::AddBox(panel, middle, {}, mirrorSize, {.radius = radius, .ring = frame}, colors::lightNight);
     hud::AddBox(panel, middle, {}, mirrorSize, {.radius = radius, .ring = 2.0f}, colors::snow.WithAlpha(0.3f));
     return panel.AddComponent<CanvasGroup>();
