@@ -49,7 +49,7 @@ void StartRide() {
 }
 
 // In turns, so that a machine that is busy for a while is so for all of them.
-void DrawRide(benchmark::State& state) {
+void CompareQualities(benchmark::State& state) {
     struct View {
         const char* name;
         const char* commands[2];
@@ -92,6 +92,6 @@ void DrawRide(benchmark::State& state) {
     state.counters["low_to_high"] = milliseconds[0] / milliseconds[2];
 }
 
-BENCHMARK(DrawRide)->ArgName("view")->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->Iterations(8);
+BENCHMARK(CompareQualities)->ArgName("view")->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->Iterations(8);
 
 } // namespace

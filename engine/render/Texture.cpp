@@ -208,6 +208,11 @@ void Texture::MakeStorage() const {
     glTexParameteri(target, GL_TEXTURE_MIN_FILTER, _settings.hasMips ? withMips : between);
     glTexParameteri(target, GL_TEXTURE_WRAP_S, edge);
     glTexParameteri(target, GL_TEXTURE_WRAP_T, edge);
+    const float anisotropy = TextureLimits::Get().anisotropy;
+    if (isSmooth && _settings.hasMips && anisotropy > 1.0f &&
+        epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
+        glTexParameterf(target, GL_TEXTURE_MAX_ANISOTROPY_EXT, anisotropy);
+    }
     totalMemory += GetMemory();
 }
 

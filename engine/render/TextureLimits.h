@@ -9,6 +9,10 @@ struct TextureLimits {
     int mostReduction = 2;      // up to so many times
     int mostFileRequests = 256; // at a time; all that is drawn is made by program, so that there are none
 
+    // How many times finer along than across a road may be read that one sees at a flat angle; 1 blurs it. Only
+    // graphics cards do that without effort. For textures that are made from then on.
+    float anisotropy = 1.0f;
+
     static TextureLimits& Get();
 };
 

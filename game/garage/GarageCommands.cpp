@@ -31,13 +31,12 @@ static std::string Add(const Words& arguments) {
 }
 
 static std::string Damage(const Words& arguments) {
-    const auto tracker = BusConditionTracker::GetCurrent();
-    if (!tracker || arguments.size() != 1) {
-        throw std::invalid_argument("it needs a ride, and a share from 0 to 1");
+    const auto damage = engine::Scenes::FindFirst<DamageHandler>();
+    if (!damage || arguments.size() != 1) {
+        throw std::invalid_argument("it needs a bus that can be damaged, and a share from 0 to 1");
     }
-    DamageHandler& damage = *tracker->GetComponent<DamageHandler>();
-    damage.RepairAll();
-    damage.DamageAll(std::stof(arguments[0]));
+    damage->RepairAll();
+    damage->DamageAll(std::stof(arguments[0]));
     return "";
 }
 

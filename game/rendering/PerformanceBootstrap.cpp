@@ -1,6 +1,8 @@
 #include "game/rendering/PerformanceBootstrap.h"
 
+#include "engine/device/Device.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/TextureLimits.h"
 #include "game/foundation/device/DeviceTierManager.h"
 #include "game/rendering/MobileSSAOFeature.h"
 #include "game/sky/WeatherBridge.h"
@@ -18,9 +20,14 @@ struct Quality {
     float lodBias;
     float renderScale; // without a graphics card pixels cost most
     bool smoothsEdges;
+    float anisotropy;
 };
 
-constexpr Quality qualities[] = {{0.5f, 0.75f, false}, {0.75f, 0.9f, true}, {1.0f, 1.0f, true}, {1.6f, 1.0f, true}};
+constexpr Quality qualities[] = {
+    {0.5f, 0.75f, false, 1}, {0.75f, 0.9f, true, 2}, {1.0f, 1.0f, true, 4}, {1.6f, 1.0f, true, 8}};
+
+// Those who draw without one count as having 256 MB, and would take twice as long for finer textures.
+bool HasGraphicsCard() { return engine::Device::Get().graphicsMemoryMegabytes > 256; }
 
 const Quality& GetQuality(QualityPreset preset) { return qualities[static_cast<int>(preset)]; }
 
@@ -42,6 +49,7 @@ void PerformanceBootstrap::ApplyGlobalSettings(QualityPreset preset) {
     const Quality& quality = GetQuality(preset);
     Renderer::lodBias = quality.lodBias;
     Renderer::renderScale = quality.renderScale;
+    engine::TextureLimits::Get().anisotropy = HasGraphicsCard() ? quality.anisotropy : 1.0f;
     Renderer::smoothsEdges = quality.smoothsEdges;
     MobileSSAOFeature::HasComposite = preset == QualityPreset::Ultra;
     sky::WeatherBridge::SetQualityTier(static_cast<int>(preset));

@@ -13,6 +13,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/garage/VehicleBuilder.h"
+#include "game/garage/damage/DamageHandler.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/world/builders/Surfaces.h"
@@ -59,6 +60,7 @@ void AddBus(Scene& scene) {
     bus.root->GetComponent<vehicle::PlayerVehicleManager>()->UpdateTruckValues(
         values.engineValues, values.transmissionValue, values.fuelConsumptionMultiplier, values.tankCapacity);
     bus.root->GetComponent<VehicleController>()->engine.Start();
+    garage::DamageHandler::Attach(*bus.root, "").Enable();
     gameflow::PlayerBusSystem::AddViews(bus);
     cameras::BuildRideCamera(scene.AddObject("Ride Camera"), bus.root);
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/Workers.h"
+#include "engine/device/Device.h"
 #include "engine/render/TextureLimits.h"
 
 #include <algorithm>
@@ -17,6 +18,12 @@ namespace foundation::profiles {
 std::string MemoryBudget::ToString() const {
     return engine::Format("streaming={0}MB io={1} reduction={2} workers={3}", StreamingMemoryMB, StreamingMaxFileIO,
                           StreamingMaxLevelReduction, JobWorkers);
+}
+
+bool LowRamBudget::IsLowRam() {
+    constexpr int little = 3584; // megabytes
+    const int memory = engine::Device::Get().memoryMegabytes;
+    return sizeof(void*) == 4 || (memory > 0 && memory <= little);
 }
 
 MemoryBudget LowRamBudget::Resolve(bool lowRam, MemoryBudget authored, float streamingBudgetMB) {
@@ -70,7 +77,7 @@ float LowRamBudget::StreamingBudgetMB(const DeviceProfileResult& profile) {
 }
 
 bool LowRamBudget::Apply(const DeviceProfileResult& profile) {
-    const bool lowRam = profile.Has("low_ram_budget");
+    const bool lowRam = profile.Has("low_ram_budget") || IsLowRam();
     const float streaming = StreamingBudgetMB(profile);
     const int mipLimit = TextureMipLimit(profile);
     if (!lowRam && streaming < 0.0f && mipLimit < 0) {
@@ -78,10 +85,11 @@ bool LowRamBudget::Apply(const DeviceProfileResult& profile) {
     }
     const MemoryBudget before = ReadCurrent();
     const MemoryBudget budget = Resolve(lowRam, before, streaming);
-    TextureLimits::Get() = {.mipLimit = std::max(TextureLimits::Get().mipLimit, mipLimit),
-                            .memoryMB = budget.StreamingMemoryMB,
-                            .mostReduction = budget.StreamingMaxLevelReduction,
-                            .mostFileRequests = budget.StreamingMaxFileIO};
+    TextureLimits& limits = TextureLimits::Get();
+    limits.mipLimit = std::max(limits.mipLimit, mipLimit);
+    limits.memoryMB = budget.StreamingMemoryMB;
+    limits.mostReduction = budget.StreamingMaxLevelReduction;
+    limits.mostFileRequests = budget.StreamingMaxFileIO;
     if (budget.JobWorkers != before.JobWorkers) {
         engine::SetWorkerCount(budget.JobWorkers);
     }

@@ -22,6 +22,9 @@ struct MemoryBudget {
 
 class LowRamBudget {
 public:
+    // By the memory that the machine has, whatever its profile says.
+    static bool IsLowRam();
+
     static void ApplyAtBoot();
     // False when the profile asks for nothing.
     static bool Apply(const DeviceProfileResult& profile);
