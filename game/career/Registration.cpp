@@ -7,6 +7,7 @@
 #include "game/career/CareerScreens.h"
 #include "game/career/currencies/Sale.h"
 #include "game/career/daily/DailyRewards.h"
+#include "game/career/event/LiveEvent.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/player/AvatarInfo.h"
@@ -79,8 +80,8 @@ static void AnswerMilestones() {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(AnswerSessionClock), STEP(AnswerLevelLocks), STEP(CountWatchedAds), STEP(AnswerMilestones),
-                       STEP(ReportSales), STEP(AddCareerCommands), STEP(AvatarInfo::Register),
-                       STEP(RegisterCareerScene)},
+                       STEP(ReportSales), STEP(LiveEventSystemSO::Start), STEP(AddCareerCommands),
+                       STEP(AvatarInfo::Register), STEP(RegisterCareerScene)},
     .beforeFirstScene = {STEP(PlayerData::CountThisStart)},
 };
 

@@ -3,11 +3,14 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
+#include "engine/device/Device.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
+#include "game/analytics/events/GeneralEvents.h"
 #include "game/analytics/events/OnboardingEvents.h"
 #include "game/career/daily/DailyRewards.h"
 #include "game/career/levels/LevelSystemSO.h"
+#include "game/career/links/PublicLinks.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/skills/SkillTree.h"
 #include "game/company/drivers/EmployeeSaveData.h"
@@ -221,6 +224,32 @@ static void OpenGifts() {
     ui::GetScreenController(menuScreens)->UpdateScreen(screens::dailyReward, ScreenParameter::OpenExclusive());
 }
 
+// Who has a bus of his own, and has found the way to it, may like the game; he is asked once. As long as there is no
+// page on which he could say so, nobody asks.
+static bool IsReviewDue() {
+    const auto player = PlayerData::Instance();
+    return !career::PublicLinks::Get().reviewURL.empty() && !player->isReviewAsked &&
+           player->noOfTripFinishCount >= 2 && garage::GarageSaveData::HasTrucks();
+}
+
+static void AskForReview() {
+    const auto report = [](const char* answer) {
+        analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+            analytics::CustomEventArgs::Log({"InGameReview", answer}));
+    };
+    PlayerData::Instance()->isReviewAsked = true;
+    PlayerData::Save();
+    report("AskReview");
+    ShowPopUp(*ui::GetScreenController(menuScreens),
+              PopUpData::YesAndNo(
+                  "Rate Us", "Are you enjoying the game?",
+                  [report] {
+                      report("Accepted");
+                      engine::Device::OpenLink(career::PublicLinks::Get().reviewURL);
+                  },
+                  [report] { report("Canceled"); }, "Yes", "No"));
+}
+
 void RegisterHomeScreen() {
     AddHomeTile({.name = "Gifts",
                  .icon = Icon::Gift,
@@ -254,6 +283,12 @@ void RegisterHomeScreen() {
                               .order = 25,
                               .isDue = &career::MilestoneData::IsAnyTaskCompleted,
                               .open = &OpenMilestones});
+    gameflow::Greetings::Add({.name = "review",
+                              .order = 60,
+                              .earliest = 2.0f,
+                              .isReminder = true,
+                              .isDue = &IsReviewDue,
+                              .open = &AskForReview});
     gameflow::Greetings::Add({.name = "next job", .order = 30, .isDue = &WantsAnotherJob, .open = &ReopenJobs});
 }
 

@@ -74,6 +74,7 @@ void BuildMenu(Scene& scene) {
     SceneObject& root = scene.AddObject("Menu");
     MainMenuController& menu = root.AddComponent<MainMenuController>();
     menu._screenController = ui::GetScreenController(menuScreens);
+    menu._bgmSource = &ui::MusicPlayer::Add(root, ui::MusicPiece::Menu);
     const auto getChannel = [](const char* name) {
         return Resources::Load<foundation::GameEventSO>(std::string("Events/Menu/") + name);
     };

@@ -5,6 +5,7 @@
 #include "game/menus/career/CompanyPromote.h"
 #include "game/menus/career/DailyRewardsUI.h"
 #include "game/menus/career/LevelupScreen.h"
+#include "game/menus/career/LiveEventScreen.h"
 #include "game/menus/career/MilestoneScreen.h"
 #include "game/menus/career/OtherGamePromotions.h"
 #include "game/menus/career/PickerWheelController.h"
@@ -74,6 +75,7 @@ void RegisterMenuScreens() {
                          {gamesScreen, &OtherGamePromotions::Build},
                          {screens::milestones, &MilestoneScreen::Build},
                          {screens::levelUp, &LevelupScreen::Build},
+                         {screens::liveEvent, &LiveEventScreen::Build},
                          {screens::masterLevel, &PlayerLevelUpScreen::Build},
                          {screens::skillTree, &SkillTreeControllerNew::Build},
                          {screens::cities, &CityScreen::Build},

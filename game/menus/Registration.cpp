@@ -2,6 +2,7 @@
 #include "game/menus/HomeScreen.h"
 #include "game/menus/MenuScene.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/career/LiveEventScreen.h"
 #include "game/menus/garage/GarageSounds.h"
 #include "game/menus/older/OlderScreens.h"
 #include "game/menus/onboarding/NewOnBoardingController.h"
@@ -9,8 +10,8 @@
 namespace menus {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterMenuScreens), STEP(RegisterHomeScreen), STEP(RegisterMenuScenes),
-                       STEP(RegisterOlderScreens), STEP(NewOnBoardingController::AddCommands),
+    .atRegistration = {STEP(RegisterMenuScreens), STEP(RegisterHomeScreen), STEP(RegisterLiveEvent),
+                       STEP(RegisterMenuScenes), STEP(RegisterOlderScreens), STEP(NewOnBoardingController::AddCommands),
                        STEP(RegisterGarageSounds)},
 };
 

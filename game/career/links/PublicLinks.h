@@ -30,9 +30,10 @@ class PublicLinks : public engine::DataAsset {
 public:
     std::vector<SocialData> _socialMedias;
     std::vector<GamePromotion> GamePromotions;
+    std::string reviewURL;
     std::string termsURL;
     std::string policyURL;
-    FIELDS(_socialMedias, GamePromotions, termsURL, policyURL)
+    FIELDS(_socialMedias, GamePromotions, reviewURL, termsURL, policyURL)
 
     static PublicLinks& Get();
 

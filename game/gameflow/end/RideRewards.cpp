@@ -4,6 +4,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/scene/Scene.h"
+#include "game/career/event/LiveEvent.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/career/topbar/TopBar.h"
@@ -22,6 +23,7 @@
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
+#include "game/ui/sounds/MusicPlayer.h"
 
 using namespace engine;
 using career::ItemBuyValueData;
@@ -82,6 +84,7 @@ int RideRewards::TakeExperience() {
 }
 
 void RideRewards::OnEndScreenOpend() {
+    ui::MusicPlayer::Add(GetObject(), ui::MusicPiece::RideEnd, false);
     if (const int experience = TakeExperience(); experience > 0) {
         career::CreditReward(
             {.experience = experience, .alongside = [](PlayerData& player) { player.unclaimedPay.experience = 0; }});
@@ -100,6 +103,8 @@ void RideRewards::Credit(int cash, const std::string& itemType) {
         reward.amounts = {ItemBuyValueData::Cash(cash)};
     }
     career::CreditReward(reward);
+    career::LiveEventSystemSO& event = career::LiveEventSystemSO::Get();
+    event.AddEventPoints(RoundToInt(_endScreenInput.reputation * static_cast<float>(event.pointsAStar)));
     MilestoneManager::OnTaskCompleted.Raise(career::TaskType::EarnCash, cash);
 }
 

@@ -17,9 +17,11 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/menu/MenuRecords.h"
+#include "game/gameflow/menu/PlayerCompensation.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
+#include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/world/map/RouteInfo.h"
 
@@ -50,6 +52,8 @@ void MainMenuController::WhenCreated() {
     career::LevelSystemSO::Get()._screenController = _screenController;
     _container = MakeContainer();
     PlayerData::Load();
+    FollowOverlays();
+    GameVersionHandler::OnGameVersionChanged.Add(this, &MainMenuController::OnGameVersionChanged);
     analytics::AnalyticsManagerWrapper::GetInstance().SetPlayerBehaviour(analytics::BehaviourType::Monetization,
                                                                          PlayerData::GetMonetizationSegment());
 }
@@ -95,6 +99,7 @@ Routine MainMenuController::AfterLoadingScreenClose() {
     CreditLastRide();
     PermitHomeState();
     OpenHomeState();
+    GameVersionHandler::CheckAndUpdateGameVersion();
     JobGen();
     PlayerData::RecordBuildNumber();
     if (PlayerData::Instance()->seasionInfo.tripCount == 0 || PlayerData::IsCurrentSessionExpired()) {
@@ -185,6 +190,41 @@ void MainMenuController::JobGen() {
         return _removeFreightJob->RaiseEvent();
     case quickJobs:
         return _refreshQuickJobs->RaiseEvent();
+    }
+}
+
+// Once for each record of an older game.
+void MainMenuController::OnGameVersionChanged() {
+    const auto refresh = [this] {
+        _refreshFreightJobs->RaiseEvent();
+        _refreshQuickJobs->RaiseEvent();
+    };
+    if (PlayerCompensation::CheckWhetherPlayerCompensationNeedToGiven()) {
+        ui::ShowPopUp(*_screenController,
+                      ui::PopUpData::Ok("Alert",
+                                        "We are refreshing our line-up. Some older models will now be sale-only",
+                                        refresh, "Okay"));
+    }
+}
+
+// --- Music ---
+
+void MainMenuController::FollowOverlays() {
+    const auto follow = [this](ui::CanvasScreenControllerSO::ScreenEvent& event, bool isOpened) {
+        event.Add(this, [this, isOpened](Ref<ui::CanvasScreenIdSO> screen) {
+            if (screen == _screenController->GetPopUp() || screen == ui::screens::rewards.GetId() ||
+                screen == ui::screens::levelUp.GetId()) {
+                ToggleBgmSound(isOpened);
+            }
+        });
+    };
+    follow(_screenController->OnScreenOpened, true);
+    follow(_screenController->OnScreenClosed, false);
+}
+
+void MainMenuController::ToggleBgmSound(bool reduce) {
+    if (_bgmSource) {
+        _bgmSource->FadeTo(reduce ? 0.15f : 0.5f, 0.25f);
     }
 }
 

@@ -14,6 +14,7 @@
 #include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/menu/IMenuController.h"
 #include "game/ui/screens/ScreenData.h"
+#include "game/ui/sounds/MusicPlayer.h"
 #include "game/world/ids/WorldIds.h"
 
 #include <functional>
@@ -45,8 +46,9 @@ public:
     Ref<foundation::GameEventSO> _refreshFreightJobs; // contracts
     Ref<foundation::GameEventSO> _refreshQuickJobs;
     Ref<foundation::GameEventSO> _removeFreightJob; // the contract that was just driven
+    Ref<ui::MusicPlayer> _bgmSource;
     FIELDS(_screenController, topBarMenu, routeInfo, _onDataLoaded, _refreshFreightJobs, _refreshQuickJobs,
-           _removeFreightJob)
+           _removeFreightJob, _bgmSource)
 
     bool IsStartUpDone() const { return _isStartUpDone; }
 
@@ -55,6 +57,9 @@ public:
 
     // Leaves the menu for the ride that GameData describes.
     void LoadGameScene();
+
+    // Softer under what lies over the screens.
+    void ToggleBgmSound(bool reduce);
 
     // --- Wallet ---
 
@@ -79,6 +84,8 @@ private:
     void CreditLastRide();
     void PermitHomeState();
     void OpenHomeState();
+    void OnGameVersionChanged();
+    void FollowOverlays();
     void JobGen();
     void TellMissing(const std::string& title, const std::string& currency, ui::ScreenData storeData);
 

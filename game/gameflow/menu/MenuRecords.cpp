@@ -2,6 +2,7 @@
 
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/SessionEvents.h"
+#include "game/career/event/LiveEvent.h"
 #include "game/career/licences/LicenseInfo.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/permits/StatePermitData.h"
@@ -58,6 +59,8 @@ void MenuRecords::LogSessionStartContext() {
     const int daysSinceLastSession = PlayerData::GetDaysSinceLastSession(); // before this one is recorded
     PlayerData::RecordSessionDate();
     const auto player = PlayerData::Instance();
+    career::LiveEventSystemSO& liveEvent = career::LiveEventSystemSO::Get();
+    liveEvent.Refresh();
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::SessionStartContextEventArgs{
         .sessionNumber = PlayerData::GetSessionNumber(),
         .daysSinceInstall = PlayerData::GetDaysSinceInstallForAnalytics(),
@@ -70,7 +73,7 @@ void MenuRecords::LogSessionStartContext() {
         .busSlotsOwned = GarageSaveData::Instance()->noOfTruckCanBuy2,
         .daysSinceLastSession = daysSinceLastSession,
         .onboardingComplete = player->isFirstTutorialFinished ? "true" : "false",
-        .activeLiveEvent = "none"});
+        .activeLiveEvent = liveEvent.IsRunning() ? career::LiveEventData::Instance()->eventName : "none"});
 }
 
 } // namespace gameflow

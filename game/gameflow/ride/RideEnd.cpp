@@ -234,6 +234,9 @@ void RideEnd::CompleteTasks(const EndScreenInput& result) const {
     MilestoneManager::OnTaskCompleted.Raise(TaskType::PickUpPassenger, result.passengerCount);
     MilestoneManager::OnTaskCompleted.Raise(TaskType::CompleteJob, 1);
     MilestoneManager::OnTaskCompleted.Raise(TaskType::DriveDistance, km);
+    if (result.noOfCollisions == 0.0f && !result.isTutorial) {
+        MilestoneManager::OnTaskCompleted.Raise(TaskType::DriveWithoutDamage, 1);
+    }
     const auto stations = GetRide().detours->_petrolBunkController;
     if (stations && stations->GetMoneySpentedInFuel() == 0) {
         MilestoneManager::OnTaskCompleted.Raise(TaskType::DrivewithoutRefuel, km);

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "game/career/daily/DailyRewards.h"
+#include "game/career/event/LiveEvent.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/catalogue/Rows.h"
@@ -104,7 +105,9 @@ State LookShop::GetItemState(const Option& option) const {
 State LookShop::GetOwnState(const Option& option) const {
     const CustomizationState* own = GetBus(_uniqueID).TryGetExteriorCustomizationState(option);
     const State state = own ? own->customizationItemState : State::NotBought;
-    return state == State::Locked && IsGiven(option) ? State::Bought : state;
+    const bool isFromEvent = state == State::NotBought && option.customizationZoneType == Zone::Props &&
+                             career::LiveEventData::IsCabinPropUnlocked(engine::ToText(option.customizablePartType));
+    return isFromEvent || (state == State::Locked && IsGiven(option)) ? State::Bought : state;
 }
 
 // Wheels and trinkets have no card for the model's own: what is worn is taken off.

@@ -20,6 +20,7 @@
 #include "game/menus/older/garage/NameCustomizer.h"
 #include "game/menus/older/garage/ShowroomManager.h"
 #include "game/menus/older/garage/TruckBuilderMenu.h"
+#include "game/menus/older/rewards/RewardAnimation.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenNames.h"
 
@@ -46,6 +47,8 @@ static const std::vector<ui::ScreenRow> olderScreens = {
     {ui::ScreenName{"First Settings"}, &OlderPage::Build<InGameSettingsMenu>},
     {guide, &MapViewGuideController::Build},
     {ui::ScreenName{"Loading Pictures"}, &NewLoadingScreen::Build},
+    {ui::ScreenName{"Reward Reveal"}, &RewardAnimation::Build},
+    {ui::ScreenName{"Reward Claim"}, &ClaimAnimationController::Build},
     {ui::screens::permits, &career::StatePermitMenuController::Build}, // the map sells them now
 };
 

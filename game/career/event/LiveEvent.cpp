@@ -1,0 +1,248 @@
+#include "game/career/event/LiveEvent.h"
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/Random.h"
+#include "engine/core/Text.h"
+#include "engine/maths/Maths.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/RewardEvents.h"
+#include "game/career/milestones/MilestoneManager.h"
+#include "game/career/rewards/CreditReward.h"
+#include "game/ui/Icons.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+using engine::DateTime;
+using engine::WallClock;
+
+namespace career {
+
+DATA_ASSET_CODE(LiveEventSystemSO)
+
+LiveEventSystemSO& LiveEventSystemSO::Get() { return *engine::Resources::Load<LiveEventSystemSO>("Career/LiveEvent"); }
+
+void LiveEventSystemSO::WhenLoaded() {
+    if (eventNames.empty() || levels.empty()) {
+        throw std::invalid_argument("an event needs a name and levels");
+    }
+}
+
+void LiveEventSystemSO::Start() {
+    [[maybe_unused]] static const engine::Token listener =
+        MilestoneManager::OnTaskCompleted.Add([](TaskType type, int amount) { Get().CountTask(type, amount); });
+}
+
+bool LiveEventData::IsCabinPropUnlocked(std::string_view prop) {
+    return std::ranges::count(Instance()->unlockedCabinProps, prop) > 0;
+}
+
+// --- Its time ---
+
+void LiveEventSystemSO::Refresh() {
+    const DateTime now = WallClock::GetNow();
+    const int month = now.GetYear() * 12 + now.GetMonth() - 1;
+    if (!IsRunning() && now.GetDay() <= lastDay && month > LiveEventData::Instance()->month) {
+        for (const LiveEventLevelSO& level : levels) {
+            Collect(level.levelId); // what he has reached in the last one and not looked at
+        }
+        const std::string& name = eventNames[static_cast<std::size_t>(month) % eventNames.size()];
+        BeginEvent(engine::Format("{0} {1}", name, now.GetYear()), month,
+                   DateTime::FromDate(now.GetYear(), now.GetMonth(), lastDay + 1, 0, 0, 0, engine::ClockKind::Local));
+    }
+    if (IsRunning() && LiveEventData::Instance()->taskDay != now.GetDay()) {
+        RegenerateTask();
+    }
+}
+
+void LiveEventSystemSO::Begin(double days) {
+    const DateTime now = WallClock::GetNow();
+    BeginEvent(eventNames.front(), LiveEventData::Instance()->month, now.AddDays(days));
+    RegenerateTask();
+    OnChanged.Raise();
+}
+
+// What earlier ones gave stays.
+void LiveEventSystemSO::BeginEvent(std::string name, int month, DateTime end) const {
+    const auto record = LiveEventData::Instance();
+    std::vector<std::string> props = std::move(record->unlockedCabinProps);
+    *record = {};
+    record->unlockedCabinProps = std::move(props);
+    record->eventName = std::move(name);
+    record->month = month;
+    record->endDate = end;
+    record->currentLevel = levels.front().levelId;
+    LiveEventData::Save();
+}
+
+bool LiveEventSystemSO::IsRunning() const {
+    return !LiveEventData::Instance()->eventName.empty() && GetTimeLeft().ticks > 0;
+}
+
+engine::TimeSpan LiveEventSystemSO::GetTimeLeft() const {
+    return LiveEventData::Instance()->endDate - WallClock::GetNow();
+}
+
+// --- The ladder ---
+
+const LiveEventLevelSO& LiveEventSystemSO::GetCurrentLevel() const {
+    const auto level = std::ranges::find(levels, LiveEventData::Instance()->currentLevel, &LiveEventLevelSO::levelId);
+    return level != levels.end() ? *level : levels.front();
+}
+
+ProgressState LiveEventSystemSO::GetLevelState(int levelId) const {
+    const auto record = LiveEventData::Instance();
+    const auto state = std::ranges::find(record->levelSaveDatas, levelId, &LiveEventLevelData::levelId);
+    return state != record->levelSaveDatas.end() ? state->progressState : ProgressState::NotStarted;
+}
+
+void LiveEventSystemSO::SetLevelState(int levelId, ProgressState state) {
+    const auto record = LiveEventData::Instance();
+    const auto known = std::ranges::find(record->levelSaveDatas, levelId, &LiveEventLevelData::levelId);
+    if (known != record->levelSaveDatas.end()) {
+        known->progressState = state;
+    } else {
+        record->levelSaveDatas.push_back({levelId, state});
+    }
+}
+
+bool LiveEventSystemSO::IsCompleted() const { return GetLevelState(levels.back().levelId) >= ProgressState::Completed; }
+
+float LiveEventSystemSO::GetPosition() const {
+    const int first = levels.front().levelId;
+    const int last = levels.back().levelId;
+    return last > first ? engine::Clamp01(static_cast<float>(GetCurrentLevel().levelId - first) /
+                                          static_cast<float>(last - first))
+                        : 0.0f;
+}
+
+int LiveEventSystemSO::GetPointsNeeded() const {
+    return IsCompleted() ? 0 : std::max(GetCurrentLevel().xpCount - LiveEventData::Instance()->currentLevelXp, 0);
+}
+
+bool LiveEventSystemSO::HasRewardToCollect() const {
+    return std::ranges::count(LiveEventData::Instance()->levelSaveDatas, ProgressState::Completed,
+                              &LiveEventLevelData::progressState) > 0;
+}
+
+void LiveEventSystemSO::AddEventPoints(int points) {
+    if (!IsRunning() || points <= 0) {
+        return;
+    }
+    const auto record = LiveEventData::Instance();
+    record->currentLevelXp += points;
+    while (!IsCompleted() && record->currentLevelXp >= GetCurrentLevel().xpCount) {
+        const LiveEventLevelSO& reached = GetCurrentLevel();
+        SetLevelState(reached.levelId, ProgressState::Completed);
+        if (&reached != &levels.back()) {
+            record->currentLevelXp -= reached.xpCount;
+            record->currentLevel = (&reached + 1)->levelId;
+            SetLevelState(record->currentLevel, ProgressState::InProgress);
+        }
+    }
+    LiveEventData::Save();
+    OnChanged.Raise();
+}
+
+// Larger amounts go in steps.
+static int RoundToStep(float amount) {
+    const int step = amount <= 5.0f ? 1 : amount < 25.0f ? 5 : 10;
+    return step == 1 ? static_cast<int>(amount) : step * engine::RoundToInt(amount / static_cast<float>(step));
+}
+
+int LiveEventSystemSO::GetLevelUpGemValue() const {
+    const float missing = static_cast<float>(GetPointsNeeded()) / static_cast<float>(GetCurrentLevel().xpCount);
+    return RoundToStep(engine::Lerp(static_cast<float>(leastGems), static_cast<float>(mostGems), missing));
+}
+
+std::vector<ui::RewardData> LiveEventSystemSO::Collect(int levelId) {
+    const auto level = std::ranges::find(levels, levelId, &LiveEventLevelSO::levelId);
+    if (level == levels.end() || GetLevelState(levelId) != ProgressState::Completed) {
+        return {};
+    }
+    const std::string& name = LiveEventData::Instance()->eventName;
+    Reward reward = {.arg = ResourceArg::ItemTypeAndID("LiveEvent", name), .alongside = [&](PlayerData&) {
+                         LiveEventData::InOneWrite([&] {
+                             SetLevelState(levelId, ProgressState::Collected);
+                             if (!level->reward.cabinProp.empty()) {
+                                 LiveEventData::Instance()->unlockedCabinProps.push_back(level->reward.cabinProp);
+                             }
+                         });
+                     }};
+    if (level->reward.valueData.IsValid()) {
+        reward.amounts = {level->reward.valueData};
+    }
+    if (!level->reward.truckID.empty()) {
+        reward.things = {{GiftKind::Bus, level->reward.truckID}};
+    }
+    Credited credited = CreditReward(reward);
+    if (!level->reward.cabinProp.empty()) {
+        credited.cards.push_back({.rewardHeader = "Your Reward",
+                                  .rewardType = ui::RewardType::Consumable,
+                                  .rewardName = level->reward.dispalyName,
+                                  .rewardDescription = "For the cabins of all your buses",
+                                  .rewardIcon = ui::GetIcon(ui::Icon::Gift)});
+    }
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+        analytics::LiveEventLevelUpEventArgs{.eventId = name, .eventLevel = levelId});
+    OnChanged.Raise();
+    return credited.cards;
+}
+
+// --- Tasks ---
+
+const LiveEventTaskSO* LiveEventSystemSO::TryGetTask(std::string_view id) const {
+    const auto task = std::ranges::find(tasks, id, &LiveEventTaskSO::id);
+    return task != tasks.end() ? &*task : nullptr;
+}
+
+// Each at most once; fewer where not enough are open yet.
+void LiveEventSystemSO::RegenerateTask() const {
+    std::vector<const LiveEventTaskSO*> open;
+    for (const LiveEventTaskSO& task : tasks) {
+        if (task.taskSpawnRate <= GetPosition()) {
+            open.push_back(&task);
+        }
+    }
+    const auto record = LiveEventData::Instance();
+    record->tasks.clear();
+    engine::Random& random = engine::Random::Shared();
+    while (!open.empty() && static_cast<int>(record->tasks.size()) < maxActiveTasks) {
+        const int i = random.Range(0, static_cast<int>(open.size()));
+        const LiveEventTaskSO& task = *open[static_cast<std::size_t>(i)];
+        const auto needed = static_cast<float>(random.Range(task.fewest, task.most + 1));
+        record->tasks.push_back({.id = task.id, .totalTaskPointsNeeded = std::max(RoundToStep(needed), 1)});
+        open.erase(open.begin() + i);
+    }
+    record->taskDay = WallClock::GetNow().GetDay();
+    LiveEventData::Save();
+}
+
+void LiveEventSystemSO::CountTask(TaskType type, int amount) {
+    if (!IsRunning()) {
+        return;
+    }
+    int points = 0;
+    bool isCounted = false;
+    for (LiveEventTaskData& active : LiveEventData::Instance()->tasks) {
+        const LiveEventTaskSO* task = TryGetTask(active.id);
+        if (!task || task->taskType != type || active.progressState != ProgressState::InProgress) {
+            continue;
+        }
+        isCounted = true;
+        active.totalTaskPointsCollected =
+            std::min(active.totalTaskPointsCollected + std::max(amount, 0), active.totalTaskPointsNeeded);
+        if (active.totalTaskPointsCollected >= active.totalTaskPointsNeeded) {
+            active.progressState = ProgressState::Collected;
+            points += task->rewardPoint;
+        }
+    }
+    if (points > 0) {
+        AddEventPoints(points); // saves it, too
+    } else if (isCounted) {
+        LiveEventData::Save();
+    }
+}
+
+} // namespace career
