@@ -81,12 +81,13 @@ static std::vector<BuilderItem> GetGearBoxes(const VehicleSO& model) {
     for (const GearBoxPriceData& offer : model.gearBoxPriceData) {
         const GearBoxSO* gearBox = nullptr;
         if (GarageInfo::Get().gearBoxInfo->TryGetGearBoxSO(offer.gearBoxID, gearBox)) {
-            items.push_back({.id = static_cast<int>(gearBox->gearBoxID),
-                             .name = gearBox->gearBoxName,
-                             .spec = gearBox->gearsTypeText,
-                             .icon = gearBox->icon,
-                             .price = gearBox->priceData,
-                             .requiredLevel = gearBox->unLocksAtPlayerLevel});
+            items.push_back(
+                {.id = static_cast<int>(gearBox->gearBoxID),
+                 .name = gearBox->gearBoxName,
+                 .spec = gearBox->gearsTypeText + " · Ratio : " + gearBox->transmissionValue.GetRatiosForDisplay(),
+                 .icon = gearBox->icon,
+                 .price = gearBox->priceData,
+                 .requiredLevel = gearBox->unLocksAtPlayerLevel});
         }
     }
     return items;
