@@ -6,6 +6,7 @@
 #include "game/facilities/care/BusConditionAnalytics.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/garage/condition/BusConditionTracker.h"
+#include "game/garage/damage/DamageHandler.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/services/ads/AdController.h"
 
@@ -90,6 +91,9 @@ void BusRepairService::Restore(const BusConditionStatus& before, const char* met
     GarageSaveData::RepairBusCondition(before.uniqueID);
     if (const Ref<BusConditionTracker> tracker = FindTracker(before.uniqueID)) {
         tracker->SetCondition(tracker->GetCapacity());
+    }
+    if (const auto damage = garage::DamageHandler::FindLive(before.uniqueID)) {
+        damage->RepairAll();
     }
     foundation::GameDebug::Log(engine::Format("[BusRepair] '{0}' repaired by {1}: {2:0.#} → {3:0.#} (state {4}).",
                                               before.uniqueID, method, before.condition, before.capacity,

@@ -71,10 +71,7 @@ static const garage::BusConditionConfigSO& GetRules() { return garage::BusCondit
 
 void BusCareSystem::Bind() {
     if (_repairAreaUI) {
-        _repairAreaUI->OnRepaired.Add(this, [this] {
-            GetDamage(*PlayerBusConditionTracker).RepairAll();
-            GetRide().checkPoints->GetSerializer()->KeepNow();
-        });
+        _repairAreaUI->OnRepaired.Add(this, [this] { GetRide().checkPoints->GetSerializer()->KeepNow(); });
         _repairAreaUI->OnClosed.Add(this, &BusCareSystem::HandleRepairClosed);
     }
     if (_towServiceUI) {

@@ -1,6 +1,7 @@
 #include "game/garage/damage/DamageHandler.h"
 
 #include "engine/core/Time.h"
+#include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleWheel.h"
 #include "game/foundation/Layers.h"
 #include "game/vehicle/collisions/VehicleCollisionHandler.h"
@@ -34,6 +35,12 @@ DamageHandler& DamageHandler::Attach(SceneObject& bus, const std::string& unique
     handler.SetDamages(record ? record->damageDatas : std::vector<DamageData>());
     handler._hasChanged = false;
     return handler;
+}
+
+Ref<DamageHandler> DamageHandler::FindLive(const std::string& uniqueID) {
+    const std::vector<Ref<DamageHandler>> all = Scenes::FindAll<DamageHandler>();
+    const auto found = std::ranges::find_if(all, [&](const auto& handler) { return handler->_uniqueID == uniqueID; });
+    return found == all.end() ? nullptr : *found;
 }
 
 static std::shared_ptr<Material> FindPaint(const MeshRenderer& body) {

@@ -31,6 +31,9 @@ class DamageHandler : public engine::Component {
 public:
     static DamageHandler& Attach(engine::SceneObject& bus, const std::string& uniqueID);
 
+    // The bus that one sees now; an empty id is one that is lent for a ride. None when it isn't there.
+    static engine::Ref<DamageHandler> FindLive(const std::string& uniqueID);
+
     void Enable();
     void Store(); // in the garage, when something has changed
 

@@ -138,7 +138,10 @@ TEST_F(BusWearTest, ACrashLeavesMarksUntilTheBusIsRepaired) {
     EXPECT_NEAR(damage.GetDamages().front().Damage, getDamage("Engine"), 1e-4f) << "a bump of the road";
 
     tracker->Initialize(own, model);
-    GarageSaveData::RepairBusCondition(own);
+    tracker->SetCondition(60);
+    career::PlayerData::Instance()->cash = 100'000;
+    EXPECT_EQ(BusRepairService::RepairWithCash(own, wallet, "test"), BusRepairResult::Repaired);
+    EXPECT_TRUE(damage.GetDamages().empty()) << "at once, as it stands there";
     EXPECT_TRUE(GarageSaveData::TryGetTruckSaveData(own)->damageDatas.empty());
     EXPECT_TRUE(DamageHandler::Attach(bus, own).GetDamages().empty());
 }
