@@ -2,6 +2,7 @@
 
 #include "engine/vehicle/VehicleController.h"
 #include "game/traffic/gps/GPSCamera.h"
+#include "game/traffic/gps/GPSMarker.h"
 #include "game/traffic/gps/MapLayer.h"
 #include "game/ui/Theme.h"
 
@@ -78,6 +79,10 @@ void MapMark::Add(SceneObject& place, MapMarkKind kind) {
     mark.SetLocalPosition({0.0f, GetHeight(kind), 0.0f});
     traffic::AddToMap(mark, pictures.at(static_cast<std::size_t>(kind)));
     mark.AddComponent<MapMark>()._kind = kind;
+    if (kind != MapMarkKind::Repair) {
+        place.AddComponent<traffic::GPSMarker>().markerType =
+            kind == MapMarkKind::Fuel ? traffic::GPSMarkerType::PetrolBunk : traffic::GPSMarkerType::Reststop;
+    }
 }
 
 void MapMark::WhenEnabled() { _all.emplace_back(this); }

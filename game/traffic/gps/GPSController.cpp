@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
+#include "game/traffic/gps/GPSMarker.h"
 
 #include <algorithm>
 
@@ -82,6 +83,39 @@ void GPSController::SetDestination(int globalWaypointId) { Request(globalWaypoin
 
 void GPSController::SetDestination(Vector3 worldPosition) { Request(worldPosition); }
 
+void GPSController::SetDestination(GPSMarkerType markerType) { Request(markerType); }
+
+bool GPSController::SetCustomRoute(std::vector<int> waypointIds) {
+    if (waypointIds.empty()) {
+        _pendingReason.reset();
+        NoPathAvailable.Raise(Reason::CustomRouteNotRoutable);
+        return false;
+    }
+    Request(std::move(waypointIds));
+    return !_pendingReason;
+}
+
+bool GPSController::SetCustomRoute(const std::vector<Vector3>& worldPositions) {
+    std::vector<int> waypoints;
+    for (const Vector3 place : worldPositions) {
+        int nearest = noWaypoint;
+        if (!_pathSystem || !_pathSystem->TryGetNearestWaypoint(place, destinationSearch, nearest, _routingType)) {
+            NoPathAvailable.Raise(_pathSystem ? Reason::DestinationNotFound : Reason::NotInitialized);
+            return false;
+        }
+        if (waypoints.empty() || waypoints.back() != nearest) {
+            waypoints.push_back(nearest);
+        }
+    }
+    return SetCustomRoute(std::move(waypoints));
+}
+
+void GPSController::SetRoutingType(WaypointType type) {
+    if (std::exchange(_routingType, type) != type && _destination && HasPath()) {
+        Request(Destination(*_destination));
+    }
+}
+
 void GPSController::Request(const Destination& destination) {
     ++_requestCount;
     _destination = destination;
@@ -93,17 +127,77 @@ GPSController::Failure GPSController::TryRoute(const Destination& destination) {
     if (!_pathSystem) {
         return Reason::NotInitialized;
     }
+    const auto* kind = std::get_if<GPSMarkerType>(&destination);
+    _currentMarkerType = kind ? *kind : GPSMarkerType::None;
+    if (const auto* custom = std::get_if<std::vector<int>>(&destination)) {
+        return TryRouteOver(*custom);
+    }
     if (const int* waypoint = std::get_if<int>(&destination)) {
         return TryRouteTo(*waypoint);
     }
+    return kind ? TryRouteTo(*kind) : TryRouteTo(std::get<Vector3>(destination));
+}
+
+GPSController::Failure GPSController::TryRouteTo(Vector3 place) {
     Failure failure = Reason::DestinationNotFound;
-    for (const int waypoint : FindLanes(std::get<Vector3>(destination))) {
+    for (const int waypoint : FindLanes(place)) {
         failure = TryRouteTo(waypoint);
         if (failure != Reason::NoRouteToDestination) {
             break;
         }
     }
     return failure;
+}
+
+GPSController::Failure GPSController::TryRouteTo(GPSMarkerType markerType) {
+    Failure failure = Reason::DestinationNotFound;
+    for (const Vector3 place : GPSMarker::FindPlaces(markerType, GetPlayerPosition())) {
+        failure = TryRouteTo(place);
+        if (!failure) {
+            break;
+        }
+    }
+    return failure;
+}
+
+GPSController::Failure GPSController::TryRouteOver(const std::vector<int>& waypointIds) {
+    int from = noWaypoint;
+    if (!_runtimePlayerData || !_runtimePlayerData->HasPlayer()) {
+        return Reason::NoPlayer;
+    }
+    if (!TryGetRouteStart(1, from)) {
+        return Reason::NoWaypointNearPlayer;
+    }
+    GPSRoute route;
+    for (const int waypoint : waypointIds) {
+        std::vector<RoutePathStep> steps;
+        if (waypoint != from && (!_pathSystem->TryGetWaypoint(waypoint) || !TryFindPath(from, waypoint, steps))) {
+            return Reason::CustomRouteNotRoutable;
+        }
+        for (const RoutePathStep& step : steps) {
+            if (route.waypointIds.empty() || route.waypointIds.back() != step.globalId) {
+                route.gpsPoints.push_back(_pathSystem->TryGetWaypoint(step.globalId)->worldPosition);
+                route.waypointIds.push_back(step.globalId);
+            }
+        }
+        from = waypoint;
+    }
+    if (route.gpsPoints.empty()) {
+        return Reason::RouteHadNoPositions;
+    }
+    BeginRoute(std::move(route), waypointIds.back(), true);
+    return {};
+}
+
+void GPSController::BeginRoute(GPSRoute route, int destination, bool isLocked) {
+    SetRoute(std::move(route));
+    _currentDestinationId = destination;
+    _isRouteLocked = isLocked;
+    for (const Ref<IGPSUpdateReciver>& receiver : std::vector(_recivers)) {
+        if (receiver) {
+            receiver->OnDestinationUpdated(_currentMarkerType);
+        }
+    }
 }
 
 // The nearest waypoint to a place, and then those of other roads and carriageways: the nearest may lie where nothing
@@ -153,8 +247,7 @@ GPSController::Failure GPSController::TryRouteTo(int globalWaypointId) {
         route.gpsPoints.push_back(_pathSystem->TryGetWaypoint(step.globalId)->worldPosition);
         route.waypointIds.push_back(step.globalId);
     }
-    SetRoute(std::move(route));
-    _currentDestinationId = globalWaypointId;
+    BeginRoute(std::move(route), globalWaypointId, false);
     return {};
 }
 
@@ -220,7 +313,7 @@ bool GPSController::TryGetRouteEnd(int& globalId) const {
 
 bool GPSController::ExtendRoute(int globalWaypointId) {
     int end = noWaypoint;
-    if (!TryGetRouteEnd(end)) {
+    if (!TryGetRouteEnd(end) || _isRouteLocked) {
         return false;
     }
     GPSRoute route = *_route;
@@ -257,6 +350,8 @@ void GPSController::ClearPath() {
     SetRoute({});
     _destination.reset();
     _currentDestinationId = noWaypoint;
+    _currentMarkerType = GPSMarkerType::None;
+    _isRouteLocked = false;
     _pendingReason.reset();
     Tell(0, false);
 }
@@ -316,12 +411,15 @@ void GPSController::ManagedUpdate(float deltaTime) {
     }
     AdvanceRouteProgress(player);
     if (!HasPath()) { // there
+        _isRouteLocked = false;
         Tell(0, false);
         return;
     }
-    AvoidClosures();
+    if (!_isRouteLocked) {
+        AvoidClosures();
+    }
     const float toRoute = Distance(player, _route->gpsPoints.front());
-    if (toRoute < lost) {
+    if (toRoute < lost || _isRouteLocked) {
         Tell(GetDistance(), toRoute >= farAway);
     } else if (!_pendingReason) {
         _pendingReason = TryRouteTo(_currentDestinationId);
@@ -346,7 +444,8 @@ void GPSController::RegisterGPSUpdateReciver(Ref<IGPSUpdateReciver> receiver) {
 }
 
 void GPSController::Tell(float distance, bool isFar) {
-    const GPSInfoData info{distance, std::exchange(_positionMoved, false), isFar, GetPlayerPosition(), _route};
+    const GPSInfoData info{_currentMarkerType,  distance, std::exchange(_positionMoved, false), isFar,
+                           GetPlayerPosition(), _route};
     for (const Ref<IGPSUpdateReciver>& receiver : std::vector(_recivers)) {
         if (receiver && std::ranges::find(_recivers, receiver) != _recivers.end()) {
             receiver->OnGPSUpdate(info);

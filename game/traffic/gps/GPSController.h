@@ -33,6 +33,14 @@ public:
 
     void SetDestination(int globalWaypointId);
     void SetDestination(engine::Vector3 worldPosition);
+    void SetDestination(GPSMarkerType markerType); // the nearest one that can be reached
+    // Over all of these, in their order. Whoever leaves it is led back to it, not by another way. False when it can't
+    // be driven yet; it is tried again.
+    bool SetCustomRoute(std::vector<int> waypointIds);
+    bool SetCustomRoute(const std::vector<engine::Vector3>& worldPositions);
+    bool IsRouteLocked() const { return _isRouteLocked; }
+    // Over another graph, to the same place.
+    void SetRoutingType(WaypointType type);
     // Moves the end of the route. False when that would be a long way round, or there is no route.
     bool ExtendRoute(int globalWaypointId);
     bool TryGetRouteEnd(int& globalId) const;
@@ -51,7 +59,7 @@ public:
     void ManagedUpdate(float deltaTime) override;
 
 private:
-    using Destination = std::variant<int, engine::Vector3>;
+    using Destination = std::variant<int, engine::Vector3, GPSMarkerType, std::vector<int>>;
     using Failure = std::optional<GPSNoPathReason>;
 
     void WhenEnabled();
@@ -60,6 +68,10 @@ private:
     void Request(const Destination& destination);
     Failure TryRoute(const Destination& destination);
     Failure TryRouteTo(int globalWaypointId);
+    Failure TryRouteTo(engine::Vector3 place);
+    Failure TryRouteTo(GPSMarkerType markerType);
+    Failure TryRouteOver(const std::vector<int>& waypointIds);
+    void BeginRoute(GPSRoute route, int destination, bool isLocked);
     std::vector<int> FindLanes(engine::Vector3 place) const;
     void TickNoPathRetry(float deltaTime);
 
@@ -81,7 +93,9 @@ private:
 
     std::optional<Destination> _destination; // as it was asked for last
     int _currentDestinationId = noWaypoint;  // where the route leads
-    Failure _pendingReason;                  // of the last try, while there are to be more
+    GPSMarkerType _currentMarkerType = GPSMarkerType::None;
+    bool _isRouteLocked = false; // it was chosen point by point
+    Failure _pendingReason;      // of the last try, while there are to be more
     int _requestCount = 0;
     int _graphVersion = 0;     // of the roads, when the route was last looked through
     float _noPathTimer = 0.0f; // seconds since then

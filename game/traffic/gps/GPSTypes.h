@@ -10,7 +10,8 @@
 namespace traffic {
 
 GAME_ENUM(GPSNoPathReason, int, NotInitialized, NoPlayer, DestinationNotRoutable, DestinationNotFound,
-          NoWaypointNearPlayer, NoRouteToDestination, RouteHadNoPositions)
+          NoWaypointNearPlayer, NoRouteToDestination, RouteHadNoPositions, CustomRouteNotRoutable)
+GAME_ENUM(GPSMarkerType, int, None, Destination, Reststop, PetrolBunk)
 
 // What is left of the way, from just ahead of the player to the destination. A changed route is another object, so that
 // who keeps one can go on reading it.
@@ -21,9 +22,10 @@ struct GPSRoute {
 };
 
 struct GPSInfoData {
-    float distanceToDestination = 0.0f; // metres
-    bool positionMoved = false;         // the route isn't the one that was told last
-    bool farFromGpsPoint = false;       // the player isn't on it
+    GPSMarkerType currentDestination = GPSMarkerType::None; // its kind, when it was asked for by that
+    float distanceToDestination = 0.0f;                     // metres
+    bool positionMoved = false;                             // the route isn't the one that was told last
+    bool farFromGpsPoint = false;                           // the player isn't on it
     engine::Vector3 playerPosition;
     std::shared_ptr<const GPSRoute> route; // never null; empty without a way, and once it is done
 
@@ -34,6 +36,7 @@ struct GPSInfoData {
 class IGPSUpdateReciver {
 public:
     virtual void OnGPSUpdate(const GPSInfoData& info) = 0;
+    virtual void OnDestinationUpdated(GPSMarkerType /*currentDestination*/) {} // with each route to another place
 
 protected:
     ~IGPSUpdateReciver() = default;

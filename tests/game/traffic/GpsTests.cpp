@@ -8,6 +8,7 @@
 #include "game/traffic/gps/GPSArrowManager.h"
 #include "game/traffic/gps/GPSCamera.h"
 #include "game/traffic/gps/GPSController.h"
+#include "game/traffic/gps/GPSMarker.h"
 #include "game/traffic/graph/LocalPathCollection.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointBlocker.h"
@@ -96,6 +97,48 @@ protected:
 
 constexpr Vector3 nextTile{0, 0, world::tileSize};
 constexpr Vector3 kerbLane{-7.25f, 0, -500};
+
+TEST_F(GpsTest, LeadsToTheNearestPlaceOfItsKind) {
+    Lay("highway", {});
+    Begin(kerbLane);
+    gps->SetDestination(GPSMarkerType::PetrolBunk);
+    EXPECT_FALSE(gps->HasPath());
+    for (const float along : {400.0f, 100.0f}) { // they come with their tile
+        SceneObject& pump = SceneObject::Create("Pump");
+        pump.SetPosition({-9, 0, along});
+        pump.AddComponent<GPSMarker>().markerType = GPSMarkerType::PetrolBunk;
+    }
+    SceneObject& rest = SceneObject::Create("Rest Stop");
+    rest.SetPosition({-9, 0, -300});
+    rest.AddComponent<GPSMarker>().markerType = GPSMarkerType::Reststop;
+    Wait(2.5f);
+    EXPECT_NEAR(gps->GetDistance(), 600, 60);
+    EXPECT_EQ(receiver.told.back().currentDestination, GPSMarkerType::PetrolBunk);
+    gps->SetDestination(GPSMarkerType::Reststop);
+    EXPECT_NEAR(gps->GetDistance(), 200, 60);
+}
+
+TEST_F(GpsTest, ARouteThatWasChosenPointByPointStays) {
+    Lay("highway", {});
+    Begin(kerbLane);
+    EXPECT_FALSE(gps->SetCustomRoute(std::vector<int>{}));
+    EXPECT_EQ(reasons, std::vector{GPSNoPathReason::CustomRouteNotRoutable});
+    ASSERT_TRUE(gps->SetCustomRoute(std::vector<Vector3>{{-7.25f, 0, -200}, {-3.75f, 0, 0}, {-7.25f, 0, 300}}));
+    EXPECT_TRUE(gps->IsRouteLocked());
+    engine::World::Step();
+    int end = 0;
+    ASSERT_TRUE(gps->TryGetRouteEnd(end));
+    EXPECT_FALSE(gps->ExtendRoute(end)) << "nobody else moves its end";
+    const auto chosen = receiver.told.back().route;
+    bus->SetPosition({-160, 0, -480}); // lost in a field
+    Wait(1);
+    EXPECT_EQ(receiver.told.back().route, chosen);
+    EXPECT_TRUE(receiver.told.back().farFromGpsPoint);
+    bus->SetPosition(kerbLane);
+    Drive(900);
+    EXPECT_TRUE(gps->HasArrived());
+    EXPECT_FALSE(gps->IsRouteLocked());
+}
 
 TEST_F(GpsTest, TheWayGoesOnAsTilesComeAndEndsAtTheStand) {
     Lay("highway", {});
