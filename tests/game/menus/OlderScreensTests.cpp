@@ -257,7 +257,9 @@ TEST_F(OlderScreensTest, TheGuidePointsAtARealButtonWhichThenWorks) {
     Tap("Tap to continue");
     Tap("Without work");
     Tap("Tap to continue");
-    Wait(); // she goes
+    Wait(3); // she goes, comes again, and has said it
+    Tap("Tap to continue");
+    Wait();
     EXPECT_TRUE(Sees("All the jobs are on this board."));
     Tap("Jobs");
     EXPECT_EQ(ui::GetScreenController(menuScreens)->GetActiveScreen(), ui::screens::jobs.GetId());

@@ -56,9 +56,9 @@ Choice MakeQuality(std::string name, QualityPreset preset) {
 SettingsSaveData& GetSettings(SettingsSaveData& settings) { return settings; }
 foundation::GraphicsSaveData& GetGraphics(SettingsSaveData& settings) { return settings.graphicsSaveData; }
 
-std::vector<Choice> MakeSteps(float SettingsSaveData::* setting) {
+std::vector<Choice> MakeSteps(float SettingsSaveData::* setting, int lowest = 0) {
     std::vector<Choice> steps;
-    for (const int percent : {0, 25, 50, 75, 100}) {
+    for (int percent = lowest; percent <= 100; percent += 25) {
         const float value = static_cast<float>(percent) / 100.0f;
         steps.push_back(
             {.name = engine::Format("{0} %", percent),
@@ -84,6 +84,8 @@ const std::vector<Row>& GetRows() {
          Icon::Menu,
          {MakeChoice("Layout 1", &GetSettings, &Settings::layOutType, LayOutType::Layout1),
           MakeChoice("Layout 2", &GetSettings, &Settings::layOutType, LayOutType::Layout2)}},
+        {0, "Buttons", Icon::Eye, MakeSteps(&Settings::transparencyValue, 50)}, // how well one sees them
+        {0, "Wheel", Icon::Steering, MakeSteps(&Settings::steeringSensitivityPercent)},
         {0,
          "Arrows on the road",
          Icon::Route,

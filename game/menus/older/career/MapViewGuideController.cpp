@@ -106,7 +106,7 @@ void MapViewGuideController::Build(SceneObject& root) {
 void MapViewGuideController::OnInit() {
     CanvasScreen::OnInit();
     continueBtton->OnClicked.Add(this, [this] { clickAndContinue = true; });
-    mapBtn->OnClicked.Add(this, [this] { waitUntilClick = true; });
+    mapBtn->OnClicked.Add(this, [this] { clickAndContinue = waitUntilClick = true; });
 }
 
 void MapViewGuideController::OnOpenStart() {
@@ -121,6 +121,7 @@ void MapViewGuideController::OnCloseStart() {
 }
 
 void MapViewGuideController::HideAll() {
+    Tweens::KillOf(pointerRect->GetObject());
     guideRect->SetAnchoredPosition({guideAway, barHeight});
     cutsceneTopBar->SetAnchoredPosition({0, barHeight});
     cutscenBottomBar->SetAnchoredPosition({0, -barHeight});
@@ -137,7 +138,20 @@ void MapViewGuideController::SetCutsceneBars(bool isShown) {
 // --- The steps ---
 
 Routine MapViewGuideController::PlayTutorialStep(Step step) {
-    return step.stepType == StepType::ClickAndContinue ? Talk(std::move(step.lines)) : PointAt(std::move(step));
+    const bool isAboutButton = step.stepType != StepType::ClickAndContinue;
+    if (isAboutButton && !step.button) {
+        co_return;
+    }
+    if (isAboutButton) {
+        PointAt(*step.button->GetComponent<RectTransform>(), step.edge);
+    }
+    if (step.stepType == StepType::UIIntraction) {
+        co_await WaitForPress(std::move(step));
+    } else {
+        SetCutsceneBars(!isAboutButton); // they would cover what lies at the edges
+        co_await Talk(std::move(step.lines));
+    }
+    HideAll();
 }
 
 Routine MapViewGuideController::WriteLine(std::string line) {
@@ -151,7 +165,6 @@ Routine MapViewGuideController::Talk(std::vector<std::string> lines) {
     continueBtton->GetObject().SetActive(true);
     guideInstruction->SetText(" ");
     tapToContinue->GetObject().SetActive(false);
-    SetCutsceneBars(true);
     AnchoredMoveXTo(*guideRect, guideHome, slideSeconds).SetEase(Ease::OutCubic).SetUnscaled();
     co_await RealSeconds(slideSeconds);
     for (const std::string& line : lines) {
@@ -190,41 +203,42 @@ static EdgePlace GetPlace(Edge edge) {
     }
 }
 
-Routine MapViewGuideController::PointAt(Step step) {
+void MapViewGuideController::PointAt(const RectTransform& target, Edge edge) {
     constexpr float border = 14.0f;
     constexpr float hand = 80.0f; // from the frame to the middle of the hand
-    if (!step.button) {
-        co_return;
-    }
-    const RectTransform& real = *step.button->GetComponent<RectTransform>();
-    const auto corners = real.GetWorldCorners();
-    SceneObject& own = GetObject();
-    const Vector3 low = own.InverseTransformPoint({corners[0].x, corners[0].y, 0});
-    const Vector3 high = own.InverseTransformPoint({corners[2].x, corners[2].y, 0});
+    const auto corners = target.GetWorldCorners();
+    const Vector3 low = GetObject().InverseTransformPoint({corners[0].x, corners[0].y, 0});
+    const Vector3 high = GetObject().InverseTransformPoint({corners[2].x, corners[2].y, 0});
     const Vector2 middle{(low.x + high.x) / 2, (low.y + high.y) / 2};
     const Vector2 size{high.x - low.x + 2 * border, high.y - low.y + 2 * border};
-    const EdgePlace place = GetPlace(step.edge);
-    mapBtn->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, middle, size);
+    const EdgePlace place = GetPlace(edge);
     const Vector2 tip = middle + Vector2{place.side.x * (size.x / 2 + hand), place.side.y * (size.y / 2 + hand)};
+    mapBtn->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, middle, size);
+    mapBtn->GetObject().SetActive(true);
     pointerRect->Place({0.5f, 0.5f}, tip, {130, 130});
     pointerRect->GetObject().SetLocalEulerAngles({0, 0, place.turn});
-    const float inwards = middle.x > 0 ? -1.0f : 1.0f;
-    hintRect->SetAnchoredPosition(middle + Vector2{inwards * 540.0f, middle.y > 0 ? -200.0f : 200.0f});
-    for (const Ref<RectTransform>& part : {mapBtn->GetComponent<RectTransform>(), pointerRect, hintRect}) {
-        part->GetObject().SetActive(true);
-    }
-    AnchoredMoveTo(*pointerRect, tip + Vector2{place.side.x, place.side.y} * 26.0f, 0.5f)
+    pointerRect->GetObject().SetActive(true);
+    AnchoredMoveTo(*pointerRect, tip + place.side * 26.0f, 0.5f)
         .SetEase(Ease::InOutSine)
         .SetLoops(-1, LoopKind::PingPong)
         .SetUnscaled();
-    waitUntilClick = false;
+}
+
+Routine MapViewGuideController::WaitForPress(Step step) {
+    const Vector2 middle = mapBtn->GetComponent<RectTransform>()->GetAnchoredPosition();
+    hintRect->SetAnchoredPosition(middle + Vector2{middle.x > 0 ? -540.0f : 540.0f, middle.y > 0 ? -200.0f : 200.0f});
+    hintRect->GetObject().SetActive(true);
     StartRoutine(Typewriter::Write(mapBtnHint, step.lines.empty() ? "" : step.lines.front(), 0.02f));
+    waitUntilClick = false;
     co_await Until([this] { return waitUntilClick; });
-    Tweens::KillOf(pointerRect->GetObject());
-    HideAll();
     if (step.button) {
         step.button->Click(); // which leads on
     }
+}
+
+static Ref<Button> FindButton(const char* words) {
+    const Ref<Label> label = FindShownText(words);
+    return label ? label->GetComponentInParents<Button>(true) : Ref<Button>();
 }
 
 // What "older.show" plays: a word of welcome, and the way to the jobs.
@@ -232,14 +246,11 @@ Routine MapViewGuideController::PlayTour() {
     co_await PlayTutorialStep(
         {.lines = {"Hello! I am Asha, and I keep the books here.",
                    "Without work there is nothing to write in them. Let me show you where it is."}});
-    Ref<Button> jobs;
-    if (const Ref<Label> words = FindShownText("Jobs")) {
-        jobs = words->GetComponentInParents<Button>(true);
-    }
-    co_await PlayTutorialStep({.stepType = StepType::UIIntraction,
-                               .lines = {"All the jobs are on this board."},
-                               .button = jobs,
-                               .edge = Edge::Top});
+    co_await PlayTutorialStep(
+        {.stepType = StepType::Highlight, .lines = {"You open offices on the map."}, .button = FindButton("Map")});
+    const Ref<Button> jobs = FindButton("Jobs");
+    co_await PlayTutorialStep(
+        {.stepType = StepType::UIIntraction, .lines = {"All the jobs are on this board."}, .button = jobs});
     if (!jobs) {
         Leave();
     }

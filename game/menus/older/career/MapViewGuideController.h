@@ -1,6 +1,7 @@
 #pragma once
-// MapViewGuideController: Asha leads through the menu, step by step: she says something, or a hand points at a real
-// button, which then does what it does. Bars close in from above and below while she speaks.
+// MapViewGuideController: Asha leads through the menu, step by step: she says something, a hand points at what she
+// speaks of, or at a real button, which then does what it does. Bars close in from above and below while she only
+// talks.
 //
 //   co_await guide.PlayTutorialStep({.lines = {"Here is all the work there is."}, .button = jobs, .edge = Edge::Top});
 
@@ -16,13 +17,13 @@ class CanvasGroup;
 
 namespace menus {
 
-GAME_ENUM(StepType, int, ClickAndContinue, UIIntraction)
+GAME_ENUM(StepType, int, ClickAndContinue, UIIntraction, Highlight)
 GAME_ENUM(Edge, int, Top, Bottom, Left, Right)
 
 struct Step {
     StepType stepType = StepType::ClickAndContinue;
     std::vector<std::string> lines;
-    engine::Ref<engine::Button> button = {}; // that the player is to press
+    engine::Ref<engine::Button> button = {}; // that the player is to press, or that she tells of
     Edge edge = Edge::Top;                   // of it, where the hand is
 };
 
@@ -58,7 +59,8 @@ private:
     engine::Routine PlayTour();
     engine::Routine Talk(std::vector<std::string> lines);
     engine::Routine WriteLine(std::string line);
-    engine::Routine PointAt(Step step);
+    void PointAt(const engine::RectTransform& target, Edge edge);
+    engine::Routine WaitForPress(Step step);
 
     engine::RoutineRef _tour;
     bool clickAndContinue = false;

@@ -40,7 +40,8 @@ void BranchOfficeMenu::AddControls(SceneObject& column) { _states = &ui::AddDrop
 void BranchOfficeMenu::OnInit() {
     OlderMapPage::OnInit();
     _states->OnChanged.Add(this, [this](int /*state*/) {
-        ChooseCard(-1);
+        ListOffices();
+        OnTab();
         Refresh();
     });
 }
@@ -52,6 +53,7 @@ void BranchOfficeMenu::Begin() {
     }
     _states->SetOptions(names);
     _states->SetValueSilently(0);
+    ListOffices();
     GetMap().onCitySelected = [this](world::CityID city) {
         career::CityInfoData info;
         if (career::CityInfo::Get().TryGetCityInfo(city, info)) {
@@ -70,28 +72,37 @@ static bool IsSafe(TerrainID city) {
     return BranchOfficeHelper::IsBranchOfficeSafeToBuy(city, *MainMenuController::GetInstance()->routeInfo);
 }
 
-std::vector<TerrainID> BranchOfficeMenu::GetOffices() const {
-    const int state = _states->GetValue();
-    std::vector<TerrainID> cities =
-        GetCitiesOf(state == 0 ? StateID::Default : GetStates().at(static_cast<std::size_t>(state - 1)));
-    const TerrainID home = HeadQuartersSaveData::Instance()->headQuartersID;
-    std::ranges::stable_sort(cities, {}, [home](TerrainID city) {
-        return city == home ? 0 : IsOurs(city) ? 1 : IsSafe(city) ? 2 : 3;
-    });
-    return cities;
+static OfficeKind GetKind(TerrainID city) {
+    return city == HeadQuartersSaveData::Instance()->headQuartersID ? OfficeKind::Headquarters
+           : IsOurs(city)                                           ? OfficeKind::Bought
+           : IsSafe(city)                                           ? OfficeKind::Safe
+                                                                    : OfficeKind::Far;
 }
 
-static OlderCard MakeCard(TerrainID city) {
-    const bool isHome = city == HeadQuartersSaveData::Instance()->headQuartersID;
-    return {.picture = isHome         ? ui::Icon::Home
-                       : IsOurs(city) ? ui::Icon::Company
-                       : IsSafe(city) ? ui::Icon::Plus
-                                      : ui::Icon::Warning,
-            .title = GetCityName(city),
-            .note = isHome ? "Headquarters"
-                    : IsOurs(city)
-                        ? Format("lvl {0}", BranchOfficeHelper::GetLevel(city))
-                        : GetPriceText(ItemBuyValueData::Cash(static_cast<int>(GetCityInfo(city).buyingPrice)))};
+void BranchOfficeMenu::ListOffices() {
+    const int state = _states->GetValue();
+    _offices.clear();
+    for (const TerrainID city :
+         GetCitiesOf(state == 0 ? StateID::Default : GetStates().at(static_cast<std::size_t>(state - 1)))) {
+        _offices.push_back({city, GetKind(city)});
+    }
+    std::ranges::stable_sort(_offices, {}, &Office::kind);
+}
+
+static OlderCard MakeCard(TerrainID city, OfficeKind kind) {
+    const std::string price = GetPriceText(ItemBuyValueData::Cash(static_cast<int>(GetCityInfo(city).buyingPrice)));
+    switch (kind) {
+    case OfficeKind::Headquarters:
+        return {.picture = ui::Icon::Home, .title = GetCityName(city), .note = "Headquarters"};
+    case OfficeKind::Bought:
+        return {.picture = ui::Icon::Company,
+                .title = GetCityName(city),
+                .note = Format("lvl {0}", BranchOfficeHelper::GetLevel(city))};
+    case OfficeKind::Safe:
+        return {.picture = ui::Icon::Plus, .title = GetCityName(city), .note = price};
+    default:
+        return {.picture = ui::Icon::Warning, .title = GetCityName(city), .note = price};
+    }
 }
 
 static std::string GetBoost(TerrainID city, int level) {
@@ -121,7 +132,9 @@ OlderView BranchOfficeMenu::Describe() const {
     OlderView view = GetList() == 1 ? DescribeLevels() : OlderView{.heading = GetCityName(_city)};
     view.lists = {"Offices", "Levels"};
     if (GetList() == 0) {
-        std::ranges::transform(GetOffices(), std::back_inserter(view.cards), &MakeCard);
+        for (const Office& office : _offices) {
+            view.cards.push_back(MakeCard(office.city, office.kind));
+        }
     }
     view.facts = {{"Offices", Format("{0}", HeadQuartersSaveData::GetBoughtBranchOfficeCount())}};
     const int level = BranchOfficeHelper::GetLevel(_city);
@@ -157,14 +170,13 @@ void BranchOfficeMenu::OnTab() {
     if (GetList() == 1) {
         return ChooseCard(-1);
     }
-    const std::vector<TerrainID> offices = GetOffices();
-    const auto card = std::ranges::find(offices, _city);
-    ChooseCard(card != offices.end() ? static_cast<int>(card - offices.begin()) : -1);
+    const auto card = std::ranges::find(_offices, _city, &Office::city);
+    ChooseCard(card != _offices.end() ? static_cast<int>(card - _offices.begin()) : -1);
 }
 
 void BranchOfficeMenu::OnCard() {
     if (GetList() == 0) {
-        SetCardAsSelected(GetOffices().at(static_cast<std::size_t>(GetCard())));
+        SetCardAsSelected(_offices.at(static_cast<std::size_t>(GetCard())).city);
     }
 }
 
@@ -174,6 +186,7 @@ void BranchOfficeMenu::Act() {
         CompanyDeals::TryUpgradeOffice(_city, wallet);
     } else if (CompanyDeals::TryBuyOffice(_city, wallet, "bunk_menu")) {
         GetMap().UpdatePermitIcon();
+        ListOffices();
         OnTab(); // its card is among the company's now
     }
 }

@@ -6,6 +6,8 @@
 
 namespace menus {
 
+GAME_ENUM(OfficeKind, int, Headquarters, Bought, Safe, Far) // in the order of the list
+
 class BranchOfficeMenu : public OlderMapPage {
     COMPONENT(BranchOfficeMenu, OlderMapPage)
 
@@ -24,9 +26,14 @@ protected:
 
 private:
     void SetCardAsSelected(world::TerrainID city);
-    std::vector<world::TerrainID> GetOffices() const; // the company's first
+    void ListOffices(); // the company's first; looking for ways to each takes a while
     OlderView DescribeLevels() const;
 
+    struct Office {
+        world::TerrainID city;
+        OfficeKind kind;
+    };
+    std::vector<Office> _offices; // by card
     world::TerrainID _city = world::TerrainID::None;
 };
 

@@ -13,7 +13,6 @@
 #include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/messages/Toast.h"
-#include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 using namespace engine;
@@ -30,9 +29,7 @@ COMPONENT_CODE(ShowroomManager)
 static constexpr BusType classes[] = {BusType::None, BusType::Economy, BusType::Comfort, BusType::Premium,
                                       BusType::Luxury};
 
-void ShowroomManager::AddControls(SceneObject& column) {
-    _loading = &ui::AddLine(column, "Loading ...", 28.0f, ui::colors::softInk);
-}
+void ShowroomManager::AddControls(SceneObject& /*column*/) { _loading = &InterMenuLoadingScreen::Add(GetObject()); }
 
 void ShowroomManager::Begin() {
     _model = GetModels().front();
@@ -134,8 +131,11 @@ void ShowroomManager::OnCard() {
 
 // The first sight of a model takes a moment: he sees that something comes.
 Routine ShowroomManager::LoadTruck() {
-    _loading->GetObject().SetActive(true);
-    co_await NextFrame();
+    if (_loaded.insert(_model->vehicleID).second) {
+        _loading->Open(Format("{0} is on its way ...", _model->vehicleName));
+        co_await NextFrame();
+        co_await NextFrame(); // it is on the screen now
+    }
     garage::BusOutfit outfit(garage::GetCompanyLivery());
     if (_color > 0) {
         const garage::ColorCustomizationValue& color = GetColors().at(static_cast<std::size_t>(_color));
@@ -145,7 +145,7 @@ Routine ShowroomManager::LoadTruck() {
     if (const Ref<YardBus> yard = Scenes::FindFirst<YardBus>()) {
         yard->Show(_model->GenerateBaseTruck(), outfit);
     }
-    _loading->GetObject().SetActive(false);
+    _loading->Close();
 }
 
 void ShowroomManager::Act() {

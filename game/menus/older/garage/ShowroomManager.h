@@ -4,7 +4,10 @@
 
 #include "game/garage/catalogue/VehicleInfoSO.h"
 #include "game/garage/customization/TruckCustomizationSO.h"
+#include "game/menus/older/InterMenuLoadingScreen.h"
 #include "game/menus/older/OlderPage.h"
+
+#include <set>
 
 namespace menus {
 
@@ -12,7 +15,7 @@ class ShowroomManager : public OlderPage {
     COMPONENT(ShowroomManager, OlderPage)
 
 public:
-    engine::Ref<engine::Label> _loading; // while a bus is made that wasn't there before
+    engine::Ref<InterMenuLoadingScreen> _loading; // while a bus is made that wasn't there before
     FIELDS(_loading)
 
 protected:
@@ -31,7 +34,8 @@ private:
     void PaintNewBus();
 
     engine::Ref<garage::VehicleSO> _model;
-    int _color = 0; // of GetColors; the first is the company's
+    std::set<garage::VehicleID> _loaded; // models that he has seen here
+    int _color = 0;                      // of GetColors; the first is the company's
 };
 
 } // namespace menus
