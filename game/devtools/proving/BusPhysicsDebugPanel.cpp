@@ -1,5 +1,6 @@
 #include "game/devtools/proving/BusPhysicsDebugPanel.h"
 
+#include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
@@ -66,6 +67,15 @@ BusPhysicsDebugPanel& BusPhysicsDebugPanel::Add(SceneObject& screen, bool withFr
         .OnClicked.Add(&panel, &BusPhysicsDebugPanel::ClearReadings);
     AddButton(buttons.GetObject(), "Reset bus", ButtonKind::Info)
         .OnClicked.Add(&panel, &BusPhysicsDebugPanel::ResetBus);
+    if (!withFriction) { // who wants to see the bounce looks from all sides
+        Button& view = AddButton(paper, "360 Cam", ButtonKind::Dark);
+        view.OnClicked.Add(&panel, [&view, isAround = false]() mutable {
+            isAround = !isAround;
+            std::string unused;
+            Console::Run(isAround ? "camera.view Orbit" : "camera.view Chase", unused);
+            view.GetObject().GetComponentInChildren<Label>()->SetText(isAround ? "Chase Cam" : "360 Cam");
+        });
+    }
     panel.ClearReadings();
     return panel;
 }

@@ -12,6 +12,9 @@ namespace devtools {
 
 COMPONENT_CODE(FabrikIK)
 COMPONENT_CODE(SteerPointController)
+COMPONENT_CODE(HandModifier)
+COMPONENT_CODE(TargetModifier)
+COMPONENT_CODE(SteeringIKController)
 
 // --- The chain ---
 
@@ -143,6 +146,47 @@ void SteerPointController::EachFrame() {
         grip.point->SetPosition(middle + (held.Length() > 1e-5f ? held.Normalized() : place) * steerRadius);
     }
     isRepositionNeed &= !(hasRested && isSettled);
+}
+
+// --- Hands ---
+
+void HandModifier::EachFrame() {
+    const Ref<SceneObject> target = GetComponent<FabrikIK>()->target;
+    if (target && steering) {
+        target->LookAt(steering->GetPosition());
+        target->SetRotation(target->GetRotation() * Quaternion::Euler(0, 0, 90.0f * sign));
+    }
+}
+
+void TargetModifier::EachFrame() {
+    constexpr float speed = 10.0f; // m/s
+    if (steerParent) {
+        const float angle = std::fmod(std::abs(steerParent->GetEulerAngles().z), 360.0f);
+        const Vector3 goal = points[static_cast<std::size_t>(angle / 90.0f) % points.size()];
+        GetObject().SetLocalPosition(MoveTowards(GetObject().GetLocalPosition(), goal, speed * Time::GetDelta()));
+    }
+}
+
+void SteeringIKController::OnCameraChanged(vehicle::CameraAngleEnum angle) {
+    if (player) {
+        player->SetLocalScale(angle == vehicle::CameraAngleEnum::Cabin ? scaleInsideCabin : scaleOutsideCabin);
+    }
+}
+
+void SteeringIKController::EachFrame() {
+    if (!steering || !leftHandIK || !rightHandIK) {
+        return;
+    }
+    const Vector3 top = steering->GetUp();
+    rot -= lastPoint.Length() > 0.0f ? SignedAngle(lastPoint, top, steering->GetForward()) : 0.0f;
+    lastPoint = top;
+    const float share = Clamp01(followSpeed * Time::GetDelta());
+    for (const auto& [hand, place] :
+         {std::pair{leftHandIK, leftHandDefaultPoint}, {rightHandIK, rightHandDefaultPoint}}) {
+        if (hand->target && place) {
+            hand->target->SetPosition(Lerp(hand->target->GetPosition(), place->GetPosition(), share));
+        }
+    }
 }
 
 } // namespace devtools

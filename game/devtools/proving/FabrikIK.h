@@ -7,7 +7,9 @@
 //   hand.target = &grip;
 
 #include "engine/scene/Component.h"
+#include "game/vehicle/CameraAngles.h"
 
+#include <array>
 #include <vector>
 
 namespace devtools {
@@ -68,6 +70,61 @@ private:
     engine::Vector3 lastSteerAngle;
     double lastSteerTime = 0.0;
     bool isRepositionNeed = false;
+};
+
+// Turns what a hand reaches for so that its palm faces the wheel.
+class HandModifier : public engine::Component {
+    COMPONENT(HandModifier, Component)
+
+public:
+    using RequiredComponents = engine::ComponentList<FabrikIK>;
+
+    float sign = 1.0f; // -1 for the other hand
+    engine::Ref<engine::SceneObject> steering;
+    FIELDS(sign, steering)
+
+private:
+    void EachFrame();
+};
+
+// Goes to one of four places, by the quarter in which the wheel stands.
+class TargetModifier : public engine::Component {
+    COMPONENT(TargetModifier, Component)
+
+public:
+    engine::Ref<engine::SceneObject> steerParent;
+    std::array<engine::Vector3, 4> points; // 0 to 90 degrees, 90 to 180 and so on; in the parent's space
+    FIELDS(steerParent, points)
+
+private:
+    void EachFrame();
+};
+
+// Both hands of a driver, who is smaller while one sits in his place.
+class SteeringIKController : public engine::Component {
+    COMPONENT(SteeringIKController, Component)
+
+public:
+    engine::Ref<engine::SceneObject> steering; // the wheel
+    engine::Ref<FabrikIK> leftHandIK;
+    engine::Ref<FabrikIK> rightHandIK;
+    engine::Ref<engine::SceneObject> leftHandDefaultPoint;
+    engine::Ref<engine::SceneObject> rightHandDefaultPoint;
+    float followSpeed = 1.0f; // share of the way to its point that a hand goes in a second
+    engine::Ref<engine::SceneObject> player;
+    engine::Vector3 scaleInsideCabin = engine::Vector3::One();
+    engine::Vector3 scaleOutsideCabin = engine::Vector3::One();
+    FIELDS(steering, leftHandIK, rightHandIK, leftHandDefaultPoint, rightHandDefaultPoint, followSpeed, player,
+           scaleInsideCabin, scaleOutsideCabin)
+
+    void OnCameraChanged(vehicle::CameraAngleEnum angle);
+    float GetRot() const { return rot; } // degrees that the wheel was turned in all
+
+private:
+    void EachFrame();
+
+    float rot = 0.0f;
+    engine::Vector3 lastPoint; // where the wheel's top pointed
 };
 
 } // namespace devtools

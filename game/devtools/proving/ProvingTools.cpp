@@ -191,7 +191,7 @@ std::string AddRope(const Words& /*arguments*/) {
     return "";
 }
 
-// An arm of rods that holds a point on the rim of a wheel, which turns to and fro.
+// Arms of rods hold the rim of a wheel, which turns to and fro.
 class TurningWheel : public Component {
     COMPONENT(TurningWheel, Component)
 
@@ -201,28 +201,41 @@ private:
 
 COMPONENT_CODE(TurningWheel)
 
-std::string AddArm(const Words& /*arguments*/) {
-    const SceneObject& bus = FindBus();
-    SceneObject& stand = SceneObject::Create("Arm Stand");
-    stand.SetPose(bus.TransformPoint({-4, 0, 9}), bus.GetRotation());
-    SceneObject& wheel = AddRod(&stand, "Wheel", {0.08f, 1.0f, 0.08f}, {}, Color::FromHex(0x2B2F36));
-    wheel.SetLocalPosition({0, 1.6f, 0.8f});
-    wheel.AddComponent<TurningWheel>();
+FabrikIK& AddArmOf(SceneObject& stand, SceneObject& wheel, float side) {
     SceneObject& grip = AddRod(&wheel, "Grip", {0.12f, 0.12f, 0.12f}, {}, Color::FromHex(0xE0532F));
-    grip.SetLocalPosition({0.5f, 0, 0});
-    auto& grips = stand.AddComponent<SteerPointController>();
-    grips.steerParent = &wheel;
-    grips.steerRadius = 0.5f;
-    grips.steerPoints = {{.point = &grip}};
+    grip.SetLocalPosition({0.5f * side, 0, 0});
+    auto& grips = *stand.GetComponent<SteerPointController>();
+    grips.steerPoints.push_back({.point = &grip, .angle = side > 0.0f ? 0.0f : 180.0f});
     SceneObject& upper = AddRod(&stand, "Upper Arm", {0.12f, 0.12f, 0.7f}, {0, 0, 0.35f}, Color::FromHex(0xC58B5A));
-    upper.SetLocalPosition({0.4f, 1.9f, -0.3f});
+    upper.SetLocalPosition({0.4f * side, 1.9f, -0.3f});
     SceneObject& lower = AddRod(&upper, "Lower Arm", {0.1f, 0.1f, 0.7f}, {0, 0, 0.35f}, Color::FromHex(0xD9A06C));
     lower.SetLocalPosition({0, 0, 0.7f});
     SceneObject& hand = AddRod(&lower, "Hand", {0.14f, 0.08f, 0.14f}, {}, Color::FromHex(0xE8B98A));
     hand.SetLocalPosition({0, 0, 0.7f});
-    hand.SetActive(false);
-    hand.AddComponent<FabrikIK>().target = &grip;
-    hand.SetActive(true);
+    auto& arm = hand.AddComponent<FabrikIK>();
+    auto& palm = hand.AddComponent<HandModifier>();
+    palm.steering = &wheel;
+    palm.sign = side;
+    return arm;
+}
+
+std::string AddArms(const Words& /*arguments*/) {
+    const SceneObject& bus = FindBus();
+    SceneObject& stand = SceneObject::Create("Driver's Arms");
+    stand.SetPose(bus.TransformPoint({-4, 0, 9}), bus.GetRotation());
+    SceneObject& wheel = AddRod(&stand, "Wheel", {0.08f, 1.0f, 0.08f}, {}, Color::FromHex(0x2B2F36));
+    wheel.SetLocalPosition({0, 1.6f, 0.8f});
+    wheel.AddComponent<TurningWheel>();
+    auto& grips = stand.AddComponent<SteerPointController>();
+    grips.steerParent = &wheel;
+    grips.steerRadius = 0.5f;
+    auto& arms = stand.AddComponent<SteeringIKController>();
+    arms.steering = &wheel;
+    arms.followSpeed = 12.0f;
+    arms.leftHandIK = &AddArmOf(stand, wheel, -1);
+    arms.rightHandIK = &AddArmOf(stand, wheel, 1);
+    arms.leftHandDefaultPoint = grips.steerPoints[0].point;
+    arms.rightHandDefaultPoint = grips.steerPoints[1].point;
     return "";
 }
 
@@ -252,7 +265,7 @@ void AddProvingCommands() {
     Console::Add("proving.physics", "control|modified: lets the bus drive with one of two tunings", ChoosePhysics);
     Console::Add("proving.lean", "leans the bus out of its turns, and hangs up a garland", Lean);
     Console::Add("proving.rope", "lets a rod trail behind the bus", AddRope);
-    Console::Add("proving.arm", "adds an arm that holds a wheel", AddArm);
+    Console::Add("proving.arm", "adds two arms that hold a wheel", AddArms);
     Console::Add("proving.tyres", "puts other tyres onto the bus", ChangeTyres);
 }
 
