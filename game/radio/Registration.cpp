@@ -1,4 +1,6 @@
 #include "game/foundation/Registration.h"
+#include "game/gameflow/ride/RideQuality.h"
+#include "game/radio/RadioAnalytics.h"
 #include "game/radio/RadioController.h"
 #include "game/radio/bar/RadioControllerUI.h"
 #include "game/radio/settings/RadioTab.h"
@@ -7,7 +9,10 @@
 namespace radio {
 
 static void AddToRides() {
-    [[maybe_unused]] static const engine::Token listener = vehicle::OnRideHudMade.Add(&RadioControllerUI::Build);
+    using gameflow::RideQuality;
+    [[maybe_unused]] static const engine::Token listeners[] = {
+        vehicle::OnRideHudMade.Add(&RadioControllerUI::Build), RideQuality::OnRideBegun.Add(&RadioAnalytics::BeginRide),
+        RideQuality::OnRideReported.Add(&RadioAnalytics::LogRideSummary)};
 }
 
 extern const foundation::Registration registration = {

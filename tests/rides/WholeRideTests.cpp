@@ -157,7 +157,8 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     World::SetPaused(false);
     const std::string reports = Files::Read(Files::GetDataFolder() / "events.jsonl").value_or("");
     EXPECT_EQ(reports.find("Ms\":-1"), std::string::npos) << "a part of the loading wasn't measured";
-    for (const char* words : {"\"event\":\"ride_start\"", "\"failReason\":\"backgrounded\"", "\"endedMidRide\":true"}) {
+    for (const char* words : {"\"event\":\"ride_start\"", "\"failReason\":\"backgrounded\"", "\"endedMidRide\":true",
+                              "\"event\":\"ride_quality\"", "\"event\":\"ride_feature_summary\"", "brake@"}) {
         EXPECT_NE(reports.find(words), std::string::npos) << words;
     }
     LeaveRide();

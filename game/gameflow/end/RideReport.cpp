@@ -1,4 +1,5 @@
 #include "game/gameflow/end/RideReport.h"
+#include "game/analytics/breadcrumbs/RideBreadcrumbs.h"
 #include "game/liveops/stats/PlayerStats.h"
 
 #include "engine/core/StoredSettings.h"
@@ -100,7 +101,8 @@ void ReportRideFail(const GameManager& ride, const std::string& reason) {
                                      .curatedJobId = data.curatedSOIndex,
                                      .routeId = GetRouteId(data.playableRouteData),
                                      .lastCheckpoint = checkpoints.empty() ? "" : checkpoints.back(),
-                                     .checkpointsReached = static_cast<int>(checkpoints.size())});
+                                     .checkpointsReached = static_cast<int>(checkpoints.size()),
+                                     .crumbs = analytics::RideBreadcrumbs::Snapshot()});
 }
 
 void ReportRideComplete(const EndScreenInput& result, bool doubleCashUsed, int cashCredited) {

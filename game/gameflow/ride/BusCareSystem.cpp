@@ -264,6 +264,7 @@ void BusCareSystem::RequestTowService() {
     const bool isUnderWay = GetRide().stops->IsSourceBoardingDone();
     const bool canRespawn = GetRide().checkPoints->CanReposition();
     const bool canRecover = isUnderWay && TryFindRecoverTarget();
+    GetRide().features->GetQuality().CountTowOffer();
     BusConditionAnalytics::LogTowOffered(canRespawn, canRecover, GetRide().stops->GetSecondsIntoRide());
     _towServiceUI->Open(
         {.canRespawn = canRespawn,

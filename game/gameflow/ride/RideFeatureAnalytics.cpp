@@ -8,6 +8,7 @@
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/breadcrumbs/RideBreadcrumbs.h"
 #include "game/career/player/PlayerData.h"
 #include "game/facilities/StopEvents.h"
 #include "game/facilities/care/RepairAreaUI.h"
@@ -17,7 +18,9 @@
 #include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/RideReport.h"
+#include "game/gameflow/ride/AutopilotCinematicLink.h"
 #include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -27,12 +30,16 @@
 #include "game/garage/condition/BusConditionConfigSO.h"
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/services/ads/AdController.h"
+#include "game/sky/WeatherBridge.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/wipers/WiperRotation.h"
 #include "game/weather/EnvironmentDirector.h"
 
 using namespace engine;
+using analytics::RideBreadcrumbs;
 using foundation::EventBus;
 using Income = foundation::EventID::ExtraIncome;
 using Passengers = foundation::EventID::IntermediatePaasenger;
@@ -41,7 +48,14 @@ namespace gameflow {
 
 COMPONENT_CODE(RideFeatureAnalytics)
 
+void RideFeatureAnalytics::CountTow() {
+    ++_counts.tows;
+    _quality.CountTowAccepted();
+}
+
 void RideFeatureAnalytics::Bind() {
+    _quality.Begin();
+    GetRide().checkPoints->OnPlayerRepositioned.Add(this, [this] { _quality.CountReroute(); });
     GetRide().OnGameStateChanged.Add(this, &RideFeatureAnalytics::HandleStateChanged);
     World::OnPaused.Add(this, &RideFeatureAnalytics::HandleBackground);
     EventBus::Subscribe(Passengers::ON_PASSEBGER_BOARD_RESLOVED, this, &RideFeatureAnalytics::HandleTicket);
@@ -109,7 +123,9 @@ RideFeatureAnalytics::Switches RideFeatureAnalytics::GetSwitches() const {
             .cruise = cruise && cruise->IsOn(),
             .indicator = lights.BlinksLeft() || lights.BlinksRight(),
             .lowBeam = lights.lowBeams.IsOn(),
-            .highBeam = lights.highBeams.IsOn()};
+            .highBeam = lights.highBeams.IsOn(),
+            .wipers = bus.GetComponent<vehicle::PlayerVehicleManager>()->wiperReference->IsOn(),
+            .cinematic = GetRide().cinematic && GetRide().cinematic->IsOn()};
 }
 
 bool RideFeatureAnalytics::IsDriven() const {
@@ -122,7 +138,18 @@ bool RideFeatureAnalytics::IsDriven() const {
 void RideFeatureAnalytics::HandleBackground(bool isPaused) {
     if (isPaused && IsDriven() && !std::exchange(_backgroundLogged, true)) {
         ReportRideFail(GetRide(), "backgrounded");
+        LogRideSummary("backgrounded");
     }
+}
+
+// Once it rains, a few last drops still count.
+void RideFeatureAnalytics::CountRain(float seconds) {
+    constexpr float begins = 0.1f;
+    constexpr float ends = 0.02f;
+    float rain = 0.0f;
+    sky::WeatherBridge::TryGetRain(rain);
+    _isRaining = rain > (_isRaining ? ends : begins);
+    _rainSeconds += _isRaining ? seconds : 0.0f;
 }
 
 void RideFeatureAnalytics::Tick() {
@@ -134,7 +161,20 @@ void RideFeatureAnalytics::Tick() {
     _counts.cruiseEngages += _switches.cruise && !before.cruise;
     _counts.indicatorTaps += _switches.indicator && !before.indicator;
     _counts.lightTaps += (_switches.lowBeam && !before.lowBeam) + (_switches.highBeam && !before.highBeam);
+    _counts.wiperTaps += _switches.wipers != before.wipers;
+    _counts.cinematicEntries += _switches.cinematic && !before.cinematic;
+    _counts.autopilotEngages = _counts.cinematicEntries;
+    if (_switches.cruise && !before.cruise) {
+        RideBreadcrumbs::Push("cruise");
+    }
+    if (_switches.cinematic != before.cinematic) {
+        RideBreadcrumbs::Push(_switches.cinematic ? "cine_on" : "cine_off");
+    }
+    _quality.TickStuckDetection(GetRide(), Time::GetDelta());
     const float seconds = Time::GetUnscaledDelta();
+    CountRain(seconds);
+    _wiperSeconds += _switches.wipers ? seconds : 0.0f;
+    _cinematicSeconds += _switches.cinematic ? seconds : 0.0f;
     _highBeamSeconds += _switches.highBeam ? seconds : 0.0f;
     _nightSeconds += weather::EnvironmentDirector::IsNight() ? seconds : 0.0f;
     if (const Ref<RoadEventManager> events = GetRide().roadEvents->_roadEventManager) {
@@ -146,6 +186,7 @@ void RideFeatureAnalytics::Tick() {
 // --- At the end ---
 
 void RideFeatureAnalytics::LogRideSummary(const std::string& outcome) {
+    _quality.LogRideQuality(GetRide(), outcome);
     if (std::exchange(_rideLogged, true)) {
         return;
     }
@@ -153,6 +194,10 @@ void RideFeatureAnalytics::LogRideSummary(const std::string& outcome) {
     _counts.rideNum = career::PlayerData::Instance()->noOfTripFinishCount + 1;
     _counts.highBeamSec = RoundToInt(_highBeamSeconds);
     _counts.nightSec = RoundToInt(_nightSeconds);
+    _counts.rainSec = RoundToInt(_rainSeconds);
+    _counts.wiperSec = RoundToInt(_wiperSeconds);
+    _counts.cinematicSec = RoundToInt(_cinematicSeconds);
+    _counts.autopilotSec = _counts.cinematicSec;
     _counts.intermediateStops = GetRide().shelters->GetStopsThisRide();
     _counts.refuelDismissed = std::max(_counts.refuelStops + _counts.emptyTanks - _counts.refuelPaid, 0);
     _counts.busConditionEnd = GetConditionPercent();

@@ -3,6 +3,7 @@
 // reported once when the ride is over or given up.
 
 #include "game/analytics/events/RideEvents.h"
+#include "game/gameflow/ride/RideQuality.h"
 #include "game/gameflow/ride/RideSystem.h"
 
 #include <string>
@@ -20,7 +21,8 @@ class RideFeatureAnalytics : public RideSystem {
     COMPONENT(RideFeatureAnalytics, RideSystem)
 
 public:
-    void CountTow() { ++_counts.tows; }
+    void CountTow();
+    RideQuality& GetQuality() { return _quality; }
     void LogRideSummary(const std::string& outcome);
 
 protected:
@@ -36,6 +38,8 @@ private:
         bool indicator = false;
         bool lowBeam = false;
         bool highBeam = false;
+        bool wipers = false;
+        bool cinematic = false; // the bus drives by itself meanwhile
     };
 
     Switches GetSwitches() const;
@@ -47,11 +51,17 @@ private:
     void HandleSkipped() { ++_counts.interSkips; }
     void CountCameraTap() { ++_counts.cameraTaps; }
     int GetConditionPercent() const;
+    void CountRain(float seconds);
 
     analytics::RideFeatureSummaryEventArgs _counts;
     Switches _switches;
     float _highBeamSeconds = 0.0f;
     float _nightSeconds = 0.0f;
+    float _wiperSeconds = 0.0f;
+    float _cinematicSeconds = 0.0f;
+    float _rainSeconds = 0.0f;
+    bool _isRaining = false;
+    RideQuality _quality;
     bool _rideLogged = false;
     bool _backgroundLogged = false;
 };

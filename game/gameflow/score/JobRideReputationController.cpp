@@ -3,6 +3,9 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "game/analytics/breadcrumbs/RideBreadcrumbs.h"
+#include "game/analytics/events/RideEvents.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/vehicle/BusEvents.h"
@@ -68,6 +71,49 @@ PassengerOpinion JobRideReputationController::GetOpinion() const {
     return opinion;
 }
 
+static std::string GetBreadcrumbTag(ReputationType type) {
+    static const std::map<ReputationType, std::string> tags = {
+        {ReputationType::OverSpeed, "speed"},          {ReputationType::HarshBraking, "brake"},
+        {ReputationType::HarshDriving, "harsh"},       {ReputationType::RedSignalCrossed, "red"},
+        {ReputationType::HitAIVehicle, "hit_ai"},      {ReputationType::HitEnvironmentObject, "hit_env"},
+        {ReputationType::IndicatorMissed, "ind_miss"}, {ReputationType::IndicatorWrong, "ind_wrong"}};
+    const auto tag = tags.find(type);
+    return tag == tags.end() ? std::string(ToText(type)) : tag->second;
+}
+
+double JobRideReputationController::SecondsSinceLastCollision() const {
+    return _lastCollisionTime < 0.0 ? -1.0 : engine::Time::GetNow() - _lastCollisionTime;
+}
+
+void JobRideReputationController::GetRideQualityForAnalytics(analytics::RideQualityEventArgs& report) const {
+    for (const auto& [type, count] : _occurrences) {
+        const ReputationScoreData* row = reputationScoreSO->TryGetReputationScore(type);
+        report.penaltyCount += row && row->score < 0.0f ? count : 0;
+        switch (type) {
+        case ReputationType::OverSpeed:
+        case ReputationType::HarshBraking:
+        case ReputationType::HarshDriving:
+            report.harshEvents += count;
+            break;
+        case ReputationType::RedSignalCrossed:
+            report.signalsCrossed += count;
+            break;
+        case ReputationType::HitAIVehicle:
+        case ReputationType::HitEnvironmentObject:
+            report.collisions += count;
+            break;
+        case ReputationType::IndicatorMissed:
+        case ReputationType::IndicatorWrong:
+            report.indicatorErrors += count;
+            break;
+        default:
+            break;
+        }
+    }
+    report.starRating = GetTotalReputation();
+    report.secSinceCollision = static_cast<int>(SecondsSinceLastCollision());
+}
+
 bool JobRideReputationController::ApplyEvent(ReputationType type) {
     const ReputationScoreData* row = reputationScoreSO->TryGetReputationScore(type);
     if (!row) {
@@ -80,6 +126,9 @@ bool JobRideReputationController::ApplyEvent(ReputationType type) {
         return false;
     }
     ++count;
+    if (row->score < 0.0f) {
+        analytics::RideBreadcrumbs::Push(GetBreadcrumbTag(type));
+    }
     _satisfaction = std::clamp(_satisfaction + row->score, 0.0f, 100.0f);
     GameDebug::Log(Format("[Reputation] {0} {1:F1} (x{2}) -> satisfaction {3:F0} / {4:F2} stars", ToText(type),
                           row->score, count, _satisfaction, GetTotalReputation()));
@@ -92,6 +141,7 @@ void JobRideReputationController::OnBusParked(float accuracy) {
 
 void JobRideReputationController::OnPlayerCollision(int layer) {
     const bool isVehicle = layer == static_cast<int>(Layer::AIVehicle);
+    _lastCollisionTime = engine::Time::GetNow();
     (isVehicle ? _hitAIVehicleSinceCheckpoint : _hitEnvironmentSinceCheckpoint) = true;
     ApplyEvent(isVehicle ? ReputationType::HitAIVehicle : ReputationType::HitEnvironmentObject);
 }

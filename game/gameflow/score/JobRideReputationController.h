@@ -16,6 +16,10 @@ namespace vehicle {
 class PlayerCollisionCounter;
 }
 
+namespace analytics {
+struct RideQualityEventArgs;
+}
+
 namespace gameflow {
 
 struct RideReviewEntry {
@@ -54,6 +58,9 @@ public:
     PassengerOpinion GetOpinion() const;
     float GetCurrentSatisfaction() const { return _satisfaction; }
     float GetTotalReputation() const; // stars
+    // What the passengers have noticed, counted for the report of the ride.
+    void GetRideQualityForAnalytics(analytics::RideQualityEventArgs& report) const;
+    double SecondsSinceLastCollision() const; // -1 without one
     bool HasAnyPenalty() const;
     RideReviewReport GenerateReviewReport() const;
 
@@ -68,6 +75,7 @@ private:
     std::map<ReputationType, int> _occurrences;
     bool _hitAIVehicleSinceCheckpoint = false;
     bool _hitEnvironmentSinceCheckpoint = false;
+    double _lastCollisionTime = -1.0; // seconds of the game
 };
 
 } // namespace gameflow
