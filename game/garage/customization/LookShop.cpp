@@ -1,6 +1,10 @@
 #include "game/garage/customization/LookShop.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/GarageEvents.h"
 #include "game/career/daily/DailyRewards.h"
 #include "game/career/event/LiveEvent.h"
 #include "game/career/milestones/MilestoneManager.h"
@@ -404,7 +408,29 @@ ItemBuyValueData LookShop::GetTotalCost() const {
     return total;
 }
 
+static void Report(const std::vector<LookOffer>& picked, const std::string& bus, bool isBought) {
+    analytics::IAnalyticsManager& reports = analytics::AnalyticsManagerWrapper::GetInstance();
+    for (const LookOffer& offer : picked) {
+        const Option& option = offer.option;
+        const std::string category = option.customizationZoneType == Zone::Color
+                                         ? "color"
+                                         : engine::ToLower(engine::ToText(option.customizationAreaType));
+        const std::string item = engine::Format("{0}_{1}", engine::ToText(option.customizablePartType),
+                                                engine::ToText(option.customizationType));
+        if (isBought) {
+            reports.LogEvent(analytics::CustomizationPurchaseSuccessEventArgs{category, item, bus});
+        } else {
+            reports.LogEvent(
+                analytics::CustomizationPurchaseFailEventArgs{category, item, bus, "insufficient_currency"});
+        }
+    }
+}
+
 bool LookShop::BuyAll(career::ICurrencyResolver& wallet) {
+    if (_cart.IsEmpty()) {
+        return false;
+    }
+    const std::vector<LookOffer> picked = GetPicked();
     int milestones = 0; // horns, sounds for driving backwards, and tyres count
     const auto handOver = [&] {
         GarageSaveItem& bus = GetBus(_uniqueID);
@@ -421,8 +447,10 @@ bool LookShop::BuyAll(career::ICurrencyResolver& wallet) {
         }
         GarageSaveData::Save();
     };
-    if (_cart.IsEmpty() ||
-        !wallet.TrySell<GarageSaveData>(GetTotalCost(), ResourceArg::ItemType("BusCustomization"), handOver)) {
+    const bool isBought =
+        wallet.TrySell<GarageSaveData>(GetTotalCost(), ResourceArg::ItemType("BusCustomization"), handOver);
+    Report(picked, _uniqueID, isBought);
+    if (!isBought) {
         return false;
     }
     for (int i = 0; i < milestones; ++i) {

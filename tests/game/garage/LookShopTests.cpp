@@ -1,6 +1,9 @@
 #include "game/garage/customization/LookShop.h"
 
 #include "engine/assets/Resources.h"
+#include "game/analytics/AnalyticsLogger.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/GarageEvents.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/daily/DailyRewards.h"
 #include "game/garage/GarageInfo.h"
@@ -41,6 +44,41 @@ protected:
 
     career::CurrencyResolver wallet;
 };
+
+// What was bought, and what he couldn't pay for.
+struct LookReports : analytics::IAnalyticsBackend,
+                     analytics::IAnalyticsLogger<analytics::CustomizationPurchaseSuccessEventArgs>,
+                     analytics::IAnalyticsLogger<analytics::CustomizationPurchaseFailEventArgs> {
+    LookReports() { analytics::AnalyticsManagerWrapper::GetLogger().AddLogger(*this); }
+    ~LookReports() override { analytics::AnalyticsManagerWrapper::GetLogger().RemoveLogger(*this); }
+    void LogEvent(const analytics::CustomizationPurchaseSuccessEventArgs& event) override {
+        bought.push_back(event.category + " " + event.itemId);
+    }
+    void LogEvent(const analytics::CustomizationPurchaseFailEventArgs& event) override {
+        missed.push_back(event.category + " " + event.itemId);
+    }
+
+    std::vector<std::string> bought;
+    std::vector<std::string> missed;
+};
+
+TEST_F(LookShopTest, SeveralThingsArePaidTogetherAndReportedOneByOne) {
+    const LookReports reports;
+    LookShop shop(Give(GetModel()));
+    const LookOffer wheels = shop.GetOffers(tyres).at(0);
+    const LookOffer paint = shop.GetOwnColor(body, engine::Color::FromHex(0x123456));
+    shop.Add(wheels);
+    shop.Add(paint);
+    const int price = wheels.price->buyingValue + paint.price->buyingValue;
+    SetCash(price - 1);
+    EXPECT_FALSE(shop.BuyAll(wallet));
+    SetCash(price);
+    EXPECT_TRUE(shop.BuyAll(wallet));
+    EXPECT_EQ(GetCash(), 0);
+    const std::vector<std::string> both{"exterior Tyres_Type1", "color Cabin_Custom"};
+    EXPECT_EQ(reports.missed, both);
+    EXPECT_EQ(reports.bought, both);
+}
 
 TEST_F(LookShopTest, ABusOfAnOldSaveCanHaveNewWheelsAndCostsWhatWasShown) {
     const std::string id = Give(GetModel());

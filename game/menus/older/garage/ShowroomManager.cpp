@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
 #include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
@@ -11,6 +12,7 @@
 #include "game/garage/deals/BusDeals.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/NewGarageScreen.h"
+#include "game/menus/showroom/BusMasterLevelGate.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -149,6 +151,10 @@ Routine ShowroomManager::LoadTruck() {
 }
 
 void ShowroomManager::Act() {
+    if (const int level = _model->GetRequiredLevel();
+        BusMasterLevelGate::IsLocked(career::PlayerData::Instance()->gameLevel, level)) {
+        return ui::ShowToast(Format("Reach Master Level {0} to unlock this.", level));
+    }
     if (!GarageSaveData::CanBuy()) {
         return ui::ShowToast("Your garage is full of buses, unlock more slots.");
     }
