@@ -122,20 +122,27 @@ int PlayerLevelUpScreen::GetRequiredGems(int& xpRequire) {
 }
 
 void PlayerLevelUpScreen::PayByGems() {
+    if (TryBuyLevel()) {
+        UpdateUI();
+    }
+}
+
+bool PlayerLevelUpScreen::TryBuyLevel() {
     LevelSystemSO& levels = LevelSystemSO::Get();
     int missing = 0;
     const int gems = GetRequiredGems(missing);
     if (levels.GetCurrentGameLevel() >= levels.GetMaxLevel() || gems < 1) {
-        return;
+        return false;
     }
     career::ExpAddEventData gained;
     const std::string name = "Master_" + std::to_string(levels.GetCurrentGameLevel());
-    if (gameflow::MainMenuController::GetInstance()->TrySell(ItemBuyValueData::Gems(gems),
-                                                             career::ResourceArg::ItemTypeAndID("LevelUp", name),
-                                                             [&] { gained = levels.GainExp(missing, "UsingGem"); })) {
-        levels.Announce(gained, true);
-        UpdateUI();
+    if (!gameflow::MainMenuController::GetInstance()->TrySell(ItemBuyValueData::Gems(gems),
+                                                              career::ResourceArg::ItemTypeAndID("LevelUp", name),
+                                                              [&] { gained = levels.GainExp(missing, "UsingGem"); })) {
+        return false;
     }
+    levels.Announce(gained, true);
+    return true;
 }
 
 } // namespace menus

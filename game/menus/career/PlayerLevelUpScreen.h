@@ -29,6 +29,7 @@ public:
 
     // For the rest of the level: less, the more experience there is. `xpRequire` is that rest.
     static int GetRequiredGems(int& xpRequire);
+    static bool TryBuyLevel(); // for these gems
 
 protected:
     void OnInit() override;

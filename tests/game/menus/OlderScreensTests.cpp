@@ -215,6 +215,18 @@ TEST_F(OlderScreensTest, AChestCostsItsGemsAndItsContentsArriveAtOnce) {
     EXPECT_GE(PlayerData::Instance()->cash, 100 + 3 * 2500);
 }
 
+TEST_F(OlderScreensTest, GemsBuyOneLevelAtATime) {
+    PlayerData::Instance()->gems = 1'000;
+    PlayerData::Instance()->gameLevel = 3;
+    PlayerData::Save();
+    Open("First Skill Tree");
+    Tap("Levels");
+    Tap("Level up to 4");
+    Restart();
+    EXPECT_EQ(PlayerData::Instance()->gameLevel, 4);
+    EXPECT_LT(PlayerData::Instance()->gems, 1'000);
+}
+
 TEST_F(OlderScreensTest, TheFirstSettingsAreTodays) {
     using foundation::SettingsSaveData;
     int heard = 0;

@@ -5,6 +5,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/career/skills/SkillTree.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/career/PlayerLevelUpScreen.h"
 #include "game/menus/career/SkillTreeControllerNew.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 
@@ -40,9 +41,9 @@ static std::vector<OlderFact> GetUpcomingRewards() {
     return rewards;
 }
 
-OlderView SkillTreeNextLevelItemsDisplay::Describe() const {
+static OlderView DescribeSkills(int card) {
     const SkillTreeInfoSO& tree = SkillTreeInfoSO::Get();
-    const SkillTreeSO& skill = GetSkill(GetCard());
+    const SkillTreeSO& skill = GetSkill(card);
     const int level = tree.GetRequiredLevel(skill);
     const bool isBought = SkillTreeData::IsBought(skill.skillTreeId);
     const bool isOpen = career::PlayerData::Instance()->gameLevel >= level;
@@ -65,7 +66,36 @@ OlderView SkillTreeNextLevelItemsDisplay::Describe() const {
     return view;
 }
 
+// The next ones, of which he can buy the first.
+static OlderView DescribeLevels() {
+    constexpr int ahead = 6;
+    const LevelSystemSO& levels = LevelSystemSO::Get();
+    const int level = levels.GetCurrentGameLevel();
+    int missing = 0;
+    OlderView view{.heading = Format("Level {0}", level), .facts = GetUpcomingRewards()};
+    for (int next = level + 1; next <= std::min(level + ahead, levels.GetMaxLevel()); ++next) {
+        view.cards.push_back({.picture = ui::Icon::Star,
+                              .title = Format("Level {0}", next),
+                              .note = GetPriceText(ItemBuyValueData::Cash(levels.GetCashRewardForLevel(next - 1)))});
+    }
+    if (!view.cards.empty()) {
+        view.sum = GetPriceText(ItemBuyValueData::Gems(PlayerLevelUpScreen::GetRequiredGems(missing)));
+        view.action = Format("Level up to {0}", level + 1);
+    }
+    return view;
+}
+
+OlderView SkillTreeNextLevelItemsDisplay::Describe() const {
+    OlderView view = GetList() == 0 ? DescribeSkills(GetCard()) : DescribeLevels();
+    view.lists = {"Skills", "Levels"};
+    return view;
+}
+
 void SkillTreeNextLevelItemsDisplay::Act() {
+    if (GetList() == 1) {
+        PlayerLevelUpScreen::TryBuyLevel();
+        return;
+    }
     const SkillTreeSO& skill = GetSkill(GetCard());
     SkillTreeData::BuySkill(skill, *gameflow::MainMenuController::GetInstance(),
                             [&] { SkillTreeBuyResolver::OnSkillTreeItemBought(skill); });

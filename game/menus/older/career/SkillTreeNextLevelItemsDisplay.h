@@ -1,6 +1,6 @@
 #pragma once
-// SkillTreeNextLevelItemsDisplay: the first skill tree, a row of skills by the level that opens them, and what the next
-// level brings.
+// SkillTreeNextLevelItemsDisplay: the first skill tree, a row of skills by the level that opens them, and the levels
+// that come next, of which gems buy one at a time.
 
 #include "game/menus/older/OlderPage.h"
 
@@ -12,6 +12,7 @@ class SkillTreeNextLevelItemsDisplay : public OlderPage {
 protected:
     OlderView Describe() const override;
     void Begin() override { ChooseCard(0); }
+    void OnTab() override { ChooseCard(0); }
     void Act() override;
 };
 
