@@ -5,10 +5,14 @@
 #include "game/ui/MoreShade.h"
 #include "game/ui/buttons/CardLooks.h"
 
+#include <algorithm>
+
 using namespace engine;
 using namespace ui;
 
 namespace menus {
+
+COMPONENT_CODE(PaperRoom)
 
 static constexpr float margin = 48.0f;
 static constexpr float paperWidth = 550.0f;
@@ -28,8 +32,21 @@ static CardButtonsSelector& AddCards(SceneObject& root, Vector2 cardSize) {
     return cards;
 }
 
+// It covers the whole screen, so that places on it count as always, from the lower right corner.
+void PaperRoom::EachLateFrame() {
+    const Vector2 screen = GetObject().GetParent()->GetComponent<RectTransform>()->GetSize();
+    const float scale = std::min(1.0f, screen.y / lowest);
+    if (scale > 0.0f && scale != GetObject().GetLocalScale().x) {
+        GetObject().SetLocalScale({scale, scale, 1});
+        GetComponent<RectTransform>()->SetSizeDelta(screen * (1.0f / scale - 1.0f));
+    }
+}
+
 SceneObject& AddYardPaper(SceneObject& root) {
-    Image& paper = AddPanel(root, "Details", PanelKind::Window);
+    SceneObject& room = root.AddChild("Room");
+    room.AddComponent<RectTransform>().SetPivot({1, 0}).SetAnchors({0, 0}, {1, 1}).SetOffsets({0, 0}, {0, 0});
+    room.AddComponent<PaperRoom>();
+    Image& paper = AddPanel(room, "Details", PanelKind::Window);
     paper.GetObject().SetTag("AnimateRect");
     paper.GetComponent<RectTransform>()
         ->SetAnchors({1, 0}, {1, 1})

@@ -12,6 +12,18 @@ struct YardFrame {
     engine::SceneObject& paper;     // a column
 };
 
+// Papers and what stands on them are made for a screen of this height: on a lower one, all of it becomes smaller.
+class PaperRoom : public engine::Component {
+    COMPONENT(PaperRoom, Component)
+
+public:
+    static constexpr float lowest = 1080.0f;
+
+private:
+    void WhenEnabled() { EachLateFrame(); }
+    void EachLateFrame();
+};
+
 // At the right edge, under the balances: a column.
 engine::SceneObject& AddYardPaper(engine::SceneObject& root);
 // The night comes up from the foot of the yard; `strength` of 1 is as dark as it gets.
