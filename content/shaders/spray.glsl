@@ -1,4 +1,5 @@
-// A soft spot of drops, steam or foam, as bright as what is around it.
+// A soft spot of drops, steam or foam, as bright as what is around it. Large ones are torn, and go before they would hide
+// the view.
 
 #include "surface.glsl"
 
@@ -6,7 +7,10 @@
 void DescribeSurface(inout Surface surface) {
     vec2 place = surface.uv * 2.0 - 1.0;
     float round = 1.0 - smoothstep(0.25, 1.0, length(place));
-    surface.alpha *= round;
+    float size = surface.objectScale.x;
+    float torn = texture(_NoiseTex, vec2(surface.position.x + surface.position.z, surface.position.y) * 0.28).r;
+    round *= mix(1.0, smoothstep(0.15, 0.75, torn), smoothstep(0.2, 0.6, size));
+    surface.alpha *= round * smoothstep(0.45, 0.12, size / length(surface.offset));
     surface.normal = vec3(0.0, 1.0, 0.0);
     surface.translucency = 0.6;
 }

@@ -1,5 +1,7 @@
 #include "game/sky/WeatherType.h"
 
+#include "engine/core/Log.h"
+
 namespace sky {
 
 using engine::Clamp;
@@ -40,6 +42,17 @@ WeatherState WeatherType::ToState() const {
             .skyTint = skyTint,
             .skyExponent = skyExponent,
             .sunIntensityMultiplier = sunIntensityMultiplier};
+}
+
+void WeatherType::WhenLoaded() {
+    constexpr float noticed = 1e-4f;
+    const WeatherState written = ToState();
+    const float overcast = flatCloudOvercast;
+    Validate();
+    if (!written.ApproximatelyEquals(ToState(), noticed) || overcast != flatCloudOvercast) {
+        engine::Log::Warning("The weather \"" + GetWeatherName() +
+                             "\" has values that can't be; it gets the nearest ones.");
+    }
 }
 
 void WeatherType::Validate() {

@@ -62,7 +62,7 @@ public:
     void Validate();
 
 protected:
-    void WhenLoaded() override { Validate(); }
+    void WhenLoaded() override;
 };
 
 } // namespace sky

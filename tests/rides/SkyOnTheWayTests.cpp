@@ -11,6 +11,8 @@
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/sky/plan/WeatherDirector.h"
+#include "game/weather/EnvironmentDirector.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 #include "tests/rides/WholeRide.h"
 
@@ -123,6 +125,44 @@ TEST_F(SkyOnTheWay, TheClockWaitsAnHourForTheEngineAndStandsStillAtAPump) {
     Ride().attention->Release(gameflow::Distraction::Pump);
     Wait(1);
     EXPECT_GT(clock.GetHour(), atPump);
+}
+
+TEST_F(SkyOnTheWay, WhoLeavesInAStormAtNightComesBackToIt) {
+    StartGame();
+    TakeJob();
+    Boot();
+    const sky::WeatherDirector& director = *Scenes::FindFirst<sky::WeatherDirector>();
+    gameflow::GameData& ride = *Ride()._gameData;
+    const auto findStorm = [&director]() -> const sky::WeatherStep* {
+        const auto& steps = director.GetPlayer()->GetTimeline().steps;
+        const auto found = std::ranges::find(steps, "Storm", [](const auto& step) { return step.weather->GetName(); });
+        return found != steps.end() ? &*found : nullptr;
+    };
+    for (int i = 0; i < 200 && !findStorm(); ++i) { // each job has a weather of its own
+        ride.job->id = "storm " + std::to_string(i);
+        ride.job->weatherAndTime = {.weatherType = weather::WeatherType::Cloudy2, .timeInHours = 3};
+        ride.rideEnvironmentPlan = weather::RideEnvironmentPlan::FromDeparture(*ride.job->weatherAndTime, ride.job->id);
+        Ride().weather->BeginWeatherRide();
+    }
+    ASSERT_TRUE(findStorm());
+    StartEngine();
+    Board(gameflow::RideDriver::TakeWheel());
+    const auto getWeather = [] { return sky::SkyWeatherSystem::Active->weather.GetCurrent()->GetName(); };
+    Await("the storm has come", 600, [&] { return getWeather() == "Storm"; });
+    Wait(15);
+    const float hour = Ride().clock->GetHour(), seconds = director.GetPlayer()->GetRideSeconds();
+    const std::string timeline = director.GetPlayer()->GetTimeline().Describe();
+    EXPECT_TRUE(weather::EnvironmentDirector::IsNight()) << hour;
+    LeaveRide();
+    Tap("Back to your ride");
+    Boot();
+    const sky::WeatherDirector& again = *Scenes::FindFirst<sky::WeatherDirector>();
+    EXPECT_EQ(again.GetPlayer()->GetTimeline().Describe(), timeline);
+    EXPECT_NEAR(again.GetPlayer()->GetRideSeconds(), seconds, 6.0f) << "since the last checkpoint";
+    EXPECT_EQ(getWeather(), "Storm");
+    EXPECT_NEAR(Ride().clock->GetHour(), hour, 0.1f);
+    EXPECT_TRUE(weather::EnvironmentDirector::IsNight());
+    EXPECT_GT(SceneLighting::Get().wetness, 0.9f) << "the road has dried meanwhile";
 }
 
 } // namespace

@@ -1,8 +1,10 @@
 #include "game/weatherfx/skylife/FestiveDressing.h"
 
+#include "engine/core/DateTime.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/maths/Maths.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/weatherfx/skylife/FestiveCalendar.h"
 #include "game/world/builders/Surfaces.h"
 
 #include <array>
@@ -71,6 +73,9 @@ static const std::shared_ptr<Mesh>& GetStringOfLights() {
 
 void FestiveDressing::DecorateStreets(SceneObject& tile, const world::TilePlan& plan) {
     constexpr float farthest = 45.0f, height = 6.4f; // metres between two lamps, and above their feet
+    if (!FestiveCalendar::IsFestive(WallClock::GetToday())) {
+        return;
+    }
     SceneObject& lights = tile.AddChild("Festive Lights");
     for (std::size_t i = 1; i < plan.medianLamps.size(); ++i) {
         const Vector3 from = plan.medianLamps[i - 1].position + Vector3{0, height, 0};

@@ -29,7 +29,7 @@ public:
     // As this installation was told last.
     static void ReadSwitch();
 
-    // Hangs lights from lamp to lamp along the streets of a town's tile.
+    // On festive days: hangs lights from lamp to lamp along the streets of a town's tile.
     static void DecorateStreets(engine::SceneObject& tile, const world::TilePlan& plan);
 
     bool IsOn() const { return _isOn; }

@@ -224,7 +224,9 @@ void VehicleWheelSplash::TickWheel(Wheel& wheel, const Frame& frame) {
         wheel.burst = 1.0f;
     }
     wheel.inPuddle = wheel.inPuddle ? mask > asset.burstExitMask : mask >= asset.burstEnterMask;
-    const float target = frame.drive * (1.0f + mask * asset.puddleBoost);
+    constexpr float soaked = 0.6f; // between puddles
+    const float film = Clamp01(wheel.water.dampCover / soaked);
+    const float target = frame.drive * std::max(film, mask) * (1.0f + mask * asset.puddleBoost);
     wheel.smooth += Clamp01(1.0f - std::exp(-6.0f * frame.time)) * (target - wheel.smooth);
     wheel.prevContact = wheel.hasPrev ? wheel.prevContact : contact - frame.velocity * frame.time;
     wheel.hasPrev = true;

@@ -16,8 +16,8 @@ class VehicleWheelSplash : public engine::Component {
     COMPONENT(VehicleWheelSplash, Component)
 
 public:
-    // Off for all until somebody wants to see it.
-    static inline bool ShipInBuilds = false;
+    // False takes it from all.
+    static inline bool ShipInBuilds = true;
     static inline float TierScale = 1.0f; // 0 silences all
     static inline float LightAlpha = 1.0f;
     static void UseTier(int qualityLevel);

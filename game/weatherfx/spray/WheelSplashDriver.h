@@ -1,6 +1,5 @@
 #pragma once
-// WheelSplashDriver: gives wheel spray to the player's bus and to traffic, and lets those spray whom one sees best. All
-// of it is off until VehicleWheelSplash::ShipInBuilds is set.
+// WheelSplashDriver: gives wheel spray to the player's bus and to traffic, and lets those spray whom one sees best.
 
 #include "engine/render/Camera.h"
 #include "game/weatherfx/spray/VehicleWheelSplash.h"

@@ -11,6 +11,8 @@
 #include "game/sky/WeatherBridge.h"
 #include "game/weather/EnvironmentDirector.h"
 
+#include "game/weatherfx/skylife/FestiveCalendar.h"
+
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -118,6 +120,20 @@ TEST_F(SkyLifeTest, BirdsLeaveWhenCloudsGatherOrTheSunIsLow) {
     camera->GetObject().SetRotation(Quaternion::Euler(0, 180, 0));
     World::StepFor(4);
     EXPECT_EQ(birds.GetCount(), 0) << "nobody looks there any more";
+}
+
+// Diwali and Holi of some years, as calendars have them.
+TEST_F(SkyLifeTest, StreetsAreDecoratedOnTheirDays) {
+    constexpr struct {
+        int year, month, day;
+        bool isFestive;
+    } days[] = {{2024, 10, 31, true},  {2025, 10, 20, true}, {2026, 11, 8, true},  {2025, 3, 14, true},
+                {2026, 3, 3, true},    {2026, 1, 14, true},  {2026, 12, 25, true}, {2026, 5, 4, false},
+                {2026, 11, 20, false}, {2025, 11, 5, false}, {2026, 3, 12, false}};
+    for (const auto& each : days) {
+        EXPECT_EQ(FestiveCalendar::IsFestive(DateTime::FromDate(each.year, each.month, each.day)), each.isFestive)
+            << each.year << '-' << each.month << '-' << each.day;
+    }
 }
 
 TEST_F(SkyLifeTest, OneSwitchIsForAllDecorations) {

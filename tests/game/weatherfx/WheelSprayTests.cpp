@@ -18,7 +18,6 @@ class WheelSprayTest : public testing::Test {
 protected:
     void SetUp() override {
         World::Clear();
-        VehicleWheelSplash::ShipInBuilds = true;
         VehicleWheelSplash::UseTier(2);
         SetWetness(1);
         SceneObject& eye = SceneObject::Create("Eye");
@@ -28,7 +27,7 @@ protected:
     }
 
     void TearDown() override {
-        VehicleWheelSplash::ShipInBuilds = false;
+        VehicleWheelSplash::ShipInBuilds = true;
         SetWetness(0);
         World::Clear();
     }
@@ -63,7 +62,7 @@ protected:
     }
 };
 
-TEST_F(WheelSprayTest, FollowsSpeedAndRainAndIsOffUntilAskedFor) {
+TEST_F(WheelSprayTest, FollowsSpeedAndRainUnlessItIsSwitchedOff) {
     SceneObject& car = AddCar(5);
     EXPECT_EQ(Drive(car, 2, 1), 0u) << "too slow";
     const std::size_t slow = Drive(car, 12, 2), fast = Drive(car, 30, 2);
