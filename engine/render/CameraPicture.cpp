@@ -214,7 +214,7 @@ void CameraPicture::CollectSeen(const AskedDraws& asked) {
 void CameraPicture::DropHidden() {
     Workspace& workspace = GetWorkspace();
     workspace.hidden.Start(_values.offsetToClip);
-    if (_camera.isOrthographic) {
+    if (_camera.isOrthographic || !HiddenSpaceSettings::Get().isOn) {
         return;
     }
     FindBlocks();
@@ -234,20 +234,19 @@ void CameraPicture::DropHidden() {
 
 // The nearest ones first.
 void CameraPicture::FindBlocks() const {
-    constexpr std::size_t most = 128;
-    constexpr float leastHeight = 0.08f; // for each metre that they are away
+    const HiddenSpaceSettings& settings = HiddenSpaceSettings::Get();
     Workspace& workspace = GetWorkspace();
     std::vector<std::pair<float, std::uint32_t>>& blocks = workspace.blocks;
     blocks.clear();
     for (const std::uint32_t number : workspace.found) {
         const float height = RenderScene::GetItem(number).mesh->GetCore().GetSize().y;
         const float distance = Distance(RenderScene::GetBox(number).bounds.center, _eye);
-        if (height > distance * leastHeight) {
+        if (height > distance * settings.leastHeight && distance < settings.farthest) {
             blocks.emplace_back(distance, number);
         }
     }
     std::ranges::sort(blocks);
-    blocks.resize(std::min(blocks.size(), most));
+    blocks.resize(std::min(blocks.size(), static_cast<std::size_t>(std::max(settings.mostBlocks, 0))));
 }
 
 bool CameraPicture::IsHidden(const Bounds& box) const {

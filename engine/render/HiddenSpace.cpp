@@ -6,6 +6,11 @@
 
 namespace engine {
 
+HiddenSpaceSettings& HiddenSpaceSettings::Get() {
+    static HiddenSpaceSettings settings;
+    return settings;
+}
+
 namespace {
 
 // Points of the picture. The outermost ones lie on its edges, so that each place in it lies between four of them.

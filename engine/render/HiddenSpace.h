@@ -13,6 +13,16 @@
 
 namespace engine {
 
+// Behind what one looks for hidden things, to be tuned on a machine.
+struct HiddenSpaceSettings {
+    bool isOn = true;
+    int mostBlocks = 128;      // the nearest ones
+    float leastHeight = 0.08f; // for each metre that a block is away
+    float farthest = 1500.0f;  // metres
+
+    static HiddenSpaceSettings& Get();
+};
+
 class HiddenSpace {
 public:
     // Nothing is hidden until cores are added. `offsetToClip` is for places counted from a camera with perspective.

@@ -1,9 +1,12 @@
 #include "game/foundation/Registration.h"
 #include "engine/core/Console.h"
+#include "engine/core/Format.h"
 #include "game/foundation/device/DeviceProfiles.h"
 #include "game/foundation/device/DeviceTierManager.h"
 #include "game/rendering/AdaptivePerformanceController.h"
 #include "game/rendering/PerformanceBootstrap.h"
+#include "game/rendering/instancing/InstanceDrawer.h"
+#include "game/rendering/instancing/VegetationInstancingSettings.h"
 #include "game/weatherfx/wet/ShaderPaths.h"
 
 #include <optional>
@@ -48,14 +51,24 @@ static std::string ShowHeat(const std::vector<std::string>& arguments) {
     return "";
 }
 
+static std::string ReloadInstancing(const std::vector<std::string>& /*arguments*/) {
+    VegetationInstancingSettings::PollDeviceOverrides();
+    return engine::Format("{0} draws, {1} things, {2:F1} ms to choose them, {3} shaders",
+                          InstanceDrawer::GetLastDrawCalls(), InstanceDrawer::GetLastInstances(),
+                          InstanceDrawer::GetLastCullMs(), InstanceDrawer::GetWarmupDone());
+}
+
 static void AddConsoleCommands() {
+    engine::Console::Add("instancing", "reads instancing_ab.txt again, and says what the last picture took",
+                         ReloadInstancing);
     engine::Console::Add("quality.heat", "WARNING: lets the machine be so hot", ShowHeat);
     engine::Console::Add("quality", "[PRESET]: says what the machine can do, and draws in this quality", ChooseQuality);
 }
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(AddConsoleCommands)},
-    .beforeFirstScene = {STEP(ChooseRoadPath), STEP(PerformanceBootstrap::Boot)},
+    .beforeFirstScene = {STEP(ChooseRoadPath), STEP(VegetationInstancingSettings::Apply),
+                         STEP(PerformanceBootstrap::Boot)},
 };
 
 } // namespace rendering

@@ -110,7 +110,7 @@ void InstancePrototype::Draw(Camera& camera, float distance) const {
 bool InstanceDrawer::IsSupported() { return Device::Get().hasInstancing; }
 
 Ref<InstanceDrawer> InstanceDrawer::GetInstance() {
-    if (!_instance && IsSupported()) {
+    if (!_instance && IsSupported() && VegetationInstancingSettings::IsVegetationInstancingEnabled()) {
         SceneObject& object = SceneObject::Create("InstanceDrawer");
         Scenes::KeepAcrossLoads(object);
         _instance = &object.AddComponent<InstanceDrawer>();

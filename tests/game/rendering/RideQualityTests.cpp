@@ -1,7 +1,9 @@
 // What a ride gives up on a machine that can't bear it, and gets back.
 
 #include "engine/World.h"
+#include "engine/core/Files.h"
 #include "engine/core/Time.h"
+#include "engine/render/HiddenSpace.h"
 #include "engine/render/PostEffects.h"
 #include "engine/render/Renderer.h"
 #include "game/foundation/device/DeviceTierManager.h"
@@ -9,6 +11,7 @@
 #include "game/rendering/AdaptivePerformanceController.h"
 #include "game/rendering/PerformanceBootstrap.h"
 #include "game/rendering/instancing/InstanceDrawer.h"
+#include "game/rendering/instancing/VegetationInstancingSettings.h"
 #include "tests/game/career/CareerTest.h"
 
 namespace rendering {
@@ -112,6 +115,23 @@ TEST_F(RideQuality, LensAndFilmFollowTheQuality) {
     }
     volume.SetEnabled(false);
     EXPECT_EQ(PostEffects::Get().bloom, 0.0f) << "the next scene has no lens";
+}
+
+TEST_F(RideQuality, AFileTunesWhatIsDrawnOnADevice) {
+    const HiddenSpaceSettings before = HiddenSpaceSettings::Get();
+    const auto write = [](const char* text) {
+        std::string error;
+        Files::WriteSafely(Files::GetDataFolder() / "instancing_ab.txt", text, error);
+        VegetationInstancingSettings::PollDeviceOverrides();
+        return HiddenSpaceSettings::Get();
+    };
+    const HiddenSpaceSettings tuned = write("# maxOccluders = 1\n maxOccluders = 12 \noccluderMinScreen=0.5\n"
+                                            "occlusionCulling = no\n= 4\ntiers = 3\nnothing = 1\nmaxOccluders = x");
+    EXPECT_EQ(tuned.mostBlocks, 12);
+    EXPECT_EQ(tuned.leastHeight, 0.5f);
+    EXPECT_FALSE(tuned.isOn);
+    EXPECT_EQ(write("").mostBlocks, 128) << "as it was made";
+    HiddenSpaceSettings::Get() = before;
 }
 
 TEST_F(RideQuality, CopiesOfATemplateAreDrawnWithoutObjects) {
