@@ -379,12 +379,18 @@ std::vector<LookOffer> LookShop::GetPicked() const {
             }
         }
     }
+    int paint = 0; // the dearest colour pays for the other one
     for (const ColorCustomizationTypeData& color : _cart.GetColorValues()) {
         const Option place = GetPlace(color.colorCustomizablePart);
         std::vector<LookOffer> offers = GetColors(place);
         offers.push_back(GetOwnColor(place, Color::FromHsv(color.h, color.s, color.v)));
-        std::ranges::copy_if(offers, std::back_inserter(picked),
-                             [](const LookOffer& offer) { return offer.state == State::AddedToCart; });
+        const auto offer = std::ranges::find(offers, State::AddedToCart, &LookOffer::state);
+        if (offer != offers.end()) {
+            const int price = std::max(offer->price->buyingValue - paint, 0);
+            paint += price;
+            offer->price->buyingValue = price;
+            picked.push_back(std::move(*offer));
+        }
     }
     for (const Zone zone : {Zone::Horn, Zone::Reverse}) {
         std::ranges::copy_if(GetSounds({.customizationZoneType = zone}), std::back_inserter(picked),
@@ -395,16 +401,9 @@ std::vector<LookOffer> LookShop::GetPicked() const {
 
 ItemBuyValueData LookShop::GetTotalCost() const {
     ItemBuyValueData total = ItemBuyValueData::Cash(0);
-    int paint = 0;
     for (const LookOffer& offer : GetPicked()) {
-        const int price = offer.price ? offer.price->buyingValue : 0;
-        if (offer.option.customizationZoneType == Zone::Color) {
-            paint = std::max(paint, price);
-        } else {
-            total.buyingValue += price;
-        }
+        total.buyingValue += offer.price ? offer.price->buyingValue : 0;
     }
-    total.buyingValue += paint;
     return total;
 }
 

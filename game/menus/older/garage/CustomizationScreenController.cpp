@@ -118,10 +118,14 @@ OlderCard CustomizationScreenController::MakeCard(const LookOffer& offer) const 
             .isMarked = offer.state == CustomizationItemState::AddedToCart};
 }
 
+static std::string GetSharePrice(const LookOffer& picked) {
+    return picked.price->buyingValue > 0 ? GetPriceText(*picked.price) : "Included";
+}
+
 static std::vector<OlderFact> ListPicked(const LookShop& shop) {
     std::vector<OlderFact> facts;
     for (const LookOffer& offer : shop.GetPicked()) {
-        facts.push_back({GetName(offer), GetPriceText(offer.price.value())});
+        facts.push_back({GetName(offer), GetSharePrice(offer)});
     }
     return facts;
 }
@@ -133,7 +137,7 @@ OlderView CustomizationScreenController::DescribeCheckOut() const {
                    .action = "Buy"};
     for (const LookOffer& offer : _shop.GetPicked()) {
         view.cards.push_back(MakeCard(offer));
-        view.cards.back().note = GetPriceText(offer.price.value());
+        view.cards.back().note = GetSharePrice(offer);
     }
     return view;
 }
