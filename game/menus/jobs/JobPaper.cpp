@@ -4,6 +4,7 @@
 #include "game/menus/jobs/DriverSampleCard.h"
 #include "game/menus/jobs/JobDetails.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/menus/yard/YardFrame.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 
@@ -15,17 +16,8 @@ namespace menus {
 COMPONENT_CODE(JobPaper)
 
 JobPaper& JobPaper::Add(SceneObject& root) {
-    Image& panel = AddPanel(root, "Details", PanelKind::Window);
-    panel.GetObject().SetTag("AnimateRect");
-    panel.GetComponent<RectTransform>()
-        ->SetAnchors({1, 0}, {1, 1})
-        .SetOffsets({-NewJobMenu::margin - NewJobMenu::paperWidth, NewJobMenu::margin},
-                    {-NewJobMenu::margin, -NewJobMenu::top});
-    SceneObject& object = panel.GetObject();
-    LinearLayout& column = object.AddComponent<LinearLayout>();
-    column.expandsWidth = true;
-    column.spacing = 15.0f;
-    column.padding = {36, 34, 36, 36};
+    SceneObject& object = AddYardPaper(root);
+    object.GetComponent<LinearLayout>()->spacing = 15.0f;
     JobPaper& paper = object.AddComponent<JobPaper>();
     LinearLayout& job = AddColumn(object, 15.0f);
     job.expandsWidth = true;
