@@ -2,6 +2,7 @@
 
 #include "engine/core/Files.h"
 #include "game/analytics/breadcrumbs/BootBreadcrumbs.h"
+#include "game/analytics/reports/StandardParameters.h"
 
 namespace analytics {
 
@@ -14,6 +15,7 @@ void AnalyticsLogger::Initialize() {
     _isInitialized = true;
     _eventFile = std::make_unique<EventFile>(engine::Files::GetDataFolder() / "events.jsonl");
     AddLogger(*_eventFile);
+    StandardParameters::KeepCohortWeek();
     _sessionClock.BeginSessionClock();
     BootBreadcrumbs::SetBackendReady(true);
 }

@@ -4,10 +4,12 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "game/analytics/events/GeneralEvents.h"
-#include "game/foundation/helpers/CommonExtension.h"
+#include "game/analytics/reports/EventCatalogue.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <iterator>
 
 using engine::Json;
 using engine::Log;
@@ -32,26 +34,21 @@ EventFile::~EventFile() {
     }
 }
 
-// "LevelUpEventArgs" is "level_up".
-static std::string GetEventName(std::string_view typeName) {
-    return foundation::CommonExtension::ToSnakeCase(typeName.substr(0, typeName.rfind("EventArgs")));
-}
-
 void EventFile::LogEvent(const AnyEvent& event) {
     if (!_file) {
         return;
     }
-    Json::Members line = {{"time", engine::WallClock::GetUtcNow().ToIsoText()},
-                          {"event", GetEventName(event.type.name)}};
-    const Json fields = engine::ToJson(event.type, event.record);
-    line.insert(line.end(), fields.AsMembers().begin(), fields.AsMembers().end());
-    if (&event.type == &ErrorEventArgs::GetRecordInfo()) {
-        if (const auto caught = static_cast<const ErrorEventArgs*>(event.record)->exception) {
-            line.emplace_back("exception", Log::GetReason(caught));
+    for (Report& report : EventCatalogue::Describe(event)) {
+        if (&event.type == &ErrorEventArgs::GetRecordInfo()) {
+            if (const auto caught = static_cast<const ErrorEventArgs*>(event.record)->exception) {
+                report.parameters.emplace_back("exception", Log::GetReason(caught));
+            }
         }
+        Json::Members line = {{"time", engine::WallClock::GetUtcNow().ToIsoText()}, {"event", std::move(report.name)}};
+        std::ranges::move(report.parameters, std::back_inserter(line));
+        const std::string text = Json(std::move(line)).Print() + "\n";
+        std::fwrite(text.data(), 1, text.size(), _file);
     }
-    const std::string text = Json(std::move(line)).Print() + "\n";
-    std::fwrite(text.data(), 1, text.size(), _file);
     std::fflush(_file);
 }
 

@@ -1,8 +1,8 @@
 #pragma once
-// EventFile: writes every event into events.jsonl in the data folder: one JSON object a line, with its time and its
-// kind. Each line is on its way to the disk when the call returns, so that nothing is missing after a crash.
+// EventFile: writes the reports of all events into events.jsonl in the data folder: one JSON object a line, with its
+// time. Each line is on its way to the disk when the call returns, so that nothing is missing after a crash.
 //
-//   {"time":"2026-12-22T10:30:05.1234567Z","event":"level_up","newLevel":2,"source":"xp", ...}
+//   {"time":"2026-12-22T10:30:05.1234567Z","event":"level_up","session_number":2, ... "new_level":2,"source":"xp"}
 
 #include "game/analytics/IAnalyticsManager.h"
 

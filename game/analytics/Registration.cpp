@@ -13,6 +13,7 @@ static void ReportScreens() {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(BootBreadcrumbs::ResetStatics), STEP(ReportScreens)},
+    .beforeSplash = {STEP(AnalyticsHelper::BeginColdStartMeasurement)},
     .beforeFirstScene = {STEP(AnalyticsManagerWrapper::Initialize)},
 };
 

@@ -3,6 +3,7 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/SessionClock.h"
 #include "game/analytics/events/EconomyEvents.h"
+#include "game/analytics/reports/StandardParameters.h"
 #include "game/career/CareerCommands.h"
 #include "game/career/CareerScreens.h"
 #include "game/career/currencies/Sale.h"
@@ -19,7 +20,11 @@
 
 namespace career {
 
-static void AnswerSessionClock() {
+static void AnswerReports() {
+    analytics::StandardParameters::askPlayer = [] {
+        return analytics::PlayerStanding{PlayerData::GetSessionNumber(), PlayerData::Instance()->gameLevel,
+                                         PlayerData::GetDaysSinceInstallForAnalytics()};
+    };
     analytics::SessionClock::askProgress = [] {
         const auto player = PlayerData::Instance();
         return analytics::SessionProgress{player->noOfTripFinishCount, player->cash};
@@ -79,10 +84,10 @@ static void AnswerMilestones() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(AnswerSessionClock), STEP(AnswerLevelLocks), STEP(CountWatchedAds), STEP(AnswerMilestones),
+    .atRegistration = {STEP(AnswerReports), STEP(AnswerLevelLocks), STEP(CountWatchedAds), STEP(AnswerMilestones),
                        STEP(ReportSales), STEP(LiveEventSystemSO::Start), STEP(AddCareerCommands),
                        STEP(AvatarInfo::Register), STEP(RegisterCareerScene)},
-    .beforeFirstScene = {STEP(PlayerData::CountThisStart)},
+    .beforeSplash = {STEP(PlayerData::CountThisStart)}, // the first reports tell it
 };
 
 } // namespace career

@@ -1,6 +1,9 @@
 #include "game/foundation/Registration.h"
 #include "engine/assets/Resources.h"
+#include "game/analytics/AnalyticsHelper.h"
+#include "game/analytics/reports/EventCatalogue.h"
 #include "game/foundation/events/GameEventChannels.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/liveops/ads/AdReports.h"
 #include "game/liveops/cloud/AccountTab.h"
 #include "game/liveops/cloud/CloudRecords.h"
@@ -10,8 +13,14 @@
 #include "game/liveops/reminders/LocalNotificationManager.h"
 #include "game/liveops/segments/PlayerSegments.h"
 #include "game/liveops/stats/PlayerStats.h"
+#include "game/liveops/stats/UserProperties.h"
 
 namespace liveops {
+
+static void AnswerReports() {
+    analytics::EventCatalogue::askSegments = &PlayerSegments::AnalyticsCompact;
+    analytics::AnalyticsHelper::askOwnsBus = &garage::GarageSaveData::HasTrucks;
+}
 
 static void CountLevelUps() {
     engine::Resources::Load<foundation::GameEvent_XPAddEvent>("Events/Career/LevelUp")
@@ -21,9 +30,9 @@ static void CountLevelUps() {
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(PlayerStats::ResetStatics), STEP(PlayerSegments::ResetStatics),
                        STEP(ExperimentReports::Listen), STEP(AdReports::Listen), STEP(AddAccountTab),
-                       STEP(CloudRecords::FollowLosses), STEP(CloudSaveService::AddConsoleCommands),
-                       STEP(Requirements::AddConsoleCommands)},
-    .beforeFirstScene = {STEP(CloudSaveService::Create), STEP(CountLevelUps),
+                       STEP(AnswerReports), STEP(CloudRecords::FollowLosses),
+                       STEP(CloudSaveService::AddConsoleCommands), STEP(Requirements::AddConsoleCommands)},
+    .beforeFirstScene = {STEP(UserProperties::Create), STEP(CloudSaveService::Create), STEP(CountLevelUps),
                          STEP(LocalNotificationManager::Initialize)},
 };
 

@@ -156,9 +156,10 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     World::SetPaused(true); // and the game to the background
     World::SetPaused(false);
     const std::string reports = Files::Read(Files::GetDataFolder() / "events.jsonl").value_or("");
-    EXPECT_EQ(reports.find("Ms\":-1"), std::string::npos) << "a part of the loading wasn't measured";
-    for (const char* words : {"\"event\":\"ride_start\"", "\"failReason\":\"backgrounded\"", "\"endedMidRide\":true",
-                              "\"event\":\"ride_quality\"", "\"event\":\"ride_feature_summary\"", "brake@"}) {
+    EXPECT_EQ(reports.find("_ms\":-1"), std::string::npos) << "a part of the loading wasn't measured";
+    for (const char* words :
+         {"\"event\":\"ride_start\"", "\"fail_reason\":\"backgrounded\"", "\"ended_mid_ride\":\"true\"",
+          "\"event\":\"ride_quality\"", "\"event\":\"ride_feature_summary\"", "brake@"}) {
         EXPECT_NE(reports.find(words), std::string::npos) << words;
     }
     LeaveRide();

@@ -56,4 +56,12 @@ struct AttributionReceivedEventArgs {
     RECORD(AttributionReceivedEventArgs, source, code, keys, network, matchedKey)
 };
 
+// Something that is true of the player until it changes: how many buses he has, which quality he plays with.
+struct UserPropertyEventArgs {
+    std::string name = {};
+    std::string value = {}; // empty when it is no longer known
+
+    RECORD(UserPropertyEventArgs, name, value)
+};
+
 } // namespace analytics

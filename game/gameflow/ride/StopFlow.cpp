@@ -4,6 +4,7 @@
 #include "engine/core/Text.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/breadcrumbs/RideBreadcrumbs.h"
 #include "game/analytics/events/RideEvents.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/career/player/PlayerData.h"
@@ -38,6 +39,8 @@
 #include "game/world/roads/RoadSetConnector.h"
 #include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
+
+#include <algorithm>
 
 using namespace engine;
 using foundation::EventBus;
@@ -110,13 +113,20 @@ void StopFlow::Keep(CheckPointSaveDataItem& left) const {
 void StopFlow::Resume(const CheckPointSaveDataItem& left) { _secondsBefore = left.soFar.seconds; }
 
 void StopFlow::LogRideCheckpoint(const std::string& type) {
-    const GameData& ride = *GetRide()._gameData;
-    _checkpoints.push_back(type);
     OnCheckpoint.Raise(type);
+    if (std::ranges::find(_checkpoints, type) != _checkpoints.end()) {
+        return; // who comes back to a stop is reported once
+    }
+    _checkpoints.push_back(type);
+    analytics::RideBreadcrumbs::Push(type);
+    const GameData& ride = *GetRide()._gameData;
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::RideCheckpointEventArgs{.checkpointType = type,
+                                           .levelId = career::PlayerData::Instance()->gameLevel,
+                                           .cityId = std::string(ToText(ride.playableRouteData.source)),
                                            .rideNum = career::PlayerData::Instance()->noOfTripFinishCount + 1,
                                            .gameMode = ToLower(ToText(ride.jobType)),
+                                           .loopType = ToLower(ToText(ride.gameType)),
                                            .timeIntoRideSec = GetSecondsIntoRide(),
                                            .routeDistanceType = ToLower(ToText(ride.playableRouteData.distanceType))});
 }
