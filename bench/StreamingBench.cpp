@@ -168,40 +168,44 @@ BENCHMARK(DrawCity)
     ->UseRealTime()
     ->MeasureProcessCPUTime();
 
-// What a picture from the driver's seat costs on each kind of road, as a mean of three places: none may cost more than
-// the city.
+// What a picture from the driver's seat costs on each kind of road, as a sum of four places; with highway before and
+// behind it and land around, as in a ride. None may cost more than the city.
 void DrawTile(benchmark::State& state) {
-    struct Tile {
-        const char* scene;
-        const char* name;
-    };
-    constexpr Tile tiles[] = {{"tiles", "city"},       {"tiles", "highway"},     {"landmarks", "ghat"},
-                              {"landmarks", "river"},  {"landmarks", "village"}, {"landmarks", "coast"},
-                              {"landmarks", "forest"}, {"landmarks", "lake"},    {"landmarks", "wind-farm"},
-                              {"landmarks", "viaduct"}};
-    const Tile& tile = tiles[state.range(0)];
-    state.SetLabel(tile.name);
-    static std::string laid;
-    if (laid != tile.scene) {
-        laid = tile.scene;
-        StartGame();
-        Scenes::Load(laid);
-        World::StepFor(3.0);
+    constexpr std::array tiles{"city",  "highway", "ghat", "ghat-bend", "river",   "village",
+                               "coast", "forest",  "lake", "wind-farm", "viaduct", "hill-town"};
+    const std::string name = tiles[state.range(0)];
+    state.SetLabel(name);
+    StartGame();
+    for (int x = -1; x <= 1; ++x) {
+        for (int z = -1; z <= 1; ++z) {
+            const Vector3 place = Vector3{static_cast<float>(x), 0, static_cast<float>(z)} * world::tileSize;
+            Instantiate(world::TileTemplates::Prepare(x != 0   ? "land"
+                                                      : z != 0 ? "highway"
+                                                               : name),
+                        place, Quaternion::Identity());
+        }
     }
-    constexpr std::array places{"320", "520", "720"};
-    std::string output;
-    const auto draw = [&](const char* place) {
-        Console::Run("tiles.drive " + std::string(tile.name) + " " + place, output);
+    SceneObject& view = SceneObject::Create("View");
+    view.AddComponent<Camera>().farClip = traffic::TrafficReach::farPlane;
+    sky::AddSky(SceneObject::Create("Sky"), {.hour = 16.2f});
+    World::StepFor(1.0);
+    const std::shared_ptr<const world::TilePlan> plan = world::TileTemplates::GetPlan(name);
+    const auto draw = [&](float distance) {
+        const auto find = [&](float at) { return plan->Beside(0, at, -plan->GetRoad(0).GetLane(at, 1)); };
+        const Vector3 eye = find(distance) + Vector3{0, 2.5f, 0};
+        view.SetPose(eye, Quaternion::LookRotation(find(distance + 24) + Vector3{0, 1.9f, 0} - eye));
         World::Step();
         Renderer::TakePicture(640, 360);
     };
+    constexpr std::array places{300.0f, 440.0f, 580.0f, 720.0f};
     std::ranges::for_each(places, draw); // uploads what it needs
     for (auto _ : state) {
         std::ranges::for_each(places, draw);
     }
     state.counters["triangles"] = Renderer::GetCounters().triangles;
+    World::Clear();
 }
 
-BENCHMARK(DrawTile)->ArgName("tile")->DenseRange(0, 9)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
+BENCHMARK(DrawTile)->ArgName("tile")->DenseRange(0, 11)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 } // namespace

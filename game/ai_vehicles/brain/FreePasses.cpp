@@ -105,7 +105,7 @@ bool VehicleContext::PickSqueeze(LaneSide& side, float& shift) const {
     const float beside = Dot(_perception.Forward.Point - _sensor->GetFrontOrigin(), GetBodyRight());
     const LaneSide away = beside > 0 ? LaneSide::Left : LaneSide::Right;
     for (const LaneSide each : {away, Opposite(away)}) {
-        const float room = SideRoom(each) - SqueezeMargin + 0.001f;
+        const float room = SideRoom(each) - _squeezeMargin + 0.001f;
         for (float offset = SqueezeStep; offset <= room; offset += SqueezeStep) {
             if (SqueezeClear(each, offset)) {
                 side = each;
@@ -125,7 +125,7 @@ bool VehicleContext::SqueezeClear(LaneSide side, float shift) const {
     const VehicleSensorProfile& profile = _sensor->GetProfile();
     const float length = _perception.Forward.Distance + SqueezeLookPast;
     engine::Hit hit;
-    if (engine::Physics::BoxCast(from, {BodyHalfWidth() + SqueezeMargin, profile.forwardHalfHeight, 0.1f},
+    if (engine::Physics::BoxCast(from, {BodyHalfWidth() + _squeezeMargin, profile.forwardHalfHeight, 0.1f},
                                  Quaternion::LookRotation(forward), forward, length, hit,
                                  {.layers = profile.GetObstacleQueryMask(), .ignored = _body}) &&
         !PartOf(hit.body, _body)) {
@@ -134,7 +134,7 @@ bool VehicleContext::SqueezeClear(LaneSide side, float shift) const {
     float left, right;
     if (UseRoadWidth && hasLine && TryGetTravelHalfWidths(GetIndex(), left, right)) {
         const float beside = Dot(from - line, RightOf(way));
-        return BodyHalfWidth() + std::abs(beside) <= (beside >= 0 ? right : left) - SqueezeMargin;
+        return BodyHalfWidth() + std::abs(beside) <= (beside >= 0 ? right : left) - _squeezeMargin;
     }
     return GroundLevelWith(from + forward * (length / 2), nose) && GroundLevelWith(from + forward * length, nose);
 }
@@ -159,6 +159,9 @@ bool VehicleContext::BeginFreePassAttempt() {
     }
     LaneSide side = AllowFreeOvertake || _stuckEscape ? PickFreePassSide() : LaneSide::Unknown;
     float shift = 0;
+    // Who has waited for long gets past with less room.
+    constexpr float patience = 12.0f; // seconds
+    _squeezeMargin = _stillBlockedTime < patience ? SqueezeMargin : 0.5f * SqueezeMargin;
     const bool leavesRoom = !HasLaneBeside() || LeadStandsInLane(LaneSide::Left) || LeadStandsInLane(LaneSide::Right);
     _squeezePending =
         side == LaneSide::Unknown && !_stuckEscape && leavesRoom && SqueezeWanted() && PickSqueeze(side, shift);
@@ -203,7 +206,7 @@ bool VehicleContext::TickFreePassAttempt() {
 }
 
 bool VehicleContext::CanSqueezeNow(LaneSide side) const {
-    return LaneChangeAllowedHere() && SideRoom(side) - SqueezeMargin >= _passOffsetActive - 0.01f &&
+    return LaneChangeAllowedHere() && SideRoom(side) - _squeezeMargin >= _passOffsetActive - 0.01f &&
            SqueezeClear(side, _passOffsetActive) && RearApproachSafe(side, _passOffsetActive, false) &&
            SqueezeWanted() && OncomingClear(side, _passOffsetActive);
 }

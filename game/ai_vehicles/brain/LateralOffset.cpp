@@ -102,7 +102,7 @@ float VehicleContext::FindManoeuvreOffset(LaneSide side) {
         return 0; // first back to the middle
     }
     const float goal = _freeOvertaking ? _passOffsetActive : OvertakeLaneOffset;
-    const bool isFull = _squeezing ? SideRoom(side) - SqueezeMargin < goal - _easeOffset - 0.01f : SideBlocked(side);
+    const bool isFull = _squeezing ? SideRoom(side) - _squeezeMargin < goal - _easeOffset - 0.01f : SideBlocked(side);
     if (!isFull) {
         return goal;
     }

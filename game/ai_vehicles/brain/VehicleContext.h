@@ -807,6 +807,7 @@ protected: // tests look inside through a class of their own
     bool _freeOvertaking = false;
     bool _freePassAborted = false;
     bool _squeezePending = false;
+    float _squeezeMargin = 0.0f; // metres that it leaves beside itself this time
     bool _squeezing = false;
     bool _stuckEscape = false;
     LaneSide _freeOvertakeSide = LaneSide::Unknown;

@@ -12,6 +12,7 @@ Color TreeModifier::ChooseTint(PlantKind kind) {
     case PlantKind::Garden:
     case PlantKind::Park:
     case PlantKind::Wild:
+    case PlantKind::Wood:
         return Lerp(Color::White(), Color::FromHex(0xD8E0B8), _placer.random.Value());
     case PlantKind::Grass:
         return _input.terrainTextures.turf;

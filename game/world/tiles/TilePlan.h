@@ -217,7 +217,7 @@ struct PlannedShelter {
 // Avenue: beside a highway. Street: on a footpath. Garden and Park: in towns. Wild: in the country. Grove: several at
 // once, far from roads. Median: low and in blossom. Grass: a patch of it beside a highway. Field: a plot of crops
 // behind that.
-GAME_ENUM(PlantKind, int, Avenue, Street, Garden, Park, Wild, Bush, Grove, Median, Grass, Field)
+GAME_ENUM(PlantKind, int, Avenue, Street, Garden, Park, Wild, Bush, Grove, Median, Grass, Field, Wood, Undergrowth)
 inline constexpr engine::Vector2 plotSize{20.0f, 16.0f}; // metres along the road and away from it
 
 struct PlantSpot {

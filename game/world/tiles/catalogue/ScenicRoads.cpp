@@ -96,7 +96,7 @@ TileDescription MakeForest() {
                        .narrowAfter = 60,
                        .narrowBefore = 60}},
             .landscapes = {TerrainPresetType::Very_Green, TerrainPresetType::Green, TerrainPresetType::Light_Green},
-            .woods = 1,
+            .woods = 0.8f,
             .avenue = 0.2f,
             .hills = 2,
             .seed = 75};
@@ -110,7 +110,7 @@ TileDescription MakeForestBend() {
                        .narrowAfter = 60,
                        .narrowBefore = 60}},
             .landscapes = {TerrainPresetType::Very_Green, TerrainPresetType::Green, TerrainPresetType::Light_Green},
-            .woods = 1,
+            .woods = 0.8f,
             .avenue = 0.2f,
             .hills = 2,
             .seed = 80};

@@ -174,7 +174,8 @@ private:
                         const Vector2 place =
                             road.curve.At(along).Beside(side * (edge + away + _random.Range(0.0f, 3.0f)));
                         if (_plan.GetClearance(place) > 2.4f && _random.Chance(woods) && _taken.TryTake(place, 1.6f)) {
-                            Add(_random.Chance(0.3f) ? PlantKind::Bush : PlantKind::Wild, _plan.OnGround(place), 1.6f);
+                            Add(_random.Chance(0.3f) ? PlantKind::Undergrowth : PlantKind::Wood, _plan.OnGround(place),
+                                1.6f);
                         }
                     }
                 }
