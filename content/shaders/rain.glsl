@@ -39,6 +39,9 @@ void main() {
     corner = vertexUv;
     chances = vertexColor.rb;
     light = vec4(ambientSky.rgb * 0.68 + ambientEquator.rgb * 0.22 + sunLight.rgb * 0.1, shown * (0.42 + 0.25 * vertexColor.b));
+#ifdef SNOW
+    light.rgb = 1.5 * light.rgb + 0.04; // white, and lit by whatever shines
+#endif
     gl_Position = shown > 0.0 ? offsetToClip * vec4(offset, 1.0) : vec4(0.0, 0.0, -2.0, 1.0);
 }
 #endif
@@ -61,7 +64,7 @@ void main() {
     float along = corner.y * length - other * (length - 1.0);
 #ifdef SNOW
     vec2 flake = vec2(fract(place) - 0.25 - 0.5 * chance, (corner.y - other) * 3.0);
-    float alpha = light.a * 1.6 * smoothstep(0.026, 0.002, dot(flake, flake));
+    float alpha = light.a * 1.6 * smoothstep(0.06, 0.004, dot(flake, flake));
 #else
     float alpha = light.a * thin * (0.55 + other) * smoothstep(0.0, 0.35, along) * smoothstep(1.0, 0.8, along);
 #endif

@@ -6,6 +6,7 @@
 #include "game/cameras/SimCameraDirector.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideWeather.h"
@@ -127,7 +128,22 @@ TEST_F(SkyOnTheWay, TheClockWaitsAnHourForTheEngineAndStandsStillAtAPump) {
     EXPECT_GT(clock.GetHour(), atPump);
 }
 
+TEST_F(SkyOnTheWay, ANewcomersFirstRideKeepsItsWeather) {
+    career::PlayerData::Instance()->isFirstTime = true;
+    gameflow::GameData& ride = *gameflow::GameData::Load();
+    StartGame();
+    ASSERT_TRUE(gameflow::JobHandOver::DescribeTutorial(ride));
+    gameflow::BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(gameflow::SceneIndex::Ride));
+    Boot();
+    EXPECT_NEAR(Ride().clock->GetHour(), 17.0f, 0.1f);
+    EXPECT_FALSE(Scenes::FindFirst<sky::WeatherDirector>()->IsDriving());
+    EXPECT_EQ(sky::SkyWeatherSystem::Active->weather.GetCurrent()->GetName(), "Clear");
+}
+
 TEST_F(SkyOnTheWay, WhoLeavesInAStormAtNightComesBackToIt) {
+    foundation::SettingsSaveData::Change([](foundation::SettingsSaveData& settings) {
+        settings.graphicsSaveData.Preset = foundation::QualityPreset::High; // roads stay dry in the lowest quality
+    });
     StartGame();
     TakeJob();
     Boot();
