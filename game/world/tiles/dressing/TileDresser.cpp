@@ -38,6 +38,7 @@ public:
         std::for_each(_plan.boards.begin(), _plan.boards.end(), [&](const auto& spot) { AddBoard(spot); });
         std::for_each(_plan.gantries.begin(), _plan.gantries.end(), [&](const auto& spot) { AddGantry(spot); });
         AddPoles();
+        AddMedianRailings();
         for (const MedianLampSpot& lamp : _plan.medianLamps) {
             Put(_stock.medianLamp, lamp.position, lamp.rotation);
         }
@@ -56,6 +57,37 @@ public:
 private:
     SceneObject& Put(const ModelAsset& model, Vector3 position, Quaternion rotation, float scale = 1) {
         return _placer.Put(model, position, rotation, scale);
+    }
+
+    // In large cities nobody walks over the median beside a crossing.
+    void AddMedianRailings() {
+        if (_plan.crossings.empty()) {
+            return;
+        }
+        SceneObject& railings = _boards.AddChild("Median Railings"); // their colliders go with them
+        railings.SetLayer(static_cast<int>(foundation::Layer::Environment));
+        railings.AddComponent<CityTierVisibility>().visibleIn = {TerrainType::CityLarge};
+        for (const PlannedCrossing& crossing : _plan.crossings) {
+            for (std::size_t i = 0; i < crossing.roads.size(); ++i) {
+                AddMedianRailing(railings, crossing.roads[i], crossing.at[i], crossing.reach);
+            }
+        }
+    }
+
+    void AddMedianRailing(SceneObject& railings, int road, float crossing, float reach) {
+        constexpr float length = 56.0f; // metres on each side of the crossing
+        constexpr float beyondZebra = 8.0f;
+        constexpr float across = 1.2f; // the lamps stand between both rows
+        for (const auto& [from, to] : _plan.GetRoad(road).GetMedians()) {
+            const float start = std::max(from + beyondZebra, crossing - reach - length);
+            const float end = std::min(to - beyondZebra, crossing + reach + length);
+            for (float at = start + yard::fence * 0.5f; at + yard::fence * 0.5f <= end; at += yard::fence) {
+                for (const float side : {-across, across}) {
+                    _stock.depotFence.Place(railings, _plan.Beside(road, at, side) + Vector3{0, footpathHeight, 0},
+                                            _plan.LookAlong(road, at, 1) * Quaternion::Euler(0, 90, 0));
+                }
+            }
+        }
     }
 
     void AddBoard(const BoardSpot& spot) {
