@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
+#include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
@@ -18,6 +19,7 @@
 #include "game/gameflow/menu/Greetings.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/liveops/cloud/CloudSaveService.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/CompanyPromote.h"
 #include "game/menus/career/GiftBadges.h"
@@ -31,6 +33,7 @@
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
+#include "game/ui/settings/NewSettingsScreen.h"
 
 using namespace engine;
 using namespace ui;
@@ -250,6 +253,26 @@ static void AskForReview() {
                   [report] { report("Canceled"); }, "Yes", "No"));
 }
 
+// At level 3 there is something to lose.
+static constexpr const char* askedToSignIn = "AskedToSignIn";
+
+static bool IsSignInDue() {
+    return PlayerData::Instance()->gameLevel == 3 && !liveops::CloudSaveService::IsSignedIn() &&
+           !StoredSettings::HasKey(askedToSignIn);
+}
+
+static void AskToSignIn() {
+    StoredSettings::SetInt(askedToSignIn, 1);
+    StoredSettings::Save();
+    const auto openAccount = [] {
+        NewSettingsScreen::RequestTab(SettingsID::SignInTab);
+        ui::GetScreenController(menuScreens)->UpdateScreen(screens::settings, ScreenParameter::OpenExclusive());
+    };
+    ShowPopUp(*ui::GetScreenController(menuScreens),
+              PopUpData::YesAndNo("Sign In Required", "You need to sign in to save your data in the cloud", openAccount,
+                                  {}, "Sign In", "Cancel"));
+}
+
 void RegisterHomeScreen() {
     AddHomeTile({.name = "Gifts",
                  .icon = Icon::Gift,
@@ -283,6 +306,12 @@ void RegisterHomeScreen() {
                               .order = 25,
                               .isDue = &career::MilestoneData::IsAnyTaskCompleted,
                               .open = &OpenMilestones});
+    gameflow::Greetings::Add({.name = "sign in",
+                              .order = 50,
+                              .earliest = 1.0f,
+                              .isReminder = true,
+                              .isDue = &IsSignInDue,
+                              .open = &AskToSignIn});
     gameflow::Greetings::Add({.name = "review",
                               .order = 60,
                               .earliest = 2.0f,

@@ -199,6 +199,17 @@ void PlayerData::ValidateOnlineData(const PlayerData* cloudCopy) {
     const PlayerData& cloud = *cloudCopy;
     Load();
     PlayerData& own = *Instance();
+    if (!own.isPlayerInfoCreated && cloud.isPlayerInfoCreated) { // until then he has the name that everybody has
+        own.playerName = cloud.playerName;
+        own.avatarSaveItem = cloud.avatarSaveItem;
+    }
+    if (own.companyName.empty() || own.CompanyCreatedDate == engine::DateTime()) {
+        own.CompanyCreatedDate = cloud.CompanyCreatedDate;
+    }
+    TakeLarger(own.onBoardingStep, cloud.onBoardingStep);
+    own.IsTutorialRunning &= cloud.IsTutorialRunning;
+    own.isFirstTutorialFinished |= cloud.isFirstTutorialFinished;
+    own.isAgreedToTermsAndCondition |= cloud.isAgreedToTermsAndCondition;
     TakeLarger(own.gameLevel, cloud.gameLevel);
     TakeLarger(own.gameExp, cloud.gameExp);
     TakeLarger(own.cash, cloud.cash);

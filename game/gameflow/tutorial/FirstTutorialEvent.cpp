@@ -1,5 +1,6 @@
 #include "game/gameflow/tutorial/FirstTutorialEvent.h"
 
+#include "engine/core/StoredSettings.h"
 #include "engine/ui/Canvas.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
@@ -100,10 +101,10 @@ Routine FirstTutorialEvent::AwaitEnd() {
     AnalyticsManagerWrapper::GetInstance().LogEvent(
         ProgressionEventArgs::Log(ProgressionStatus::Complete, "Tutorial", "FirstRide"));
     Report("level_0_complete");
-    AnalyticsManagerWrapper::GetInstance().LogEvent(
-        analytics::TutorialCompleteEventArgs{.timeSinceInstallSec = PlayerData::GetSecondsSinceInstall(),
-                                             .hqState = std::string(ToText(PlayerData::Instance()->onBoardingStep)),
-                                             .cloudSaveChoice = "unavailable"});
+    AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::TutorialCompleteEventArgs{
+        .timeSinceInstallSec = PlayerData::GetSecondsSinceInstall(),
+        .hqState = std::string(ToText(PlayerData::Instance()->onBoardingStep)),
+        .cloudSaveChoice = StoredSettings::GetText("zel_cloud_save_choice", "unavailable")});
 }
 
 // The checkpoints that all rides report have other names in this one.

@@ -28,7 +28,7 @@ COMPONENT_CODE(PlayerLevelUpScreen)
 
 static constexpr float margin = 48.0f;
 static constexpr float paperWidth = 640.0f;
-static constexpr Vector2 stageSize{1160, 930};
+static constexpr Vector2 stageSize{1160, 1030};
 
 static void Pulse(SceneObject& object) {
     Tweens::KillOf(object);
@@ -47,6 +47,9 @@ void PlayerLevelUpScreen::Build(SceneObject& root) {
 
     SceneObject& head = AddGlass(object, "Level", true, 14, {44, 22, 44, 22}).GetObject();
     head.GetComponent<LinearLayout>()->alignment = ChildAlignment::MiddleCenter;
+    SceneObject& names = AddRow(head, 40).GetObject();
+    screen._playerDetails = &PlayerDetails::Add(names);
+    screen._companyInfo = &CompanyInfo::Add(names);
     screen._level = &head.AddComponent<LevelNumberUI>();
     screen._level->format = "Master Level: {0}";
     screen._level->_levelNumberText = &AddLine(head, " ", 54, colors::snow, true, HorizontalAlignment::Center);
@@ -87,6 +90,8 @@ void PlayerLevelUpScreen::OnReqLevel() { Pulse(_payByGemsButton->GetObject()); }
 void PlayerLevelUpScreen::UpdateUI() {
     const LevelSystemSO& levels = LevelSystemSO::Get();
     int missing = 0;
+    _playerDetails->UpdatePlayerName();
+    _companyInfo->UpdateCompanyInfo();
     _level->UpdateCurrentLevelNumber();
     _fillBar->SetPlayerLevelUpFillBar(levels.GetCurrentGameLevel());
     headQuatersLevelUpController->Open();

@@ -9,6 +9,7 @@
 #include "engine/ui/Controls.h"
 #include "game/menus/career/LevelWidgets.h"
 #include "game/menus/company/HeadQuatersLevelUpController.h"
+#include "game/menus/onboarding/NameCards.h"
 #include "game/ui/screens/CanvasScreen.h"
 
 namespace menus {
@@ -19,13 +20,16 @@ class PlayerLevelUpScreen : public ui::CanvasScreen {
 public:
     static void Build(engine::SceneObject& root);
 
+    engine::Ref<PlayerDetails> _playerDetails;
+    engine::Ref<CompanyInfo> _companyInfo;
     engine::Ref<LevelNumberUI> _level;
     engine::Ref<PlayerLevelUpFillBar> _fillBar;
     engine::Ref<engine::Label> _rewardText;
     engine::Ref<engine::SceneObject> _sampleCardParent; // a row
     engine::Ref<engine::Button> _payByGemsButton;
     engine::Ref<HeadQuatersLevelUpController> headQuatersLevelUpController;
-    FIELDS(_level, _fillBar, _rewardText, _sampleCardParent, _payByGemsButton, headQuatersLevelUpController)
+    FIELDS(_playerDetails, _companyInfo, _level, _fillBar, _rewardText, _sampleCardParent, _payByGemsButton,
+           headQuatersLevelUpController)
 
     // For the rest of the level: less, the more experience there is. `xpRequire` is that rest.
     static int GetRequiredGems(int& xpRequire);

@@ -17,6 +17,7 @@
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/liveops/cloud/CloudSaveService.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/garage/BrandMenuController.h"
 #include "game/menus/onboarding/CompanyNameSelectionMenu.h"
@@ -191,6 +192,8 @@ void NewOnBoardingController::TermsAgreed() {
     }
     Report(ProgressionStatus::Complete, "TermsAgreed", "TermsAndCondition");
     LogOnboardingStep("terms_agreed");
+    StoredSettings::SetText("zel_cloud_save_choice",
+                            liveops::CloudSaveService::IsSignedIn() ? "loaded" : "unavailable");
     GoOnWith(Step::PlayerInfo);
 }
 

@@ -7,6 +7,7 @@
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/settings/NewSettingsScreen.h"
 
 using namespace engine;
 using namespace ui;
@@ -58,8 +59,8 @@ void TermsAndCondition::Build(SceneObject& root) {
     LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
     column.isVertical = true;
     column.expandsWidth = true;
-    column.spacing = 22.0f;
-    column.padding = {56, 46, 56, 46};
+    column.spacing = 17.0f;
+    column.padding = {56, 38, 56, 38};
     SceneObject& paper = window.GetObject();
     AddHeading(paper, "Welcome aboard");
     AddText(paper, "Before you take the wheel, four things that we agree on:", TextKind::Body, colors::softInk);
@@ -82,11 +83,16 @@ void TermsAndCondition::Build(SceneObject& root) {
     screen.agreeButton = &AddButton(paper, "Agree", ButtonKind::Primary, Icon::Check);
     FixHeight(*screen.agreeButton, 104.0f);
     AddMenuKey(*screen.agreeButton, MenuKey::Yes);
+    screen.signInButton = &AddButton(paper, "I have played on another machine", ButtonKind::Quiet);
 }
 
 void TermsAndCondition::OnInit() {
     CanvasScreen::OnInit();
     agreeButton->OnClicked.Add(this, &TermsAndCondition::Agree);
+    signInButton->OnClicked.Add(this, [this] {
+        NewSettingsScreen::RequestTab(SettingsID::SignInTab);
+        GetScreenController()->UpdateScreen(screens::settings, ScreenParameter::OpenAdditive());
+    });
     const auto open = [this](const Ref<Toggle>& toggle, const std::string& address) {
         if (toggle) {
             toggle->OnChanged.Add(this, [address](bool) { Device::OpenLink(address); });

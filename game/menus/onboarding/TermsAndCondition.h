@@ -18,9 +18,10 @@ public:
     static inline engine::Event<> OnAgreeButtonClicked;
 
     engine::Ref<engine::Button> agreeButton;
+    engine::Ref<engine::Button> signInButton; // for progress of another machine
     engine::Ref<engine::Toggle> privacyPolicyToggle;
     engine::Ref<engine::Toggle> termsServicesToggle;
-    FIELDS(agreeButton, privacyPolicyToggle, termsServicesToggle)
+    FIELDS(agreeButton, signInButton, privacyPolicyToggle, termsServicesToggle)
 
 protected:
     void OnInit() override;

@@ -43,8 +43,11 @@ class BackButton : public Component {
 
 private:
     void EachFrame() {
-        GetComponent<Button>()->SetInteractable(
-            GetComponentInParents<CanvasScreen>(true)->GetScreenController()->CanGoBack());
+        const CanvasScreen& screen = *GetComponentInParents<CanvasScreen>(true);
+        const CanvasScreenControllerSO& controller = *screen.GetScreenController();
+        // What lies over the active screen is only closed.
+        GetComponent<Button>()->SetInteractable(controller.GetActiveScreen() != screen.screenId ||
+                                                controller.CanGoBack());
     }
 };
 

@@ -114,6 +114,10 @@ TEST_F(PlayerTest, TakesOverWhatAnotherDeviceHasReached) {
     cloud.gems = 40;
     cloud.keys = 9;
     cloud.companyName = "Kaveri";
+    cloud.playerName = "Asha";
+    cloud.isPlayerInfoCreated = true;
+    cloud.CompanyCreatedDate = engine::DateTime::FromDate(2026, 3, 1);
+    cloud.IsTutorialRunning = false;
     cloud.brandColor = {0.5f, 0.5f, 0.5f, 1.0f};
     cloud.socialMediaSaveData = {{MediaName::youtube, true}, {MediaName::discord, true}};
     PlayerData::ValidateOnlineData(nullptr);
@@ -126,6 +130,9 @@ TEST_F(PlayerTest, TakesOverWhatAnotherDeviceHasReached) {
     EXPECT_EQ(merged->keys, 1);
     EXPECT_EQ(merged->patternId, 4);
     EXPECT_EQ(merged->companyName, "Kaveri");
+    EXPECT_EQ(merged->playerName, "Asha");
+    EXPECT_EQ(merged->CompanyCreatedDate, engine::DateTime::FromDate(2026, 3, 1));
+    EXPECT_FALSE(merged->IsTutorialRunning); // the first steps are made once, not on each machine
     EXPECT_EQ(merged->brandColor.r, 0.5f);
     ASSERT_EQ(merged->socialMediaSaveData.size(), 1u);
     EXPECT_TRUE(merged->socialMediaSaveData[0].hasJoined);
