@@ -111,7 +111,7 @@ protected:
 
     static std::string GetDistractions() {
         std::string names;
-        for (int value = 0; value <= static_cast<int>(gameflow::Distraction::Photo); ++value) {
+        for (int value = 0; value <= static_cast<int>(gameflow::Distraction::Cinematic); ++value) {
             const auto distraction = static_cast<gameflow::Distraction>(value);
             names += Ride().attention->IsTakenBy(distraction) ? std::string(ToText(distraction)) + " " : "";
         }
@@ -135,7 +135,8 @@ protected:
                 Tap(*answer);
             } else if (Sees("Commission")) {
                 Input::InjectTap(GetMiddle(*Ride().rest->_commissionScreenController->_totalCommissionText));
-            } else if (ui::ButtonKey::IsAwaited(Key::Escape) || Sees("Settings")) {
+            } else if (ui::ButtonKey::IsAwaited(Key::Escape) || Sees("Settings") ||
+                       Ride().attention->IsTakenBy(gameflow::Distraction::Cinematic)) {
                 PressBack();
             }
         }
@@ -176,7 +177,7 @@ TEST_F(HastyDriver, CanAlwaysDriveOn) {
             EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
             Ride().rest->CancelBreak(); // he goes nowhere else any more
             Ride().detours->EndDetour(gameflow::DetourType::FuelStation);
-            driver.SetResting(false);
+            gameflow::RideDriver::TakeWheel().SetResting(false); // who was filmed has it himself now
             const float halt = driver.GetDistance();
             Await("the bus drives on", 60, [&] { return driver.GetDistance() > halt + 30.0f; });
         }
