@@ -3,6 +3,7 @@
 #include "game/weatherfx/wet/WeatherFxIntegration.h"
 
 #include "engine/World.h"
+#include "engine/core/Log.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
 #include "game/sky/SkyWeatherSystem.h"
@@ -13,6 +14,8 @@
 #include "game/weatherfx/wet/ShaderPaths.h"
 
 #include <gtest/gtest.h>
+
+#include <array>
 
 using namespace engine;
 using sky::WeatherBridge;
@@ -160,6 +163,21 @@ TEST(ShaderPathsTest, OldChipsTakeTheCheapRoad) {
     for (const char* good : {"Apple A11 GPU", "Apple A99999999999999", "Apple M1", "Apple A", "My Apple A9", ""}) {
         EXPECT_FALSE(RoadShaderPath::IsLegacyAppleGpu(good)) << good;
     }
+}
+
+TEST(ShaderPathsTest, CheapWetRoadsAndPaintHaveShaders) {
+    const LogRecorder log;
+    const std::array keywords{"WET", "WFX_ROAD_LITE", "WFX_LITE"};
+    for (const char* keyword : keywords) {
+        engine::ShaderGlobals::SetKeyword(keyword, true);
+    }
+    for (const char* shader : {"road", "livery", "vehicle"}) {
+        Material::Create(shader)->GetProgram(ShaderPass::Color);
+    }
+    for (const char* keyword : keywords) {
+        engine::ShaderGlobals::SetKeyword(keyword, false);
+    }
+    EXPECT_EQ(log.CountErrors(), 0);
 }
 
 } // namespace
