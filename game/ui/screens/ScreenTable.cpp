@@ -85,10 +85,12 @@ Ref<CanvasScreenIdSO> ScreenName::GetId() const {
 
 void AddScreens(const std::string& table, const std::vector<ScreenRow>& screens) {
     CanvasScreenControllerSO& controller = *GetScreenController(table);
+    auto& resources = controller.screenResources;
+    std::ptrdiff_t place = resources.empty() ? 0 : 1;
     for (const ScreenRow& row : screens) {
         const std::string path = "UI/" + table + "/" + std::string(row.screen.text);
         Resources::RegisterTemplate(path, [row, &controller](SceneObject& root) { Build(root, row, controller); });
-        controller.screenResources.push_back(MakeResource(row, path));
+        resources.insert(resources.begin() + place++, MakeResource(row, path));
         row.screen.GetId()->screenParents.assign(row.parents.begin(), row.parents.end());
     }
 }

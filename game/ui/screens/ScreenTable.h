@@ -41,7 +41,7 @@ struct ScreenTable {
 
 // Logs an error for everything in the table that can't work, as a parent that has no row.
 void RegisterScreens(const ScreenTable& table);
-// More of them, for a table that is registered.
+// More of them, for a table that is registered: they lie over its first one, and below what any screen may open.
 void AddScreens(const std::string& table, const std::vector<ScreenRow>& screens);
 
 // None when there is no such table.
