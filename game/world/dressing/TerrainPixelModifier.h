@@ -13,6 +13,13 @@ public:
         return preset == foundation::QualityPreset::Low ? 0.3f : preset == foundation::QualityPreset::Mid ? 0.4f : 1.0f;
     }
 
+    explicit TerrainPixelModifier(float density) : _density(density) {}
+    // As the player wants it now.
+    TerrainPixelModifier()
+        : TerrainPixelModifier(GetDetailDensity(foundation::SettingsSaveData::Instance()->graphicsSaveData.Preset)) {}
+
+    float GetDensity() const { return _density; }
+
     // Whether the next tuft stays. They are thinned evenly, so that nothing else of a tile changes with the quality.
     bool KeepsNext() {
         _due += _density;
@@ -22,7 +29,7 @@ public:
     }
 
 private:
-    const float _density = GetDetailDensity(foundation::SettingsSaveData::Instance()->graphicsSaveData.Preset);
+    const float _density;
     float _due = 0.0f;
 };
 

@@ -1,5 +1,6 @@
 #include "game/world/dressing/TreeModifier.h"
 
+#include "game/world/dressing/ThinnedGrass.h"
 #include "game/world/tiles/dressing/DressingModels.h"
 
 namespace world {
@@ -36,8 +37,13 @@ void TreeModifier::PlaceTree(const PlantSpot& spot) {
     const float scale =
         spot.kind == PlantKind::Field ? 1.0f : random.Range(isOnMedian ? 0.75f : 0.85f, isOnMedian ? 1.0f : 1.15f);
     const Color tint = ChooseTint(spot.kind);
-    if (spot.kind != PlantKind::Grass || _detail.KeepsNext()) {
+    if (spot.kind != PlantKind::Grass) {
         _placer.Put(model, spot.position, spot.rotation, scale, tint);
+    } else if (_detail.KeepsNext()) {
+        engine::SceneObject& tuft = _placer.Put(model, spot.position, spot.rotation, scale, tint);
+        auto& grass = _placer.GetParent().GetOrAddComponent<ThinnedGrass>();
+        grass.density = _detail.GetDensity();
+        grass.tufts.emplace_back(&tuft);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/world/dressing/BuildingModifier.h"
 #include "game/world/dressing/SceneAssetModifier.h"
+#include "game/world/dressing/ThinnedGrass.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/regions/RegionSO.h"
 #include "game/world/roads/splines/CustomSplineMesh.h"
@@ -191,6 +192,30 @@ TEST_F(DressingTest, LowerQualityOnlyThinsTheGrass) {
     EXPECT_TRUE(std::ranges::includes(high, low));
     EXPECT_GT(missing.size(), 100u);
     EXPECT_TRUE(std::ranges::all_of(missing, [](const std::string& thing) { return thing.starts_with("Grass"); }));
+
+    // On a tile that stands, too.
+    const auto choose = [](QualityPreset preset) {
+        foundation::SettingsSaveData::Change([preset](auto& settings) { settings.graphicsSaveData.Preset = preset; });
+    };
+    choose(QualityPreset::High);
+    SceneObject& dressing = *DressAsleep("highway", "road", 5).FindChild("Dressing");
+    dressing.SetParent(nullptr); // wakes it alone
+    const auto patches = dressing.GetComponentsInChildren<ThinnedGrass>(true);
+    const auto count = [&] {
+        std::ptrdiff_t tufts = 0;
+        for (const Ref<ThinnedGrass>& patch : patches) {
+            tufts += std::ranges::count_if(patch->tufts, [](const auto& tuft) { return tuft->IsActiveSelf(); });
+        }
+        return tufts;
+    };
+    for (const Ref<ThinnedGrass>& patch : patches) {
+        patch->GetObject().SetActive(true);
+    }
+    const std::ptrdiff_t all = count();
+    choose(QualityPreset::Low);
+    EXPECT_NEAR(static_cast<float>(count()), 0.3f * static_cast<float>(all), 0.05f * static_cast<float>(all));
+    choose(QualityPreset::High);
+    EXPECT_EQ(count(), all);
 }
 
 } // namespace
