@@ -2,6 +2,8 @@
 
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
+#include "engine/ui/EventSystem.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PauseSystem.h"
@@ -14,6 +16,8 @@
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
+
+#include <algorithm>
 
 using namespace engine;
 using gameflow::GameManager;
@@ -259,11 +263,24 @@ void RadioControllerUI::FollowPause() {
     }
 }
 
+// A tap beside it and all buttons puts it away.
+void RadioControllerUI::FoldWhenTappedOutside() {
+    const bool isOutside = std::ranges::any_of(Input::GetTouches(), [this](const Touch& touch) {
+        return touch.phase == TouchPhase::Began && !EventSystem::IsOverInterface(touch.position) &&
+               !bar->extended->GetComponent<RectTransform>()->ContainsScreenPoint(touch.position);
+    });
+    if (isOutside) {
+        list->SetActive(false);
+        bar->ShowContainer();
+    }
+}
+
 void RadioControllerUI::EachFrame() {
     // A city greets the driver at the same place
     GetComponent<CanvasGroup>()->alpha = greeting && greeting->_welcomeTextCanvas->alpha > 0.0f ? 0.0f : 1.0f;
     ResumeFromLastRide();
     FollowPause();
+    FoldWhenTappedOutside();
     if (list->IsActiveSelf() && (Time::GetUnscaledNow() >= _listHidesAt || !bar->IsExtendedShown())) {
         list->SetActive(false);
     }

@@ -54,6 +54,7 @@ private:
     void SetOn(bool isOn);
     void ResumeFromLastRide();
     void FollowPause();
+    void FoldWhenTappedOutside();
 
     bool _isOn = false; // the player wants to hear it
     bool _isResumePending = false;

@@ -1,5 +1,6 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
+#include "engine/device/Window.h"
 #include "game/radio/bar/RadioControllerUI.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
@@ -35,7 +36,16 @@ TEST(RadioBar, PlaysFoldsAndLowersTheGame) {
     ui->bar->ShowExtended();
     player::Wait(1);
     EXPECT_EQ(ui->bar->extended->alpha, 1.0f);
-    player::Wait(5);
+    ui->TogglePlaylist();
+    player::Wait();
+    Input::InjectTap(player::GetMiddle(*ui->stationText));
+    player::Wait();
+    EXPECT_TRUE(ui->list->IsActiveSelf());
+    Input::InjectTap({Window::GetSize().x * 0.5f, Window::GetSize().y * 0.3f});
+    player::Wait();
+    EXPECT_FALSE(ui->list->IsActiveSelf() || ui->bar->IsExtendedShown()) << "the player tapped beside it";
+    ui->bar->ShowExtended();
+    player::Wait(6);
     EXPECT_EQ(ui->bar->extended->alpha, 0.0f);
     EXPECT_EQ(ui->bar->container->alpha, 1.0f);
 
