@@ -47,8 +47,7 @@ void RadioController::WhenDestroyed() { _player.Dispose(); }
 
 // Nobody hears it while the game is hidden. An advertisement has its own say.
 void RadioController::WhenPaused(bool isPaused) {
-    const bool isOn = GetState() == PlaybackState::Playing || GetState() == PlaybackState::Buffering;
-    if (isPaused && isOn) {
+    if (isPaused && IsBusy()) {
         _resumeOnReturn = true;
         PauseStation();
     } else if (!isPaused && std::exchange(_resumeOnReturn, false)) {

@@ -29,6 +29,8 @@ public:
     const std::vector<Track>& GetTracks() const { return _tracks; }
     const Track* GetCurrentTrack() const; // null while a station was chosen
     PlaybackState GetState() const { return _player.GetState(); }
+    // It plays, or is about to.
+    bool IsBusy() const { return GetState() == PlaybackState::Playing || GetState() == PlaybackState::Buffering; }
     const std::string& GetNowPlaying() const { return _player.GetNowPlaying(); } // of the station; may be empty
 
     // --- Playing ---

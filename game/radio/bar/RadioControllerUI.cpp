@@ -121,6 +121,14 @@ void RadioControllerUI::Build(const vehicle::HudPlaces& places) {
     ui::AnswerKeys(button, Key::O);
     button.OnClicked.AddAuthored(&radio, &RadioControllerUI::ToggleRadioBar);
     radio.indicator = button.GetObject().GetChild(0).GetComponent<Image>();
+    // Within reach of a gamepad
+    vehicle::hud::AddSwitch(places.drawer, places.hud,
+                            {ui::Icon::Radio, "", "", colors::sun,
+                             [](VehicleController&) {
+                                 const Ref<RadioController> player = RadioController::GetInstance();
+                                 return player && player->IsBusy();
+                             }})
+        .OnClicked.AddAuthored(&radio, &RadioControllerUI::TogglePlayPause);
 }
 
 // --- What it does ---
@@ -159,7 +167,7 @@ void RadioControllerUI::SetOn(bool isOn) {
 void RadioControllerUI::TogglePlayPause() {
     const Ref<RadioController> radio = RadioController::Get();
     bar->ShowExtended();
-    if (radio->GetState() == PlaybackState::Playing || radio->GetState() == PlaybackState::Buffering) {
+    if (radio->IsBusy()) {
         RadioAnalytics::CountPause();
         SetOn(false);
         radio->PauseStation();
@@ -255,8 +263,7 @@ void RadioControllerUI::FollowPause() {
         return;
     }
     if (isPaused) {
-        _wasPlayingBeforePause =
-            radio->GetState() == PlaybackState::Playing || radio->GetState() == PlaybackState::Buffering;
+        _wasPlayingBeforePause = radio->IsBusy();
         radio->PauseStation();
     } else if (std::exchange(_wasPlayingBeforePause, false)) {
         radio->Resume();
@@ -302,7 +309,7 @@ void RadioControllerUI::Show() {
     const RadioController& radio = *RadioController::GetInstance();
     const PlaybackState state = radio.GetState();
     const bool isPlaying = state == PlaybackState::Playing;
-    const bool isBusy = isPlaying || state == PlaybackState::Buffering;
+    const bool isBusy = radio.IsBusy();
     if (isPlaying && !_isOn) {
         SetOn(true);
     } else if (_isOn && (state == PlaybackState::Idle || state == PlaybackState::Error)) {
