@@ -66,12 +66,18 @@ static std::string SpaceWords(std::string_view name) {
     return words;
 }
 
+// Left, whatever its length.
+static Label& FillWidth(Label& label) {
+    label.GetObject().GetOrAddComponent<LayoutElement>().flexibleSize.x = 1.0f;
+    return label;
+}
+
 void CitySelectionRegionCard::Build(CardButton& sample) {
     CitySelectionRegionCard& card = sample.GetObject().AddComponent<CitySelectionRegionCard>();
     SceneObject& content = GetCardContent(sample);
     card._regionNameTxt = &FillRow(AddLine(content, " ", 34.0f, colors::ink));
-    card._statesInRegionTxt = &AddText(content, " ", TextKind::Small, colors::softInk);
-    card._levelRequiredTxt = &AddLine(content, " ", 26.0f, colors::berry);
+    card._statesInRegionTxt = &FillWidth(AddText(content, " ", TextKind::Small, colors::softInk));
+    card._levelRequiredTxt = &FillWidth(AddLine(content, " ", 26.0f, colors::berry));
 }
 
 void CitySelectionRegionCard::Initialize(RegionType region) {
@@ -92,8 +98,8 @@ void CitySelectionCard::Build(CardButton& sample) {
     CitySelectionCard& card = sample.GetObject().AddComponent<CitySelectionCard>();
     SceneObject& content = GetCardContent(sample);
     card.cityName = &FillRow(AddLine(content, " ", 32.0f, colors::ink));
-    card.stateName = &AddLine(content, " ", 25.0f, colors::softInk, false);
-    card.price = &AddLine(content, " ", 30.0f, colors::ink);
+    card.stateName = &FillWidth(AddLine(content, " ", 25.0f, colors::softInk, false));
+    card.price = &FillWidth(AddLine(content, " ", 30.0f, colors::ink));
 }
 
 void CitySelectionCard::Initialize(CityID city, bool isFree) {
