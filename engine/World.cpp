@@ -4,6 +4,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/cameras/VirtualCamera.h"
+#include "engine/core/FrameTimer.h"
 #include "engine/core/Guarded.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
@@ -43,6 +44,7 @@ const Token World::_stillsGlide[] = {Renderer::OnBeforeStill.Add([] {
 
 // Whatever goes wrong in one part, the others get their turn: no fault may cost the player his ride.
 void World::Step(double seconds) {
+    FrameTimer::BeginFrame();
     Time::BeginFrame(seconds);
     MainThread::RunPosted();
     Resources::FinishRequests();

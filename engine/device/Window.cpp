@@ -1,5 +1,6 @@
 #include "engine/device/Window.h"
 
+#include "engine/core/FrameTimer.h"
 #include "engine/core/Guarded.h"
 #include "engine/device/Device.h"
 #include "engine/device/EndSignals.h"
@@ -165,6 +166,8 @@ void Window::SetVerticalSync(bool on) {
     }
 }
 
+bool Window::HasVerticalSync() { return window && !isHeadless && SDL_GL_GetSwapInterval() != 0; }
+
 void Window::SetTargetFrameRate(int framesPerSecond) {
     frameTime = framesPerSecond > 0 ? Clock::duration(std::chrono::seconds(1)) / framesPerSecond : Clock::duration{0};
 }
@@ -195,6 +198,7 @@ void Window::ShowFrame() {
     if (!window || isHeadless) {
         return;
     }
+    const FrameTimer::Waiting waiting;
     SDL_GL_SwapWindow(window);
     if (frameTime.count() > 0) {
         std::this_thread::sleep_until(nextFrame);

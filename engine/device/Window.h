@@ -37,6 +37,7 @@ public:
     static void SetSafeArea(Vector4 area);
 
     static void SetVerticalSync(bool on);
+    static bool HasVerticalSync();
     static void SetTargetFrameRate(int framesPerSecond); // 0 is as fast as the screen
 
     // The next event that waits; false when there is none. While the window is hidden it waits for one.

@@ -64,6 +64,17 @@ const Material& GetMaterial(const char* shader) {
     return *material;
 }
 
+void CountBatch(const DrawBatch& batch, ShaderPass pass) {
+    const DrawLook& look = batch.look;
+    const int count = static_cast<int>(batch.instanceCount);
+    const bool isShadow = pass == ShaderPass::Shadow;
+    ++(isShadow ? frameCounters.shadowDraws : frameCounters.draws);
+    frameCounters.instances += count;
+    frameCounters.shadowInstances += isShadow ? count : 0;
+    frameCounters.triangles += look.mesh->GetIndexCount(look.submesh) / 3 * count;
+    frameCounters.vertices += look.submesh == 0 ? look.mesh->GetVertexCount() * count : 0; // all slots share them
+}
+
 void DrawBatches(const DrawList& list, ShaderPass pass) {
     BindMeshFormat();
     for (const DrawBatch& batch : list.GetBatches()) {
@@ -88,9 +99,7 @@ void DrawBatches(const DrawList& list, ShaderPass pass) {
                                 buffers.hasShortIndices ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
                                 reinterpret_cast<const void*>(submesh.firstIndex * indexSize),
                                 static_cast<GLsizei>(batch.instanceCount));
-        ++(pass == ShaderPass::Shadow ? frameCounters.shadowDraws : frameCounters.draws);
-        frameCounters.instances += static_cast<int>(batch.instanceCount);
-        frameCounters.triangles += static_cast<int>(submesh.indexCount / 3 * batch.instanceCount);
+        CountBatch(batch, pass);
     }
     glDepthMask(GL_TRUE);
 }

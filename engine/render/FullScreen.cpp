@@ -26,6 +26,7 @@ void DrawOverTarget(const Material& material, const ShaderValues* more, int vert
         glDisable(GL_BLEND);
     }
     ++frameCounters.draws;
+    ++frameCounters.singles;
 }
 
 } // namespace engine

@@ -128,6 +128,7 @@ void InterfaceDrawing::Draw(const InterfaceBatch& batch) {
                            static_cast<GLsizei>(batch.quads->_cornerSize));
         glDrawElements(GL_TRIANGLES, count * 6, GL_UNSIGNED_SHORT, nullptr);
         ++frameCounters.draws;
+        ++frameCounters.singles;
         frameCounters.triangles += count * 2;
     }
     if (batch.clip) {

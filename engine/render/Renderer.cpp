@@ -1,6 +1,7 @@
 #include "engine/render/Renderer.h"
 
 #include "engine/core/Guarded.h"
+#include "engine/core/Time.h"
 #include "engine/core/Workers.h"
 #include "engine/device/Window.h"
 #include "engine/maths/Noise.h"
@@ -10,6 +11,7 @@
 #include "engine/render/FullScreen.h"
 #include "engine/render/GraphicsCard.h"
 #include "engine/render/InterfaceDrawing.h"
+#include "engine/render/PictureTimer.h"
 #include "engine/render/RenderTargets.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/render/ShaderProgram.h"
@@ -76,6 +78,7 @@ public:
         frameCounters.materialChanges = ShaderProgram::changeCount;
         frameCounters.textureMemory = Texture::GetTotalMemory();
         frameCounters.meshMemory = Mesh::GetTotalMemory();
+        frameCounters.frame = Time::GetFrameCount();
         shownCounters = frameCounters;
     }
 
@@ -197,6 +200,7 @@ void Renderer::DrawFrame() {
     }
     Stills::SaveWhenAsked();
     const PictureSession session;
+    const PictureTimer timer;
     const Vector2 size = Window::GetSize();
     const int width = static_cast<int>(size.x);
     const int height = static_cast<int>(size.y);

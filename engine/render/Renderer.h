@@ -12,6 +12,7 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <span>
@@ -53,10 +54,14 @@ struct InstancedDraw {
 };
 
 struct RenderCounters {
+    std::int64_t frame = -1; // in which it was drawn; without a window that may be long ago
     int draws = 0;
     int shadowDraws = 0;
-    int instances = 0;
-    int triangles = 0; // also those of shadows
+    int singles = 0;   // of the draws: parts of the interface, and passes over the whole picture
+    int instances = 0; // also those of shadows, as all that follows
+    int shadowInstances = 0;
+    int triangles = 0;
+    int vertices = 0;
     int materialChanges = 0;
     std::size_t textureMemory = 0; // bytes
     std::size_t meshMemory = 0;

@@ -1,4 +1,5 @@
 #include "game/foundation/Registration.h"
+#include "game/devtools/analyzer/PerfMonitor.h"
 #include "game/devtools/buses/BusesScene.h"
 #include "game/devtools/buses/YardPart.h"
 #include "game/devtools/demo/DemoScene.h"
@@ -18,7 +19,8 @@ extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBusesScene), STEP(AddYardPartCommand), STEP(RegisterRouteScene),
                        STEP(AddRideDriverCommand), STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand),
                        STEP(AddCareerCommand), STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo),
-                       STEP(AddSoundCommands), STEP(RegisterProvingScene)},
+                       STEP(AddSoundCommands), STEP(RegisterProvingScene), STEP(PerfMonitor::AddConsoleCommands)},
+    .afterFirstScene = {STEP(PerfMonitor::Bootstrap)},
 };
 
 } // namespace devtools

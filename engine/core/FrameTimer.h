@@ -1,0 +1,44 @@
+#pragma once
+// FrameTimer: how long the last frames took, and whom they waited for. World, Window and Renderer tell it.
+//
+//   if (const std::optional<FrameTimings> timings = FrameTimer::GetNewest()) ...
+
+#include <optional>
+
+namespace engine {
+
+// Milliseconds.
+struct FrameTimings {
+    double main = 0.0;         // of the main thread, from one frame's start to the next, with all its waiting
+    double presentWait = 0.0;  // of these, until the screen took the picture
+    double graphicsCard = 0.0; // of a picture one to three frames before; 0 where the card doesn't tell
+};
+
+class FrameTimer {
+public:
+    // Of the newest whole frame; nothing before there was one.
+    static std::optional<FrameTimings> GetNewest();
+
+    static void BeginFrame();
+    static void SetGraphicsCardTime(double milliseconds) { _graphicsCard = milliseconds; }
+
+    // Until the end of the block the frame waits for the screen.
+    class Waiting {
+    public:
+        Waiting();
+        ~Waiting();
+        Waiting(const Waiting&) = delete;
+        Waiting& operator=(const Waiting&) = delete;
+
+    private:
+        double _start;
+    };
+
+private:
+    static inline std::optional<FrameTimings> _newest;
+    static inline double _frameStart = 0.0; // milliseconds of a clock that never turns back; 0 before the first frame
+    static inline double _waited = 0.0;     // in this frame so far
+    static inline double _graphicsCard = 0.0;
+};
+
+} // namespace engine
