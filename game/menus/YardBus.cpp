@@ -34,8 +34,9 @@ std::string YardBus::GetName() {
 void YardBus::Show() {
     if (const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck()) {
         Show(own->uniqueID);
-    } else {
-        Show(GetLentModel()->GenerateBaseTruck());
+    } else { // whoever has just painted his fleet sees it painted, though he owns no bus yet
+        const garage::BusOutfit company = garage::GetCompanyLivery();
+        Show(GetLentModel()->GenerateBaseTruck(), garage::HasDesignedBrand() ? std::optional(company) : std::nullopt);
     }
 }
 

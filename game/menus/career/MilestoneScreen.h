@@ -68,7 +68,7 @@ class MilestoneHomescreen : public engine::Component {
     COMPONENT(MilestoneHomescreen, Component)
 
 public:
-    static constexpr engine::Vector2 size{396.0f, 112.0f};
+    static constexpr engine::Vector2 size{566.0f, 112.0f};
 
     static MilestoneHomescreen& Add(engine::SceneObject& root, engine::Vector2 place); // from the upper left corner
 

@@ -1,6 +1,7 @@
 #include "game/menus/home/HomeTiles.h"
 
 #include "engine/assets/Resources.h"
+#include "game/foundation/events/ChannelListeners.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -74,6 +75,7 @@ void HomeTiles::WhenCreated() {
     dot.box = {.top = colors::berry, .bottom = Shade(colors::berry, 0.9f), .radius = 15.0f, .border = 3.0f};
     dot.GetComponent<RectTransform>()->Place({1, 1}, {6, 6}, {30, 30});
     moreDot = &dot.GetObject();
+    foundation::ChannelListeners::Connect(GetObject()); // else badges stay as they were at the start
     Refresh();
 }
 

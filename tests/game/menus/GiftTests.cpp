@@ -5,7 +5,9 @@
 #include "game/career/links/PublicLinks.h"
 #include "game/career/store/StoreItems.h"
 #include "game/career/wheel/PrizeWheel.h"
+#include "game/menus/home/HomeTiles.h"
 #include "game/services/ads/AdController.h"
+#include "game/ui/badges/NotificationCardV2.h"
 #include "tests/game/menus/MenuTest.h"
 
 using namespace player;
@@ -83,6 +85,8 @@ TEST_F(GiftTest, TheWheelPaysForEachSpinEvenIfNobodyWaitsForIt) {
     EXPECT_NE(won, before);
     EXPECT_EQ(PlayerData::Instance()->remainingSpinCount, 5);
     TapIcon("Back");
+    const auto tiles = engine::Scenes::FindFirst<HomeTiles>();
+    EXPECT_EQ(tiles->row->FindChild("Wheel/Badge")->GetComponent<ui::NotificationCardV2>()->countTxt->GetText(), "5");
     Restart(); // killed while it turned
     EXPECT_EQ(GetBalances(), won);
 
