@@ -1,11 +1,12 @@
 // What the performance analyzer says of frames whose truth is known.
 
+#include "engine/core/Console.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
-#include "engine/render/Light.h"
+#include "engine/input/Input.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
-#include "game/devtools/analyzer/PerfCollector.h"
+#include "game/devtools/analyzer/PerfMonitor.h"
 #include "game/devtools/analyzer/PerfSceneCensus.h"
 #include "game/devtools/analyzer/PerfSessionRecorder.h"
 #include "tests/game/career/CareerTest.h"
@@ -243,6 +244,34 @@ TEST_F(Analyzer, WritesARowForEachFrameAndWhereTheSceneChanged) {
     EXPECT_TRUE(std::filesystem::exists(file.parent_path() / census)) << *(change + 1);
     EXPECT_EQ(lines[lines.size() - 3], "# --- session end: 100 rows ---");
     EXPECT_TRUE(recorder.GetCurrentPath().filename().string().starts_with("perf-session-"));
+}
+
+TEST_F(Analyzer, IsShownAndHiddenByAKeyAndRecordsForAsLongAsAsked) {
+    const auto press = [] {
+        Input::InjectKey(Key::F2, true);
+        World::Step();
+        Input::InjectKey(Key::F2, false);
+        World::Step();
+        return PerfMonitor::GetInstance()->GetMode();
+    };
+    const auto findText = [] { return PerfMonitor::GetInstance()->GetObject().GetComponentInChildren<Label>(); };
+    PerfMonitor::Bootstrap();
+    World::StepFor(1);
+    EXPECT_FALSE(findText());
+    EXPECT_EQ(press(), PerfHudMode::Compact);
+    EXPECT_TRUE(findText()->GetText().starts_with("60 FPS   16.7 ms")) << findText()->GetText();
+
+    std::string file;
+    EXPECT_FALSE(Console::Run("perf.record soon", file));
+    ASSERT_TRUE(Console::Run("perf.record 1 Ride", file));
+    World::StepFor(2);
+    EXPECT_NEAR(static_cast<double>(CountRows(ReadLines(file))), 60, 1);
+
+    World::Clear(); // the next start shows it again
+    PerfMonitor::Bootstrap();
+    EXPECT_EQ(press(), PerfHudMode::Full);
+    EXPECT_EQ(press(), PerfHudMode::Hidden);
+    EXPECT_FALSE(findText());
 }
 
 TEST_F(Analyzer, SaysWhenATableCanNotBeWritten) {

@@ -1,0 +1,43 @@
+// What the performance analyzer adds to each frame, hidden and shown: 0.02 ms and 0.2 ms may it be, rows of a recorded
+// table included.
+
+#include "engine/World.h"
+#include "engine/core/Time.h"
+#include "engine/ui/Canvas.h"
+#include "game/devtools/analyzer/PerfMonitor.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+using namespace engine;
+using devtools::PerfHudMode;
+using devtools::PerfMonitor;
+
+// In a world without anything else; -1 is without the analyzer, too.
+void AnalyzeFrames(benchmark::State& state) {
+    World::Clear();
+    const auto mode = static_cast<int>(state.range(0));
+    if (mode >= 0) {
+        PerfMonitor::Bootstrap();
+        PerfMonitor::GetInstance()->SetMode(static_cast<PerfHudMode>(mode));
+        PerfMonitor::GetInstance()->GetRecorder().AutoCensus = false;
+        PerfMonitor::GetInstance()->Record(state.range(1) != 0 ? 1e6f : 0.0f, "Bench");
+    }
+    World::StepFor(40.0); // until it has all the frames that it keeps
+    for (auto _ : state) {
+        World::Step();
+    }
+    World::Clear();
+}
+
+} // namespace
+
+BENCHMARK(AnalyzeFrames)
+    ->ArgNames({"mode", "records"})
+    ->Args({-1, 0})
+    ->Args({0, 0})
+    ->Args({1, 0})
+    ->Args({2, 0})
+    ->Args({0, 1})
+    ->Unit(benchmark::kMicrosecond);
