@@ -98,7 +98,7 @@ void CompanyNameSelectionMenu::OnCardSelected(career::AvatarID id, int missingLe
 }
 
 bool CompanyNameSelectionMenu::IsNamed() const {
-    const auto refuse = [this](const char* title, const char* message) {
+    const auto refuse = [this](const char* title, const std::string& message) {
         ShowPopUp(*GetScreenController(), PopUpData::Ok(title, message, {}, "Ok").SetWaring(true));
         return false;
     };
@@ -107,6 +107,9 @@ bool CompanyNameSelectionMenu::IsNamed() const {
     }
     if (Trim(companyShortName->GetText()).empty()) {
         return refuse("Invalid Company Short Name", "Company Short Name Can't be Empty.");
+    }
+    if (const std::string fault = career::GetFaultOfName(companyName->GetText()); !fault.empty()) { // buses wear it
+        return refuse("Invalid Company Name", fault);
     }
     return true;
 }

@@ -1,6 +1,7 @@
 // The first start of the game, from the terms to the yard.
 
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/menus/onboarding/CompanyNameSelectionMenu.h"
 #include "tests/game/menus/MenuTest.h"
 
 using namespace player;
@@ -69,6 +70,12 @@ TEST_F(WelcomeTest, EachStepIsGoneOnWithAfterAPowerCutAndNothingComesTwice) {
     LoseThePower("They got there, and they were smiling!");
     Listen(2);
     const std::string name = PlayerData::Instance()->companyName;
+    const auto field = engine::Scenes::FindFirst<CompanyNameSelectionMenu>()->companyName;
+    field->SetText("Damn Travels");
+    Tap("Create");
+    EXPECT_TRUE(Sees("Nobody wants to read that on a bus"));
+    Tap("Ok");
+    field->SetText(name);
     Tap("Create");
     Wait(2);
     LoseThePower((name + " Travels... sounds like a VIP fleet already!").c_str());
