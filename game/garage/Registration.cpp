@@ -1,8 +1,8 @@
 #include "game/foundation/Registration.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerStatsController.h"
-#include "game/company/slots/CommonSlotSO.h"
 #include "game/garage/GarageCommands.h"
+#include "game/garage/GarageInfo.h"
 #include "game/garage/catalogue/VehicleInfoSO.h"
 #include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -16,8 +16,7 @@ static void AnswerCareer() {
     auto& resolvers = career::MilestoneManager::TaskResolvers;
     resolvers[career::TaskType::BuyTruck] = &CountBuses;
     resolvers[career::TaskType::BuyTruckSlot] = [] {
-        const int slots = static_cast<int>(company::CommonSlotSO::GetBusSlots().slotDatas.size());
-        return GarageSaveData::Instance()->noOfTruckCanBuy2 >= slots ? 1 : 0;
+        return GarageInfo::Get().truckInfo->CanBuyTruckSlot() ? 0 : 1; // none is left to buy
     };
 }
 

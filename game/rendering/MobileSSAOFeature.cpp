@@ -3,6 +3,7 @@
 #include "engine/render/Renderer.h"
 
 #include <algorithm>
+#include <array>
 
 using namespace engine;
 
@@ -20,9 +21,10 @@ static std::shared_ptr<Material> MakePass(int pass) {
 }
 
 void MobileSSAOFeature::WhenCreated() {
-    _occlusion = MakePass(0);
-    _smooth = MakePass(1);
-    _composite = MakePass(2);
+    static const std::array<std::shared_ptr<Material>, 3> passes = {MakePass(0), MakePass(1), MakePass(2)};
+    _occlusion = passes[0];
+    _smooth = passes[1];
+    _composite = passes[2];
     _composite->renderQueue = RenderQueue::transparent;
 }
 

@@ -5,6 +5,7 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/LiveOpsEvents.h"
 #include "game/career/player/PlayerData.h"
+#include "game/foundation/device/RenderFeatureGate.h"
 #include "game/services/remote/ABTestingManager.h"
 #include "game/services/remote/RemoteConfigReceiver.h"
 
@@ -22,15 +23,12 @@ static constexpr std::array<std::string_view, 7> pinnedLocallyKeys = {
     "intersitial_ads_ridecomplete", "max_quick_job_count",  "radio_system_enabled"};
 
 // Switches that are asked before there can be remote values: what they say is kept for the next start.
-static constexpr std::array<const char*, 2> renderGates = {"zel_ff_festive_dressing_enabled",
-                                                           "zel_ff_windshield_rain_enabled"};
-
 static void KeepRenderGates() {
-    for (const std::string gate : renderGates) {
-        bool isOn = true;
-        services::ABTestingManager::Instance().TryGetValue(gate, isOn, true);
-        StoredSettings::SetInt("zel_render_gate_" + gate, isOn);
-    }
+    bool isFestive = true;
+    services::ABTestingManager::Instance().TryGetValue("zel_ff_festive_dressing_enabled", isFestive, true);
+    StoredSettings::SetInt("zel_render_gate_zel_ff_festive_dressing_enabled", isFestive);
+    foundation::RenderFeatureGate::ApplyRemote(
+        [](std::string_view key) { return RemoteConfigReceiver::Get().TryGetText(std::string(key)).value_or(""); });
 }
 
 void ExperimentReports::Listen() {

@@ -10,14 +10,13 @@
 #include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/foundation/time/TimerManager.h"
-#include "game/garage/BusOutfit.h"
 #include "game/garage/GarageInfo.h"
-#include "game/garage/catalogue/TruckTypeIconInfo.h"
 #include "game/garage/record/RatingSystem.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/BusSale.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
+#include "game/menus/garage/LookPhoto.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/ui/ride/RideParts.h"
@@ -108,11 +107,7 @@ static void AddPhotograph(SceneObject& row, const garage::GarageSaveItem& bus, c
     photo.box.radius = 16.0f;
     FixSize(photo, {132.0f, 76.0f});
     photo.GetObject().SetSiblingIndex(0);
-    BusStudio::Get().Photograph(
-        photo, {.design = model.design,
-                .outfit = garage::GetOutfit(bus),
-                .backdrop = garage::TruckTypeIconInfo::GetTruckTypeSprite(model.truckType).truckTypeColor,
-                .isKept = true});
+    BusStudio::Get().Photograph(photo, GetOwnPhoto(bus, model));
 }
 
 void CompanyTrucksTab::AddBusCard(const Bus& bus) {

@@ -364,11 +364,11 @@ void CustomizationScreenControllerV2::BuyClicked() {
         return OnPartSelecetd(_partSelector->GetChosen());
     }
     ShowStates();
-    ShowChoice();
     const Ref<CardButton> chosen = _cardSelector->GetSelectedCard();
     if (chosen && _currentTab != CustomizationZoneType::Color && (isForSale || !isSound)) {
-        OnCardSelected(chosen); // he may mount it now, or take it off again
+        return OnCardSelected(chosen); // he may mount it now, or take it off again
     }
+    ShowChoice();
 }
 
 } // namespace menus

@@ -1,5 +1,7 @@
 #include "game/menus/garage/LookPhoto.h"
 
+#include "game/garage/catalogue/TruckTypeIconInfo.h"
+
 using garage::CustomizablePartType;
 using garage::CustomizationZoneType;
 
@@ -18,6 +20,13 @@ static BusShot ChooseShot(const garage::GarageCustomizationsParameter& option) {
     default:
         return BusShot::Whole;
     }
+}
+
+BusPhoto GetOwnPhoto(const garage::GarageSaveItem& bus, const garage::VehicleSO& model) {
+    return {.design = model.design,
+            .outfit = garage::GetOutfit(bus),
+            .backdrop = garage::TruckTypeIconInfo::GetTruckTypeSprite(model.truckType).truckTypeColor,
+            .isKept = true};
 }
 
 BusPhoto GetLookPhoto(const world::BusDesign& design, const garage::LookShop& shop, const garage::LookOffer& offer) {

@@ -7,7 +7,6 @@
 #include "game/facilities/care/BusRepairService.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/gameflow/menu/MainMenuController.h"
-#include "game/garage/BusOutfit.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/catalogue/TruckTypeIconInfo.h"
 #include "game/garage/condition/BusConditionLabels.h"
@@ -17,6 +16,7 @@
 #include "game/menus/garage/BusSale.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
+#include "game/menus/garage/LookPhoto.h"
 #include "game/menus/garage/TruckRepairReplaceContainer.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
@@ -64,9 +64,7 @@ void GarageTruckSampleCard::Initialize(const garage::GarageSaveItem& bus, const 
     _truckName->SetText(bus.truckName);
     _busRarityText->SetText(driver ? Format("With {0}", ToText(driver->employeeID)) : type.truckTypeName);
     _plus->GetObject().SetActive(false);
-    BusStudio::Get().Photograph(
-        *_truckImage,
-        {.design = model.design, .outfit = garage::GetOutfit(bus), .backdrop = type.truckTypeColor, .isKept = true});
+    BusStudio::Get().Photograph(*_truckImage, GetOwnPhoto(bus, model));
 }
 
 void GarageTruckSampleCard::ShowFreeSlot() {

@@ -3,12 +3,11 @@
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "game/career/player/Names.h"
-#include "game/garage/BusOutfit.h"
 #include "game/garage/GarageInfo.h"
-#include "game/garage/catalogue/TruckTypeIconInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/garage/BusStudio.h"
+#include "game/menus/garage/LookPhoto.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/ride/RideParts.h"
@@ -22,16 +21,19 @@ namespace menus {
 
 COMPONENT_CODE(TruckNameSelectionPanel)
 
-void NameBus(const std::string& uniqueID, const std::string& name) {
+bool NameBus(const std::string& uniqueID, const std::string& name) {
     std::string plain = name;
     std::erase(plain, '<');
-    if (const std::string fault = career::GetFaultOfName(plain); !fault.empty()) {
-        ShowToast(fault);
-    } else if (IsBlank(plain)) {
-        ShowToast("A bus needs a name");
-    } else {
-        GarageSaveData::SetTruckName(uniqueID, plain);
+    std::string fault = career::GetFaultOfName(plain);
+    if (fault.empty() && IsBlank(plain)) {
+        fault = "A bus needs a name";
     }
+    if (!fault.empty()) {
+        ShowToast(fault);
+        return false;
+    }
+    GarageSaveData::SetTruckName(uniqueID, plain);
+    return true;
 }
 
 TruckNameSelectionPanel& TruckNameSelectionPanel::Add(SceneObject& root) {
@@ -83,11 +85,7 @@ void TruckNameSelectionPanel::Open(const std::string& uniqueID) {
     if (GarageInfo::Get().engineInfo->TryGetEngineSO(build.engineSaveData.engineID, engine)) {
         _engineName->SetText(Format("{0:F0} HP", engine->engineValueInUI));
     }
-    BusStudio::Get().Photograph(
-        *_truckIcon, {.design = model->design,
-                      .outfit = garage::GetOutfit(*bus),
-                      .backdrop = garage::TruckTypeIconInfo::GetTruckTypeSprite(model->truckType).truckTypeColor,
-                      .isKept = true});
+    BusStudio::Get().Photograph(*_truckIcon, GetOwnPhoto(*bus, *model));
 }
 
 void TruckNameSelectionPanel::StartCardAnimation() {
@@ -97,10 +95,9 @@ void TruckNameSelectionPanel::StartCardAnimation() {
 }
 
 void TruckNameSelectionPanel::SetTruckName() {
-    if (_isWaiting) {
+    if (_isWaiting || !NameBus(_uniqueID, _truckNameInputField->GetText())) {
         return;
     }
-    NameBus(_uniqueID, _truckNameInputField->GetText());
     Close();
     OnTruckNameSelected.Raise();
 }

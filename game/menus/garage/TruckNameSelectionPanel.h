@@ -17,8 +17,8 @@ namespace menus {
 inline constexpr int longestBusName = 24; // letters
 
 // What the player wishes to call his bus, without what other screens would take for a tag. An empty name or a rude one
-// changes nothing, and is told.
-void NameBus(const std::string& uniqueID, const std::string& name);
+// changes nothing, and is told. Whether it has the name now.
+bool NameBus(const std::string& uniqueID, const std::string& name);
 
 class TruckNameSelectionPanel : public engine::Component {
     COMPONENT(TruckNameSelectionPanel, Component)

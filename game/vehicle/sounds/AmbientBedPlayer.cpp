@@ -85,6 +85,7 @@ void AmbientBedPlayer::Choose(bool isForced) {
 Routine AmbientBedPlayer::Draw(std::string bed) {
     co_await Until([] { return AudioOutput::IsHeard(); });
     std::shared_ptr<AudioClip> clip = co_await InBackground([bed] { return MakeBed(bed); });
+    co_await Until([this] { return _fade >= 1.0f; }); // its loop may just be beginning anew
     const std::size_t next = 1 - _active;
     _sources[next]->Stop();
     _sources[next]->clip = clip.get();

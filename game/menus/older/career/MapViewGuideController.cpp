@@ -118,6 +118,7 @@ void MapViewGuideController::OnOpenStart() {
 void MapViewGuideController::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     StopRoutine(_tour);
+    Tweens::KillOf(pointerRect->GetObject());
 }
 
 void MapViewGuideController::HideAll() {

@@ -193,6 +193,8 @@ void ClaimAnimationController::OnOpenStart() {
 void ClaimAnimationController::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     StopAllRoutines();
+    Tweens::KillOf(_rewardText->GetObject());
+    _rewardText->GetObject().SetLocalScale(Vector3::One());
 }
 
 void ClaimAnimationController::Animate(std::vector<RewardList> rewards) {
