@@ -23,6 +23,8 @@ public:
     void ResetCustomizationsGameObject(); // the model's own
     void TakeOff();                       // neither
 
+    engine::Ref<engine::SceneObject> GetPart() const { return _currentInstance; } // none when it is the model's own
+
 private:
     void ClearInstance();
     void SetDefaultRenderersVisible(bool isVisible);

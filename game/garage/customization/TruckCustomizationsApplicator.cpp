@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <map>
 
+using engine::Material;
+using engine::Matrix4x4;
+using engine::MeshData;
+using engine::MeshRenderer;
 using engine::Ref;
 using engine::SceneObject;
 
@@ -71,6 +75,54 @@ void TruckCustomizationsApplicator::Apply(const BusOutfit& outfit) {
     for (const Ref<CustomizationGameObject>& place : _places) {
         ApplyPart(*place, outfit.parts);
     }
+    if (outfit.parts != _parts) {
+        _parts = outfit.parts;
+        JoinParts();
+    }
+}
+
+static void Join(MeshData& mesh, std::vector<std::shared_ptr<Material>>& materials, const MeshRenderer& part,
+                 const Matrix4x4& place) {
+    const MeshData& shape = *part.mesh->GetData();
+    MeshData sorted;
+    sorted.vertices = shape.vertices;
+    for (std::size_t slot = 0; slot < part.materials.size(); ++slot) {
+        const auto known = std::ranges::find(materials, part.materials[slot]);
+        const auto target = static_cast<std::size_t>(known - materials.begin());
+        if (known == materials.end()) {
+            materials.push_back(part.materials[slot]);
+        }
+        sorted.submeshes.resize(std::max(sorted.submeshes.size(), target + 1));
+        sorted.submeshes[target] = shape.submeshes[slot];
+    }
+    mesh.Append(sorted, place);
+}
+
+// Wheels roll: what they wear stays there.
+void TruckCustomizationsApplicator::JoinParts() {
+    if (_joinedParts) {
+        _joinedParts->DestroyNow();
+    }
+    MeshData mesh;
+    std::vector<std::shared_ptr<Material>> materials;
+    SceneObject& body = *_bus.root->FindChild("Body");
+    const Matrix4x4 toBody = body.GetWorldToLocal();
+    for (const Ref<CustomizationGameObject>& place : _places) {
+        const Ref<SceneObject> part = place->GetPart();
+        if (part && place->partType != CustomizablePartType::Tyres) {
+            Join(mesh, materials, *part->GetComponent<MeshRenderer>(), toBody * part->GetLocalToWorld());
+            part->SetActive(false);
+        }
+    }
+    if (materials.empty()) {
+        return;
+    }
+    _joinedParts = &body.AddChild("Worn Parts");
+    _joinedParts->SetLayer(body.GetLayer());
+    auto& renderer = _joinedParts->AddComponent<MeshRenderer>();
+    renderer.mesh = engine::Mesh::Create(std::move(mesh), "Worn Parts");
+    renderer.mesh->Release();
+    renderer.materials = std::move(materials);
 }
 
 } // namespace garage

@@ -24,11 +24,14 @@ public:
 private:
     void FindPlaces();
     CustomizationGameObject& AddPlace(engine::SceneObject& object, CustomizablePartType part, int variant);
+    void JoinParts();
     static void ApplyPart(CustomizationGameObject& place, const std::vector<CustomizationOption>& parts);
 
     world::Bus _bus;
     std::optional<world::SeatFabric> _fabric; // that it wears
     std::vector<engine::Ref<CustomizationGameObject>> _places;
+    std::vector<CustomizationOption> _parts;       // that it wears
+    engine::Ref<engine::SceneObject> _joinedParts; // all that stand still, which so are drawn at once
 };
 
 } // namespace garage

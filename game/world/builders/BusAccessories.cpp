@@ -247,19 +247,6 @@ static void Register(const char* name, std::function<MeshData()> build, bool cas
         [build = std::move(build), castsShadow](engine::SceneObject& root) { Hang(root, build(), castsShadow); });
 }
 
-// A trinket in the cabin is drawn while one can make it out.
-static void HangTrinket(engine::SceneObject& root, MeshData mesh) {
-    Hang(root, std::move(mesh), false);
-    const engine::Ref<engine::MeshRenderer> renderer = root.GetComponent<engine::MeshRenderer>();
-    const engine::Bounds bounds = renderer->GetLocalBounds();
-    const Vector3 size = bounds.GetSize();
-    auto& group = root.AddComponent<engine::LodGroup>();
-    group.localCenter = bounds.center;
-    group.size = std::max({size.x, size.y, size.z});
-    constexpr float smallest = 0.022f; // of the picture's height
-    group.SetLevels({{smallest, {renderer}}});
-}
-
 void RegisterBusAccessories() {
     for (int style = 1; style <= 3; ++style) {
         const std::string name = "Tyres/Type" + std::to_string(style);
@@ -281,8 +268,7 @@ void RegisterBusAccessories() {
                                                                {"Fan/Type1", &BuildTableFan},
                                                                {"AudioJukeBox/Type1", &BuildJukeBox}};
     for (const auto& [name, build] : trinkets) {
-        engine::Resources::RegisterTemplate(std::string("Bus Parts/") + name,
-                                            [build = build](engine::SceneObject& root) { HangTrinket(root, build()); });
+        Register(name, build, false);
     }
 }
 

@@ -25,6 +25,7 @@ void AddLuggageFlaps(BusModel& bus) {
     const BusStretch hold = GetLuggageHold(bus.measures);
     constexpr int count = 3; // on each side
     const float length = (hold.front - hold.back) / count;
+    const MeshData board = BuildLuggageBoard(length - 0.006f);
     for (int i = 0; i < count && length > 0; ++i) {
         const float back = hold.back + length * static_cast<float>(i);
         for (float side : {-1.0f, 1.0f}) {
@@ -33,6 +34,7 @@ void AddLuggageFlaps(BusModel& bus) {
                                  {side * BusMeasures::width * 0.5f, 1.15f, back + length * 0.5f},
                                  {},
                                  BuildLuggageFlap(bus.measures, side, back + 0.003f, back + length - 0.003f)});
+            bus.parts.push_back({"Body/" + name + "/Board", {}, {0, side < 0 ? 180.0f : 0.0f, 0}, board});
         }
     }
 }

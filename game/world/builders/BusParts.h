@@ -102,6 +102,8 @@ engine::MeshData BuildDoorLeaf(float width, float height);
 engine::MeshData BuildWiper(float length);
 // The hinge along its upper edge at the origin.
 engine::MeshData BuildLuggageFlap(const BusMeasures& bus, float side, float back, float front);
+// Behind the paint of a flap on the right, with its handle. The same for all, which so are drawn at once.
+engine::MeshData BuildLuggageBoard(float length);
 
 // Where a painted vertex is to the livery: metres round the bus, from the middle of its length to the middle of the
 // front, or, below 0, of the back; and metres above the road. The roof is 100 m up.

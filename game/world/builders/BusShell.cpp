@@ -417,7 +417,6 @@ MeshData BuildLuggageFlap(const BusMeasures& bus, float side, float back, float 
     const float drop = belt - skirt;
     const Vector3 normal = Vector3::Right() * side;
     const float middle = (back + front) * 0.5f;
-    flap.AddBox({-side * 0.02f, -drop * 0.5f, 0}, {0.03f, drop, length}, Plastic(), Slot(BusSlot::Trim));
     const auto first = static_cast<std::uint32_t>(flap.vertices.size());
     for (const Vector2 corner : {Vector2{-1, -1}, Vector2{-1, 0}, Vector2{1, 0}, Vector2{1, -1}}) {
         const Vector3 place{0, corner.y * drop, corner.x * length * 0.5f};
@@ -428,8 +427,15 @@ MeshData BuildLuggageFlap(const BusMeasures& bus, float side, float back, float 
     const std::uint32_t second = side > 0 ? 1 : 3;
     flap.AddTriangle(first, first + second, first + 2, Slot(BusSlot::Paint));
     flap.AddTriangle(first, first + 2, first + 4 - second, Slot(BusSlot::Paint));
-    flap.AddBox({side * 0.008f, -drop * 0.55f, 0}, {0.016f, 0.04f, 0.16f}, Plastic(), Slot(BusSlot::Trim));
     return flap;
+}
+
+MeshData BuildLuggageBoard(float length) {
+    constexpr float drop = belt - skirt;
+    MeshData board;
+    board.AddBox({-0.02f, -drop * 0.5f, 0}, {0.03f, drop, length}, Plastic(), Slot(BusSlot::Trim));
+    board.AddBox({0.008f, -drop * 0.55f, 0}, {0.016f, 0.04f, 0.16f}, Plastic(), Slot(BusSlot::Trim));
+    return board;
 }
 
 Vector2 GetLiveryPlace(const BusMeasures& bus, Vector3 position, Vector3 normal) {
