@@ -100,11 +100,10 @@ bool AudioOutput::OpenDevice() {
     wanted.callback = [](void* /*user*/, Uint8* bytes, int size) {
         Render({reinterpret_cast<float*>(bytes), static_cast<std::size_t>(size) / sizeof(float)});
     };
-    if (!OpenMixer() || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) {
-        return false;
+    // Trying without a device would fill the terminal.
+    if (OpenMixer() && SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && SDL_GetNumAudioDevices(0) != 0) {
+        device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     }
-    const bool isThereNone = SDL_GetNumAudioDevices(0) == 0; // trying all the same would fill the terminal
-    device = isThereNone ? 0 : SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (device == 0) {
         Log::Info("There is no loudspeaker: the game plays in silence.");
         return false;

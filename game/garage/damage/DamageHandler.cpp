@@ -59,7 +59,7 @@ static Ref<Particles> AddSmoke(SceneObject& bus, Vector3 place) {
     smoke.spread = 0.35f;
     smoke.gravity = -0.03f; // warm air rises
     smoke.reach = {0.5f, 0.1f, 0.05f};
-    smoke.startSize = 0.25f;
+    smoke.startSize = 0.5f;
     smoke.endSize = 1.5f;
     return &smoke;
 }
