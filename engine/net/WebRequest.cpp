@@ -4,6 +4,7 @@
 
 #include <chrono>
 #include <condition_variable>
+#include <exception>
 #include <mutex>
 #include <thread>
 
@@ -61,7 +62,7 @@ WebAnswer MakeProblem(std::string sentence, int status = 0) {
 
 } // namespace
 
-WebAnswer WebRequest::Fetch() const {
+WebAnswer WebRequest::Fetch() const try {
     const std::size_t pathStart = FindPath(address);
     httplib::Client client(address.substr(0, pathStart));
     const bool isPage = address.starts_with("http://") || address.starts_with("https://");
@@ -78,16 +79,17 @@ WebAnswer WebRequest::Fetch() const {
 
     std::string body;
     bool isTooLarge = false;
+    const auto end = std::chrono::steady_clock::now() + limit; // after a forward another client reads
     const auto takeSome = [&](const char* data, std::size_t size) {
         isTooLarge = body.size() + size > largestBody;
         if (!isTooLarge) {
             body.append(data, size);
         }
-        return !isTooLarge;
+        return !isTooLarge && std::chrono::steady_clock::now() < end;
     };
     Deadline deadline(client, longestTime);
     const httplib::Result result = wantsBody ? client.Get(path, takeSome) : client.Head(path);
-    if (deadline.End()) {
+    if (deadline.End() || (!result && std::chrono::steady_clock::now() >= end)) {
         return MakeProblem("The server took too long.");
     }
     if (isTooLarge) {
@@ -100,6 +102,8 @@ WebAnswer WebRequest::Fetch() const {
         return MakeProblem("The server answered " + std::to_string(result->status) + ".", result->status);
     }
     return {.status = result->status, .body = std::move(body), .contentType = result->get_header_value("Content-Type")};
+} catch (const std::exception&) { // the library throws for ports and schemes that it doesn't know
+    return MakeProblem("\"" + address + "\" is no address of a page.");
 }
 
 } // namespace engine

@@ -180,7 +180,9 @@ void Build(Scene& scene) {
     MilestoneCompleteMessagePopUp::Add(scene);
     SceneObject& messages = ui::AddRideMessages(scene);
     ride.attention->messages = &messages.AddComponent<CanvasGroup>();
-    ride.tutorial->guide = &ui::SimpleGuide::Add(scene);
+    if (ride.tutorial->IsRunning()) {
+        ride.tutorial->guide = &ui::SimpleGuide::Add(scene);
+    }
     ride.driver->objectives = messages.GetComponentInChildren<ui::ObjectiveMessageSystem>(true);
     ride.end->rewards = &RideRewards::Add(scene);
 }

@@ -89,8 +89,9 @@ std::string Prettify(const std::string& raw) {
 
 std::string RadioLinkNaming::ExtractUrl(const std::string& text) {
     static const std::regex urlInText(R"(https?://[^\s"'<>]+)", std::regex::icase);
+    const std::string start = text.substr(0, 2000); // each character of a match takes stack
     std::smatch found;
-    std::string url = std::regex_search(text, found, urlInText) ? found.str() : "";
+    std::string url = std::regex_search(start, found, urlInText) ? found.str() : "";
     const std::size_t last = url.find_last_not_of(".,)]");
     return last == std::string::npos ? "" : url.substr(0, last + 1);
 }

@@ -105,8 +105,12 @@ void PerfMonitor::ShowNumbers() {
                    _collector.GetSelfCostMs());
     if (_mode == PerfHudMode::Full) {
         text += "\n\n" + bound.detail + "\n" + bound.advice + "\n";
-        for (const PerfInsight& insight : _collector.GetInsights().GetInsights()) {
+        const auto& insights = _collector.GetInsights().GetInsights();
+        for (const PerfInsight& insight : insights) {
             text += Format("\n{0}: {1}", insight.severity, insight.title);
+            if (&insight == &insights.front()) { // the worst
+                text += "\n" + insight.action;
+            }
         }
     }
     _text->SetText(std::move(text));

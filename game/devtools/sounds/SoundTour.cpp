@@ -7,6 +7,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
+#include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
@@ -85,6 +86,9 @@ Task<> Tour(std::string view) {
     }
     const Ref<vehicle::PlayerVehicleManager> manager = Scenes::FindFirst<vehicle::PlayerVehicleManager>();
     VehicleController& bus = *manager->GetComponent<VehicleController>();
+    bus.engine.Stop(); // its starter is to be heard
+    bus.GetComponent<Body>()->Teleport(bus.GetObject().GetPosition() + Vector3{-60, 0, 0},
+                                       bus.GetObject().GetRotation()); // beside ramp and walls
     // Heard as in a ride.
     vehicle::AudioListenerAnchor::Install(&Camera::GetMain()->GetObject(), &bus.GetObject());
     const auto known = FromText<cameras::SimViewId>(view);

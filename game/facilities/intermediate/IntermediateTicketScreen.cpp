@@ -128,6 +128,7 @@ Routine IntermediateTicketScreen::Decide(bool isAccepted) {
     const Ref<people::CommonPassengerAgent> passenger = _currentPassenger;
     co_await RealSeconds(Random::Shared().Range(1.0f, 2.0f));
     _pendingFare = 0;
+    --_remainingPassengersCount; // who skips now skips the others
     EventBus::Publish(Passengers::ON_PASSEBGER_BOARD_RESLOVED, BoardingDecision{passenger, isAccepted});
 }
 

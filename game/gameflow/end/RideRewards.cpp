@@ -4,7 +4,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/scene/Scene.h"
-#include "game/career/event/LiveEvent.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/career/topbar/TopBar.h"
@@ -103,8 +102,6 @@ void RideRewards::Credit(int cash, const std::string& itemType) {
         reward.amounts = {ItemBuyValueData::Cash(cash)};
     }
     career::CreditReward(reward);
-    career::LiveEventSystemSO& event = career::LiveEventSystemSO::Get();
-    event.AddEventPoints(RoundToInt(_endScreenInput.reputation * static_cast<float>(event.pointsAStar)));
     MilestoneManager::OnTaskCompleted.Raise(career::TaskType::EarnCash, cash);
 }
 

@@ -3,8 +3,10 @@
 #include "engine/core/Format.h"
 #include "engine/core/Guarded.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleModules.h"
+#include "game/career/event/LiveEvent.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsData.h"
@@ -243,6 +245,8 @@ void RideEnd::CompleteTasks(const EndScreenInput& result) const {
     }
     MilestoneManager::OnTaskCompleted.Raise(
         result.jobType == jobs::JobType::Quick ? TaskType::CompleteQuickJob : TaskType::CompleteFreightJob, 1);
+    career::LiveEventSystemSO& event = career::LiveEventSystemSO::Get();
+    event.AddEventPoints(RoundToInt(result.reputation * static_cast<float>(event.pointsAStar)));
 }
 
 } // namespace gameflow

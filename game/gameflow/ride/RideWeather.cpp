@@ -108,10 +108,6 @@ void RideWeather::PlanWeatherRide(const weather::RideEnvironmentPlan& plan) {
         SetWeather(weather::WeatherType::Clear); // to the end
         return;
     }
-    if (GetRide()._gameData->eventManagerEnum == EventManagerEnum::Tutorial) {
-        SetWeather(plan.startWeather); // a newcomer's first ride is the same for everybody
-        return;
-    }
     if (!_weatherDirector) {
         GameDebug::LogWarning("[GameManager/WeatherRide] No WeatherDirector under the SkyWeatherSystem; the sky keeps "
                               "its start weather.");

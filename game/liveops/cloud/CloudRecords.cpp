@@ -241,11 +241,23 @@ void TakeOver(const CloudSlot& slot, CloudSlotMemory& memory, const CloudCopy& c
             CountOwnShare(*own, memory.shares);
         }
     }
+    const auto pay = PlayerData::Instance()->unclaimedPay; // what the menu has yet to credit belongs to this machine
+    const std::int32_t experience = PlayerData::Instance()->skillPoints;
     (isLost || (isUntouched && isAhead) ? slot.adopt : slot.merge)(copy.text);
     Learn(memory, copy.header);
-    if (IsPlayer(slot) && !isFirst && !isLost) {
+    if (IsPlayer(slot) && !isLost) {
+        PlayerData& player = *PlayerData::Instance();
+        player.unclaimedPay = pay;
+        player.skillPoints = experience;
         for (std::size_t i = 0; i < std::size(balances); ++i) {
-            (*PlayerData::Instance()).*balances[i] = ToBalance(SumOf(memory.shares, i));
+            const std::int32_t known = ToBalance(SumOf(memory.shares, i));
+            player.*balances[i] = isFirst ? std::max(player.*balances[i], known) : known;
+        }
+        if (isFirst) { // another copy may follow, and needs to know what this installation adds
+            if (!Find(memory.shares, installation)) {
+                memory.shares.push_back({.installation = installation});
+            }
+            CountOwnShare(*Find(memory.shares, installation), memory.shares);
         }
         PlayerData::Save();
     }

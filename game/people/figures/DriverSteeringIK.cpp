@@ -125,19 +125,20 @@ void DriverSteeringIK::EachLateFrame() {
     _rest = MoveTowards(_rest, _isResting ? 1.0f : 0.0f, restTransitionSpeed * Time::GetDelta());
     _time = Repeat(_time + Time::GetDelta(), GetInfo(Motion::Drive).length);
     const float turn = GetWheelTurn();
-    Poser pose(*_instance->animationData->body);
-    MakePose(pose, Motion::Drive, _time);
     for (const int side : {1, 0}) {
         UpdateGrip(side, turn);
         if (_isOwnView) {
             PlaceOwnArm(side);
-        } else {
-            PutHand(pose, side);
         }
     }
-    if (!_isOwnView) {
-        _instance->ShowPose(pose);
+    if (_isOwnView) {
+        return; // his body isn't drawn
     }
+    Poser pose(*_instance->animationData->body);
+    MakePose(pose, Motion::Drive, _time);
+    PutHand(pose, 1);
+    PutHand(pose, 0);
+    _instance->ShowPose(pose);
 }
 
 } // namespace people

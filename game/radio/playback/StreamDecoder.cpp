@@ -17,6 +17,7 @@ extern "C" {
 #include <chrono>
 #include <memory>
 #include <regex>
+#include <sstream>
 #include <vector>
 
 using engine::AudioFeed;
@@ -63,6 +64,7 @@ public:
             if (const std::string problem = FollowLists(address); !problem.empty()) {
                 return problem;
             }
+            _patience.lastSign = Clock::now();
         }
         AVFormatContext* context = avformat_alloc_context();
         context->interrupt_callback = {&Patience::IsOver, &_patience};
@@ -104,8 +106,11 @@ public:
 
 private:
     // Lists may name other lists.
-    static std::string FollowLists(std::string& address) {
+    std::string FollowLists(std::string& address) {
         for (int i = 0; i < 3; ++i) {
+            if (_patience.isStopped) {
+                return "Nobody waits for it any more.";
+            }
             const std::string path = engine::ToLower(address.substr(0, address.find_first_of("?#")));
             if (!path.ends_with(".pls") && !path.ends_with(".m3u")) {
                 return {};
@@ -242,9 +247,17 @@ std::string StreamDecoder::Check(const StreamRequest& request, const std::atomic
 }
 
 std::string StreamDecoder::FindAddress(const std::string& list) {
-    static const std::regex address(R"((?:^|\n)\s*(?:File\d+\s*=\s*)?(https?://[^\s"'<>]+))", std::regex::icase);
-    std::smatch found;
-    return std::regex_search(list, found, address) ? found[1].str() : "";
+    static const std::regex address(R"(\s*(?:File\d+\s*=\s*)?(https?://[^\s"'<>]+))", std::regex::icase);
+    constexpr std::size_t longestLine = 2000; // each character of a match takes stack
+    std::istringstream lines(list);
+    for (std::string line; std::getline(lines, line);) {
+        std::smatch found;
+        if (line.size() <= longestLine &&
+            std::regex_search(line, found, address, std::regex_constants::match_continuous)) {
+            return found[1].str();
+        }
+    }
+    return "";
 }
 
 std::string StreamDecoder::CleanTitle(const std::string& title) {

@@ -5,6 +5,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/Layers.h"
 #include "game/world/builders/ContactShade.h"
+#include "game/world/builders/LodDistance.h"
 #include "game/world/vehicles/VehicleArt.h"
 #include "game/world/vehicles/VehicleKinds.h"
 
@@ -186,10 +187,9 @@ static engine::SceneObject& Place(engine::SceneObject& parent, const Asset& asse
     };
     // From near, too, the shadow is that of the middle level.
     const engine::Ref<engine::MeshRenderer> shadow = addRenderer(1, engine::ShadowCasting::ShadowsOnly);
-    const float halfViewSlope = std::tan(30.0f * engine::degreesToRadians);
     std::vector<engine::LodLevel> levels(asset.levels.size());
     for (std::size_t i = 0; i < levels.size(); ++i) {
-        levels[i].transitionHeight = size.Length() * 0.5f / (levelEnds[i] * asset.detailShare * halfViewSlope);
+        levels[i].transitionHeight = GetLodHeight(size.Length(), levelEnds[i] * asset.detailShare);
         levels[i].renderers = {addRenderer(i, i == 0 ? engine::ShadowCasting::Off : engine::ShadowCasting::On)};
     }
     levels[0].renderers.push_back(shadow);

@@ -28,6 +28,7 @@ TEST(WebRequest, TakesWhatFitsAndLeavesTheRest) {
         {server.GetAddress("/endless"), 0, "", "took too long"},
         {"http://127.0.0.1:1/", 0, "", "can't be reached"},
         {"file:///etc/passwd", 0, "", "no address"},
+        {"http://127.0.0.1:99999999999/", 0, "", "no address"},
         {"", 0, "", "no address"},
     };
     for (const Case& c : cases) {

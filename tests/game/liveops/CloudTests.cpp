@@ -113,6 +113,26 @@ TEST_F(Cloud, WhatTwoMachinesEarnAndSpendAddsUp) {
     }
 }
 
+TEST_F(Cloud, ANewMachineTakesNothingFromTheOthers) {
+    GoTo("desk");
+    PlayerData::Instance()->keys = 10;
+    PlayerData::Instance()->unclaimedPay.cash = 700;
+    PlayerData::Save();
+    Save();
+    GoTo("new");
+    PlayerData::Instance()->keys = 0;
+    CloudSaveService::Get()->SignIn(cloud);
+    World::StepFor(0.2);
+    Load();
+    EXPECT_EQ(PlayerData::Instance()->keys, 10);
+    Earn(100);
+    Save();
+    GoTo("desk");
+    Load();
+    EXPECT_EQ(PlayerData::Instance()->keys, 10);
+    EXPECT_EQ(PlayerData::Instance()->unclaimedPay.cash, 700) << "the pay of a ride that ended here";
+}
+
 TEST_F(Cloud, SpoiltAndDoubleCopiesCostNothing) {
     GoTo("desk");
     Earn(1000);
