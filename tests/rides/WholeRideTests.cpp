@@ -5,6 +5,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/vehicle/VehicleSounds.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
@@ -248,7 +249,9 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     Ride().checkPoints->RepositionToLastCheckpoint();
     Ride().destination->DestinationPosition = destination;
     Await("the bus drives on after no road led to its destination", 90, isUnderWay);
-    Bus().GetComponent<Body>()->Teleport(Bus().GetObject().TransformPoint({900, 60, 0}), Quaternion::Identity());
+    Hit land; // hilly there: who falls from high up lies on his roof, and is towed at once
+    ASSERT_TRUE(Physics::Raycast({Bus().GetObject().TransformPoint({900, 200, 0}), Vector3::Down()}, 400, land));
+    Bus().GetComponent<Body>()->Teleport(land.point + Vector3::Up(), Quaternion::Identity());
     AwaitWords("FREE TOW", 15); // he is offered the way back
     PressBack();
     Wait(15); // tiles that are left go after ten
