@@ -7,6 +7,7 @@
 #include "fullscreen.glsl"
 
 uniform int _Pattern;
+uniform float _PixelsAcross; // of the picture
 
 #ifdef FRAGMENT
 layout(location = 0) out vec4 pixel;
@@ -23,7 +24,7 @@ const vec3 pale = vec3(0.0, 1.0, 0.0);
 const vec3 deep = vec3(0.0, 0.0, 1.0);
 
 // 1 where `away` from an edge is below 0.
-float Cover(float away) { return clamp(0.5 - away / 0.0085, 0.0, 1.0); }
+float Cover(float away) { return clamp(0.5 - away * _PixelsAcross / (1.16 * drawnSize.x), 0.0, 1.0); }
 float Stripe(float away, float from, float to) { return Cover(from - away) * Cover(away - to); }
 
 // `t` is 0 at the back and 1 at the front.

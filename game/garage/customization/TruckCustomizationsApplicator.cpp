@@ -65,9 +65,9 @@ void TruckCustomizationsApplicator::ApplyPart(CustomizationGameObject& place,
     }
 }
 
-void TruckCustomizationsApplicator::Apply(const BusOutfit& outfit) {
+void TruckCustomizationsApplicator::Apply(const BusOutfit& outfit, world::PatternDetail detail) {
     world::WearLivery(*_bus.materials[static_cast<std::size_t>(world::BusSlot::Paint)], outfit.livery,
-                      _bus.model->measures);
+                      _bus.model->measures, detail);
     if (outfit.fabric != _fabric) {
         _fabric = outfit.fabric;
         world::WearFabric(_bus, _fabric ? &*_fabric : nullptr);

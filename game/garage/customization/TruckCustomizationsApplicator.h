@@ -16,7 +16,7 @@ public:
     static TruckCustomizationsApplicator& Of(const world::Bus& bus);
 
     // Instead of all that it wore before.
-    void Apply(const BusOutfit& outfit);
+    void Apply(const BusOutfit& outfit, world::PatternDetail detail = world::PatternDetail::Fine);
 
     // Each place of the bus, in the order of its parts.
     const std::vector<engine::Ref<CustomizationGameObject>>& GetCustomizationGameObjects() const { return _places; }

@@ -5,7 +5,8 @@
 
 namespace menus {
 
-// From where: all but the last two look at its right side, which the light falls on.
+// From where: all but the last two look at its right side, which the light falls on. Side is for small cards, on which
+// many liveries are compared, and taken more quickly.
 GAME_ENUM(BusShot, int, Whole, Side, Front, Wheel, Roof, Inside, Cabin)
 
 struct BusPhoto {

@@ -140,7 +140,8 @@ const world::Bus& BusStudio::ShowBus(const BusPhoto& photo) {
         bus = world::AddBus(*_place, photo.design.name, photo.outfit.livery, photo.design);
         bus.root->SetLayerOfTree(layer);
     }
-    garage::TruckCustomizationsApplicator::Of(bus).Apply(photo.outfit);
+    garage::TruckCustomizationsApplicator::Of(bus).Apply(
+        photo.outfit, photo.shot == BusShot::Side ? world::PatternDetail::Coarse : world::PatternDetail::Fine);
     return bus;
 }
 
@@ -190,7 +191,8 @@ std::shared_ptr<Texture> BusStudio::Take(const BusPhoto& photo) {
     _paper->values.SetColor("_Color", photo.backdrop);
     _camera->background = photo.backdrop;
     _camera->fieldOfView = view.fieldOfView;
-    const auto picture = Texture::Create(static_cast<int>(size.x), static_cast<int>(size.y),
+    const Vector2 pixels = photo.shot == BusShot::Side ? 0.5f * size : size;
+    const auto picture = Texture::Create(static_cast<int>(pixels.x), static_cast<int>(pixels.y),
                                          {.isTarget = true, .wrap = TextureWrap::Clamp});
     const SceneLighting outside = std::exchange(SceneLighting::Get(), world::GetHallLight(1.0f));
     const LitRoom otherBus = std::exchange(LitRoom::Get(), world::GetCabinLight(*bus.root, 1.0f));

@@ -20,7 +20,7 @@ class BusStudio : public engine::Component {
     COMPONENT(BusStudio, Component)
 
 public:
-    static constexpr engine::Vector2 size{416, 240}; // pixels of a photograph
+    static constexpr engine::Vector2 size{416, 240}; // pixels of a photograph; those from the side are half as large
 
     // Of the present scene; made when somebody asks.
     static BusStudio& Get();

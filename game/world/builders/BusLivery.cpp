@@ -30,15 +30,18 @@ const engine::Token paints = engine::Camera::OnBeforeAny.Add([](engine::Camera&)
     for (const Unpainted& next : std::exchange(unpainted, {})) {
         const auto brush = Material::Create("liverypattern", "Livery Pattern");
         brush->values.SetInt("_Pattern", static_cast<int>(next.pattern));
+        brush->values.SetFloat("_PixelsAcross", static_cast<float>(next.picture->GetWidth()));
         engine::Renderer::DrawInto(next.picture, *brush);
     }
 });
 
-std::shared_ptr<Texture> GetPattern(BusPattern pattern) {
-    static std::map<BusPattern, std::shared_ptr<Texture>> pictures;
-    std::shared_ptr<Texture>& picture = pictures[pattern];
+std::shared_ptr<Texture> GetPattern(BusPattern pattern, PatternDetail detail) {
+    static std::map<std::pair<BusPattern, PatternDetail>, std::shared_ptr<Texture>> pictures;
+    std::shared_ptr<Texture>& picture = pictures[{pattern, detail}];
     if (!picture) {
-        picture = Texture::Create(2048, 512, {.isSrgb = false, .isTarget = true, .wrap = engine::TextureWrap::Clamp});
+        const int height = detail == PatternDetail::Fine ? 512 : 128;
+        picture = Texture::Create(4 * height, height,
+                                  {.isSrgb = false, .isTarget = true, .wrap = engine::TextureWrap::Clamp});
         unpainted.push_back({picture, pattern});
     }
     return picture;
@@ -202,7 +205,7 @@ std::shared_ptr<Material> MakeBusPaint(const BusLivery& livery, const BusMeasure
     return paint;
 }
 
-void WearLivery(Material& paint, const BusLivery& livery, const BusMeasures& bus) {
+void WearLivery(Material& paint, const BusLivery& livery, const BusMeasures& bus, PatternDetail detail) {
     engine::ShaderValues& values = paint.values;
     values.SetColor("_Color", livery.body);
     values.SetColor("_PatternColorR", livery.wave);
@@ -210,7 +213,7 @@ void WearLivery(Material& paint, const BusLivery& livery, const BusMeasures& bus
     values.SetColor("_PatternColorB", livery.skirt);
     values.SetColor("_TextColor", livery.text);
     values.SetColor("_TextEdge", GetEdge(livery.text));
-    values.SetTexture("_PatternMap", GetPattern(livery.pattern));
+    values.SetTexture("_PatternMap", GetPattern(livery.pattern, detail));
     const std::shared_ptr<Lettering> lettering = GetLettering(livery);
     if (values.GetTexture("_TextMap") != lettering->picture) {
         values.SetTexture("_TextMap", {lettering, lettering->picture.get()});

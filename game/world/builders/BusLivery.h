@@ -35,7 +35,15 @@ struct BusLivery {
     void SetPatternColor(engine::Color color);
 };
 
+// How finely the picture of a pattern is painted. A coarse one takes a fraction of the time, and is enough for buses
+// that are as small as a card.
+enum class PatternDetail {
+    Fine,
+    Coarse
+};
+
 std::shared_ptr<engine::Material> MakeBusPaint(const BusLivery& livery, const BusMeasures& bus);
-void WearLivery(engine::Material& paint, const BusLivery& livery, const BusMeasures& bus);
+void WearLivery(engine::Material& paint, const BusLivery& livery, const BusMeasures& bus,
+                PatternDetail detail = PatternDetail::Fine);
 
 } // namespace world
