@@ -303,6 +303,7 @@ TEST_F(RideTest, NothingInItsSceneIsLeftUnwired) {
     const std::set<std::string> mayBeEmpty = {
         "AudioSource.clip",               // each thing that a passenger says brings its own
         "Canvas.camera",                  // it lies on the screen
+        "FirstTutorialEvent.guide",       // she comes along on the first ride alone
         "SimCameraDirector._bindOnStart", // the ride binds the bus
         "SkyWeatherSystem.targetCamera",  // the main one
         "TopBarMenu._backButton",         // it only shows the pay at the end
