@@ -205,4 +205,13 @@ std::shared_ptr<engine::Material> GetGroundMaterial() {
     return material;
 }
 
+std::shared_ptr<engine::Material> GetWoodlandMaterial() {
+    static const std::shared_ptr<engine::Material> material = [] {
+        std::shared_ptr<engine::Material> made = MakeMaterial("ground", "Woodland");
+        made->renderQueue = engine::RenderQueue::cutout + 10;
+        return made;
+    }();
+    return material;
+}
+
 } // namespace world

@@ -52,6 +52,8 @@ std::shared_ptr<engine::Material> MakeCabinMaterial(); // one for each design of
 std::shared_ptr<engine::Material> GetWheelMaterial();  // of buses, which get muddy
 std::shared_ptr<engine::Material> GetRoadMaterial();
 std::shared_ptr<engine::Material> GetGroundMaterial();
+// The same ground, drawn after the plants that hide much of it.
+std::shared_ptr<engine::Material> GetWoodlandMaterial();
 
 // Paints what they need while the game goes on, for a loading screen. Else their first use paints it.
 engine::Task<> PaintTownAhead();

@@ -196,8 +196,9 @@ void BuildGround(SceneObject& tile, const TilePlan& plan) {
         land.Add("Ground", BuildLand(plan, {-tileReach, -tileReach}, tileSize, 32, 0), GetGroundMaterial());
     } else {
         constexpr float farFrom = 400.0f; // metres
+        const auto material = plan.description.woods > 0 ? GetWoodlandMaterial() : GetGroundMaterial();
         for (LandPiece& piece : BuildPieces(plan)) {
-            land.Add("Ground", std::move(piece.near), std::move(piece.far), farFrom, GetGroundMaterial());
+            land.Add("Ground", std::move(piece.near), std::move(piece.far), farFrom, material);
         }
     }
     land.Finish();
