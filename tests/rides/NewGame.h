@@ -8,6 +8,7 @@
 #include "engine/core/StoredSettings.h"
 #include "game/career/player/PreparedPlayer.h"
 #include "game/company/PreparedCompany.h"
+#include "game/foundation/device/DeviceTierManager.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "tests/game/ui/Player.h"
@@ -29,6 +30,7 @@ inline void BeginNewGame(std::uint64_t seed) {
     gameflow::Greetings::Remove("milestone");
     gameflow::Greetings::Remove("daily reward"); // another test may have registered all anew
     Random::Shared().Seed(seed);
+    foundation::DeviceTierManager::Init(); // chooses the quality, as the settings are new
     StartUp::Run(StartUpWave::BeforeFirstScene);
     career::PreparePlayer();
     company::PrepareCompany();
