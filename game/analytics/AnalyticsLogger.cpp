@@ -13,11 +13,18 @@ void AnalyticsLogger::Initialize() {
         return;
     }
     _isInitialized = true;
-    _eventFile = std::make_unique<EventFile>(engine::Files::GetDataFolder() / "events.jsonl");
-    AddLogger(*_eventFile);
+    OpenEventFile();
     StandardParameters::KeepCohortWeek();
     _sessionClock.BeginSessionClock();
     BootBreadcrumbs::SetBackendReady(true);
+}
+
+void AnalyticsLogger::OpenEventFile() {
+    if (_eventFile) {
+        RemoveLogger(*_eventFile);
+    }
+    _eventFile = std::make_unique<EventFile>(engine::Files::GetDataFolder() / "events.jsonl");
+    AddLogger(*_eventFile);
 }
 
 void AnalyticsLogger::SetPlayerBehaviour(BehaviourType /*type*/, const std::string& /*behaviour*/) {}

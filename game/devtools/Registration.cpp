@@ -10,6 +10,7 @@
 #include "game/devtools/route/RideCommands.h"
 #include "game/devtools/route/RouteScene.h"
 #include "game/devtools/sounds/SoundTour.h"
+#include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testlab/CareerLoop.h"
 #include "game/devtools/testlab/TestLabGameLoop.h"
 
@@ -19,7 +20,8 @@ extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBusesScene), STEP(AddYardPartCommand), STEP(RegisterRouteScene),
                        STEP(AddRideDriverCommand), STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand),
                        STEP(AddCareerCommand), STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo),
-                       STEP(AddSoundCommands), STEP(RegisterProvingScene), STEP(PerfMonitor::AddConsoleCommands)},
+                       STEP(AddSoundCommands), STEP(RegisterProvingScene), STEP(PerfMonitor::AddConsoleCommands),
+                       STEP(TestGround::Register)},
     .afterFirstScene = {STEP(PerfMonitor::Bootstrap)},
 };
 
