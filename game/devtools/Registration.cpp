@@ -5,6 +5,7 @@
 #include "game/devtools/demo/DemoScene.h"
 #include "game/devtools/gallery/Gallery.h"
 #include "game/devtools/gallery/RewardGallery.h"
+#include "game/devtools/olderroads/OlderRoadsScene.h"
 #include "game/devtools/proving/ProvingScene.h"
 #include "game/devtools/route/PlaceVisit.h"
 #include "game/devtools/route/RideCommands.h"
@@ -20,8 +21,8 @@ extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBusesScene), STEP(AddYardPartCommand), STEP(RegisterRouteScene),
                        STEP(AddRideDriverCommand), STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand),
                        STEP(AddCareerCommand), STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo),
-                       STEP(AddSoundCommands), STEP(RegisterProvingScene), STEP(PerfMonitor::AddConsoleCommands),
-                       STEP(TestGround::Register)},
+                       STEP(AddSoundCommands), STEP(RegisterProvingScene), STEP(RegisterOlderRoadsScene),
+                       STEP(PerfMonitor::AddConsoleCommands), STEP(TestGround::Register)},
     .afterFirstScene = {STEP(PerfMonitor::Bootstrap)},
 };
 

@@ -6,6 +6,7 @@
 #include "game/traffic/gps/RouteGuide.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
+#include "game/vehicle/input/DesktopInputProvider.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/RoadSetData.h"
@@ -13,6 +14,7 @@
 #include "game/world/tiles/TileTemplates.h"
 
 #include <array>
+#include <cmath>
 
 namespace devtools {
 
@@ -22,7 +24,16 @@ COMPONENT_CODE(RouteRide)
 
 void RouteRide::WhenCreated() { loader->OnTerrainLoad.Add(this, &RouteRide::OpenTile); }
 
-void RouteRide::OpenTile(world::AssignedTerrainInfo& tile, world::TerrainRoot& root) {
+void RouteRide::EachFrame() {
+    constexpr float touch = 0.1f;
+    vehicle::DesktopInputProvider& hands = *bus->GetComponent<vehicle::DesktopInputProvider>();
+    if (hands.GetThrottle() > touch || hands.GetBrake() > touch || std::fabs(hands.GetSteering()) > touch) {
+        bus->GetComponent<gameflow::RouteDriver>()->SetEnabled(false);
+    }
+}
+
+void OpenRoads(const world::AssignedTerrainInfo& tile, const world::TerrainRoot& root,
+               std::span<const world::TerrainMergeDirection> open) {
     if (const engine::Ref<world::RoadSetData> roads = root.GetComponent<world::RoadSetData>()) {
         roads->InitializeReferences();
         roads->UpdatePositions();
@@ -30,8 +41,12 @@ void RouteRide::OpenTile(world::AssignedTerrainInfo& tile, world::TerrainRoot& r
         roads->ModifyRoadBlockAndRoadDirectionBoard(tile.rotation);
     }
     if (const engine::Ref<world::RoadBlocksController> blocks = root.GetComponent<world::RoadBlocksController>()) {
-        blocks->BlockDirectionsOtherThan(std::array{tile.entryDirection, tile.exitDirection});
+        blocks->BlockDirectionsOtherThan(open);
     }
+}
+
+void RouteRide::OpenTile(world::AssignedTerrainInfo& tile, world::TerrainRoot& root) {
+    OpenRoads(tile, root, std::array{tile.entryDirection, tile.exitDirection});
     AddWay(tile, root.GetObject());
 }
 

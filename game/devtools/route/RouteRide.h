@@ -1,9 +1,11 @@
 #pragma once
 // RouteRide: prepares the tiles of a route as they are laid, closes the roads that it doesn't take, and leads the bus
-// over them from the first city's stand to the last one's.
+// over them from the first city's stand to the last one's, until the player steers or presses a pedal.
 
 #include "game/gameflow/ride/RouteDriver.h"
-#include "game/world/streaming/RouteGenTerrainLoader.h"
+#include "game/world/streaming/ITerrainLoader.h"
+
+#include <span>
 
 namespace gameflow {
 class RideWay;
@@ -15,11 +17,15 @@ class HUDController;
 
 namespace devtools {
 
+// Turns the roads of a tile that was just laid as it lies, and closes all that leave it elsewhere than on these sides.
+void OpenRoads(const world::AssignedTerrainInfo& tile, const world::TerrainRoot& root,
+               std::span<const world::TerrainMergeDirection> open);
+
 class RouteRide : public engine::Component {
     COMPONENT(RouteRide, Component)
 
 public:
-    engine::Ref<world::RouteGenTerrainLoader> loader;
+    engine::Ref<world::ITerrainLoader> loader;
     engine::Ref<engine::SceneObject> bus; // inactive until its first tile lies
     engine::Ref<vehicle::HUDController> hud;
     engine::Ref<gameflow::RideWay> way;
@@ -29,6 +35,7 @@ public:
 
 private:
     void WhenCreated();
+    void EachFrame();
     void OpenTile(world::AssignedTerrainInfo& tile, world::TerrainRoot& root);
     void AddWay(const world::AssignedTerrainInfo& tile, const engine::SceneObject& root);
     void PlaceBus(engine::Vector3 place, engine::Vector3 next);

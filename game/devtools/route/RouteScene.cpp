@@ -70,34 +70,16 @@ void ChooseRoute(world::TestTerrainRouteGeneration& test, world::RouteInfo& map)
 
 void Build(engine::Scene& scene) {
     world::BuildingModifier::VaryFuelStations = true;
-    const Ref<SceneObject> bus = AddBus(scene);
-    SceneObject& rideCamera = scene.AddObject("Ride Camera");
-    cameras::BuildRideCamera(rideCamera, bus);
-    scene.AddObject("Look").AddComponent<engine::VirtualCamera>().priority = -1;
-
     SceneObject& route = scene.AddObject("Route");
     auto& loader = route.AddComponent<world::RouteGenTerrainLoader>();
     loader.terrainPrefabInfo = world::TerrainPrefabInfo::Load();
-    scene.AddObject("Land").AddComponent<world::SurroundingLand>().loader = &loader;
+    const RouteStage stage = BuildRouteStage(scene, &loader, choice.from, choice.to);
 
-    auto& ride = route.AddComponent<RouteRide>();
-    ride.loader = &loader;
-    ride.bus = bus;
-    ride.hud = &vehicle::AddRideHud(scene);
-    ride.way = &gameflow::RideWay::Add(scene, &loader, ride.hud);
-    ride.source = engine::ToText(choice.from);
-    ride.destination = engine::ToText(choice.to);
-
-    SceneObject& map = engine::Instantiate(*engine::Resources::LoadTemplate("World/Map Places"));
     auto& test = route.AddComponent<world::TestTerrainRouteGeneration>();
-    SceneObject& position = bus->AddChild("Position");
-    test.target = &position.AddComponent<world::CustomBounds>();
-    test.target->bounds.extents = {sight, sight, sight};
-    test.findCurrentTerrain = &position.AddComponent<world::FindCurrentTerrain>();
+    test.target = stage.reach;
+    test.findCurrentTerrain = &stage.reach->GetObject().AddComponent<world::FindCurrentTerrain>();
     test.routeGenTerrainLoader = &loader;
-    ChooseRoute(test, *map.GetComponent<world::RouteInfo>());
-    scene.AddObject("Street Lights").AddComponent<world::StreetLightManager>();
-    sky::AddSky(scene.AddObject("Sky"), {.hour = 16.2f});
+    ChooseRoute(test, *stage.map);
 }
 
 std::string StartRoute(const std::vector<std::string>& arguments) {
@@ -130,6 +112,29 @@ std::string Look(const std::vector<std::string>& arguments) {
 }
 
 } // namespace
+
+RouteStage BuildRouteStage(engine::Scene& scene, Ref<world::ITerrainLoader> loader, TerrainID from, TerrainID to) {
+    const Ref<SceneObject> bus = AddBus(scene);
+    cameras::BuildRideCamera(scene.AddObject("Ride Camera"), bus);
+    scene.AddObject("Look").AddComponent<engine::VirtualCamera>().priority = -1;
+    auto& land = scene.AddObject("Land").AddComponent<world::SurroundingLand>();
+    land.loader = loader;
+
+    auto& ride = scene.AddObject("Ride").AddComponent<RouteRide>();
+    ride.loader = loader;
+    ride.bus = bus;
+    ride.hud = &vehicle::AddRideHud(scene);
+    ride.way = &gameflow::RideWay::Add(scene, loader, ride.hud);
+    ride.source = engine::ToText(from);
+    ride.destination = engine::ToText(to);
+
+    auto& reach = bus->AddChild("Position").AddComponent<world::CustomBounds>();
+    reach.bounds.extents = {sight, sight, sight};
+    scene.AddObject("Street Lights").AddComponent<world::StreetLightManager>();
+    sky::AddSky(scene.AddObject("Sky"), {.hour = 16.2f});
+    SceneObject& map = engine::Instantiate(*engine::Resources::LoadTemplate("World/Map Places"));
+    return {&land, &reach, map.GetComponent<world::RouteInfo>()};
+}
 
 void RegisterRouteScene() {
     engine::Scenes::Register({.buildIndex = 98, .name = sceneName, .build = Build});

@@ -18,7 +18,7 @@ using engine::SceneObject;
 
 COMPONENT_CODE(RideWay)
 
-RideWay& RideWay::Add(engine::Scene& scene, Ref<world::RouteGenTerrainLoader> loader, Ref<vehicle::HUDController> hud) {
+RideWay& RideWay::Add(engine::Scene& scene, Ref<world::ITerrainLoader> loader, Ref<vehicle::HUDController> hud) {
     SceneObject& object = scene.AddObject("GPS");
     const traffic::Gps gps = traffic::AddGps(object);
     auto& guide = object.AddComponent<traffic::RouteGuide>();

@@ -13,7 +13,7 @@ class HUDController;
 }
 
 namespace world {
-class RouteGenTerrainLoader;
+class ITerrainLoader;
 }
 
 namespace gameflow {
@@ -23,7 +23,7 @@ class RideWay : public engine::Component {
 
 public:
     // For a scene that is being built.
-    static RideWay& Add(engine::Scene& scene, engine::Ref<world::RouteGenTerrainLoader> loader,
+    static RideWay& Add(engine::Scene& scene, engine::Ref<world::ITerrainLoader> loader,
                         engine::Ref<vehicle::HUDController> hud);
 
     // Once a ride, when the bus stands on its road.

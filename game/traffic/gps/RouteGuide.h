@@ -6,7 +6,7 @@
 //   guide.LeadTo(restStop);     // or to a place; whoever knows the places calls it again as tiles come
 
 #include "game/traffic/gps/GPSController.h"
-#include "game/world/streaming/RouteGenTerrainLoader.h"
+#include "game/world/streaming/ITerrainLoader.h"
 
 namespace traffic {
 
@@ -14,7 +14,7 @@ class RouteGuide : public engine::Component {
     COMPONENT(RouteGuide, Component)
 
 public:
-    engine::Ref<world::RouteGenTerrainLoader> loader;
+    engine::Ref<world::ITerrainLoader> loader;
     engine::Ref<GPSController> gps;
     FIELDS(loader, gps)
 

@@ -16,11 +16,14 @@ const std::vector<BuildingPrefabSO>& BuildingModifier::GetBuildings(const Buildi
 }
 
 void BuildingModifier::PlaceBuilding(const BuildingSlot& slot) {
-    engine::Random& random = _placer.random;
-    const BuildingPrefabSO& building = ChooseByPercentage(GetBuildings(slot), random.Value());
-    const ModelAsset& house = *_placer.Pick(
-        DressingModels::Get().FindHouses(building.buildingPath, slot.width, _input.leastFloors, _input.mostFloors));
-    const Color tint = (_placer.Pick(_input.paints) * random.Range(0.9f, 1.0f)).WithAlpha(1);
+    const BuildingPrefabSO& building = ChooseByPercentage(GetBuildings(slot), _placer.random.Value());
+    PutHouse(slot, building,
+             *_placer.Pick(DressingModels::Get().FindHouses(building.buildingPath, slot.width, _input.leastFloors,
+                                                            _input.mostFloors)));
+}
+
+void BuildingModifier::PutHouse(const BuildingSlot& slot, const BuildingPrefabSO& building, const ModelAsset& house) {
+    const Color tint = (_placer.Pick(_input.paints) * _placer.random.Range(0.9f, 1.0f)).WithAlpha(1);
     _placer.Put(house, slot.position, slot.rotation, 1, tint);
     const bool hasCustomers = building.buildingPath == "Houses/ShopHouse";
     if (!slot.isBehind && slot.density <= 0.5f && !hasCustomers) {

@@ -14,11 +14,13 @@ public:
     static inline bool VaryFuelStations = false;
 
     void PlaceBuilding(const BuildingSlot& slot);
+    // For those who choose by themselves: what fits there, and a house of it.
+    const std::vector<BuildingPrefabSO>& GetBuildings(const BuildingSlot& slot) const;
+    void PutHouse(const BuildingSlot& slot, const BuildingPrefabSO& building, const ModelAsset& house);
     // What a yard needs: a whole fuel station, or the houses behind a bus stand or the like.
     void PlaceBuildings(const PlannedForecourt& court);
 
 private:
-    const std::vector<BuildingPrefabSO>& GetBuildings(const BuildingSlot& slot) const;
     void PlaceFuelStation(const PlannedForecourt& court);
 
     TilePlacer& _placer;

@@ -152,8 +152,10 @@ void RouteSaveData::SaveRoute(const std::string& currentTerrainID, const std::st
     }
     current.rotation = rotation;
     current.TryAdd({exitDirection, exitTerrainID});
-    NeedRouteSaveItem(exitTerrainID)
-        .TryAdd({TerrainMergeDirectionsHelper::GetOppositeDirection(exitDirection), currentTerrainID});
+    if (!exitTerrainID.empty()) {
+        NeedRouteSaveItem(exitTerrainID)
+            .TryAdd({TerrainMergeDirectionsHelper::GetOppositeDirection(exitDirection), currentTerrainID});
+    }
     Save();
 }
 
@@ -162,6 +164,25 @@ void RouteSaveData::DeleteMapItem(std::string_view terrainID) {
         item->mapHoldersDatas.clear();
     }
     Save();
+}
+
+// --- Buildings ---
+
+const std::vector<MapHoldersData>* RouteSaveData::TryGetMapHolders(std::string_view tileID) const {
+    if (const TerrainPrefabSaveData* tile = TryGetTerrainPrefabSaveData(tileID)) {
+        return &tile->mapHoldersDatas;
+    }
+    const RouteSaveItemData* place = TryGetRouteSaveItem(tileID);
+    return place ? &place->mapHoldersDatas : nullptr;
+}
+
+bool RouteSaveData::SaveMapHolders(std::string_view tileID, std::vector<MapHoldersData> buildings) {
+    auto* known = const_cast<std::vector<MapHoldersData>*>(TryGetMapHolders(tileID));
+    if (!known) {
+        return false;
+    }
+    *known = std::move(buildings);
+    return Save();
 }
 
 } // namespace world

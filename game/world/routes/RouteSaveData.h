@@ -101,12 +101,19 @@ public:
 
     // --- Places of the map ---
 
-    // The road from a place leaves it through `exitDirection` and leads to another one. Which tile lies there is said
-    // when that place is the current one.
+    // The road from a place leaves it through `exitDirection` and leads to another one, or ends there when that is
+    // empty. Which tile lies there is said when that place is the current one.
     void SaveRoute(const std::string& currentTerrainID, const std::string& terrainPrefabID,
                    TerrainMergeDirection exitDirection, const std::string& exitTerrainID, int rotation);
     const RouteSaveItemData* TryGetRouteSaveItem(std::string_view terrainID) const;
     void DeleteMapItem(std::string_view terrainID); // forgets which buildings stand there
+
+    // --- Buildings ---
+
+    // On the plots of a tile of a route, or else of a place of the map; null for a tile that no way has.
+    const std::vector<MapHoldersData>* TryGetMapHolders(std::string_view tileID) const;
+    // False for such a tile: then nothing is kept.
+    bool SaveMapHolders(std::string_view tileID, std::vector<MapHoldersData> buildings);
 
 private:
     RouteSaveItemData& NeedRouteSaveItem(const std::string& terrainID);

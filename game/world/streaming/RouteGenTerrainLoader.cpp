@@ -3,7 +3,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
-#include "game/foundation/helpers/Placing.h"
 #include "game/world/dressing/LandColors.h"
 #include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/dressing/TilePlacer.h"
@@ -27,12 +26,9 @@ COMPONENT_CODE(RouteGenTerrainLoader)
 
 void RouteGenTerrainLoader::PrepareTile(const TerrainGenData& tile) const {
     Ref<TerrainPrefab> prefab;
-    if (tile.terrainPrefabData) {
-        terrainPrefabInfo->TryGetTerrainPrefab(tile.terrainPrefabData->terrainPrefabID, prefab);
-    }
-    const engine::SceneDefinition* scene = prefab ? engine::Scenes::Find(prefab->GetSceneIndex()) : nullptr;
-    if (scene && scene->isKept) {
-        engine::Scenes::Prepare(scene->buildIndex);
+    if (tile.terrainPrefabData &&
+        terrainPrefabInfo->TryGetTerrainPrefab(tile.terrainPrefabData->terrainPrefabID, prefab)) {
+        TerrainLoaderHelper::PrepareScene(prefab->GetSceneIndex());
     }
 }
 
@@ -62,13 +58,8 @@ void RouteGenTerrainLoader::Initialize(const RouteGenTerrainInput& input, Ref<IT
 }
 
 void RouteGenTerrainLoader::LoadBounds(const TerrainGenData& tile) {
-    constexpr float reach = 0.5f * static_cast<float>(TerrainPrefab::TERRAIN_SIZE);
-    constexpr float tall = 1000.0f;
-    engine::SceneObject& object = GetObject().AddChild("Tile " + tile.generatedTerrainID);
-    object.SetPosition(tile.position.GetOrigin());
-    AdditiveSceneBounds& box = object.AddComponent<AdditiveSceneBounds>();
-    box.GetBounds().bounds.extents = {reach, tall, reach};
-    box.GetBounds().UpdatePosition();
+    const BoundsAndTerrainInfo added = TerrainLoaderHelper::AddBox(GetObject(), tile, *terrainPrefabInfo);
+    AdditiveSceneBounds& box = *added.additiveSceneBounds;
     box.OnSceneBuilt.Add(this, &RouteGenTerrainLoader::PlaceScene);
     box.OnSceneLoaded.Add(this, &RouteGenTerrainLoader::FinishLoad);
     box.OnPreSceneUnload.Add(this, &RouteGenTerrainLoader::PrepareUnload);
@@ -81,37 +72,13 @@ void RouteGenTerrainLoader::LoadBounds(const TerrainGenData& tile) {
             ReportWhenNoneIsOnItsWay();
         }
     });
-
-    AssignedTerrainInfo& info = object.AddComponent<AssignedTerrainInfo>();
-    info.terrainID = tile.terrainID;
-    info.generatedTerrainID = tile.generatedTerrainID;
-    info.terrainType = tile.terrainType;
-    info.exitDirection = tile.exitDirection;
-    info.entryDirection = tile.entryDirection;
-    info.exitConnectingRoadType = tile.exitConnectingType;
-    info.entryConnectingRoadType = tile.entyConnectingType;
-    Ref<TerrainPrefab> prefab;
-    if (tile.terrainPrefabData &&
-        terrainPrefabInfo->TryGetTerrainPrefab(tile.terrainPrefabData->terrainPrefabID, prefab)) {
-        info.terrainMergeDatas = tile.terrainPrefabData->terrainMergeDatas;
-        info.rotation = tile.terrainPrefabData->rotation;
-        info.sceneIndex = prefab->GetSceneIndex();
-        box.SetSceneIndex(prefab->GetSceneIndex());
-    } else {
-        Log::Error("scene index not set!");
-    }
-    object.AddComponent<AreaTypeItem>().area = tile.areaTypeData;
-    box.dress = [this, &info](Scene& scene) { return DressScene(scene, info); };
-    _boundsAndTerrainInfos.push_back({&box, &info});
+    box.dress = [this, &info = *added.assignedTerrainInfo](Scene& scene) { return DressScene(scene, info); };
+    _boundsAndTerrainInfos.push_back(added);
 }
 
 void RouteGenTerrainLoader::PrepareDressing(const RouteGenTerrainInput& input) {
     const std::vector<TerrainGenData>& tiles = input.terrainGenDatas;
-    std::vector<GOInputGeneratorInitalizationData> entries;
-    for (const TerrainGenData& tile : tiles) {
-        entries.push_back({tile.generatedTerrainID, tile.areaTypeData, tile.terrainType,
-                           tile.terrainPrefabData ? tile.terrainPrefabData->terrainPrefabID : std::string()});
-    }
+    std::vector<GOInputGeneratorInitalizationData> entries = TerrainLoaderHelper::GetDressingPlaces(tiles);
     if (!entries.empty()) {
         entries.front().wantedYards = input.sourceYards;
         entries.back().wantedYards = input.destinationYards;
@@ -192,19 +159,8 @@ void RouteGenTerrainLoader::CheckTiles(const CustomBounds& target, int playerInd
 
 // Before its parts wake: they find the tile where it belongs, and know which one it is.
 void RouteGenTerrainLoader::PlaceScene(Scene& scene, AdditiveSceneBounds& bounds) {
-    const Ref<TerrainRoot> root = TerrainLoaderHelper::GetTerrainRoot(scene);
-    if (!root) {
-        Log::Error(engine::Format("[RouteGenTerrainLoader/OnSceneLoaded]: Terrain Root not Found for Scene -> {0}",
-                                  scene.GetBuildIndex()));
-        return;
-    }
-    const AssignedTerrainInfo& info = *bounds.GetComponent<AssignedTerrainInfo>();
-    foundation::CopyComponent(*bounds.GetComponent<AreaTypeItem>(), root->GetObject());
-    TerrainLoaderHelper::AddGeneratedTerrainIDMarker(root->GetObject(), info.generatedTerrainID);
-    TerrainLoaderHelper::PlaceTerrainRoot(*root, bounds.GetObject(), info.rotation);
-    _looks.NameBoards(root->GetObject(), info);
-    if (const Ref<SceneAssetModifier> dressing = root->GetComponent<SceneAssetModifier>()) {
-        dressing->Expect();
+    if (const Ref<TerrainRoot> root = TerrainLoaderHelper::PlaceTile(scene, bounds)) {
+        _looks.NameBoards(root->GetObject(), *bounds.GetComponent<AssignedTerrainInfo>());
     }
 }
 

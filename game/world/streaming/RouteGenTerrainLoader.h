@@ -11,36 +11,14 @@
 // It begins one load or unload at a time. After each, the control is asked whether to go on: the ride first dresses
 // what has come.
 
-#include "game/world/content/GOModifierInputGenerator.h"
 #include "game/world/routes/TerrainGenData.h"
-#include "game/world/streaming/AdditiveSceneBounds.h"
-#include "game/world/streaming/AssignedTerrainInfo.h"
+#include "game/world/streaming/ITerrainLoader.h"
 #include "game/world/streaming/RouteLooks.h"
-#include "game/world/streaming/TerrainRoot.h"
 
 #include <string_view>
 #include <vector>
 
 namespace world {
-
-// A tile's place in the list of the loader is its place on the route.
-struct BoundsAndTerrainInfo {
-    engine::Ref<AdditiveSceneBounds> additiveSceneBounds;
-    engine::Ref<AssignedTerrainInfo> assignedTerrainInfo;
-};
-
-class ITerrainLoader {
-public:
-    // The tile lies at its place, and all its parts have woken.
-    engine::Event<AssignedTerrainInfo&, TerrainRoot&> OnTerrainLoad;
-    // It is about to go.
-    engine::Event<AssignedTerrainInfo&, TerrainRoot&> OnTerrainUnload;
-
-    virtual const std::vector<BoundsAndTerrainInfo>& GetBoundsAndTerrainInfos() const = 0;
-
-protected:
-    ~ITerrainLoader() = default;
-};
 
 class ITerrainLoadControl {
 public:
@@ -78,7 +56,6 @@ public:
     engine::Event<> OnTerrainLoading; // a tile that is to be there from the start begins to load
     // A tile has come, or can't, and no other is on its way. Before OnTerrainLoad.
     engine::Event<> OnTerrainLoadingCompleted;
-    engine::Event<AssignedTerrainInfo&> OnTerrainWaking; // it begins to be seen
 
     // Builds what copies of the tile are made from, unless it stands already: longer than a frame, so before the ride.
     void PrepareTile(const TerrainGenData& tile) const;
@@ -95,8 +72,8 @@ public:
     // Null when there is none.
     const BoundsAndTerrainInfo* TryGetBoundsAndTerrainInfo(std::string_view generatedTerrainID) const;
     bool TryGetExitDirectionFor(std::string_view generatedTerrainID, TerrainMergeDirection& direction) const;
-    // With what a tile of the route is dressed; null for any other.
-    std::shared_ptr<const GOModifierInputData> TryGetModifierInputData(std::string_view generatedTerrainID) const {
+    std::shared_ptr<const GOModifierInputData> TryGetModifierInputData(
+        std::string_view generatedTerrainID) const override {
         return _modifierInputs.TryGetModifierInputData(generatedTerrainID);
     }
 

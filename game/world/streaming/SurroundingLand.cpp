@@ -2,6 +2,7 @@
 
 #include "engine/scene/Background.h"
 #include "game/world/dressing/SceneAssetModifier.h"
+#include "game/world/routes/TerrainMergeDirectionsHelper.h"
 #include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/TileTemplates.h"
 

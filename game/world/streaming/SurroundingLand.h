@@ -2,7 +2,7 @@
 // SurroundingLand: lays land without roads around the tiles of the route, so that the world doesn't end beside the
 // road. A cell has land until a tile of the route comes into it. The same trees grow there as on the nearest tile.
 
-#include "game/world/streaming/RouteGenTerrainLoader.h"
+#include "game/world/streaming/ITerrainLoader.h"
 
 #include <map>
 #include <optional>
@@ -13,7 +13,7 @@ class SurroundingLand : public engine::Component {
     COMPONENT(SurroundingLand, Component)
 
 public:
-    engine::Ref<RouteGenTerrainLoader> loader;
+    engine::Ref<ITerrainLoader> loader;
     FIELDS(loader)
 
     int GetCount() const { return static_cast<int>(_land.size()); }

@@ -1,8 +1,10 @@
 #pragma once
-// TerrainLoaderHelper: finds, marks and places the top object of a tile.
+// TerrainLoaderHelper: what all who lay tiles do: the boxes into which they come, and their top objects.
 
-#include "game/world/streaming/TerrainRoot.h"
+#include "game/world/routes/TerrainGenData.h"
+#include "game/world/streaming/ITerrainLoader.h"
 
+#include <span>
 #include <string>
 
 namespace engine {
@@ -13,11 +15,19 @@ namespace world {
 
 class TerrainLoaderHelper {
 public:
+    // A child of `parent` in the tile's cell, with its box and all that is known of it.
+    static BoundsAndTerrainInfo AddBox(engine::SceneObject& parent, const TerrainGenData& tile,
+                                       const TerrainPrefabInfo& prefabs);
+    // Builds what copies of the tile are made from, unless it stands already: longer than a frame.
+    static void PrepareScene(int sceneIndex);
+    // For a GOModifierInputGenerator.
+    static std::vector<GOInputGeneratorInitalizationData> GetDressingPlaces(std::span<const TerrainGenData> tiles);
+
     // Of the first top object that has one.
     static engine::Ref<TerrainRoot> GetTerrainRoot(const engine::Scene& scene);
-    static TerrainIDMarker& AddGeneratedTerrainIDMarker(engine::SceneObject& root, std::string generatedTerrainID);
-    // Puts the tile where `place` is, turned by `rotation` degrees.
-    static void PlaceTerrainRoot(TerrainRoot& root, const engine::SceneObject& place, int rotation);
+    // Puts the tile of a scene that was just built into its box, as it is to lie, and marks it. It stays bare until
+    // somebody dresses it. One without a tile is logged, and gives null.
+    static engine::Ref<TerrainRoot> PlaceTile(const engine::Scene& scene, const AdditiveSceneBounds& box);
 };
 
 } // namespace world

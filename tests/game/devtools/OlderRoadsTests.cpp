@@ -1,0 +1,198 @@
+#include "engine/World.h"
+#include "engine/assets/Resources.h"
+#include "engine/core/Files.h"
+#include "engine/core/Log.h"
+#include "game/devtools/olderroads/DummyTerrainLoader.h"
+#include "game/devtools/olderroads/TerrainLoader.h"
+#include "game/foundation/saving/RecordStore.h"
+#include "game/world/ids/ZelIdShims.h"
+#include "game/world/map/WorldMap.h"
+#include "game/world/routes/RouteSaveData.h"
+#include "game/world/tiles/TileCatalogue.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <filesystem>
+#include <set>
+
+using namespace engine;
+using namespace devtools;
+using namespace world;
+using Directions = TerrainMergeDirectionsHelper;
+using Side = TerrainMergeDirection;
+using State = AdditiveLoadSceneState;
+
+// The real map, with tiles on which nothing stands.
+class OlderRoadsTest : public testing::Test {
+protected:
+    void SetUp() override {
+        World::Clear();
+        std::filesystem::remove_all(Files::GetDataFolder());
+        foundation::saving::SaveTextFile::Reset();
+        WorldMap::RegisterResources();
+        TerrainPrefabInfo::Register();
+        for (const Ref<TerrainPrefab>& prefab : TerrainPrefabInfo::Load()->GetTerrainPrefabs()) {
+            Scenes::Register({.buildIndex = prefab->GetSceneIndex(), .name = "tile", .build = [](Scene& scene) {
+                                  scene.AddObject("Tile").AddComponent<TerrainRoot>();
+                              }});
+        }
+        map = Instantiate(*Resources::LoadTemplate("World/Map Places")).GetComponent<RouteInfo>();
+        map->Init();
+    }
+    void TearDown() override {
+        World::Clear();
+        std::filesystem::remove_all(Files::GetDataFolder());
+        foundation::saving::SaveTextFile::Reset();
+    }
+
+    TileLaying::Tiles Lay(TerrainID from, TerrainID to, const TerrainLoaderInput& input = {}) {
+        NodePath path;
+        map->TryGetPathInstant(from, to, path);
+        std::vector<TileLaying::Place> places;
+        for (const Ref<NodeItem>& node : path) {
+            places.push_back(node->GetComponent<TerrainItem>());
+        }
+        return TileLaying(input).Lay(places);
+    }
+
+    static std::vector<std::string> Describe(const TileLaying::Tiles& tiles) {
+        std::vector<std::string> layouts;
+        for (const TerrainGenData& tile : tiles) {
+            layouts.push_back(tile.terrainID + " " + tile.GetLayout());
+        }
+        return layouts;
+    }
+
+    Ref<RouteInfo> map;
+};
+
+TEST_F(OlderRoadsTest, EachPlaceOfTheWayGetsATileThatItsRoadRunsThrough) {
+    RouteInfo::Places cities;
+    map->TryGetAllCitiesTerrainItem(cities);
+    for (std::size_t i = 0; i < cities.size() * cities.size(); ++i) {
+        const std::string &from = cities[i / cities.size()]->terrainID, &to = cities[i % cities.size()]->terrainID;
+        SCOPED_TRACE(from + " to " + to);
+        const TileLaying::Tiles tiles =
+            Lay(ZelIdShims::ToTerrainID(from), ZelIdShims::ToTerrainID(to), {.useSaveData = false});
+        ASSERT_FALSE(tiles.empty());
+        EXPECT_EQ(tiles.back().terrainID, to) << "the road ends before it";
+        std::set<std::pair<int, int>> cells;
+        Side last = Side::None;
+        for (const TerrainGenData& tile : tiles) {
+            EXPECT_TRUE(cells.emplace(tile.position.x, tile.position.y).second) << tile.terrainID << " lies on another";
+            EXPECT_EQ(tile.entryDirection, last == Side::None ? last : Directions::GetOppositeDirection(last));
+            for (const Side side : {tile.entryDirection, tile.exitDirection}) {
+                EXPECT_TRUE(side == Side::None ||
+                            tile.terrainPrefabData->GetConnectingRoadType(side) != ConnectingRoadType::None)
+                    << tile.terrainID;
+            }
+            last = tile.exitDirection;
+        }
+        EXPECT_EQ(last, Side::None);
+    }
+}
+
+TEST_F(OlderRoadsTest, APlaceKeepsItsTileOnWhateverWay) {
+    const std::vector<std::string> first = Describe(Lay(TerrainID::Chennai, TerrainID::Madurai));
+    foundation::saving::SaveTextFile::Reset(); // as another start of the game does
+    EXPECT_EQ(Describe(Lay(TerrainID::Chennai, TerrainID::Madurai)), first);
+
+    ASSERT_TRUE(RouteSaveData::Instance()->TryGetRouteSaveItem("Vellore"));
+    const RouteSaveItemData vellore = *RouteSaveData::Instance()->TryGetRouteSaveItem("Vellore");
+    const TileLaying::Tiles other = Lay(TerrainID::Vellore, TerrainID::Bengaluru);
+    EXPECT_EQ(other[0].terrainPrefabData->terrainPrefabID, vellore.terrainPrefabID);
+    EXPECT_EQ(other[0].terrainPrefabData->rotation, vellore.rotation);
+}
+
+TEST_F(OlderRoadsTest, WhereNothingFitsTheRoadEnds) {
+    const auto lay = [this](int sceneOfHighway) {
+        std::vector<std::pair<TileLaying::Place, FirstLevelRouteItem>> items;
+        for (const FirstLevelRouteItem& item :
+             {FirstLevelRouteItem{TerrainID::Chennai, GetTileSceneIndex("city"), Side::Left},
+              {TerrainID::NH_1, sceneOfHighway, Side::Left},
+              {TerrainID::Vellore, GetTileSceneIndex("market-town"), Side::Bottom}}) {
+            TileLaying::Place place;
+            map->TryGetTerrainItem(item.terrainID, place);
+            items.emplace_back(place, item);
+        }
+        return TileLaying({.useSaveData = false}).LayPredefined(items).size();
+    };
+    LogRecorder log;
+    EXPECT_EQ(lay(GetTileSceneIndex("highway")), 3u);
+    EXPECT_EQ(log.CountErrors(), 0);
+    EXPECT_EQ(lay(GetTileSceneIndex("bend")), 1u) << "a bend doesn't lead straight on";
+    EXPECT_TRUE(log.Contains("doesn't fit at NH_1"));
+    EXPECT_EQ(lay(-1), 1u);
+}
+
+// --- What is loaded ---
+
+class OlderStreamTest : public OlderRoadsTest {
+protected:
+    void SetUp() override {
+        OlderRoadsTest::SetUp();
+        target = &SceneObject::Create("Bus").AddComponent<CustomBounds>();
+        target->bounds.extents = {1100, 1100, 1100};
+        loader = &SceneObject::Create("Loader").AddComponent<TerrainLoader>();
+        (void)map->InitializePath(TerrainID::Chennai, TerrainID::Madurai);
+    }
+
+    std::string GetLoaded() const {
+        std::string loaded;
+        for (const BoundsAndTerrainInfo& tile : loader->GetBoundsAndTerrainInfos()) {
+            loaded += tile.assignedTerrainInfo->loadedScene ? 'x' : '-';
+        }
+        return loaded;
+    }
+
+    void DriveTo(int tile, double seconds) {
+        const auto& place = loader->GetBoundsAndTerrainInfos()[static_cast<std::size_t>(tile)].assignedTerrainInfo;
+        target->GetObject().SetPosition(place->GetObject().GetPosition());
+        World::StepFor(seconds);
+    }
+
+    Ref<CustomBounds> target;
+    Ref<TerrainLoader> loader;
+};
+
+TEST_F(OlderStreamTest, TheTileThatOneIsOnAndItsNeighboursOnTheWayAreThere) {
+    loader->Initialize(map->GetFullRoute(), target, {});
+    loader->SetUpdateBool();
+    World::StepFor(1);
+    EXPECT_EQ(GetLoaded(), "xx-------") << "the third one is touched, but not next to it";
+    DriveTo(1, 1);
+    EXPECT_EQ(GetLoaded(), "xxx------");
+    DriveTo(2, 1);
+    DriveTo(3, 12);
+    EXPECT_EQ(GetLoaded(), "-xxxx----") << "behind the bend the second one is near";
+}
+
+TEST_F(OlderStreamTest, RoadsThatTheWayDoesntTakeGoOnBesideIt) {
+    auto& fillers = loader->GetObject().AddComponent<DummyTerrainLoader>();
+    fillers.dummyRoadDatas = {{ConnectingRoadType::FourLane, "Vertical"}};
+    loader->Initialize(map->GetFullRoute(), target, {.useSaveData = false});
+    fillers.Initialize(loader, target);
+    const std::vector<BoundsAndTerrainInfo>& way = loader->GetBoundsAndTerrainInfos();
+    for (const BoundsAndTerrainInfo& tile : way) {
+        fillers.InitializeDummyTerrain(*tile.assignedTerrainInfo);
+    }
+    std::set<std::pair<int, int>> cells;
+    const auto add = [&](const BoundsAndTerrainInfo& tile) {
+        const Vector3 place = tile.assignedTerrainInfo->GetObject().GetPosition() / tileSize;
+        return cells.emplace(static_cast<int>(std::lround(place.x)), static_cast<int>(std::lround(place.z))).second;
+    };
+    EXPECT_TRUE(std::ranges::all_of(way, add));
+    ASSERT_GE(fillers.GetBoundsAndTerrainInfos().size(), 3u) << "of Chennai, whose roads lead to all sides";
+    for (const BoundsAndTerrainInfo& filler : fillers.GetBoundsAndTerrainInfos()) {
+        EXPECT_TRUE(add(filler)) << "two tiles in one cell";
+        const AssignedTerrainInfo& info = *filler.assignedTerrainInfo;
+        EXPECT_TRUE(
+            TerrainGenData::HasMergeData(info.terrainMergeDatas, info.entryDirection, ConnectingRoadType::FourLane))
+            << "its road doesn't meet that of " << info.terrainID;
+    }
+    fillers.SetUpdateBool();
+    World::StepFor(1);
+    EXPECT_TRUE(fillers.GetBoundsAndTerrainInfos().front().assignedTerrainInfo->loadedScene);
+    EXPECT_FALSE(fillers.GetBoundsAndTerrainInfos().back().assignedTerrainInfo->loadedScene);
+}
