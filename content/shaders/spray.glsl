@@ -1,5 +1,5 @@
 // A soft spot of drops, steam or foam, as bright as what is around it. Large ones are torn, and go before they would hide
-// the view.
+// the view. An alpha above 1 is thick smoke, with soft edges alone.
 
 #include "surface.glsl"
 
@@ -10,7 +10,7 @@ void DescribeSurface(inout Surface surface) {
     float size = surface.objectScale.x;
     float torn = texture(_NoiseTex, vec2(surface.position.x + surface.position.z, surface.position.y) * 0.28).r;
     round *= mix(1.0, smoothstep(0.15, 0.75, torn), smoothstep(0.2, 0.6, size));
-    surface.alpha *= round * smoothstep(0.45, 0.12, size / length(surface.offset));
+    surface.alpha = min(surface.alpha * round * smoothstep(0.45, 0.12, size / length(surface.offset)), 1.0);
     surface.normal = vec3(0.0, 1.0, 0.0);
     surface.translucency = 0.6;
 }

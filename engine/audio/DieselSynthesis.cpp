@@ -112,6 +112,8 @@ public:
             _strengths.push_back(1.0f + diesel.uneven * ofCylinders.Range(-1.0f, 1.0f));
             _knocks.push_back(1.0f + 2.5f * diesel.uneven * ofCylinders.Range(-1.0f, 1.0f));
         }
+        _strengths.front() *= 1.0f - diesel.misfire;
+        _knocks.front() *= 1.0f - diesel.misfire;
     }
 
     Samples Draw() {

@@ -20,6 +20,7 @@ struct Diesel {
     float block = 1.0f;     // 2 rings an octave higher, as a small one does
     float clatter = 1.0f;   // how hard the fuel knocks
     float uneven = 0.14f;   // how little one cylinder is like the next; this is what lopes
+    float misfire = 0.0f;   // how much one of them fails; 1 is a gap in each cycle
     float whine = 0.0f;     // of the gears that drive pump and camshaft
     bool isInside = false;  // heard through floor and walls
 };

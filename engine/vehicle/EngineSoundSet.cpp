@@ -23,8 +23,10 @@ void EngineSoundSet::WhenDisabled() {
             }
         }
     }
-    if (_whistle) {
-        _whistle->Stop();
+    for (const Ref<AudioSource>& source : {worn.source, _whistle}) {
+        if (source) {
+            source->Stop();
+        }
     }
 }
 
@@ -41,6 +43,7 @@ void EngineSoundSet::EachFrame() {
     const float decibels =
         std::min(idleDecibels + speedDecibels * speed + (-idleDecibels - speedDecibels) * _load, 0.0f);
     const float gain = volume * _share * running * std::pow(10.0f, decibels / 20.0f);
+    const float sound = gain * (worn.clip ? 1.0f - 0.6f * wear : 1.0f); // what is left of its even run
     for (std::size_t i = 0; i < turning.size(); ++i) {
         const auto nearness = [&](std::size_t other) {
             const float own = std::log(turning[i].turnsPerMinute);
@@ -51,8 +54,11 @@ void EngineSoundSet::EachFrame() {
         const bool isAtEnd = isBelow ? i == 0 : i + 1 == turning.size();
         const float share = isAtEnd ? 1.0f : nearness(isBelow ? i - 1 : i + 1);
         // Pulses keep step and add up, air doesn't: in between.
-        Play(turning[i], std::pow(share * (1.0f - _load), 0.75f), gain);
-        Play(pulling[i], std::pow(share * _load, 0.75f), gain);
+        Play(turning[i], std::pow(share * (1.0f - _load), 0.75f), sound);
+        Play(pulling[i], std::pow(share * _load, 0.75f), sound);
+    }
+    if (worn.clip) {
+        Play(worn, wear, gain);
     }
     FollowCharger(gain);
 }

@@ -24,6 +24,7 @@ class EngineSoundSet : public Component {
 public:
     std::vector<EngineLoop> turning; // slowest first
     std::vector<EngineLoop> pulling; // at the same speeds
+    EngineLoop worn;                 // whose cylinders don't pull alike any more, for all speeds
     Ref<AudioClip> charger;          // its whistle at full speed; none for an engine without one
     std::string group = "Master/Vehicle/Engine";
     float volume = 1.0f;
@@ -35,10 +36,11 @@ public:
     // Whoever drives the vehicle says in each frame how it runs.
     float rpm = 0.0f;
     float load = 0.0f; // 0..1
+    float wear = 0.0f; // 0..1, how rough it runs
     bool isHeard = false;
 
-    FIELDS(turning, pulling, charger, group, volume, idleDecibels, speedDecibels, chargerVolume, fadeSeconds, rpm, load,
-           isHeard)
+    FIELDS(turning, pulling, worn, charger, group, volume, idleDecibels, speedDecibels, chargerVolume, fadeSeconds, rpm,
+           load, wear, isHeard)
 
 private:
     void WhenDisabled();

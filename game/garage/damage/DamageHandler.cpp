@@ -50,17 +50,18 @@ static std::shared_ptr<Material> FindPaint(const MeshRenderer& body) {
     return paint == body.materials.end() ? nullptr : *paint;
 }
 
-static Ref<Particles> AddSmoke(SceneObject& bus, Vector3 place) {
-    SceneObject& hood = bus.AddChild("Engine Smoke");
-    hood.SetLocalPose(place, Quaternion::LookRotation(Vector3{0, 1, 0.2f}, Vector3::Forward()));
-    auto& smoke = hood.AddComponent<Particles>();
-    smoke.lifetime = 2.6f;
-    smoke.speed = 1.3f;
-    smoke.spread = 0.35f;
-    smoke.gravity = -0.03f; // warm air rises
-    smoke.reach = {0.5f, 0.1f, 0.05f};
-    smoke.startSize = 0.5f;
-    smoke.endSize = 1.5f;
+// From the tail pipe, where the driver sees it from his usual view.
+static Ref<Particles> AddSmoke(SceneObject& bus, float back) {
+    SceneObject& pipe = bus.AddChild("Engine Smoke");
+    pipe.SetLocalPose({0.95f, 0.5f, back}, Quaternion::LookRotation(Vector3{0.25f, 1, -0.35f}));
+    auto& smoke = pipe.AddComponent<Particles>();
+    smoke.lifetime = 3.5f;
+    smoke.speed = 2.3f;
+    smoke.spread = 0.2f;
+    smoke.gravity = -0.05f; // warm air rises
+    smoke.drag = 0.3f;
+    smoke.startSize = 0.35f;
+    smoke.endSize = 2.0f;
     return &smoke;
 }
 
@@ -76,8 +77,7 @@ void DamageHandler::AddParts() {
     const float side = 1.27f, front = box.GetMax().z - 0.1f, back = box.GetMin().z + 0.1f;
     const float middle = (front + back) * 0.5f;
     DamageableTruckPart& hood = AddPart("Engine", {0, 1.0f, front - 1.5f}, 3.5f);
-    auto motor =
-        std::make_unique<DV_TruckEngine>(bus.GetComponent<VehicleController>(), AddSmoke(bus, {0.2f, 1.0f, front}));
+    auto motor = std::make_unique<DV_TruckEngine>(bus.GetComponent<VehicleController>(), AddSmoke(bus, back - 0.15f));
     _engine = motor.get();
     hood.damageVisualizers.push_back(std::move(motor));
     for (const bool isRight : {false, true}) {

@@ -29,12 +29,12 @@ DV_TruckEngine::~DV_TruckEngine() {
 void DV_TruckEngine::Smoke() {
     constexpr float firstSmoke = 0.15f;
     constexpr Color _normalColor{0.75f, 0.75f, 0.75f, 0.25f};
-    constexpr Color _damagedColor{0.03f, 0.03f, 0.03f, 0.6f};
+    constexpr Color _damagedColor{0.03f, 0.03f, 0.03f, 2.5f};
     if (!_smoke || !_vehicleController) {
         return;
     }
     _smoke->color = Lerp(_normalColor, _damagedColor, std::min(2.0f * _damage, 1.0f));
-    _smoke->rate = 6.0f + 24.0f * _damage;
+    _smoke->rate = 10.0f + 30.0f * _damage;
     if (_damage > firstSmoke && _vehicleController->engine.IsRunning()) {
         _smoke->Play();
     } else {

@@ -8,6 +8,7 @@
 #include "game/people/figures/Poser.h"
 
 #include <cmath>
+#include <utility>
 
 using namespace engine;
 
@@ -73,7 +74,31 @@ void DriverSteeringIK::UpdateGrip(int side, float turn) {
     hand.lift = MoveTowards(hand.lift, hand.isReleased ? 1.0f : 0.0f, liftSpeed * delta);
 }
 
+void DriverSteeringIK::UpdateRest(float turn) {
+    constexpr float straight = 12.0f; // degrees that the wheel may stand aside on a straight road
+    constexpr float touched = 4.0f;
+    constexpr float rolling = 0.5f; // m/s
+    const float delta = Time::GetDelta();
+    const Vector3 place = GetObject().GetPosition();
+    const bool isRolling = Distance(place, std::exchange(_place, place)) > rolling * delta;
+    const bool setsOut = !std::exchange(_wasRolling, isRolling) && isRolling;
+    if (setsOut || std::fabs(turn) > straight || std::fabs(turn - _steeredTo) > touched) {
+        _steeredTo = turn;
+        _withoutWork = 0.0f;
+        GoToWheel();
+    } else if ((_withoutWork += delta) > restsAfter) {
+        GoToRest();
+    }
+    for (const int side : {0, 1}) {
+        const bool keepsHold = side == 1 && isRolling;
+        const float wanted = _isResting && !keepsHold ? 1.0f : 0.0f;
+        _hands[side].rest = MoveTowards(_hands[side].rest, wanted, restTransitionSpeed * delta);
+    }
+}
+
 // --- As the driver sees himself ---
+
+static Vector3 GetLap(int side) { return {side ? 0.17f : -0.17f, 0.62f, 0.33f}; }
 
 void DriverSteeringIK::ShowOwnArms() {
     constexpr float near = 0.9f; // metres; the camera is still where it was a frame ago
@@ -82,8 +107,8 @@ void DriverSteeringIK::ShowOwnArms() {
     _isOwnView = camera && Distance(camera->GetObject().GetPosition(), head) < near;
     GetComponent<MeshRenderer>()->isForcedOff = _isOwnView;
     for (const Hand& hand : _hands) {
-        hand.model->SetActive(_isOwnView && !_isResting);
-        hand.forearm->SetActive(_isOwnView && !_isResting);
+        hand.model->SetActive(_isOwnView);
+        hand.forearm->SetActive(_isOwnView);
     }
 }
 
@@ -94,7 +119,8 @@ void DriverSteeringIK::PlaceOwnArm(int side) {
     const Vector3 out{std::sin(angle), std::cos(angle), 0};
     const Vector3 away = Vector3{out.x * 0.02f, out.y * 0.02f, -0.055f} * hand.lift;
     const Quaternion toRim = wheelTransform->GetRotation() * Quaternion::Euler(0, 0, x * 90.0f - hand.grip);
-    hand.model->SetPose(wheelTransform->TransformPoint(out * wheelRadius + away), toRim);
+    const Vector3 rim = wheelTransform->TransformPoint(out * wheelRadius + away);
+    hand.model->SetPose(Lerp(rim, GetObject().TransformPoint(GetLap(side)), hand.rest), toRim);
     hand.model->SetLocalScale({x, 1, 1});
     const Vector3 wrist = hand.model->TransformPoint(gripWrist);
     const Vector3 elbow = GetObject().TransformPoint({x * 0.40f, 0.30f, 0.05f});
@@ -111,10 +137,9 @@ void DriverSteeringIK::PutHand(Poser& pose, int side) const {
     const Vector3 rim = GetObject().InverseTransformPoint(wheelTransform->TransformPoint(direction * wheelRadius));
     const Vector3 hub = GetObject().InverseTransformPoint(wheelTransform->GetPosition());
     const Vector3 out = (rim - hub).Normalized();
-    const Vector3 lap{x * 0.17f, 0.62f, 0.33f};
     const Vector3 wrist = rim + out * 0.015f + Vector3{x * 0.012f, 0.020f, -0.085f - 0.07f * hand.lift};
     const float height = Clamp(out.y, -1.0f, 1.0f);
-    pose.PutHand(side, Lerp(wrist, lap, _rest), {x * 0.8f, -1, -0.25f}, 0, -60 + 38 * height);
+    pose.PutHand(side, Lerp(wrist, GetLap(side), hand.rest), {x * 0.8f, -1, -0.25f}, 0, -60 + 38 * height);
 }
 
 void DriverSteeringIK::EachLateFrame() {
@@ -122,9 +147,9 @@ void DriverSteeringIK::EachLateFrame() {
         return; // it starts with the next frame
     }
     ShowOwnArms();
-    _rest = MoveTowards(_rest, _isResting ? 1.0f : 0.0f, restTransitionSpeed * Time::GetDelta());
     _time = Repeat(_time + Time::GetDelta(), GetInfo(Motion::Drive).length);
     const float turn = GetWheelTurn();
+    UpdateRest(turn);
     for (const int side : {1, 0}) {
         UpdateGrip(side, turn);
         if (_isOwnView) {

@@ -47,6 +47,11 @@ EngineClips::Loops DrawLoops(const Diesel& diesel) {
         loops.turning[i] = MakeDieselLoop(diesel, speed, 0.0f);
         loops.pulling[i] = MakeDieselLoop(diesel, speed, 1.0f);
     }
+    Diesel worn = diesel;
+    worn.misfire = 1.0f;
+    worn.uneven *= 2.0f;
+    worn.clatter *= 2.0f;
+    loops.worn = MakeDieselLoop(worn, EngineClips::wornSpeed, 0.5f);
     return loops;
 }
 

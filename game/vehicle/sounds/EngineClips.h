@@ -13,9 +13,12 @@ namespace vehicle {
 struct EngineClips {
     static constexpr std::array<int, 4> speeds = {600, 950, 1450, 2200}; // turns a minute
 
+    static constexpr int wornSpeed = 950;
+
     struct Loops {
         std::array<std::unique_ptr<engine::AudioClip>, speeds.size()> turning;
         std::array<std::unique_ptr<engine::AudioClip>, speeds.size()> pulling;
+        std::unique_ptr<engine::AudioClip> worn; // at `wornSpeed`, of one that is due for repair
     };
     Loops outside;
     Loops inside;

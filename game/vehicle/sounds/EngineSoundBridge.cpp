@@ -56,6 +56,7 @@ EngineSoundSet& EngineSoundBridge::AddSet(bool isInside) {
         set.turning.push_back({loops.turning[i].get(), speed, {}});
         set.pulling.push_back({loops.pulling[i].get(), speed, {}});
     }
+    set.worn = {loops.worn.get(), EngineClips::wornSpeed, {}};
     set.charger = _clips->charger.get();
     set.chargerVolume *= isInside ? 0.2f : 1.0f;
     return set;
@@ -70,13 +71,15 @@ void EngineSoundBridge::WhenDisabled() {
 }
 
 void EngineSoundBridge::EachFrame() {
-    constexpr float loudness = 1.5f; // the mix for the cab takes some of it away
+    constexpr float loudness = 1.5f;                        // the mix for the cab takes some of it away
+    const float sound = EngineRunningSound().maxDistortion; // of an engine in order; its loops have that already
     const std::size_t active = AudioManager::IsInCabin() ? 1 : 0;
     for (std::size_t i = 0; i < _sets.size(); ++i) {
         EngineSoundSet& set = *_sets[i];
         set.isHeard = i == active && !_vehicle->engine.IsStarterActive();
         set.rpm = _vehicle->engine.GetRpm() * (1.0f + _sounds->engineRunning.pitchOffset); // a worn one limps
         set.load = _vehicle->engine.GetLoad();
+        set.wear = InverseLerp(sound, 2.0f * sound, _sounds->engineRunning.maxDistortion);
         set.volume = loudness * _sounds->masterVolume;
     }
 }

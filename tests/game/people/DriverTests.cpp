@@ -14,30 +14,37 @@ namespace people {
 
 static float GetAway(float a, float b) { return std::abs(Repeat(a - b + 180.0f, 360.0f) - 180.0f); }
 
-TEST(Driver, HandsTurnWithTheWheelAndReachOverOneAfterTheOther) {
-    World::Clear();
-    SceneObject& person = SceneObject::Create("Driver");
-    Figures::Add(person, Figure::Conductor);
-    person.AddComponent<FigureDriver>();
-    SceneObject& wheel = SceneObject::Create("Wheel");
-    wheel.SetPosition({0, 0.85f, 0.45f});
-    DriverSteeringIK& arms = person.AddComponent<DriverSteeringIK>();
-    arms.wheelTransform = &wheel;
-    arms.gripHoldTime = 0.6f;
-    World::StepFor(1);
-    const auto turnTo = [&wheel](float degrees) {
+struct Driver : testing::Test {
+    Driver() {
+        Figures::Add(person, Figure::Conductor);
+        person.AddComponent<FigureDriver>();
+        wheel.SetPosition({0, 0.85f, 0.45f});
+        arms.wheelTransform = &wheel;
+        arms.gripHoldTime = 0.6f;
+        World::StepFor(1);
+    }
+    ~Driver() override { World::Clear(); }
+
+    void TurnTo(float degrees) {
         wheel.SetLocalRotation(Quaternion::Euler(0, 0, -degrees));
         World::Step();
-    };
+    }
+
+    SceneObject& person = SceneObject::Create("Driver");
+    SceneObject& wheel = SceneObject::Create("Wheel");
+    DriverSteeringIK& arms = person.AddComponent<DriverSteeringIK>();
+};
+
+TEST_F(Driver, HandsTurnWithTheWheelAndReachOverOneAfterTheOther) {
     const float grips[] = {arms.GetGrip(0), arms.GetGrip(1)};
     for (float turn = 0; turn <= 95; turn += 5) {
-        turnTo(turn);
+        TurnTo(turn);
         for (const int side : {0, 1}) {
             EXPECT_FALSE(arms.IsReleased(side)) << turn;
             EXPECT_EQ(arms.GetGrip(side), grips[side]) << "it slips along the rim";
         }
     }
-    turnTo(105);
+    TurnTo(105);
     EXPECT_NE(arms.IsReleased(0), arms.IsReleased(1)) << "one of them holds the wheel";
     for (int i = 0; i < 200; ++i) {
         World::Step();
@@ -47,7 +54,30 @@ TEST(Driver, HandsTurnWithTheWheelAndReachOverOneAfterTheOther) {
     for (const int side : {0, 1}) {
         EXPECT_LT(GetAway(arms.GetGrip(side) + 105, clocks[side]), 3) << "it didn't find home";
     }
-    World::Clear();
+}
+
+TEST_F(Driver, HandsRestWithNothingToSteerAndOneOfThemHoldsTheWheelOfABusThatRolls) {
+    const auto expectRest = [this](float left, float right, const char* when) {
+        EXPECT_EQ(arms.GetRest(0), left) << when;
+        EXPECT_EQ(arms.GetRest(1), right) << when;
+    };
+    World::StepFor(arms.restsAfter - 2);
+    expectRest(0, 0, "it was steered a moment ago");
+    World::StepFor(2);
+    expectRest(1, 1, "it stands");
+    const auto roll = [this](float seconds) {
+        World::StepFor(seconds, [this] {
+            person.SetPosition(person.GetPosition() + Vector3{0, 0, 0.2f});
+            return false;
+        });
+    };
+    roll(1);
+    expectRest(0, 0, "it has set out");
+    roll(arms.restsAfter);
+    expectRest(1, 0, "it rolls along a straight road");
+    TurnTo(30);
+    World::StepFor(arms.restsAfter + 2);
+    expectRest(0, 0, "it goes round a bend");
 }
 
 } // namespace people

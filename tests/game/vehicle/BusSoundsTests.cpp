@@ -151,7 +151,7 @@ TEST_F(BusSoundsTest, TheWholeBusIsMutedUntilItGoes) {
     EXPECT_EQ(all.GetGain(), 1);
 }
 
-TEST_F(BusSoundsTest, ItsEngineComesFromInsideWhereTheDriverSits) {
+TEST_F(BusSoundsTest, ItsEngineComesFromInsideWhereTheDriverSitsAndRunsRoughWhenWorn) {
     SceneObject& object = bus->vehicle->GetObject();
     object.AddComponent<AudioListener>();
     AudioManager& ears = object.AddComponent<AudioManager>();
@@ -172,6 +172,16 @@ TEST_F(BusSoundsTest, ItsEngineComesFromInsideWhereTheDriverSits) {
         EXPECT_EQ(isHeard("Engine Inside"), isInside);
         EXPECT_EQ(isHeard("Engine Outside"), !isInside);
     }
+    const EngineSoundSet& outside = *object.FindChild("Engine Outside")->GetComponent<EngineSoundSet>();
+    float& distortion = object.GetComponent<VehicleSounds>()->engineRunning.maxDistortion;
+    EXPECT_FALSE(outside.worn.source) << "it is in order";
+    distortion *= 2;
+    World::StepFor(0.5);
+    ASSERT_TRUE(outside.worn.source);
+    EXPECT_TRUE(outside.worn.source->IsPlaying());
+    distortion /= 2;
+    World::StepFor(0.5);
+    EXPECT_FALSE(outside.worn.source->IsPlaying()) << "it was repaired";
 }
 
 TEST_F(BusSoundsTest, WhatIsHeardAllAroundFollowsPlaceAndHour) {
