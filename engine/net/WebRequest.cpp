@@ -12,14 +12,19 @@ namespace engine {
 
 namespace {
 
+using Clock = std::chrono::steady_clock;
+
 // The library limits each read, and a server that sends a byte now and then would hold us for ever: this limits the
-// whole.
+// whole, and ends it for who no longer wants the answer.
 class Deadline {
 public:
-    Deadline(httplib::Client& client, double seconds)
-        : _thread([this, &client, seconds] {
+    Deadline(httplib::Client& client, Clock::time_point end, const std::atomic<bool>& isStopped)
+        : _thread([this, &client, end, &isStopped] {
               std::unique_lock lock(_mutex);
-              _isOver = !_changed.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return _isDone; });
+              while (!_isDone && !isStopped && Clock::now() < end) {
+                  _changed.wait_until(lock, std::min(end, Clock::now() + std::chrono::milliseconds(50)));
+              }
+              _isOver = !_isDone;
               while (!_isDone) { // it may be between two connections
                   client.stop();
                   _changed.wait_for(lock, std::chrono::milliseconds(20));
@@ -79,17 +84,26 @@ WebAnswer WebRequest::Fetch() const try {
 
     std::string body;
     bool isTooLarge = false;
-    const auto end = std::chrono::steady_clock::now() + limit; // after a forward another client reads
+    const auto end = Clock::now() + limit; // after a forward another client reads
     const auto takeSome = [&](const char* data, std::size_t size) {
         isTooLarge = body.size() + size > largestBody;
         if (!isTooLarge) {
             body.append(data, size);
+            progress->received = body.size();
         }
-        return !isTooLarge && std::chrono::steady_clock::now() < end;
+        return !isTooLarge && !progress->isStopped && Clock::now() < end;
     };
-    Deadline deadline(client, longestTime);
-    const httplib::Result result = wantsBody ? client.Get(path, takeSome) : client.Head(path);
-    if (deadline.End() || (!result && std::chrono::steady_clock::now() >= end)) {
+    const auto noteLength = [this](std::uint64_t, std::uint64_t length) {
+        progress->expected = length;
+        return true;
+    };
+    Deadline deadline(client, end, progress->isStopped);
+    const httplib::Result result = wantsBody ? client.Get(path, takeSome, noteLength) : client.Head(path);
+    const bool isOver = deadline.End();
+    if (progress->isStopped) {
+        return MakeProblem("Nobody wants the answer any more.");
+    }
+    if (isOver || (!result && Clock::now() >= end)) {
         return MakeProblem("The server took too long.");
     }
     if (isTooLarge) {

@@ -5,7 +5,9 @@
 //   const WebAnswer answer = co_await InBackground([] { return WebRequest{.address = "https://..."}.Fetch(); });
 //   if (answer.IsGood()) { Read(answer.body); }
 
+#include <atomic>
 #include <cstddef>
+#include <memory>
 #include <string>
 
 namespace engine {
@@ -19,11 +21,19 @@ struct WebAnswer {
     bool IsGood() const { return problem.empty(); }
 };
 
+// How far an answer has come, for another thread, which may also end the request. WebDownload does both.
+struct WebProgress {
+    std::atomic<std::size_t> received = 0; // bytes of the body
+    std::atomic<std::size_t> expected = 0; // 0 while the server hasn't said how many there are
+    std::atomic<bool> isStopped = false;
+};
+
 struct WebRequest {
     std::string address; // http or https; forwards to others are followed
     bool wantsBody = true;
     double longestTime = 10.0; // seconds, for all of it
     std::size_t largestBody = 1'000'000;
+    std::shared_ptr<WebProgress> progress = std::make_shared<WebProgress>();
 
     WebAnswer Fetch() const;
 };

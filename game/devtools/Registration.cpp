@@ -1,5 +1,6 @@
 #include "game/foundation/Registration.h"
 #include "game/devtools/analyzer/PerfMonitor.h"
+#include "game/devtools/bundles/BundlesScene.h"
 #include "game/devtools/buses/BusesScene.h"
 #include "game/devtools/buses/YardPart.h"
 #include "game/devtools/demo/DemoScene.h"
@@ -22,7 +23,7 @@ extern const foundation::Registration registration = {
                        STEP(AddRideDriverCommand), STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand),
                        STEP(AddCareerCommand), STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo),
                        STEP(AddSoundCommands), STEP(RegisterProvingScene), STEP(RegisterOlderRoadsScene),
-                       STEP(PerfMonitor::AddConsoleCommands), STEP(TestGround::Register)},
+                       STEP(RegisterBundlesScene), STEP(PerfMonitor::AddConsoleCommands), STEP(TestGround::Register)},
     .afterFirstScene = {STEP(PerfMonitor::Bootstrap)},
 };
 

@@ -28,11 +28,12 @@ VehicleBuilderInput TruckResourcePathManager::GenerateTruckBuilderInput(const Ve
 
 // --- VehicleBuilder ---
 
+SceneObject& VehicleBuilder::GetPoint() const { return pointToBuildTruck ? *pointToBuildTruck : GetObject(); }
+
 const world::Bus& VehicleBuilder::GetOrBuild(const VehicleSO& model, bool isToDrive) {
     world::Bus& bus = _built[model.vehicleName + (isToDrive ? "" : " to look at")];
     if (!bus.root) {
-        SceneObject& point = pointToBuildTruck ? *pointToBuildTruck : GetObject();
-        bus = world::AddBus(point, model.vehicleName, model.livery, model.design);
+        bus = world::AddBus(GetPoint(), model.vehicleName, model.livery, model.design);
         if (isToDrive) {
             vehicle::MakePlayerBus(bus);
             vehicle::EngineSoundBridge::Install(*bus.root, model.vehicleInitializationData.truckAudioPrefabPath);
@@ -50,11 +51,23 @@ bool VehicleBuilder::Build(const VehicleBuilderInput& input, const std::optional
         Log::Error("Resource path is wrong or null : " + path);
         return false;
     }
-    Clear();
-    _bus = GetOrBuild(*model, !input.shouldRemoveVehicleController);
-    Wear(outfit.value_or(model->livery));
-    _bus.root->SetActive(true);
+    Show(GetOrBuild(*model, !input.shouldRemoveVehicleController), outfit.value_or(model->livery));
     return true;
+}
+
+void VehicleBuilder::Build(const world::BusDesign& design, const BusOutfit& outfit) {
+    world::Bus& bus = _built[design.name];
+    if (!bus.root) {
+        bus = world::AddBus(GetPoint(), design.name, outfit.livery, design);
+    }
+    Show(bus, outfit);
+}
+
+void VehicleBuilder::Show(const world::Bus& bus, const BusOutfit& outfit) {
+    Clear();
+    _bus = bus;
+    Wear(outfit);
+    _bus.root->SetActive(true);
 }
 
 void VehicleBuilder::Wear(const BusOutfit& outfit) {

@@ -39,6 +39,9 @@ public:
     // that exists; the bus before then stays.
     bool Build(const VehicleBuilderInput& input, const std::optional<BusOutfit>& outfit = {});
 
+    // One to look at that is in no catalogue. Its design has a name that no other has.
+    void Build(const world::BusDesign& design, const BusOutfit& outfit);
+
     // The root of the bus that was built last; none before. One to drive has a PlayerVehicleManager there.
     engine::Ref<engine::SceneObject> GetLoadedTruck() const { return _bus.root; }
     // With its shape: where the driver's eyes, the doors and the seats are.
@@ -51,7 +54,9 @@ public:
     void Clear(); // hides it
 
 private:
+    engine::SceneObject& GetPoint() const;
     const world::Bus& GetOrBuild(const VehicleSO& model, bool isToDrive);
+    void Show(const world::Bus& bus, const BusOutfit& outfit);
 
     std::map<std::string, world::Bus> _built; // by model, and whether it can be driven
     world::Bus _bus;

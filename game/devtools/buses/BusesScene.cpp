@@ -22,18 +22,6 @@ namespace {
 
 constexpr const char* sceneName = "buses";
 
-void AddGround(Scene& scene) {
-    constexpr float width = 1000.0f; // metres
-    constexpr float length = 2000.0f;
-    SceneObject& ground = scene.AddObject("Ground");
-    ground.SetLayer(static_cast<int>(foundation::Layer::Road));
-    ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {width, 1, length});
-    MeshData mesh;
-    mesh.AddBox({0, -0.5f, 0}, {width, 1, length}, world::Coat(world::Surface::Paving, Color::FromHex(0xB9B4A8)));
-    world::LaySurfaces(mesh);
-    ground.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(mesh), "Test Plane"), world::GetTownMaterial());
-}
-
 garage::VehicleBuilder& AddBuilder(Scene& scene, const VehicleSO& model) {
     garage::VehicleBuilderInput input =
         garage::TruckResourcePathManager::GenerateTruckBuilderInput(model.GenerateBaseTruck());
@@ -61,7 +49,7 @@ void AddAll(Scene& scene) {
 }
 
 void Build(Scene& scene) {
-    AddGround(scene);
+    AddTestPlane(scene);
     AddAll(scene);
     sky::AddSky(scene.AddObject("Sky"), {.hour = 15.0f});
 }
@@ -98,6 +86,18 @@ std::string Photograph(const std::vector<std::string>& arguments) {
 }
 
 } // namespace
+
+void AddTestPlane(Scene& scene) {
+    constexpr float width = 1000.0f; // metres
+    constexpr float length = 2000.0f;
+    SceneObject& ground = scene.AddObject("Ground");
+    ground.SetLayer(static_cast<int>(foundation::Layer::Road));
+    ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {width, 1, length});
+    MeshData mesh;
+    mesh.AddBox({0, -0.5f, 0}, {width, 1, length}, world::Coat(world::Surface::Paving, Color::FromHex(0xB9B4A8)));
+    world::LaySurfaces(mesh);
+    ground.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(mesh), "Test Plane"), world::GetTownMaterial());
+}
 
 void RegisterBusesScene() {
     Scenes::Register({.buildIndex = 100, .name = sceneName, .build = Build});

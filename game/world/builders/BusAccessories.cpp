@@ -161,16 +161,33 @@ MeshData BuildRoofLamps() {
     return roof;
 }
 
-static void AddTrunk(MeshData& mesh, Vector3 place, Vector3 size, std::uint32_t paint) {
-    const Vector3 middle = place + Vector3{0, size.y * 0.5f, 0};
-    mesh.AddBevelledBox(middle, size, 0.04f, Coat(Surface::Metal, Color::FromHex(paint)), town);
+static void AddTrunk(MeshData& mesh, const LuggagePiece& trunk) {
+    const Vector3 middle = trunk.place + Vector3{0, trunk.size.y * 0.5f, 0};
+    mesh.AddBevelledBox(middle, trunk.size, 0.04f, Coat(Surface::Metal, trunk.color), town);
     for (float share : {-0.3f, 0.3f}) { // straps
-        mesh.AddBox(middle + Vector3{0, 0, size.z * share}, size * Vector3{1.01f, 1.02f, 0.06f},
+        mesh.AddBox(middle + Vector3{0, 0, trunk.size.z * share}, trunk.size * Vector3{1.01f, 1.02f, 0.06f},
                     Coat(Surface::Metal, Color::FromHex(0xC99A3E)), town);
     }
 }
 
-MeshData BuildRoofCarrier() {
+// Of bedding or cloth, across the roof.
+static void AddRoll(MeshData& mesh, const LuggagePiece& roll) {
+    static constexpr Vector2 profile[] = {{0.0f, -0.5f}, {0.9f, -0.5f}, {1.0f, -0.33f},
+                                          {1.0f, 0.33f}, {0.9f, 0.5f},  {0.0f, 0.5f}};
+    MeshData upright; // of width and height 1
+    upright.AddLathe({}, profile, 16, Coat(Surface::Plaster, roll.color), town);
+    const Vector3 middle = roll.place + Vector3{0, roll.size.y * 0.5f, 0};
+    mesh.Append(upright, Matrix4x4::Trs(middle, Quaternion::Euler(0, 0, 90),
+                                        {roll.size.y * 0.5f, roll.size.x, roll.size.z * 0.5f}));
+}
+
+static constexpr LuggagePiece usualLuggage[] = {
+    {LuggageKind::Trunk, {-0.30f, 0, -1.14f}, {0.95f, 0.42f, 0.72f}, Color::FromHex(0x1F6F8F)},
+    {LuggageKind::Trunk, {0.28f, 0, -1.99f}, {0.85f, 0.50f, 0.80f}, Color::FromHex(0xB4321E)},
+    {LuggageKind::Trunk, {-0.25f, 0, -2.84f}, {1.00f, 0.38f, 0.70f}, Color::FromHex(0x3A6B3C)},
+    {LuggageKind::Roll, {0.1f, 0, -3.40f}, {1.2f, 0.38f, 0.38f}, Color::FromHex(0xE2B34A)}};
+
+MeshData BuildRoofCarrier(std::span<const LuggagePiece> luggage) {
     constexpr float half = 0.86f;
     constexpr float front = -0.64f;
     constexpr float length = 3.0f;
@@ -192,14 +209,9 @@ MeshData BuildRoofCarrier() {
             AddPipe(rack, {{-half, rise, z}, {half, rise, z}}, 0.016f);
         }
     }
-    AddTrunk(rack, {-0.30f, 0, front - 0.50f}, {0.95f, 0.42f, 0.72f}, 0x1F6F8F);
-    AddTrunk(rack, {0.28f, 0, front - 1.35f}, {0.85f, 0.50f, 0.80f}, 0xB4321E);
-    AddTrunk(rack, {-0.25f, 0, front - 2.20f}, {1.00f, 0.38f, 0.70f}, 0x3A6B3C);
-    static constexpr Vector2 roll[] = {{0.0f, -0.6f}, {0.17f, -0.6f}, {0.19f, -0.4f},
-                                       {0.19f, 0.4f}, {0.17f, 0.6f},  {0.0f, 0.6f}};
-    MeshData bedding;
-    bedding.AddLathe({}, roll, 16, Coat(Surface::Plaster, Color::FromHex(0xE2B34A)), town);
-    rack.Append(bedding, Place({0.1f, 0.19f, front - 2.76f}, {0, 0, 90}));
+    for (const LuggagePiece& piece : luggage) {
+        piece.kind == LuggageKind::Trunk ? AddTrunk(rack, piece) : AddRoll(rack, piece);
+    }
     return rack;
 }
 
@@ -247,6 +259,10 @@ static void Register(const char* name, std::function<MeshData()> build, bool cas
         [build = std::move(build), castsShadow](engine::SceneObject& root) { Hang(root, build(), castsShadow); });
 }
 
+void AddRoofCarrier(engine::SceneObject& root, std::span<const LuggagePiece> luggage) {
+    Hang(root, BuildRoofCarrier(luggage), true);
+}
+
 void RegisterBusAccessories() {
     for (int style = 1; style <= 3; ++style) {
         const std::string name = "Tyres/Type" + std::to_string(style);
@@ -255,7 +271,7 @@ void RegisterBusAccessories() {
     Register("Front_Guard/Type1", [] { return BuildBumperGuard(true); }, true);
     Register("Front_Guard/Type2", [] { return BuildBumperGuard(false); }, true);
     Register("Front_Top_Carrier/Type1", &BuildRoofLamps, true);
-    Register("Front_Top_Carrier/Type2", &BuildRoofCarrier, true);
+    Register("Front_Top_Carrier/Type2", [] { return BuildRoofCarrier(usualLuggage); }, true);
     Register("Mirror/Type1", [] { return BuildMirrorCap(false); }, true);
     Register("Mirror/Type2", [] { return BuildMirrorCap(true); }, true);
     const std::pair<const char*, MeshData (*)()> trinkets[] = {{"FlowerGarland/Type1", &BuildGarland},

@@ -1,4 +1,4 @@
-#include "engine/net/WebRequest.h"
+#include "engine/net/WebDownload.h"
 
 #include "tests/engine/net/LocalServer.h"
 
@@ -42,6 +42,43 @@ TEST(WebRequest, TakesWhatFitsAndLeavesTheRest) {
     const WebAnswer head = WebRequest{.address = server.GetAddress("/small"), .wantsBody = false}.Fetch();
     EXPECT_TRUE(head.IsGood() && head.body.empty());
     EXPECT_EQ(head.contentType, "text/x-note");
+}
+
+TEST(WebDownload, IsWatchedWhileItComesAndEndsWithItsOwner) {
+    std::atomic<bool> mayGoOn = false;
+    std::atomic<bool> wasAsked = false;
+    std::atomic<bool> wasLeft = false;
+    const LocalServer server([&](httplib::Server& pages) {
+        pages.Get("/file", [&](const httplib::Request&, httplib::Response& response) {
+            response.set_content_provider(4, "text/plain",
+                                          [&](std::size_t offset, std::size_t, httplib::DataSink& sink) {
+                                              while (offset == 1 && !mayGoOn) {
+                                                  std::this_thread::yield();
+                                              }
+                                              return sink.write(&"abcd"[offset], 1);
+                                          });
+        });
+        pages.Get("/endless", [&](const httplib::Request&, httplib::Response& response) {
+            response.set_content_provider(100, "text/plain", [&](std::size_t, std::size_t, httplib::DataSink& sink) {
+                wasAsked = true;
+                wasLeft = !sink.is_writable();
+                return !wasLeft;
+            });
+        });
+    });
+    const WebDownload file({.address = server.GetAddress("/file")});
+    while (file.GetReceived() == 0) {
+        ASSERT_FALSE(file.IsDone());
+    }
+    EXPECT_EQ(file.GetShare(), 0.25f);
+    mayGoOn = true;
+    EXPECT_EQ(file.GetAnswer().body, "abcd");
+    {
+        const WebDownload left({.address = server.GetAddress("/endless"), .longestTime = 600.0});
+    }
+    while (!wasLeft) { // else for ten minutes
+        std::this_thread::yield();
+    }
 }
 
 } // namespace engine
