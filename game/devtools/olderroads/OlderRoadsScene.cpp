@@ -9,6 +9,7 @@
 #include "game/devtools/olderroads/TerrainLoadingUI.h"
 #include "game/devtools/route/RouteRide.h"
 #include "game/devtools/route/RouteScene.h"
+#include "game/devtools/testground/TestGround.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/roads/RoadBlocksController.h"
 
@@ -128,9 +129,11 @@ std::string Start(const std::vector<std::string>& arguments) {
         throw std::invalid_argument("it needs two cities, as: roads.older Chennai Madurai");
     }
     choice = {world::WorldMap::FindCity(arguments[0]), world::WorldMap::FindCity(arguments[1])};
-    engine::Scenes::Load(sceneName);
-    return "";
+    return RunCommand(std::string("test.open ") + sceneName); // which tiles lie there is none of the player's records
 }
+
+const TestPages pages = {{sceneName, TestBase::Roads, "the way between two cities, laid place by place",
+                          [](engine::SceneObject&) {}}};
 
 } // namespace
 

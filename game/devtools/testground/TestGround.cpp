@@ -73,6 +73,8 @@ static void BeginLoading(TestBase base) {
         return load(Scenes::Find("traffic")->buildIndex);
     case TestBase::Tiles:
         return load(Scenes::Find("tiles")->buildIndex);
+    case TestBase::Roads:
+        return load(Scenes::Find("older roads")->buildIndex);
     }
 }
 
