@@ -132,8 +132,8 @@ std::string Start(const std::vector<std::string>& arguments) {
     return RunCommand(std::string("test.open ") + sceneName); // which tiles lie there is none of the player's records
 }
 
-const TestPages pages = {{sceneName, TestBase::Roads, "the way between two cities, laid place by place",
-                          [](engine::SceneObject&) {}}};
+const TestPages pages = {
+    {sceneName, TestBase::Roads, "the way between two cities, laid place by place", [](engine::SceneObject&) {}}};
 
 } // namespace
 

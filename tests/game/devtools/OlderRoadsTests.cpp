@@ -2,13 +2,19 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
+#include "engine/physics/StaticTile.h"
+#include "engine/render/MeshRenderer.h"
 #include "game/devtools/olderroads/DummyTerrainLoader.h"
+#include "game/devtools/olderroads/MapModifier.h"
 #include "game/devtools/olderroads/TerrainLoader.h"
 #include "game/foundation/saving/RecordStore.h"
+#include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/map/WorldMap.h"
+#include "game/world/roads/BuildingIdentifier.h"
 #include "game/world/routes/RouteSaveData.h"
 #include "game/world/tiles/TileCatalogue.h"
+#include "game/world/tiles/TileTemplates.h"
 
 #include <gtest/gtest.h>
 
@@ -195,4 +201,100 @@ TEST_F(OlderStreamTest, RoadsThatTheWayDoesntTakeGoOnBesideIt) {
     World::StepFor(1);
     EXPECT_TRUE(fillers.GetBoundsAndTerrainInfos().front().assignedTerrainInfo->loadedScene);
     EXPECT_FALSE(fillers.GetBoundsAndTerrainInfos().back().assignedTerrainInfo->loadedScene);
+}
+
+// --- Dressing ---
+
+class OlderDressingTest : public testing::Test {
+protected:
+    void SetUp() override {
+        World::Clear();
+        std::filesystem::remove_all(Files::GetDataFolder());
+        foundation::saving::SaveTextFile::Reset();
+        WorldMap::RegisterResources();
+        TileTemplates::Register();
+        inputs.Initialize({{"Salem", {AreaType::City, static_cast<int>(CityID::Salem)}, TerrainType::CitySmall}},
+                          *Resources::Load<RegionSO>("World/Regions"), ResourceTableInfo::Get(),
+                          EnvironmentPresetInfo::Get());
+    }
+    void TearDown() override {
+        World::Clear();
+        std::filesystem::remove_all(Files::GetDataFolder());
+        foundation::saving::SaveTextFile::Reset();
+    }
+
+    SceneObject& Dress(ResourceID stand = ResourceID::None) {
+        SceneObject& parent = SceneObject::Create("Asleep");
+        parent.SetActive(false);
+        SceneObject& tile = Instantiate(TileTemplates::Prepare("market-town"), {}, Quaternion::Identity(), &parent);
+        tile.GetComponent<SceneAssetModifier>()->Expect();
+        parent.SetActive(true);
+        MapModifier& modifier = MapModifier::Add(tile);
+        modifier.OnBuildingsCreated.Add(&tile, [this](MapModifier&) { ++timesFinished; });
+        modifier.Init({"Salem", inputs.TryGetModifierInputData("Salem"), {}, stand});
+        World::StepFor(1);
+        return tile;
+    }
+
+    static std::multiset<std::string> Describe(const SceneObject& tile, const char* layer) {
+        std::multiset<std::string> things;
+        for (const Ref<MeshRenderer>& renderer : tile.FindChild(layer)->GetComponentsInChildren<MeshRenderer>()) {
+            const Vector3 place = renderer->GetObject().GetPosition();
+            things.insert(std::to_string(place.x) + " " + std::to_string(place.z) + " " +
+                          std::to_string(reinterpret_cast<std::uintptr_t>(renderer->mesh.get())));
+        }
+        return things;
+    }
+
+    GOModifierInputGenerator inputs;
+    int timesFinished = 0;
+};
+
+TEST_F(OlderDressingTest, ATownHasTheSameHousesWhenItIsDressedAgain) {
+    RouteSaveData::Instance()->SaveRoute("Salem", "Plus4", Side::Top, "", 0);
+    SceneObject& tile = Dress();
+    EXPECT_EQ(timesFinished, 1);
+    const std::multiset<std::string> houses = Describe(tile, "Buildings");
+    EXPECT_GT(houses.size(), 100u);
+    EXPECT_GT(Describe(tile, "Props").size(), 20u);
+    EXPECT_GT(Describe(tile, "Trees").size(), 100u);
+    EXPECT_TRUE(tile.FindChild("Buildings")->GetComponent<StaticTile>()) << "one drives through houses";
+    tile.DestroyNow();
+
+    EXPECT_EQ(Describe(Dress(), "Buildings"), houses);
+}
+
+TEST_F(OlderDressingTest, WhatTheRecordSaysStandsThere) {
+    RouteSaveData::Instance()->SaveRoute("Salem", "Plus4", Side::Top, "", 0);
+    const std::vector<BuildingSlot>& plots = TileTemplates::GetPlan("market-town")->slots;
+    Dress().DestroyNow();
+    std::vector<MapHoldersData> record = *RouteSaveData::Instance()->TryGetMapHolders("Salem");
+    std::ranges::sort(record, {}, &MapHoldersData::holderID);
+    const auto isLike = [&](std::size_t i) { // another house on a plot of the same kind
+        return plots[i].width == plots[0].width && plots[i].isBehind == plots[0].isBehind &&
+               (plots[i].density > 0.5f) == (plots[0].density > 0.5f) && record[i].resourceID != record[0].resourceID;
+    };
+    std::size_t other = 1;
+    while (other < plots.size() && !isLike(other)) {
+        ++other;
+    }
+    ASSERT_LT(other, plots.size());
+    std::swap(record[0].resourceID, record[other].resourceID);
+    RouteSaveData::Instance()->SaveMapHolders("Salem", record);
+    Dress();
+    std::vector<MapHoldersData> now = *RouteSaveData::Instance()->TryGetMapHolders("Salem");
+    std::ranges::sort(now, {}, &MapHoldersData::holderID);
+    EXPECT_TRUE(std::ranges::equal(now, record, {}, &MapHoldersData::resourceID, &MapHoldersData::resourceID));
+}
+
+TEST_F(OlderDressingTest, ATownGetsTheBusStandThatWasAskedFor) {
+    const ResourceID own = inputs.TryGetModifierInputData("Salem")->yards.busStand;
+    const ResourceID wanted = own == ResourceID::BusStand_03 ? ResourceID::BusStand_02 : ResourceID::BusStand_03;
+    SceneObject& tile = Dress(wanted);
+    const auto buildings = tile.GetComponentsInChildren<BuildingIdentifier>(true);
+    EXPECT_EQ(std::ranges::count_if(
+                  buildings,
+                  [wanted](const Ref<BuildingIdentifier>& building) { return building->typeOfBuilding == wanted; }),
+              1);
+    EXPECT_FALSE(RouteSaveData::Instance()->TryGetMapHolders("Salem")) << "no way leads there, so nothing is kept";
 }
