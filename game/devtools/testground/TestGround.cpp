@@ -85,7 +85,8 @@ static bool IsReady(TestBase base) {
     if (base == TestBase::Menu) {
         return ui::GetScreenController(menus::menuScreens)->IsScreenOpened(ui::screens::home);
     }
-    return base != TestBase::Ride || gameflow::GameManager::GetInstance()->IsReady();
+    return base != TestBase::Ride ||
+           gameflow::GameManager::GetInstance()->GetPhase() >= gameflow::BootPhase::AwaitingIgnition;
 }
 
 // --- Opening ---

@@ -28,7 +28,7 @@ namespace devtools {
 // What stands when a page opens.
 GAME_ENUM(TestBase, int,
           Menu,      // the company's menu, with its home screen open
-          Ride,      // from Chennai to Vellore, in a lent bus at its stand
+          Ride,      // from Chennai to Vellore, in a lent bus before its stand, the engine still off
           Footpaths, // the scene "traffic": a town with lanes and footpaths, and nobody there yet
           Tiles,     // the scene "tiles": nine tiles side by side
           Roads)     // the scene "older roads": a way that was laid place by place, and a bus on it

@@ -1,0 +1,83 @@
+// Pages for services: advertisements, reports, and the words that names may not hold.
+
+#include "engine/core/Files.h"
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Controls.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/IAnalyticsManager.h"
+#include "game/analytics/events/GeneralEvents.h"
+#include "game/devtools/testground/TestGround.h"
+#include "game/devtools/testground/TesterPanel.h"
+#include "game/devtools/testground/menus/JsonWordImporter.h"
+#include "game/services/ads/AdButtonLooks.h"
+#include "game/services/ads/WatchAdButtons.h"
+#include "game/ui/Theme.h"
+
+using namespace engine;
+
+namespace devtools {
+
+namespace {
+
+// Red until an advertisement was watched to its end, then green.
+class WatchAdButtonTester : public Component {
+    COMPONENT(WatchAdButtonTester, Component)
+
+private:
+    void WhenStarted() {
+        SceneObject& column = TesterPanel::Add(GetObject()).GetColumn();
+        auto& watchAdButton = services::AddWatchAdButton(column, "Watch", services::RewardGiven::AdJob);
+        Image& image = ui::AddProgressBar(column, {1, 0, 0, 1}, 1.0f);
+        watchAdButton.OnAdWatchedEvent.Add(&image, [&image] { image.SetColor({0, 1, 0, 1}); });
+    }
+};
+
+class PluginTester : public Component {
+    COMPONENT(PluginTester, Component)
+
+private:
+    void WhenStarted() {
+        TesterPanel& panel = TesterPanel::Add(GetObject());
+        panel.AddButton("Log an event", this, &PluginTester::LogEvent);
+        panel.AddText(RunCommand("services.show"));
+        _report = &panel.AddText("");
+    }
+
+    void LogEvent() {
+        analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::CustomEventArgs::Log({"plugin_tester"}));
+        const std::string reports = Files::Read(Files::GetDataFolder() / "events.jsonl").value_or("");
+        _report->SetText(Split(Trim(reports), '\n').back());
+    }
+
+    Ref<Label> _report; // as it was written
+};
+
+class WordFilterTester : public Component {
+    COMPONENT(WordFilterTester, Component)
+
+private:
+    void WhenStarted() {
+        JsonWordImporter& importer = GetObject().AddComponent<JsonWordImporter>();
+        TesterPanel& panel = TesterPanel::Add(GetObject());
+        InputField& path = ui::AddInputField(panel.GetColumn(), "a file with \"words\"");
+        path.SetText(importer.jsonFilePath);
+        path.OnChanged.Add(&importer, [&importer](const std::string& text) { importer.jsonFilePath = text; });
+        panel.AddButton("Copy Word From JSON", &importer, &JsonWordImporter::CopyWordsFromJsonFile);
+        panel.Say([&importer] { return Format("Words: {0}", importer.wordFilterSO->curseWord.size()); });
+    }
+};
+
+COMPONENT_CODE(WatchAdButtonTester)
+COMPONENT_CODE(PluginTester)
+COMPONENT_CODE(WordFilterTester)
+
+const TestPages pages = {
+    {"watch ad button", TestBase::Menu, "a spot that an advertisement turns green", &AddTester<WatchAdButtonTester>},
+    {"plugins", TestBase::Menu, "the services that run, and an event for the reports", &AddTester<PluginTester>},
+    {"word filter", TestBase::Menu, "takes more words from a file", &AddTester<WordFilterTester>},
+};
+
+} // namespace
+
+} // namespace devtools

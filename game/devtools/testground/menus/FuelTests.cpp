@@ -1,0 +1,153 @@
+// Pages for fuel on the road, and for the older ways to a bus, a permit and the first steps.
+
+#include "engine/scene/Routine.h"
+#include "engine/vehicle/VehicleModules.h"
+#include "game/career/permits/StatePermitMenuController.h"
+#include "game/devtools/testground/TestGround.h"
+#include "game/devtools/testground/TesterPanel.h"
+#include "game/devtools/testground/menus/CurrencyResolverTester.h"
+#include "game/devtools/testground/menus/MenuTesting.h"
+#include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/menus/MenuScreens.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
+
+using namespace engine;
+using facilities::PetrolBunkController;
+using gameflow::GameManager;
+
+namespace devtools {
+
+namespace {
+
+// --- On the road ---
+
+PetrolBunkController& GetStations() { return *GameManager::GetInstance()->detours->_petrolBunkController; }
+
+float GetTankSize() { return GameManager::GetInstance()->bus->TruckTransform->GetComponent<FuelTank>()->capacity; }
+
+// The pump's screen, wherever the bus is.
+class PetrolUITester : public Component {
+    COMPONENT(PetrolUITester, Component)
+
+public:
+    float currentFuelAmount = 0.4f; // share of the tank
+    FIELDS(currentFuelAmount)
+
+private:
+    void WhenStarted() { GetStations()._petrolBunkUI->Open(currentFuelAmount, GetTankSize()); }
+};
+
+// The help that comes when the tank has run dry, and what it reports.
+class PetrolunkTestingUI : public Component {
+    COMPONENT(PetrolunkTestingUI, Component)
+
+private:
+    void WhenStarted() {
+        TesterPanel& panel = TesterPanel::Add(GetObject());
+        panel.AddButton("Run dry", this, [] { GetStations()._petrolBunkUI->OpenAdsPopup(0.0f, GetTankSize()); });
+        panel.Say([this] { return _reports; });
+        const auto report = [this](const char* words) { _reports += std::string(words) + "\n"; };
+        GetStations().OnEmptyTank.Add(this, [report] { report("On Empty Tank"); });
+        GetStations()._petrolBunkUI->OnCashRefill.Add(this, [report] { report("On Cash Refill"); });
+        GetStations()._petrolBunkUI->OnAdsRefill.Add(this, [report] { report("On Ads Refill"); });
+        GetStations()._petrolBunkUI->OnClose.Add(this, [report](auto) { report("On Close"); });
+        RunCommand("ride.fuel 0");
+    }
+
+    std::string _reports; // made at run time
+};
+
+class PetrolControllerTester : public Component {
+    COMPONENT(PetrolControllerTester, Component)
+
+private:
+    void WhenStarted() {
+        TesterPanel::Add(GetObject()).AddButton("Find the nearest fuel", this, [] {
+            GameManager::GetInstance()->detours->BeginDetour(gameflow::DetourType::FuelStation);
+        });
+    }
+};
+
+// --- In the menu ---
+
+// Paid from a wallet of its own.
+class StatePermitMenuTester : public Component {
+    COMPONENT(StatePermitMenuTester, Component)
+
+public:
+    int PlayerLevel = 6;
+    FIELDS(PlayerLevel)
+
+private:
+    Routine WhenStarted() {
+        auto& currencyResolverTester = GetObject().AddComponent<CurrencyResolverTester>();
+        currencyResolverTester.gameLevel = PlayerLevel;
+        currencyResolverTester.GiveToPlayer();
+        currencyResolverTester.cash = 1'000'000;
+        const auto find = [] {
+            return ui::GetScreenController(menus::menuScreens)
+                ->TryGetScreen<career::StatePermitMenuController>(ui::screens::permits);
+        };
+        OpenMenuScreen(ui::screens::permits);
+        co_await Until([find] { return find() != nullptr; });
+        find()->Initialize(currencyResolverTester);
+    }
+};
+
+class TruckBuilderTester : public Component {
+    COMPONENT(TruckBuilderTester, Component)
+
+private:
+    void WhenStarted() { RunCommand("older.show Builder"); }
+};
+
+class TruckShowRoomMenuTester : public Component {
+    COMPONENT(TruckShowRoomMenuTester, Component)
+
+private:
+    void WhenStarted() {
+        TesterPanel& panel = TesterPanel::Add(GetObject());
+        panel.AddButton("Mock Back Button Pressed", this,
+                        [] { ui::GetScreenController(menus::menuScreens)->GoBack(); });
+        panel.AddButton("Complete Truck", this, [] { garage::GarageSaveData::CompleteRent(); });
+        panel.Say([] {
+            garage::VehicleID model;
+            return garage::GarageSaveData::TryGetRentedTruck(model) ? "A bus is rented" : "No bus is rented";
+        });
+        OpenMenuScreen(ui::screens::showroom);
+    }
+};
+
+class OnBoardingTester : public Component {
+    COMPONENT(OnBoardingTester, Component)
+
+private:
+    void WhenStarted() { RunCommand("older.show Guide"); }
+};
+
+COMPONENT_CODE(PetrolUITester)
+COMPONENT_CODE(PetrolunkTestingUI)
+COMPONENT_CODE(PetrolControllerTester)
+COMPONENT_CODE(StatePermitMenuTester)
+COMPONENT_CODE(TruckBuilderTester)
+COMPONENT_CODE(TruckShowRoomMenuTester)
+COMPONENT_CODE(OnBoardingTester)
+
+const TestPages pages = {
+    {"fuel pump", TestBase::Ride, "its screen, wherever the bus is", &AddTester<PetrolUITester>},
+    {"empty tank", TestBase::Ride, "the help that comes, and what it reports", &AddTester<PetrolunkTestingUI>},
+    {"nearest fuel", TestBase::Ride, "leads the driver there", &AddTester<PetrolControllerTester>},
+    {"state permits", TestBase::Menu, "with a million that isn't the player's", &AddTester<StatePermitMenuTester>},
+    {"bus builder", TestBase::Menu, "a bus that is put together", &AddTester<TruckBuilderTester>},
+    {"showroom", TestBase::Menu, "and how a rented bus is given back", &AddTester<TruckShowRoomMenuTester>},
+    {"menu guide", TestBase::Menu, "leads a newcomer through the menu", &AddTester<OnBoardingTester>},
+};
+
+} // namespace
+
+} // namespace devtools
