@@ -98,8 +98,7 @@ std::vector<int> WaypointBlocker::CollectWanted() {
     });
     if (nearest == noWaypoint) {
         const bool hasRoads = _system->GetWaypointGrid().FindNearest(place, roadsWithin, [](int) { return true; }) >= 0;
-        const bool hadOne = !_disabled.empty(); // its tile is going
-        if (hasRoads && !hadOne && !std::exchange(_warnedNone, true)) {
+        if (hasRoads && !std::exchange(_knowsLane, true)) {
             engine::Log::Warning(
                 engine::Format("[WaypointBlocker] '{0}' found no waypoint in its lane within {1:0.#} m: AI "
                                "will drive into this gate.",
@@ -107,6 +106,7 @@ std::vector<int> WaypointBlocker::CollectWanted() {
         }
         return {};
     }
+    _knowsLane = true; // when it is gone later, its tile is going
     const RuntimeWaypoint& found = *_system->TryGetWaypoint(nearest);
     const int other = FindNeighbour(nearest, Dot(place - found.worldPosition, found.GetForward()));
     const RuntimeWaypoint* neighbour = _system->TryGetWaypoint(other);

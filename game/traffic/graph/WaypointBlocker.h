@@ -36,7 +36,7 @@ private:
 
     engine::Ref<RuntimePathMergeSystem> _system;
     std::vector<int> _disabled; // what it holds closed
-    bool _warnedNone = false;
+    bool _knowsLane = false;    // or has said that there is none
 
     static inline std::unordered_map<int, int> _holders; // how many hold a waypoint closed
 };
