@@ -6,16 +6,12 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "game/cameras/RideCamera.h"
+#include "game/devtools/proving/DrivenBus.h"
 #include "game/devtools/proving/ProvingCameras.h"
 #include "game/devtools/proving/ProvingTools.h"
 #include "game/foundation/Layers.h"
-#include "game/gameflow/GameData.h"
-#include "game/gameflow/ride/PlayerBusSystem.h"
-#include "game/garage/VehicleBuilder.h"
-#include "game/garage/damage/DamageHandler.h"
+#include "game/garage/GarageInfo.h"
 #include "game/sky/SkyWeatherSystem.h"
-#include "game/vehicle/PlayerVehicleManager.h"
 #include "game/world/builders/Surfaces.h"
 
 using namespace engine;
@@ -49,26 +45,10 @@ void AddGround(Scene& scene) {
     AddBlock(scene, "Ramp", Layer::Road, {0, 0.1f, 130}, {8, 0.3f, 14}, Color::FromHex(0xA98F6E), -8);
 }
 
-void AddBus(Scene& scene) {
-    garage::VehicleBuilderInput input =
-        garage::TruckResourcePathManager::GenerateTruckBuilderInput(driven->GenerateBaseTruck());
-    auto& builder = scene.AddObject("Place of " + driven->vehicleName).AddComponent<garage::VehicleBuilder>();
-    builder.Build(input);
-    const world::Bus bus = builder.GetLoadedBus();
-    gameflow::SpawnData values;
-    values.SetBus(driven->GenerateBaseTruck());
-    bus.root->GetComponent<vehicle::PlayerVehicleManager>()->UpdateTruckValues(
-        values.engineValues, values.transmissionValue, values.fuelConsumptionMultiplier, values.tankCapacity);
-    bus.root->GetComponent<VehicleController>()->engine.Start();
-    garage::DamageHandler::Attach(*bus.root, "").Enable();
-    gameflow::PlayerBusSystem::AddViews(bus);
-    cameras::BuildRideCamera(scene.AddObject("Ride Camera"), bus.root);
-}
-
 void Build(Scene& scene) {
     driven = driven ? driven : GarageInfo::Get().truckInfo->vehicleSOs.front();
     AddGround(scene);
-    AddBus(scene);
+    AddDrivenBus(scene, *driven);
     scene.AddObject("Proving Tools").AddComponent<Canvas>();
     sky::AddSky(scene.AddObject("Sky"), {.hour = 15.0f});
 }

@@ -3,7 +3,6 @@
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
-#include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/devtools/proving/AssignTyres.h"
@@ -11,11 +10,11 @@
 #include "game/devtools/proving/BusStuckDiagnostic.h"
 #include "game/devtools/proving/CabSuspension.h"
 #include "game/devtools/proving/FabrikIK.h"
+#include "game/devtools/proving/Rod.h"
 #include "game/devtools/proving/SpringClass.h"
 #include "game/devtools/proving/VehiclePhysicsProfile.h"
 #include "game/devtools/proving/VerletLine.h"
 #include "game/devtools/proving/VisualBodyRoll.h"
-#include "game/world/builders/Surfaces.h"
 
 #include <cmath>
 #include <stdexcept>
@@ -40,15 +39,6 @@ SceneObject& FindBus() {
         throw std::invalid_argument("it needs the proving ground: bus.drive Capela");
     }
     return bus->GetObject();
-}
-
-SceneObject& AddRod(SceneObject* parent, const char* name, Vector3 size, Vector3 center, Color color) {
-    SceneObject& rod = parent ? parent->AddChild(name) : SceneObject::Create(name);
-    MeshData mesh;
-    mesh.AddBox(center, size, world::Coat(world::Surface::Metal, color));
-    world::LaySurfaces(mesh);
-    rod.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(mesh), name), world::GetTownMaterial());
-    return rod;
 }
 
 // --- Physics ---

@@ -5,10 +5,10 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
+#include "engine/vehicle/VehicleController.h"
 #include "game/facilities/events/RoadEventPoint.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
-#include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 #include "game/world/tiles/TilePlan.h"
@@ -28,12 +28,13 @@ struct Place {
     Quaternion rotation;
 };
 
+// That of the ride, or of a test drive.
 SceneObject& GetBus() {
-    const Ref<gameflow::GameManager> ride = gameflow::GameManager::GetInstance();
-    if (!ride || !ride->bus->TruckTransform) {
-        throw std::invalid_argument("There is no ride.");
+    const Ref<VehicleController> bus = VehicleController::GetActive();
+    if (!bus) {
+        throw std::invalid_argument("There is no bus to drive.");
     }
-    return *ride->bus->TruckTransform;
+    return bus->GetObject();
 }
 
 // Where its box is: the pumps and the mechanics serve between two bays, and the scale lies under the front one.
@@ -86,7 +87,9 @@ void Put(Vector3 position, Quaternion rotation, bool isHeld) {
     body.SetKinematic(isHeld);
     body.Teleport(position, rotation);
     body.SetVelocity({});
-    gameflow::GameManager::GetInstance()->checkPoints->OnPlayerRepositioned.Raise();
+    if (const Ref<gameflow::GameManager> ride = gameflow::GameManager::GetInstance()) {
+        ride->checkPoints->OnPlayerRepositioned.Raise();
+    }
 }
 
 // In the kerb lane of the road that leads through the tile below the bus. False when there is none.
@@ -132,7 +135,11 @@ Task<> GoToTile(Ref<Body> bus, int number) {
 }
 
 std::string VisitTile(int number) {
-    const auto& tiles = gameflow::GameManager::GetInstance()->route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos();
+    const Ref<gameflow::GameManager> ride = gameflow::GameManager::GetInstance();
+    if (!ride) {
+        throw std::invalid_argument("There is no ride.");
+    }
+    const auto& tiles = ride->route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos();
     if (number < 0 || number >= static_cast<int>(tiles.size())) {
         throw std::invalid_argument(Format("The route has {0} tiles, from 0 on.", tiles.size()));
     }

@@ -6,13 +6,16 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/devtools/testground/SavesCopy.h"
+#include "game/devtools/testground/roads/TestVehicleController.h"
 #include "game/devtools/testlab/TestLabGameLoop.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/menus/MenuScreens.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenNames.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -75,6 +78,10 @@ static void BeginLoading(TestBase base) {
         return load(Scenes::Find("tiles")->buildIndex);
     case TestBase::Roads:
         return load(Scenes::Find("older roads")->buildIndex);
+    case TestBase::Proving:
+        return load(Scenes::Find("proving")->buildIndex);
+    case TestBase::Sky:
+        return load(Scenes::Find("sky")->buildIndex);
     }
 }
 
@@ -162,7 +169,16 @@ static std::string Begin(const std::function<Task<>()>& begin) {
     return "";
 }
 
+static void BuildSky(Scene& scene) {
+    SceneObject& camera = scene.AddObject("Camera");
+    camera.SetTag("MainCamera");
+    camera.AddComponent<Camera>().farClip = 6000.0f;
+    sky::AddSky(scene.AddObject("Sky"), {.hour = 15.0f});
+}
+
 void TestGround::Register() {
+    Scenes::Register({.buildIndex = 109, .name = "sky", .build = BuildSky});
+    TestVehicleController::RegisterScene();
     Scenes::Register({.buildIndex = 107, .name = groundScene, .build = [](Scene&) {}});
     Console::Add("test.list", "names the pages on which parts of the game are tried by themselves", ListPages);
     Console::Add("test.open", "NAME: opens such a page, in a copy of the player's saves until the game ends",

@@ -31,7 +31,9 @@ GAME_ENUM(TestBase, int,
           Ride,      // from Chennai to Vellore, in a lent bus before its stand, the engine still off
           Footpaths, // the scene "traffic": a town with lanes and footpaths, and nobody there yet
           Tiles,     // the scene "tiles": nine tiles side by side
-          Roads)     // the scene "older roads": a way that was laid place by place, and a bus on it
+          Roads,     // the scene "older roads": a way that was laid place by place, and a bus on it
+          Proving,   // the scene "proving": a wide plane with a wall, a rail and a ramp, and a bus on it
+          Sky)       // the scene "sky": light, and a camera
 
 struct TestPage {
     std::string name; // in small letters, as it is typed
@@ -62,7 +64,7 @@ public:
     // doesn't come.
     static engine::Task<> Open(std::string name);
 
-    static void Register(); // the scene between two pages, and the commands
+    static void Register(); // the scenes of pages, and the commands
 };
 
 } // namespace devtools

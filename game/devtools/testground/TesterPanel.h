@@ -27,12 +27,12 @@ public:
         button.OnClicked.Add(listener...);
         return button;
     }
+    engine::Button& AddButton(std::string words); // somebody else listens to it
     engine::Label& AddText(std::string text);
     void Say(std::function<std::string()> describe); // asked each frame, below what is there already
     engine::SceneObject& GetColumn() const { return *_column; }
 
 private:
-    engine::Button& AddButton(std::string words);
     void EachFrame();
 
     struct Line {
