@@ -15,6 +15,7 @@
 #include "game/devtools/testground/roads/WorldTesters.h"
 #include "game/foundation/scene/RotateAroundLocalAxis.h"
 #include "game/foundation/scene/SplineHelper.h"
+#include "game/vehicle/CameraAngles.h"
 
 #include <array>
 #include <cmath>
@@ -53,11 +54,11 @@ void LetTurn(SceneObject& object) {
     object.SetActive(true);
 }
 
-std::vector<Vector3> MakeRing(float radius, int points) {
+std::vector<Vector3> MakeRing(float radius, int points, float height = 0.1f) {
     std::vector<Vector3> ring;
     for (int i = 0; i < points; ++i) {
         const float angle = 2.0f * pi * static_cast<float>(i) / static_cast<float>(points);
-        ring.push_back({radius * std::sin(angle), 0.1f, radius * std::cos(angle)});
+        ring.push_back({radius * std::sin(angle), height, radius * std::cos(angle)});
     }
     return ring;
 }
@@ -235,7 +236,12 @@ void SpatialHashTesting(SceneObject& page) {
 
 // --- A camera on its rails ---
 
-void TestVirtualCameraCollider(SceneObject&) { RunCommand("proving.camera Sweep"); }
+void TestVirtualCameraCollider(SceneObject&) {
+    const auto angles = GetBus().GetObject().GetComponentInChildren<vehicle::CameraAngles>(true);
+    angles->dollyPath = std::make_shared<Spline>(MakeRing(16, 12, 4), true);
+    angles->lookAtTranform = nullptr; // at the bus itself
+    RunCommand("proving.camera Sweep");
+}
 
 const TestPages pages = {
     {"collisions", TestBase::Proving, "the log tells what a bus runs into", &PlayerCollisionTester},

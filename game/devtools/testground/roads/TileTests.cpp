@@ -1,43 +1,21 @@
 // Pages for tiles by themselves: laid one after the other, dressed, and joined by their roads.
 
-#include "engine/assets/Resources.h"
-#include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testground/TesterPanel.h"
+#include "game/devtools/testground/roads/TileStage.h"
 #include "game/devtools/testground/roads/WorldTesters.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/figures/PedestrianAIController.h"
 #include "game/world/dressing/SceneAssetModifier.h"
-#include "game/world/regions/RegionSO.h"
 #include "game/world/tiles/TileCatalogue.h"
-#include "game/world/tiles/TileScene.h"
-#include "game/world/tiles/TileTemplates.h"
 
 using namespace engine;
 
 namespace devtools {
 
 namespace {
-
-void LookFromTheAir(Vector3 eye, Vector3 at) {
-    world::LookFromTheAir();
-    SceneObject& camera = Camera::GetMain()->GetObject();
-    camera.SetPosition(eye);
-    camera.LookAt(at);
-}
-
-SceneObject& LayTile(SceneObject& page, const char* name, Vector3 place, bool isBare = false) {
-    SceneObject& holder = page.AddChild(name);
-    holder.SetActive(false);
-    SceneObject& tile = Instantiate(world::TileTemplates::Prepare(name), place, {}, &holder);
-    if (isBare) {
-        tile.GetComponent<world::SceneAssetModifier>()->Expect();
-    }
-    holder.SetActive(true);
-    return tile;
-}
 
 // --- A route that was made by hand ---
 
@@ -67,11 +45,8 @@ private:
         const SceneObject& tile = LayTile(GetObject(), "town", {}, true);
         const Ref<world::SceneAssetModifier> sceneAssetModifier = tile.GetComponent<world::SceneAssetModifier>();
         co_await Seconds(3);
-        world::GOModifierInputGenerator generator;
-        generator.Initialize({{"Tile", areaTypeData, world::TerrainType::CityMedium}},
-                             *Resources::Load<world::RegionSO>("World/Regions"), world::ResourceTableInfo::Get(),
-                             world::EnvironmentPresetInfo::Get());
-        co_await Wake(co_await sceneAssetModifier->Dress(generator.TryGetModifierInputData("Tile"), 1));
+        const auto input = FindDressing(areaTypeData, world::TerrainType::CityMedium);
+        co_await Wake(co_await sceneAssetModifier->Dress(input, 1));
     }
 };
 
