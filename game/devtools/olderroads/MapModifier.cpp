@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/physics/StaticTile.h"
 #include "engine/scene/Background.h"
+#include "game/devtools/olderroads/FactoryModifer.h"
 #include "game/devtools/olderroads/GameObjectModifier.h"
 #include "game/devtools/olderroads/PropsModifier.h"
 #include "game/devtools/olderroads/SignalModifier.h"
@@ -25,6 +26,7 @@ MapModifier& MapModifier::Add(SceneObject& tile) {
     SceneObject& props = holders.AddChild("Props");
     GameObjectModifier::AddHolders(buildings, plan);
     PropsModifier::AddHolders(props, plan);
+    FactoryModifer::AddMarks(tile, plan);
     auto& reference = tile.AddComponent<world::MapItemHolderReference>();
     reference._buildingHolder = {&buildings};
     reference._propsHolder = {&props};

@@ -1,8 +1,11 @@
 #include "game/devtools/olderroads/OlderRoadsScene.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
 #include "engine/scene/Scene.h"
+#include "game/career/places/BusPlaces.h"
 #include "game/devtools/olderroads/DummyTerrainLoader.h"
+#include "game/devtools/olderroads/FactoryModifer.h"
 #include "game/devtools/olderroads/MapModifier.h"
 #include "game/devtools/olderroads/TerrainAdDisplayManager.h"
 #include "game/devtools/olderroads/TerrainLoader.h"
@@ -84,8 +87,17 @@ private:
     }
 
     void Dress(const world::AssignedTerrainInfo& tile, const world::TerrainRoot& root) {
-        MapModifier::Add(root.GetObject())
-            .Init({tile.generatedTerrainID, TryGetModifierInputData(tile.generatedTerrainID), &reach->GetObject()});
+        MapModifier& modifier = MapModifier::Add(root.GetObject());
+        modifier.OnBuildingsCreated.Add(this, &OlderRoads::DressStands);
+        modifier.Init({tile.generatedTerrainID, TryGetModifierInputData(tile.generatedTerrainID), &reach->GetObject()});
+    }
+
+    // Each as the one that it is.
+    void DressStands(MapModifier& tile) {
+        auto& modifier = tile.GetObject().AddComponent<FactoryModifer>();
+        for (const auto& stand : engine::Resources::Load<career::FactoryInfo>("Career/Factories")->factoryDatas) {
+            modifier.Initialize(*stand);
+        }
     }
 
     // Beyond which a tile lies.
@@ -138,6 +150,7 @@ const TestPages pages = {
 } // namespace
 
 void RegisterOlderRoadsScene() {
+    FactoryModifer::Register();
     engine::Scenes::Register({.buildIndex = 108, .name = sceneName, .build = Build});
     engine::Console::Add("roads.older", "FROM TO: lays the way between two cities as older versions did", Start);
 }

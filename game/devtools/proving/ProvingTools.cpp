@@ -12,6 +12,7 @@
 #include "game/devtools/proving/FabrikIK.h"
 #include "game/devtools/proving/Rod.h"
 #include "game/devtools/proving/SpringClass.h"
+#include "game/devtools/proving/TreeGendrator.h"
 #include "game/devtools/proving/VehiclePhysicsProfile.h"
 #include "game/devtools/proving/VerletLine.h"
 #include "game/devtools/proving/VisualBodyRoll.h"
@@ -52,6 +53,19 @@ std::string OpenPanel(const Words& arguments) {
     bus.GetOrAddComponent<BusStuckDiagnostic>();
     const bool isDemo = !arguments.empty() && arguments[0] == "bounce";
     BusPhysicsDebugPanel::Add(*Scenes::FindObject("Proving Tools"), !isDemo);
+    return "";
+}
+
+std::string PlantTrees(const Words& arguments) {
+    FindBus();
+    if (const auto open = Scenes::FindFirst<TreeGendrator>()) {
+        open->GetObject().DestroyNow();
+    }
+    TreeGendrator& tool = TreeGendrator::Add(*Scenes::FindObject("Proving Tools"));
+    if (!arguments.empty()) {
+        tool.TreesCountInputField->SetText(arguments[0]);
+        tool.SpawnTrees1();
+    }
     return "";
 }
 
@@ -256,6 +270,7 @@ void AddProvingCommands() {
     Console::Add("proving.lean", "leans the bus out of its turns, and hangs up a garland", Lean);
     Console::Add("proving.rope", "lets a rod trail behind the bus", AddRope);
     Console::Add("proving.arm", "adds two arms that hold a wheel", AddArms);
+    Console::Add("proving.trees", "[NUMBER]: opens a panel that plants trees, to see what they cost", PlantTrees);
     Console::Add("proving.tyres", "puts other tyres onto the bus", ChangeTyres);
 }
 

@@ -7,6 +7,7 @@
 #include "game/devtools/proving/FabrikIK.h"
 #include "game/devtools/proving/SignalController.h"
 #include "game/devtools/proving/SpringClass.h"
+#include "game/devtools/proving/TreeGendrator.h"
 #include "game/devtools/proving/VehiclePhysicsProfile.h"
 #include "game/devtools/proving/VerletLine.h"
 #include "game/ui/messages/NotificationPopup.h"
@@ -38,6 +39,20 @@ TEST_F(Proving, TheTuningIsKeptAndNonsenseChangesNothing) {
     StoredSettings::SetText("VehiclePhysicsVariant", "MODIFIED");
     VehiclePhysicsExperiment::Forget();
     EXPECT_EQ(VehiclePhysicsExperiment::GetActive(), VehiclePhysicsVariant::Control);
+}
+
+TEST_F(Proving, TreesStandThereInTheNumberThatWasTyped) {
+    SceneObject& screen = Put("Screen", {});
+    screen.AddComponent<Canvas>();
+    TreeGendrator& tool = TreeGendrator::Add(screen);
+    const std::pair<const char*, int> typed[] = {{"7", 7}, {"many", 7}, {"3x", 7}, {"-4", 0}, {"12", 12}, {"0", 0}};
+    for (const auto& [text, expected] : typed) {
+        tool.TreesCountInputField->SetText(text);
+        tool.SpawnTrees2();
+        World::Step(0.02f);
+        EXPECT_EQ(tool.GetTreesCount(), expected) << text;
+        EXPECT_EQ(tool.AllTrees->GetChildCount(), expected) << text;
+    }
 }
 
 TEST_F(Proving, ABodyOnItsJointGetsTheValuesOfItsTuningAndItsOwnBack) {
