@@ -15,6 +15,7 @@
 #include "game/devtools/testground/TestGround.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/roads/RoadBlocksController.h"
+#include "game/world/tiles/dressing/DressingModels.h"
 
 #include <array>
 #include <stdexcept>
@@ -64,6 +65,7 @@ private:
         map->Init();
         map->InitializePath(choice.from, choice.to);
         co_await engine::NextFrame();
+        world::DressingModels::Get(); // is made now, not when the first houses are to be seen
         way->Initialize(map->GetFullRoute(), reach, {});
         fillers->Initialize(way, reach);
         _tiles = way->GetBoundsAndTerrainInfos();

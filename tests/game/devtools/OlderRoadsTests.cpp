@@ -1,25 +1,21 @@
-#include "engine/World.h"
 #include "engine/assets/Resources.h"
-#include "engine/core/Files.h"
-#include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/physics/StaticTile.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/devtools/olderroads/DummyTerrainLoader.h"
 #include "game/devtools/olderroads/MapModifier.h"
+#include "game/devtools/olderroads/TerrainAdDisplayManager.h"
 #include "game/devtools/olderroads/TerrainLoader.h"
-#include "game/foundation/saving/RecordStore.h"
+#include "game/ui/popups/CommonPopup.h"
 #include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/ids/ZelIdShims.h"
-#include "game/world/map/WorldMap.h"
 #include "game/world/roads/BuildingIdentifier.h"
 #include "game/world/routes/RouteSaveData.h"
 #include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/TileTemplates.h"
-
-#include <gtest/gtest.h>
+#include "tests/game/career/CareerTest.h"
 
 #include <cmath>
-#include <filesystem>
 #include <set>
 
 using namespace engine;
@@ -27,17 +23,11 @@ using namespace devtools;
 using namespace world;
 using Directions = TerrainMergeDirectionsHelper;
 using Side = TerrainMergeDirection;
-using State = AdditiveLoadSceneState;
 
 // The real map, with tiles on which nothing stands.
-class OlderRoadsTest : public testing::Test {
+class OlderRoadsTest : public career::CareerTest {
 protected:
     void SetUp() override {
-        World::Clear();
-        std::filesystem::remove_all(Files::GetDataFolder());
-        foundation::saving::SaveTextFile::Reset();
-        WorldMap::RegisterResources();
-        TerrainPrefabInfo::Register();
         for (const Ref<TerrainPrefab>& prefab : TerrainPrefabInfo::Load()->GetTerrainPrefabs()) {
             Scenes::Register({.buildIndex = prefab->GetSceneIndex(), .name = "tile", .build = [](Scene& scene) {
                                   scene.AddObject("Tile").AddComponent<TerrainRoot>();
@@ -45,11 +35,6 @@ protected:
         }
         map = Instantiate(*Resources::LoadTemplate("World/Map Places")).GetComponent<RouteInfo>();
         map->Init();
-    }
-    void TearDown() override {
-        World::Clear();
-        std::filesystem::remove_all(Files::GetDataFolder());
-        foundation::saving::SaveTextFile::Reset();
     }
 
     TileLaying::Tiles Lay(TerrainID from, TerrainID to, const TerrainLoaderInput& input = {}) {
@@ -101,7 +86,7 @@ TEST_F(OlderRoadsTest, EachPlaceOfTheWayGetsATileThatItsRoadRunsThrough) {
 
 TEST_F(OlderRoadsTest, APlaceKeepsItsTileOnWhateverWay) {
     const std::vector<std::string> first = Describe(Lay(TerrainID::Chennai, TerrainID::Madurai));
-    foundation::saving::SaveTextFile::Reset(); // as another start of the game does
+    Restart();
     EXPECT_EQ(Describe(Lay(TerrainID::Chennai, TerrainID::Madurai)), first);
 
     ASSERT_TRUE(RouteSaveData::Instance()->TryGetRouteSaveItem("Vellore"));
@@ -203,26 +188,37 @@ TEST_F(OlderStreamTest, RoadsThatTheWayDoesntTakeGoOnBesideIt) {
     EXPECT_FALSE(fillers.GetBoundsAndTerrainInfos().back().assignedTerrainInfo->loadedScene);
 }
 
+TEST_F(OlderStreamTest, WhoMayBeInterruptedTakesABreakOnceATile) {
+    ui::CommonPopup::Create();
+    World::Step();
+    const Ref<ui::ConfirmationScreen> popup = ui::CommonPopup::GetInstance()->GetConfirmationScreen();
+    career::PlayerData::Instance()->canPlayAdAtTerrrainLoading = true;
+    loader->terrainAdDisplayManager = &loader->GetObject().AddComponent<TerrainAdDisplayManager>();
+    loader->Initialize(map->GetFullRoute(), target, {});
+    loader->SetUpdateBool();
+    World::StepFor(2);
+    EXPECT_EQ(GetLoaded(), "xx-------");
+    EXPECT_FALSE(popup->IsOpen()) << "in the first seconds";
+    World::StepFor(20);
+    DriveTo(1, 1);
+    ASSERT_TRUE(popup->IsOpen());
+    EXPECT_EQ(Time::GetScale(), 0);
+    popup->ConformBtnFun();
+    World::StepFor(1);
+    EXPECT_EQ(Time::GetScale(), 1);
+    loader->terrainAdDisplayManager->PlayAdOnTerrainLoading(TerrainID::Vellore);
+    EXPECT_FALSE(popup->IsOpen());
+}
+
 // --- Dressing ---
 
-class OlderDressingTest : public testing::Test {
+class OlderDressingTest : public career::CareerTest {
 protected:
     void SetUp() override {
-        World::Clear();
-        std::filesystem::remove_all(Files::GetDataFolder());
-        foundation::saving::SaveTextFile::Reset();
-        WorldMap::RegisterResources();
-        TileTemplates::Register();
         inputs.Initialize({{"Salem", {AreaType::City, static_cast<int>(CityID::Salem)}, TerrainType::CitySmall}},
                           *Resources::Load<RegionSO>("World/Regions"), ResourceTableInfo::Get(),
                           EnvironmentPresetInfo::Get());
     }
-    void TearDown() override {
-        World::Clear();
-        std::filesystem::remove_all(Files::GetDataFolder());
-        foundation::saving::SaveTextFile::Reset();
-    }
-
     SceneObject& Dress(ResourceID stand = ResourceID::None) {
         SceneObject& parent = SceneObject::Create("Asleep");
         parent.SetActive(false);
