@@ -81,7 +81,7 @@ const TestPages pages = {
 } // namespace
 
 void RegisterBundlesScene() {
-    Scenes::Register({.buildIndex = 108, .name = sceneName, .build = Build});
+    Scenes::Register({.buildIndex = 120, .name = sceneName, .build = Build});
     Console::Add("bundles.show", "[list]: downloads a bus that no build contains, by the catalogue or a server's list",
                  Show);
 }
