@@ -153,7 +153,7 @@ const TestPages pages = {
 
 void RegisterOlderRoadsScene() {
     FactoryModifer::Register();
-    engine::Scenes::Register({.buildIndex = 108, .name = sceneName, .build = Build});
+    engine::Scenes::Register({.buildIndex = 112, .name = sceneName, .build = Build});
     engine::Console::Add("roads.older", "FROM TO: lays the way between two cities as older versions did", Start);
 }
 

@@ -12,6 +12,7 @@
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
+#include "game/weather/EnvironmentDirector.h"
 #include "game/world/dressing/BuildingModifier.h"
 #include "game/world/lamps/StreetLightManager.h"
 #include "game/world/map/RouteInfo.h"
@@ -131,7 +132,9 @@ RouteStage BuildRouteStage(engine::Scene& scene, Ref<world::ITerrainLoader> load
     auto& reach = bus->AddChild("Position").AddComponent<world::CustomBounds>();
     reach.bounds.extents = {sight, sight, sight};
     scene.AddObject("Street Lights").AddComponent<world::StreetLightManager>();
-    sky::AddSky(scene.AddObject("Sky"), {.hour = 16.2f});
+    SceneObject& sky = scene.AddObject("Sky");
+    sky::AddSky(sky, {.hour = 16.2f});
+    sky.AddComponent<weather::EnvironmentDirector>(); // tells the clock of the HUD
     SceneObject& map = engine::Instantiate(*engine::Resources::LoadTemplate("World/Map Places"));
     return {&land, &reach, map.GetComponent<world::RouteInfo>()};
 }
