@@ -136,6 +136,7 @@ void TerrainLoader::FindCurrentTile() {
         if (neighbour >= 0 && neighbour < static_cast<int>(tiles.size()) &&
             getDistance(neighbour) < std::min(reach, getDistance(_currentActiveBound))) {
             _currentActiveBound = neighbour;
+            _looks.Follow(neighbour); // shops have the script of their state
             return;
         }
     }

@@ -2,10 +2,13 @@
 #include "engine/core/Time.h"
 #include "engine/physics/StaticTile.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/career/places/BusPlaces.h"
 #include "game/devtools/olderroads/DummyTerrainLoader.h"
+#include "game/devtools/olderroads/FactoryModifer.h"
 #include "game/devtools/olderroads/MapModifier.h"
 #include "game/devtools/olderroads/TerrainAdDisplayManager.h"
 #include "game/devtools/olderroads/TerrainLoader.h"
+#include "game/devtools/proving/SignalController.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/ids/ZelIdShims.h"
@@ -281,6 +284,45 @@ TEST_F(OlderDressingTest, WhatTheRecordSaysStandsThere) {
     std::vector<MapHoldersData> now = *RouteSaveData::Instance()->TryGetMapHolders("Salem");
     std::ranges::sort(now, {}, &MapHoldersData::holderID);
     EXPECT_TRUE(std::ranges::equal(now, record, {}, &MapHoldersData::resourceID, &MapHoldersData::resourceID));
+}
+
+TEST_F(OlderDressingTest, OneApproachOfAJunctionAfterTheOtherHasGreen) {
+    SceneObject& tile = Dress();
+    const auto approaches = tile.GetComponentsInChildren<SignalItem>();
+    ASSERT_EQ(approaches.size(), 4u);
+    std::set<ObjectId> went;
+    for (int turn = 0; turn < 4; ++turn) {
+        int green = 0;
+        for (const Ref<SignalItem>& approach : approaches) {
+            const bool isGreen = approach->state == SignalState::Green;
+            green += isGreen ? 1 : 0;
+            ASSERT_FALSE(approach->lamps->green.empty());
+            for (const Ref<SceneObject>& lamp : approach->lamps->green) {
+                EXPECT_EQ(lamp->IsActive() && lamp->GetComponentInChildren<MeshRenderer>()->IsEnabled(), isGreen);
+            }
+            if (isGreen) {
+                went.insert(approach.GetId());
+            }
+        }
+        EXPECT_EQ(green, 1);
+        World::StepFor(13.1);
+    }
+    EXPECT_EQ(went.size(), 4u);
+}
+
+TEST_F(OlderDressingTest, OnlyTheStandThatABannerIsForFliesIt) {
+    const auto stands = Resources::Load<career::FactoryInfo>("Career/Factories")->factoryDatas;
+    const auto second = std::ranges::find(stands, ResourceID::BusStand_02, &career::FactoryItemSO::GetResourceID);
+    ASSERT_NE(second, stands.end());
+    SceneObject& tile = Dress(ResourceID::BusStand_02);
+    tile.AddComponent<FactoryModifer>().Initialize(**second);
+    for (const Ref<BuildingIdentifier>& stand : tile.GetComponentsInChildren<BuildingIdentifier>()) {
+        int colored = 0;
+        for (const Ref<MeshRenderer>& part : stand->GetObject().GetComponentsInChildren<MeshRenderer>()) {
+            colored += part->materials.at(0)->values.GetColor("_Color") == (*second)->GetFactoryColor() ? 1 : 0;
+        }
+        EXPECT_EQ(colored, stand->typeOfBuilding == ResourceID::BusStand_02 ? 2 : 0);
+    }
 }
 
 TEST_F(OlderDressingTest, ATownGetsTheBusStandThatWasAskedFor) {
