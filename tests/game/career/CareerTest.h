@@ -19,7 +19,9 @@ class CareerTest : public testing::Test {
 protected:
     CareerTest() {
         [[maybe_unused]] static const bool isRegistered = [] {
+            const engine::LogRecorder log;
             StartUp::Run(StartUpWave::Registration);
+            EXPECT_EQ(log.CountErrors(), 0) << "two scenes may have the same build index: the log says it";
             return true;
         }();
         StartAnew();
