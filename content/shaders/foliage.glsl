@@ -136,8 +136,11 @@ void main() {
         discard;
     }
 #ifndef SHADOW_PASS
-    float share = mix(1.0, texture(_SunShadow, shadowPlace), shadowValues.y);
-    pixel = vec4(picture.rgb * (shadedLight + sunnyLight * share) + fogLight, 1.0);
+    vec3 light = shadedLight + sunnyLight;
+#ifdef SUN_SHADOWS
+    light -= sunnyLight * (shadowValues.y * (1.0 - texture(_SunShadow, shadowPlace)));
+#endif
+    pixel = vec4(picture.rgb * light + fogLight, 1.0);
 #endif
 }
 

@@ -1,5 +1,5 @@
 // Open land: soil, grass where it grows, fields, and woods seen from afar. Red, blue and green of a vertex say how much of
-// each.
+// each. A material says what there is of the rest: FIELDS and ROCK.
 
 #include "land.glsl"
 #include "surface.glsl"
@@ -12,6 +12,7 @@ uniform float _Turf;
 
 #ifdef FRAGMENT
 
+#ifdef FIELDS
 // Plots with low banks between them: young rice, ripe grain, mustard, and some that are ploughed.
 vec3 GetField(vec2 place, float fine) {
     vec2 turned = mat2(0.93, 0.37, -0.37, 0.93) * place / vec2(46.0, 27.0);
@@ -40,6 +41,9 @@ vec3 GetTerraces(vec3 place, float slope, float fine) {
     return tea;
 }
 
+#endif
+
+#ifdef ROCK
 // Where it is too steep for anything to grow: beds of rock, broken into blocks, seen from the side.
 vec3 GetRock(vec3 place, vec3 soil) {
     vec2 side = vec2((place.x - place.z) * 0.7, place.y);
@@ -57,6 +61,8 @@ vec3 GetRock(vec3 place, vec3 soil) {
     return color * tone * mix(0.5, 1.0, crack.x * crack.y);
 }
 
+#endif
+
 void DescribeSurface(inout Surface surface) {
     vec2 place = surface.position.xz;
     float coarse = texture(_NoiseTex, place * 0.008).r;
@@ -69,17 +75,18 @@ void DescribeSurface(inout Surface surface) {
     vec3 turf = texture(_Surfaces, vec3(place * 0.25, _Turf)).rgb * turfLook.rgb;
     float grass = smoothstep(0.40, 0.60, cover.r + (turfLook.a - 0.5) + (middle - 0.5) * 0.9 + (fine - 0.5) * 0.35);
     vec3 color = mix(soil, turf, grass);
+#ifdef FIELDS
     float slope = 1.0 - surface.normal.y;
     vec3 crops = (slope > 0.004 ? GetTerraces(surface.position, slope, fine) : GetField(place, fine)) *
                  GetLandColor(place, cropColor).rgb;
     color = mix(color, crops, smoothstep(0.47, 0.53, cover.b + (middle - 0.5) * 0.5));
+#endif
     color *= 0.72 + 0.56 * coarse;
     vec3 woods = vec3(0.030, 0.052, 0.016) * (0.6 + 0.9 * fine);
     color = mix(color, woods, smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7));
-    float steep = smoothstep(0.86, 0.74, surface.normal.y + (middle - 0.5) * 0.16);
-    if (steep > 0.0) {
-        color = mix(color, GetRock(surface.position, soil), steep);
-    }
+#ifdef ROCK
+    color = mix(color, GetRock(surface.position, soil), smoothstep(0.86, 0.74, surface.normal.y + (middle - 0.5) * 0.16));
+#endif
     surface.color = color;
 #ifdef WET
     float coverage = GetPuddlePattern(_PuddleStyleTerrain, place, vec2(0.0), 64.0).x * (1.0 - 0.8 * grass);

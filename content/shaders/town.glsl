@@ -53,9 +53,9 @@ void DescribeSurface(inout Surface surface) {
     float gloss = 1.0 - picture.a;
     surface.smoothness = 0.9 * gloss;
     surface.reflectivity = 0.14 * gloss * gloss;
-    if (_Night > 0.0) {
-        surface.emission = GetLamplight(surface, layer, picture) * _Night;
-    }
+#ifdef LAMPS
+    surface.emission = GetLamplight(surface, layer, picture) * _Night;
+#endif
 #ifdef WET
     float flatness = smoothstep(0.7, 0.98, surface.normal.y); // of pavements and roofs
     if (flatness == 0.0 || IsInside(surface.offset)) {

@@ -6,6 +6,7 @@
 #include "engine/render/LitRoom.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/render/ShaderValues.h"
+#include "engine/render/SunShadow.h"
 
 #include <epoxy/gl.h>
 
@@ -96,6 +97,10 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
         values.ChooseLamps(camera);
         values.AddRoom(object.GetPosition());
     }
+    // Where there is no graphics card all branches of a shader take their time, whichever holds. So what is the same
+    // for a whole picture is a keyword.
+    ShaderGlobals::SetKeyword("SUN_SHADOWS", SunShadow::IsCast(scene));
+    ShaderGlobals::SetKeyword("REFLECTION_CUBE", scene.reflection != nullptr);
     ShaderGlobals::SetKeyword("LAMPS", values.HasLamps());
     ShaderGlobals::SetKeyword("OVERCAST", scene.overcast > 0.0f || scene.towers > 0.0f);
     ShaderGlobals::SetKeyword("STARS", scene.moonPlace.w > 0.0f);

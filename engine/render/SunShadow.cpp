@@ -49,13 +49,16 @@ std::shared_ptr<Texture> TakeMap(int size) {
 
 } // namespace
 
+bool SunShadow::IsCast(const SceneLighting& lighting) {
+    return Renderer::hasShadows && lighting.sunShadows != SunShadows::None && lighting.shadowStrength > 0.0f &&
+           lighting.shadowDistance > 0.0f && lighting.sunIntensity > 0.0f && lighting.sunDirection.y > 0.0f;
+}
+
 bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, int pictureHeight, SunShadow& shadow) {
-    const Vector3 towardsSun = lighting.sunDirection.Normalized();
-    if (!Renderer::hasShadows || !camera.hasShadows || lighting.sunShadows == SunShadows::None ||
-        lighting.shadowStrength <= 0.0f || lighting.shadowDistance <= 0.0f || lighting.sunIntensity <= 0.0f ||
-        towardsSun.y <= 0.0f) {
+    if (!camera.hasShadows || !IsCast(lighting)) {
         return false;
     }
+    const Vector3 towardsSun = lighting.sunDirection.Normalized();
     // A square that begins a little behind the camera, as long as the shadows reach.
     const float radius = lighting.shadowDistance * 0.6f;
     const int mapSize = ChooseMapSize(pictureHeight) >> Clamp(coarseness, 0, 2);
@@ -84,8 +87,8 @@ bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, int 
 void SunShadow::AddTo(FrameValues& values, const SceneLighting& lighting) const {
     values.offsetToShadow = offsetToShadow;
     const bool isSoft = lighting.sunShadows == SunShadows::Soft;
-    values.shadowValues = {1.0f / static_cast<float>(map->GetWidth()), lighting.shadowStrength, isSoft ? 1.0f : 0.0f,
-                           softness};
+    values.shadowValues = {1.0f / static_cast<float>(map->GetWidth()), lighting.shadowStrength,
+                           isSoft ? softness : 0.0f, 0.0f};
 }
 
 } // namespace engine

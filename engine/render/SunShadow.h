@@ -21,7 +21,9 @@ struct SunShadow {
     std::array<Plane, 6> planes; // of the space whose things are drawn
     std::shared_ptr<Texture> map;
 
-    // False when the sun casts no shadow now, or this camera shows none.
+    // Whether the sun casts any now.
+    static bool IsCast(const SceneLighting& lighting);
+    // False when it doesn't, or this camera shows none.
     static bool TryFit(const Camera& camera, const SceneLighting& lighting, int pictureHeight, SunShadow& shadow);
 
     // Tells the shaders of a picture where to look their shadow up.

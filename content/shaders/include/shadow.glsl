@@ -5,9 +5,7 @@
 uniform highp sampler2DShadow _SunShadow;
 
 float GetSunShare(vec3 offset, vec3 normal) {
-    if (shadowValues.y <= 0.0) {
-        return 1.0;
-    }
+#ifdef SUN_SHADOWS
     // Moved off the surface, or it would shade itself where the light grazes it.
     vec4 clip = offsetToShadow * vec4(offset + normal * 0.1, 1.0);
     float border = max(abs(clip.x), abs(clip.y));
@@ -15,17 +13,14 @@ float GetSunShare(vec3 offset, vec3 normal) {
     if (border >= 1.0 || place.z >= 1.0) {
         return 1.0;
     }
-    float texel = shadowValues.x;
-    float share;
-    if (shadowValues.z > 0.0) {
-        vec2 wide = vec2(0.9, 0.3) * texel * shadowValues.w;
-        share = 0.25 * (texture(_SunShadow, place + vec3(-wide.x, -wide.y, 0.0)) +
-                        texture(_SunShadow, place + vec3(wide.y, -wide.x, 0.0)) +
-                        texture(_SunShadow, place + vec3(wide.x, wide.y, 0.0)) +
-                        texture(_SunShadow, place + vec3(-wide.y, wide.x, 0.0)));
-    } else {
-        share = texture(_SunShadow, place);
-    }
+    vec2 wide = vec2(0.9, 0.3) * shadowValues.x * shadowValues.z;
+    float share = 0.25 * (texture(_SunShadow, place + vec3(-wide.x, -wide.y, 0.0)) +
+                          texture(_SunShadow, place + vec3(wide.y, -wide.x, 0.0)) +
+                          texture(_SunShadow, place + vec3(wide.x, wide.y, 0.0)) +
+                          texture(_SunShadow, place + vec3(-wide.y, wide.x, 0.0)));
     float reach = 1.0 - smoothstep(0.85, 1.0, border);
     return 1.0 - (1.0 - share) * shadowValues.y * reach;
+#else
+    return 1.0;
+#endif
 }

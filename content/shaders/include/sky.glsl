@@ -41,11 +41,12 @@ vec3 GetHorizonColor(vec3 direction) {
 
 // Rough surfaces (0..1) mirror a blurred sky.
 vec3 GetReflection(vec3 direction, float roughness) {
-    if (reflectionValues.y > 0.0) {
-        return textureLod(_ReflectionCube, direction, roughness * (reflectionValues.y - 1.0)).rgb * reflectionValues.x;
-    }
+#ifdef REFLECTION_CUBE
+    return textureLod(_ReflectionCube, direction, roughness * (reflectionValues.y - 1.0)).rgb * reflectionValues.x;
+#else
     vec3 ground = ambientGround.rgb * 0.35;
     float aboveGround = smoothstep(-0.02 - roughness, 0.02 + roughness, direction.y);
     vec3 upwards = vec3(direction.x, abs(direction.y), direction.z);
     return mix(ground, GetSkyColor(upwards), aboveGround) * reflectionValues.x;
+#endif
 }

@@ -5,6 +5,8 @@
 #include "game/world/builders/ShopSigns.h"
 #include "game/world/builders/SurfacePaintings.h"
 
+#include <algorithm>
+#include <array>
 #include <utility>
 
 namespace world {
@@ -200,17 +202,19 @@ std::shared_ptr<engine::Material> GetRoadMaterial() {
     return material;
 }
 
-std::shared_ptr<engine::Material> GetGroundMaterial() {
-    static const std::shared_ptr<engine::Material> material = MakeMaterial("ground", "Ground");
-    return material;
-}
-
-std::shared_ptr<engine::Material> GetWoodlandMaterial() {
-    static const std::shared_ptr<engine::Material> material = [] {
-        std::shared_ptr<engine::Material> made = MakeMaterial("ground", "Woodland");
-        made->renderQueue = engine::RenderQueue::cutout + 10;
-        return made;
-    }();
+std::shared_ptr<engine::Material> GetGroundMaterial(const engine::MeshData& land, bool isWooded) {
+    // A little less than where noise lets the first of them show: see ground.glsl.
+    constexpr float fieldsFrom = 0.2f, levelEnough = 0.945f;
+    const bool hasFields = std::ranges::any_of(land.vertices, [](const auto& v) { return v.color.b > fieldsFrom; });
+    const bool hasRock = std::ranges::any_of(land.vertices, [](const auto& v) { return v.normal.y < levelEnough; });
+    static std::array<std::shared_ptr<engine::Material>, 8> materials;
+    std::shared_ptr<engine::Material>& material = materials[hasFields + 2 * hasRock + 4 * isWooded];
+    if (!material) {
+        material = MakeMaterial("ground", isWooded ? "Woodland" : "Ground");
+        material->SetKeyword("FIELDS", hasFields);
+        material->SetKeyword("ROCK", hasRock);
+        material->renderQueue = isWooded ? engine::RenderQueue::cutout + 10 : engine::RenderQueue::opaque;
+    }
     return material;
 }
 

@@ -193,11 +193,13 @@ std::vector<LandPiece> BuildPieces(const TilePlan& plan) {
 void BuildGround(SceneObject& tile, const TilePlan& plan) {
     LayerBuilder land(tile, "Land", foundation::Layer::Terrain);
     if (plan.roads.empty()) { // nobody comes near
-        land.Add("Ground", BuildLand(plan, {-tileReach, -tileReach}, tileSize, 32, 0), GetGroundMaterial());
+        MeshData ground = BuildLand(plan, {-tileReach, -tileReach}, tileSize, 32, 0);
+        const auto material = GetGroundMaterial(ground);
+        land.Add("Ground", std::move(ground), material);
     } else {
         constexpr float farFrom = 400.0f; // metres
-        const auto material = plan.description.woods > 0 ? GetWoodlandMaterial() : GetGroundMaterial();
         for (LandPiece& piece : BuildPieces(plan)) {
+            const auto material = GetGroundMaterial(piece.near, plan.description.woods > 0);
             land.Add("Ground", std::move(piece.near), std::move(piece.far), farFrom, material);
         }
     }
