@@ -33,6 +33,8 @@ void PlayInCopyOfSaves() {
             std::filesystem::copy(entry, copy / entry.path().filename(), std::filesystem::copy_options::recursive);
         }
     }
+    std::filesystem::create_directories(own / "pictures");
+    std::filesystem::create_directory_symlink(std::filesystem::absolute(own / "pictures"), copy / "pictures");
     Files::SetDataFolder(copy);
     SaveTextFile::Reset();
     StoredSettings::Reload();

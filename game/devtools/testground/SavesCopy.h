@@ -1,7 +1,7 @@
 #pragma once
 // PlayInCopyOfSaves: from now on the game plays with a copy of what the player has, until it ends. Whatever is bought,
 // granted or spoilt there never reaches his own files, also when the game is killed; the next call makes the copy anew.
-// His cloud folder is left out as well.
+// His cloud folder is left out as well. Pictures that are taken meanwhile lie with his own.
 //
 // There is no way back within the same run, as much of what the game keeps in memory comes from the copy.
 

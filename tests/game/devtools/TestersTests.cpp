@@ -1,12 +1,8 @@
 // Testers must measure right what they show.
 
 #include "engine/World.h"
-#include "engine/core/Files.h"
-#include "engine/input/Input.h"
-#include "engine/ui/Canvas.h"
 #include "game/devtools/testground/roads/GeometryTesters.h"
 #include "game/devtools/testground/roads/LineTesters.h"
-#include "game/devtools/testground/roads/SmallTools.h"
 #include "game/devtools/testground/roads/VehicleTesters.h"
 #include "tests/game/career/CareerTest.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Lines and plates as developers try them out: a line that grows along a curve, a rope that follows a target, the
-// length of a lane, and a plate on the driver's map.
+// Lines and plates as developers try them out: a line that grows along a curve, a rope that follows a target, and a
+// plate on the driver's map.
 
 #include "engine/maths/Spline.h"
 #include "engine/render/Ribbon.h"

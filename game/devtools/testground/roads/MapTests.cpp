@@ -46,13 +46,13 @@ void DrawWay(SceneObject& drawer, const NodePath& way) {
 void CityPathFindingTesting(SceneObject& page) {
     const Ref<country::MapMenu> map = country::MapMenu::GetInstance();
     map->Open();
-    map->WhenReady([map, &page] {
+    map->WhenReady([map, place = Ref(&page)] {
         world::RouteInfo::Place from, to;
         map->_routeInfo->TryGetTerrainItem(world::CityID::Chennai, from);
         map->_routeInfo->TryGetTerrainItem(world::CityID::Madurai, to);
         const Ref<world::NodeItem> start = from->GetComponent<world::NodeItem>();
         const Ref<world::NodeItem> end = to->GetComponent<world::NodeItem>();
-        auto& offices = page.AddChild("Way through offices").AddComponent<company::BranchOfficePathFinder>();
+        auto& offices = place->AddChild("Way through offices").AddComponent<company::BranchOfficePathFinder>();
         offices.pathFinder = map->_routeInfo->GetPathFinder();
         offices.Initialize();
         const NodePath bought = offices.FindPath(start, end);
@@ -60,7 +60,7 @@ void CityPathFindingTesting(SceneObject& page) {
         LogWay("The path that is bought is as follows : ", bought);
         LogWay("The shortest path that is bought is as follows : ", shortest);
         DrawWay(offices.GetObject(), bought);
-        DrawWay(page.AddChild("Shortest way"), shortest);
+        DrawWay(place->AddChild("Shortest way"), shortest);
     });
 }
 

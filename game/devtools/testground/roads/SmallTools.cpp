@@ -68,7 +68,6 @@ void Tester::ChangeText(LanguageType language) {
 
 // --- Numbered pictures ---
 
-// Pictures that are there are never written over, whatever became of the counter.
 void Screenshot::EachFrame() {
     if (!Input::WasKeyPressed(Key::S)) {
         return;
@@ -78,7 +77,7 @@ void Screenshot::EachFrame() {
     int number = StoredSettings::GetInt(counter);
     const auto getFile = [&] { return Files::GetDataFolder() / "pictures" / Format("Image {0}.png", number); };
     while (std::filesystem::exists(getFile())) {
-        ++number;
+        ++number; // the settings may have been lost
     }
     const Vector2 size = Window::GetSize() * larger;
     std::string output;

@@ -33,6 +33,7 @@ private:
     void ChangeText(world::LanguageType language); // any name of its table; without one nothing changes
 };
 
+// In the data folder's "pictures". None is ever written over.
 class Screenshot : public engine::Component {
     COMPONENT(Screenshot, Component)
 
