@@ -112,12 +112,12 @@ void ShowSceneLoading(SceneObject& page) {
 // --- Somebody on his round ---
 
 void PedestrianAIControllerTester(SceneObject& page) {
+    using enum people::PedestrianAnimationType;
+    const Vector3 kerb{-12.5f, world::footpathHeight, -46};
     people::Figures::Add(page, people::Figure::Lady);
     page.AddComponent<people::FigureDriver>();
-    page.SetPosition({-12, world::footpathHeight, -40});
-    using enum people::PedestrianAnimationType;
-    page.AddComponent<people::PedestrianAIController>().waypoints = {
-        {{-3, 0, -3}, None}, {{3, 0, -3}, Idle}, {{3, 0, -1.5f}, None}, {{-3, 0, -1.5f}, None}};
+    page.SetPosition(kerb);
+    page.AddComponent<people::PedestrianAIController>().waypoints = {{kerb + Vector3{0, 0, 12}, Idle}, {kerb, None}};
 }
 
 const TestPages pages = {
