@@ -177,7 +177,7 @@ static void BuildSky(Scene& scene) {
 }
 
 void TestGround::Register() {
-    Scenes::Register({.buildIndex = 120, .name = "sky", .build = BuildSky});
+    Scenes::Register({.buildIndex = 140, .name = "sky", .build = BuildSky});
     TestVehicleController::RegisterScene();
     Scenes::Register({.buildIndex = 107, .name = groundScene, .build = [](Scene&) {}});
     Console::Add("test.list", "names the pages on which parts of the game are tried by themselves", ListPages);

@@ -45,7 +45,7 @@ static void Build(Scene& scene) {
 }
 
 void TestVehicleController::RegisterScene() {
-    Scenes::Register({.buildIndex = 121, .name = sceneName, .build = Build});
+    Scenes::Register({.buildIndex = 141, .name = sceneName, .build = Build});
 }
 
 Task<Ref<TestVehicleController>> TestVehicleController::Begin(std::string tile, float metres) {
