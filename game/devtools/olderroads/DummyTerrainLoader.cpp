@@ -1,5 +1,7 @@
 #include "game/devtools/olderroads/DummyTerrainLoader.h"
 
+#include "engine/core/Format.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -51,11 +53,21 @@ void DummyTerrainLoader::AddFiller(const AssignedTerrainInfo& tile, const Terrai
     AddTile({.terrainPrefabData = prefab->InitializeTerrainPrefabData().at(turns),
              .position = cell,
              .terrainType = prefab->terrainType,
-             .generatedTerrainID = tile.generatedTerrainID,
+             .generatedTerrainID = engine::Format("{0} {1}", tile.generatedTerrainID, road.mergeDirection),
              .terrainID = tile.terrainID,
              .entryDirection = Directions::GetOppositeDirection(road.mergeDirection),
              .entyConnectingType = road.connectingRoadType,
              .areaTypeData = tile.GetComponent<world::AreaTypeItem>()->area});
+}
+
+std::shared_ptr<const world::GOModifierInputData> DummyTerrainLoader::TryGetModifierInputData(
+    std::string_view generatedTerrainID) const {
+    const auto filler = std::ranges::find_if(GetBoundsAndTerrainInfos(), [&](const BoundsAndTerrainInfo& each) {
+        return each.assignedTerrainInfo->generatedTerrainID == generatedTerrainID;
+    });
+    return filler == GetBoundsAndTerrainInfos().end()
+               ? nullptr
+               : _way->TryGetModifierInputData(filler->assignedTerrainInfo->terrainID);
 }
 
 // One comes at a time.

@@ -31,11 +31,9 @@ public:
     void InitializeDummyTerrain(const world::AssignedTerrainInfo& tile);
     void SetUpdateBool() { _canUpdate = true; }
 
-    // They look like the tile beside them, and have its id.
+    // A filler looks like the tile beside it.
     std::shared_ptr<const world::GOModifierInputData> TryGetModifierInputData(
-        std::string_view generatedTerrainID) const override {
-        return _way->TryGetModifierInputData(generatedTerrainID);
-    }
+        std::string_view generatedTerrainID) const override;
 
 private:
     void AddFiller(const world::AssignedTerrainInfo& tile, const world::TerrainMergeData& road);

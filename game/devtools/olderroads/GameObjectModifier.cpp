@@ -64,10 +64,10 @@ public:
             return false;
         }
         BuildingHolder& holder = *_holders[_next++];
-        if (!std::exchange(holder._isObjectSpawned, true)) {
-            _placer.random.Seed(world::StableHash(_tileID) + static_cast<std::uint32_t>(holder._holderId));
-            _chosen.push_back({Fill(holder), holder._holderId});
-        }
+        const auto before = std::ranges::find(_before, holder._holderId, &MapHoldersData::holderID);
+        const int known = before == _before.end() ? 0 : before->resourceID;
+        const bool isFull = std::exchange(holder._isObjectSpawned, true);
+        _chosen.push_back({isFull ? known : Fill(holder, known), holder._holderId});
         return true;
     }
 
@@ -89,9 +89,9 @@ private:
         }
     }
 
-    int Fill(const BuildingHolder& holder) {
-        const auto before = std::ranges::find(_before, holder._holderId, &MapHoldersData::holderID);
-        const int known = before == _before.end() ? 0 : before->resourceID;
+    // `known` is what stood there before. Each holder has its own luck, whichever comes first.
+    int Fill(const BuildingHolder& holder, int known) {
+        _placer.random.Seed(world::StableHash(_tileID) + static_cast<std::uint32_t>(holder._holderId));
         const auto index = static_cast<std::size_t>(holder._holderId);
         return index < _plan->slots.size() ? FillPlot(_plan->slots[index], known)
                                            : FillYard(_plan->forecourts[index - _plan->slots.size()],

@@ -51,7 +51,8 @@ public:
     const std::vector<world::BoundsAndTerrainInfo>& GetBoundsAndTerrainInfos() const override { return _tiles; }
     std::shared_ptr<const world::GOModifierInputData> TryGetModifierInputData(
         std::string_view generatedTerrainID) const override {
-        return way->TryGetModifierInputData(generatedTerrainID);
+        const auto data = way->TryGetModifierInputData(generatedTerrainID);
+        return data ? data : fillers->TryGetModifierInputData(generatedTerrainID);
     }
 
 private:

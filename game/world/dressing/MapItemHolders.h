@@ -1,6 +1,6 @@
 #pragma once
-// Holders: objects of a tile that mark where a building, a tree or a prop may stand. What is placed becomes a child of
-// the holder's object. MapItemHolderReference knows below which objects they are, kind by kind.
+// Holders: objects of a tile that mark where a building, a tree or a prop may stand. MapItemHolderReference knows below
+// which objects they are, kind by kind.
 
 #include "engine/scene/Component.h"
 #include "game/world/dressing/BuildingModifierHolderData.h"

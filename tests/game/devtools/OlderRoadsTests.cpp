@@ -165,7 +165,7 @@ TEST_F(OlderStreamTest, TheTileThatOneIsOnAndItsNeighboursOnTheWayAreThere) {
 TEST_F(OlderStreamTest, RoadsThatTheWayDoesntTakeGoOnBesideIt) {
     auto& fillers = loader->GetObject().AddComponent<DummyTerrainLoader>();
     fillers.dummyRoadDatas = {{ConnectingRoadType::FourLane, "Vertical"}};
-    loader->Initialize(map->GetFullRoute(), target, {.useSaveData = false});
+    loader->Initialize(map->GetFullRoute(), target, {});
     fillers.Initialize(loader, target);
     const std::vector<BoundsAndTerrainInfo>& way = loader->GetBoundsAndTerrainInfos();
     for (const BoundsAndTerrainInfo& tile : way) {
@@ -184,6 +184,9 @@ TEST_F(OlderStreamTest, RoadsThatTheWayDoesntTakeGoOnBesideIt) {
         EXPECT_TRUE(
             TerrainGenData::HasMergeData(info.terrainMergeDatas, info.entryDirection, ConnectingRoadType::FourLane))
             << "its road doesn't meet that of " << info.terrainID;
+        EXPECT_TRUE(fillers.TryGetModifierInputData(info.generatedTerrainID));
+        EXPECT_FALSE(RouteSaveData::Instance()->TryGetMapHolders(info.generatedTerrainID))
+            << "its houses would be written down as those of " << info.terrainID;
     }
     fillers.SetUpdateBool();
     World::StepFor(1);
