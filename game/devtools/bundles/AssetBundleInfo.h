@@ -23,9 +23,6 @@ class AssetBundleClass : public engine::DataAsset {
     DATA_ASSET(AssetBundleClass, DataAsset)
 
 public:
-    DownloadState GetDownloadState() const { return _downloadState; }
-
-    DownloadState _downloadState = DownloadState::not_downloaded;
     AssetBundleType assetType = AssetBundleType::none;
     BundleDownloadType bundleDownloadType = BundleDownloadType::AssetBundleFromServer;
     AssetBundleID id = AssetBundleID::None;
@@ -41,6 +38,11 @@ public:
     float file_size = 0.0f; // megabytes, as shown
     FIELDS(_downloadState, assetType, bundleDownloadType, id, version, supported_bundle_version, server_link,
            local_link, asset_name, resourcePath, nameInDownloadScreen, isThumbnail, description, file_size)
+
+    DownloadState GetDownloadState() const { return _downloadState; }
+
+private:
+    DownloadState _downloadState = DownloadState::not_downloaded;
 };
 
 class AssetBundleInfo : public engine::DataAsset {

@@ -2,6 +2,7 @@
 // whole.
 
 #include "engine/core/Console.h"
+#include "engine/core/Log.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/devtools/bundles/AllAssetManager.h"
 #include "game/devtools/bundles/AssetBundleLoader.h"
@@ -191,6 +192,31 @@ TEST_F(Bundles, StayInTheirFolder) {
     EXPECT_TRUE(AssetBundleDownload::checkIfLocal(*item));
     manager->DeleteAllAssets();
     EXPECT_FALSE(AssetBundleDownload::checkIfLocal(*item));
+}
+
+TEST_F(Bundles, StandInTheCatalogueOnce) {
+    const Ref<AssetBundleClass> first = Add(AssetBundleID::TarvaEkar, "First");
+    Add(AssetBundleID::TarvaEkar, "Second");
+    EXPECT_EQ(manager->GetAssetFromID(AssetBundleID::TarvaEkar), first);
+    EXPECT_FALSE(manager->GetAssetFromID(AssetBundleID::TarvaAC));
+    const LogRecorder log;
+    manager->assetBundleInfo->Validate();
+    EXPECT_EQ(log.CountErrors(), 1);
+    EXPECT_TRUE(log.Contains("Duplicate ID found: TarvaEkar in asset bundle class Second"));
+}
+
+TEST_F(Bundles, LeaveTheRecordsOfOthersAlone) {
+    const std::filesystem::path records = Files::GetDataFolder() / "Temp";
+    std::filesystem::create_directories(records);
+    for (const char* name : {"JobSaveData2022.dat", "GarageSaveData2022.dat", "../outside.dat"}) {
+        std::ofstream(records / name) << "mine";
+    }
+    manager->deleteSaveData(foundation::saving::SaveGameEnum::JobSaveData, "2022");
+    manager->deleteSaveData("Missing");
+    manager->deleteSaveData("../outside");
+    EXPECT_FALSE(std::filesystem::exists(records / "JobSaveData2022.dat"));
+    EXPECT_TRUE(std::filesystem::exists(records / "GarageSaveData2022.dat"));
+    EXPECT_TRUE(std::filesystem::exists(records / "../outside.dat"));
 }
 
 TEST_F(Bundles, AreInstalledOneAfterTheOtherAndGivenUpAfterThreeFailures) {
