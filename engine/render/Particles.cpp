@@ -52,7 +52,10 @@ void Particles::MakeReady() {
     Renderer::MakeReady(GetMaterial(true));
 }
 
-void Particles::WhenEnabled() { Camera::OnBeforeAny.Add(this, &Particles::Draw); }
+void Particles::WhenEnabled() {
+    _place = GetObject().GetPosition();
+    Camera::OnBeforeAny.Add(this, &Particles::Draw);
+}
 
 void Particles::WhenDisabled() {
     Camera::OnBeforeAny.Remove(this, &Particles::Draw);
@@ -66,7 +69,7 @@ void Particles::EmitAhead() {
     const Vector3 place{GetAnywhere(reach.x), GetAnywhere(reach.y), GetAnywhere(reach.z)};
     const Vector3 way = Vector3{GetAnywhere(spread), GetAnywhere(spread), 1.0f} * GetDice().Range(0.7f, 1.0f);
     Emit({.position = isLocal ? place : object.TransformPoint(place),
-          .velocity = (isLocal ? way : object.GetRotation() * way) * speed,
+          .velocity = (isLocal ? way : object.GetRotation() * way) * speed + _objectSpeed * carried,
           .lifetime = lifetime});
 }
 
@@ -95,6 +98,9 @@ void Particles::EachFrame() {
         }
     }
     std::erase_if(_particles, [](const Particle& particle) { return particle.age >= particle.start.lifetime; });
+    const Vector3 place = GetObject().GetPosition();
+    _objectSpeed = time > 0.0f ? (place - _place) / time : Vector3();
+    _place = place;
     for (_due += _isPlaying ? rate * time : 0.0f; _due >= 1.0f; _due -= 1.0f) {
         EmitAhead();
     }

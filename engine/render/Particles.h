@@ -38,6 +38,7 @@ public:
     float spread = 0.2f;   // aside, for each metre ahead
     float gravity = 1.0f;  // 1 is that of the earth
     float drag = 0.0f;     // share of their speed lost in a second, roughly
+    float carried = 0.0f;  // share of their object's own speed that they begin with
     Vector3 reach;         // they begin within this far of the object, in its own space
     float startSize = 0.1f;
     float endSize = 0.4f;
@@ -62,8 +63,8 @@ public:
     void Clear() { _particles.clear(); }
     std::size_t GetCount() const { return _particles.size(); }
 
-    FIELDS(rate, lifetime, speed, spread, gravity, drag, reach, startSize, endSize, color, overLife, stretch, isLocal,
-           isFlat, glow, trail, trailRate)
+    FIELDS(rate, lifetime, speed, spread, gravity, drag, carried, reach, startSize, endSize, color, overLife, stretch,
+           isLocal, isFlat, glow, trail, trailRate)
 
 private:
     struct Particle {
@@ -83,6 +84,8 @@ private:
     std::vector<Particle> _particles;
     std::vector<Matrix4x4> _places; // lent to the renderer
     std::vector<Vector4> _tints;
+    Vector3 _place; // of the object, a frame ago
+    Vector3 _objectSpeed;
     float _due = 0.0f; // particles, the last one in part
     bool _isPlaying = false;
 };

@@ -59,7 +59,8 @@ static Ref<Particles> AddSmoke(SceneObject& bus, float back) {
     smoke.speed = 2.3f;
     smoke.spread = 0.2f;
     smoke.gravity = -0.05f; // warm air rises
-    smoke.drag = 0.3f;
+    smoke.drag = 0.15f;
+    smoke.carried = 0.93f; // in the wake of the bus
     smoke.startSize = 0.35f;
     smoke.endSize = 2.0f;
     return &smoke;

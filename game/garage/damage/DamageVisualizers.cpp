@@ -1,5 +1,6 @@
 #include "game/garage/damage/DamageVisualizers.h"
 
+#include "engine/render/SceneLighting.h"
 #include "engine/vehicle/VehicleWheel.h"
 
 #include <algorithm>
@@ -30,10 +31,14 @@ void DV_TruckEngine::Smoke() {
     constexpr float firstSmoke = 0.15f;
     constexpr Color _normalColor{0.75f, 0.75f, 0.75f, 0.25f};
     constexpr Color _damagedColor{0.03f, 0.03f, 0.03f, 2.5f};
+    constexpr Color _lampLitColor{0.34f, 0.32f, 0.31f, 2.5f};
     if (!_smoke || !_vehicleController) {
         return;
     }
-    _smoke->color = Lerp(_normalColor, _damagedColor, std::min(2.0f * _damage, 1.0f));
+    // In the dark nobody would see black smoke: there lamps shine on it.
+    const float dark = 1.0f - Clamp01(SceneLighting::Get().sunIntensity / 2.0f);
+    const Color damagedColor = Lerp(_damagedColor, _lampLitColor, dark);
+    _smoke->color = Lerp(_normalColor, damagedColor, std::min(2.0f * _damage, 1.0f));
     _smoke->rate = 10.0f + 30.0f * _damage;
     if (_damage > firstSmoke && _vehicleController->engine.IsRunning()) {
         _smoke->Play();
