@@ -79,8 +79,10 @@ bool Shader::HasOwnShadow(const KeywordSet& materialKeywords) const {
 
 ShaderProgram& Shader::GetProgram(const KeywordSet& materialKeywords, ShaderPass pass) {
     std::string definitions = pass == ShaderPass::Shadow ? "#define SHADOW_PASS\n" : "";
+    definitions += ShaderProgram::edition > 0 ? "// " + std::to_string(ShaderProgram::edition) + "\n" : "";
+    const bool hasLight = pass == ShaderPass::Color; // neither weather nor lamps change the shape of a shadow
     for (const std::string& condition : _source->conditions) {
-        if (materialKeywords.contains(condition) || ShaderGlobals::HasKeyword(condition)) {
+        if (materialKeywords.contains(condition) || (hasLight && ShaderGlobals::HasKeyword(condition))) {
             definitions += "#define " + condition + "\n";
         }
     }

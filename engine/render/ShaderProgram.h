@@ -30,6 +30,8 @@ public:
 
     // Since the start. Each takes as long as several pictures: none should be made while the player looks on.
     static inline int madeCount = 0;
+    // With another number all are made anew, as in a game that has just started.
+    static inline int edition = 0;
 
     // Of the current picture: how often the graphics card was given another program or other values.
     static inline int changeCount = 0;

@@ -131,12 +131,15 @@ bool JobHandOver::DescribeLeftRide(GameData& ride) {
     return true; // handed over without what it was left with: who starts again begins at the first stand
 }
 
-static std::optional<world::BusLivery> GetLendersLivery(const jobs::JobLevelData& job) {
+// Its drivers have put a fan onto the dashboard.
+static std::optional<garage::BusOutfit> GetLendersOutfit(const jobs::JobLevelData& job) {
     const jobs::CompetitorInfoItem* company = nullptr;
     jobs::BusSkin* skin = nullptr;
     if (jobs::CompetitorInfoData::Get().TryGetCompetitorInfo(job.quickJobContractorName, company) &&
         company->TryGetBusSkin(job.quickJobTruck, skin)) {
-        return skin->livery;
+        garage::BusOutfit outfit = skin->livery;
+        outfit.parts = {{garage::CustomizablePartType::Fan, garage::CustomizationType::Type1}};
+        return outfit;
     }
     return std::nullopt;
 }
@@ -150,7 +153,7 @@ void JobHandOver::OnJobStart(const jobs::JobLevelData& job, const garage::Vehicl
     if (job.jobType == jobs::JobType::Quick) {
         bus.truckCustomizationPreset.emplace().customizationOptions = {
             {garage::CustomizablePartType::Cabin, job.liveryType}};
-        bus.outfit = GetLendersLivery(job);
+        bus.outfit = GetLendersOutfit(job);
         ride.liveryType = job.liveryType;
     }
 

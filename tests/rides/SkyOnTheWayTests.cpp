@@ -27,19 +27,28 @@ protected:
         Renderer::TakePicture(64, 36, 1);
         return ShaderProgram::madeCount - before;
     }
+
+    static void Choose(foundation::QualityPreset quality) {
+        foundation::SettingsSaveData::Change(
+            [quality](foundation::SettingsSaveData& settings) { settings.graphicsSaveData.Preset = quality; });
+    }
+
+    // What a window shows behind the loading screen.
+    static void Rehearse() {
+        Ride().weather->StartRoutine(Ride().weather->DrawAllSkies());
+        for (int i = 0; i < 20; ++i) {
+            Renderer::TakePicture(64, 36);
+            World::Step();
+        }
+    }
 };
 
 TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
     StartGame();
     TakeJob();
     Boot();
-    gameflow::RideWeather& weather = *Ride().weather;
     const float hour = Ride().clock->GetHour();
-    weather.StartRoutine(weather.DrawAllSkies());
-    for (int i = 0; i < 20; ++i) {
-        Renderer::TakePicture(64, 36);
-        World::Step();
-    }
+    Rehearse();
     EXPECT_NEAR(Ride().clock->GetHour(), hour, 0.01f);
     for (const char* kind : {"Cloudy", "Cloudy 2", "Rain", "Clear", "Storm", "Cloudy 4", "Clear", "Foggy"}) {
         for (const float atHour : {5.8f, 12.0f, 18.4f, 22.0f}) {
@@ -58,14 +67,6 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
     }
     for (const char* kind : {"Clear", "Storm"}) {
         sky::WeatherBridge::ChangeWeather(kind, true);
-        for (const auto quality : {foundation::QualityPreset::Low, foundation::QualityPreset::Mid,
-                                   foundation::QualityPreset::High, foundation::QualityPreset::Ultra}) {
-            foundation::SettingsSaveData::Change(
-                [quality](foundation::SettingsSaveData& settings) { settings.graphicsSaveData.Preset = quality; });
-            sky::SkyWeatherSystem::Active->SnapToCurrentWeather();
-            Wait(1.1f);
-            EXPECT_EQ(CountNewPrograms(), 0) << kind << " in quality " << static_cast<int>(quality);
-        }
         weatherfx::ScreenSpaceReflections::SetEnabled(true);
         EXPECT_EQ(CountNewPrograms(), 0) << kind << " in glass";
         weatherfx::ScreenSpaceReflections::SetEnabled(false);
@@ -76,16 +77,38 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
     }
 }
 
+TEST_F(SkyOnTheWay, NoOtherQualityMakesAShaderAfterTheLoadingScreen) {
+    using foundation::QualityPreset;
+    for (const QualityPreset first : EnumValues<QualityPreset>()) {
+        BeginNewGame(3);
+        Choose(first);
+        ++ShaderProgram::edition;
+        StartGame();
+        TakeJob();
+        Boot();
+        Rehearse();
+        for (const char* kind : {"Clear", "Cloudy 4", "Storm", "After Rain"}) {
+            for (const float hour : {12.0f, 22.0f}) {
+                sky::WeatherBridge::ChangeWeather(kind, true);
+                sky::WeatherBridge::SetTimeOfDay(hour);
+                for (const QualityPreset next : EnumValues<QualityPreset>()) {
+                    Choose(next);
+                    sky::SkyWeatherSystem::Active->SnapToCurrentWeather();
+                    Wait(0.5f);
+                    EXPECT_EQ(CountNewPrograms(), 0)
+                        << kind << " at " << hour << ", from " << ToText(first) << " to " << ToText(next);
+                }
+            }
+        }
+    }
+}
+
 TEST_F(SkyOnTheWay, NeitherViewsNorSwitchesMakeAShaderAfterTheLoadingScreen) {
     StartGame();
     TakeJob();
     Boot();
     StartEngine();
-    Ride().weather->StartRoutine(Ride().weather->DrawAllSkies());
-    for (int i = 0; i < 20; ++i) {
-        Renderer::TakePicture(64, 36);
-        World::Step();
-    }
+    Rehearse();
     cameras::SimCameraDirector& director = *Ride().rideCamera->GetDirector();
     for (const float hour : {12.0f, 22.0f}) {
         sky::WeatherBridge::SetTimeOfDay(hour);

@@ -51,14 +51,14 @@ PhotoMode& PhotoMode::Add(Scene& scene) {
     row.isVertical = false;
     row.alignment = ChildAlignment::MiddleLeft;
     row.spacing = 34.0f;
-    row.padding = {34, 14, 70, 14}; // the button's key stands out on the right
+    row.padding = {34, 14, 34, 14};
     photo._yRotationSlider = AddControl(strip.GetObject(), "Round the bus", 0.5f);
     photo._xRotationSlider = AddControl(strip.GetObject(), "Height", 0.5f);
     photo._zoomSlider = AddControl(strip.GetObject(), "Distance", 0.5f);
     photo._xOffSetSlider = AddControl(strip.GetObject(), "Aside", 0.5f);
     photo._yOffSetSlider = AddControl(strip.GetObject(), "Up", 0.2f);
     Button& take = ui::AddButton(strip.GetObject(), "Take picture", ButtonKind::Primary, Icon::Camera);
-    ui::FixSize(take, {330, 100});
+    ui::FixSize(take, {440, 100}); // with its key
     ui::AddMenuKey(take, ui::MenuKey::Yes);
     take.OnClicked.AddAuthored(&photo, &PhotoMode::TakePicture);
     Button& close = ui::AddIconButton(canvas, Icon::Close, ButtonKind::Dark);

@@ -276,7 +276,8 @@ static void DrawOtherQualities(sky::SkyWeatherSystem& sky) {
     const bool hadShadows = std::exchange(Renderer::hasShadows, true);
     const float detail = std::exchange(Renderer::lodBias, 2.0f); // what only the best quality shows, too
     const bool wasMirrored = weatherfx::ScreenSpaceReflections::IsEnabled();
-    lighting.wetness = sky.weather.GetState().rain > 0.0f ? 1.0f : before.wetness;
+    const bool isLeftDry = sky.weather.GetState().wetness > 0.0f && before.wetness <= 0.0f; // in the lowest quality
+    lighting.wetness = isLeftDry ? 1.0f : before.wetness;
     weatherfx::ScreenSpaceReflections::SetEnabled(!wasMirrored);
     const int quality = sky.quality.GetCurrentTierIndex();
     constexpr int best = sky::QualityController::TierCount - 1;
@@ -289,6 +290,9 @@ static void DrawOtherQualities(sky::SkyWeatherSystem& sky) {
     Renderer::TakePicture(64, 36);
     useClouds(quality);
     weatherfx::ScreenSpaceReflections::SetEnabled(wasMirrored);
+    if (isLeftDry) { // else the next picture of the ride shows it
+        Renderer::TakePicture(64, 36);
+    }
     Renderer::lodBias = detail;
     Renderer::hasShadows = hadShadows;
     lighting = before;

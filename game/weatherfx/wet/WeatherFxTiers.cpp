@@ -6,6 +6,8 @@
 #include "game/weatherfx/wet/NoiseBaker.h"
 #include "game/weatherfx/wet/ShaderPaths.h"
 
+#include <utility>
+
 using engine::ShaderGlobals;
 
 namespace weatherfx {
@@ -61,6 +63,9 @@ void WeatherFxTierDriver::Refresh() {
         return;
     }
     _qualityLevel = quality;
+    if (!std::exchange(_baked, true)) { // for the lowest quality, too: the player may choose another one on the way
+        NoiseBaker::Bake();
+    }
     const bool isLow = quality < MinQualityLevel;
     RoadShaderPath::SetLite(isLow && (RoadShaderPath::LiteOnLowTier || WeatherShaderPath::LiteOnLowTier));
     WeatherShaderPath::SetTierLite(isLow && WeatherShaderPath::LiteOnLowTier);
@@ -69,10 +74,6 @@ void WeatherFxTierDriver::Refresh() {
         return;
     }
     WeatherFxTiers::Apply(quality);
-    if (!_baked) {
-        NoiseBaker::Bake();
-        _baked = true;
-    }
 }
 
 WeatherFxTierDriver::~WeatherFxTierDriver() {
