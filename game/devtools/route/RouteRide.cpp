@@ -1,6 +1,8 @@
 #include "game/devtools/route/RouteRide.h"
 
+#include "engine/cameras/VirtualCamera.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/traffic/gps/RouteGuide.h"
@@ -80,6 +82,9 @@ void RouteRide::AddWay(const world::AssignedTerrainInfo& tile, const engine::Sce
 void RouteRide::PlaceBus(Vector3 place, Vector3 next) {
     bus->SetPose(place, engine::Quaternion::LookRotation(next - place));
     bus->SetActive(true);
+    for (const engine::Ref<engine::VirtualCamera>& view : engine::Scenes::FindAll<engine::VirtualCamera>()) {
+        view->InvalidatePreviousState(); // it is there at once
+    }
     way->Begin(bus);
     way->GetGuide().Lead();
     way->CountProgress(true);

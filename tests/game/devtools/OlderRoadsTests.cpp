@@ -14,12 +14,14 @@
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/roads/BuildingIdentifier.h"
 #include "game/world/routes/RouteSaveData.h"
+#include "game/world/routes/TileWay.h"
 #include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/TileTemplates.h"
 #include "tests/game/career/CareerTest.h"
 
 #include <cmath>
 #include <set>
+#include <tuple>
 
 using namespace engine;
 using namespace devtools;
@@ -64,6 +66,7 @@ protected:
 TEST_F(OlderRoadsTest, EachPlaceOfTheWayGetsATileThatItsRoadRunsThrough) {
     RouteInfo::Places cities;
     map->TryGetAllCitiesTerrainItem(cities);
+    std::set<std::tuple<std::string, int, Side, Side>> seen; // tiles, as they lie and are passed
     for (std::size_t i = 0; i < cities.size() * cities.size(); ++i) {
         const std::string &from = cities[i / cities.size()]->terrainID, &to = cities[i % cities.size()]->terrainID;
         SCOPED_TRACE(from + " to " + to);
@@ -76,12 +79,14 @@ TEST_F(OlderRoadsTest, EachPlaceOfTheWayGetsATileThatItsRoadRunsThrough) {
         for (const TerrainGenData& tile : tiles) {
             EXPECT_TRUE(cells.emplace(tile.position.x, tile.position.y).second) << tile.terrainID << " lies on another";
             EXPECT_EQ(tile.entryDirection, last == Side::None ? last : Directions::GetOppositeDirection(last));
-            for (const Side side : {tile.entryDirection, tile.exitDirection}) {
-                EXPECT_TRUE(side == Side::None ||
-                            tile.terrainPrefabData->GetConnectingRoadType(side) != ConnectingRoadType::None)
-                    << tile.terrainID;
-            }
             last = tile.exitDirection;
+            const TerrainPrefabData& variant = *tile.terrainPrefabData;
+            if (from != to &&
+                seen.emplace(variant.terrainPrefabID, variant.rotation, tile.entryDirection, last).second) {
+                const TilePlan& plan = *TileTemplates::GetPlan(FindTileByID(variant.terrainPrefabID)->name);
+                EXPECT_FALSE(TileWay::Find(plan, variant.rotation, tile.entryDirection, last).waypoints.empty())
+                    << "no bus gets through " << plan.description.name << " at " << tile.terrainID;
+            }
         }
         EXPECT_EQ(last, Side::None);
     }
