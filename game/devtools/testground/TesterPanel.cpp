@@ -29,7 +29,14 @@ TesterPanel& TesterPanel::Add(SceneObject& tester) {
 }
 
 Button& TesterPanel::AddButton(std::string words) {
-    return ui::AddButton(*_column, std::move(words), ui::ButtonKind::Info);
+    Button& button = ui::AddButton(*_column, std::move(words), ui::ButtonKind::Info);
+    Label& label = *button.GetComponentInChildren<Label>();
+    TextStyle style = label.GetStyle(); // long words shrink
+    style.isAutoSized = true;
+    style.largestSize = style.size;
+    style.smallestSize = style.size * 0.6f;
+    label.SetStyle(style);
+    return button;
 }
 
 Label& TesterPanel::AddText(std::string text) { return ui::AddText(*_column, std::move(text), ui::TextKind::Small); }

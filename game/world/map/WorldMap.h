@@ -11,6 +11,7 @@
 #include "game/world/tiles/TerrainTypes.h"
 
 #include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -28,7 +29,8 @@ struct MapCity {
     TerrainType size = TerrainType::CitySmall;
     engine::Vector2 place; // x east, y north; 28 to a degree. The lengths of routes follow from it
     std::vector<CityID> neighbours;
-    RECORD(MapCity, city, state, size, place, neighbours)
+    std::string busStand; // what boards call its main one; empty where there is only one
+    RECORD(MapCity, city, state, size, place, neighbours, busStand)
 };
 
 struct MapRegion {

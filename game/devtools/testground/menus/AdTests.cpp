@@ -11,10 +11,13 @@
 #include "game/devtools/testground/TesterPanel.h"
 #include "game/devtools/testground/menus/JsonWordImporter.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/services/ads/AdController.h"
 #include "game/services/ads/WatchAdButtons.h"
 #include "game/ui/Theme.h"
 
 using namespace engine;
+using services::AdController;
+using services::RewardGiven;
 
 namespace devtools {
 
@@ -27,10 +30,30 @@ class WatchAdButtonTester : public Component {
 private:
     void WhenStarted() {
         SceneObject& column = TesterPanel::Add(GetObject()).GetColumn();
-        auto& watchAdButton = services::AddWatchAdButton(column, "Watch", services::RewardGiven::AdJob);
+        auto& watchAdButton = services::AddWatchAdButton(column, "Watch", RewardGiven::AdJob);
         Image& image = ui::AddProgressBar(column, {1, 0, 0, 1}, 1.0f);
         watchAdButton.OnAdWatchedEvent.Add(&image, [&image] { image.SetColor({0, 1, 0, 1}); });
     }
+};
+
+class AdsScriptTester : public Component {
+    COMPONENT(AdsScriptTester, Component)
+
+private:
+    void WhenStarted() {
+        TesterPanel& panel = TesterPanel::Add(GetObject());
+        panel.AddButton("One that pays", this, [this] {
+            AdController::Instance()->ShowRewardAd(
+                RewardGiven::AdJob, [this](RewardGiven) { _result = "Paid"; }, [this] { _result = "Not paid"; });
+        });
+        panel.AddButton("One between two rides", this, [this] {
+            AdController::Instance()->ShowInterstitial(RewardGiven::TripStartInterstitial,
+                                                       [this](RewardGiven) { _result = "Shown, or held back"; });
+        });
+        panel.Say([this] { return _result; });
+    }
+
+    std::string _result = "None yet"; // made at run time
 };
 
 class PluginTester : public Component {
@@ -69,11 +92,13 @@ private:
 };
 
 COMPONENT_CODE(WatchAdButtonTester)
+COMPONENT_CODE(AdsScriptTester)
 COMPONENT_CODE(PluginTester)
 COMPONENT_CODE(WordFilterTester)
 
 const TestPages pages = {
     {"watch ad button", TestBase::Menu, "a spot that an advertisement turns green", &AddTester<WatchAdButtonTester>},
+    {"advertisements", TestBase::Menu, "of both kinds", &AddTester<AdsScriptTester>},
     {"plugins", TestBase::Menu, "the services that run, and an event for the reports", &AddTester<PluginTester>},
     {"word filter", TestBase::Menu, "takes more words from a file", &AddTester<WordFilterTester>},
 };

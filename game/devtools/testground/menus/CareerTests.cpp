@@ -60,6 +60,7 @@ class PlayerParameterTester : public Component {
 
 private:
     void WhenStarted() {
+        RunCommand("screen.hide"); // the menu has its tiles there
         SceneObject& screen = GetObject().AddChild("Needs");
         screen.SetActive(false); // until it is built
         screen.AddComponent<Canvas>().order = 50;

@@ -1,7 +1,6 @@
 // Pages that change the player's record at once, or end a ride.
 
 #include "engine/core/Format.h"
-#include "game/career/permits/StatePermitData.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testground/TesterPanel.h"
@@ -70,7 +69,7 @@ private:
     }
 };
 
-// A player for whom a state is open, and money no question.
+// A player for whom a state is open, with all its offices, and money no question.
 class StatePurchaseTester : public Component {
     COMPONENT(StatePurchaseTester, Component)
 
@@ -79,11 +78,9 @@ public:
     FIELDS(unlockStates)
 
 private:
-    static constexpr world::StateID state = world::StateID::Tamil_Nadu;
-
     void WhenStarted() {
-        if (unlockStates && !career::StatePermitData::IsStatePermitBought(state)) {
-            OpenCities(state);
+        if (unlockStates) {
+            OpenCities(world::StateID::Tamil_Nadu);
         }
         career::CreditReward({.amounts = {ItemBuyValueData::Cash(10'000'000), ItemBuyValueData::Gems(100'000)},
                               .arg = career::ResourceArg::ItemType("Test")});

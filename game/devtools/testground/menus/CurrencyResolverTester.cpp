@@ -1,6 +1,7 @@
 #include "game/devtools/testground/menus/CurrencyResolverTester.h"
 
 #include "game/foundation/logging/GameDebug.h"
+#include "game/gameflow/menu/MainMenuController.h"
 
 #include <algorithm>
 
@@ -21,6 +22,7 @@ void CurrencyResolverTester::GiveToPlayer() const {
         player->keys = keys;
         player->gameLevel = std::max(gameLevel, 1); // he begins at 1
     });
+    gameflow::MainMenuController::GetInstance()->UpdateTopBar(false);
 }
 
 int* CurrencyResolverTester::FindBalance(ItemBuyValue currency) {

@@ -1,15 +1,21 @@
-// Pages for what is drawn in great numbers, for pictures inside texts, and for the ways to a new bus.
+// Pages for what is drawn in great numbers, for pictures inside texts, and for buses on screens.
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/SceneLighting.h"
 #include "engine/scene/Scene.h"
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testground/TesterPanel.h"
 #include "game/devtools/testground/menus/MenuTesting.h"
+#include "game/garage/GarageInfo.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/rendering/instancing/InstanceDrawer.h"
 #include "game/ui/Theme.h"
+#include "game/vehicle/hud/PassengerDetailsController.h"
+#include "game/world/builders/BusAssembly.h"
+#include "game/world/builders/HouseBuilder.h"
 #include "game/world/builders/TreeBuilder.h"
 
 #include <map>
@@ -94,6 +100,51 @@ private:
     std::map<std::shared_ptr<Mesh>, Ref<SceneObject>> _templates;
 };
 
+// Switches parts of the surroundings off and on, to see what each costs: F2 shows that.
+class PerformanceTesting : public Component {
+    COMPONENT(PerformanceTesting, Component)
+
+private:
+    enum class ObjectType {
+        Trees,
+        Buildings,
+        Props
+    };
+
+    void WhenStarted() {
+        TesterPanel& panel = TesterPanel::Add(GetObject());
+        panel.AddButton("Trees", this, [this] { ToggleObjects(ObjectType::Trees); });
+        panel.AddButton("Buildings", this, [this] { ToggleObjects(ObjectType::Buildings); });
+        panel.AddButton("Props", this, [this] { ToggleObjects(ObjectType::Props); });
+        panel.AddButton("Shadows", this, &PerformanceTesting::ToggleShadows);
+        panel.Say([] {
+            const RenderCounters& counters = Renderer::GetCounters();
+            return Format("{0} draws, {1} triangles", counters.draws, counters.triangles);
+        });
+    }
+
+    static ObjectType GetType(const SceneObject& object) {
+        return FromText<world::TreeKind>(object.GetName())    ? ObjectType::Trees
+               : FromText<world::HouseKind>(object.GetName()) ? ObjectType::Buildings
+                                                              : ObjectType::Props;
+    }
+
+    void ToggleObjects(ObjectType type) {
+        const bool isOn = !_isOff[type];
+        _isOff[type] = isOn;
+        for (const Ref<LodGroup>& group : Scenes::FindAll<LodGroup>(true)) {
+            if (GetType(group->GetObject()) == type) {
+                group->GetObject().SetActive(!isOn);
+            }
+        }
+    }
+
+    void ToggleShadows() { std::swap(SceneLighting::Get().shadowDistance, _otherShadowDistance); }
+
+    std::map<ObjectType, bool> _isOff; // made at run time, as the other
+    float _otherShadowDistance = 0.0f;
+};
+
 // Puts a mark onto the first picture that it finds in a text, looking from both ends at once.
 class SpritePositionFinder : public Component {
     COMPONENT(SpritePositionFinder, Component)
@@ -140,13 +191,47 @@ private:
     void WhenStarted() { OpenMenuScreen(ui::screens::garage, GiveBus()); }
 };
 
+// The seats of a model, some of them taken.
+class TicketSystemUITester : public Component {
+    COMPONENT(TicketSystemUITester, Component)
+
+private:
+    void WhenStarted() {
+        std::vector<std::string> names;
+        for (const Ref<garage::VehicleSO>& model : GetModels()) {
+            names.push_back(model->vehicleName);
+        }
+        SceneObject& column = TesterPanel::Add(GetObject()).GetColumn();
+        ui::AddDropdown(column, names).OnChanged.Add(this, &TicketSystemUITester::Test);
+        _passengerDetailsController = &vehicle::AddSeatMap(column, 412.0f);
+        Test(0);
+    }
+
+    static const std::vector<Ref<garage::VehicleSO>>& GetModels() {
+        return garage::GarageInfo::Get().truckInfo->vehicleSOs;
+    }
+
+    void Test(int model) {
+        _passengerDetailsController->SetData(
+            world::GetBusModel(GetModels().at(static_cast<std::size_t>(model))->design));
+        const int seats = _passengerDetailsController->GetTotalSeats();
+        _passengerDetailsController->UpdateSeatStatus(seats / 2, seats / 4, seats - seats / 2 - seats / 4);
+    }
+
+    Ref<vehicle::PassengerDetailsController> _passengerDetailsController; // made at run time
+};
+
 COMPONENT_CODE(VegetationInstancingTester)
+COMPONENT_CODE(PerformanceTesting)
+COMPONENT_CODE(TicketSystemUITester)
 COMPONENT_CODE(SpritePositionFinder)
 COMPONENT_CODE(TruckCategoryMenuTester)
 COMPONENT_CODE(TruckSelectionTester)
 
 const TestPages pages = {
     {"vegetation", TestBase::Tiles, "all trees as copies without objects", &AddTester<VegetationInstancingTester>},
+    {"scenery", TestBase::Tiles, "trees, buildings, props and shadows, off and on", &AddTester<PerformanceTesting>},
+    {"seat map", TestBase::Menu, "the seats of each model", &AddTester<TicketSystemUITester>},
     {"text pictures", TestBase::Menu, "finds a picture inside a text", &AddTester<SpritePositionFinder>},
     {"bus classes", TestBase::Menu, "the showroom, open at one class", &AddTester<TruckCategoryMenuTester>},
     {"bus selection", TestBase::Menu, "a new bus in the garage", &AddTester<TruckSelectionTester>},

@@ -16,6 +16,9 @@
 #include "game/menus/map/CityLootBoxMenu.h"
 #include "game/ui/Theme.h"
 
+#include <algorithm>
+#include <iterator>
+
 using namespace engine;
 using company::BranchOfficeEconomyLookUpTable;
 using company::EmployeeID;
@@ -86,9 +89,8 @@ class HeadQuartersNewTester : public Component {
 private:
     void WhenStarted() {
         std::vector<std::string> names;
-        for (const world::StateID state : EnumValues<world::StateID>()) {
-            names.emplace_back(ToText(state));
-        }
+        std::ranges::transform(EnumValues<world::StateID>(), std::back_inserter(names),
+                               [](world::StateID state) { return std::string(ToText(state)); });
         TesterPanel& panel = TesterPanel::Add(GetObject());
         ui::AddDropdown(panel.GetColumn(), names).OnChanged.Add(this, &HeadQuartersNewTester::StateClicked);
         MapMenu::GetInstance()->Open();
@@ -125,6 +127,7 @@ private:
         currencyResolverTester.gameLevel = playerLevel;
         currencyResolverTester.GiveToPlayer();
         GiveBus();
+        OpenCities(world::StateID::Tamil_Nadu); // between which he may choose
         OpenMenuScreen(ui::screens::jobs, menus::NewJobMenu::customTab);
     }
 };

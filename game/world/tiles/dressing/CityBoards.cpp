@@ -1,7 +1,9 @@
 #include "game/world/tiles/dressing/CityBoards.h"
 
+#include "engine/assets/Resources.h"
 #include "game/world/builders/StateLooks.h"
 #include "game/world/builders/SurfacePainter.h"
+#include "game/world/map/WorldMap.h"
 #include "game/world/names/LocalizationManager.h"
 
 #include <algorithm>
@@ -21,19 +23,31 @@ constexpr float aspect = static_cast<float>(width) / height;
 
 struct Names {
     std::string local;
-    std::string english; // in capitals
-    std::string busStand;
+    std::string english;  // in capitals
+    std::string busStand; // these words
+    std::string stand;    // "KOYAMBEDU BUS STAND"
 };
+
+std::string ToCapitals(std::string text) {
+    std::ranges::transform(text, text.begin(),
+                           [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
+    return text;
+}
+
+std::string GetStand(CityID city) {
+    const engine::Ref<WorldMap> map = engine::Resources::Load<WorldMap>("World/Map");
+    const auto place = std::ranges::find(map->cities, city, &MapCity::city);
+    const bool isNamed = place != map->cities.end() && !place->busStand.empty();
+    return (isNamed ? ToCapitals(place->busStand) + " " : "") + "BUS STAND";
+}
 
 Names GetNames(CityID city, StateID state) {
     const std::string name = city == CityID::Default ? "Happy Journey" : std::string(engine::ToText(city));
-    Names names{LocalizationManager::GetRegionalName(name, LocalizationManager::GetLanguage(state)),
-                city == CityID::Default ? name : LocalizationManager::GetEnglishName(city), ""};
-    std::ranges::transform(names.english, names.english.begin(),
-                           [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
     const StateLooks& looks = StateLooks::Get();
-    names.busStand = looks.states[looks.Find(state)].busStand;
-    return names;
+    return {.local = LocalizationManager::GetRegionalName(name, LocalizationManager::GetLanguage(state)),
+            .english = ToCapitals(city == CityID::Default ? name : LocalizationManager::GetEnglishName(city)),
+            .busStand = looks.states[looks.Find(state)].busStand,
+            .stand = GetStand(city)};
 }
 
 void PaintArrow(SurfacePainter& painter, Vector2 from, Vector2 tip, Color ink) {
@@ -61,9 +75,9 @@ engine::Picture Paint(CityBoard board, CityID city, const Names& names) {
     if (board == CityBoard::Stand) {
         const Color yellow = Color::FromHex(0xF8D048).WithAlpha(0.7f);
         const bool isNamed = city != CityID::Default;
-        painter.Write(isNamed ? names.local : names.busStand, {0.1f, 0.64f}, {right, 0.94f}, ink);
-        painter.Write(isNamed ? names.busStand : "", {0.1f, 0.37f}, {right, 0.62f}, ink);
-        painter.Write((isNamed ? names.english + "  " : "") + "BUS STAND", {0.1f, 0.08f}, {right, 0.34f}, yellow);
+        painter.Write((isNamed ? names.local + " " : "") + names.busStand, {0.1f, 0.64f}, {right, 0.94f}, ink);
+        painter.Write(isNamed ? names.english : "", {0.1f, 0.37f}, {right, 0.62f}, ink);
+        painter.Write(names.stand, {0.1f, 0.08f}, {right, 0.34f}, yellow);
     } else {
         painter.Write(names.local, {left, 0.48f}, {right, 0.92f}, ink);
         painter.Write(names.english, {left, 0.1f}, {right, names.local.empty() ? 0.9f : 0.45f}, ink);
