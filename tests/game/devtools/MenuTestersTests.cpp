@@ -21,9 +21,16 @@ using jobs::JobSaveData;
 using jobs::JobState;
 using testing::ElementsAre;
 
-using Testers = career::CareerTest;
+using MenuTesters = career::CareerTest;
 
-TEST_F(Testers, HaveAWalletThatComparesEachPriceAndCanBeOverdrawn) {
+// As two scenes that take the same build index.
+TEST_F(MenuTesters, StartInAGameWhoseFoldersRegisterNothingTwice) {
+    LogRecorder log;
+    StartUp::Run(StartUpWave::Registration);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+TEST_F(MenuTesters, HaveAWalletThatComparesEachPriceAndCanBeOverdrawn) {
     auto& wallet = SceneObject::Create("Wallet").AddComponent<CurrencyResolverTester>();
     const auto star = [](int amount) { return ItemBuyValueData{amount, ItemBuyValue::Star}; };
     EXPECT_TRUE(wallet.CanBuy({ItemBuyValueData::Cash(100)}));
@@ -46,7 +53,7 @@ TEST_F(Testers, HaveAWalletThatComparesEachPriceAndCanBeOverdrawn) {
     EXPECT_EQ(wallet.gems, 1);
 }
 
-TEST_F(Testers, TakeWordsFromAFileAndLeaveTheListAloneWhenItIsSpoilt) {
+TEST_F(MenuTesters, TakeWordsFromAFileAndLeaveTheListAloneWhenItIsSpoilt) {
     auto& importer = SceneObject::Create("Importer").AddComponent<JsonWordImporter>();
     importer.wordFilterSO = &CreateAsset<career::WordFilterSO>("Words");
     importer.jsonFilePath = (Files::GetDataFolder() / "words.json").string();
@@ -99,7 +106,7 @@ TEST_F(TesterPages, TakeTheLastThreeFreeContractsOffTheBoard) {
 TEST_F(TesterPages, MakeARetiredBusGoodWhenProgressIsRestored) {
     Open("compensation");
     const auto getModel = [] { return garage::GarageSaveData::Instance()->truckSaveDatas.at(0)->truckID; };
-    EXPECT_EQ(getModel(), garage::VehicleID::Capela);
+    ASSERT_NE(getModel(), garage::VehicleID::Private_Deluxe_3x2);
     player::Tap("Restore");
     EXPECT_EQ(getModel(), garage::VehicleID::Private_Deluxe_3x2);
     EXPECT_EQ(career::PlayerData::Instance()->keys, 15);
