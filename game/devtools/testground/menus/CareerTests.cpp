@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Routine.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/career/skills/SkillTree.h"
 #include "game/devtools/testground/TestGround.h"
@@ -60,7 +61,7 @@ class PlayerParameterTester : public Component {
 
 private:
     void WhenStarted() {
-        RunCommand("screen.hide"); // the menu has its tiles there
+        Scenes::FindObject("Interface")->SetActive(false); // the menu has its tiles there
         SceneObject& screen = GetObject().AddChild("Needs");
         screen.SetActive(false); // until it is built
         screen.AddComponent<Canvas>().order = 50;
