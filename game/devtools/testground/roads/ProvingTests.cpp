@@ -16,6 +16,8 @@
 #include "game/foundation/scene/RotateAroundLocalAxis.h"
 #include "game/foundation/scene/SplineHelper.h"
 #include "game/vehicle/CameraAngles.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/collisions/PlayerCollisionCounter.h"
 
 #include <array>
 #include <cmath>
@@ -66,10 +68,12 @@ std::vector<Vector3> MakeRing(float radius, int points, float height = 0.1f) {
 // --- What the log tells ---
 
 // The bus runs into the wall.
-void PlayerCollisionTester(SceneObject&) {
+void PlayerCollisionTester(SceneObject& page) {
     GetBus().GetObject().AddComponent<LogCollision>();
     GetBus().GetBody()->Teleport({8, 0.3f, 30}, Quaternion::Euler(0, 25, 0));
     GetBus().GetBody()->SetVelocity(GetBus().GetObject().GetForward() * 9.0f);
+    const auto counter = GetBus().GetComponent<vehicle::PlayerVehicleManager>()->playerCollisionCounter;
+    TesterPanel::Add(page).Say([counter] { return Format("{0} collisions count", counter->GetCollisionCount()); });
 }
 
 // --- Geometry ---
@@ -216,22 +220,32 @@ void TestingController(SceneObject& page) {
 
 // --- Neighbours ---
 
+// Something goes round among posts, and knows those that are near.
 void SpatialHashTesting(SceneObject& page) {
+    constexpr float radius = 120.0f;
+    LookFrom({0, 150, -190}, {0, 0, -10});
     auto& grid = page.AddComponent<AITestController>();
     const auto add = [](SceneObject& object) -> foundation::GridClient& {
         auto& client = object.AddComponent<foundation::GridClient>();
-        client.extents = {1, 1, 1};
-        client.searchMin = {-40, -5, -40};
-        client.searchMax = {40, 5, 40};
+        client.extents = {2, 2, 2};
+        client.searchMin = {-30, -5, -30};
+        client.searchMax = {30, 5, 30};
         return client;
     };
-    grid._target = &add(GetBus().GetObject());
+    SceneObject& middle = page.AddChild("Middle");
+    LetTurn(middle);
+    SceneObject& target = AddRod(&middle, "Target", {6, 6, 6}, {0, 3, 0}, red);
+    target.SetLocalPosition({0, 0, 0.8f * radius});
+    grid._target = &add(target);
     grid._target->shouldUpdateNearbyClients = true;
-    for (const Vector3 place : MakeRing(30, 8)) {
+    for (const Vector3 place : MakeRing(radius, 24)) {
         grid.GetComponent<foundation::SpatialGridManager>()->AddClient(
-            add(AddBlock(page, "Post", {1, 4, 1}, place, yellow)));
+            add(AddBlock(page, "Post", {3, 14, 3}, place, yellow)));
     }
-    TesterPanel::Add(page).Say([&grid] { return Format("{0} neighbours", grid._target->nearByClients.size()); });
+    TesterPanel& panel = TesterPanel::Add(page);
+    panel.AddButton("Delete Target", &grid, &AITestController::DeleteTarget);
+    panel.AddButton("Add New Target", &grid, &AITestController::AddNewTarget);
+    panel.Say([&grid] { return Format("{0} neighbours", grid._target ? grid._target->nearByClients.size() : 0); });
 }
 
 // --- A camera on its rails ---
@@ -255,7 +269,7 @@ const TestPages pages = {
     {"plain car", TestBase::Proving, "a body that the arrows move", &ShowPlainCar},
     {"places", TestBase::Proving, "a button puts the bus from place to place", &TestingController},
     {"camera track", TestBase::Proving, "a camera goes round the bus", &TestVirtualCameraCollider},
-    {"neighbours", TestBase::Proving, "what the grid finds around the bus", &SpatialHashTesting},
+    {"neighbours", TestBase::Proving, "what the grid finds around something", &SpatialHashTesting},
 };
 
 } // namespace
