@@ -9,6 +9,8 @@
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RideRoute.h"
+#include "game/world/streaming/RouteAvaialablityTracker.h"
 
 using namespace engine;
 using gameflow::GameData;
@@ -45,7 +47,12 @@ void CheckPointTestController::BeginAgain(PlayerPositionSaveMode mode) {
     serializer.BeginKeeping();
     serializer.SetPlayerPositionSaveMode(mode);
     serializer.Complete();
-    GameData::Load()->vehicleSpawnData.spawnFrom =
+    GameData& ride = *GameData::Load();
+    ride.playableRouteData.routeLoadTypeData = {
+        .loadType = gameflow::RouteLoadType::UseCustomTerrainGenRouteFromGameData,
+        .terrainGenData = std::make_shared<const std::vector<world::TerrainGenData>>(
+            GameManager::GetInstance()->route->_routeAvaialablityTracker->GetFullRoute())}; // over the same tiles
+    ride.vehicleSpawnData.spawnFrom =
         mode == PlayerPositionSaveMode::WriteSaveData ? SpawnFrom::GameDataAndCheckPointSaveData : SpawnFrom::GameData;
     gameflow::BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(gameflow::SceneIndex::Ride));
 }
