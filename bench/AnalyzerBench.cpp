@@ -1,9 +1,10 @@
 // What the performance analyzer adds to each frame, hidden and shown: 0.02 ms and 0.2 ms may it be, rows of a recorded
-// table included.
+// table included, and all that the processor does to draw it.
 
 #include "engine/World.h"
 #include "engine/core/Time.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasRenderer.h"
 #include "game/devtools/analyzer/PerfMonitor.h"
 
 #include <benchmark/benchmark.h>
@@ -27,6 +28,9 @@ void AnalyzeFrames(benchmark::State& state) {
     World::StepFor(40.0); // until it has all the frames that it keeps
     for (auto _ : state) {
         World::Step();
+        if (mode > 0) {
+            CanvasRenderer::Paint(*PerfMonitor::GetInstance()->GetComponent<Canvas>());
+        }
     }
     World::Clear();
 }

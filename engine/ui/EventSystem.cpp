@@ -66,7 +66,7 @@ struct Raycast {
         const Ref<Graphic> graphic = rect.GetComponent<Graphic>();
         Vector2 local;
         return graphic && graphic->IsEnabled() && graphic->takesPointers && rect.RayToLocal(ray, local) &&
-               rect.GetRect().Contains(local);
+               rect.GetRect().Contains(local) && graphic->Covers(local);
     }
 
     bool IsMaskedOut(const RectTransform& rect) const {

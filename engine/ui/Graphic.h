@@ -38,6 +38,8 @@ public:
 
     // About the pivot, in units of the canvas.
     Rect GetRect() const;
+    // Whether pointers at this place of the rectangle meet it.
+    virtual bool Covers(Vector2 /*place*/) const { return true; }
 
     // To be called when it would paint itself in another way than before. Changes of size, place and colour are seen
     // anyway.

@@ -7,6 +7,7 @@
 #include "game/devtools/gallery/Gallery.h"
 #include "game/devtools/gallery/RewardGallery.h"
 #include "game/devtools/olderroads/OlderRoadsScene.h"
+#include "game/devtools/people/PeopleTests.h"
 #include "game/devtools/proving/ProvingScene.h"
 #include "game/devtools/route/PlaceVisit.h"
 #include "game/devtools/route/RideCommands.h"
@@ -23,7 +24,8 @@ extern const foundation::Registration registration = {
                        STEP(AddRideDriverCommand), STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand),
                        STEP(AddCareerCommand), STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo),
                        STEP(AddSoundCommands), STEP(RegisterProvingScene), STEP(RegisterOlderRoadsScene),
-                       STEP(RegisterBundlesScene), STEP(PerfMonitor::AddConsoleCommands), STEP(TestGround::Register)},
+                       STEP(RegisterBundlesScene), STEP(PerfMonitor::AddConsoleCommands), STEP(TestGround::Register),
+                       STEP(AddPeopleTestCommands)},
     .afterFirstScene = {STEP(PerfMonitor::Bootstrap)},
 };
 

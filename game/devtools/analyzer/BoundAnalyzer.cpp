@@ -33,8 +33,7 @@ void ExplainUnknown(BoundResult& result) {
     result.headline = "BOUND UNKNOWN";
     result.detail =
         "Frame timings are unavailable, so the frame can't be split into main thread / render thread / GPU.";
-    result.advice = "Enable Frame Timing Stats in the build settings (the editor window offers a one-click fix), then "
-                    "run again. On GLES also enable OpenGL Profiler GPU Recorders.";
+    result.advice = "Give it a moment: the first frames have not reported yet.";
 }
 
 void ExplainHeadroom(BoundResult& result) {

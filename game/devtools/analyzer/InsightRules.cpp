@@ -55,24 +55,16 @@ void InsightRules::AddCapabilities(const PerfCapabilities& capabilities) {
             "rate on a release build.");
     }
     if (!capabilities.renderCounters) {
-        Add(Warning, PerfAffects::None, "Render counters unavailable",
-            "state-change calls, batches, draw calls and triangle counts are compiled out of this build, so they read "
-            "as "
-            "“—” rather than zero. The engine only ships those counters in the editor and in a Development Build.",
-            "Rebuild with Development Build ticked to profile draw submission on device. FPS, frame timings and memory "
-            "below are still real.");
+        Add(Warning, PerfAffects::None, "Nothing is drawn",
+            "Without a window nobody draws the frames, so state changes, batches and triangles read as “—” rather than "
+            "zero. Frame rate, timings and memory are still real.",
+            "Play in a window to see what drawing costs.");
     }
     if (!capabilities.frameTimings) {
-        const bool isOff = capabilities.frameTimingsLikelyDisabled;
-        Add(isOff ? Warning : Info, PerfAffects::None, "CPU/GPU split unavailable",
-            std::string(isOff ? "Frame Timing Stats is switched off for this player."
-                              : "Frame timings have not reported yet — the GPU is a frame or two behind, give it a "
-                                "moment.") +
-                " Without it the frame cannot be separated into main thread, render thread and GPU, which means the "
-                "bound above is a guess.",
-            "the build settings ▸ Other ▸ Frame Timing Stats. On OpenGL ES also tick OpenGL Profiler GPU Recorders. "
-            "The "
-            "editor window has a one-click fix.");
+        Add(capabilities.frameTimingsLikelyDisabled ? Warning : Info, PerfAffects::None, "CPU/GPU split unavailable",
+            "No frame has reported its timings yet. Until then the frame can't be separated into main thread and GPU, "
+            "and the bound above is a guess.",
+            "Give it a moment: the GPU is a frame or two behind.");
     }
 }
 
@@ -150,7 +142,7 @@ void InsightRules::AddStateChanges() {
                          render.cpuRenderMs * 1000.0f / count, render.cpuRenderMs);
     }
     AddGraded(count, tier.stateChanges, PerfAffects::CpuRender | PerfAffects::Gpu,
-              Format("state-change calls  {0:0}", count), std::move(effect),
+              Format("State changes  {0:0}", count), std::move(effect),
               "Cut the number of distinct materials and shader variants rendered per frame: atlas textures, share "
               "materials, keep the draw batcher compatible (no per-renderer overrides on hot objects), and merge "
               "decorative variants.");

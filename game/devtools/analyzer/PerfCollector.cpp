@@ -6,12 +6,11 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <utility>
 
 using namespace engine;
 
 namespace devtools {
-
-const PerfTierBudget& PerfCollector::GetTier() const { return (Budget ? *Budget : PerfBudget::GetActive()).Resolve(); }
 
 void PerfCollector::Start() {
     if (_started) {
@@ -42,7 +41,8 @@ void PerfCollector::Tick(float seconds) {
         _analysisTimer = 0.0f;
         Analyze();
     }
-    const float cost = std::chrono::duration<float, std::milli>(std::chrono::steady_clock::now() - start).count();
+    const float cost = std::chrono::duration<float, std::milli>(std::chrono::steady_clock::now() - start).count() +
+                       std::exchange(_costOfOthers, 0.0f);
     _selfCostMs = _selfCostMs <= 0.0f ? cost : std::lerp(_selfCostMs, cost, 0.1f);
 }
 

@@ -42,8 +42,11 @@ public:
     const PerfCapabilities& GetCapabilities() const { return _capabilities; }
     const PerfModeSplit& GetRenderSplit() const { return _renderSplit; }
     const PerfSample& GetLowModeRender() const { return _lowModeRender; }
-    const PerfTierBudget& GetTier() const;
-    float GetSelfCostMs() const { return _selfCostMs; } // of one Tick
+    const PerfBudget& GetBudget() const { return Budget ? *Budget : PerfBudget::GetActive(); }
+    const PerfTierBudget& GetTier() const { return GetBudget().Resolve(); }
+    // Of a frame: of a Tick, and of who shows what it knows.
+    float GetSelfCostMs() const { return _selfCostMs; }
+    void AddSelfCost(float milliseconds) { _costOfOthers += milliseconds; } // counts with the next Tick
     int GetSampleCount() const { return _sampleCount; }
 
     static PerfSample Blend(const PerfSample& previous, const PerfSample& current, float weight);
@@ -69,6 +72,7 @@ private:
     BoundResult _bound;
     PerfCapabilities _capabilities;
     float _selfCostMs = 0.0f;
+    float _costOfOthers = 0.0f; // since the last Tick
     int _sampleCount = 0;
 };
 

@@ -1,47 +1,54 @@
 #include "game/devtools/analyzer/PerfMonitor.h"
 
+#include "engine/World.h"
 #include "engine/core/Console.h"
-#include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
+#include "engine/device/Window.h"
 #include "engine/input/Input.h"
+#include "engine/maths/Maths.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/EventSystem.h"
 #include "game/devtools/analyzer/PerfSceneCensus.h"
-#include "game/ui/Theme.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <stdexcept>
 #include <utility>
 
 using namespace engine;
-using namespace ui;
 
 namespace devtools {
 
 COMPONENT_CODE(PerfMonitor)
 
 static constexpr const char* PrefKeyMode = "Corvane.PerformanceAnalyzer.HudMode";
+static constexpr const char* PrefKeyScale = "Corvane.PerformanceAnalyzer.HudScale";
 
 void PerfMonitor::Bootstrap() {
+    if (_instance || World::IsQuitting()) {
+        return;
+    }
     SceneObject& object = SceneObject::Create("[Corvane Performance Analyzer]");
-    object.AddComponent<Canvas>().order = 1990; // below the console
     object.AddComponent<PerfMonitor>();
+    object.GetComponent<Canvas>()->order = 1990; // below the console
     Scenes::KeepAcrossLoads(object);
 }
 
 void PerfMonitor::WhenCreated() {
+    if (_instance) {
+        GetObject().Destroy(); // that one goes on
+        return;
+    }
     _instance = this;
     _recorder.Source = &_collector;
     _lastFrame = Time::GetRealNow();
     _collector.Start();
-
-    Image& panel = AddPanel(GetObject(), "Panel", PanelKind::Glass);
-    panel.GetComponent<RectTransform>()->Place({0, 0.5f}, {gap, 0}, {760, 300});
-    panel.takesPointers = false;
-    _text = &AddText(panel.GetObject(), "", TextKind::Small, colors::snow);
-    _text->GetComponent<RectTransform>()->Stretch(gap, smallGap, gap, smallGap);
-    _panel = &panel.GetObject();
-    _panel->SetActive(false);
+    _overlay.UserScale = StoredSettings::GetFloat(PrefKeyScale, 1.0f);
+    _gui = GetComponent<ImmediateGui>();
+    _gui->OnDraw.Add(this, &PerfMonitor::Draw);
+    _gui->SetEnabled(false);
     SetMode(static_cast<PerfHudMode>(StoredSettings::GetInt(PrefKeyMode)));
 }
 
@@ -50,70 +57,77 @@ void PerfMonitor::WhenDestroyed() {
     _collector.Dispose();
 }
 
+// --- What is shown ---
+
 void PerfMonitor::SetMode(PerfHudMode mode) {
     if (_mode == mode || ToText(mode).empty()) {
         return;
     }
     _mode = mode;
     StoredSettings::SetInt(PrefKeyMode, static_cast<int>(mode));
-    _panel->SetActive(mode != PerfHudMode::Hidden);
-    _panel->GetComponent<RectTransform>()->SetSize({760, mode == PerfHudMode::Full ? 860.0f : 250.0f});
-    _nextNumbers = 0.0;
+    _gui->SetEnabled(mode != PerfHudMode::Hidden);
 }
 
 void PerfMonitor::ToggleHud() {
     SetMode(_mode == PerfHudMode::Full ? PerfHudMode::Hidden : static_cast<PerfHudMode>(static_cast<int>(_mode) + 1));
 }
 
+void PerfMonitor::SetHudScale(float scale) {
+    _overlay.UserScale = Clamp(scale, PerfOverlay::SmallestScale, PerfOverlay::LargestScale);
+    StoredSettings::SetFloat(PrefKeyScale, _overlay.UserScale);
+}
+
+// --- Each frame ---
+
 void PerfMonitor::EachFrame() {
     // Not the game's own time, which makes long frames shorter.
     const double now = Time::GetRealNow();
+    if (_mode != PerfHudMode::Hidden) {
+        _collector.AddSelfCost(_gui->GetCostMs());
+    }
     _collector.Tick(static_cast<float>(now - std::exchange(_lastFrame, now)));
     _recorder.Write(_collector.GetLatest());
-    if (_recordUntil > 0.0 && now >= _recordUntil) {
-        _recordUntil = 0.0;
+    if (_recorder.IsRecording() && now >= _recordUntil) {
         _recorder.Stop();
     }
-    if (Input::WasKeyPressed(Key::F2)) {
+    if (WasAskedFor()) {
         ToggleHud();
     }
-    if (_mode != PerfHudMode::Hidden && now >= _nextNumbers) {
-        _nextNumbers = now + _collector.AnalysisInterval;
-        ShowNumbers();
-    }
 }
 
-// --- What is shown ---
-
-static std::string Show(float value, std::string_view pattern) {
-    return PerfSample::Has(value) ? FormatNumber(value, pattern) : "—";
+bool PerfMonitor::WasAskedFor() {
+    if (Input::WasKeyPressed(Key::F2)) {
+        return true;
+    }
+    constexpr std::size_t fingers = 3;
+    const std::span<const Touch> touches = Input::GetTouches();
+    const bool areNew = std::ranges::all_of(touches, [](Touch touch) { return touch.phase == TouchPhase::Began; });
+    if (!areNew || touches.empty()) {
+        return false;
+    }
+    return touches.size() == fingers || (touches.size() == 1 && IsFifthCornerTap(touches[0]));
 }
 
-void PerfMonitor::ShowNumbers() {
-    const PerfSample& sample = _collector.GetSmoothed();
-    const BoundResult& bound = _collector.GetBound();
-    PerfHistory& history = _collector.GetHistory();
-    std::string text = Format("{0} FPS   {1} ms   slowest 1%: {2} FPS\n", Show(sample.fps, "0"),
-                              Show(sample.frameMs, "0.0"), Show(history.OnePercentLowFps(history.GetCount()), "0"));
-    text += Format("Main {0}   GPU {1}   waits {2}\n", BoundAnalyzer::Ms(sample.CpuMainBusyMs()),
-                   BoundAnalyzer::Ms(sample.gpuMs), BoundAnalyzer::Ms(sample.cpuPresentWaitMs));
-    text += Format("Draws {0} for {1} things   triangles {2}\n", Show(sample.batches, "#,##0"),
-                   Show(sample.drawCalls, "#,##0"), Show(sample.triangles, "#,##0"));
-    text += Format("Memory {0} MB   textures {1} MB   meshes {2} MB\n", Show(sample.systemUsedMB, "0"),
-                   Show(sample.textureMB, "0"), Show(sample.meshMB, "0"));
-    text += Format("{0}{1}   {2:F3} ms for this", _recorder.IsRecording() ? "REC   " : "", bound.headline,
-                   _collector.GetSelfCostMs());
-    if (_mode == PerfHudMode::Full) {
-        text += "\n\n" + bound.detail + "\n" + bound.advice + "\n";
-        const auto& insights = _collector.GetInsights().GetInsights();
-        for (const PerfInsight& insight : insights) {
-            text += Format("\n{0}: {1}", insight.severity, insight.title);
-            if (&insight == &insights.front()) { // the worst
-                text += "\n" + insight.action;
-            }
-        }
+// Taps on buttons don't count: the ride has some there that are pressed again and again.
+bool PerfMonitor::IsFifthCornerTap(const Touch& touch) {
+    constexpr float corner = 0.8f; // from there on, in shares of the screen
+    constexpr int enough = 5;
+    constexpr double patience = 0.5; // seconds between two taps
+    const std::vector<PointerHit> hits = EventSystem::RaycastAll(touch.position);
+    const bool isOnButton = !hits.empty() && hits.front().object->GetComponentInParents<Button>();
+    const Vector2 screen = Window::GetSize();
+    if (touch.position.x <= corner * screen.x || touch.position.y <= corner * screen.y || isOnButton) {
+        _cornerTaps = 0;
+        return false;
     }
-    _text->SetText(std::move(text));
+    const double now = Time::GetRealNow();
+    _cornerTaps = now > _cornerTapDeadline ? 1 : _cornerTaps + 1;
+    _cornerTapDeadline = now + patience;
+    if (_cornerTaps < enough) {
+        return false;
+    }
+    _cornerTaps = 0;
+    return true;
 }
 
 // --- Tables ---
@@ -144,7 +158,7 @@ static std::string RecordTable(const std::vector<std::string>& arguments) {
 
 void PerfMonitor::AddConsoleCommands() {
     Console::Add("perf.record", "SECONDS [NAME]: writes a row for each frame into a table", RecordTable);
-    Console::Add("perf.show", "the next of: nothing, numbers, numbers and advice; as F2", [](const auto&) {
+    Console::Add("perf.show", "the next of: nothing, a chip, a panel with advice; as F2", [](const auto&) {
         GetMonitor().ToggleHud();
         return std::string(ToText(GetMonitor().GetMode()));
     });

@@ -42,6 +42,12 @@ void MoverManager::Unregister(IMover& mover) {
     }
 }
 
+bool MoverManager::Knows(int moverId) {
+    return current && std::ranges::any_of(current->_movers, [moverId](const Ref<IMover>& mover) {
+               return mover && mover->GetMoverId() == moverId;
+           });
+}
+
 int MoverManager::CountMovers() { return current ? static_cast<int>(current->_movers.size()) : 0; }
 
 void MoverManager::WhenCreated() {

@@ -18,6 +18,7 @@ public:
     static void Register(IMover& mover);
     static void Unregister(IMover& mover);
     static int CountMovers();
+    static bool Knows(int moverId);
 
     // Whether vehicles drive there: people only cross it.
     static bool IsCarriageway(engine::Vector3 place);

@@ -1,8 +1,10 @@
 // What the performance analyzer says of frames whose truth is known.
 
 #include "engine/core/Console.h"
+#include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
+#include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
@@ -246,32 +248,138 @@ TEST_F(Analyzer, WritesARowForEachFrameAndWhereTheSceneChanged) {
     EXPECT_TRUE(recorder.GetCurrentPath().filename().string().starts_with("perf-session-"));
 }
 
-TEST_F(Analyzer, IsShownAndHiddenByAKeyAndRecordsForAsLongAsAsked) {
-    const auto press = [] {
+// The panel, as one looks at it and presses its buttons.
+class AnalyzerPanel : public Analyzer {
+protected:
+    AnalyzerPanel() {
+        Window::SetSize(1280, 720);
+        Start();
+    }
+
+    static void Start() {
+        PerfMonitor::Bootstrap();
+        World::StepFor(1);
+    }
+    static PerfMonitor& GetMonitor() { return *PerfMonitor::GetInstance(); }
+    static ImmediateGui& GetGui() { return *GetMonitor().GetComponent<ImmediateGui>(); }
+    static bool Says(std::string_view text) { return GetGui().IsEnabled() && GetGui().Find(text); }
+
+    static PerfHudMode PressKey() {
         Input::InjectKey(Key::F2, true);
         World::Step();
         Input::InjectKey(Key::F2, false);
         World::Step();
-        return PerfMonitor::GetInstance()->GetMode();
-    };
-    const auto findText = [] { return PerfMonitor::GetInstance()->GetObject().GetComponentInChildren<Label>(); };
-    PerfMonitor::Bootstrap();
-    World::StepFor(1);
-    EXPECT_FALSE(findText());
-    EXPECT_EQ(press(), PerfHudMode::Compact);
-    EXPECT_TRUE(findText()->GetText().starts_with("60 FPS   16.7 ms")) << findText()->GetText();
+        return GetMonitor().GetMode();
+    }
+    static void Tap(std::string_view text) {
+        const std::optional<GuiRect> place = GetGui().Find(text);
+        ASSERT_TRUE(place) << text;
+        const float scale = GetGui().GetScale();
+        Input::InjectTap({(place->x + place->width / 2) * scale, 720 - (place->y + place->height / 2) * scale});
+        World::StepFor(0.3);
+    }
+    static int TapCorner(int taps, double pause) {
+        for (int i = 0; i < taps; ++i) {
+            Input::InjectTap({1270, 710});
+            World::StepFor(pause);
+        }
+        return static_cast<int>(GetMonitor().GetMode());
+    }
+};
 
+TEST_F(AnalyzerPanel, IsShownByAKeyOrFingersAndStaysForTheNextStart) {
+    EXPECT_FALSE(GetGui().IsEnabled());
+    EXPECT_EQ(PressKey(), PerfHudMode::Compact);
+    EXPECT_TRUE(Says("16.7 ms"));
+    Tap("16.7 ms");
+    EXPECT_TRUE(Says("PERFORMANCE ANALYZER"));
+    for (const char* scale : {"1.2", "1.4", "1.6", "0.8"}) {
+        Tap("A±");
+        EXPECT_EQ(FormatNumber(GetMonitor().GetHudScale(), "0.0"), scale);
+    }
+    GetMonitor().SetHudScale(5);
+    EXPECT_EQ(GetMonitor().GetHudScale(), 3);
+    GetMonitor().SetHudScale(1);
+
+    World::Clear();
+    Start();
+    EXPECT_TRUE(Says("PERFORMANCE ANALYZER"));
+    EXPECT_EQ(PressKey(), PerfHudMode::Hidden);
+
+    EXPECT_EQ(TapCorner(5, 0.6), 0) << "too slow";
+    EXPECT_EQ(TapCorner(5, 0.2), 1);
+    World::StepFor(1);
+    TapCorner(2, 0.2);
+    Input::InjectTap({640, 360}); // elsewhere
+    World::StepFor(0.2);
+    EXPECT_EQ(TapCorner(4, 0.1), 1);
+    for (int finger = 0; finger < 3; ++finger) {
+        Input::InjectTouch(finger, TouchPhase::Began, {600, 300});
+    }
+    World::Step();
+    EXPECT_EQ(GetMonitor().GetMode(), PerfHudMode::Full);
+}
+
+TEST_F(AnalyzerPanel, ShowsWhatWasMeasured) {
+    GetMonitor().SetMode(PerfHudMode::Full);
+    for (int i = 0; i < 40; ++i) { // a slow frame after every three
+        World::Step(i % 4 == 3 ? 0.05 : 0.01);
+    }
+    World::Step(0.25); // long enough for new texts
+    PerfHistory& history = GetMonitor().GetCollector().GetHistory();
+    EXPECT_TRUE(Says(FormatNumber(history.AverageFps(history.GetCount()), "0") + " FPS"));
+    EXPECT_TRUE(Says("4 FPS")) << "the slowest";
+    EXPECT_TRUE(Says(BoundAnalyzer::Ms(GetMonitor().GetCollector().GetBound().cpuMainBusyMs)));
+    EXPECT_GT(GetMonitor().GetCollector().GetSelfCostMs(), 0);
+
+    Tap("Memory");
+    EXPECT_TRUE(Says("Process total"));
+    EXPECT_TRUE(Says(FormatNumber(GetMonitor().GetCollector().GetSmoothed().systemUsedMB, "0") + " MB"));
+    Tap("Insights");
+    EXPECT_TRUE(Says(GetMonitor().GetCollector().GetInsights().GetInsights().front().title));
+    Tap("✕");
+    EXPECT_EQ(GetMonitor().GetMode(), PerfHudMode::Hidden);
+}
+
+TEST_F(AnalyzerPanel, RecordsForAsLongAsAsked) {
     std::string file;
     EXPECT_FALSE(Console::Run("perf.record soon", file));
     ASSERT_TRUE(Console::Run("perf.record 1 Ride", file));
     World::StepFor(2);
     EXPECT_NEAR(static_cast<double>(CountRows(ReadLines(file))), 60, 1);
 
-    World::Clear(); // the next start shows it again
-    PerfMonitor::Bootstrap();
-    EXPECT_EQ(press(), PerfHudMode::Full);
-    EXPECT_EQ(press(), PerfHudMode::Hidden);
-    EXPECT_FALSE(findText());
+    GetMonitor().SetMode(PerfHudMode::Full);
+    World::Step();
+    World::Step();
+    Tap("● REC");
+    EXPECT_TRUE(GetMonitor().GetRecorder().IsRecording());
+    World::StepFor(5);
+    Tap("■");
+    EXPECT_FALSE(GetMonitor().GetRecorder().IsRecording());
+    EXPECT_GT(CountRows(ReadLines(GetMonitor().GetRecorder().GetCurrentPath())), 300);
+}
+
+TEST_F(Analyzer, DrawsTheHighestOfWhatSharesAColumn) {
+    PerfHistory history(100);
+    for (int i = 0; i < 32; ++i) {
+        history.Add(MakeFrame(i == 9 ? 30 : i >= 30 ? PerfSample::Missing : 10));
+    }
+    EXPECT_EQ(PerfGraph::AutoMax(history, PerfField::FrameMs, 32, 25), 50) << "the next round number";
+    EXPECT_EQ(PerfGraph::AutoMax(history, PerfField::GpuMs, 32, 0.6f), 1);
+    PerfGraph graph(10, 31);
+    EXPECT_EQ(graph.GetPicture().width, 16) << "no smaller one";
+    graph.Begin(30);
+    graph.AddSeries(history, PerfField::FrameMs, Color::White(), 32, 0.5f, 1);
+    graph.AddThreshold(20, Color::FromHex(0xFF0000), true);
+    graph.AddThreshold(31, Color::FromHex(0xFF0000), true); // above all
+    const auto alphaAt = [&](int x, int y) { return RoundToInt(graph.GetPicture().GetPixel(x, y).a * 100); };
+    const struct {
+        int x, y, alpha;
+    } pixels[] = {{0, 10, 100}, {0, 9, 50}, {0, 11, 0},   {4, 30, 100},
+                  {4, 29, 50},  {15, 0, 0}, {1, 20, 100}, {5, 20, 0}};
+    for (const auto& [x, y, alpha] : pixels) {
+        EXPECT_EQ(alphaAt(x, y), alpha) << x << " " << y;
+    }
 }
 
 TEST_F(Analyzer, SaysWhenATableCanNotBeWritten) {

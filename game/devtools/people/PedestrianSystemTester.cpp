@@ -1,0 +1,88 @@
+#include "game/devtools/people/PedestrianSystemTester.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
+#include "game/devtools/people/PedActionTests.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+using people::UtilityPedestrian;
+
+namespace devtools {
+
+COMPONENT_CODE(PedestrianSystemTester)
+
+void PedestrianSystemTester::WhenDestroyed() { _crowd.DespawnAll(); }
+
+// --- What they do ---
+
+static const PedActionTest& FindTest(std::string_view id) {
+    return *std::ranges::find_if(GetPedActionTests(), [id](const PedActionTest& test) { return test.id == id; });
+}
+
+// As somebody who delivers something there: nothing else keeps him from it.
+void PedestrianSystemTester::SendToRandom(UtilityPedestrian& ped) { FindTest("ped_deliver").Force(_crowd, ped); }
+
+void PedestrianSystemTester::WanderAll() {
+    for (const TestCrowd::Ped& ped : _crowd.GetPeds()) {
+        ped->ForceAction("ped_wander");
+    }
+}
+
+void PedestrianSystemTester::StopAll() {
+    for (const TestCrowd::Ped& ped : _crowd.GetPeds()) {
+        ped->ForceAction("ped_idle");
+        ped->ClearPath();
+    }
+}
+
+bool PedestrianSystemTester::ForceSelected(int index) {
+    const std::span<const PedActionTest> tests = GetPedActionTests();
+    const TestCrowd::Ped ped = _crowd.GetSelectedPed();
+    if (!ped || index < 0 || index >= static_cast<int>(tests.size())) {
+        return false;
+    }
+    const PedActionTest& test = tests[static_cast<std::size_t>(index)];
+    const bool hasStarted = test.Force(_crowd, *ped);
+    _lastForce = std::string(hasStarted ? "started: " : "rejected: ") + test.id;
+    Log::Info(std::string("[PedTester] Force ") + test.id +
+              (hasStarted ? ": started" : ": REJECTED — precondition unmet"));
+    return hasStarted;
+}
+
+// --- The camera ---
+
+void PedestrianSystemTester::SetFollowing(bool follow) {
+    const Ref<Camera> camera = Camera::GetMain();
+    if (follow == _follow || (follow && !camera)) {
+        return;
+    }
+    _follow = follow;
+    if (follow) {
+        _camera = &camera->GetObject();
+        _savedCamPos = _camera->GetPosition();
+        _savedCamRot = _camera->GetRotation();
+        _crowd.SetSelectedIndex(std::max(_crowd.GetSelectedIndex(), 0));
+    } else if (_camera) {
+        _camera->SetPose(_savedCamPos, _savedCamRot);
+    }
+}
+
+void PedestrianSystemTester::EachLateFrame() {
+    const TestCrowd::Ped ped = _crowd.GetSelectedPed();
+    if (!_follow || !_camera || !ped) {
+        return;
+    }
+    const float share = 1.0f - std::exp(-_followSmoothing * Time::GetUnscaledDelta());
+    const Vector3 person = ped->GetCurrentPosition();
+    _camera->SetPosition(Lerp(_camera->GetPosition(), person + _followOffset, share));
+    const Vector3 way = person + Vector3{0, 1, 0} - _camera->GetPosition();
+    if (way.SquareLength() > 0.0001f) {
+        _camera->SetRotation(Slerp(_camera->GetRotation(), Quaternion::LookRotation(way), share));
+    }
+}
+
+} // namespace devtools
