@@ -1,5 +1,6 @@
 #include "engine/ui/EventSystem.h"
 
+#include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Lifecycle.h"
@@ -163,11 +164,29 @@ void Drag(Pointer& pointer) {
     SEND(pointer.draggable, event, WhenDragged);
 }
 
+struct Click {
+    Ref<SceneObject> object;
+    Vector2 position;
+    double time = -infinity;
+};
+
+Click lastClick;
+
+// Whether it is the second half of a double tap whose first half has brought something else to this place.
+bool IsForWhatHasGone(Vector2 position) {
+    constexpr double haste = 0.4;     // seconds
+    constexpr float sameSpot = 0.05f; // of the screen's height
+    return Time::GetUnscaledNow() - lastClick.time < haste &&
+           Distance(position, lastClick.position) < sameSpot * Window::GetSize().y &&
+           FindHandler(FindTopmost(lastClick.position), &Callbacks::WhenPointerClicked) != lastClick.object;
+}
+
 void Release(Pointer& pointer, bool mayClick) {
     const Ref<SceneObject> clicked = FindHandler(pointer.touched, &Callbacks::WhenPointerClicked);
     PointerEvent& event = pointer.event;
     EndPress(pointer);
-    if (mayClick && clicked && clicked == pointer.clickable) {
+    if (mayClick && clicked && clicked == pointer.clickable && !IsForWhatHasGone(event.position)) {
+        lastClick = {clicked, event.position, Time::GetUnscaledNow()};
         SEND(clicked, event, WhenPointerClicked);
     }
     if (event.isDragging) {
@@ -268,6 +287,7 @@ void EventSystem::Deliver() {
 
 void EventSystem::Clear() {
     pointers.clear();
+    lastClick = {};
     isEnabled = true;
 }
 

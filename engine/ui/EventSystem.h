@@ -10,6 +10,8 @@
 // finger is lifted over the same object and no other one has taken it for a drag, as a scroll view does with presses on
 // the buttons in it once the finger has moved further than `dragThreshold`. What takes both presses and drags, as a
 // slider or a steering wheel, is dragged from the first pixel on.
+//
+// Who taps twice in a hurry means what he saw: what the first tap has brought to its place takes no click yet.
 
 #include "engine/core/Event.h"
 #include "engine/maths/Vector.h"

@@ -10,6 +10,7 @@
 #include "engine/ui/Slider.h"
 #include "game/foundation/PersistentService.h"
 #include "game/ui/Theme.h"
+#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/focus/FocusSearch.h"
 #include "game/ui/ride/KeyCap.h"
 
@@ -28,6 +29,8 @@ std::vector<Ref<FocusArea>> areas;
 Ref<Selectable> focus;
 bool isChosen = false;             // the player has moved it himself
 std::vector<Ref<Selectable>> left; // where it was when something covered that, the last one behind
+Ref<Selectable> meant;             // what he has pressed last, or gone to since
+FirstLook sincePress;
 std::int64_t lastFrame = -1;
 
 bool IsOpen(const FocusArea& area) {
@@ -184,7 +187,7 @@ void Move(Areas open, Vector2 direction) {
     }
     std::ranges::copy(FindOpenAreas(true), std::back_inserter(open));
     if (const Ref<Selectable> next = FindNeighbour(open, *focus, direction)) {
-        focus = next;
+        focus = meant = next;
         isChosen = true;
         ScrollTo(*focus);
     }
@@ -208,6 +211,15 @@ void FindFocus(const Areas& open) {
     left.erase(again, left.end());
 }
 
+// The second half of a double press isn't for what the ring has gone to by itself.
+void Press() {
+    if (focus == meant || sincePress.IsOver()) {
+        meant = focus;
+        sincePress.Begin();
+        EventSystem::Tap(focus->GetObject());
+    }
+}
+
 void Step() {
     const Areas open = GetHands() == Hands::Fingers || !EventSystem::isEnabled ? Areas() : FindOpenAreas(false);
     if (open.empty()) {
@@ -228,7 +240,7 @@ void Step() {
     if (const Vector2 direction = TakeStep(true); direction != Vector2{}) {
         Move(open, direction);
     } else if (Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South)) {
-        EventSystem::Tap(focus->GetObject());
+        Press();
     }
 }
 
@@ -238,7 +250,12 @@ Ref<Selectable> FocusArea::GetFocus() { return focus && focus->IsActiveAndEnable
 
 void FocusArea::WhenEnabled() { areas.emplace_back(this); }
 
-void FocusArea::WhenDisabled() { std::erase(areas, Ref<FocusArea>(this)); }
+void FocusArea::WhenDisabled() {
+    std::erase(areas, Ref<FocusArea>(this));
+    if (areas.empty()) {
+        sincePress = {}; // the clock may begin anew
+    }
+}
 
 void FocusArea::EachFrame() {
     if (std::exchange(lastFrame, Time::GetFrameCount()) != Time::GetFrameCount()) {

@@ -111,7 +111,10 @@ TEST_F(Screen, DropdownsOfferTheirOptions) {
     dropdown.SetOptions(many);
     dropdown.SetValueSilently(99);
     Tap({500, 300});
-    Tap({500, 340}); // right above the control
+    Tap({500, 340}); // right above the control, too soon to mean the list
+    EXPECT_TRUE(dropdown.IsOpen());
+    World::StepFor(0.5);
+    Tap({500, 340});
     EXPECT_EQ(dropdown.GetValue(), 99);
     EXPECT_FALSE(dropdown.IsOpen());
 }

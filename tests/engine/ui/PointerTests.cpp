@@ -71,6 +71,30 @@ TEST_F(Screen, ButtonsAreTapped) {
     EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(Screen, ASecondTapIsNotForWhatTheFirstHasBroughtThere) {
+    std::string clicks;
+    const auto add = [&](const char* name, float x) -> Button& {
+        Button& button = AddPatch(*canvas, name, {x, 500}, {200, 100}).AddComponent<Button>();
+        button.OnClicked.Add([&clicks, name] { clicks += name; });
+        return button;
+    };
+    Button& claim = add("C", 500);
+    Button& go = add("G", 500);
+    add("N", 705);
+    go.GetObject().SetActive(false);
+    claim.OnClicked.Add([&] {
+        claim.GetObject().SetActive(false);
+        go.GetObject().SetActive(true);
+    });
+    Tap({590, 500});
+    Tap({590, 500});
+    EXPECT_EQ(clicks, "C");
+    World::StepFor(0.5);
+    Tap({590, 500});
+    Tap({610, 500}); // beside it, where it was all the time
+    EXPECT_EQ(clicks, "CGN");
+}
+
 TEST_F(Screen, CanvasThatEndsThisFrameTakesNoPointers) {
     AddPatch(*canvas, "Horn", {500, 500}, {200, 100});
     ASSERT_FALSE(EventSystem::RaycastAll({500, 500}).empty());

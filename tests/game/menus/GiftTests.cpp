@@ -3,11 +3,15 @@
 #include "engine/core/DateTime.h"
 #include "game/career/daily/DailyRewards.h"
 #include "game/career/links/PublicLinks.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/store/StoreItems.h"
 #include "game/career/wheel/PrizeWheel.h"
+#include "game/menus/MenuScreens.h"
 #include "game/menus/home/HomeTiles.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/badges/NotificationCardV2.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
 
 using namespace player;
@@ -36,6 +40,15 @@ protected:
 };
 
 } // namespace
+
+TEST_F(GiftTest, WhoClaimsATaskTwiceInAHurryStaysThere) {
+    career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::BuyTruck, 1);
+    ui::GetScreenController(menuScreens)->UpdateScreen(ui::screens::milestones, ui::ScreenParameter::OpenExclusive());
+    Wait();
+    TapTwice("Claim"); // where the next task offers the way to it
+    EXPECT_TRUE(Sees("Milestones"));
+    EXPECT_TRUE(Sees("Go"));
+}
 
 TEST_F(GiftTest, EachDailyRewardIsHadOnceAndTwelveHoursAfterTheLast) {
     TapIcon("Gifts");

@@ -103,6 +103,21 @@ TEST_F(Focus, ArrowsMoveItAndEnterPresses) {
     EXPECT_FALSE(FocusArea::TakesKeys());
 }
 
+TEST_F(Focus, ASecondPressIsNotForWhereItWentByItself) {
+    LinearLayout& rows = AddColumn(*screen);
+    rows.GetComponent<RectTransform>()->Stretch();
+    Button& claim = Add(rows.GetObject(), "Claim");
+    Add(rows.GetObject(), "Go");
+    claim.OnClicked.Add(&claim, [&claim] { claim.GetObject().SetActive(false); });
+    player::Wait();
+    Press(Key::Enter);
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "Claim ");
+    player::Wait();
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "Claim Go ");
+}
+
 TEST_F(Focus, ListsFollowItAndSlidersObeyIt) {
     LinearLayout& list = AddList(*screen, "List");
     list.GetObject().GetParent()->GetComponent<RectTransform>()->Place({0, 0}, {}, {600, 400});

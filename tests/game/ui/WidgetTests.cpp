@@ -88,6 +88,7 @@ TEST_F(Widgets, TintsFollowTheFinger) {
         EXPECT_EQ(tints,
                   isMomentary ? std::vector<bool>({false, false, false}) : std::vector<bool>({true, true, false}));
         object.DestroyNow();
+        player::Wait(); // or the next one would take its taps for those of this one
     }
 }
 

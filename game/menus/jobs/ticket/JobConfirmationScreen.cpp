@@ -83,7 +83,6 @@ void JobConfirmationScreen::OnInit() {
 
 void JobConfirmationScreen::OnOpenStart() {
     CanvasScreen::OnOpenStart();
-    _look.Begin();
     if (const auto order = GetScreenController()->TryGetCustomScreenData<jobs::JobOrder>(screenId)) {
         _order = *order;
     }
@@ -207,9 +206,6 @@ void JobConfirmationScreen::AskToHire() {
 }
 
 void JobConfirmationScreen::Accept() {
-    if (!_look.IsOver()) {
-        return;
-    }
     TakeOrder(*GetScreenController(), _order, [screen = Ref<JobConfirmationScreen>(this)] {
         if (screen) {
             screen->OnTruckSelected();

@@ -6,7 +6,6 @@
 
 #include "game/jobs/records/JobOrder.h"
 #include "game/ui/buttons/CardButtonsSelector.h"
-#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/screens/CanvasScreen.h"
 
 namespace menus {
@@ -50,7 +49,6 @@ private:
     void Accept();
 
     jobs::JobOrder _order;
-    ui::FirstLook _look; // a hasty second tap on the screen before is none on this one
 };
 
 } // namespace menus

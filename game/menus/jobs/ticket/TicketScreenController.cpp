@@ -63,7 +63,6 @@ void TicketScreenController::OnInit() {
 
 void TicketScreenController::OnOpenStart() {
     CanvasScreen::OnOpenStart();
-    _look.Begin();
     if (const auto order = GetScreenController()->TryGetCustomScreenData<jobs::JobOrder>(screenId)) {
         _order = *order;
     }
@@ -101,9 +100,6 @@ void TicketScreenController::OnBusSelected() {
 }
 
 void TicketScreenController::OnConfirmButtonClicked() {
-    if (!_look.IsOver()) {
-        return;
-    }
     _order.ticketPrice = ticketCostController->GetPrice();
     CheckBus(*GetScreenController(), _order.busID, [&screens = *GetScreenController(), order = _order] {
         screens.UpdateScreen(screens::jobConfirmation, ScreenParameter::OpenExclusive().SetData(order));

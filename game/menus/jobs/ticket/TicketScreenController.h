@@ -9,7 +9,6 @@
 #include "game/menus/jobs/ticket/RouteDemandController.h"
 #include "game/menus/jobs/ticket/TicketCostController.h"
 #include "game/menus/jobs/ticket/TripDetailsController.h"
-#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/screens/CanvasScreen.h"
 
 namespace menus {
@@ -37,7 +36,6 @@ private:
     void OnConfirmButtonClicked();
 
     jobs::JobOrder _order;
-    ui::FirstLook _look; // a hasty second tap on the screen before is none on this one
 };
 
 } // namespace menus
