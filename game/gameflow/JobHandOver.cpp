@@ -65,6 +65,10 @@ bool JobHandOver::DescribeTutorial(GameData& ride) {
 
 // --- Contracts ---
 
+static void SetContractPay(float pay, GameData& ride) {
+    ride.levelEndReward = ride.levelEndRewardNet = ride.levelRewardData.baseCash = pay;
+}
+
 bool JobHandOver::DescribeContract(const jobs::JobOrder& order, GameData& ride, GameType type) {
     const jobs::JobLevelData& job = order.job;
     const auto own = garage::GarageSaveData::TryGetTruckSaveData(order.busID);
@@ -81,9 +85,7 @@ bool JobHandOver::DescribeContract(const jobs::JobOrder& order, GameData& ride, 
     ride.passengerCount = fare.passengers;
     ride.ticketPrice = fare.ticketPrice;
     ride.levelEndRewardGross = static_cast<float>(fare.tickets);
-    ride.levelEndRewardNet = static_cast<float>(fare.left);
-    ride.levelEndReward = ride.levelEndRewardNet;
-    ride.levelRewardData.baseCash = ride.levelEndReward;
+    SetContractPay(static_cast<float>(fare.left), ride);
     ride.levelRewardData.rewardSkillPoints = job.xpCount;
     ride.rideDuration = job.durationInSeconds;
     career::PlayerData::UpdateWeightCheckLicence(false); // one certificate a ride
@@ -122,6 +124,10 @@ bool JobHandOver::DescribeLeftRide(GameData& ride) {
                        : DescribeContract({.job = *left->job, .busID = left->busID, .ticketPrice = left->ticketPrice},
                                           ride, left->gameType))) {
         return false;
+    }
+    if (left->levelEndReward > 0.0f) { // his bus may have got better since, or his offices
+        SetContractPay(left->levelEndReward, ride);
+        ride.HandOver();
     }
     ride.vehicleSpawnData.spawnFrom = SpawnFrom::GameDataAndCheckPointSaveData;
     ride.passengerCount = left->passengerCount;

@@ -11,6 +11,7 @@
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/devtools/testlab/Receipts.h"
 #include "game/facilities/depots/DepotMapItem.h"
 #include "game/facilities/depots/OpenCloseGate.h"
 #include "game/facilities/driver/PlayerParameter.h"
@@ -30,6 +31,8 @@
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/menus/jobs/custom/CustomModeMenu.h"
+#include "game/menus/jobs/ticket/JobConfirmationScreen.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -305,6 +308,65 @@ TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     EXPECT_GT(bus->kilometersDriven, 100.0f);
     EXPECT_LT(bus->fuelPercentage, 1.0f);
     EXPECT_GT(career::PlayerData::Instance()->gameExp, experience);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// The power goes off on the way, and his offices grow before he goes on: that is for the next job.
+TEST_F(WholeRide, PaysWhatItsCardSaidForAnOwnWayAndInARentedBus) {
+    using garage::GarageSaveData;
+    const LogRecorder log;
+    StartGame();
+    const auto killOnTheWay = [] {
+        Boot();
+        StartEngine();
+        Board(gameflow::RideDriver::TakeWheel());
+        Await("the bus has come to another tile", 300, [] { return Ride().checkPoints->GetTerrainIDIndex() > 0; });
+        Wait(12); // until that was written
+        World::Clear();
+        foundation::saving::SaveTextFile::Reset();
+        StartUp::Run(StartUpWave::BeforeFirstScene);
+        StartGame();
+        const auto company = company::HeadQuartersSaveData::Instance();
+        company::HeadQuartersSaveData::UpgradeBranchOffice(company->headQuartersID);
+    };
+    const auto collect = [](int shown) {
+        AwaitLoaded();
+        Tap("Back to your ride");
+        Boot();
+        StartEngine();
+        gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+        const int commission = Rest(driver);
+        Drive(driver);
+        TakePay(shown + commission);
+    };
+
+    const std::string own = BuyBusAndOffice();
+    career::PlayerData::Instance()->gameLevel = 5;
+    career::PlayerData::Save();
+    AwaitLoaded();
+    Tap("Jobs");
+    Tap("Custom");
+    const int ownWay = devtools::Receipts::Read(Scenes::FindFirst<menus::CustomModeMenu>()->_incomeTxt->GetText());
+    Tap("Start Trip");
+    killOnTheWay();
+    collect(ownWay);
+
+    GarageSaveData::DeleteTruckSaveData(own);
+    GarageSaveData::RentTruck(garage::VehicleID::TARO_Deluxe_3x2);
+    Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
+    AwaitLoaded();
+    PressBack();
+    Tap("Jobs");
+    Tap("Contracts");
+    Tap("Take Job");
+    Tap("Confirm");
+    const int contract =
+        devtools::Receipts::Read(Scenes::FindFirst<menus::JobConfirmationScreen>()->_cashReward->GetText());
+    Tap("Start Trip");
+    killOnTheWay();
+    collect(contract);
+    garage::VehicleID rented{};
+    EXPECT_FALSE(GarageSaveData::TryGetRentedTruck(rented)) << "it was for one ride";
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

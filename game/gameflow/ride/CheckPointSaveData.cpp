@@ -9,6 +9,7 @@ void CheckPointSaveData::Check(foundation::RecordCheck& check) {
     constexpr int mostPassengers = 100;
     if (checkPointSaveDataItem) {
         check.Member("gameType", checkPointSaveDataItem->gameType, GameType::Job);
+        check.Range("levelEndReward", checkPointSaveDataItem->levelEndReward, 0.0f, static_cast<float>(most));
         check.Range("passengerCount", checkPointSaveDataItem->passengerCount, 0, mostPassengers);
         check.Range("extraIncome", checkPointSaveDataItem->extraIncome, 0.0f, static_cast<float>(most));
         check.Range("moneySpentedInToll", checkPointSaveDataItem->moneySpentedInToll, 0, most);

@@ -39,6 +39,7 @@ struct CheckPointSaveDataItem {
     std::shared_ptr<jobs::JobLevelData> job; // none in records from before it could be gone on with
     std::string busID;                       // the player's own; empty for one that is lent
     int ticketPrice = 0;                     // of a contract; 0 is the best one, as in records from before it was kept
+    float levelEndReward = 0.0f;             // what that was agreed to pay; 0 in records from before it was kept
     int passengerCount = 0;                  // on board
     float extraIncome = 0.0f;                // earned so far
     int moneySpentedInToll = 0;
@@ -51,7 +52,8 @@ struct CheckPointSaveDataItem {
            currentGeneratedTerrainID, currentLayout, currentLaneCheckPointIndex, checkPointWaypointLocalId,
            hasCheckPointPose, checkPointPosX, checkPointPosY, checkPointPosZ, checkPointForwardX, checkPointForwardY,
            checkPointForwardZ, saveVersion, isSaveDataAvailable, jobID, gameType, job, busID, ticketPrice,
-           passengerCount, extraIncome, moneySpentedInToll, moneySpentedInWeightCheck, isTollPaid, soFar, roadEvents)
+           levelEndReward, passengerCount, extraIncome, moneySpentedInToll, moneySpentedInWeightCheck, isTollPaid,
+           soFar, roadEvents)
 };
 
 struct CheckPointSaveData : foundation::SaveRecord<CheckPointSaveData> {

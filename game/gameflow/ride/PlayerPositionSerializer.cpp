@@ -41,6 +41,7 @@ void PlayerPositionSerializer::Init(Ref<world::ITerrainLoader> loader, const Gam
     _checkPointSaveItem->job = ride.job;
     _checkPointSaveItem->busID = ride.vehicleSpawnData.uniqueID;
     _checkPointSaveItem->ticketPrice = ride.ticketPrice;
+    _checkPointSaveItem->levelEndReward = ride.levelEndReward;
     _checkPointSaveItem->destinationTerrain = ride.playableRouteData.destination;
     _checkPointSaveItem->destinationResource = ride.playableRouteData.destinationResourceID;
     _checkPointSaveItem->sourceTerrain = ride.playableRouteData.source;
