@@ -64,14 +64,14 @@ const Material& GetMaterial(const char* shader) {
     return *material;
 }
 
-void CountBatch(const DrawBatch& batch, ShaderPass pass) {
+void CountBatch(const DrawBatch& batch, ShaderPass pass, std::uint32_t indexCount) {
     const DrawLook& look = batch.look;
     const int count = static_cast<int>(batch.instanceCount);
     const bool isShadow = pass == ShaderPass::Shadow;
     ++(isShadow ? frameCounters.shadowDraws : frameCounters.draws);
     frameCounters.instances += count;
     frameCounters.shadowInstances += isShadow ? count : 0;
-    frameCounters.triangles += look.mesh->GetIndexCount(look.submesh) / 3 * count;
+    frameCounters.triangles += static_cast<int>(indexCount / 3) * count;
     frameCounters.vertices += look.submesh == 0 ? look.mesh->GetVertexCount() * count : 0; // all slots share them
 }
 
@@ -79,8 +79,10 @@ void DrawBatches(const DrawList& list, ShaderPass pass) {
     BindMeshFormat();
     for (const DrawBatch& batch : list.GetBatches()) {
         const DrawLook& look = batch.look;
-        const Mesh::Submesh& submesh = look.mesh->GetSubmesh(look.submesh);
-        if (submesh.indexCount == 0) {
+        const std::uint32_t firstIndex = look.mesh->GetSubmesh(look.submesh).firstIndex;
+        const Mesh::Submesh& last = look.mesh->GetSubmesh(look.submesh + look.submeshCount - 1);
+        const std::uint32_t indexCount = last.firstIndex + last.indexCount - firstIndex;
+        if (indexCount == 0) {
             continue;
         }
         const Mesh::Buffers& buffers = look.mesh->GetBuffers();
@@ -95,11 +97,11 @@ void DrawBatches(const DrawList& list, ShaderPass pass) {
                            static_cast<GLintptr>(batch.firstInstance * sizeof(Instance)), sizeof(Instance));
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, buffers.indices);
         const std::size_t indexSize = buffers.hasShortIndices ? 2 : 4;
-        glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(submesh.indexCount),
+        glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(indexCount),
                                 buffers.hasShortIndices ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
-                                reinterpret_cast<const void*>(submesh.firstIndex * indexSize),
+                                reinterpret_cast<const void*>(firstIndex * indexSize),
                                 static_cast<GLsizei>(batch.instanceCount));
-        CountBatch(batch, pass);
+        CountBatch(batch, pass, indexCount);
     }
     glDepthMask(GL_TRUE);
 }
@@ -286,6 +288,24 @@ void CameraPicture::CollectCasters(const AskedDraws& asked) {
     AddAsked(asked, true);
 }
 
+static bool CastsShadow(const Material& material) {
+    return material.castsShadow && material.renderQueue <= RenderQueue::lastOpaque;
+}
+
+// How many slots from this one on cast the same kind of shadow, which takes no material.
+static int CountPlainShadows(const MeshRenderer& renderer, int slot, int slots) {
+    const auto getMaterial = [&](int i) { return renderer.materials[static_cast<std::size_t>(i)].get(); };
+    const bool isTwoSided = getMaterial(slot)->isTwoSided;
+    int end = slot;
+    for (; end < slots; ++end) {
+        const Material* material = getMaterial(end);
+        if (!material || !CastsShadow(*material) || material->HasOwnShadow() || material->isTwoSided != isTwoSided) {
+            break;
+        }
+    }
+    return std::max(end - slot, 1);
+}
+
 void CameraPicture::AddItem(std::uint32_t number, bool isForShadow) {
     const SceneBox& box = RenderScene::GetBox(number);
     const SceneItem& item = RenderScene::GetItem(number);
@@ -299,14 +319,16 @@ void CameraPicture::AddItem(std::uint32_t number, bool isForShadow) {
         .flags = (renderer.receivesShadows ? 0u : InstanceFlags::noShadows) | RenderScene::GetDissolving(box)};
     const int slots = std::min(item.mesh->GetSubmeshCount(), static_cast<int>(renderer.materials.size()));
     const bool hasOverrides = renderer.HasOverrides();
-    for (int slot = 0; slot < slots; ++slot) {
+    for (int slot = 0, count = 1; slot < slots; slot += count) {
         const Material* material = renderer.materials[static_cast<std::size_t>(slot)].get();
+        count = material && isForShadow ? CountPlainShadows(renderer, slot, slots) : 1;
         if (material) {
             AddLook({.mesh = renderer.mesh.get(),
                      .material = material,
                      .slotOverrides = hasOverrides ? renderer.FindOverrides(slot) : nullptr,
                      .overrides = hasOverrides ? renderer.FindOverrides(-1) : nullptr,
                      .submesh = slot,
+                     .submeshCount = count,
                      .isMirrored = item.isMirrored,
                      .isTwoSided = material->isTwoSided},
                     instance, box.bounds.center - _eye, box.shadowCasting, isForShadow);
@@ -341,7 +363,7 @@ void CameraPicture::AddLook(DrawLook look, const Instance& instance, Vector3 off
     Workspace& workspace = GetWorkspace();
     const Material& material = *look.material;
     if (isForShadow) {
-        if (casting == ShadowCasting::Off || !material.castsShadow || material.renderQueue > RenderQueue::lastOpaque) {
+        if (casting == ShadowCasting::Off || !CastsShadow(material)) {
             return;
         }
         look.isTwoSided |= casting == ShadowCasting::TwoSided;

@@ -17,7 +17,8 @@ std::size_t Hash(const DrawLook& look) {
     const auto mix = [&hash](std::uint64_t value) { hash = (hash ^ value) * 0x9E3779B97F4A7C15ull; };
     mix(reinterpret_cast<std::uintptr_t>(look.material) >> 4);
     mix(VersionOf(look.slotOverrides) << 32 ^ VersionOf(look.overrides));
-    mix(static_cast<std::uint64_t>(look.submesh) << 2 | look.isMirrored << 1 | look.isTwoSided);
+    mix(static_cast<std::uint64_t>(look.submesh) << 8 | static_cast<std::uint64_t>(look.submeshCount) << 2 |
+        look.isMirrored << 1 | look.isTwoSided);
     return hash >> 32;
 }
 
@@ -25,7 +26,7 @@ std::size_t Hash(const DrawLook& look) {
 
 bool DrawLook::operator==(const DrawLook& other) const {
     return mesh == other.mesh && material == other.material && submesh == other.submesh &&
-           isMirrored == other.isMirrored && isTwoSided == other.isTwoSided &&
+           submeshCount == other.submeshCount && isMirrored == other.isMirrored && isTwoSided == other.isTwoSided &&
            VersionOf(slotOverrides) == VersionOf(other.slotOverrides) &&
            VersionOf(overrides) == VersionOf(other.overrides);
 }

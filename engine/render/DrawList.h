@@ -18,6 +18,7 @@ struct DrawLook {
     const ShaderValues* slotOverrides = nullptr; // null when there are none
     const ShaderValues* overrides = nullptr;
     int submesh = 0;
+    int submeshCount = 1;    // that are drawn in one go, from there on: shadows need no materials
     bool isMirrored = false; // the triangles turn the other way
     bool isTwoSided = false;
 

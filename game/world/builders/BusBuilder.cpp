@@ -118,11 +118,11 @@ void AddMounts(BusModel& bus) {
     }
 }
 
-// Dashboard, steering wheel, mirrors and wipers.
+// Dashboard, steering wheel, mirrors and wipers. What these shade is in the shade already.
 void AddFrontParts(BusModel& bus) {
     const Vector3 way{0, bus.measures.lift, bus.measures.front - drawnFront};
     const auto add = [&](const char* name, Vector3 place, Vector3 turn, MeshData mesh) {
-        bus.parts.push_back({std::string("Body/") + name, place + way, turn, std::move(mesh)});
+        bus.parts.push_back({std::string("Body/") + name, place + way, turn, std::move(mesh), false});
     };
     for (float side : {-1.0f, 1.0f}) { // the panes, for what is seen behind the bus
         add(side < 0 ? "Mirror Left" : "Mirror Right", GetMirrorPlace(side).TransformPoint({0, 0, -0.046f}),

@@ -27,15 +27,15 @@ void AddGround(SceneObject& yard) {
                                                                  GetTownMaterial());
 }
 
-void Place(SceneObject& yard, Model model, std::shared_ptr<Material> material, Vector3 place, float turn) {
-    ModelAsset::Make("Thing", std::move(model), std::move(material), {60, 120, 400})
-        .Place(yard, place, Quaternion::Euler(0, turn, 0));
-}
-
-// Along two sides of the yard.
+// Along two sides of the yard: all in one, as the camera sees them all.
 void AddHouses(SceneObject& yard) {
-    const auto add = [&yard](HousePlan plan, Vector3 place, float turn) {
-        Place(yard, BuildHouse(plan), GetTownMaterial(), place, turn);
+    Model row;
+    row.levels.resize(1);
+    const auto add = [&row](HousePlan plan, Vector3 place, float turn) {
+        const Model house = BuildHouse(plan);
+        const Matrix4x4 pose = Matrix4x4::Trs(place, Quaternion::Euler(0, turn, 0), Vector3::One());
+        row.levels.front().Append(house.levels.front(), pose);
+        row.shadow.Append(house.shadow.GetTriangleCount() > 0 ? house.shadow : house.levels.front(), pose);
     };
     add({HouseKind::ShopHouse, 9, 9, 2, 3}, {-19, 0, 17}, 180);
     add({HouseKind::ShopHouse, 11, 9, 3, 5}, {-8.5f, 0, 18}, 180);
@@ -43,20 +43,29 @@ void AddHouses(SceneObject& yard) {
     add({HouseKind::ShopHouse, 9, 9, 2, 8}, {19, 0, 18}, 180);
     add({HouseKind::Temple, 10, 7, 2, 1}, {33, 0, 26}, 200);
     add({HouseKind::Flats, 14, 11, 4, 3}, {-33, 0, 22}, 160);
+    ModelAsset::Make("Houses", std::move(row), GetTownMaterial(), {400}).Place(yard, {}, Quaternion::Identity());
 }
 
 void AddGreen(SceneObject& yard) {
-    const auto add = [&yard](TreeKind kind, float height, Vector3 place, bool isPainted) {
-        Place(yard, BuildTree({kind, height, static_cast<std::uint32_t>(place.x + 50), isPainted}),
-              GetFoliageMaterial(), place, 40 * place.x);
+    struct Place {
+        Vector3 position;
+        float scale = 1.0f;
     };
-    add(TreeKind::Flame, 8.0f, {-13.5f, 0, 9}, true);
-    add(TreeKind::Coconut, 11.0f, {13, 0, 11}, false);
-    add(TreeKind::Coconut, 9.0f, {15.5f, 0, 9.5f}, false);
-    add(TreeKind::Mango, 8.0f, {25, 0, 9}, true);
-    add(TreeKind::Bougainvillea, 2.2f, {-6, 0, 11.5f}, false);
-    add(TreeKind::Bougainvillea, 2.0f, {9.5f, 0, 12}, false);
-    add(TreeKind::Bush, 1.3f, {2, 0, 12}, false);
+    const auto add = [&yard](TreeKind kind, float height, bool isPainted, std::initializer_list<Place> places) {
+        const float seed = places.begin()->position.x + 50;
+        const ModelAsset tree =
+            ModelAsset::Make("Tree", BuildTree({kind, height, static_cast<std::uint32_t>(seed), isPainted}),
+                             GetFoliageMaterial(), {60, 120, 400});
+        for (const auto& [position, scale] : places) {
+            tree.Place(yard, position, Quaternion::Euler(0, 40 * position.x, 0), scale);
+        }
+    };
+    add(TreeKind::Flame, 8.0f, true, {{{-13.5f, 0, 9}}});
+    add(TreeKind::Coconut, 11.0f, false, {{{13, 0, 11}}, {{15.5f, 0, 9.5f}, 0.82f}});
+    add(TreeKind::Mango, 8.0f, true, {{{25, 0, 9}}});
+    add(TreeKind::Bougainvillea, 2.2f, false, {{{-6, 0, 11.5f}}});
+    add(TreeKind::Bougainvillea, 2.0f, false, {{{9.5f, 0, 12}}});
+    add(TreeKind::Bush, 1.3f, false, {{{2, 0, 12}}});
 }
 
 void AddCamera(Scene& scene) {
