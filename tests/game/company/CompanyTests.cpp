@@ -1,6 +1,5 @@
 #include "game/company/HeadQuartersSaveData.h"
 
-#include "engine/core/Random.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
@@ -9,10 +8,6 @@
 #include "game/world/map/TerrainItem.h"
 #include "tests/game/StoredRecords.h"
 #include "tests/game/career/CareerTest.h"
-
-#include <csignal>
-#include <sys/wait.h>
-#include <unistd.h>
 
 using world::TerrainID;
 
@@ -137,30 +132,6 @@ TEST_F(Company, WaysLeadOnlyThroughCitiesWithAnOffice) {
     EXPECT_EQ(finder.FindPath(chennai, madurai), (NodePath{chennai, highway, madurai}));
     HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID::Salem);
     EXPECT_EQ(finder.FindPath(chennai, madurai), (NodePath{chennai, salem, madurai}));
-}
-
-// The game is killed at any moment while the head office grows: the player has the level and has paid, or neither.
-TEST_F(Company, ALevelOfTheHeadOfficeIsBoughtWholeOrNotAtAll) {
-    engine::Random random(5);
-    for (int round = 0; round < 12; ++round) {
-        career::PlayerData::Instance()->gameLevel = 6;
-        career::PlayerData::Instance()->cash = 50'000;
-        career::PlayerData::Save();
-        HeadQuartersSaveData::Instance()->currentLevel = 1;
-        HeadQuartersSaveData::Save();
-        const pid_t child = fork();
-        if (child == 0) {
-            career::CurrencyResolver wallet;
-            CompanyDeals::TryUpgradeHeadquarters(wallet);
-            _exit(0);
-        }
-        usleep(static_cast<useconds_t>(random.Range(0, 40'000)));
-        kill(child, SIGKILL);
-        waitpid(child, nullptr, 0);
-        Restart();
-        const int level = HeadQuartersSaveData::Instance()->currentLevel;
-        ASSERT_EQ(career::PlayerData::Instance()->cash, level == 2 ? 0 : 50'000) << "at level " << level;
-    }
 }
 
 } // namespace

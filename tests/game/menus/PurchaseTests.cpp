@@ -1,0 +1,196 @@
+// The game is killed during each kind of purchase, before each file that it writes: the player has paid and got it, or
+// neither.
+
+#include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/permits/StatePermitData.h"
+#include "game/career/player/PreparedPlayer.h"
+#include "game/career/skills/SkillTree.h"
+#include "game/career/store/StoreItems.h"
+#include "game/company/CompanyDeals.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/company/PreparedCompany.h"
+#include "game/facilities/care/BusRepairService.h"
+#include "game/facilities/wash/BusWashService.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/customization/LookShop.h"
+#include "game/garage/deals/BusDeals.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "tests/game/career/CareerTest.h"
+
+#include <gmock/gmock.h>
+
+#include <fcntl.h>
+#include <functional>
+#include <sys/wait.h>
+#include <unistd.h>
+
+static int filesLeft = -1; // until the process dies; below 0 it lives
+
+// Each file of a record is written beside and renamed. This one is found before that of the C library.
+extern "C" int rename(const char* from, const char* to) noexcept {
+    constexpr int killed = 9;
+    if (filesLeft == 0) {
+        _exit(killed);
+    }
+    filesLeft -= filesLeft > 0 ? 1 : 0;
+    return renameat(AT_FDCWD, from, AT_FDCWD, to);
+}
+
+namespace menus {
+namespace {
+
+using career::PlayerData;
+using company::CompanyDeals;
+using company::HeadQuartersSaveData;
+using garage::BusDeals;
+using garage::GarageSaveData;
+using std::filesystem::path;
+
+struct Purchase {
+    const char* name;
+    std::function<void(career::CurrencyResolver&)> buy;
+    std::function<int()> count; // of what it brings
+};
+
+// Money first.
+using Wealth = std::vector<int>;
+
+Wealth ReadWealth(const Purchase& purchase) {
+    const auto player = PlayerData::Instance();
+    return {player->cash, player->gems, player->keys, purchase.count()};
+}
+
+std::string GetBus() { return GarageSaveData::Instance()->truckSaveDatas.front()->uniqueID; }
+
+const garage::VehicleSO& GetModel() { return *garage::GarageInfo::Get().truckInfo->GetTruckSO("Capela"); }
+
+void PrepareRichPlayer() {
+    career::PreparePlayer();
+    company::PrepareCompany();
+    const auto player = PlayerData::Instance();
+    player->cash = 50'000'000;
+    player->gems = player->keys = 1'000;
+    player->gameLevel = 30;
+    PlayerData::Save();
+    std::string bus;
+    GarageSaveData::AddNumberOfTruckCanBuyCount();
+    EXPECT_TRUE(GarageSaveData::CreateTruckSaveData(GetModel().GenerateBaseTruck(), bus));
+    GarageSaveData::SetBusCondition(bus, 50);
+    garage::VehicleDirtState dirt;
+    dirt.SetVisibility(0.8f);
+    GarageSaveData::SetDirt(bus, dirt);
+}
+
+const std::vector<Purchase>& GetPurchases() {
+    constexpr garage::GarageCustomizationsParameter tyres{garage::CustomizationAreaType::Exterior,
+                                                          garage::CustomizationZoneType::Wheel,
+                                                          garage::CustomizablePartType::Tyres};
+    static const std::vector<Purchase> purchases = {
+        {"a bus", [](auto& wallet) { BusDeals::Buy(GetModel(), wallet, [] {}); },
+         [] { return static_cast<int>(GarageSaveData::Instance()->truckSaveDatas.size()); }},
+        {"a slot", [](auto& wallet) { BusDeals::TryBuySlot(wallet); },
+         [] { return GarageSaveData::Instance()->noOfTruckCanBuy2; }},
+        {"wheels",
+         [tyres](auto& wallet) {
+             garage::LookShop shop(GetBus());
+             shop.Choose(shop.GetOffers(tyres).at(1));
+             shop.BuyAll(wallet);
+         },
+         [tyres] { return static_cast<int>(garage::LookShop(GetBus()).GetOffers(tyres).at(1).state); }},
+        {"a repair", [](auto& wallet) { facilities::BusRepairService::RepairWithCash(GetBus(), wallet, "test"); },
+         [] { return static_cast<int>(GarageSaveData::TryGetTruckSaveData(GetBus())->GetBusCondition()); }},
+        {"a wash", [](auto& wallet) { facilities::BusWashService::WashWithCash(GetBus(), 500, wallet); },
+         [] {
+             float dirt = 0.0f;
+             bool isOwned = false;
+             facilities::BusWashService::TryGetDirt(GetBus(), dirt, isOwned);
+             return static_cast<int>(100.0f * dirt);
+         }},
+        {"an office", [](auto& wallet) { CompanyDeals::TryBuyOffice(world::TerrainID::Bengaluru, wallet, "test"); },
+         [] { return HeadQuartersSaveData::GetBoughtBranchOfficeCount(); }},
+        {"an office for keys", [](auto& wallet) { CompanyDeals::TryBuyOfficeForKeys(world::TerrainID::Salem, wallet); },
+         [] { return HeadQuartersSaveData::GetBoughtBranchOfficeCount(); }},
+        {"a larger office",
+         [](auto& wallet) { CompanyDeals::TryUpgradeOffice(HeadQuartersSaveData::Instance()->headQuartersID, wallet); },
+         [] {
+             company::BranchOfficeSaveItem office;
+             HeadQuartersSaveData::TryGetBranchOfficeSaveData(HeadQuartersSaveData::Instance()->headQuartersID, office);
+             return office.currentLevel;
+         }},
+        {"a permit, with all offices of its state",
+         [](auto& wallet) { CompanyDeals::TryBuyPermit(world::StateID::Kerala, wallet, "test"); },
+         [] {
+             return 100 * career::StatePermitData::GetBoughtCount() +
+                    HeadQuartersSaveData::GetBoughtBranchOfficeCount();
+         }},
+        {"a floor of the head office", [](auto& wallet) { CompanyDeals::TryUpgradeHeadquarters(wallet); },
+         [] { return HeadQuartersSaveData::Instance()->currentLevel; }},
+        {"a skill, with what it brings",
+         [](auto& wallet) {
+             career::SkillTreeInfoSO& tree = career::SkillTreeInfoSO::Get();
+             tree.Initialize();
+             career::SkillTreeData::BuySkill(tree.skillTreeLevelGroupSOs.front()._skillTreeItems.front(), wallet,
+                                             [] { ++PlayerData::Instance()->skillPoints; });
+         },
+         [] {
+             const auto& tree = career::SkillTreeInfoSO::Get().skillTreeLevelGroupSOs;
+             return 100 * career::SkillTreeData::IsBought(tree.front()._skillTreeItems.front().skillTreeId) +
+                    PlayerData::Instance()->skillPoints;
+         }},
+        {"cash for gems",
+         [](auto& wallet) { career::Store::Buy(career::StoreItemInfoSO::Get()._storeItems.front(), wallet, [] {}); },
+         [] { return 0; }}};
+    return purchases;
+}
+
+class PurchaseTest : public career::CareerTest {
+protected:
+    // The game as it was before the purchase.
+    static void PutBack(const path& copy) {
+        StartAnew();
+        std::filesystem::copy(copy, engine::Files::GetDataFolder(), std::filesystem::copy_options::recursive);
+        engine::StoredSettings::Reload();
+    }
+
+    // False when the purchase came to its end before so many files were written.
+    static bool IsKilledDuring(const Purchase& purchase, int files) {
+        const pid_t game = fork();
+        if (game == 0) {
+            career::CurrencyResolver wallet;
+            PlayerData::Instance();
+            filesLeft = files;
+            purchase.buy(wallet);
+            _exit(0);
+        }
+        int result = 0;
+        waitpid(game, &result, 0);
+        return WEXITSTATUS(result) != 0;
+    }
+};
+
+TEST_F(PurchaseTest, IsMadeWholeOrNotAtAllWheneverTheGameIsKilled) {
+    PrepareRichPlayer();
+    const path copy = engine::Files::GetDataFolder().string() + "-before";
+    std::filesystem::remove_all(copy);
+    std::filesystem::copy(engine::Files::GetDataFolder(), copy, std::filesystem::copy_options::recursive);
+    for (const Purchase& purchase : GetPurchases()) {
+        SCOPED_TRACE(purchase.name);
+        PutBack(copy);
+        const Wealth before = ReadWealth(purchase);
+        std::vector<Wealth> found;
+        for (bool isKilled = true; isKilled;) {
+            PutBack(copy);
+            isKilled = IsKilledDuring(purchase, static_cast<int>(found.size()));
+            Restart();
+            found.push_back(ReadWealth(purchase));
+        }
+        const Wealth after = found.back();
+        EXPECT_NE(after, before) << "it wasn't bought";
+        EXPECT_GT(found.size(), 1u) << "it was never killed";
+        EXPECT_THAT(found, testing::Each(testing::AnyOf(before, after)));
+    }
+    std::filesystem::remove_all(copy);
+}
+
+} // namespace
+} // namespace menus
