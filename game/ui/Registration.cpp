@@ -4,6 +4,7 @@
 #include "game/ui/console/AfterCommand.h"
 #include "game/ui/console/DeveloperConsole.h"
 #include "game/ui/console/TapCommand.h"
+#include "game/ui/console/TextFaults.h"
 #include "game/ui/fades/UIFadeController.h"
 #include "game/ui/guards/UIRaycasterGate.h"
 #include "game/ui/messages/RideMessages.h"
@@ -27,6 +28,7 @@ extern const foundation::Registration registration = {
             STEP(RegisterInterfaceSounds),
             STEP(AddScreenCommands),
             STEP(AddTapCommand),
+            STEP(AddTextsCommand),
             STEP(AddAfterCommand),
             STEP(AddMessageCommands),
             STEP(RegisterFlyAnimations),

@@ -287,9 +287,9 @@ ListRow AddListRow(SceneObject& parent, std::optional<Icon> icon, std::string ti
         TextStyle style = label->GetStyle();
         style.wraps = false;
         style.overflow = TextOverflow::Ellipsis;
-        style.isAutoSized = true; // a little smaller before it is cut
+        style.isAutoSized = true; // smaller before it is cut
         style.largestSize = style.size;
-        style.smallestSize = style.size * 0.8f;
+        style.smallestSize = style.size * 0.55f;
         label->SetStyle(style);
     }
     LinearLayout& end = AddRow(object, smallGap);

@@ -1,7 +1,6 @@
 #include "game/menus/home/HomeScreenAnimation.h"
 
 #include "engine/core/Format.h"
-#include "engine/core/Text.h"
 #include "engine/ui/Mask.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
@@ -43,10 +42,14 @@ namespace {
 constexpr Vector2 stripSize{372.0f, 84.0f};
 constexpr float buttonHeight = 104.0f;
 
-// Names are cut, as a strip is short.
-std::string Shorten(std::string_view name) {
-    constexpr std::size_t most = 7;
-    return CountCharacters(name) > most ? std::string(FirstCharacters(name, most)) + "..." : std::string(name);
+// Names are as long as their owner likes: they get smaller, and go on in a second line.
+void PlaceName(Label& label, float edge, float distance, float width) {
+    label.GetComponent<RectTransform>()->Place({edge, 0.5f}, {distance, 0}, {width, 46});
+    TextStyle style = label.GetStyle();
+    style.wraps = style.isAutoSized = true;
+    style.smallestSize = 11.0f;
+    style.largestSize = style.size;
+    label.SetStyle(style);
 }
 
 template <class T>
@@ -90,15 +93,10 @@ void AddStripButton(SceneObject& row, const char* name, const char* text, Icon b
         header.icon = MakePart(sign, foundation::Edge::Left);
     }
     Label& title = ShowAsWritten(AddLine(window, " ", 29.0f, colors::ink, true, HorizontalAlignment::Left));
-    title.GetComponent<RectTransform>()->Place({0, 0.5f}, {76, 0}, {176, 44});
-    TextStyle style = title.GetStyle(); // names of buses are as long as their owner likes
-    style.isAutoSized = true;
-    style.smallestSize = 16.0f;
-    style.largestSize = style.size;
-    title.SetStyle(style);
+    PlaceName(title, 0, 74, 152);
     strip.headerName = MakePart(title, foundation::Edge::Left);
     Label& info = AddLine(window, " ", 27.0f, colors::softInk, true, HorizontalAlignment::Right);
-    info.GetComponent<RectTransform>()->Place({1, 0.5f}, {-16, 0}, {90, 44});
+    PlaceName(info, 1, -16, 100);
     strip.topBarInfo = MakePart(info, foundation::Edge::Left);
     Button& button = AddButton(block, text, ButtonKind::Dark, buttonIcon);
     button.GetObject().SetName(name);
@@ -188,9 +186,9 @@ void HomeScreenAnimation::Describe(HomeScreenHeaderAnimationData<MenuID>& card) 
         return info.SetText(Format("{0} / {1}", EmployeeSaveData::GetNoOfEmployeesBought(),
                                    EmployeeSaveData::Instance()->NoOfEmployeesCanBuy));
     default:
-        card.name = Shorten(career::PlayerData::Instance()->companyName);
+        card.name = career::PlayerData::Instance()->companyName;
         const auto city = static_cast<world::CityID>(HeadQuartersSaveData::Instance()->headQuartersID);
-        info.SetText(Shorten(world::LocalizationManager::GetEnglishName(city)));
+        info.SetText(world::LocalizationManager::GetEnglishName(city));
     }
 }
 

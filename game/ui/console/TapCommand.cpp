@@ -36,6 +36,17 @@ Ref<Label> FindShownText(std::string_view words) {
     return found;
 }
 
+static Vector2 GetMiddle(const RectTransform& rect) {
+    const auto corners = rect.GetWorldCorners();
+    return {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
+}
+
+bool IsUncovered(const RectTransform& target) {
+    const std::vector<PointerHit> hits = EventSystem::RaycastAll(GetMiddle(target));
+    return hits.empty() || target.GetObject().IsChildOf(*hits.front().object) ||
+           hits.front().object->IsChildOf(target.GetObject());
+}
+
 namespace {
 
 constexpr double longestWait = 20.0;  // real seconds, for a screen that is still being loaded
@@ -52,18 +63,6 @@ struct Turn {
 
     ~Turn() { lastDone = std::max(lastDone, number); }
 };
-
-Vector2 GetMiddle(const RectTransform& rect) {
-    const auto corners = rect.GetWorldCorners();
-    return {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
-}
-
-// Whether a finger there touches it, and not what lies over it, as a loading screen.
-bool IsWithinReach(const RectTransform& target) {
-    const std::vector<PointerHit> hits = EventSystem::RaycastAll(GetMiddle(target));
-    return EventSystem::isEnabled && (hits.empty() || target.GetObject().IsChildOf(*hits.front().object) ||
-                                      hits.front().object->IsChildOf(target.GetObject()));
-}
 
 Ref<RectTransform> FindTarget(std::string_view words) {
     if (const Ref<Label> label = FindShownText(words)) {
@@ -84,7 +83,7 @@ Task<> TapWhenShown(std::string words) {
     const double end = Time::GetRealNow() + longestWait;
     co_await Until([words, end] {
         const Ref<RectTransform> target = FindTarget(words);
-        return (target && IsWithinReach(*target)) || Time::GetRealNow() > end;
+        return (target && EventSystem::isEnabled && IsUncovered(*target)) || Time::GetRealNow() > end;
     });
     co_await RealSeconds(reaction);
     if (const Ref<RectTransform> target = FindTarget(words)) {

@@ -20,10 +20,11 @@ Label& AddLine(SceneObject& parent, std::string text, float size, Color color, b
 Label& FillRow(Label& label) {
     TextStyle style = label.GetStyle();
     style.overflow = TextOverflow::Ellipsis;
+    style.wraps = true; // two small lines are as high as one
     if (!style.isAutoSized) {
         style.isAutoSized = true;
         style.largestSize = style.size;
-        style.smallestSize = style.size * 0.75f;
+        style.smallestSize = style.size * 0.5f;
     }
     label.SetStyle(style);
     FixHeight(label, style.size * 1.4f);

@@ -23,7 +23,7 @@ namespace ui {
 // One line in a size of its own.
 engine::Label& AddLine(engine::SceneObject& parent, std::string text, float size, engine::Color color,
                        bool isBold = true, engine::HorizontalAlignment side = engine::HorizontalAlignment::Left);
-// Takes what is left of a row. Long names shrink to three quarters there, those of headings further, then end in dots.
+// Takes what is left of a row. Long names shrink there, if need be to two lines of half the size, then end in dots.
 engine::Label& FillRow(engine::Label& label);
 // A picture and a few words: "342 km".
 engine::Label& AddFact(engine::SceneObject& parent, Icon icon, std::string text, engine::Color iconColor,
