@@ -27,6 +27,7 @@
 #include "game/menus/career/OtherGamePromotions.h"
 #include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/services/store/InGameUpdate.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
@@ -227,12 +228,12 @@ static void OpenGifts() {
     ui::GetScreenController(menuScreens)->UpdateScreen(screens::dailyReward, ScreenParameter::OpenExclusive());
 }
 
-// Who has a bus of his own, and has found the way to it, may like the game; he is asked once. As long as there is no
-// page on which he could say so, nobody asks.
+// Who has a bus of his own, and has found the way to it, may like the game; he is asked once. As long as there is
+// neither a store nor a page on which he could say so, nobody asks.
 static bool IsReviewDue() {
     const auto player = PlayerData::Instance();
-    return !career::PublicLinks::Get().reviewURL.empty() && !player->isReviewAsked &&
-           player->noOfTripFinishCount >= 2 && garage::GarageSaveData::HasTrucks();
+    return (services::InGameReviewManager::CanAsk() || !career::PublicLinks::Get().reviewURL.empty()) &&
+           !player->isReviewAsked && player->noOfTripFinishCount >= 2 && garage::GarageSaveData::HasTrucks();
 }
 
 static void AskForReview() {
@@ -248,6 +249,9 @@ static void AskForReview() {
                   "Rate Us", "Are you enjoying the game?",
                   [report] {
                       report("Accepted");
+                      if (services::InGameReviewManager::CanAsk()) {
+                          return services::InGameReviewManager::instance->RequestReviewCalling();
+                      }
                       engine::Device::OpenLink(career::PublicLinks::Get().reviewURL);
                   },
                   [report] { report("Canceled"); }, "Yes", "No"));

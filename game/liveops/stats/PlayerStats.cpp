@@ -198,10 +198,6 @@ void PlayerStats::RecordAdImpression(const std::string& format, double revenueUs
     });
 }
 
-void PlayerStats::RecordAdClick() {
-    Write([](Tables& tables) { tables.Count(UserStatKind::AdClicks); });
-}
-
 void PlayerStats::RecordAdNoFill() {
     Write([](Tables& tables) { tables.Count(UserStatKind::AdNoFills); });
 }

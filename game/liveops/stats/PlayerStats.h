@@ -31,7 +31,6 @@ public:
     static void RecordRewardedSkipped();
     static void RecordInterstitialShown();
     static void RecordAdImpression(const std::string& format, double revenueUsd);
-    static void RecordAdClick();
     static void RecordAdNoFill();
 
     // --- What follows. None where nothing is known ---

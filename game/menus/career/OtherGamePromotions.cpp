@@ -6,6 +6,7 @@
 #include "game/career/links/PublicLinks.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/foundation/helpers/SafeUrl.h"
+#include "game/services/net/InternetManager.h"
 #include "game/ui/Theme.h"
 #include "game/ui/screens/ScreenFrame.h"
 
@@ -46,7 +47,9 @@ void OtherGamePromotions::OnOpenStart() {
     foundation::DestroyAllChild(*games);
     for (const career::GamePromotion& game : career::PublicLinks::Get().GamePromotions) {
         const ListRow row = AddListRow(*games, Icon::Bus, game.GameName, game.UrlLink);
-        AddButton(row.end, "Open", ButtonKind::Good).OnClicked.Add(this, [game] { Visit(game); });
+        Button& open = AddButton(row.end, "Open", ButtonKind::Good);
+        open.SetInteractable(services::InternetManager::Instance()->IsProbablyOnline());
+        open.OnClicked.Add(this, [game] { Visit(game); });
     }
 }
 

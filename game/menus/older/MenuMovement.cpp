@@ -12,21 +12,19 @@ void MenuMovement::Open() {
     for (const MenuElements& element : menuElements) {
         Tweens::KillOf(element.canvasTransform->GetObject());
         element.canvasTransform->SetAnchoredPosition(element.anchorPosClose);
-        _last = &AnchoredMoveTo(*element.canvasTransform, element.anchorPosopen, element.fadeDuration)
-                     .SetEase(element.openAnimation)
-                     .SetUnscaled();
+        AnchoredMoveTo(*element.canvasTransform, element.anchorPosopen, element.fadeDuration)
+            .SetEase(element.openAnimation)
+            .SetUnscaled();
     }
 }
 
 void MenuMovement::Close() {
     for (const MenuElements& element : menuElements) {
         Tweens::KillOf(element.canvasTransform->GetObject());
-        _last = &AnchoredMoveTo(*element.canvasTransform, element.anchorPosClose, element.fadeDuration)
-                     .SetEase(element.closeAnimation)
-                     .SetUnscaled();
+        AnchoredMoveTo(*element.canvasTransform, element.anchorPosClose, element.fadeDuration)
+            .SetEase(element.closeAnimation)
+            .SetUnscaled();
     }
 }
-
-bool MenuMovement::IsAnimating() const { return static_cast<bool>(_last); }
 
 } // namespace menus

@@ -31,10 +31,6 @@ public:
 
     void Open();
     void Close();
-    bool IsAnimating() const;
-
-private:
-    engine::Ref<engine::Tween> _last; // of those that run
 };
 
 } // namespace menus

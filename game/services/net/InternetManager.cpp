@@ -63,7 +63,6 @@ Routine InternetManager::Poll() {
 
 Routine InternetManager::ComputeConnectivity(bool forceEvent) {
     const bool isAttached = Device::IsOnline();
-    _reachability = isAttached ? Reachability::ReachableViaLocalAreaNetwork : Reachability::NotReachable;
     bool isOnline = isAttached;
     if (isAttached && requireHttpProbe && !probeUrl.empty()) {
         const WebRequest probe{

@@ -13,8 +13,6 @@
 
 namespace services {
 
-GAME_ENUM(Reachability, int, NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork)
-
 class InternetManager : public engine::Component {
     COMPONENT(InternetManager, Component)
 
@@ -25,7 +23,6 @@ public:
     bool IsOnline() const { return _isOnline; }
     // Before the first check has ended: whether there is a network at all.
     bool IsProbablyOnline() const;
-    services::Reachability GetReachability() const { return _reachability; }
     bool HasChecked() const { return _hasChecked; }
 
     engine::Event<bool> OnConnectivityChanged; // comes before the other two
@@ -59,7 +56,6 @@ private:
 
     bool _isOnline = false;
     bool _hasChecked = false;
-    services::Reachability _reachability = services::Reachability::NotReachable;
     bool _lastComputedOnline = false;
     double _lastFlipTime = -999.0; // real seconds since the start
     engine::RoutineRef _pollRoutine;

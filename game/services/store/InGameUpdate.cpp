@@ -50,11 +50,7 @@ void InGameReviewManager::WhenCreated() {
 
 bool InGameReviewManager::CanAsk() { return instance && StoreService::current; }
 
-void InGameReviewManager::RequestReviewCalling() {
-    if (CanAsk()) {
-        StartRoutine(RequestReview());
-    }
-}
+void InGameReviewManager::RequestReviewCalling() { StartRoutine(RequestReview()); }
 
 Routine InGameReviewManager::RequestReview() {
     try {

@@ -25,7 +25,7 @@ public:
     static inline engine::Ref<InGameReviewManager> instance; // the first one
 
     static bool CanAsk();
-    void RequestReviewCalling();
+    void RequestReviewCalling(); // only then
 
 private:
     void WhenCreated();
