@@ -75,6 +75,9 @@ TEST(WebDownload, IsWatchedWhileItComesAndEndsWithItsOwner) {
     EXPECT_EQ(file.GetAnswer().body, "abcd");
     {
         const WebDownload left({.address = server.GetAddress("/endless"), .longestTime = 600.0});
+        while (!wasAsked) {
+            std::this_thread::yield();
+        }
     }
     while (!wasLeft) { // else for ten minutes
         std::this_thread::yield();
