@@ -80,11 +80,11 @@ protected:
         return &item;
     }
 
-    // In long frames: a server that says nothing is given 10 seconds of them.
+    // Longer frames use up the patience with a silent server sooner, and that with a slow machine, too.
     template <class Condition>
-    static bool Reaches(const Condition& condition) {
+    static bool Reaches(const Condition& condition, double frameSeconds = World::headlessFrame) {
         for (int frame = 0; frame < 2000 && !condition(); ++frame) {
-            World::Step(0.1);
+            World::Step(frameSeconds);
         }
         return condition();
     }
@@ -136,7 +136,8 @@ TEST_F(Bundles, ComeFromServersThatAlsoFailHangAndSendRubbish) {
         const bool isGood = item->asset_name == "Good";
         results.clear();
         download->downloadAsset(item, BundleType::Permanent);
-        ASSERT_TRUE(Reaches([this] { return !results.empty(); })) << name;
+        const double frameSeconds = item->asset_name == "Silent" ? 0.1 : World::headlessFrame;
+        ASSERT_TRUE(Reaches([this] { return !results.empty(); }, frameSeconds)) << name;
         EXPECT_EQ(results, std::vector{isGood}) << name;
         EXPECT_EQ(AssetBundleDownload::checkIfLocal(*item), isGood) << name;
         EXPECT_TRUE(download->GetInstanceList().empty()) << name;
