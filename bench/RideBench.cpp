@@ -15,6 +15,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/vehicle/mirrors/MirrorRefereces.h"
 
 #include <benchmark/benchmark.h>
 
@@ -76,6 +77,42 @@ void DrawRide(benchmark::State& state) {
     state.counters["user"] = quickest;
     state.counters["draws"] = Renderer::GetCounters().draws;
 }
+
+// What the mirror beside the driver adds to a picture: it may be a tenth. Both are drawn in turn.
+void DrawMirror(benchmark::State& state) {
+    if (!GameManager::GetInstance()) {
+        BeginRide();
+    }
+    Run("ride.weather Clear");
+    constexpr const char* qualities[] = {"quality Low", "quality Mid", "quality High", "quality Ultra"};
+    Run(qualities[state.range(0)]);
+    sky::WeatherBridge::SetTimeOfDay(state.range(1) != 0 ? 21.0f : 12.0f);
+    Run("camera.view Interior");
+    World::StepFor(5);
+    vehicle::MirrorRefereces& mirrors = *Scenes::FindFirst<vehicle::MirrorRefereces>();
+    double quickest[] = {infinity, infinity};
+    int draws[] = {0, 0};
+    for (auto _ : state) {
+        for (const bool isOn : {false, true}) {
+            mirrors.SetCamStatus(isOn);
+            World::Step();
+            const double began = GetUserMilliseconds();
+            Renderer::TakePicture(1280, 720);
+            quickest[isOn] = std::min(quickest[isOn], GetUserMilliseconds() - began);
+            draws[isOn] = Renderer::GetCounters().draws;
+        }
+    }
+    Run("quality High");
+    state.counters["share"] = quickest[1] / quickest[0] - 1.0;
+    state.counters["draws"] = draws[1] - draws[0];
+}
+
+BENCHMARK(DrawMirror)
+    ->ArgNames({"quality", "night"})
+    ->ArgsProduct({{0, 1, 2, 3}, {0, 1}})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(20)
+    ->UseRealTime();
 
 // The days come first: in the evening the cabin's lights go on, and stay on.
 BENCHMARK(DrawRide)

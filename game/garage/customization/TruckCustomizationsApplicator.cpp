@@ -1,5 +1,7 @@
 #include "game/garage/customization/TruckCustomizationsApplicator.h"
 
+#include "game/world/builders/LodDistance.h"
+
 #include <algorithm>
 #include <map>
 
@@ -123,6 +125,11 @@ void TruckCustomizationsApplicator::JoinParts() {
     renderer.mesh = engine::Mesh::Create(std::move(mesh), "Worn Parts");
     renderer.mesh->Release();
     renderer.materials = std::move(materials);
+    constexpr float shownTo = 130.0f; // metres
+    auto& group = _joinedParts->AddComponent<engine::LodGroup>();
+    group.localCenter = renderer.mesh->GetBounds().center;
+    group.size = renderer.mesh->GetBounds().GetSize().Length();
+    group.SetLevels({{world::GetLodHeight(group.size, shownTo), {&renderer}}});
 }
 
 } // namespace garage

@@ -61,9 +61,8 @@ void MirrorRefereces::WhenDisabled() {
 }
 
 void MirrorRefereces::SizeTexturesForTier(const foundation::SettingsSaveData& settings) {
-    // A fine one takes a sixth of the time of a picture.
-    const bool isFine = settings.graphicsSaveData.Preset == foundation::QualityPreset::Ultra;
-    const int height = isFine ? 768 : 512;
+    constexpr int heights[] = {336, 400, 448, 480}; // of a tenth of the time of a picture, in each quality
+    const int height = heights[static_cast<int>(settings.graphicsSaveData.Preset)];
     for (const Ref<Camera>& camera : _mirrorCameras) {
         if (!camera->target || camera->target->GetHeight() != height) {
             camera->target = Texture::Create(height / 2, height,
@@ -131,10 +130,10 @@ bool MirrorRefereces::IsMirror(const Camera& camera) const {
 }
 
 void MirrorRefereces::CoarsenView(Camera& camera) {
-    constexpr float detail = 0.5f; // share of what other pictures show
+    constexpr float detail = 0.5f; // share of what other pictures show, and no more in the best quality
     if (IsMirror(camera)) {
         _savedLodBias = Renderer::lodBias;
-        Renderer::lodBias *= detail;
+        Renderer::lodBias = detail * std::min(Renderer::lodBias, 1.0f);
     }
 }
 

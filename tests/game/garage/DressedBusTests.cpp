@@ -35,7 +35,7 @@ int CountDraws() {
     return Renderer::GetCounters().draws;
 }
 
-TEST_F(DressedBus, TakesFewDrawsNearby) {
+TEST_F(DressedBus, TakesFewDrawsNearbyAndNoMoreThanAPlainOneFromAfar) {
     constexpr int most = 50;
     BusOutfit outfit{world::BusLivery{.name = "Marigold Travels"}};
     outfit.parts = GetOneOfEach();
@@ -49,9 +49,17 @@ TEST_F(DressedBus, TakesFewDrawsNearby) {
         const float front = bus.model->measures.front;
         eye.SetPosition({-7, 2.2f, front + 6});
         eye.LookAt({0, 1.5f, 0.5f * front});
+        const auto lookFrom = [&](float away) {
+            eye.SetPosition({-7 * away, 2.2f, front + 6 * away});
+            eye.LookAt({0, 1.5f, 0.5f * front});
+            return CountDraws() - empty;
+        };
+        const int plain = lookFrom(1), plainAfar = lookFrom(20);
         TruckCustomizationsApplicator::Of(bus).Apply(outfit);
-        const int draws = CountDraws() - empty;
+        const int draws = lookFrom(1);
         EXPECT_LE(draws, most) << model->vehicleName;
+        EXPECT_LE(draws - plain, 10) << model->vehicleName;
+        EXPECT_EQ(lookFrom(20), plainAfar) << model->vehicleName;
         EXPECT_GT(draws, 20) << "it isn't seen";
         place.DestroyNow();
     }
