@@ -134,6 +134,13 @@ void GarageSaveItem::Check(foundation::RecordCheck& check) {
     for (PartsSaveData& part : partsSaveCollection.partsSaveDatas) {
         check.Range("health", part.health, 0.0f, 1.0f);
     }
+    std::erase_if(damageDatas, [&](const DamageData& part) {
+        const bool isPossible = part.Damage >= 0.0f && part.Damage <= 1.0f; // no when it isn't a number
+        if (!isPossible) {
+            check.Report("damageDatas", part.DamageId + " " + std::to_string(part.Damage), "whole");
+        }
+        return !isPossible;
+    });
     const auto checkColor = [&](auto& color) {
         check.Range("h", color.h, 0.0f, 1.0f);
         check.Range("s", color.s, 0.0f, 1.0f);

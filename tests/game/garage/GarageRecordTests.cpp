@@ -11,6 +11,7 @@
 #include "tests/game/StoredRecords.h"
 #include "tests/game/career/CareerTest.h"
 
+#include <cmath>
 #include <limits>
 
 namespace garage {
@@ -208,6 +209,7 @@ TEST_F(GarageRecord, ImpossibleValuesLeaveAGarageToPlayWith) {
         bus.truckBuildSaveData.gearBoxSaveData.gearBoxID = GearBoxID::FourGearKARO; // of an older version
         bus.fuelPercentage = -3;
         bus.truckName = " ";
+        bus.damageDatas = {{"Engine", std::nanf("")}, {"Windscreen", 0.4f}, {"Front Left", 1e9f}, {"Rear Left", -1}};
         garage.truckSaveDatas.push_back(std::make_shared<GarageSaveItem>(bus)); // the same once more
         auto unknown = std::make_shared<GarageSaveItem>();
         unknown->truckID = static_cast<VehicleID>(77);
@@ -225,6 +227,8 @@ TEST_F(GarageRecord, ImpossibleValuesLeaveAGarageToPlayWith) {
     EXPECT_EQ(bus.truckBuildSaveData.gearBoxSaveData.gearBoxID, GearBoxID::KARO_Deluxe);
     EXPECT_EQ(bus.fuelPercentage, 0.05f);
     EXPECT_EQ(bus.truckName, "Karo Express");
+    ASSERT_EQ(bus.damageDatas.size(), 1u) << "what can't be is whole";
+    EXPECT_EQ(bus.damageDatas[0].DamageId, "Windscreen");
     EXPECT_EQ(garage->noOfTruckCanBuy2, 1);
     EXPECT_EQ(garage->currentlyOwnedTruckCount, 2);
     VehicleID rented{};
