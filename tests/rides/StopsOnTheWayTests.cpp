@@ -8,6 +8,7 @@
 #include "game/facilities/events/RoadEventPoint.h"
 #include "game/facilities/foot/BaseInteraction.h"
 #include "game/facilities/foot/PlayerCharacterController.h"
+#include "game/facilities/foot/ThirdPersonController.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
@@ -72,6 +73,28 @@ protected:
         }
     }
 
+    // By keys: he looks where he goes, and slides along what stands in his way.
+    static void WalkTo(Vector3 place, const std::string& name) {
+        constexpr float reach = 1.2f; // metres
+        const facilities::ThirdPersonController& legs = *Ride().foot->character->thirdPersonController;
+        const auto hold = [](Key key, bool isHeld) { Input::InjectKey(key, isHeld); };
+        const auto steer = [&] {
+            const Vector3 way = place - legs.GetObject().GetPosition();
+            const Vector3 view = legs.view->GetForward();
+            const float aside = way.x * view.z - way.z * view.x; // to the right
+            const float ahead = way.x * view.x + way.z * view.z;
+            hold(Key::W, ahead > 0.3f * std::fabs(aside));
+            hold(Key::S, ahead < -2.0f * std::fabs(aside));
+            hold(Key::D, aside > 0.2f * std::fabs(ahead));
+            hold(Key::A, aside < -0.2f * std::fabs(ahead));
+            return Vector3{way.x, 0, way.z}.Length() < reach;
+        };
+        Await("he has walked to " + name, 60, steer);
+        for (const Key key : {Key::W, Key::S, Key::D, Key::A}) {
+            hold(key, false);
+        }
+    }
+
     // He gets out, too, looks round, and is back at the wheel after his passengers.
     static void StretchLegs() {
         using facilities::BaseInteraction;
@@ -82,12 +105,8 @@ protected:
         EXPECT_TRUE(driver.IsWalking());
         EXPECT_FALSE(Sees("km/h"));
         const Vector3 door = body.GetPosition();
-        Input::InjectKey(Key::W, true);
-        World::StepFor(1.5);
-        Input::InjectKey(Key::W, false);
-        EXPECT_GT(Distance(body.GetPosition(), door), 0.5f) << "he can't walk";
-        const auto use = [&](Vector3 place) {
-            body.SetPosition(place);
+        const auto use = [&](Vector3 place, const std::string& name) {
+            WalkTo(place, name);
             World::StepFor(1.0);
             PressKey(Key::E);
             World::StepFor(0.5);
@@ -96,7 +115,7 @@ protected:
         ASSERT_EQ(spots.size(), 3u);
         for (const Ref<BaseInteraction>& spot : spots) {
             const bool isCash = bool(spot.As<facilities::CashCollectionInteraction>());
-            use(spot->GetWorldPosition());
+            use(spot->GetWorldPosition(), std::string(spot->GetType().name));
             EXPECT_EQ(Ride().driver->restMenu->IsOpen(), !isCash) << spot->GetType().name;
             if (!isCash) {
                 PressBack();
@@ -105,7 +124,7 @@ protected:
         }
         Await("his passengers are back", 200, [] { return Bus().HasState(vehicle::BusState::ReadyToLeaveReststop); });
         EXPECT_FALSE(Sees("Commission")) << "nobody has fetched it";
-        use(door);
+        use(door, "his bus");
         EXPECT_FALSE(driver.IsWalking());
     }
 
