@@ -3,6 +3,9 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/scene/Scene.h"
+#include "game/world/builders/Foliage.h"
 
 #include <algorithm>
 #include <cmath>
@@ -165,6 +168,21 @@ void SimCinematicView::StandAtRoad(const SimCinematicShot& shot, float lead) {
     }
 }
 
+// Leaves have no colliders, and who looks out from among them sees nothing else.
+static bool IsAmongLeaves(Vector3 eye, Vector3 sight) {
+    constexpr float lowest = 2.0f; // metres: grass hides no bus
+    const std::shared_ptr<Material> leaves = world::GetFoliageMaterial();
+    return std::ranges::any_of(Scenes::FindAll<LodGroup>(), [&](const Ref<LodGroup>& plant) {
+        const Ref<MeshRenderer> near = plant->GetComponentInChildren<MeshRenderer>();
+        if (!near || near->materials.empty() || near->materials.front() != leaves) {
+            return false;
+        }
+        const Bounds crown = near->GetWorldBounds();
+        const auto hides = [&](float ahead) { return crown.Contains(eye + sight.Normalized() * ahead); };
+        return crown.GetSize().y > lowest && (hides(0.0f) || hides(3.0f) || hides(6.0f));
+    });
+}
+
 // Puts the camera there in any case; false when it doesn't see the bus.
 bool SimCinematicView::TryPlace(float lead, float lateral, float height) {
     constexpr float above = 50.0f; // metres
@@ -182,7 +200,8 @@ bool SimCinematicView::TryPlace(float lead, float lateral, float height) {
     GetObject().SetPosition(place);
     const Vector3 sight = bus.GetPosition() + Vector3::Up() * _lookAtUpOffset - place;
     Hit wall;
-    return !Physics::Raycast({place, sight.Normalized()}, sight.Length(), wall, {.layers = _occluderLayers});
+    return !Physics::Raycast({place, sight.Normalized()}, sight.Length(), wall, {.layers = _occluderLayers}) &&
+           !IsAmongLeaves(place, sight);
 }
 
 } // namespace cameras

@@ -1,7 +1,9 @@
+#include "engine/render/MeshRenderer.h"
 #include "game/cameras/SimCameraDirector.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/cameras/SimCinematicView.h"
 #include "game/gameflow/ride/AutopilotCinematicLink.h"
+#include "game/world/builders/Foliage.h"
 #include "tests/rides/WholeRide.h"
 
 #include <set>
@@ -12,6 +14,13 @@ namespace {
 class Cinematic : public WholeRide {
 protected:
     static cameras::SimViewId GetView() { return Ride().rideCamera->GetDirector()->GetCurrentView(); }
+    static bool IsInTree(Vector3 eye) {
+        const std::vector<Ref<MeshRenderer>> all = Scenes::FindAll<MeshRenderer>();
+        return std::ranges::any_of(all, [eye](const Ref<MeshRenderer>& each) {
+            const bool hasLeaves = !each->materials.empty() && each->materials[0] == world::GetFoliageMaterial();
+            return hasLeaves && each->GetWorldBounds().GetSize().y > 2.0f && each->GetWorldBounds().Contains(eye);
+        });
+    }
     static bool IsFilmed() { return Ride().attention->IsTakenBy(gameflow::Distraction::Cinematic); }
 };
 
@@ -44,7 +53,9 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
         const CameraPose& eye = view.GetVirtualCamera()->GetPose();
         widest =
             std::max(widest, Angle(Bus().GetObject().GetPosition() - eye.position, eye.rotation * Vector3::Forward()));
-        shots.insert(view.GetCurrentShot()->Name);
+        if (const std::string& shot = view.GetCurrentShot()->Name; shots.insert(shot).second) {
+            EXPECT_FALSE(IsInTree(view.GetObject().GetPosition())) << shot;
+        }
         farthestOff = std::max(farthestOff, std::abs(driver.GetDistanceOffCourse()));
         return !IsFilmed() || Distance(from, Bus().GetObject().GetPosition()) > 400.0f;
     });
