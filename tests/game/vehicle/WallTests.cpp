@@ -3,6 +3,7 @@
 #include "game/foundation/Layers.h"
 #include "game/vehicle/walls/BusWallSlide.h"
 #include "game/vehicle/walls/BusWallSlideInstaller.h"
+#include "game/world/tiles/dressing/Rails.h"
 #include "tests/engine/vehicle/TestBus.h"
 
 #include <gtest/gtest.h>
@@ -51,6 +52,23 @@ TEST(Walls, ScrubSpeedSettlesByTheAngleAndEndsWithTheWall) {
         bus->Press(1, 0);
         World::StepFor(6);
         EXPECT_GT(bus->GetKmh(), 40) << "free again";
+    }
+    World::Clear();
+}
+
+TEST(Walls, RailsBesideRoadsHoldABus) {
+    for (const float degrees : {10.0f, 30.0f, 45.0f, 80.0f}) {
+        SceneObject* rail = nullptr;
+        const auto bus = DriveIntoWall(degrees, 75, rail);
+        rail->GetComponent<BoxCollider>()->SetBox({0, 0.5f * world::barrierHeight - 1, 0},
+                                                  {0.14f, world::barrierHeight, 240});
+        bus->vehicle->GetComponent<BoxCollider>()->SetBox({0, 1.75f, 0}, {2.55f, 2.7f, 12}); // as low as in the game
+        bus->Press(1, 0);
+        for (int i = 0; i < 50; ++i) {
+            World::StepFor(0.1);
+            EXPECT_LT(Dot(bus->GetPosition() - rail->GetPosition(), rail->GetRight()), 0) << "over it, " << degrees;
+            EXPECT_GT(bus->vehicle->GetObject().GetUp().y, 0.8f) << "it fell over, " << degrees;
+        }
     }
     World::Clear();
 }

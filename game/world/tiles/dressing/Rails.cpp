@@ -104,8 +104,8 @@ void AddRails(engine::SceneObject& tile, const TilePlan& plan) {
             std::vector<Vector3> posts = GetPosts(plan, rail, from, std::min(from + longest, rail.to));
             for (std::size_t i = 0; i + 1 < posts.size(); ++i) {
                 const Vector3 way = posts[i + 1] - posts[i];
-                boxes.push_back({(posts[i] + posts[i + 1]) * 0.5f + Vector3{0, railHeight * 0.5f, 0},
-                                 {0.14f, railHeight, way.Length()},
+                boxes.push_back({(posts[i] + posts[i + 1]) * 0.5f + Vector3{0, barrierHeight * 0.5f, 0},
+                                 {0.14f, barrierHeight, way.Length()},
                                  engine::Quaternion::LookRotation(way)});
             }
             AddStretch(parent, std::move(posts), rail.isOfStone);

@@ -15,6 +15,9 @@ namespace world {
 
 inline constexpr const char* railsName = "Rails"; // the object above all of a tile
 
+// Metres up to which a rail holds a bus: over one that ends where it seems to, it would fall at once.
+inline constexpr float barrierHeight = 1.2f;
+
 void AddRails(engine::SceneObject& tile, const TilePlan& plan);
 // Along these a bus slides.
 void AddBarrier(engine::SceneObject& tile, const std::vector<engine::StaticBox>& boxes);
