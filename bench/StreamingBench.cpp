@@ -1,6 +1,7 @@
 // What tiles cost that come and go while the bus drives: processor time of the main thread in frames that aren't drawn,
-// over a ride of six tiles, after the first one stands. What it takes to plan the longest route of the map, and to draw
-// each kind of road.
+// over a ride of six tiles, after the first one stands. Nearly all of a frame that takes long is streaming, which may
+// take 4 ms; a busy machine adds some frames of its own. What it takes to plan the longest route of the map, and to
+// draw each kind of road.
 
 #include "bench/ProcessorTime.h"
 #include "engine/World.h"
@@ -45,7 +46,7 @@ void StreamRoute(benchmark::State& state) {
         std::string output;
         Console::Run("route.start Madurai Mangaluru 6", output);
         World::StepFor(5.0);
-        FrameBudget::SetLimit(0.003);
+        FrameBudget::SetLimit(FrameBudget::inPlay);
         const Ref<gameflow::RouteDriver> driver = Scenes::FindFirst<gameflow::RouteDriver>();
         while (!driver->HasArrived()) {
             const double start = GetThreadMilliseconds();
@@ -58,7 +59,7 @@ void StreamRoute(benchmark::State& state) {
     std::ranges::sort(frames);
     state.counters["usual_ms"] = frames[frames.size() / 2];
     state.counters["longest_ms"] = frames.back();
-    state.counters["over_8_ms"] = static_cast<double>(std::ranges::count_if(frames, [](double ms) { return ms > 8; }));
+    state.counters["over_4_ms"] = static_cast<double>(std::ranges::count_if(frames, [](double ms) { return ms > 4; }));
     state.counters["frames"] = static_cast<double>(frames.size());
 }
 

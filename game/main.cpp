@@ -21,6 +21,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
+#include "game/gameflow/BundleSceneLoader.h"
 
 #include <cstdio>
 #include <fstream>
@@ -95,7 +96,13 @@ void OpenWindow(const Options& options) {
     Window::Open({.width = options.pictureWidth, .height = options.pictureHeight});
     AudioOutput::OpenDevice();
     Time::UseRealClock(true);
-    FrameBudget::SetLimit(0.003);
+}
+
+// Behind a loading screen frames may take longer, so that it is over sooner.
+void LimitBackgroundWork() {
+    constexpr double behindLoadingScreen = 0.012; // seconds a frame
+    const Ref<gameflow::BundleSceneLoader> loader = gameflow::BundleSceneLoader::GetInstance();
+    FrameBudget::SetLimit(loader && loader->IsLoadingScreenOpen() ? behindLoadingScreen : FrameBudget::inPlay);
 }
 
 // Frames without a window last as long as the world says, however fast they are made.
@@ -105,6 +112,7 @@ void StepWorld(const Options& options) {
         World::Step();
         return;
     }
+    LimitBackgroundWork();
     const double now = Time::GetRealNow();
     World::Step(now - std::exchange(lastFrame, now));
     Window::ShowFrame();

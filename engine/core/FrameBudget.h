@@ -13,6 +13,9 @@ namespace engine {
 
 class FrameBudget {
 public:
+    // With the last piece, which may go beyond it, a frame of a ride spends less than 4 ms.
+    static constexpr double inPlay = 0.002; // seconds
+
     // Seconds a frame. Without a limit, as it is until one is set, all work that waits is done in one frame: without a
     // player nobody sees the hitch, and each run gives the same result. A loading screen may allow more than a ride.
     static void SetLimit(double seconds);

@@ -17,6 +17,7 @@ struct Cloner {
     // Goes on until all is copied, or until the frame's budget is used up. Returns whether all is. Between two calls
     // the originals may only be read.
     bool GoOn();
+    bool IsWhole() const { return _toMake.empty() && _filled == _components.size(); }
     void Finish();
 
     // The copies, in the order of their originals, outside all scenes.

@@ -1,5 +1,6 @@
 #include "engine/scene/Scene.h"
 
+#include "engine/core/FrameBudget.h"
 #include "engine/core/Guarded.h"
 #include "engine/scene/Cloner.h"
 
@@ -179,7 +180,8 @@ bool Scenes::GoOnCopying(std::unique_ptr<Cloner>& cloner, int buildIndex) {
             Prepare(buildIndex);
             cloner = std::make_unique<Cloner>(preparedScenes.at(buildIndex)->GetRootObjects());
         }
-        isWhole = cloner->GoOn();
+        // To enter the world takes as long as a frame may, and so waits for the next one.
+        isWhole = cloner->IsWhole() || (cloner->GoOn() && !FrameBudget::HasLimit());
     });
     if (!isWell) {
         cloner.reset();
