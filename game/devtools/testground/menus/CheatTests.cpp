@@ -1,4 +1,4 @@
-// Pages that change the player's record at once, or end a ride.
+// Pages that change the player's record at once, and that begin and end rides.
 
 #include "engine/core/Format.h"
 #include "game/career/rewards/CreditReward.h"
@@ -10,6 +10,8 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
+#include "game/ui/Theme.h"
+#include "game/world/routes/CuratedTerrainGeneration.h"
 
 using namespace engine;
 using career::ItemBuyValueData;
@@ -52,6 +54,33 @@ private:
     }
 };
 
+// Over one of the routes that were made by hand.
+class CuratedRideTester : public Component {
+    COMPONENT(CuratedRideTester, Component)
+
+private:
+    void WhenStarted() {
+        std::vector<std::string> names;
+        for (const auto& route : GetRoutes()) {
+            names.push_back(route->GetName());
+        }
+        TesterPanel& panel = TesterPanel::Add(GetObject());
+        _dropDown = &ui::AddDropdown(panel.GetColumn(), names);
+        panel.AddButton("Play", this, &CuratedRideTester::PlayButtonListener);
+    }
+
+    static const std::vector<Ref<world::CuratedTerrainGenerationSO>>& GetRoutes() {
+        return world::CuratedTerrainGenerationInfo::Load()->curatedTerrainGenerationSOs;
+    }
+
+    void PlayButtonListener() {
+        const auto& route = GetRoutes().at(static_cast<std::size_t>(_dropDown->GetValue()));
+        RunCommand(Format("ride.curated {0}", route->indexData));
+    }
+
+    Ref<Dropdown> _dropDown; // made at run time
+};
+
 class EndGameButton : public Component {
     COMPONENT(EndGameButton, Component)
 
@@ -91,11 +120,13 @@ private:
 };
 
 COMPONENT_CODE(PlayerRecordTester)
+COMPONENT_CODE(CuratedRideTester)
 COMPONENT_CODE(EndGameButton)
 COMPONENT_CODE(StatePurchaseTester)
 
 const TestPages pages = {
     {"player record", TestBase::Menu, "cash, gems and experience at a press", &AddTester<PlayerRecordTester>},
+    {"curated ride", TestBase::Menu, "over a route that was made by hand", &AddTester<CuratedRideTester>},
     {"end of the ride", TestBase::Ride, "ends it wherever the bus is", &AddTester<EndGameButton>},
     {"state purchase", TestBase::Menu, "a state that is open, and millions", &AddTester<StatePurchaseTester>},
 };
