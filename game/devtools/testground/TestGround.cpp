@@ -104,11 +104,16 @@ static bool IsAnythingLoading() {
            BundleSceneLoader::GetInstance()->IsLoadingScreenOpen();
 }
 
+static Ref<SceneObject> openPage; // a page may outlive its scene
+
 Task<> TestGround::Open(std::string name) {
     constexpr double patience = 120.0; // seconds, for the longest loading
     const TestPage& page = FindPage(name);
     BundleSceneLoader::Create();
     co_await Until([] { return !IsAnythingLoading(); });
+    if (openPage) {
+        openPage->Destroy();
+    }
     const std::shared_ptr<SceneLoad> ground = Scenes::Load(groundScene);
     co_await ground->Done();
     try {
@@ -124,7 +129,8 @@ Task<> TestGround::Open(std::string name) {
     if (!IsReady(page.base)) {
         throw std::runtime_error(Format("The base {0} of \"{1}\" doesn't come.", ToText(page.base), name));
     }
-    page.open(Scenes::GetActive().AddObject("Test " + name));
+    openPage = &Scenes::GetActive().AddObject("Test " + name);
+    page.open(*openPage);
 }
 
 // --- The commands ---

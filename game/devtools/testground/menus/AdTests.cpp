@@ -31,7 +31,9 @@ private:
     void WhenStarted() {
         SceneObject& column = TesterPanel::Add(GetObject()).GetColumn();
         auto& watchAdButton = services::AddWatchAdButton(column, "Watch", RewardGiven::AdJob);
-        Image& image = ui::AddProgressBar(column, {1, 0, 0, 1}, 1.0f);
+        Image& image = column.AddChild("Spot").AddComponent<Image>();
+        image.GetObject().AddComponent<LayoutElement>().preferredSize.y = 24.0f;
+        image.SetColor({1, 0, 0, 1});
         watchAdButton.OnAdWatchedEvent.Add(&image, [&image] { image.SetColor({0, 1, 0, 1}); });
     }
 };
@@ -70,7 +72,7 @@ private:
     void LogEvent() {
         analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::CustomEventArgs::Log({"plugin_tester"}));
         const std::string reports = Files::Read(Files::GetDataFolder() / "events.jsonl").value_or("");
-        _report->SetText(Split(Trim(reports), '\n').back());
+        _report->SetText(ReplaceAll(Split(Trim(reports), '\n').back(), ",", ", "));
     }
 
     Ref<Label> _report; // as it was written

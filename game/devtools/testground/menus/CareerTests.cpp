@@ -42,6 +42,7 @@ private:
         garage->truckSaveDatas.erase(garage->truckSaveDatas.begin(), std::prev(garage->truckSaveDatas.end()));
         garage->truckSaveDatas.front()->truckBuildSaveData.chasisSaveData.chasisID = garage::ChasisID::None;
         GarageSaveData::Save();
+        Scenes::KeepAcrossLoads(GetObject()); // the menu begins anew with what was restored
         CloudSaveService::restoredSaveData.Add(this, &PlayerCompensationTester::RestoreData);
 
         TesterPanel& panel = TesterPanel::Add(GetObject());

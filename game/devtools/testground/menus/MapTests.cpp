@@ -16,9 +16,6 @@
 #include "game/menus/map/CityLootBoxMenu.h"
 #include "game/ui/Theme.h"
 
-#include <algorithm>
-#include <iterator>
-
 using namespace engine;
 using company::BranchOfficeEconomyLookUpTable;
 using company::EmployeeID;
@@ -89,16 +86,22 @@ class HeadQuartersNewTester : public Component {
 private:
     void WhenStarted() {
         std::vector<std::string> names;
-        std::ranges::transform(EnumValues<world::StateID>(), std::back_inserter(names),
-                               [](world::StateID state) { return std::string(ToText(state)); });
-        TesterPanel& panel = TesterPanel::Add(GetObject());
-        ui::AddDropdown(panel.GetColumn(), names).OnChanged.Add(this, &HeadQuartersNewTester::StateClicked);
+        for (const world::StateID state : EnumValues<world::StateID>()) {
+            if (state != world::StateID::Default) {
+                names.emplace_back(ToText(state));
+            }
+        }
+        _states = &ui::AddDropdown(TesterPanel::Add(GetObject()).GetColumn(), names);
+        _states->OnChanged.Add(this, &HeadQuartersNewTester::StateClicked);
         MapMenu::GetInstance()->Open();
     }
 
     void StateClicked(int state) {
-        MapMenu::GetInstance()->HighlightState(EnumValues<world::StateID>()[static_cast<std::size_t>(state)]);
+        const std::string& name = _states->GetOptions().at(static_cast<std::size_t>(state));
+        MapMenu::GetInstance()->HighlightState(*FromText<world::StateID>(name));
     }
+
+    Ref<Dropdown> _states; // made at run time
 };
 
 // With the permits of all states.

@@ -2,6 +2,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Format.h"
+#include "engine/scene/Scene.h"
 #include "game/career/player/PlayerData.h"
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testground/TesterPanel.h"
@@ -82,6 +83,7 @@ class GamesServiceSaveTesting : public Component {
 
 private:
     void WhenStarted() {
+        Scenes::KeepAcrossLoads(GetObject()); // the menu begins anew with what was restored
         CloudSaveService::restoredSaveData.Add(this, [this] { ++_restored; });
         TesterPanel& panel = TesterPanel::Add(GetObject());
         panel.AddButton("Sign in", this, &GamesServiceSaveTesting::SignIn);
