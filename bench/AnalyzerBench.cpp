@@ -15,7 +15,8 @@ using namespace engine;
 using devtools::PerfHudMode;
 using devtools::PerfMonitor;
 
-// In a world without anything else; -1 is without the analyzer, too.
+// In a world without anything else; -1 is without the analyzer, too. Frames of 250 ms are those in which it makes all
+// texts and graphs anew.
 void AnalyzeFrames(benchmark::State& state) {
     World::Clear();
     const auto mode = static_cast<int>(state.range(0));
@@ -26,8 +27,10 @@ void AnalyzeFrames(benchmark::State& state) {
         PerfMonitor::GetInstance()->Record(state.range(1) != 0 ? 1e6f : 0.0f, "Bench");
     }
     World::StepFor(40.0); // until it has all the frames that it keeps
+    int frame = 0;
     for (auto _ : state) {
-        World::Step();
+        const double change = 1.0 + 0.1 * (frame++ % 7); // or all numbers would stay as they are
+        World::Step(static_cast<double>(state.range(2)) / 1000 * change);
         if (mode > 0) {
             CanvasRenderer::Paint(*PerfMonitor::GetInstance()->GetComponent<Canvas>());
         }
@@ -38,10 +41,12 @@ void AnalyzeFrames(benchmark::State& state) {
 } // namespace
 
 BENCHMARK(AnalyzeFrames)
-    ->ArgNames({"mode", "records"})
-    ->Args({-1, 0})
-    ->Args({0, 0})
-    ->Args({1, 0})
-    ->Args({2, 0})
-    ->Args({0, 1})
+    ->ArgNames({"mode", "records", "ms"})
+    ->Args({-1, 0, 16})
+    ->Args({0, 0, 16})
+    ->Args({1, 0, 16})
+    ->Args({2, 0, 16})
+    ->Args({0, 0, 250})
+    ->Args({2, 0, 250})
+    ->Args({0, 1, 16})
     ->Unit(benchmark::kMicrosecond);

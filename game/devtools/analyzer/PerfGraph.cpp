@@ -50,22 +50,23 @@ void PerfGraph::AddSeries(const PerfHistory& history, PerfField field, Color col
     }
     count = Clamp(count, 1, history.GetCount());
     const int start = history.GetCount() - count;
+    const std::uint32_t line = color.ToBytes(), fill = color.WithAlpha(color.a * fillAlpha).ToBytes();
     for (int x = 0; x < _pixels.width; ++x) {
         const int first = start + x * count / _pixels.width;
         const int end = std::max(start + (x + 1) * count / _pixels.width, first + 1);
         float value = PerfSample::Missing;
         for (int i = first; i < end; ++i) {
-            value = std::max(value, PerfHistory::Get(history.GetItem(i), field));
+            value = std::max(value, history.Get(i, field));
         }
         if (!PerfSample::Has(value)) {
             continue;
         }
         const int top = std::min(GetRow(value), _pixels.height - 1);
         for (int y = 0; fillAlpha > 0.0f && y < top; ++y) {
-            Blend(x, y, color.WithAlpha(color.a * fillAlpha));
+            Blend(x, y, fill);
         }
         for (int y = top; y > std::max(top - lineThickness, -1); --y) {
-            Blend(x, y, color);
+            Blend(x, y, line);
         }
     }
     _dirty = true;
@@ -79,21 +80,19 @@ void PerfGraph::AddThreshold(float value, Color color, bool isDashed) {
     constexpr int dash = 4; // pixels, and as many without
     for (int x = 0; x < _pixels.width; ++x) {
         if (!isDashed || x / dash % 2 == 0) {
-            Blend(x, row, color);
+            Blend(x, row, color.ToBytes());
         }
     }
     _dirty = true;
 }
 
-void PerfGraph::Blend(int x, int y, Color color) {
+void PerfGraph::Blend(int x, int y, std::uint32_t ink) {
     std::uint8_t* pixel = &_pixels.rgba[static_cast<std::size_t>(x + y * _pixels.width) * 4];
-    const int alpha = ToByte(color.a);
-    const int rest = 255 - alpha;
-    const std::uint8_t channels[] = {ToByte(color.r), ToByte(color.g), ToByte(color.b)};
-    for (std::size_t i = 0; i < std::size(channels); ++i) {
-        pixel[i] = static_cast<std::uint8_t>((channels[i] * alpha + pixel[i] * rest) / 255);
+    const std::uint32_t alpha = ink >> 24, rest = 255 - alpha;
+    for (int i = 0; i < 3; ++i) {
+        pixel[i] = static_cast<std::uint8_t>(((ink >> 8 * i & 255) * alpha + pixel[i] * rest) / 255);
     }
-    pixel[3] = static_cast<std::uint8_t>(std::min(255, alpha + pixel[3] * rest / 255));
+    pixel[3] = static_cast<std::uint8_t>(std::min(255u, alpha + pixel[3] * rest / 255));
 }
 
 void PerfGraph::Apply() {

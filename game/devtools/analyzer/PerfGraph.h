@@ -36,7 +36,7 @@ public:
 
 private:
     int GetRow(float value) const;
-    void Blend(int x, int y, engine::Color color);
+    void Blend(int x, int y, std::uint32_t ink); // its bytes
 
     engine::Picture _pixels;
     engine::Sprite _sprite;

@@ -47,6 +47,7 @@ public:
     void Add(const PerfSample& sample);
     PerfSample GetItem(int index) const; // 0 is the oldest; an empty one beyond both ends
     static float Get(const PerfSample& sample, PerfField field);
+    float Get(int index, PerfField field) const { return Get(GetNewest(_count - 1 - index), field); } // of one there is
 
     PerfStats Aggregate(PerfField field, int count);
     // Between the two nearest of sorted values; `share` is 0..1.

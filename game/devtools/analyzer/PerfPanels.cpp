@@ -104,7 +104,7 @@ void PerfPanels::BoundCard(Gui& gui, GuiRect rect, const BoundResult& bound) {
         const char* confidence = bound.confidence >= 0.66f   ? "high confidence"
                                  : bound.confidence >= 0.33f ? "moderate confidence"
                                                              : "low confidence";
-        gui.Text({headline.GetRight() - 96, rect.y + 10, 96, 13}, confidence, PerfSkin::Mono, PerfSkin::TextDim);
+        gui.Text({headline.GetRight() - 130, rect.y + 10, 130, 13}, confidence, PerfSkin::Mono, PerfSkin::TextDim);
     }
     gui.Text(layout.Row(WrapHeight(gui, bound.detail, layout.area.width), 0), bound.detail, PerfSkin::Wrap);
 }

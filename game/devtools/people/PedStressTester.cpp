@@ -16,7 +16,7 @@ namespace devtools {
 COMPONENT_CODE(PedStressTester)
 
 static const TestPages pages = {
-    {"people-stress", TestBase::Footpaths, "how many people of the street this machine carries",
+    {"many people", TestBase::Footpaths, "how many people of the street this machine carries",
      &AddTester<PedStressTester>},
 };
 
@@ -80,7 +80,7 @@ float PedStressTester::GetCostOfOne() const {
 void PedStressTester::Draw(ImmediateGui& gui) {
     gui.SetScale(PerfSkin::FitToScreen());
     const GuiRect screen = gui.GetSafeArea();
-    const GuiRect panel{screen.GetRight() - 350, screen.y + 10, 340, 420};
+    const GuiRect panel{screen.GetRight() - 350, screen.y + 10, 340, 330};
     gui.Fill(panel, PerfSkin::Backdrop, 12);
     gui.Outline(panel, PerfSkin::Line, 1, 12);
     PerfLayout layout(panel, 12);
@@ -92,7 +92,8 @@ void PedStressTester::Draw(ImmediateGui& gui) {
     const float lastFps = _fpsHistory[static_cast<std::size_t>((_fpsIdx + FPS_HISTORY - 1) % FPS_HISTORY)];
     gui.Text(layout.Row(20, 4), "How many people?", PerfSkin::Big);
     say("Active people", Format("{0}", _crowd.GetCount()));
-    say("Frame rate of the last second", Format("{0:F1} FPS", _fpsAvg), isTooSlow ? PerfSkin::Bad : PerfSkin::Good);
+    say("Frame rate of the last second", _fpsAvg > 0 ? Format("{0:F1} FPS", _fpsAvg) : "—",
+        isTooSlow ? PerfSkin::Bad : PerfSkin::Good);
     say("Last frame", PerfPanels::MsLabel(lastFps > 0 ? 1000 / lastFps : PerfSample::Missing));
     say("Their senses", Format("{0:F2} ms a frame", sensors ? sensors->GetLastBatchMs() : 0.0));
     if (const Ref<PerfMonitor> monitor = PerfMonitor::GetInstance()) {
@@ -136,7 +137,7 @@ void PedStressTester::DrawGraph(ImmediateGui& gui, GuiRect rect) const {
         const Color color = fps >= _targetFPS          ? PerfSkin::Good
                             : fps >= _targetFPS * 0.5f ? PerfSkin::Warn
                                                        : PerfSkin::Bad;
-        gui.Fill({rect.x + width * static_cast<float>(i), rect.GetBottom() - height, width, height}, color);
+        gui.Fill({rect.x + width * static_cast<float>(i), rect.GetBottom() - height, width + 0.5f, height}, color);
     }
     const float target = rect.GetBottom() - Clamp01(_targetFPS / most) * rect.height;
     gui.Fill({rect.x, target, rect.width, 1}, Color::White().WithAlpha(0.5f));

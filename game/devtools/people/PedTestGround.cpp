@@ -5,7 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "game/devtools/analyzer/PerfPanels.h"
-#include "game/devtools/people/TestCrowd.h"
+#include "game/devtools/people/PedestrianSystemTester.h"
 #include "game/devtools/testground/TestGround.h"
 
 #include <algorithm>
@@ -25,14 +25,13 @@ class PedTestGround : public Component {
     COMPONENT(PedTestGround, Component)
 
 public:
-    using RequiredComponents = ComponentList<ImmediateGui>;
+    using RequiredComponents = ComponentList<ImmediateGui, PedestrianSystemTester>;
 
     int _initialSpawnCount = 5;
     FIELDS(_initialSpawnCount)
 
 private:
     void WhenStarted();
-    void WhenDestroyed() { _crowd.DespawnAll(); }
     void EachFrame();
     void SelectNext(int way);
 
@@ -40,20 +39,25 @@ private:
     void DrawList(ImmediateGui& gui, GuiRect area);
     void DrawDetails(ImmediateGui& gui, GuiRect area);
 
+    TestCrowd& GetCrowd() const { return _tester->GetCrowd(); }
+
     // Made at run time.
-    TestCrowd _crowd;
+    Ref<PedestrianSystemTester> _tester; // follows who is selected
     float _scroll = 0.0f;
+    float _detailsEnd = 0.0f; // in the last frame
 };
 
 COMPONENT_CODE(PedTestGround)
 
 const TestPages pages = {
-    {"people-minds", TestBase::Footpaths, "what people of the street feel and notice, and what they do about it",
+    {"people's minds", TestBase::Footpaths, "what people of the street feel and notice, and what they do about it",
      &AddTester<PedTestGround>},
 };
 
 void PedTestGround::WhenStarted() {
-    _crowd.Spawn(_initialSpawnCount);
+    _tester = GetComponent<PedestrianSystemTester>();
+    GetCrowd().Spawn(_initialSpawnCount);
+    _tester->ToggleFollow();
     GetComponent<ImmediateGui>()->OnDraw.Add(this, &PedTestGround::Draw);
 }
 
@@ -62,22 +66,22 @@ void PedTestGround::EachFrame() {
         return;
     }
     if (Input::WasKeyPressed(Key::F)) {
-        _crowd.Spawn();
+        GetCrowd().Spawn();
     }
-    if (Input::WasKeyPressed(Key::X) && _crowd.GetSelectedPed()) {
-        _crowd.Despawn(_crowd.GetSelectedPed());
+    if (Input::WasKeyPressed(Key::X) && GetCrowd().GetSelectedPed()) {
+        GetCrowd().Despawn(GetCrowd().GetSelectedPed());
     }
     if (Input::WasKeyPressed(Key::C)) {
-        _crowd.DespawnAll();
+        GetCrowd().DespawnAll();
     }
-    if (Input::WasKeyPressed(Key::Tab) && _crowd.GetCount() > 0) {
+    if (Input::WasKeyPressed(Key::Tab) && GetCrowd().GetCount() > 0) {
         SelectNext(Input::IsKeyHeld(Key::LeftShift) ? -1 : 1);
     }
 }
 
 void PedTestGround::SelectNext(int way) {
-    const int count = _crowd.GetCount();
-    _crowd.SetSelectedIndex((std::max(_crowd.GetSelectedIndex(), way > 0 ? -1 : 0) + way + count) % count);
+    const int count = GetCrowd().GetCount();
+    GetCrowd().SetSelectedIndex((std::max(GetCrowd().GetSelectedIndex(), way > 0 ? -1 : 0) + way + count) % count);
 }
 
 // --- The panels ---
@@ -96,10 +100,10 @@ std::string DescribeState(PedState state) {
 void PedTestGround::Draw(ImmediateGui& gui) {
     gui.SetScale(PerfSkin::FitToScreen());
     const GuiRect screen = gui.GetSafeArea();
-    const float height = std::min(static_cast<float>(_crowd.GetCount() + 2) * 30, screen.height - 20);
+    const float height = std::min(static_cast<float>(GetCrowd().GetCount() + 2) * 30, screen.height - 20);
     DrawList(gui, {screen.x + 10, screen.y + 10, 200, height});
-    if (_crowd.GetSelectedPed()) {
-        DrawDetails(gui, {screen.x + 220, screen.y + 10, 320, 520});
+    if (GetCrowd().GetSelectedPed()) {
+        DrawDetails(gui, {screen.GetRight() - 330, screen.y + 10, 320, _detailsEnd - screen.y}); // beside him
     }
 }
 
@@ -107,18 +111,18 @@ void PedTestGround::DrawList(ImmediateGui& gui, GuiRect area) {
     constexpr float rowHeight = 30.0f;
     gui.Fill(area, PerfSkin::Backdrop, 10);
     PerfLayout layout(area, 6);
-    gui.Text(layout.Row(22, 0), Format("Peds: {0}", _crowd.GetCount()), PerfSkin::Bold);
+    gui.Text(layout.Row(22, 0), Format("Peds: {0}", GetCrowd().GetCount()), PerfSkin::Bold);
     gui.Text(layout.Row(20, 4), "Tab=Select  F=Spawn  X=Kill  C=Clear", PerfSkin::Tiny);
     const GuiRect list{layout.area.x, layout.y, layout.area.width, area.GetBottom() - layout.y - 6};
-    gui.BeginScroll(list, rowHeight * static_cast<float>(_crowd.GetCount()), _scroll);
-    for (int i = 0; i < _crowd.GetCount(); ++i) {
-        const TestCrowd::Ped ped = _crowd.GetPeds()[static_cast<std::size_t>(i)];
+    gui.BeginScroll(list, rowHeight * static_cast<float>(GetCrowd().GetCount()), _scroll);
+    for (int i = 0; i < GetCrowd().GetCount(); ++i) {
+        const TestCrowd::Ped ped = GetCrowd().GetPeds()[static_cast<std::size_t>(i)];
         const Ref<foundation::AIContext> context = ped->GetContext();
         const auto mind = context ? context->TryGet<PedestrianContextElement>() : nullptr;
         const GuiRect row{0, rowHeight * static_cast<float>(i), list.width - 8, rowHeight - 4};
         if (PerfSkin::FlatButton(gui, row, Format("[{0}] {1}", i, mind ? DescribeState(mind->State) : "uninit"),
-                                 i == _crowd.GetSelectedIndex(), PerfSkin::Warn)) {
-            _crowd.SetSelectedIndex(i);
+                                 i == GetCrowd().GetSelectedIndex(), PerfSkin::Warn)) {
+            GetCrowd().SetSelectedIndex(i);
         }
     }
     gui.EndScroll();
@@ -131,12 +135,25 @@ void DrawBar(ImmediateGui& gui, GuiRect row, std::string_view name, float value)
     gui.Text({row.GetRight() - 40, row.y, 40, row.height}, FormatNumber(value, "P0"), PerfSkin::Mono);
 }
 
+// What is there shines.
+void DrawChips(ImmediateGui& gui, PerfLayout& layout, std::initializer_list<std::pair<std::string_view, bool>> chips) {
+    constexpr int columns = 3;
+    layout.y += 4;
+    GuiRect row;
+    int place = 0;
+    for (const auto& [name, isThere] : chips) {
+        row = place % columns == 0 ? layout.Row(14, 4) : row;
+        PerfSkin::ChipLabel(gui, PerfLayout::Cell(row, place++ % columns, columns), name,
+                            isThere ? PerfSkin::Good : PerfSkin::TextDim.WithAlpha(0.6f));
+    }
+}
+
 void PedTestGround::DrawDetails(ImmediateGui& gui, GuiRect area) {
     gui.Fill(area, PerfSkin::Backdrop, 10);
     PerfLayout layout(area, 10);
-    const TestCrowd::Ped ped = _crowd.GetSelectedPed();
+    const TestCrowd::Ped ped = GetCrowd().GetSelectedPed();
     const Ref<foundation::AIContext> context = ped->GetContext();
-    PerfPanels::SectionHeader(gui, layout.Row(18, 4), Format("PERSON {0}", _crowd.GetSelectedIndex()),
+    PerfPanels::SectionHeader(gui, layout.Row(18, 4), Format("PERSON {0}", GetCrowd().GetSelectedIndex()),
                               ped->GetCurrentActionId());
     const auto mind = context ? context->TryGet<PedestrianContextElement>() : nullptr;
     const auto needs = context ? context->TryGet<PedestrianNeedsElement>() : nullptr;
@@ -148,7 +165,6 @@ void PedTestGround::DrawDetails(ImmediateGui& gui, GuiRect area) {
     const auto say = [&](std::string_view name, const std::string& value) {
         PerfPanels::InfoRow(gui, layout.Row(15, 0), name, value);
     };
-    const auto knows = [](int waypoint) { return waypoint >= 0; };
     say("State", DescribeState(mind->State));
     say("Idle for", Format("{0:F1} s", mind->IdleTimer));
     say("Is there", Format("{0}", mind->DestinationReached));
@@ -160,19 +176,23 @@ void PedTestGround::DrawDetails(ImmediateGui& gui, GuiRect area) {
     DrawBar(gui, layout.Row(16, 0), "Stress", needs->Stress);
     DrawBar(gui, layout.Row(16, 0), "Tired", 1 - needs->Energy);
     DrawBar(gui, layout.Row(16, 2), "Hurt", 1 - needs->Health);
-    say("Carries", Format("{0}{1}", needs->HasMedkit ? "medkit " : "", needs->HasCigarette ? "cigarette" : ""));
+    DrawChips(gui, layout, {{"Medkit", needs->HasMedkit}, {"Cigarette", needs->HasCigarette}});
 
     PerfPanels::SectionHeader(gui, layout.Row(20, 4), "NOTICES");
     DrawBar(gui, layout.Row(16, 0), "Threat", around->ThreatLevel);
     DrawBar(gui, layout.Row(16, 2), "Social", around->SocialUrge);
     say("Alert", Format("{0}", around->alertState));
-    say("Somebody near, the player", Format("{0}, {1}", around->HasNearbyNPC, around->IsPlayerNearby));
-    say("Bench, wall, shop", Format("{0}, {1}, {2}", knows(around->NearbyBenchWaypointId),
-                                    knows(around->NearbyWallWaypointId), knows(around->ShopWaypointId)));
-    say("Food, drink", Format("{0}, {1}", knows(around->FoodSourceWaypointId), knows(around->DrinkSourceWaypointId)));
-    say("Where to hide, to look",
-        Format("{0}, {1}", knows(around->HidingSpotWaypointId), around->NearbyInterestingObject));
-    say("On duty", Format("{0}, {1}", around->IsOnDuty, around->JobType));
+    say("Work", Format("{0}{1}", around->JobType, around->IsOnDuty ? ", on duty" : ""));
+    DrawChips(gui, layout,
+              {{"Somebody", around->HasNearbyNPC},
+               {"Player", around->IsPlayerNearby},
+               {"Something odd", around->NearbyInterestingObject},
+               {"Bench", around->NearbyBenchExists()},
+               {"Wall", around->NearbyWallExists()},
+               {"Shop", around->NearbyShopExists()},
+               {"Food", around->FoodSourceWaypointId >= 0},
+               {"Drink", around->DrinkSourceWaypointId >= 0},
+               {"Hiding place", around->HidingSpotWaypointId >= 0}});
 
     PerfPanels::SectionHeader(gui, layout.Row(20, 6), "LET HIM FEEL");
     const struct {
@@ -205,6 +225,7 @@ void PedTestGround::DrawDetails(ImmediateGui& gui, GuiRect area) {
             changes[i].change(*needs, *around);
         }
     }
+    _detailsEnd = layout.y;
 }
 
 } // namespace

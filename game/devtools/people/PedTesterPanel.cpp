@@ -22,6 +22,7 @@ private:
     void WhenStarted() {
         _tester = GetComponent<PedestrianSystemTester>();
         _tester->GetCrowd().Spawn(5);
+        _tester->ToggleFollow();
         GetComponent<ImmediateGui>()->OnDraw.Add(this, &PedTesterPanel::Draw);
     }
 
@@ -30,7 +31,9 @@ private:
     void DrawActions(ImmediateGui& gui, PerfLayout& layout);
     void DrawResults(ImmediateGui& gui, PerfLayout& layout);
 
-    Ref<PedestrianSystemTester> _tester; // made at run time
+    // Made at run time.
+    Ref<PedestrianSystemTester> _tester;
+    float _end = 0.0f; // of what is on it, in the last frame
 };
 
 COMPONENT_CODE(PedTesterPanel)
@@ -43,13 +46,14 @@ const TestPages pages = {
 void PedTesterPanel::Draw(ImmediateGui& gui) {
     gui.SetScale(PerfSkin::FitToScreen());
     const GuiRect area = gui.GetSafeArea();
-    const GuiRect panel{area.x + 6, area.y + 6, 320, area.height - 12};
+    const GuiRect panel{area.x + 6, area.y + 6, 360, _end - area.y};
     gui.Fill(panel, PerfSkin::Backdrop, 12);
     gui.Outline(panel, PerfSkin::Line, 1, 12);
     PerfLayout layout(panel, 10);
     DrawCrowd(gui, layout);
     DrawActions(gui, layout);
     DrawResults(gui, layout);
+    _end = layout.y;
 }
 
 void PedTesterPanel::DrawCrowd(ImmediateGui& gui, PerfLayout& layout) {
@@ -118,9 +122,11 @@ void PedTesterPanel::DrawResults(ImmediateGui& gui, PerfLayout& layout) {
         const GuiRect row = layout.Row(15, 0);
         const Color color = result.pass ? PerfSkin::Good : PerfSkin::Bad;
         gui.Fill({row.x, row.y + 5, 6, 6}, color, 3);
-        gui.Text({row.x + 12, row.y, row.width - 92, row.height}, result.name, PerfSkin::Small,
+        const float detail = gui.Measure(result.detail, PerfSkin::Small).x + 4;
+        gui.Text({row.x + 12, row.y, row.width - 12 - detail, row.height}, result.name, PerfSkin::Small,
                  result.pass ? PerfSkin::TextMid : color);
-        gui.Text({row.GetRight() - 80, row.y, 80, row.height}, result.detail, PerfSkin::Mono, PerfSkin::TextDim);
+        gui.Text({row.GetRight() - detail, row.y, detail, row.height}, result.detail, PerfSkin::Mono,
+                 PerfSkin::TextDim);
     }
 }
 

@@ -3,7 +3,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
+#include "engine/physics/Physics.h"
 #include "game/devtools/people/PedActionTests.h"
+#include "game/foundation/Layers.h"
 
 #include <algorithm>
 #include <cmath>
@@ -71,6 +73,18 @@ void PedestrianSystemTester::SetFollowing(bool follow) {
     }
 }
 
+// From the first side on which no house stands between.
+Vector3 PedestrianSystemTester::FindEye(Vector3 person) const {
+    const Vector3 head = person + Vector3{0, 1.5f, 0};
+    for (const float turn : {0.0f, 90.0f, -90.0f, 180.0f}) {
+        const Vector3 eye = person + Quaternion::Euler(0, turn, 0) * _followOffset;
+        if (!Physics::IsLineBlocked(head, eye, {.layers = foundation::wallLayers})) {
+            return eye;
+        }
+    }
+    return person + _followOffset;
+}
+
 void PedestrianSystemTester::EachLateFrame() {
     const TestCrowd::Ped ped = _crowd.GetSelectedPed();
     if (!_follow || !_camera || !ped) {
@@ -78,7 +92,7 @@ void PedestrianSystemTester::EachLateFrame() {
     }
     const float share = 1.0f - std::exp(-_followSmoothing * Time::GetUnscaledDelta());
     const Vector3 person = ped->GetCurrentPosition();
-    _camera->SetPosition(Lerp(_camera->GetPosition(), person + _followOffset, share));
+    _camera->SetPosition(Lerp(_camera->GetPosition(), FindEye(person), share));
     const Vector3 way = person + Vector3{0, 1, 0} - _camera->GetPosition();
     if (way.SquareLength() > 0.0001f) {
         _camera->SetRotation(Slerp(_camera->GetRotation(), Quaternion::LookRotation(way), share));

@@ -20,7 +20,7 @@ public:
         std::string detail;
     };
 
-    engine::Vector3 _followOffset{0, 5, -7}; // metres from whom the camera follows
+    engine::Vector3 _followOffset{0, 5, -7}; // metres from whom the camera follows, or so far on another side
     float _followSmoothing = 8.0f;           // 1/s
     FIELDS(_followOffset, _followSmoothing)
 
@@ -47,6 +47,7 @@ private:
     void WhenDestroyed();
     void EachLateFrame();
     void SetFollowing(bool follow);
+    engine::Vector3 FindEye(engine::Vector3 person) const;
 
     // PedestrianSelfTest.cpp
     engine::Routine RunSelfTest();
