@@ -3,6 +3,7 @@
 #include "engine/device/Window.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
+#include "game/gameflow/BundleSceneLoader.h"
 #include "game/garage/BusOutfit.h"
 #include "game/menus/YardBus.h"
 #include "game/world/yard/GarageHall.h"
@@ -60,9 +61,28 @@ static View FindView(const Camera& camera, Rect room) {
     return {{busMiddle.x, eyeHeight, busMiddle.z - distance}, Quaternion::Euler(ToDegrees(pitch), ToDegrees(yaw), 0)};
 }
 
+// The hall's light takes shaders of its own: they are made behind the loading screen, as each takes as long as several
+// pictures. The player's camera rests meanwhile.
+Routine YardCamera::WhenStarted() {
+    const Ref<gameflow::BundleSceneLoader> loader = gameflow::BundleSceneLoader::GetInstance();
+    if (!loader || !loader->IsLoadingScreenOpen() || !world::GarageHall::Find()) {
+        co_return;
+    }
+    const Ref<SceneObject> eye = &GetObject().AddChild("Rehearsal");
+    eye->AddComponent<Camera>().target = Texture::Create(160, 90, {.isTarget = true});
+    OpenHall();
+    const int opening = _hallOpenings;
+    co_await Seconds(0.5f); // first dark, then with its lamps on
+    eye->Destroy();
+    if (opening == _hallOpenings) { // else a screen is there already
+        world::GarageHall::Find()->Close();
+    }
+}
+
 void YardCamera::OpenHall() {
     if (const Ref<world::GarageHall> hall = world::GarageHall::Find()) {
         const world::BusLivery company = garage::GetCompanyLivery();
+        ++_hallOpenings;
         hall->Open();
         hall->SetCompany(company.name);
         hall->SetPaint(company.body);

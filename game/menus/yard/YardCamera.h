@@ -12,6 +12,7 @@
 
 #include "engine/render/Texture.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/Routine.h"
 #include "engine/ui/RectTransform.h"
 #include "game/cameras/menu/GarageCamera.h"
 
@@ -46,8 +47,10 @@ private:
     };
 
     void WhenCreated();
+    engine::Routine WhenStarted();
     void MoveTo(engine::Vector3 position, engine::Quaternion rotation, Freedom freedom);
 
+    static inline int _hallOpenings = 0;
     engine::Vector3 _homePosition;
     engine::Quaternion _homeRotation;
 };
