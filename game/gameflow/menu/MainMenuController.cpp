@@ -193,18 +193,16 @@ void MainMenuController::JobGen() {
     }
 }
 
-// Once for each record of an older game.
+// Once for each record of an older game: this one has other jobs, too.
 void MainMenuController::OnGameVersionChanged() {
-    const auto refresh = [this] {
-        _refreshFreightJobs->RaiseEvent();
-        _refreshQuickJobs->RaiseEvent();
-    };
     if (PlayerCompensation::CheckWhetherPlayerCompensationNeedToGiven()) {
         ui::ShowPopUp(*_screenController,
                       ui::PopUpData::Ok("Alert",
-                                        "We are refreshing our line-up. Some older models will now be sale-only",
-                                        refresh, "Okay"));
+                                        "We are refreshing our line-up. Some older models will now be sale-only", {},
+                                        "Okay"));
     }
+    _refreshFreightJobs->RaiseEvent();
+    _refreshQuickJobs->RaiseEvent();
 }
 
 // --- Music ---

@@ -162,11 +162,11 @@ TEST_F(Boot, ExperienceOfTheLastRideIsAddedOnce) {
 
 TEST_F(Boot, RequestsToTheJobBoardReachTheNextMenuOnce) {
     std::string heard;
-    std::vector<engine::Token> listeners;
+    std::vector<std::pair<Ref<foundation::GameEventSO>, engine::Token>> listeners;
     for (const auto& [channel, letter] :
          {std::pair("RefreshContracts", 'c'), {"RefreshQuickJobs", 'q'}, {"RemoveContract", 'r'}}) {
         const auto asset = Resources::Load<foundation::GameEventSO>(std::string("Events/Menu/") + channel);
-        listeners.push_back(asset->AddListenerResponse([&heard, letter = letter] { heard += letter; }));
+        listeners.emplace_back(asset, asset->AddListenerResponse([&heard, letter = letter] { heard += letter; }));
     }
     const auto openMenu = [&heard] {
         heard.clear();
@@ -186,6 +186,9 @@ TEST_F(Boot, RequestsToTheJobBoardReachTheNextMenuOnce) {
     StoredSettings::SetInt("RemoveJob", 0);
     EXPECT_EQ(openMenu(), "q");
     EXPECT_EQ(openMenu(), "");
+    for (const auto& [channel, listener] : listeners) { // other tests use these, too
+        channel->RemoveListenerResponse(listener);
+    }
 }
 
 TEST_F(Boot, EveryLoadLeavesTheLastSceneBehind) {
