@@ -21,6 +21,7 @@ void TerrainModifier::Initialize(const world::TerrainTextures& textures) {
 }
 
 void TerrainModifier::ChangeTerrain() {
+    std::erase(_painted, nullptr); // those that go together with this one
     std::vector<world::LandTile> land;
     for (const Ref<TerrainModifier>& each : _painted) {
         land.push_back(each->_land);

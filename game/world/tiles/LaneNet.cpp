@@ -64,8 +64,11 @@ std::vector<int> LaneNet::FindWay(int from, int to) const {
         if (At(link.to).isNarrow) {
             continue;
         }
+        constexpr float laneChange = 20.0f, yard = 300.0f; // metres that one drives further to do without
+        const bool entersYard = At(link.to).isServiceLane && !At(link.from).isServiceLane;
         const float length = Distance(At(link.from).position, At(link.to).position);
-        next[static_cast<std::size_t>(link.from)].push_back({link.to, length + (link.isLaneChange ? 20.0f : 0.0f)});
+        next[static_cast<std::size_t>(link.from)].push_back(
+            {link.to, length + (link.isLaneChange ? laneChange : 0.0f) + (entersYard ? yard : 0.0f)});
     }
     std::vector<float> cost(waypoints.size(), engine::infinity);
     std::vector<int> before(waypoints.size(), -1);

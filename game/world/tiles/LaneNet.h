@@ -56,7 +56,7 @@ struct LaneNet {
     // Links each lane that leaves a tile to the one that goes on from there.
     JoinReport JoinConnectors();
 
-    // Waypoints of a bus from one to another; empty when there is no way.
+    // Waypoints of a bus from one to another, through no yard on the way; empty when there is none.
     std::vector<int> FindWay(int from, int to) const;
 };
 

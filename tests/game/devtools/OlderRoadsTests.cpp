@@ -84,8 +84,13 @@ TEST_F(OlderRoadsTest, EachPlaceOfTheWayGetsATileThatItsRoadRunsThrough) {
             if (from != to &&
                 seen.emplace(variant.terrainPrefabID, variant.rotation, tile.entryDirection, last).second) {
                 const TilePlan& plan = *TileTemplates::GetPlan(FindTileByID(variant.terrainPrefabID)->name);
-                EXPECT_FALSE(TileWay::Find(plan, variant.rotation, tile.entryDirection, last).waypoints.empty())
+                const std::vector<int> way = TileWay::Find(plan, variant.rotation, tile.entryDirection, last).waypoints;
+                EXPECT_FALSE(way.empty())
                     << "no bus gets through " << plan.description.name << " at " << tile.terrainID;
+                const bool isPassing = tile.entryDirection != Side::None && last != Side::None;
+                EXPECT_FALSE(isPassing &&
+                             std::ranges::any_of(way, [&](int each) { return plan.lanes.At(each).isServiceLane; }))
+                    << "through a yard of " << plan.description.name;
             }
         }
         EXPECT_EQ(last, Side::None);
