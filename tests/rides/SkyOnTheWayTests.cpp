@@ -8,6 +8,7 @@
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/PhotoMode.h"
 #include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/sky/SkyWeatherSystem.h"
@@ -22,6 +23,8 @@ namespace {
 
 class SkyOnTheWay : public WholeRide {
 protected:
+    SkyOnTheWay() { ++ShaderProgram::edition; } // none is there from the tests before
+
     static int CountNewPrograms() {
         const int before = ShaderProgram::madeCount;
         Renderer::TakePicture(64, 36, 1);
@@ -140,6 +143,12 @@ TEST_F(SkyOnTheWay, NeitherViewsNorSwitchesMakeAShaderAfterTheLoadingScreen) {
             Wait(0.6f);
             EXPECT_EQ(CountNewPrograms(), 0) << "key " << static_cast<int>(key) << " at " << hour;
         }
+        gameflow::PhotoMode& photo = *Scenes::FindFirst<gameflow::PhotoMode>();
+        photo.Open();
+        Wait(0.6f);
+        EXPECT_TRUE(photo.IsOpen());
+        EXPECT_EQ(CountNewPrograms(), 0) << "photo mode at " << hour;
+        photo.Close();
     }
 }
 
