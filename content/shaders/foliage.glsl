@@ -130,8 +130,7 @@ layout(location = 0) out vec4 pixel;
 #endif
 
 void main() {
-    vec4 picture = texture(_Leaves, vec3(picturePlace, pictureNumber));
-    picture.rgb *= (0.305306 * picture.rgb + 0.682171) * picture.rgb + 0.012523; // to light
+    vec4 picture = ReadColor(_Leaves, vec3(picturePlace, pictureNumber));
     if (picture.a < 0.5) {
         discard;
     }

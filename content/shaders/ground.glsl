@@ -55,7 +55,7 @@ vec3 GetRock(vec3 place, vec3 soil) {
     vec2 pixel = fwidth(vec2(side.x * 0.23, place.y * 0.42)) * 1.5;
     vec2 crack = smoothstep(vec2(0.5), vec2(0.465, 0.42) - pixel, toEdge);
     float tone = 0.78 + 0.44 * fract(sin(dot(vec2(floor(block.x), bed), vec2(12.99, 78.23))) * 43758.5);
-    vec3 grain = texture(_Surfaces, vec3(side * 0.3, _Soil)).rgb;
+    vec3 grain = ReadColor(_Surfaces, vec3(side * 0.3, _Soil)).rgb;
     float rough = texture(_NoiseTex, side * vec2(0.31, 0.47)).r;
     vec3 color = mix(vec3(0.215, 0.180, 0.150), soil * 0.75, 0.3) * (0.45 + 1.5 * grain.g) * (0.65 + 0.7 * rough);
     return color * tone * mix(0.5, 1.0, crack.x * crack.y);
@@ -70,9 +70,9 @@ void DescribeSurface(inout Surface surface) {
     float fine = texture(_NoiseTex, place * 0.27).r;
     vec3 cover = sqrt(surface.vertexColor.rgb);
 
-    vec3 soil = texture(_Surfaces, vec3(place * 0.25, _Soil)).rgb * GetLandColor(place, soilColor).rgb;
+    vec3 soil = ReadColor(_Surfaces, vec3(place * 0.25, _Soil)).rgb * GetLandColor(place, soilColor).rgb;
     vec4 turfLook = GetLandColor(place, turfColor);
-    vec3 turf = texture(_Surfaces, vec3(place * 0.25, _Turf)).rgb * turfLook.rgb;
+    vec3 turf = ReadColor(_Surfaces, vec3(place * 0.25, _Turf)).rgb * turfLook.rgb;
     float grass = smoothstep(0.40, 0.60, cover.r + (turfLook.a - 0.5) + (middle - 0.5) * 0.9 + (fine - 0.5) * 0.35);
     vec3 color = mix(soil, turf, grass);
 #ifdef FIELDS

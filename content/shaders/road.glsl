@@ -99,7 +99,7 @@ void DescribeSurface(inout Surface surface) {
     float coarse = texture(_NoiseTex, surface.position.xz * 0.021).r;
     float fine = texture(_NoiseTex, surface.position.xz * 0.19).r;
 
-    vec3 asphalt = texture(_Surfaces, vec3(surface.position.xz * 0.25, _Asphalt)).rgb;
+    vec3 asphalt = ReadColor(_Surfaces, vec3(surface.position.xz * 0.25, _Asphalt)).rgb;
     float tracks = exp(-pow((abs(across - 0.5 * laneWidth) - 0.95) * 2.4, 2.0));
     asphalt *= (0.74 + 0.5 * coarse) * (1.0 - 0.16 * tracks);
     vec2 slab = floor(vec2(place.x / laneWidth, place.y / 6.5)) * vec2(0.317, 0.171); // some were laid anew
@@ -113,7 +113,7 @@ void DescribeSurface(inout Surface surface) {
     float paint = GetPaint(int(surface.vertexColor.a * 255.0 + 0.5), place, pixel) * wear;
     vec3 color = mix(asphalt, vec3(0.62, 0.60, 0.55), paint);
 
-    vec3 dust = texture(_Surfaces, vec3(surface.position.xz * 0.25, _Soil)).rgb * soil.rgb;
+    vec3 dust = ReadColor(_Surfaces, vec3(surface.position.xz * 0.25, _Soil)).rgb * soil.rgb;
     float dusty = smoothstep(0.0, 1.0, (across - laneWidth - 0.35) * 0.7 + (fine + coarse - 1.0) * 1.3);
     if (kind == yard || (kind >= openEdge && place.x > 0.0)) {
         dusty = 0.16 * smoothstep(0.9, 1.3, fine + coarse); // driven on

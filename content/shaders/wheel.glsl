@@ -7,7 +7,7 @@ uniform sampler2DArray _Surfaces;
 
 #ifdef FRAGMENT
 void DescribeSurface(inout Surface surface) {
-    vec4 picture = texture(_Surfaces, vec3(surface.uv, floor(surface.vertexColor.a * 255.0 + 0.5)));
+    vec4 picture = ReadColor(_Surfaces, vec3(surface.uv, floor(surface.vertexColor.a * 255.0 + 0.5)));
     surface.color *= picture.rgb;
     float gloss = 1.0 - picture.a;
     float patches = texture(_NoiseTex, surface.objectPosition.yz * 0.9).r;

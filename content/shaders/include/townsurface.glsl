@@ -10,6 +10,6 @@ float GetLayer(Surface surface) { return floor(surface.vertexColor.a * 255.0 + 0
 vec4 GetTownPicture(vec2 uv, float layer) {
     float shopSign = layer - _LitSurfaces.w - 2.0; // the bus's boards lie between the lamps and these
     bool isShopSign = shopSign > -0.5 && shopSign < 3.5;
-    return isShopSign ? texture(_ShopSigns, vec3(uv, shopSign)) : texture(_Surfaces, vec3(uv, layer));
+    return isShopSign ? ReadColor(_ShopSigns, vec3(uv, shopSign)) : ReadColor(_Surfaces, vec3(uv, layer));
 }
 #endif

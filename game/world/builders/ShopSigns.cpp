@@ -89,7 +89,7 @@ engine::Task<> PaintWhatIsWanted() {
 
 std::shared_ptr<engine::Texture> GetShopSignTexture() {
     static const std::shared_ptr<engine::Texture> texture = [] {
-        auto made = engine::Texture::Create(surfacePixels, surfacePixels, {.layers = layerCount});
+        auto made = engine::Texture::Create(surfacePixels, surfacePixels, {.layers = layerCount, .isSrgb = false});
         for (std::size_t layer = 0; layer < layerCount; ++layer) {
             const StateLook& look = StateLooks::Get().states[shownLook];
             SurfacePainter painter = PaintBoards(look, layer);

@@ -99,7 +99,7 @@ std::shared_ptr<engine::Texture> GetSurfaceTexture() {
         if (pictures.size() == plainCount) {
             pictures.push_back(PaintSurface(Surface::BusBoards, surfacePixels));
         }
-        auto made = engine::Texture::Create(surfacePixels, surfacePixels, {.layers = surfaceCount});
+        auto made = engine::Texture::Create(surfacePixels, surfacePixels, {.layers = surfaceCount, .isSrgb = false});
         for (int i = 0; i < surfaceCount; ++i) {
             made->Upload(std::exchange(pictures[static_cast<std::size_t>(i)], {}), i);
         }

@@ -89,7 +89,8 @@ std::shared_ptr<engine::Material> Make(CityID city, StateID state) {
     const Names names = GetNames(city, state);
     const auto boards = engine::EnumValues<CityBoard>();
     auto texture = engine::Texture::Create(
-        width, height, {.layers = static_cast<int>(boards.size()), .wrap = engine::TextureWrap::Clamp});
+        width, height,
+        {.layers = static_cast<int>(boards.size()), .isSrgb = false, .wrap = engine::TextureWrap::Clamp});
     for (const CityBoard board : boards) {
         texture->Upload(Paint(board, city, names), static_cast<int>(board));
     }

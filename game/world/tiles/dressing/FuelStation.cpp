@@ -328,7 +328,8 @@ std::shared_ptr<engine::Material> GetStationBoards() {
                                       PaintWash,
                                       PaintDepot};
         auto texture = engine::Texture::Create(
-            boardWidth, boardHeight, {.layers = static_cast<int>(paint.size()), .wrap = engine::TextureWrap::Clamp});
+            boardWidth, boardHeight,
+            {.layers = static_cast<int>(paint.size()), .isSrgb = false, .wrap = engine::TextureWrap::Clamp});
         for (std::size_t i = 0; i < paint.size(); ++i) {
             SurfacePainter painter(boardWidth, boardHeight, Color::FromHex(0xF4F4F0).WithAlpha(0.7f), 3);
             paint[i](painter);
