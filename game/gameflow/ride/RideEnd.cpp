@@ -15,6 +15,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/RideRewards.h"
+#include "game/gameflow/end/SessionInfo.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
@@ -222,6 +223,7 @@ void RideEnd::CountRide(const EndScreenInput& result) const {
     player->isFirstTime = false;
     player->isWeightCheckCertificateBought = false;
     ++player->noOfTripFinishCount;
+    ++SessionInfo::PlayedLevelsCount;
     if (!result.isTutorial) {
         player->noOfCustomTripFinished += ride.gameType == GameType::Custom ? 1 : 0;
         player->noOfJobFinished += ride.gameType == GameType::Job ? 1 : 0;

@@ -7,6 +7,7 @@
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testground/TesterPanel.h"
 #include "game/devtools/testground/menus/MenuTesting.h"
+#include "game/gameflow/end/SessionInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/requirements/JobRequirementController.h"
 #include "game/liveops/cloud/CloudSaveService.h"
@@ -57,9 +58,10 @@ private:
     static std::string Describe() {
         const auto player = PlayerData::Instance();
         return Format("Cash : {0}\nGems : {1}\nSkill points : {2}\nkeys : {3}\nTripScore : {4}\nGameLevel : {5}\n"
-                      "GameExp : {6}\nPlayerName : {7}\nCompanyName : {8}\n",
+                      "GameExp : {6}\nPlayerName : {7}\nCompanyName : {8}\nRides since the start : {9}",
                       player->cash, player->gems, player->skillPoints, player->keys, player->tripScore,
-                      player->gameLevel, player->gameExp, player->playerName, player->companyName);
+                      player->gameLevel, player->gameExp, player->playerName, player->companyName,
+                      gameflow::SessionInfo::PlayedLevelsCount);
     }
 
     void IncreaseExp() {
