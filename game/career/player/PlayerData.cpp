@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <limits>
+#include <tuple>
 
 using engine::WallClock;
 
@@ -210,8 +211,10 @@ void PlayerData::ValidateOnlineData(const PlayerData* cloudCopy) {
     own.IsTutorialRunning &= cloud.IsTutorialRunning;
     own.isFirstTutorialFinished |= cloud.isFirstTutorialFinished;
     own.isAgreedToTermsAndCondition |= cloud.isAgreedToTermsAndCondition;
-    TakeLarger(own.gameLevel, cloud.gameLevel);
-    TakeLarger(own.gameExp, cloud.gameExp);
+    if (std::tie(own.gameLevel, own.gameExp) < std::tie(cloud.gameLevel, cloud.gameExp)) {
+        own.gameLevel = cloud.gameLevel;
+        own.gameExp = cloud.gameExp; // since that level
+    }
     TakeLarger(own.cash, cloud.cash);
     TakeLarger(own.gems, cloud.gems);
     TakeIfEmpty(own.companyName, cloud.companyName);

@@ -126,4 +126,19 @@ bool SkillTreeData::BuySkill(const SkillTreeSO& skill, ICurrencyResolver& wallet
         });
 }
 
+void SkillTreeData::ValidateOnlineData(const SkillTreeData* cloudCopy) {
+    if (!cloudCopy) {
+        return;
+    }
+    Load();
+    for (const SkillTreeSaveData& skill : cloudCopy->skillTreeSaveDatas) {
+        if (SkillTreeSaveData* own = GetSkillTreeData(skill.skillTreeId); !own) {
+            Instance()->skillTreeSaveDatas.push_back(skill);
+        } else if (skill.isBought && !own->isBought) {
+            *own = skill;
+        }
+    }
+    Save();
+}
+
 } // namespace career

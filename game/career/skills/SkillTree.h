@@ -96,6 +96,9 @@ struct SkillTreeData : foundation::SaveRecord<SkillTreeData> {
     // Pays, marks it and calls `give`, all in one write. False when it opens later, waits for another one, is his
     // already or costs more than he has; of the last the wallet tells him.
     static bool BuySkill(const SkillTreeSO& skill, ICurrencyResolver& wallet, const std::function<void()>& give);
+
+    // Skills that were bought on another device, too.
+    static void ValidateOnlineData(const SkillTreeData* cloudCopy);
 };
 
 } // namespace career

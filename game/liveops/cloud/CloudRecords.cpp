@@ -2,14 +2,17 @@
 
 #include "engine/core/Crypto.h"
 #include "engine/core/Guarded.h"
+#include "engine/core/Json.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
 #include "game/career/daily/DailyRewards.h"
+#include "game/career/levels/LevelSystemSO.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsData.h"
+#include "game/career/skills/SkillTree.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -20,9 +23,11 @@
 
 using career::DailyRewardSaveData;
 using career::DriveDistanceSaveData;
+using career::LevelSystemSO;
 using career::MilestoneData;
 using career::PlayerData;
 using career::PlayerStatsData;
+using career::SkillTreeData;
 using career::StatePermitData;
 using company::EmployeeSaveData;
 using company::HeadQuartersSaveData;
@@ -43,6 +48,7 @@ constexpr std::int32_t PlayerData::* balances[] = {&PlayerData::cash,
                                                    &PlayerData::noOfQuickJobsFinished,
                                                    &PlayerData::noOfCustomTripFinished,
                                                    &PlayerData::lifeTimeAdWatched};
+constexpr std::size_t experience = std::size(balances); // its place behind them: levels follow from it
 
 CloudShare* Find(std::vector<CloudShare>& shares, const std::string& installation) {
     const auto found = std::ranges::find(shares, installation, &CloudShare::installation);
@@ -64,10 +70,20 @@ std::int32_t ToBalance(std::int64_t value) {
 // What this installation has added is what the others haven't.
 void CountOwnShare(CloudShare& own, const std::vector<CloudShare>& shares) {
     own.values.clear();
-    for (std::size_t i = 0; i < std::size(balances); ++i) {
-        const std::int64_t value = (*PlayerData::Instance()).*balances[i] - SumOf(shares, i, own.installation);
+    for (std::size_t i = 0; i <= experience; ++i) {
+        const std::int64_t all =
+            i == experience ? LevelSystemSO::Get().GetTotalXPSpent() : (*PlayerData::Instance()).*balances[i];
+        const std::int64_t value = all - SumOf(shares, i, own.installation);
         own.values.push_back(static_cast<std::int32_t>(std::clamp<std::int64_t>(
             value, std::numeric_limits<std::int32_t>::min(), std::numeric_limits<std::int32_t>::max())));
+    }
+}
+
+// On top of the highest level that was reached anywhere. Levels that this brings are paid here.
+void AddOthersExperience(const std::vector<CloudShare>& shares) {
+    const std::int64_t missing = SumOf(shares, experience) - LevelSystemSO::Get().GetTotalXPSpent();
+    if (missing > 0) {
+        LevelSystemSO::Get().GainExp(ToBalance(missing), "Cloud");
     }
 }
 
@@ -151,7 +167,8 @@ const std::vector<CloudSlot>& GetSlots() {
         std::vector<CloudSlot> all = {
             MakeSlot<PlayerData>(),     MakeSlot<HeadQuartersSaveData>(),  MakeSlot<EmployeeSaveData>(),
             MakeSlot<GarageSaveData>(), MakeSlot<DriveDistanceSaveData>(), MakeSlot<StatePermitData>(),
-            MakeSlot<MilestoneData>(),  MakeSlot<DailyRewardSaveData>(),   MakeSlot<PlayerStatsData>()};
+            MakeSlot<MilestoneData>(),  MakeSlot<DailyRewardSaveData>(),   MakeSlot<PlayerStatsData>(),
+            MakeSlot<SkillTreeData>()};
         all[1].merge = &MergeOffices;
         all[2].adopt = all[2].merge; // trips go on where they began
         all[6].merge = &MergeMilestones;
@@ -208,6 +225,24 @@ std::vector<std::string> GetBusIds() {
     return ids;
 }
 
+std::string GetBusDigest(const garage::GarageSaveItem& bus) {
+    return CloudFolder::GetDigest(engine::ToJson(bus).Print());
+}
+
+// One that nothing has happened to here is as the other machine has left it, with all that was bought for it there.
+void TakeOverUntouchedBuses(const CloudSlotMemory& memory, const std::string& text) {
+    const auto cloud = GarageSaveData::DeSerialize<GarageSaveData>(text);
+    for (GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
+        const auto other = std::ranges::find_if(cloud->truckSaveDatas, [&](const GarageSaveData::Bus& one) {
+            return one && one->uniqueID == bus->uniqueID;
+        });
+        if (other != cloud->truckSaveDatas.end() &&
+            std::ranges::find(memory.busDigests, GetBusDigest(*bus)) != memory.busDigests.end()) {
+            bus = *other;
+        }
+    }
+}
+
 // Those that stood here at the last copy, and don't any more.
 void NoteSoldBuses(CloudSlotMemory& memory) {
     const std::vector<std::string> ids = GetBusIds();
@@ -242,18 +277,23 @@ void TakeOver(const CloudSlot& slot, CloudSlotMemory& memory, const CloudCopy& c
         }
     }
     const auto pay = PlayerData::Instance()->unclaimedPay; // what the menu has yet to credit belongs to this machine
-    const std::int32_t experience = PlayerData::Instance()->skillPoints;
+    const std::int32_t uncredited = PlayerData::Instance()->skillPoints;
+    if (IsGarage(slot) && !isLost && !isUntouched && isAhead) {
+        TakeOverUntouchedBuses(memory, copy.text);
+    }
     (isLost || (isUntouched && isAhead) ? slot.adopt : slot.merge)(copy.text);
     Learn(memory, copy.header);
     if (IsPlayer(slot) && !isLost) {
         PlayerData& player = *PlayerData::Instance();
         player.unclaimedPay = pay;
-        player.skillPoints = experience;
+        player.skillPoints = uncredited;
         for (std::size_t i = 0; i < std::size(balances); ++i) {
             const std::int32_t known = ToBalance(SumOf(memory.shares, i));
             player.*balances[i] = isFirst ? std::max(player.*balances[i], known) : known;
         }
-        if (isFirst) { // another copy may follow, and needs to know what this installation adds
+        if (!isFirst) {
+            AddOthersExperience(memory.shares);
+        } else { // another copy may follow, and needs to know what this installation adds
             if (!Find(memory.shares, installation)) {
                 memory.shares.push_back({.installation = installation});
             }
@@ -286,6 +326,10 @@ CloudRecords::Upload MakeUpload(const CloudSlot& slot, CloudSlotMemory& memory, 
     }
     if (IsGarage(slot)) {
         memory.buses = GetBusIds();
+        memory.busDigests.clear();
+        for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
+            memory.busDigests.push_back(GetBusDigest(*bus));
+        }
     }
     memory.digest = std::move(digest);
     return {slot.name, {.shares = memory.shares, .gone = memory.gone}, std::move(text), ""};
@@ -352,7 +396,7 @@ std::vector<CloudRecords::Upload> CloudRecords::Update(const CloudFolder::Copies
     };
     CloudMemory::InOneWriteWith<PlayerData, HeadQuartersSaveData, EmployeeSaveData, GarageSaveData,
                                 DriveDistanceSaveData, StatePermitData, MilestoneData, DailyRewardSaveData,
-                                PlayerStatsData>(updateAll);
+                                PlayerStatsData, SkillTreeData>(updateAll);
     return uploads;
 }
 

@@ -13,9 +13,10 @@ struct CloudSlotMemory {
     std::string name = {};
     std::vector<CloudShare> shares = {};
     std::vector<std::string> gone = {};
-    std::vector<std::string> buses = {}; // at the last copy
-    std::string digest = {};             // of the last copy
-    RECORD(CloudSlotMemory, name, shares, gone, buses, digest)
+    std::vector<std::string> buses = {};      // at the last copy
+    std::vector<std::string> busDigests = {}; // of each of them
+    std::string digest = {};                  // of the last copy
+    RECORD(CloudSlotMemory, name, shares, gone, buses, busDigests, digest)
 };
 
 struct CloudMemory : foundation::SaveRecord<CloudMemory> {

@@ -124,7 +124,7 @@ TEST_F(PlayerTest, TakesOverWhatAnotherDeviceHasReached) {
     PlayerData::ValidateOnlineData(&cloud);
     const auto merged = PlayerData::Instance();
     EXPECT_EQ(merged->gameLevel, 3);
-    EXPECT_EQ(merged->gameExp, 900);
+    EXPECT_EQ(merged->gameExp, 200) << "what counts towards level 3 counts nothing towards level 4";
     EXPECT_EQ(merged->cash, 1000);
     EXPECT_EQ(merged->gems, 40);
     EXPECT_EQ(merged->keys, 1);

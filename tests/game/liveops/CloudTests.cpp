@@ -1,7 +1,9 @@
 #include "engine/core/Files.h"
 #include "engine/core/StoredSettings.h"
+#include "game/career/levels/LevelSystemSO.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/skills/SkillTree.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/garage/GarageInfo.h"
@@ -110,6 +112,41 @@ TEST_F(Cloud, WhatTwoMachinesEarnAndSpendAddsUp) {
         Load();
         EXPECT_EQ(GetCash(), 3050);
         EXPECT_EQ(CountBuses(), 1u) << "the other one is sold";
+    }
+}
+
+TEST_F(Cloud, WhatWasLearntAndBoughtForABusIsKept) {
+    auto& levels = career::LevelSystemSO::Get();
+    const int almost = levels.GetLevelExp(1) - 1;
+    GoTo("desk");
+    const std::string bus = Buy();
+    Save();
+    GoTo("lap");
+    Load();
+    GarageSaveData::SetTruckName(bus, "Kaveri");
+    career::SkillTreeData::Instance()->skillTreeSaveDatas = {{.skillTreeId = 7, .isBought = true}};
+    career::SkillTreeData::Save();
+    levels.AddExp(almost, false, "Ride");
+    Save();
+
+    GoTo("desk");
+    career::SkillTreeData::Instance()->skillTreeSaveDatas = {{.skillTreeId = 7}, {.skillTreeId = 8}};
+    const std::string other = Buy(); // so that both garages have changed
+    levels.AddExp(almost, false, "Ride");
+    const int cash = GetCash();
+    Load();
+    EXPECT_EQ(levels.GetTotalXPSpent(), 2 * almost);
+    EXPECT_EQ(GetCash(), cash + levels.GetCashRewardForLevel(1)) << "the level that both have reached together";
+    EXPECT_TRUE(career::SkillTreeData::IsBought(7));
+    EXPECT_FALSE(career::SkillTreeData::IsBought(8));
+    EXPECT_EQ(GarageSaveData::TryGetTruckSaveData(bus)->truckName, "Kaveri");
+    const int paid = GetCash();
+    for (const char* machine : {"lap", "desk", "lap"}) {
+        GoTo(machine);
+        Load();
+        EXPECT_EQ(levels.GetTotalXPSpent(), 2 * almost) << machine;
+        EXPECT_EQ(GetCash(), paid) << machine;
+        EXPECT_EQ(CountBuses(), 2u) << machine;
     }
 }
 
