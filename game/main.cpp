@@ -12,6 +12,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/FrameBudget.h"
 #include "engine/core/Log.h"
+#include "engine/core/OwnThreads.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/core/Workers.h"
@@ -197,6 +198,7 @@ static int Run(int argumentCount, char** arguments) {
 
 int main(int argumentCount, char** arguments) {
     const int result = Run(argumentCount, arguments);
+    EndOwnThreads();
     EndBackgroundWork();
     return result;
 }

@@ -1,7 +1,7 @@
 #include "engine/net/WebDownload.h"
 
 #include "engine/core/FrameBudget.h"
-#include "engine/core/Workers.h"
+#include "engine/core/OwnThreads.h"
 
 #include <algorithm>
 #include <chrono>
@@ -12,7 +12,7 @@ WebDownload::WebDownload(WebRequest request) : _progress(request.progress) {
     const auto task =
         std::make_shared<std::packaged_task<WebAnswer()>>([request = std::move(request)] { return request.Fetch(); });
     _answer = task->get_future();
-    RunInBackground([task] { (*task)(); });
+    RunOnOwnThread([task] { (*task)(); });
 }
 
 WebDownload::~WebDownload() { _progress->isStopped = true; }

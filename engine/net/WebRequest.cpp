@@ -1,5 +1,6 @@
 #include "engine/net/WebRequest.h"
 
+#include "engine/core/OwnThreads.h"
 #include "engine/net/HttpLibrary.h"
 
 #include <chrono>
@@ -21,7 +22,7 @@ public:
     Deadline(httplib::Client& client, Clock::time_point end, const std::atomic<bool>& isStopped)
         : _thread([this, &client, end, &isStopped] {
               std::unique_lock lock(_mutex);
-              while (!_isDone && !isStopped && Clock::now() < end) {
+              while (!_isDone && !isStopped && !IsEnding() && Clock::now() < end) {
                   _changed.wait_until(lock, std::min(end, Clock::now() + std::chrono::milliseconds(50)));
               }
               _isOver = !_isDone;

@@ -2,7 +2,7 @@
 // WebRequest: one question to a server. Size and time of the answer are limited, whatever the server does. It waits for
 // the answer, so ask on another thread:
 //
-//   const WebAnswer answer = co_await InBackground([] { return WebRequest{.address = "https://..."}.Fetch(); });
+//   const WebAnswer answer = co_await OnOwnThread([] { return WebRequest{.address = "https://..."}.Fetch(); });
 //   if (answer.IsGood()) { Read(answer.body); }
 
 #include <atomic>

@@ -3,15 +3,15 @@
 #include "engine/core/Console.h"
 #include "engine/core/Crypto.h"
 #include "engine/core/Text.h"
-#include "engine/scene/Background.h"
+#include "engine/scene/OwnThread.h"
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/radio/RadioAnalytics.h"
+#include "game/radio/RadioLinkNaming.h"
 #include "game/radio/library/MediaLibrary.h"
 #include "game/radio/playback/StreamDecoder.h"
 
 #include <algorithm>
-#include <atomic>
 #include <stdexcept>
 
 using namespace engine;
@@ -135,13 +135,15 @@ void RadioController::AddStation(const std::string& name, const std::string& url
 }
 
 Routine RadioController::Validate(Station station, OnAdded onAdded, OnError onError) {
-    const std::string problem = co_await InBackground([url = station.Url] {
-        const std::atomic<bool> isStopped = false;
-        return StreamDecoder::Check({.address = url}, isStopped);
-    });
-    if (!problem.empty()) {
-        onError(problem);
+    const StationCheck check =
+        co_await OnOwnThread([url = station.Url] { return StreamDecoder::Check({.address = url}); });
+    if (!check.problem.empty()) {
+        onError(check.problem);
         co_return;
+    }
+    if (station.Name.empty()) {
+        const std::string name = check.name.empty() ? RadioLinkNaming::NameFromUrl(station.Url) : check.name;
+        station.Name = name.empty() ? "Station" : std::string(FirstCharacters(name, longestName));
     }
     _store.AddStation(station);
     onAdded(station);
@@ -153,7 +155,7 @@ Routine RadioController::ScanLibrary() {
     const std::string folder = MediaLibrary::GetFolder();
     _tracks.clear();
     if (!folder.empty()) {
-        _tracks = co_await InBackground([folder] { return MediaLibrary::Scan(folder); });
+        _tracks = co_await OnOwnThread([folder] { return MediaLibrary::Scan(folder); });
     }
     LibraryChanged.Raise();
 }

@@ -51,7 +51,9 @@ public:
 
     using OnAdded = std::function<void(const Station&)>;
     using OnError = std::function<void(const std::string&)>;
-    // Only when it can be heard, which takes a moment to find out.
+    static constexpr std::size_t longestName = 24; // characters
+
+    // Only when it can be heard, which takes a moment to find out. Without a name it gets the one that it sends itself.
     void AddStation(const std::string& name, const std::string& url, const OnAdded& onAdded, const OnError& onError);
     static bool IsPlaylistUrl(const std::string& url);
 

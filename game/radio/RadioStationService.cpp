@@ -24,7 +24,7 @@ void RadioStationService::Add(const std::string& name, const std::string& url, c
         RadioAnalytics::LogStationChange("add", url, IsBlank(url) ? "empty_url" : "validation_failed");
         onError(problem);
     };
-    RadioController::Get()->AddStation(CleanName(name), url, whenAdded, whenNot);
+    RadioController::Get()->AddStation(std::string(Trim(name)), url, whenAdded, whenNot);
 }
 
 bool RadioStationService::Edit(const std::string& id, const std::string& name, const std::string& url) {

@@ -7,7 +7,7 @@
 #include "engine/core/Guarded.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
-#include "engine/scene/Background.h"
+#include "engine/scene/OwnThread.h"
 #include "game/career/currencies/Sale.h"
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -129,15 +129,21 @@ Routine CloudSaveService::RunAll() {
 Routine CloudSaveService::Run(bool isLoad) {
     const std::string folder = GetFolder();
     _status = isLoad ? "Loading data from cloud...." : "Saving data to cloud....";
-    const CloudFolder::Copies copies = co_await InBackground([folder] { return ReadFolder(folder); });
+    const CloudFolder::Copies copies = co_await OnOwnThread([folder] { return ReadFolder(folder); });
+    if (folder != GetFolder()) {
+        co_return; // he has signed out meanwhile, or plays in a copy of his records
+    }
     const std::vector<CloudRecords::Upload> uploads = CloudRecords::Update(copies, isLoad);
-    co_await InBackground([=] {
+    co_await OnOwnThread([=] {
         WriteFolder(folder, uploads, copies);
         return true;
     });
 }
 
 void CloudSaveService::Finish(bool isLoad, const std::string& problem) {
+    if (!IsSignedIn()) {
+        return;
+    }
     if (!problem.empty()) {
         _status = problem;
         GameDebug::LogWarning("[CloudSaveService] " + problem);

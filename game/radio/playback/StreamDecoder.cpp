@@ -2,8 +2,9 @@
 
 #include "engine/audio/AudioFeed.h"
 #include "engine/audio/AudioOutput.h"
+#include "engine/core/OwnThreads.h"
 #include "engine/core/Text.h"
-#include "engine/net/WebRequest.h"
+#include "game/radio/RadioLinkNaming.h"
 #include "game/radio/model/Station.h"
 #include "game/radio/playback/OwnStation.h"
 
@@ -47,15 +48,15 @@ struct Patience {
 
     static int IsOver(void* self) {
         const auto& patience = *static_cast<const Patience*>(self);
-        return patience.isStopped ||
+        return patience.isStopped || engine::IsEnding() ||
                std::chrono::duration<double>(Clock::now() - patience.lastSign).count() > patience.seconds;
     }
 };
 
 class Stream {
 public:
-    Stream(const StreamRequest& request, const std::atomic<bool>& isStopped)
-        : _request(request), _patience{isStopped, request.longestWait} {}
+    explicit Stream(const StreamRequest& request)
+        : _request(request), _patience{request.progress->isStopped, request.longestWait} {}
 
     // The sentence that says what went wrong; nothing when it is open.
     std::string Open() {
@@ -64,7 +65,6 @@ public:
             if (const std::string problem = FollowLists(address); !problem.empty()) {
                 return problem;
             }
-            _patience.lastSign = Clock::now();
         }
         AVFormatContext* context = avformat_alloc_context();
         context->interrupt_callback = {&Patience::IsOver, &_patience};
@@ -86,6 +86,26 @@ public:
             return "The station sends nothing that can be heard.";
         }
         return OpenCodec();
+    }
+
+    // Servers send it once, before the sound: "icy-name: One FM\nicy-url: ...\n".
+    std::string GetStationName() const {
+        std::uint8_t* headers = nullptr;
+        if (!_format->pb || av_opt_get(_format->pb, "icy_metadata_headers", AV_OPT_SEARCH_CHILDREN, &headers) < 0 ||
+            !headers) {
+            return "";
+        }
+        std::istringstream lines(reinterpret_cast<const char*>(headers));
+        av_free(headers);
+        std::string name;
+        std::string page;
+        for (std::string line; std::getline(lines, line);) {
+            const std::string key = engine::ToLower(line.substr(0, line.find(':')));
+            const std::string value = line.substr(std::min(key.size() + 1, line.size()));
+            name = key == "icy-name" ? StreamDecoder::CleanTitle(value) : name;
+            page = key == "icy-url" ? StreamDecoder::CleanTitle(value) : page;
+        }
+        return RadioLinkNaming::NameFromIcy(name, page);
     }
 
     std::string Play(AudioFeed& feed, const StreamDecoder::TellTitle& tellTitle) {
@@ -115,7 +135,11 @@ private:
             if (!path.ends_with(".pls") && !path.ends_with(".m3u")) {
                 return {};
             }
-            const engine::WebAnswer list = engine::WebRequest{.address = address, .largestBody = 100'000}.Fetch();
+            const engine::WebAnswer list = engine::WebRequest{.address = address,
+                                                              .longestTime = _request.longestWait,
+                                                              .largestBody = 100'000,
+                                                              .progress = _request.progress}
+                                               .Fetch();
             if (!list.IsGood()) {
                 return list.problem;
             }
@@ -229,21 +253,25 @@ private:
 
 } // namespace
 
-std::string StreamDecoder::Play(const StreamRequest& request, AudioFeed& feed, const std::atomic<bool>& isStopped,
-                                const TellTitle& tellTitle) {
+std::string StreamDecoder::Play(const StreamRequest& request, AudioFeed& feed, const TellTitle& tellTitle) {
     if (request.address == ownStationUrl) {
-        PlayOwnStation(feed, isStopped, tellTitle);
+        PlayOwnStation(feed, request.progress->isStopped, tellTitle);
         return {};
     }
     av_log_set_level(AV_LOG_QUIET);
-    Stream stream(request, isStopped);
+    Stream stream(request);
     const std::string problem = stream.Open();
     return problem.empty() ? stream.Play(feed, tellTitle) : problem;
 }
 
-std::string StreamDecoder::Check(const StreamRequest& request, const std::atomic<bool>& isStopped) {
+StationCheck StreamDecoder::Check(const StreamRequest& request) {
+    if (request.address == ownStationUrl) {
+        return {};
+    }
     av_log_set_level(AV_LOG_QUIET);
-    return request.address == ownStationUrl ? "" : Stream(request, isStopped).Open();
+    Stream stream(request);
+    std::string problem = stream.Open();
+    return problem.empty() ? StationCheck{.name = stream.GetStationName()} : StationCheck{std::move(problem)};
 }
 
 std::string StreamDecoder::FindAddress(const std::string& list) {

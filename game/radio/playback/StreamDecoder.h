@@ -2,8 +2,11 @@
 // StreamDecoder: turns a station or a file into sound, on the thread that calls it. Stations may be of any kind that is
 // sent by http or https; what they send never opens a file. Lists of addresses lead to the first one that they name.
 
+#include "engine/net/WebRequest.h"
+
 #include <atomic>
 #include <functional>
+#include <memory>
 #include <string>
 
 namespace engine {
@@ -16,7 +19,13 @@ struct StreamRequest {
     std::string address;
     bool isStream = true;      // else it is a file that the player chose
     double fromSecond = 0.0;   // of a file
-    double longestWait = 10.0; // seconds without a sign of life
+    double longestWait = 10.0; // seconds until it is open, and later without a sign of life
+    std::shared_ptr<engine::WebProgress> progress = std::make_shared<engine::WebProgress>(); // where it can be stopped
+};
+
+struct StationCheck {
+    std::string problem = {}; // in a sentence; none when sound would come
+    std::string name = {};    // as the station calls itself; often it doesn't
 };
 
 class StreamDecoder {
@@ -25,10 +34,9 @@ public:
     using TellTitle = std::function<void(double second, const std::string& title)>;
 
     // Until its end, or until it is told to stop. Returns what went wrong, in a sentence; nothing at a natural end.
-    static std::string Play(const StreamRequest& request, engine::AudioFeed& feed, const std::atomic<bool>& isStopped,
-                            const TellTitle& tellTitle);
-    // Whether sound would come from there; else the reason.
-    static std::string Check(const StreamRequest& request, const std::atomic<bool>& isStopped);
+    static std::string Play(const StreamRequest& request, engine::AudioFeed& feed, const TellTitle& tellTitle);
+    // Whether sound would come from there.
+    static StationCheck Check(const StreamRequest& request);
 
     // Of a .pls or .m3u list, the first address of a page; none in others.
     static std::string FindAddress(const std::string& list);

@@ -17,21 +17,21 @@ namespace radio {
 // What the main thread and the one that decodes share.
 struct StreamPlayer::Session {
     std::shared_ptr<AudioFeed> feed = std::make_shared<AudioFeed>(heldSeconds);
+    std::shared_ptr<engine::WebProgress> progress; // of its request, to stop it
     double fromSecond = 0.0;
     bool isHeard = false;
-    std::atomic<bool> isStopped = false;
     std::atomic<bool> hasEnded = false;
 
     std::mutex mutex;                                  // of both below
     std::deque<std::pair<double, std::string>> titles; // with the second of the sound at which they begin
     std::string problem;
 
-    void Run(StreamRequest request) {
+    void Run(const StreamRequest& request) {
         const auto tellTitle = [this](double second, const std::string& title) {
             const std::scoped_lock lock(mutex);
             titles.emplace_back(second, title);
         };
-        std::string result = StreamDecoder::Play(request, *feed, isStopped, tellTitle);
+        std::string result = StreamDecoder::Play(request, *feed, tellTitle);
         {
             const std::scoped_lock lock(mutex);
             problem = std::move(result);
@@ -78,13 +78,14 @@ void StreamPlayer::Begin(double fromSecond) {
     _session->fromSecond = fromSecond;
     _session->feed->SetVolume(_volume);
     StreamRequest request{.address = _uri, .isStream = _isStream, .fromSecond = fromSecond};
+    _session->progress = request.progress;
     _threads.emplace_back(std::thread([session = _session, request] { session->Run(request); }), _session);
     SetState(PlaybackState::Buffering);
 }
 
 void StreamPlayer::LeaveSession() {
     if (const std::shared_ptr<Session> session = std::exchange(_session, nullptr)) {
-        session->isStopped = true;
+        session->progress->isStopped = true;
         session->feed->Close();
     }
 }

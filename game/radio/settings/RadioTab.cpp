@@ -36,8 +36,6 @@ class RadioTabNew : public Component {
     COMPONENT(RadioTabNew, Component)
 
 public:
-    static constexpr int maxTitleLength = 24;
-
     static void Build(SceneObject& panel) {
         RadioTabNew& tab = panel.AddComponent<RadioTabNew>();
         tab.volume = &ui::AddSlider(ui::AddSetting(panel, ui::Icon::Sound, "Radio volume"), 0.0f, 1.0f, 1.0f);
@@ -47,7 +45,7 @@ public:
 
         SceneObject& form = ui::AddRow(panel).GetObject();
         tab.nameField = &ui::AddInputField(form, "Name");
-        tab.nameField->characterLimit = maxTitleLength;
+        tab.nameField->characterLimit = static_cast<int>(RadioController::longestName);
         tab.nameField->GetObject().GetOrAddComponent<LayoutElement>().preferredSize.x = 280.0f;
         tab.urlField = &ui::AddInputField(form, "https://...");
         tab.urlField->GetObject().GetOrAddComponent<LayoutElement>().preferredSize.x = 640.0f;
@@ -143,7 +141,8 @@ private:
         }
         urlField->SetText(link);
         if (IsBlank(nameField->GetText())) {
-            nameField->SetText(std::string(FirstCharacters(RadioLinkNaming::NameFromUrl(link), maxTitleLength)));
+            _nameOfLink = FirstCharacters(RadioLinkNaming::NameFromUrl(link), RadioController::longestName);
+            nameField->SetText(_nameOfLink);
         }
         message->SetText(" ");
     }
@@ -183,8 +182,9 @@ private:
                 act(*self);
             }
         };
+        const std::string name = nameField->GetText();
         RadioStationService::Add(
-            nameField->GetText(), link,
+            name == _nameOfLink ? "" : name, link, // the station may know a better one
             [ifCurrent](const Station&) { ifCurrent([](RadioTabNew& tab) { tab.Clear(); }); },
             [ifCurrent](const std::string&) {
                 ifCurrent([](RadioTabNew& tab) {
@@ -194,7 +194,8 @@ private:
             });
     }
 
-    std::string _editing; // the id of a station; all of these are made at run time
+    std::string _editing;    // the id of a station; all of these are made at run time
+    std::string _nameOfLink; // which nobody typed
     int _attempt = 0;
     bool _isChecking = false;
 };

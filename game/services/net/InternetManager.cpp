@@ -5,7 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/net/WebRequest.h"
-#include "engine/scene/Background.h"
+#include "engine/scene/OwnThread.h"
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/helpers/SafeUrl.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -67,7 +67,7 @@ Routine InternetManager::ComputeConnectivity(bool forceEvent) {
     if (isAttached && requireHttpProbe && !probeUrl.empty()) {
         const WebRequest probe{
             .address = probeUrl, .wantsBody = false, .longestTime = static_cast<double>(probeTimeoutSeconds)};
-        const WebAnswer answer = co_await InBackground([probe] { return probe.Fetch(); });
+        const WebAnswer answer = co_await OnOwnThread([probe] { return probe.Fetch(); });
         isOnline = answer.IsGood() || !requireHttpProbe;
     }
     if (isOnline != _lastComputedOnline) {

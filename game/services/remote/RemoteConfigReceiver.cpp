@@ -8,7 +8,7 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/device/Device.h"
 #include "engine/net/WebRequest.h"
-#include "engine/scene/Background.h"
+#include "engine/scene/OwnThread.h"
 #include "game/foundation/logging/GameDebug.h"
 
 #include <stdexcept>
@@ -109,7 +109,7 @@ Routine RemoteConfigReceiver::FetchRemoteConfig(RemoteConfigReceiver* receiver) 
     if (!address.empty() && IsPage(address) && !Device::IsOnline()) {
         receiver->UseCachedConfig("offline");
     } else if (!address.empty()) {
-        const WebAnswer answer = co_await InBackground([address] { return Fetch(address); });
+        const WebAnswer answer = co_await OnOwnThread([address] { return Fetch(address); });
         std::string error = answer.problem;
         if (!answer.IsGood() || !receiver->Activate(answer.body, error)) {
             receiver->UseCachedConfig("fetch_failed (" + error + ")");

@@ -1,5 +1,6 @@
 #include "engine/net/WebDownload.h"
 
+#include "engine/core/Workers.h"
 #include "tests/engine/net/LocalServer.h"
 
 #include <gtest/gtest.h>
@@ -82,6 +83,19 @@ TEST(WebDownload, IsWatchedWhileItComesAndEndsWithItsOwner) {
     while (!wasLeft) { // else for ten minutes
         std::this_thread::yield();
     }
+}
+
+TEST(WebDownload, KeepsNoOtherWorkWaiting) {
+    const int workers = GetWorkerCount();
+    SetWorkerCount(1); // as on a small machine
+    const LocalServer server([](httplib::Server& pages) { pages.Get("/hanging", Drip()); });
+    const auto isDone = std::make_shared<std::promise<void>>();
+    {
+        const WebDownload hanging({.address = server.GetAddress("/hanging"), .longestTime = 600.0});
+        RunInBackground([isDone] { isDone->set_value(); });
+        EXPECT_EQ(isDone->get_future().wait_for(std::chrono::seconds(20)), std::future_status::ready);
+    }
+    SetWorkerCount(workers);
 }
 
 } // namespace engine

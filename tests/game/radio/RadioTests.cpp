@@ -64,6 +64,7 @@ protected:
         pages.Get("/live", [titles](const httplib::Request& request, httplib::Response& response) {
             const bool wantsTitles = request.get_header_value("Icy-MetaData") == "1";
             response.set_header("icy-metaint", "48000");
+            response.set_header("icy-name", request.has_param("name") ? "Kaveri Beats" : "Untitled");
             response.set_content(wantsTitles ? AddTitles(MakeTone(15), 48000, titles) : MakeTone(15), "audio/wav");
         });
         pages.Get("/list.pls", [](const httplib::Request& request, httplib::Response& response) {
@@ -124,9 +125,7 @@ TEST_F(Radio, LeavesWhatIsNoStation) {
         EXPECT_TRUE(Reaches(PlaybackState::Error)) << address;
         EXPECT_EQ(problems.size(), 1u) << address;
     }
-    const std::atomic<bool> isStopped = false;
-    EXPECT_FALSE(
-        StreamDecoder::Check({.address = server.GetAddress("/silent"), .longestWait = 0.2}, isStopped).empty());
+    EXPECT_FALSE(StreamDecoder::Check({.address = server.GetAddress("/silent"), .longestWait = 0.2}).problem.empty());
 }
 
 TEST_F(Radio, KeepsStationsThatCanBeHeard) {
@@ -147,6 +146,9 @@ TEST_F(Radio, KeepsStationsThatCanBeHeard) {
     EXPECT_EQ(add("No", server.GetAddress("/page")), 2u);
     EXPECT_EQ(add("No", " "), 2u);
     EXPECT_EQ(problems.back(), "Enter a station URL.");
+    EXPECT_EQ(add("", server.GetAddress("/live?name")), 3u);
+    EXPECT_EQ(radio->GetStations()[2].Name, "Kaveri Beats") << "as it calls itself";
+    RadioStationService::Delete(radio->GetStations()[2].Id);
     const std::string id = radio->GetStations()[1].Id;
     EXPECT_TRUE(RadioStationService::Edit(id, "Mine", server.GetAddress("/list.pls?x")));
     EXPECT_FALSE(RadioStationService::Edit(id, "Mine", ""));

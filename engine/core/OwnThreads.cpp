@@ -1,0 +1,70 @@
+#include "engine/core/OwnThreads.h"
+
+#include "engine/core/Guarded.h"
+
+#include <atomic>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace engine {
+
+namespace {
+
+std::atomic<bool> isEnding = false;
+
+class Threads {
+public:
+    ~Threads() { End(); }
+
+    // Who is done is joined when the next one comes.
+    void Add(const std::function<void()>& work) {
+        const std::scoped_lock lock(_mutex);
+        std::erase_if(_all, [](One& one) {
+            if (!*one.isDone) {
+                return false;
+            }
+            one.thread.join();
+            return true;
+        });
+        const auto isDone = std::make_shared<std::atomic<bool>>(false);
+        _all.push_back({isDone, std::thread([isDone, work] {
+                            Guarded("work on a thread of its own", work);
+                            *isDone = true;
+                        })});
+    }
+
+    void End() {
+        isEnding = true;
+        const std::scoped_lock lock(_mutex);
+        for (One& one : _all) {
+            one.thread.join();
+        }
+        _all.clear();
+    }
+
+private:
+    struct One {
+        std::shared_ptr<std::atomic<bool>> isDone;
+        std::thread thread;
+    };
+
+    std::mutex _mutex;
+    std::vector<One> _all;
+};
+
+Threads& GetThreads() {
+    static Threads threads;
+    return threads;
+}
+
+} // namespace
+
+void RunOnOwnThread(const std::function<void()>& work) { GetThreads().Add(work); }
+
+bool IsEnding() { return isEnding; }
+
+void EndOwnThreads() { GetThreads().End(); }
+
+} // namespace engine

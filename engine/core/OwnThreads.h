@@ -1,0 +1,15 @@
+#pragma once
+// Work that mostly waits, as for a server or a slow disk: each on a thread of its own, so that what the other cores
+// have to do (Workers.h) doesn't wait with it. The same rule holds: plain values in, plain results out.
+
+#include <functional>
+
+namespace engine {
+
+void RunOnOwnThread(const std::function<void()>& work);
+
+// At the end of the program, which waits for it: who may still wait for seconds gives up then.
+bool IsEnding();
+void EndOwnThreads();
+
+} // namespace engine

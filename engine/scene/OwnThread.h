@@ -1,0 +1,21 @@
+#pragma once
+// As InBackground of Background.h, for work that waits for a server or a slow disk and would keep all other work
+// waiting:
+//
+//   const WebAnswer answer = co_await OnOwnThread([] { return WebRequest{.address = "https://..."}.Fetch(); });
+
+#include "engine/core/OwnThreads.h"
+#include "engine/scene/Background.h"
+
+namespace engine {
+
+template <class Work>
+auto OnOwnThread(Work work) {
+    using Result = std::invoke_result_t<Work&>;
+    const auto task = std::make_shared<std::packaged_task<Result()>>(std::move(work));
+    BackgroundWork<Result> begun{task->get_future()};
+    RunOnOwnThread([task] { (*task)(); });
+    return begun;
+}
+
+} // namespace engine
