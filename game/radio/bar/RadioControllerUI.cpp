@@ -3,12 +3,15 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/EventSystem.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/radio/RadioAnalytics.h"
 #include "game/radio/RadioStationService.h"
+#include "game/ui/messages/InGameMessageService.h"
+#include "game/ui/messages/ToastMessageSystem.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
@@ -136,6 +139,9 @@ void RadioControllerUI::Build(const vehicle::HudPlaces& places) {
 void RadioControllerUI::WhenStarted() {
     tabs->OnChosen.Add(this, [this](int) { ShowRows(); });
     _isResumePending = StoredSettings::GetInt(resumeSetting) == 1;
+    if (const Ref<ui::MessageRouter> messages = Scenes::FindFirst<ui::MessageRouter>()) {
+        _toasts = messages->_toastSystem->_toastParent->GetComponent<LinearLayout>();
+    }
 }
 
 // Leaving the ride: the next one goes on with it.
@@ -282,7 +288,15 @@ void RadioControllerUI::FoldWhenTappedOutside() {
     }
 }
 
+// They come at the same place, and are there to be read.
+void RadioControllerUI::MakeRoomForToasts() {
+    constexpr float between = 24.0f;
+    const float room = _toasts ? _toasts->GetPreferredSize().y : 0.0f;
+    GetComponent<RectTransform>()->SetAnchoredPosition({0.0f, -belowNextStop - room - std::min(room, between)});
+}
+
 void RadioControllerUI::EachFrame() {
+    MakeRoomForToasts();
     // A city greets the driver at the same place
     GetComponent<CanvasGroup>()->alpha = greeting && greeting->_welcomeTextCanvas->alpha > 0.0f ? 0.0f : 1.0f;
     ResumeFromLastRide();

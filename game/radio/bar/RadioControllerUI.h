@@ -5,6 +5,7 @@
 // runs.
 
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "game/radio/RadioController.h"
 #include "game/radio/bar/PlayerBarAutoHide.h"
 #include "game/ui/ride/NamedTabs.h"
@@ -55,12 +56,14 @@ private:
     void ResumeFromLastRide();
     void FollowPause();
     void FoldWhenTappedOutside();
+    void MakeRoomForToasts();
 
     bool _isOn = false; // the player wants to hear it
     bool _isResumePending = false;
     bool _wasPlayingBeforePause = false;
     bool _isPaused = false;
     double _listHidesAt = 0.0; // unscaled seconds
+    engine::Ref<engine::LinearLayout> _toasts;
 };
 
 } // namespace radio
