@@ -292,7 +292,9 @@ void RadioControllerUI::FoldWhenTappedOutside() {
 void RadioControllerUI::MakeRoomForToasts() {
     constexpr float between = 24.0f;
     const float room = _toasts ? _toasts->GetPreferredSize().y : 0.0f;
-    GetComponent<RectTransform>()->SetAnchoredPosition({0.0f, -belowNextStop - room - std::min(room, between)});
+    if (std::exchange(_toastRoom, room) != room) {
+        GetComponent<RectTransform>()->SetAnchoredPosition({0.0f, -belowNextStop - room - std::min(room, between)});
+    }
 }
 
 void RadioControllerUI::EachFrame() {

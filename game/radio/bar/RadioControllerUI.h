@@ -64,6 +64,7 @@ private:
     bool _isPaused = false;
     double _listHidesAt = 0.0; // unscaled seconds
     engine::Ref<engine::LinearLayout> _toasts;
+    float _toastRoom = 0.0f; // that they take now
 };
 
 } // namespace radio
