@@ -69,6 +69,7 @@ void BuildWideBar(RadioControllerUI& radio, SceneObject& root) {
     radio.playImage = play.GetObject().GetChild(0).GetComponent<Image>();
     AddBarButton(parent, ui::Icon::Forward, "Next Station").OnClicked.AddAuthored(&radio, &RadioControllerUI::Next);
     LinearLayout& texts = ui::AddColumn(parent, 0.0f);
+    texts.alignment = ChildAlignment::MiddleLeft;
     texts.GetObject().GetOrAddComponent<LayoutElement>().flexibleSize.x = 1.0f;
     radio.stationText = &ui::ShowAsWritten(ui::AddLine(texts.GetObject(), " ", 34.0f, colors::snow));
     radio.nowPlayingText = &ui::ShowAsWritten(ui::AddLine(texts.GetObject(), " ", 26.0f, colors::softSnow, false));
@@ -92,7 +93,7 @@ void BuildSmallBar(RadioControllerUI& radio, SceneObject& root) {
 void BuildList(RadioControllerUI& radio, SceneObject& root) {
     LinearLayout& panel = ui::AddGlass(root, "Radio List", true, 10.0f, {20, 16, 20, 16});
     panel.expandsWidth = true;
-    panel.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -104}, {800, 350});
+    panel.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -104}, {660, 350}); // beside what is to be done
     radio.list = &panel.GetObject();
     SceneObject& head = ui::AddRow(panel.GetObject()).GetObject();
     radio.tabs = &ui::AddNamedTabs(head, {"Radio", "Music"});
@@ -341,7 +342,8 @@ void RadioControllerUI::Show() {
     stationText->SetText(state == PlaybackState::Error       ? "Error"
                          : state == PlaybackState::Buffering ? "Buffering..."
                                                              : name);
-    nowPlayingText->SetText(title.empty() ? " " : title);
+    nowPlayingText->GetObject().SetActive(!title.empty());
+    nowPlayingText->SetText(title);
     smallText->SetText(title.empty() ? name : title);
     playImage->SetSprite(ui::GetIcon(isBusy ? ui::Icon::Pause : ui::Icon::Play));
     indicator->SetColor(isBusy ? colors::sun : colors::snow);
