@@ -108,5 +108,3 @@ static void CloneOfTwoHundredObjects(benchmark::State& state) {
 BENCHMARK(CloneOfTwoHundredObjects)->Name("a clone of 200 objects")->Unit(benchmark::kMicrosecond);
 
 } // namespace core_bench
-
-BENCHMARK_MAIN();

@@ -21,7 +21,6 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <memory>
 
 using namespace engine;
 using gameflow::GameManager;
@@ -55,7 +54,6 @@ void BeginRide() {
     });
     Run("key E"); // starts the engine, which ends the look at the bus from outside
     World::StepFor(5);
-    static const std::shared_ptr<void> end(nullptr, [](void*) { World::Clear(); }); // before what it needs is gone
 }
 
 void DrawRide(benchmark::State& state) {
