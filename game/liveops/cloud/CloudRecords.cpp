@@ -55,25 +55,40 @@ CloudShare* Find(std::vector<CloudShare>& shares, const std::string& installatio
     return found == shares.end() ? nullptr : &*found;
 }
 
-std::int64_t SumOf(const std::vector<CloudShare>& shares, std::size_t value, const std::string& except = {}) {
+std::int64_t GetAt(const std::vector<std::int32_t>& values, std::size_t index) {
+    return index < values.size() ? values[index] : 0;
+}
+
+// Of the one that is left out, only what it began with counts.
+std::int64_t SumOf(const std::vector<CloudShare>& shares, std::size_t value, const std::string& leftOut = {}) {
+    std::int64_t first = 0;
     std::int64_t sum = 0;
     for (const CloudShare& share : shares) {
-        sum += share.installation != except && value < share.values.size() ? share.values[value] : 0;
+        first = std::max(first, GetAt(share.first, value));
+        sum += share.installation != leftOut ? GetAt(share.values, value) - GetAt(share.first, value) : 0;
     }
-    return sum;
+    return first + sum;
 }
 
 std::int32_t ToBalance(std::int64_t value) {
     return static_cast<std::int32_t>(std::clamp<std::int64_t>(value, 0, std::numeric_limits<std::int32_t>::max()));
 }
 
+std::vector<std::int32_t> GetBalances() {
+    std::vector<std::int32_t> values;
+    for (const auto balance : balances) {
+        values.push_back((*PlayerData::Instance()).*balance);
+    }
+    values.push_back(LevelSystemSO::Get().GetTotalXPSpent());
+    return values;
+}
+
 // What this installation has added is what the others haven't.
 void CountOwnShare(CloudShare& own, const std::vector<CloudShare>& shares) {
     own.values.clear();
-    for (std::size_t i = 0; i <= experience; ++i) {
-        const std::int64_t all =
-            i == experience ? LevelSystemSO::Get().GetTotalXPSpent() : (*PlayerData::Instance()).*balances[i];
-        const std::int64_t value = all - SumOf(shares, i, own.installation);
+    const std::vector<std::int32_t> all = GetBalances();
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        const std::int64_t value = all[i] - SumOf(shares, i, own.installation) + GetAt(own.first, i);
         own.values.push_back(static_cast<std::int32_t>(std::clamp<std::int64_t>(
             value, std::numeric_limits<std::int32_t>::min(), std::numeric_limits<std::int32_t>::max())));
     }
@@ -317,7 +332,11 @@ bool IsUpToDate(const std::vector<CloudCopy>& copies, const CloudSlotMemory& mem
 CloudRecords::Upload MakeUpload(const CloudSlot& slot, CloudSlotMemory& memory, std::string text, std::string digest) {
     const std::string installation = GetInstallation();
     if (!Find(memory.shares, installation)) {
+        const bool knowsNobody = memory.shares.empty();
         memory.shares.push_back({.installation = installation});
+        if (IsPlayer(slot) && knowsNobody) {
+            memory.shares.back().first = GetBalances();
+        }
     }
     CloudShare& own = *Find(memory.shares, installation);
     ++own.count;

@@ -170,6 +170,31 @@ TEST_F(Cloud, ANewMachineTakesNothingFromTheOthers) {
     EXPECT_EQ(PlayerData::Instance()->unclaimedPay.cash, 700) << "the pay of a ride that ended here";
 }
 
+TEST_F(Cloud, MachinesThatBeganApartHaveTheirStartMoneyOnce) {
+    const std::filesystem::path late = root / "late"; // a folder whose sync program hasn't brought anything yet
+    std::filesystem::create_directories(late);
+    GoTo("new");
+    PlayerData::Instance()->cash = 5000;
+    CloudSaveService::Get()->SignIn(late);
+    World::StepFor(0.2);
+    Earn(100);
+    Save();
+    const std::filesystem::path file = "PlayerData2028.save";
+    std::filesystem::copy_file(late / file, cloud / "PlayerData2028 (conflict).save");
+    std::filesystem::copy_file(cloud / file, late / "PlayerData2028 (conflict).save");
+    for (const char* machine : {"desk", "new", "desk"}) {
+        GoTo(machine);
+        Load();
+        EXPECT_EQ(GetCash(), 5100) << machine;
+    }
+    Earn(-5000);
+    Save();
+    std::filesystem::copy_file(cloud / file, late / file, std::filesystem::copy_options::overwrite_existing);
+    GoTo("new");
+    Load();
+    EXPECT_EQ(GetCash(), 100);
+}
+
 TEST_F(Cloud, SpoiltAndDoubleCopiesCostNothing) {
     GoTo("desk");
     Earn(1000);
