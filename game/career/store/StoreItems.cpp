@@ -76,7 +76,11 @@ TimeSpan Store::GetWait(const StoreItemSO& item) {
     if (!engine::DateTime::TryParse(StoredSettings::GetText(item.purchaseId), watched)) {
         return {};
     }
-    const TimeSpan left = watched - WallClock::GetNow().AddHours(-item.refreshTime);
+    const engine::DateTime now = WallClock::GetNow();
+    if (watched > now.AddDays(366)) {
+        return {}; // the clock was wrong then: nobody waits for that day
+    }
+    const TimeSpan left = watched - now.AddHours(-item.refreshTime);
     return left.ticks > 0 ? left : TimeSpan();
 }
 

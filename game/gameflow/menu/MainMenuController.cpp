@@ -137,7 +137,6 @@ void MainMenuController::CreditLastRide() {
     }
 }
 
-// The offices of his home state come with the first bus. Who has had one for longer gets them now.
 void MainMenuController::OnHeadQuartersSelected(world::TerrainID city) {
     career::HeadQuartersStatePermitRegisterer& permits =
         GetObject().GetOrAddComponent<career::HeadQuartersStatePermitRegisterer>();
@@ -156,6 +155,7 @@ void MainMenuController::PermitHomeState() {
     }
 }
 
+// The offices of his home state come with the first bus. Who has had one for longer gets them now.
 void MainMenuController::OpenHomeState() {
     if (!garage::GarageSaveData::HasTrucks() || company::CompanyDeals::FindMissingAtHome().empty()) {
         return;

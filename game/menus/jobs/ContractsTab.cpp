@@ -54,8 +54,7 @@ static int GetRememberedTab() {
 ContractsTab& ContractsTab::Add(engine::SceneObject& filters) {
     ContractsTab& tab = ui::AddRow(filters, 0.0f).GetObject().AddComponent<ContractsTab>();
     tab._contractCategories = &ui::AddNamedTabs(tab.GetObject(), {"All", "Economy", "Comfort", "Premium", "Luxury"});
-    tab._refreshPending =
-        &ui::AddLine(tab.GetObject(), "   New ones after your next ride", 26.0f, ui::colors::softSnow, false);
+    tab._refreshPending = &ui::AddLine(tab.GetObject(), "   New ones after a ride", 26.0f, ui::colors::softSnow, false);
     tab._contractCategories->OnChosen.AddAuthored(&tab, &ContractsTab::OnJobCategoryCardSelected);
     return tab;
 }

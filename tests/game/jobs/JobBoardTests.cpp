@@ -535,12 +535,12 @@ TEST_F(JobBoard, ALevelBringsOtherContractsAtOnceAndAnOfficeAfterTheNextRide) {
         company::CompanyDeals::TryBuyOffice(TerrainID::Mysore, *gameflow::MainMenuController::GetInstance(), ""));
     EXPECT_EQ(GetContracts().front().id, second);
     OpenBoard();
-    EXPECT_TRUE(Sees("New ones after your next ride"));
+    EXPECT_TRUE(Sees("New ones after a ride"));
     StoredSettings::SetInt("RemoveJob", static_cast<int>(JobType::Freight));
     OpenMenu();
     EXPECT_NE(GetContracts().front().id, second);
     OpenBoard();
-    EXPECT_FALSE(Sees("New ones after your next ride"));
+    EXPECT_FALSE(Sees("New ones after a ride"));
 }
 
 // An office is only sold for a job that can be driven then.

@@ -1,6 +1,7 @@
 // Daily rewards, the prize wheel and the store.
 
 #include "engine/core/DateTime.h"
+#include "engine/core/StoredSettings.h"
 #include "game/career/daily/DailyRewards.h"
 #include "game/career/links/PublicLinks.h"
 #include "game/career/milestones/MilestoneManager.h"
@@ -147,6 +148,9 @@ TEST_F(GiftTest, TheStoreTakesGemsOrAnAdvertisementEveryFourHours) {
     EXPECT_TRUE(Sees("03:59:5"));
     SetClock(1, 14);
     EXPECT_FALSE(career::Store::TakeFree(coins).empty());
+    engine::StoredSettings::SetText(coins.purchaseId, "2090-01-01T00:00:00Z"); // the clock was wrong for a day
+    EXPECT_FALSE(career::Store::TakeFree(coins).empty());
+    EXPECT_TRUE(career::Store::TakeFree(coins).empty());
 }
 
 TEST_F(GiftTest, APagePaysOnceWhoeverOpensItAndComesBack) {
