@@ -1,6 +1,8 @@
 #include "game/sky/SkyProfile.h"
 
 #include <algorithm>
+#include <stdexcept>
+#include <string>
 
 namespace sky {
 
@@ -108,6 +110,26 @@ Color SkyProfile::EvaluateLutRow(SkyLutRow row, float key) const {
     }
 }
 
+// A world that is black or white at some hour is worse than a plain sky.
+static void RefuseBlackAndWhite(const SkyProfile& profile) {
+    const auto isEmpty = [](const Gradient& band) { return band.keys.empty(); };
+    if (std::ranges::any_of(profile.frontBands, isEmpty) || std::ranges::any_of(profile.backBands, isEmpty)) {
+        throw std::invalid_argument("frontBands, backBands: a band without colours is white");
+    }
+    const auto need = [](const char* field, float value, float least, float most) {
+        if (!(value >= least && value <= most)) {
+            throw std::invalid_argument(std::string(field) + ": so the world is black or white at some hour");
+        }
+    };
+    constexpr int steps = 64;
+    for (int i = 0; i <= steps; ++i) {
+        const float key = static_cast<float>(i) / steps;
+        need("exposure", profile.EvaluateExposure(key), 0.05f, 10.0f);
+        need("ambientSky", profile.EvaluateLutRow(SkyLutRow::AmbientSky, key).g, 0.05f, 5.0f);
+        need("sunLightIntensity", profile.EvaluateSunLightIntensity(key), 0.0f, 50.0f);
+    }
+}
+
 void SkyProfile::Validate() {
     frontBands.resize(BandCount);
     backBands.resize(BandCount);
@@ -119,6 +141,7 @@ void SkyProfile::Validate() {
     }
     skyIntensity = std::max(skyIntensity, 0.0f);
     mieIntensity = std::max(mieIntensity, 0.0f);
+    RefuseBlackAndWhite(*this);
 }
 
 } // namespace sky

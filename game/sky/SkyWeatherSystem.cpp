@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/sky/PlainSky.h"
 #include "game/sky/TimeSettings.h"
 #include "game/sky/clouds/CloudVarietyModule.h"
 #include "game/sky/clouds/ContrailModule.h"
@@ -51,8 +52,11 @@ static void ReadContent(SkyWeatherSystem& system) {
     if (!system.sky.profile || !system.weather.weatherTypes[0]) {
         static bool isTold = false;
         if (!std::exchange(isTold, true)) {
-            engine::Log::Error("Some of content/Sky is missing: the sky stays as it is.");
+            engine::Log::Error("Some of content/Sky is missing: the sky is a plain one.");
         }
+    }
+    if (!system.sky.profile) {
+        system.sky.profile = &GetPlainSky();
     }
     for (std::size_t i = 0; i < std::size(tiers); ++i) {
         system.quality.tiers[i] = Resources::Load<QualityTier>(std::string("Sky/Quality/") + tiers[i]);

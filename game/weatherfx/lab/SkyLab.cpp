@@ -218,13 +218,19 @@ void SkyLab::AddRoute() {
 
 // A town, a highway, a town ... as routes are.
 void SkyLab::ShowWeatherOfTiles() {
+    static const weather::AreaWeatherData none;
+    const auto areas = Resources::Load<weather::AreaWeatherData>("Sky/Areas");
     std::vector<world::TerrainGenData> route(8);
     for (std::size_t i = 0; i < route.size(); ++i) {
         route[i].generatedTerrainID = std::to_string(i);
         route[i].terrainType = i % 3 == 0 ? world::TerrainType::CityLarge : world::TerrainType::Highway;
     }
     weather::RideEnvironmentPlan plan = weather::RideEnvironmentPlan::FromExplicit(9, 0, weather::WeatherType::Clear);
-    _generator->Initialize(route, *Resources::Load<weather::AreaWeatherData>("Sky/Areas"), &plan, false);
+    _generator->Initialize(route, areas ? *areas : none, &plan, false);
+    if (_generator->weatherGeneratorDatas.empty()) {
+        _tiles = "content/Sky/Areas names no weather";
+        return;
+    }
     _tiles.clear();
     for (const weather::WeatherType weather : plan.weatherTimeline) {
         _tiles += (_tiles.empty() ? "" : ", ") + std::string(ToText(weather));

@@ -2,13 +2,17 @@
 
 #include "game/sky/SkyWeatherSystem.h"
 
+#include "game/sky/PlainSky.h"
 #include "game/sky/WeatherBridge.h"
 
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
+#include "engine/core/Files.h"
 #include "engine/device/Device.h"
 
 #include <gtest/gtest.h>
+
+#include <cstdlib>
 
 using namespace engine;
 
@@ -74,30 +78,56 @@ TEST(SkyWeatherSystemTest, SendsShadersOnlyWhatHasChanged) {
 }
 
 // Neither black nor white, and without a jump: shadows, lamps and eyes would tell.
+void ExpectSteadyLight(SkyWeatherSystem& sky, const std::string& name) {
+    float before = -1;
+    for (float hour = 0; hour < 24; hour += 0.1f) {
+        sky.time.SetTimeOfDay(hour);
+        sky.Refresh();
+        const SceneLighting& light = SceneLighting::Get();
+        const float brightness =
+            light.exposure * (light.sunIntensity * 0.3f + light.ambientIntensity * light.ambientSky.ToLinear().g);
+        EXPECT_GT(brightness, 0.04f) << name << " at " << hour;
+        EXPECT_LT(brightness, 1.6f) << name << " at " << hour;
+        if (before > 0) {
+            EXPECT_LT(std::fabs(brightness - before), 0.2f) << name << " at " << hour;
+        }
+        before = brightness;
+    }
+}
+
 TEST(SkyWeatherSystemTest, LightFollowsTheHourInAllWeathers) {
     World::Clear();
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
-    const auto getBrightness = [](const SceneLighting& light) {
-        return light.exposure * (light.sunIntensity * 0.3f + light.ambientIntensity * light.ambientSky.ToLinear().g);
-    };
     const std::vector<Ref<WeatherType>> weathers = Resources::LoadAll<WeatherType>("Sky/Weather");
     EXPECT_EQ(weathers.size(), 10u);
     for (const Ref<WeatherType>& weather : weathers) {
         sky.weather.SetWeatherInstant(weather);
-        float before = -1;
-        for (float hour = 0; hour < 24; hour += 0.1f) {
-            sky.time.SetTimeOfDay(hour);
-            sky.Refresh();
-            const float brightness = getBrightness(SceneLighting::Get());
-            EXPECT_GT(brightness, 0.04f) << weather->weatherName << " at " << hour;
-            EXPECT_LT(brightness, 1.6f) << weather->weatherName << " at " << hour;
-            if (before > 0) {
-                EXPECT_LT(std::fabs(brightness - before), 0.2f) << weather->weatherName << " at " << hour;
-            }
-            before = brightness;
-        }
+        ExpectSteadyLight(sky, weather->weatherName);
     }
+    sky.sky.profile = &GetPlainSky();
+    ExpectSteadyLight(sky, "a plain sky");
     World::Clear();
+}
+
+TEST(SkyProfileTest, RefusesWhatWouldBeBlackOrWhite) {
+    const std::filesystem::path folder = Files::GetDataFolder() / "content";
+    const std::optional<std::string> real = Files::Read(Files::GetContentFolder() / "Sky/Profile.json");
+    setenv("BUSGAME_CONTENT", folder.c_str(), 1);
+    int number = 0;
+    const auto load = [&](const std::string& change) {
+        std::string text = *real, error;
+        text.insert(text.rfind('}'), change);
+        const std::string path = "Sky/Changed " + std::to_string(++number);
+        EXPECT_TRUE(Files::WriteSafely(folder / (path + ".json"), text, error)) << error;
+        return Resources::Load<SkyProfile>(path);
+    };
+    EXPECT_TRUE(load(""));
+    for (const char* nonsense :
+         {R"(, "skyIntensity": -3)", R"(, "skyIntensity": 1e9)", R"(, "ambientIntensity": {"keys": []})",
+          R"(, "skyIntensityCurve": {"keys": [{"time": 0.5, "value": 1}, {"time": 0.6}]})"}) {
+        EXPECT_FALSE(load(nonsense)) << nonsense;
+    }
+    unsetenv("BUSGAME_CONTENT");
 }
 
 TEST(QualityControllerTest, KnowsWhatAMachineIsWorth) {
