@@ -110,8 +110,8 @@ void TestCrowd::Despawn(Ped ped) {
 }
 
 void TestCrowd::DespawnNewest(int count) {
-    for (int i = std::min(count, GetCount()); i > 0; --i) {
-        Despawn(_peds.back());
+    for (; count > 0 && !_peds.empty(); --count) {
+        Despawn(_peds.back()); // with one who is gone already go all such
     }
 }
 

@@ -102,6 +102,13 @@ TEST_F(PeopleTesters, TheSelectionStaysWithThoseWhoAreThere) {
     crowd.DespawnNewest(50);
     EXPECT_EQ(crowd.GetCount(), 0);
     EXPECT_FALSE(crowd.GetSelectedPed());
+
+    crowd.Spawn(2);
+    for (const TestCrowd::Ped& ped : crowd.GetPeds()) {
+        ped->GetObject().DestroyNow(); // as with their scene
+    }
+    crowd.DespawnAll();
+    EXPECT_EQ(crowd.GetCount(), 0);
 }
 
 TEST_F(PeopleTesters, PeopleComeForAsLongAsTheFrameRateHolds) {
