@@ -44,13 +44,18 @@ class AdsScriptTester : public Component {
 private:
     void WhenStarted() {
         TesterPanel& panel = TesterPanel::Add(GetObject());
-        panel.AddButton("One that pays", this, [this] {
+        const auto say = [page = Ref(this)](const char* result) {
+            if (page) { // it may be closed before the advertisement ends
+                page->_result = result;
+            }
+        };
+        panel.AddButton("One that pays", this, [say] {
             AdController::Instance()->ShowRewardAd(
-                RewardGiven::AdJob, [this](RewardGiven) { _result = "Paid"; }, [this] { _result = "Not paid"; });
+                RewardGiven::AdJob, [say](RewardGiven) { say("Paid"); }, [say] { say("Not paid"); });
         });
-        panel.AddButton("One between two rides", this, [this] {
+        panel.AddButton("One between two rides", this, [say] {
             AdController::Instance()->ShowInterstitial(RewardGiven::TripStartInterstitial,
-                                                       [this](RewardGiven) { _result = "Shown, or held back"; });
+                                                       [say](RewardGiven) { say("Shown, or held back"); });
         });
         panel.Say([this] { return _result; });
     }
