@@ -1,5 +1,6 @@
 #include "game/devtools/olderroads/MapModifier.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/physics/StaticTile.h"
 #include "engine/scene/Background.h"
@@ -38,23 +39,33 @@ MapModifier& MapModifier::Add(SceneObject& tile) {
     return tile.AddComponent<MapModifier>();
 }
 
+// None when the tile lacks it.
+template <class Modifier>
+static Ref<Modifier> FindModifier(const SceneObject& tile) {
+    const Ref<Modifier> modifier = tile.GetComponent<Modifier>();
+    if (!modifier) {
+        engine::Log::Error(engine::Format("[MapModifier/Init]:{0} not assigned yet", Modifier::GetStaticType().name));
+    }
+    return modifier;
+}
+
 void MapModifier::Init(const MapModifierInput& input) {
-    const auto begin = [this]<class Modifier>(const char* name, auto start) {
-        if (const Ref<Modifier> modifier = GetComponent<Modifier>()) {
-            start(*modifier);
-        } else {
-            engine::Log::Error(std::string("[MapModifier/Init]:") + name + " not assigned yet");
-        }
-    };
-    begin.operator()<TerrainModifier>("TerrainModifier",
-                                      [&](TerrainModifier& ground) { ground.Initialize(input.data->terrainTextures); });
-    begin.operator()<MapItemMeshModifier>("MapItemMeshModifier",
-                                          [&](MapItemMeshModifier& rails) { rails.Initialize(input.data->meshes); });
-    begin.operator()<SignalModifier>("SignalModifier", [](SignalModifier& signals) { signals.Initialize(); });
-    begin.operator()<GameObjectModifier>("GameObjectModifier",
-                                         [&](GameObjectModifier&) { StartRoutine(CreateBuildings(input)); });
-    begin.operator()<PropsModifier>("PropsModifier",
-                                    [&](PropsModifier& props) { props.StartRoutine(props.Initialize(input)); });
+    const SceneObject& tile = GetObject();
+    if (const auto ground = FindModifier<TerrainModifier>(tile)) {
+        ground->Initialize(input.data->terrainTextures);
+    }
+    if (const auto rails = FindModifier<MapItemMeshModifier>(tile)) {
+        rails->Initialize(input.data->meshes);
+    }
+    if (const auto signals = FindModifier<SignalModifier>(tile)) {
+        signals->Initialize();
+    }
+    if (FindModifier<GameObjectModifier>(tile)) {
+        StartRoutine(CreateBuildings(input));
+    }
+    if (const auto props = FindModifier<PropsModifier>(tile)) {
+        props->StartRoutine(props->Initialize(input));
+    }
     StartRoutine(PlantTrees(input));
 }
 

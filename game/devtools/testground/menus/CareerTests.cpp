@@ -153,7 +153,7 @@ private:
     }
 };
 
-// Into the folder "pictures" of the copy.
+// Into the player's own folder "pictures", which the copy shares.
 class ScreenShotTester : public Component {
     COMPONENT(ScreenShotTester, Component)
 

@@ -130,11 +130,11 @@ private:
     }
 
     void ToggleObjects(ObjectType type) {
-        const bool isOn = !_isOff[type];
-        _isOff[type] = isOn;
+        bool& isOff = _isOff[type];
+        isOff = !isOff;
         for (const Ref<LodGroup>& group : Scenes::FindAll<LodGroup>(true)) {
             if (GetType(group->GetObject()) == type) {
-                group->GetObject().SetActive(!isOn);
+                group->GetObject().SetActive(!isOff);
             }
         }
     }

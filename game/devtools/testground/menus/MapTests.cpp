@@ -195,7 +195,7 @@ private:
         SendDriver(employeeID, MakeJob(TerrainID::Chennai, TerrainID::Vellore, 150'000.0f), totalTimeForTesting);
         TesterPanel::Add(GetObject()).Say([this] {
             const bool isDriving = EmployeeSaveData::TryGetEmployeeSaveData(employeeID)->IsDriving();
-            return isDriving ? "Ravi drives to Vellore" : "Ravi has arrived";
+            return Format(isDriving ? "{0} drives to Vellore" : "{0} has arrived", employeeID);
         });
         OpenMenuScreen(ui::screens::drivers);
     }
