@@ -397,6 +397,40 @@ static void EaseLaneChanges(std::vector<Vector3>& places) {
     }
 }
 
+// How far a bus in that lane can move to the left: within junctions hardly at all.
+static float GetRoomLeft(Vector3 place) {
+    constexpr float toEdge = 1.7f; // metres from the middle of the bus
+    constexpr float most = 1.1f;
+    const traffic::RuntimeWaypoint* lane =
+        traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(FindLane(place));
+    return lane ? Clamp(lane->halfWidthLeft - toEdge, 0.0f, most) : 0.0f;
+}
+
+// In a hairpin to the left the nose swings out towards whoever comes along, most of all at its end. So the bus keeps to
+// the left from before it until behind it.
+static void KeepLeftInHairpins(std::vector<Vector3>& places) {
+    constexpr float widest = 40.0f; // metres of radius
+    constexpr float leastRoom = 0.5f;
+    constexpr float fully = 10.0f; // metres from the bend
+    constexpr float reach = 25.0f;
+    const std::vector<Vector3> lane = places;
+    std::vector<float> away(lane.size(), infinity); // metres to the nearest such bend
+    for (std::size_t i = 1; i + 1 < lane.size(); ++i) {
+        const Vector3 before = lane[i] - lane[i - 1];
+        const Vector3 after = lane[i + 1] - lane[i];
+        const float toTheLeft = Dot(Cross(after.Normalized(), before.Normalized()), Vector3::Up());
+        const bool isHairpin = toTheLeft * widest > after.Length() && GetRoomLeft(lane[i]) > leastRoom;
+        away[i] = isHairpin ? 0.0f : away[i - 1] + before.Length();
+    }
+    for (std::size_t i = lane.size() - 1; i-- > 1;) {
+        away[i] = std::min(away[i], away[i + 1] + Distance(lane[i], lane[i + 1]));
+        if (away[i] < reach) {
+            const Vector3 right = Cross(Vector3::Up(), (lane[i + 1] - lane[i - 1]).Normalized());
+            places[i] -= right * (GetRoomLeft(lane[i]) * SmoothStep(1.0f, 0.0f, (away[i] - fully) / (reach - fully)));
+        }
+    }
+}
+
 // From where the way ends so far; or from the bus, for the first way and for places that lie before that end.
 bool RideDriver::TryFindWay(Vector3 destination) {
     constexpr float ahead = 20.0f; // metres in which a bus can turn off
@@ -412,6 +446,7 @@ bool RideDriver::TryFindWay(Vector3 destination) {
     if (!goesOn) {
         TurnOff();
     }
+    KeepLeftInHairpins(places);
     EaseLaneChanges(places);
     AddWay(std::span(places).subspan(goesOn ? 1 : 0));
     _lastWaypoint = to;

@@ -72,10 +72,11 @@ void CourseDriver::BackOffWhenWedged() {
     _steering = -_steering;
 }
 
-// Towards a place in the lane that lies further ahead the faster the bus is.
+// Towards a place in the lane that lies further ahead the faster the bus is; from farther away it would leave hairpins
+// too early, and swing out behind them.
 void CourseDriver::Steer() {
     const Ref<VehicleController> vehicle = GetComponent<VehicleController>();
-    const float reach = 9.0f + vehicle->GetSpeed() * 0.8f;
+    const float reach = 5.0f + vehicle->GetSpeed();
     const Vector3 goal = GetObject().InverseTransformPoint(GetLane(_place.distance + reach));
     const float behindRearAxle = 2.9f;
     const float ahead = goal.z + behindRearAxle;
