@@ -32,6 +32,9 @@ people::PassengerSpawnSystem& AddYardPassengers(const ai_vehicles::StopDetails& 
         passengers._spawnpoints.emplace_back(&ground.AddChild("Spawn Point"));
         passengers._spawnpoints.back()->SetLocalPosition({-0.3f, 0.0f, along});
     }
+    for (const Vector3 stroll : {Vector3{0.6f, 0, -7.5f}, {-0.6f, 0, -2.5f}, {0.6f, 0, 2.5f}, {-0.6f, 0, 7.5f}}) {
+        people::AddWanderPoint(ground, stroll);
+    }
     return passengers;
 }
 

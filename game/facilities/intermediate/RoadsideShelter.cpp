@@ -67,6 +67,9 @@ void AddShelter(SceneObject& root, const PlannedShelter& planned) {
         points.emplace_back(&ground.AddChild("Spawn Point"));
         points.back()->SetLocalPosition({-0.3f, world::footpathHeight, along});
     }
+    for (const Vector2 stroll : {Vector2{1.2f, -5.5f}, {0.8f, 0.5f}, {-0.6f, 5.5f}}) {
+        people::AddWanderPoint(ground, {stroll.x, world::footpathHeight, stroll.y});
+    }
     // Who waits for the player's bus, and who for another one.
     for (SceneObject* crowd : {&place, &ground}) {
         auto& spawner = people::AddPassengers(*crowd);

@@ -31,9 +31,7 @@ void AddPlatform(SceneObject& stand, const PlannedForecourt& court, people::Pass
         spawner._spawnpoints.emplace_back(&point);
     }
     for (const Vector3 stroll : {Vector3{0.8f, 0, -3.0f}, {-0.7f, 0, 1.5f}, {0.9f, 0, 6.5f}, {-0.8f, 0, 11.0f}}) {
-        SceneObject& point = platform.AddChild("Wander Point");
-        point.SetLocalPosition(stroll);
-        point.AddComponent<people::WanderPoint>();
+        people::AddWanderPoint(platform, stroll);
     }
     for (const float along : world::yard::benches) {
         for (const float place : {-0.33f, 0.33f}) {

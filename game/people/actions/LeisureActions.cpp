@@ -42,9 +42,10 @@ bool WanderAIAction::GoOn(AIContext& context) {
     const Ref<WanderPoint> next =
         here ? GridData::TryGetNearestEntity<WanderPoint>(
                    *here,
-                   [this](const WanderPoint& point) {
+                   [&](const WanderPoint& point) {
                        return point.IsSlotAvailable(this) &&
-                              std::ranges::none_of(_history, [&](const auto& seen) { return seen.Get() == &point; });
+                              std::ranges::none_of(_history, [&](const auto& seen) { return seen.Get() == &point; }) &&
+                              MoverExtension::CanWalkTo(context.GetPosition(), point.GetTargetPosition());
                    },
                    searchRadius)
              : nullptr;

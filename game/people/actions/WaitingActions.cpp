@@ -3,7 +3,6 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/maths/Maths.h"
-#include "engine/navigation/WalkArea.h"
 #include "game/people/boarding/QueueResolver.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/figures/Motions.h"
@@ -21,13 +20,6 @@ COMPONENT_CODE(WaveHandAIAction)
 
 // --- On a bench ---
 
-// The next one may be on a platform beyond the bus lane.
-static bool CanWalkTo(Vector3 from, Vector3 to) {
-    constexpr float near = 1.0f; // metres
-    std::vector<Vector3> way;
-    return engine::WalkArea::FindWay(from, to, way) && !way.empty() && Distance(way.back(), to) < near;
-}
-
 bool SitingAIAction::StartAction(AIContext& context) {
     const int searchRadius = _agent ? 3 : 1; // cells
     const engine::Ref<GridEntityElement> here = context.TryGet<GridEntityElement>();
@@ -37,7 +29,8 @@ bool SitingAIAction::StartAction(AIContext& context) {
     _sitPoint = GridData::TryGetNearestEntity<SitPoint>(
         *here,
         [&](const SitPoint& point) {
-            return point.IsSlotAvailable(this) && CanWalkTo(context.GetPosition(), point.GetTargetPosition());
+            return point.IsSlotAvailable(this) &&
+                   MoverExtension::CanWalkTo(context.GetPosition(), point.GetTargetPosition());
         },
         searchRadius);
     if (!_sitPoint) {

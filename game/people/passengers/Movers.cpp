@@ -271,6 +271,12 @@ Vector3 GetRandomNavMeshPoint(int maxIterations, Vector3 origin, float radius) {
     return origin;
 }
 
+bool CanWalkTo(Vector3 from, Vector3 to) {
+    constexpr float near = 1.0f; // metres
+    std::vector<Vector3> way;
+    return engine::WalkArea::FindWay(from, to, way) && !way.empty() && Distance(way.back(), to) < near;
+}
+
 } // namespace MoverExtension
 
 } // namespace people

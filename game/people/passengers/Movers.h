@@ -97,6 +97,8 @@ bool IsReachedDestination(foundation::IMovementWrapper& mover, const foundation:
 std::shared_ptr<CustomDestination> GetRandomNavMeshPosition(engine::Vector3 origin, float radius);
 std::shared_ptr<CustomDestination> GetRandomNavMeshPosition(engine::Vector3 origin, float minRadius, float maxRadius);
 engine::Vector3 GetRandomNavMeshPoint(int maxIterations, engine::Vector3 origin, float radius);
+// The next bench, for one, may be on a platform beyond the bus lane.
+bool CanWalkTo(engine::Vector3 from, engine::Vector3 to);
 
 } // namespace MoverExtension
 

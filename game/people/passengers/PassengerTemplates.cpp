@@ -243,6 +243,13 @@ PassengerSpawnSystem& AddPassengers(SceneObject& place) {
     return spawner;
 }
 
+SceneObject& AddWanderPoint(SceneObject& place, engine::Vector3 point) {
+    SceneObject& object = place.AddChild("Wander Point");
+    object.SetLocalPosition(point);
+    object.AddComponent<WanderPoint>();
+    return object;
+}
+
 void AddBystanders(SceneObject& place, const char* pool, int count, std::span<const engine::Vector3> points) {
     SceneObject& bystanders = place.AddChild("Bystanders");
     bystanders.SetActive(false); // nobody looks for points that aren't there yet
@@ -253,10 +260,7 @@ void AddBystanders(SceneObject& place, const char* pool, int count, std::span<co
         static_cast<int>(traffic::TrafficReach::seenWithin) / foundation::GridTable::cellSize + 1;
     spawner._maxNPCCount = count;
     for (const engine::Vector3 point : points) {
-        SceneObject& object = bystanders.AddChild("Wander Point");
-        object.SetLocalPosition(point);
-        object.AddComponent<WanderPoint>();
-        spawner._spawnpoints.emplace_back(&object);
+        spawner._spawnpoints.emplace_back(&AddWanderPoint(bystanders, point));
     }
     bystanders.SetActive(true);
 }

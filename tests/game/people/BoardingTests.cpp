@@ -20,6 +20,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cmath>
 #include <map>
 #include <set>
@@ -230,6 +231,28 @@ TEST_F(BoardingTest, SomeSitOnBenchesUntilTheBusLetsThemIn) {
     EXPECT_TRUE(PlayUntil(60, [&] { return stand->GetSpawnedPassengers().empty() && DoAllSit(); }));
     EXPECT_EQ(countSitting(), 0);
     EXPECT_TRUE(bench.GetComponent<SitPoint>()->IsSlotAvailable(nullptr));
+}
+
+TEST_F(BoardingTest, SomeStrollAboutOnTheirOwnSideOfTheLane) {
+    SceneObject& platform = SceneObject::Create("Platform"); // beyond the lane
+    platform.SetPosition({1, 0.165f, 0});
+    platform.AddComponent<WalkArea>().AddRectangle({}, {2, 4});
+    const auto addPoint = [](Vector3 place) {
+        SceneObject& point = SceneObject::Create("Wander Point");
+        point.SetPosition(place);
+        return Ref<WanderPoint>(&point.AddComponent<WanderPoint>());
+    };
+    const Ref<WanderPoint> points[] = {addPoint({-5, 0.165f, -3}), addPoint({-6, 0.165f, 6}), addPoint({1, 0.165f, 0})};
+    std::array<bool, 3> isUsed{};
+    stand->SpawnPassengers(bus, 8);
+    PlayUntil(90, [&] {
+        for (std::size_t i = 0; i < isUsed.size(); ++i) {
+            isUsed[i] |= !points[i]->IsSlotAvailable(nullptr);
+        }
+        return false;
+    });
+    EXPECT_TRUE(isUsed[0] && isUsed[1]);
+    EXPECT_FALSE(isUsed[2]) << "nobody gets there";
 }
 
 TEST_F(BoardingTest, WhoWaitsBesideTheRoadWavesToTheBus) {
