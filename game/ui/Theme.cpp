@@ -2,6 +2,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "game/ui/MoreShade.h"
+#include "game/ui/ShrinkToFit.h"
 
 namespace ui {
 
@@ -128,11 +129,7 @@ Label& AddHeading(SceneObject& parent, std::string text, Color color) {
     LinearLayout& column = AddColumn(parent, 10.0f);
     column.GetObject().SetName("Heading");
     Label& label = AddText(column.GetObject(), std::move(text), TextKind::Heading, color);
-    TextStyle style = label.GetStyle(); // long names of cities shrink
-    style.isAutoSized = true;
-    style.largestSize = style.size;
-    style.smallestSize = style.size * 0.6f;
-    label.SetStyle(style);
+    ShrinkToFit(label);
     LinearLayout& stripe = AddRow(column.GetObject(), 6.0f);
     for (const auto& [stripeColor, width] :
          {std::pair(colors::berry, 72.0f), std::pair(colors::sun, 28.0f), std::pair(colors::sky, 12.0f)}) {

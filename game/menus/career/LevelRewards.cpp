@@ -5,6 +5,7 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/GarageInfo.h"
 #include "game/menus/garage/BusStudio.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/painting/PaintedImage.h"
 #include "game/ui/ride/RideParts.h"
@@ -71,11 +72,7 @@ std::vector<Level_RewardData> GetLevelRewards(int prevLevel, int nexLevel) {
 static Label& AddCentered(SceneObject& parent, std::string text, float size, Color color, float height) {
     Label& label = AddLine(parent, std::move(text), size, color, true, HorizontalAlignment::Center);
     label.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, height}, {cardSize.x - 40, size * 1.4f});
-    TextStyle style = label.GetStyle();
-    style.isAutoSized = true;
-    style.largestSize = size;
-    style.smallestSize = size * 0.6f;
-    label.SetStyle(style);
+    ShrinkToFit(label);
     return label;
 }
 

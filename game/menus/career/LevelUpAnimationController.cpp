@@ -4,6 +4,7 @@
 #include "game/career/rewards/CreditReward.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/menus/career/FestiveParts.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/sounds/SoundManager.h"
 
@@ -64,11 +65,7 @@ static void AddCard(SceneObject& row, const RewardData& reward) {
     icon.SetSprite(reward.rewardIcon);
     icon.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -40}, {150, 150});
     Label& name = AddLine(card.GetObject(), reward.rewardName, 44, colors::ink, true, HorizontalAlignment::Center);
-    TextStyle style = name.GetStyle();
-    style.isAutoSized = true;
-    style.largestSize = 44;
-    style.smallestSize = 24;
-    name.SetStyle(style);
+    ShrinkToFit(name, 24);
     name.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 44}, {cardSize.x - 30, 64});
     if (reward.is2x) {
         PopIn(*AddBadge(card.GetObject(), "2x").GetObject().GetParent(), 0.5f, 0.5f);

@@ -17,6 +17,7 @@
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/home/HomeTiles.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/badges/NotificationDataSO.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/ride/RideParts.h"
@@ -85,11 +86,7 @@ LiveEventScreen::LiveEventRewardCard AddCard(SceneObject& grid, const LiveEventL
         .GetComponent<RectTransform>()
         ->Place({0, 1}, {18, -12}, {60, 40});
     Label& name = AddLine(object, level.reward.dispalyName, 32, colors::ink, true, HorizontalAlignment::Center);
-    TextStyle style = name.GetStyle();
-    style.isAutoSized = true;
-    style.largestSize = 32;
-    style.smallestSize = 20;
-    name.SetStyle(style);
+    ShrinkToFit(name, 20);
     name.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 18}, {cardSize.x - 24, 46});
     Image& ring = object.AddChild("Reached").AddComponent<Image>();
     ring.takesPointers = false;

@@ -12,6 +12,7 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/services/ads/AdController.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/badges/NotificationDataSO.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/popups/PopUpData.h"
@@ -78,11 +79,7 @@ void AddTag(SceneObject& object, const StoreItemSO& item, float phase, StoreSamp
         ->Place({0, 1}, {32, -26}, {290, 68});
     Label& title = AddLine(paper.GetObject(), item.titleName, 27, colors::softInk, false);
     title.GetComponent<RectTransform>()->Place({0, 0}, {34, 28}, {290, 40});
-    TextStyle style = title.GetStyle();
-    style.isAutoSized = true;
-    style.largestSize = 27;
-    style.smallestSize = 20;
-    title.SetStyle(style);
+    ShrinkToFit(title, 20);
     const bool isFree = GetShelf(item) == 1;
     card.button = &AddButton(paper.GetObject(), GetButtonText(item), ButtonKind::Good,
                              isFree ? std::optional(Icon::Play) : std::nullopt);

@@ -1,6 +1,7 @@
 #include "game/ui/messages/RideMessages.h"
 
 #include "engine/assets/Resources.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/Theme.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/messages/GamePlayNotification.h"
@@ -53,11 +54,7 @@ ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
     ObjectiveMessage& sample = place.AddComponent<ObjectiveMessage>();
     sample._animateRect = card.GetComponent<RectTransform>();
     Label& title = AddText(texts.GetObject(), {}, TextKind::Title, colors::snow);
-    TextStyle style = title.GetStyle(); // long ones shrink
-    style.isAutoSized = true;
-    style.largestSize = style.size;
-    style.smallestSize = style.size * 0.6f;
-    title.SetStyle(style);
+    ShrinkToFit(title);
     sample._messageTitle = &title;
     Image& tick = AddIcon(card, Icon::Check, 52.0f, colors::leaf);
     tick.GetComponent<RectTransform>()->Place({1, 0.5f}, {-10, 0}, {52, 52});

@@ -1,6 +1,7 @@
 // How the reward screen looks.
 
 #include "engine/assets/Resources.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/Theme.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/rewards/RewardCollectionScreen.h"
@@ -116,11 +117,7 @@ LevelRewardCard& AddRewardCard(SceneObject& row, Color color) {
     card._rewardIcon->keepsAspect = true;
     card._rewardIcon->GetComponent<RectTransform>()->SetSize({size.x - 40, 170.0f});
     Label& info = AddCenteredText(object, {}, TextKind::Title, colors::ink);
-    TextStyle style = info.GetStyle();
-    style.isAutoSized = true;
-    style.largestSize = style.size;
-    style.smallestSize = 20.0f;
-    info.SetStyle(style);
+    ShrinkToFit(info, 20.0f);
     info.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 20}, {size.x - 32, 72});
     card._rewardInfo = &info;
 

@@ -1,6 +1,7 @@
 #include "game/ui/ride/RideParts.h"
 
 #include "engine/scene/SceneObject.h"
+#include "game/ui/ShrinkToFit.h"
 
 using namespace engine;
 
@@ -63,11 +64,7 @@ void FitIntoRow(Button& button, bool isEqual) {
     Vector4& padding = button.GetComponent<LinearLayout>()->padding;
     padding.x = padding.z = 20.0f;
     Label& label = *button.GetComponentInChildren<Label>(true);
-    TextStyle style = label.GetStyle();
-    style.isAutoSized = true;
-    style.largestSize = style.size;
-    style.smallestSize = style.size * 0.6f;
-    label.SetStyle(style);
+    ShrinkToFit(label);
 }
 
 LinearLayout& AddGlass(SceneObject& parent, std::string name, bool isVertical, float spacing, Vector4 padding) {

@@ -1,13 +1,13 @@
 #include "game/world/tiles/dressing/CityBoards.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Text.h"
 #include "game/world/builders/StateLooks.h"
 #include "game/world/builders/SurfacePainter.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/names/LocalizationManager.h"
 
 #include <algorithm>
-#include <cctype>
 #include <map>
 
 namespace world {
@@ -28,24 +28,18 @@ struct Names {
     std::string stand;    // "KOYAMBEDU BUS STAND"
 };
 
-std::string ToCapitals(std::string text) {
-    std::ranges::transform(text, text.begin(),
-                           [](unsigned char letter) { return static_cast<char>(std::toupper(letter)); });
-    return text;
-}
-
 std::string GetStand(CityID city) {
     const engine::Ref<WorldMap> map = engine::Resources::Load<WorldMap>("World/Map");
     const auto place = std::ranges::find(map->cities, city, &MapCity::city);
     const bool isNamed = place != map->cities.end() && !place->busStand.empty();
-    return (isNamed ? ToCapitals(place->busStand) + " " : "") + "BUS STAND";
+    return (isNamed ? engine::ToUpper(place->busStand) + " " : "") + "BUS STAND";
 }
 
 Names GetNames(CityID city, StateID state) {
     const std::string name = city == CityID::Default ? "Happy Journey" : std::string(engine::ToText(city));
     const StateLooks& looks = StateLooks::Get();
     return {.local = LocalizationManager::GetRegionalName(name, LocalizationManager::GetLanguage(state)),
-            .english = ToCapitals(city == CityID::Default ? name : LocalizationManager::GetEnglishName(city)),
+            .english = engine::ToUpper(city == CityID::Default ? name : LocalizationManager::GetEnglishName(city)),
             .busStand = looks.states[looks.Find(state)].busStand,
             .stand = GetStand(city)};
 }
