@@ -2,6 +2,7 @@
 
 #include "engine/audio/AudioFeed.h"
 #include "engine/audio/AudioOutput.h"
+#include "engine/core/OwnThreads.h"
 #include "engine/maths/Maths.h"
 #include "game/radio/playback/StreamDecoder.h"
 
@@ -79,7 +80,7 @@ void StreamPlayer::Begin(double fromSecond) {
     _session->feed->SetVolume(_volume);
     StreamRequest request{.address = _uri, .isStream = _isStream, .fromSecond = fromSecond};
     _session->progress = request.progress;
-    _threads.emplace_back(std::thread([session = _session, request] { session->Run(request); }), _session);
+    engine::RunOnOwnThread([session = _session, request] { session->Run(request); });
     SetState(PlaybackState::Buffering);
 }
 
@@ -118,7 +119,6 @@ void StreamPlayer::SetVolume(float volume01) {
 }
 
 void StreamPlayer::Tick() {
-    JoinEnded(false);
     const std::shared_ptr<Session> session = _session;
     if (!session) {
         return;
@@ -147,21 +147,6 @@ void StreamPlayer::Tick() {
     if (const auto title = session->TakeTitle(); title && session == _session) {
         SetNowPlaying(*title);
     }
-}
-
-void StreamPlayer::JoinEnded(bool waits) {
-    std::erase_if(_threads, [waits](auto& thread) {
-        if (!waits && !thread.second->hasEnded) {
-            return false;
-        }
-        thread.first.join();
-        return true;
-    });
-}
-
-void StreamPlayer::Dispose() {
-    LeaveSession();
-    JoinEnded(true);
 }
 
 } // namespace radio

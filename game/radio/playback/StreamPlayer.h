@@ -7,8 +7,6 @@
 
 #include <memory>
 #include <string>
-#include <thread>
-#include <vector>
 
 namespace radio {
 
@@ -29,9 +27,8 @@ public:
     void Resume(); // a station goes on with what it sends now, a file where it was
     void Stop();
     void SetVolume(float volume01);
-    void Tick(); // each frame
-    // Waits until its threads have ended.
-    void Dispose();
+    void Tick();                       // each frame
+    void Dispose() { LeaveSession(); } // silently
 
     PlaybackState GetState() const { return _state; }
     const std::string& GetNowPlaying() const { return _nowPlaying; }
@@ -48,7 +45,6 @@ private:
     void LeaveSession();
     void SetState(PlaybackState state);
     void SetNowPlaying(const std::string& title);
-    void JoinEnded(bool waits);
 
     PlaybackState _state = PlaybackState::Idle;
     std::string _nowPlaying;
@@ -57,7 +53,6 @@ private:
     float _volume = 1.0f;
     double _pausedAt = 0.0; // seconds into a file
     std::shared_ptr<Session> _session;
-    std::vector<std::pair<std::thread, std::shared_ptr<Session>>> _threads;
 };
 
 } // namespace radio
