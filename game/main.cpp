@@ -97,6 +97,7 @@ void OpenWindow(const Options& options) {
     Window::Open({.width = options.pictureWidth, .height = options.pictureHeight});
     AudioOutput::OpenDevice();
     Time::UseRealClock(true);
+    FrameBudget::SetLimit(FrameBudget::inPlay); // else the first frame would end all work that it begins
 }
 
 // Behind a loading screen frames may take longer, so that it is over sooner.
