@@ -27,7 +27,6 @@ namespace engine {
 
 namespace {
 
-constexpr std::string_view version = "1.0.0";
 constexpr int softwareGraphicsMemory = 256; // megabytes; more would have the game choose its richest pictures
 
 bool isFactsRead = false;
@@ -68,7 +67,6 @@ DeviceFacts ReadFacts() {
     read.memoryMegabytes = static_cast<int>(memory.totalram * memory.mem_unit >> 20);
     read.graphicsName = "none"; // until a window opens
     read.graphicsMemoryMegabytes = softwareGraphicsMemory;
-    read.appVersion = version;
     return read;
 }
 

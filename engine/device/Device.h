@@ -26,12 +26,11 @@ struct DeviceFacts {
     bool hasInstancing = true;
     float dotsPerInch = 160.0f;
     int refreshRate = 60;
-    std::string appVersion;
     bool isDebugBuild = false;
 
     RECORD(DeviceFacts, isHandheld, model, name, system, processor, processorCount, memoryMegabytes, graphicsName,
            graphicsApi, graphicsMemoryMegabytes, shaderLevel, hasComputeShaders, hasInstancing, dotsPerInch,
-           refreshRate, appVersion, isDebugBuild)
+           refreshRate, isDebugBuild)
 };
 
 class Device {

@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "game/devtools/analyzer/PerfCollector.h"
 #include "game/devtools/analyzer/PerfSceneCensus.h"
+#include "game/foundation/AppVersion.h"
 #include "game/foundation/device/DeviceTierManager.h"
 #include "game/rendering/FrameRateManager.h"
 
@@ -71,7 +72,7 @@ void PerfSessionRecorder::WriteHeader() {
     _writer
         << "\xEF\xBB\xBF# Corvane Performance Analyzer session\n"
         << Format("# recorded={0:yyyy-MM-dd HH:mm:ss}\n", WallClock::GetNow())
-        << Format("# app=Bus Game version={0} engine={0}\n", device.appVersion)
+        << Format("# app=Bus Game version={0} engine={0}\n", foundation::appVersion)
         << Format("# developmentBuild={0} platform={1}\n", device.isDebugBuild, platform.substr(0, platform.find(' ')))
         << Format("# device={0} os={1}\n", device.model, device.system)
         << Format("# cpu={0} cores={1} ram={2}MB\n", device.processor, device.processorCount, device.memoryMegabytes)

@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
+#include "game/foundation/AppVersion.h"
 #include "game/foundation/helpers/SafeUrl.h"
 #include "game/foundation/helpers/Utils.h"
 
@@ -73,7 +74,7 @@ bool Utils::SendSupportEmail() {
                              device.model + "\nDevice Name: " + device.name + "\nOperating System: " + device.system +
                              "\nProcessor Type: " + device.processor + "\nGraphics Device: " + device.graphicsName +
                              "\nSystem Memory: " + std::to_string(device.memoryMegabytes) + " MB" +
-                             "\nApp Version: " + device.appVersion + "\n";
+                             "\nApp Version: " + std::string(appVersion) + "\n";
     return SafeUrl::Open("mailto:" SUPPORT_ADDRESS "?subject=" + EscapeURL("Game Support Request") +
                          "&body=" + EscapeURL(body));
 }
