@@ -31,8 +31,9 @@ LevelUpAnimationController& LevelUpAnimationController::Add(SceneObject& root) {
     LevelUpAnimationController& overlay = object.AddComponent<LevelUpAnimationController>();
     for (const float side : {-1.0f, 1.0f}) {
         for (int i = 0; i < 3; ++i) {
-            Image& arrow = AddIcon(object, side < 0 ? Icon::Forward : Icon::Back, 90, colors::sun.WithAlpha(0.5f));
+            Image& arrow = AddIcon(object, Icon::Forward, 90, colors::sun.WithAlpha(0.5f));
             arrow.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {side * 900, 0}, {90, 90});
+            arrow.GetObject().SetLocalRotation(Quaternion::Euler(0, 0, side < 0 ? 0.0f : 180.0f)); // to the rewards
             (side < 0 ? overlay._leftSideArrows : overlay._rightSideArrows)
                 .emplace_back(arrow.GetComponent<RectTransform>());
         }
