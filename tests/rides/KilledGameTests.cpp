@@ -218,7 +218,7 @@ TEST_F(WholeRide, CanBeDrivenInWhatWasPaidForBeforeTheGameWasKilled) {
         RunningGame(folder, {"onboarding.skip", "player.add Cash 30000", "tap Buy a bus", "tap Buy"})
             .KillAmongWrites("Opened exclusive screen: Showroom", writes);
         const Wealth now = ReadWealth(folder);
-        EXPECT_EQ(now.cash, now.buses == 1 ? 5000 : 35'000) << writes << " writes after he came into the shop";
+        EXPECT_EQ(now.cash, now.buses == 1 ? 10'000 : 35'000) << writes << " writes after he came into the shop";
         buses.insert(now.buses);
     }
     EXPECT_THAT(buses, testing::ElementsAre(0, 1));

@@ -65,6 +65,14 @@ static void AddNews() {
     NotificationSaveData::AddTruckNotificationSaveItem(open);
 }
 
+// Who has no bus yet is saving for this one.
+static garage::VehicleID FindCheapest() {
+    const auto& models = GetCatalogue().vehicleSOs;
+    const auto cheapest =
+        std::ranges::min_element(models, {}, [](const Ref<VehicleSO>& model) { return model->priceData.buyingValue; });
+    return cheapest != models.end() ? (*cheapest)->vehicleID : garage::VehicleID::None;
+}
+
 void TruckShowRoomMenu::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     Resources::Load<ui::NotificationDataSO>("Badges/NewTrucks")->SetHasNotification(false);
@@ -83,8 +91,11 @@ void TruckShowRoomMenu::OnOpenStart() {
     }
     _truckTypes->ChooseSilently(tab);
     TruckTypeCardSelected(tab);
-    if (const Ref<ui::CardButton> card = wish ? FindCard(wish->truckID) : nullptr) {
-        _visit->entry = "bus_link";
+    const garage::VehicleID model = wish                           ? wish->truckID
+                                    : !GarageSaveData::HasTrucks() ? FindCheapest()
+                                                                   : garage::VehicleID::None;
+    if (const Ref<ui::CardButton> card = FindCard(model)) {
+        _visit->entry = wish ? "bus_link" : _visit->entry;
         _isChoosingItself = true;
         _truckCards->OnCardSelected(card);
         _isChoosingItself = false;

@@ -49,8 +49,7 @@ protected:
 
 TEST_F(ShowroomTest, WhoHasSavedEnoughBuysABusOnceAndFindsItAfterARestart) {
     Give(24'999);
-    Tap("Buy a bus");
-    Tap("Ashvin Deluxe");
+    Tap("Buy a bus"); // opens on the one that he saves for
     EXPECT_TRUE(Sees("25,000"));
     EXPECT_TRUE(Sees("1 more")) << "he needs";
     Tap("Buy");
@@ -116,6 +115,7 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     Give(100'000);
     OpenMenu();
     Tap("Buy a bus");
+    Tap("Taro Town");
     TapTwice("Buy", twoFrames);
     EXPECT_EQ(PlayerData::Instance()->cash, 70'000);
     EXPECT_EQ(GetBuses().size(), 1u);
@@ -145,6 +145,7 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
 
 TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
     Tap("Buy a bus");
+    Tap("Taro Town");
     TapTwice("Rent for one ride");
     PressBack();
     EXPECT_TRUE(Sees("Rent for one ride")) << "the way back leads through the advertisement";
