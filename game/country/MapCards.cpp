@@ -5,6 +5,7 @@
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "game/career/places/StateSO.h"
+#include "game/career/player/PlayerData.h"
 #include "game/ui/Theme.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/world/names/LocalizationManager.h"
@@ -225,17 +226,16 @@ void MapStateCard::OnInit() {
             onClick(stateID);
         }
     });
-    career::StateInfoData info;
-    if (career::StateSO::Get().TryGetStateData(stateID, info)) {
-        levelName->SetText(Format("<sprite name=Lock> Level {0}", info.MasterLevel));
-    }
 }
 
 void MapStateCard::UpdateStatus(bool isUnlocked) {
     _isUnlocked = isUnlocked;
     _zoomLevel = -1; // shows its cities anew
     _currentZoomLevel = -1.0f;
-    levelName->GetObject().SetActive(!isUnlocked);
+    career::StateInfoData info;
+    career::StateSO::Get().TryGetStateData(stateID, info);
+    levelName->SetText(Format("<sprite name=Lock> Level {0}", info.MasterLevel));
+    levelName->GetObject().SetActive(!isUnlocked && career::PlayerData::Instance()->gameLevel < info.MasterLevel);
     constexpr Color onPaper = Color::FromHex(0x6E6354);
     stateName->SetColor(isUnlocked ? colors::snow : onPaper);
 }

@@ -121,7 +121,7 @@ void HeadQuatersLevelUpController::OnUpgradeButtonListener(const HeadQuartersLev
     _nextPriceLook.Begin();
     Open();
     OnUpgraded.Raise();
-    career::ShowReward(*_screens, {{.rewardHeader = "HeadQuaters Upgraded",
+    career::ShowReward(*_screens, {{.rewardHeader = "Headquarters upgraded",
                                     .rewardHeaderSubText = Format("Level {0}", item.level),
                                     .rewardType = RewardType::HQ,
                                     .rewardName = item.hqName,

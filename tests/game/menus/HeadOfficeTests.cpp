@@ -33,7 +33,7 @@ TEST_F(HeadOfficeTest, GrowsLevelByLevel) {
 
     TapTwice("Upgrade", 2 / 60.0); // one level for 50,000, not the next one, too
     Wait();
-    EXPECT_TRUE(Sees("HeadQuaters Upgraded"));
+    EXPECT_TRUE(Sees("Headquarters upgraded"));
     Restart();
     EXPECT_EQ(HeadQuartersSaveData::Instance()->currentLevel, 2);
     EXPECT_EQ(PlayerData::Instance()->cash, 200'000);
