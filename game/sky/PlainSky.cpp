@@ -22,10 +22,16 @@ SkyProfile& GetPlainSky() {
         profile.sunLightIntensity = Curve::Linear(0.4764f, 0.0f, day, 4.7f);
         profile.moonColor = blend(0xB4C4E2, 0xB4C4E2);
         profile.moonLightIntensity = Curve::Constant(0.34f);
+        profile.cloudSunColor = blend(0x8698C0, 0xFFF2E0);
         profile.cloudLightIntensity = Curve::Linear(night, 0.16f, day, 2.3f);
         profile.exposure = Curve::Linear(night, 1.7f, day, 0.58f);
         return profile;
     }();
+    return plain;
+}
+
+WeatherType& GetPlainWeather() {
+    static auto& plain = engine::CreateAsset<WeatherType>("Clear");
     return plain;
 }
 

@@ -47,17 +47,16 @@ static void ReadContent(SkyWeatherSystem& system) {
     }
     system.time.SetFixedSunHours(5.5f, 19.0f); // whatever the date, lamps and timetables go by them
     system.time.hour = system.startHour;
-    system.weather.weatherTypes = {Resources::Load<WeatherType>("Sky/Weather/" + system.startWeather)};
-    system.sky.profile = Resources::Load<SkyProfile>("Sky/Profile");
-    if (!system.sky.profile || !system.weather.weatherTypes[0]) {
+    const auto weather = Resources::Load<WeatherType>("Sky/Weather/" + system.startWeather);
+    const auto profile = Resources::Load<SkyProfile>("Sky/Profile");
+    if (!profile || !weather) {
         static bool isTold = false;
         if (!std::exchange(isTold, true)) {
             engine::Log::Error("Some of content/Sky is missing: the sky is a plain one.");
         }
     }
-    if (!system.sky.profile) {
-        system.sky.profile = &GetPlainSky();
-    }
+    system.weather.weatherTypes = {weather ? weather : &GetPlainWeather()};
+    system.sky.profile = profile ? profile : &GetPlainSky();
     for (std::size_t i = 0; i < std::size(tiers); ++i) {
         system.quality.tiers[i] = Resources::Load<QualityTier>(std::string("Sky/Quality/") + tiers[i]);
     }

@@ -130,6 +130,18 @@ TEST(SkyProfileTest, RefusesWhatWouldBeBlackOrWhite) {
     unsetenv("BUSGAME_CONTENT");
 }
 
+// A ride shows all weathers behind its loading screen, and then goes back to the one that it began with.
+TEST(SkyWeatherSystemTest, WithoutAFileForItsWeatherItIsDry) {
+    World::Clear();
+    SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"), {.weather = "Lost"});
+    const Ref<WeatherType> start = sky.weather.GetCurrent();
+    ASSERT_TRUE(start);
+    EXPECT_TRUE(WeatherBridge::ChangeWeather("Heavy Rain", true));
+    EXPECT_TRUE(WeatherBridge::ChangeWeather(start, true));
+    EXPECT_EQ(sky.weather.GetState().wetness, 0.0f);
+    World::Clear();
+}
+
 TEST(QualityControllerTest, KnowsWhatAMachineIsWorth) {
     struct Case {
         const char* graphics;
