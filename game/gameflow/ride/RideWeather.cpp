@@ -308,6 +308,7 @@ Routine RideWeather::DrawAllSkies() {
     const auto show = [this, &sky](float atHour) {
         WeatherBridge::SetTimeOfDay(atHour);
         ShowRain();
+        sky->effects.lightning.Show(0.0f); // one may have struck
         sky->SnapToCurrentWeather();
     };
     for (const char* kind : {"Clear", "Cloudy 4", "Heavy Rain", "After Rain"}) {
