@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
+#include "engine/render/Camera.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/jobs/events/JobEvents.h"
@@ -43,6 +44,23 @@ void NewJobMenu::OnOpenStart() {
             OnJobSelected(JobLevelData(*adJob));
         }
     }
+}
+
+// The yard lies in the dark behind the list: its shadows would cost a third more draws, and nobody could see them.
+static void ShowShadowsOfYard(bool areShown) {
+    if (const Ref<Camera> camera = Camera::GetMain()) {
+        camera->hasShadows = areShown;
+    }
+}
+
+void NewJobMenu::OnOpenCompleted() {
+    CanvasScreen::OnOpenCompleted();
+    ShowShadowsOfYard(false);
+}
+
+void NewJobMenu::OnCloseStart() {
+    ShowShadowsOfYard(true);
+    CanvasScreen::OnCloseStart();
 }
 
 void NewJobMenu::OnTabSelected(int tab) {

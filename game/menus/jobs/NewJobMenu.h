@@ -79,6 +79,8 @@ public:
 protected:
     void OnInit() override;
     void OnOpenStart() override;
+    void OnOpenCompleted() override;
+    void OnCloseStart() override;
     void OnSubMenuClosed() override { GetOpenTab().OnSubMenuClosed(); }
 
 private:
