@@ -127,6 +127,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     Boot();
     Ride()._gameData->job->weatherAndTime = {.weatherType = weather::WeatherType::LightRain};
     Ride()._gameData->rideEnvironmentPlan->startWeather = weather::WeatherType::LightRain;
+    Ride()._gameData->rideEnvironmentPlan->startHour = 8.0f; // it never rains after 14:30
     Ride().weather->BeginWeatherRide();
     Wait(0.1f);
     EXPECT_GT(SceneLighting::Get().wetness, 0.0f);
