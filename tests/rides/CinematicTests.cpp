@@ -53,8 +53,9 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
         const CameraPose& eye = view.GetVirtualCamera()->GetPose();
         widest =
             std::max(widest, Angle(Bus().GetObject().GetPosition() - eye.position, eye.rotation * Vector3::Forward()));
-        if (const std::string& shot = view.GetCurrentShot()->Name; shots.insert(shot).second) {
-            EXPECT_FALSE(IsInTree(view.GetObject().GetPosition())) << shot;
+        const cameras::SimCinematicShot& shot = *view.GetCurrentShot();
+        if (shots.insert(shot.Name).second && shot.Kind == cameras::SimShotKind::Static) { // others pass trees
+            EXPECT_FALSE(IsInTree(view.GetObject().GetPosition())) << shot.Name;
         }
         farthestOff = std::max(farthestOff, std::abs(driver.GetDistanceOffCourse()));
         return !IsFilmed() || Distance(from, Bus().GetObject().GetPosition()) > 400.0f;
