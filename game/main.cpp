@@ -193,6 +193,7 @@ static int Run(int argumentCount, char** arguments) {
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
+        World::Clear(); // whoever still plays a sound would keep the game from ending
         return couldNotStart;
     }
 }

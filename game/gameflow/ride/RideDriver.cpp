@@ -26,6 +26,7 @@
 
 #include <array>
 #include <stdexcept>
+#include <utility>
 
 using namespace engine;
 
@@ -415,11 +416,14 @@ static void KeepLeftInHairpins(std::vector<Vector3>& places) {
     constexpr float reach = 25.0f;
     const std::vector<Vector3> lane = places;
     std::vector<float> away(lane.size(), infinity); // metres to the nearest such bend
+    float turnBefore = 0.0f;
     for (std::size_t i = 1; i + 1 < lane.size(); ++i) {
         const Vector3 before = lane[i] - lane[i - 1];
         const Vector3 after = lane[i + 1] - lane[i];
         const float toTheLeft = Dot(Cross(after.Normalized(), before.Normalized()), Vector3::Up());
-        const bool isHairpin = toTheLeft * widest > after.Length() && GetRoomLeft(lane[i]) > leastRoom;
+        const bool isBack =
+            std::exchange(turnBefore, toTheLeft) < -0.05f; // from a turn to the right, as into another lane
+        const bool isHairpin = !isBack && toTheLeft * widest > after.Length() && GetRoomLeft(lane[i]) > leastRoom;
         away[i] = isHairpin ? 0.0f : away[i - 1] + before.Length();
     }
     for (std::size_t i = lane.size() - 1; i-- > 1;) {
