@@ -108,6 +108,7 @@ void BrandMenuController::OnInit() {
     _companyShortName->OnChanged.Add(this, &BrandMenuController::OnShortNameEditComplete);
     _colorTabs->OnChosen.Add(this, &BrandMenuController::OnColorTab);
     for (const Ref<CardButtonsSelector>& selector : _colorSelectors) {
+        selector->Initialize();
         selector->OnCardButtonSelected.Add(this, &BrandMenuController::OnColorSelected);
     }
     _colorPicker->OnColorChanged.Add(this, &BrandMenuController::OnColorPicked);
@@ -171,6 +172,11 @@ void BrandMenuController::LogExit(const char* way) {
 
 // --- Choosing ---
 
+static const std::vector<Color>& GetPresets(int tab) {
+    const BrandColorDataSo& offer = BrandColorDataSo::Get();
+    return tab == 0 ? offer.brandColors : tab == 1 ? offer.patternColors : offer.textColors;
+}
+
 void BrandMenuController::OnColorTab(int tab) {
     for (int i = 0; i < static_cast<int>(_colorSelectors.size()); ++i) {
         _colorSelectors[static_cast<std::size_t>(i)]->GetObject().SetActive(i == tab);
@@ -178,6 +184,10 @@ void BrandMenuController::OnColorTab(int tab) {
     float h = 0, s = 0, v = 0;
     GetColor().ToHsv(h, s, v);
     _colorPicker->SetHSVValue(h, s, v);
+    CardButtonsSelector& presets = *_colorSelectors[static_cast<std::size_t>(tab)];
+    presets.ResetCardSelection();
+    const std::vector<Color>& colors = GetPresets(tab);
+    presets.OnCardSelected(static_cast<int>(std::ranges::find(colors, GetColor()) - colors.begin())); // or none
 }
 
 Color BrandMenuController::GetColor() const {
@@ -200,16 +210,14 @@ void BrandMenuController::OnColorSelected(Ref<CardButton> card) {
     if (!card) {
         return;
     }
-    const BrandColorDataSo& offer = BrandColorDataSo::Get();
-    const std::vector<Color>* presets[] = {&offer.brandColors, &offer.patternColors, &offer.textColors};
-    const auto tab = static_cast<std::size_t>(_colorTabs->GetChosen());
-    const auto& cards = _colorSelectors[tab]->GetCardButtons();
-    const Color color = presets[tab]->at(static_cast<std::size_t>(std::ranges::find(cards, card) - cards.begin()));
+    const int tab = _colorTabs->GetChosen();
+    const auto& cards = _colorSelectors[static_cast<std::size_t>(tab)]->GetCardButtons();
+    const Color color = GetPresets(tab).at(static_cast<std::size_t>(std::ranges::find(cards, card) - cards.begin()));
     if (color == GetColor()) {
         return;
     }
     SetColor(color);
-    OnColorTab(_colorTabs->GetChosen());
+    OnColorTab(tab);
 }
 
 void BrandMenuController::OnColorPicked(Color color, float /*h*/, float /*s*/, float /*v*/) {

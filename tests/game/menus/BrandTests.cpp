@@ -101,6 +101,15 @@ TEST_F(BrandTest, AFingerOnTheWheelPaintsTheBusWhileItMoves) {
     EXPECT_EQ(picker.s, 1.0f);
     EXPECT_EQ(getPaint(), picker.GetColor());
     touch({-0.2f, 0.0f}, engine::TouchPhase::Ended);
+
+    const auto& offers = BrandColorDataSo::Get().brandColors;
+    const auto swatches = engine::Scenes::FindObject("Color")->GetParent()->GetComponent<ui::CardButtonsSelector>();
+    for (const std::size_t i : {2, 3, 2}) {
+        engine::Input::InjectTap(GetMiddle(*swatches->GetCardButtons()[i]));
+        Wait();
+        EXPECT_EQ(getPaint(), offers[i]) << "swatch " << i;
+        EXPECT_TRUE(swatches->GetCardButtons()[i]->IsSelected()) << "swatch " << i;
+    }
 }
 
 TEST(BrandNameTest, HasAShortOneForFrontAndBack) {
