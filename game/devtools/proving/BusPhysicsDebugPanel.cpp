@@ -82,9 +82,9 @@ BusPhysicsDebugPanel& BusPhysicsDebugPanel::Add(SceneObject& screen, bool withFr
 
 void BusPhysicsDebugPanel::WhenDestroyed() {
     Physics::SetBounceThreshold(_usualThreshold); // it holds for everybody
-    for (const Ref<Collider>& collider : Scenes::FindAll<Collider>()) {
-        if (collider->material == _runtimeMaterial) {
-            collider->material = nullptr;
+    for (const auto& [collider, material] : _usualMaterials) {
+        if (collider) {
+            collider->material = material;
         }
     }
 }
@@ -104,7 +104,7 @@ void BusPhysicsDebugPanel::ResolveVehicle() {
     _startRotation = bus.GetRotation();
     _busName->SetText(bus.GetName());
     for (const Ref<Collider>& collider : bus.GetComponentsInChildren<Collider>(true)) {
-        collider->material = _runtimeMaterial;
+        _usualMaterials.emplace_back(collider, std::exchange(collider->material, _runtimeMaterial));
     }
     for (const Ref<Body>& body : bus.GetComponentsInChildren<Body>(true)) {
         body->GetObject().GetOrAddComponent<BusPhysicsImpactRelay>();

@@ -9,6 +9,8 @@
 #include "engine/vehicle/VehicleController.h"
 
 #include <memory>
+#include <utility>
+#include <vector>
 
 namespace devtools {
 
@@ -35,6 +37,7 @@ private:
     static inline engine::Ref<BusPhysicsDebugPanel> _instance;
     std::shared_ptr<engine::PhysicsMaterial> _runtimeMaterial; // of the bus's hull, while the panel is there
     float _usualThreshold = 0.0f;                              // m/s, of the whole world
+    std::vector<std::pair<engine::Ref<engine::Collider>, std::shared_ptr<engine::PhysicsMaterial>>> _usualMaterials;
     engine::Ref<engine::VehicleController> _activeVehicle;
     engine::Vector3 _startPosition;
     engine::Quaternion _startRotation;

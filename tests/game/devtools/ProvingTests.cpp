@@ -3,6 +3,7 @@
 #include "engine/World.h"
 #include "engine/core/StoredSettings.h"
 #include "game/devtools/proving/AssignTyres.h"
+#include "game/devtools/proving/BusPhysicsDebugPanel.h"
 #include "game/devtools/proving/CabSuspension.h"
 #include "game/devtools/proving/FabrikIK.h"
 #include "game/devtools/proving/SignalController.h"
@@ -198,6 +199,24 @@ TEST_F(Proving, NewTyresTakeTheOldOnesPlaceAgainAndAgain) {
         EXPECT_EQ(wheel.GetChild(0).GetName(), "Old Tyre");
         EXPECT_EQ(wheel.GetChild(0).GetPosition(), (Vector3{1, 0.2f, 0}));
     }
+}
+
+TEST_F(Proving, AClosedPhysicsPanelLeavesTheHullAsItWas) {
+    SceneObject& bus = Put("Capela", {});
+    bus.AddComponent<Body>();
+    bus.AddComponent<VehicleController>();
+    const auto hull = std::make_shared<PhysicsMaterial>();
+    Collider& walls = Put("Hull", {}, &bus).AddComponent<BoxCollider>();
+    walls.material = hull;
+    const Collider& floor = Put("Floor", {}, &bus).AddComponent<BoxCollider>();
+    SceneObject& screen = Put("Screen", {});
+    screen.AddComponent<Canvas>();
+    BusPhysicsDebugPanel& panel = BusPhysicsDebugPanel::Add(screen, true);
+    World::Step(0.02f);
+    ASSERT_NE(walls.material, hull);
+    panel.GetObject().DestroyNow();
+    EXPECT_EQ(walls.material, hull);
+    EXPECT_EQ(floor.material, nullptr);
 }
 
 } // namespace
