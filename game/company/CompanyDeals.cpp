@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
+#include "game/analytics/events/GeneralEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/places/CityInfo.h"
@@ -27,6 +28,12 @@ using world::TerrainID;
 namespace company {
 
 static analytics::IAnalyticsManager& GetReports() { return analytics::AnalyticsManagerWrapper::GetInstance(); }
+
+// "BuyItems:BuyCity:Salem:Master_7".
+static void ReportBought(const std::string& kind, const std::string& name, const std::string& way = {}) {
+    GetReports().LogEvent(analytics::CustomEventArgs::Log(
+        {"BuyItems", kind, name, engine::Format("Master_{0}", PlayerData::Instance()->gameLevel), way}));
+}
 
 // --- Offices ---
 
@@ -61,6 +68,7 @@ bool CompanyDeals::TryBuyOffice(TerrainID city, career::ICurrencyResolver& walle
         {.context = "city", .task = career::TaskType::BuyCity});
     ReportOffice(isPaid ? "city_unlocked" : "city_purchase_fail", info, source);
     if (isPaid) {
+        ReportBought("BuyCity", std::string(ToText(city)));
         RefreshContracts();
     }
     return isPaid;
@@ -80,6 +88,7 @@ bool CompanyDeals::TryBuyOfficeForKeys(TerrainID city, career::ICurrencyResolver
         ItemBuyValueData::Key(GetKeysForOffice(city)), ResourceArg::ItemTypeAndID("BuyCity", std::string(ToText(city))),
         [city] { Open(city); }, {.context = "city", .task = career::TaskType::BuyCity});
     if (isPaid) {
+        ReportBought("BuyCity", std::string(ToText(city)));
         RefreshContracts();
     }
     return isPaid;
@@ -123,6 +132,7 @@ bool CompanyDeals::TryBuyStateForKeys(world::StateID state, career::ICurrencyRes
         ResourceArg::ItemTypeAndID("BuyAllCities", std::string(ToText(state))), [&cities] { OpenAll(cities); },
         {.context = "city", .task = career::TaskType::BuyCity, .taskAmount = static_cast<int>(cities.size())});
     if (isPaid) {
+        ReportBought("BuyAllCities", std::string(ToText(state)));
         RefreshContracts();
     }
     return isPaid;
@@ -166,8 +176,11 @@ bool CompanyDeals::TryBuyPermit(world::StateID state, career::ICurrencyResolver&
         },
         {.context = "permit"});
     if (isPaid) {
+        const std::string name(ToText(state));
+        ReportBought("BuyState", name, "BuyState");
+        GetReports().LogEvent(analytics::ConversionEventArgs::Log("state_unlocked_" + name));
         GetReports().LogEvent(analytics::StateUnlockedEventArgs{
-            .stateId = std::string(ToText(state)), .masterLevel = PlayerData::Instance()->gameLevel, .source = source});
+            .stateId = name, .masterLevel = PlayerData::Instance()->gameLevel, .source = source});
         RefreshContracts();
     }
     return isPaid;

@@ -19,6 +19,7 @@
 #include "game/gameflow/menu/MenuRecords.h"
 #include "game/gameflow/menu/PlayerCompensation.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
@@ -142,6 +143,10 @@ void MainMenuController::OnHeadQuartersSelected(world::TerrainID city) {
         GetObject().GetOrAddComponent<career::HeadQuartersStatePermitRegisterer>();
     permits._regionSO = engine::Resources::Load<world::RegionSO>("World/Regions");
     permits.RegisterHeadQuarters(city, PlayerData::Instance()->gameLevel);
+    if (const world::State* state = nullptr; permits._regionSO->TryGetState(static_cast<int>(city), state)) {
+        jobs::JobSaveData::Instance()->prefferdState = static_cast<world::StateID>(state->stateID);
+        jobs::JobSaveData::Save();
+    }
     UpdateTopBar(false);
 }
 

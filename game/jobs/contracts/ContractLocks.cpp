@@ -54,7 +54,8 @@ static int ReadNumber(const std::string& text) {
     return number;
 }
 
-static ContractLock LockByGarage(std::string lockType, const JobRequirementInfo& info, std::string redirect) {
+static ContractLock LockByGarage(std::string lockType, const JobLevelData& job, const JobRequirementInfo& info,
+                                 std::string redirect) {
     return {.lockType = std::move(lockType),
             .redirectTarget = "garage",
             .heading = "Job Locked",
@@ -62,6 +63,7 @@ static ContractLock LockByGarage(std::string lockType, const JobRequirementInfo&
                 info.message.empty() ? "This job is locked, please check the requirements and try again" : info.message,
             .redirect = std::move(redirect),
             .screen = ui::screens::garage,
+            .busType = GetClass(job),
             .shortReason =
                 info.amenityType != garage::AmenityType::None ? GetPlainName(ToText(info.amenityType)) : "Better bus"};
 }
@@ -109,10 +111,10 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                             .shortReason = "On the road"};
     }
     if (info.IsLocked(JobRequirementType::Amenities)) {
-        return LockByGarage("amenity", info, "Buy Amenities");
+        return LockByGarage("amenity", job, info, "Buy Amenities");
     }
     if (info.IsLocked(JobRequirementType::Rating)) {
-        return LockByGarage("rating", info, "Upgrade Bus");
+        return LockByGarage("rating", job, info, "Upgrade Bus");
     }
     if (info.IsLocked(JobRequirementType::Level)) {
         const std::string& level = info.TryGetRequirement(JobRequirementType::Level)->requirement;
@@ -131,7 +133,7 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
         return LockByOffice(
             *engine::FromText<world::TerrainID>(info.TryGetRequirement(JobRequirementType::City)->requirement));
     }
-    return info.isLocked ? std::optional(LockByGarage("job_locked", info, "Buy Amenities")) : std::nullopt;
+    return info.isLocked ? std::optional(LockByGarage("job_locked", job, info, "Buy Amenities")) : std::nullopt;
 }
 
 std::vector<std::string> ContractLocks::ListBuses(const JobLevelData& job, bool isForDriver) {

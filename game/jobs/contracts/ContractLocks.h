@@ -16,7 +16,7 @@ struct ContractLock {
     std::string message;
     std::string redirect;                            // the words on the button that leads there
     std::optional<ui::ScreenName> screen = {};       // none leads to the quick jobs
-    garage::BusType busType = garage::BusType::None; // what the showroom is to show
+    garage::BusType busType = garage::BusType::None; // what showroom and garage are to show
     int requiredLevel = 0;
     std::optional<world::TerrainID> city = {}; // where an office is missing
     int price = 0;                             // of that office, or of the cheapest such bus

@@ -195,10 +195,13 @@ void NewGarageScreen::ShowNaming(bool isOpen) {
     }
 }
 
+static bool IsHere(const std::string& uniqueID) { return !company::EmployeeSaveData::TryGetEmployeeSaveData(uniqueID); }
+
 std::string NewGarageScreen::FindBusOf(garage::BusType type) {
     for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
         Ref<garage::VehicleSO> model;
-        if (garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) && model->truckType == type) {
+        if (IsHere(bus->uniqueID) && garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) &&
+            model->truckType == type) {
             return bus->uniqueID;
         }
     }
@@ -269,8 +272,6 @@ void NewGarageScreen::OnTruckSelected(Ref<CardButton> card) {
     _stars->SetText(Format("{0:F1}", bus->vehicleRating));
     RefreshBusCondition();
 }
-
-static bool IsHere(const std::string& uniqueID) { return !company::EmployeeSaveData::TryGetEmployeeSaveData(uniqueID); }
 
 static constexpr float visibleDirt = 0.15f;
 

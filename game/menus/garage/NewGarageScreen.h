@@ -4,8 +4,8 @@
 //
 //   controller->UpdateScreen(screens::garage, ScreenParameter::OpenExclusive().SetData(bus->uniqueID));
 //
-// With a BusType instead it opens the amenities of his first bus of that class, and with `true` the customization of
-// the one that he drives.
+// With a BusType instead it opens the amenities of his first bus of that class at home, and with `true` the
+// customization of the one that he drives.
 
 #include "engine/ui/Controls.h"
 #include "game/garage/record/GarageSaveData.h"

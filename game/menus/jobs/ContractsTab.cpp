@@ -142,13 +142,13 @@ void ContractsTab::ShowLock(const ContractLock& lock) {
     const auto redirect = [this, screen = lock.screen, city = lock.city, busType = lock.busType] {
         if (city) {
             BuyOffice(*city);
-        } else if (busType != BusType::None) {
+        } else if (!screen) {
+            GetBoard().OpenTab(NewJobMenu::quickJobsTab);
+        } else if (screen->GetId() == ui::screens::garage.GetId()) {
+            GetScreens().UpdateScreen(*screen, ScreenParameter::OpenExclusive().SetData(busType));
+        } else {
             GetScreens().UpdateScreen(
                 *screen, ScreenParameter::OpenExclusive().SetData(ShowRoomScreenParameters{.truckType = busType}));
-        } else if (screen) {
-            GetScreens().UpdateScreen(*screen, ScreenParameter::OpenExclusive());
-        } else {
-            GetBoard().OpenTab(NewJobMenu::quickJobsTab);
         }
     };
     ui::ShowPopUp(GetScreens(), PopUpData::YesAndNo(lock.heading, lock.message, redirect, lock.redirect, "Close"));

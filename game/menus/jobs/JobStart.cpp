@@ -66,9 +66,11 @@ bool CanDrive(CanvasScreenControllerSO& screens, const JobLevelData& job) {
     return false;
 }
 
-static void WarnOfCondition(CanvasScreenControllerSO& screens, const facilities::BusConditionStatus& bus,
-                            const std::function<void()>& goOn) {
-    const auto openGarage = [&screens] { screens.UpdateScreen(ui::screens::garage, ScreenParameter::OpenExclusive()); };
+static void WarnOfCondition(CanvasScreenControllerSO& screens, const std::string& busID,
+                            const facilities::BusConditionStatus& bus, const std::function<void()>& goOn) {
+    const auto openGarage = [&screens, busID] {
+        screens.UpdateScreen(ui::screens::garage, ScreenParameter::OpenExclusive().SetData(busID));
+    };
     const PopUpData question =
         bus.canStartRide
             ? PopUpData::YesAndNo("Bus Condition Low",
@@ -88,7 +90,7 @@ void CheckBus(CanvasScreenControllerSO& screens, const std::string& busID, const
     facilities::BusConditionStatus bus;
     if (!busID.empty() && facilities::BusRepairService::TryGetStatus(busID, bus) &&
         bus.state >= garage::BusConditionState::Poor) {
-        return WarnOfCondition(screens, bus, goOn);
+        return WarnOfCondition(screens, busID, bus, goOn);
     }
     goOn();
 }

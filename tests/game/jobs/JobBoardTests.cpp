@@ -18,10 +18,17 @@
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/economy/Fares.h"
 #include "game/jobs/generation/RegionJobPoolBuilder.h"
+#include "game/jobs/records/JobOrder.h"
+#include "game/menus/MenuScreens.h"
+#include "game/menus/garage/AmenitiesUpgradeScreen.h"
+#include "game/menus/jobs/JobStart.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/jobs/custom/CustomModeMenu.h"
+#include "game/menus/jobs/ticket/BusSelectionCardUI.h"
+#include "game/menus/jobs/ticket/CompetitorInfoCard.h"
 #include "game/menus/jobs/ticket/TicketCostController.h"
 #include "game/services/ads/AdController.h"
+#include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
 
 #include <functional>
@@ -374,6 +381,27 @@ TEST_F(JobBoard, AContractSaysWhatItNeeds) {
     EXPECT_FALSE(Sees("Taro Town")) << "is no Comfort bus";
 }
 
+TEST_F(JobBoard, WhatABusLacksIsSoldWhereItsLockedCardLeads) {
+    garage::GarageSaveData::AddNumberOfTruckCanBuyCount();
+    GiveBus(garage::VehicleID::KARO_Deluxe);
+    GiveBus(garage::VehicleID::SELO_Non_AC_Semi_Sleeper);
+    OpenMenu();
+    JobLevelData contract = GetContracts().front();
+    contract.vehicleType = {garage::BusType::Comfort};
+    contract.jobRequirementInfo.emplace();
+    contract.jobRequirementInfo->busType = garage::BusType::Comfort;
+    contract.jobRequirementInfo->amenityType = garage::AmenityType::WiFi;
+    contract.jobRequirementInfo->requirementTypeWithState = {{JobRequirementType::Amenities, true, "WiFi"}};
+    GetContracts() = {contract, contract};
+    OpenBoard();
+    Tap("Contracts");
+    Tap("What it needs");
+    Tap("Buy Amenities");
+    const auto amenities = Scenes::FindFirst<menus::AmenitiesUpgradeScreen>();
+    ASSERT_TRUE(amenities);
+    EXPECT_EQ(amenities->_heading->GetText(), "Vega Semi Sleeper");
+}
+
 TEST_F(JobBoard, AnOwnBusOpensContracts) {
     const std::string id = GiveBus(garage::VehicleID::KARO_Deluxe);
     OpenMenu();
@@ -424,6 +452,41 @@ TEST_F(JobBoard, TheTicketsPriceIsThePlayersAndWhatItLeavesIsWhatArrives) {
     EXPECT_EQ(GameData::Load()->levelEndReward, static_cast<float>(fare.left));
     EXPECT_EQ(GameData::Load()->ticketPrice, fare.ticketPrice);
     EXPECT_EQ(GameData::Load()->passengerCount, fare.passengers);
+}
+
+TEST_F(JobBoard, TheTicketGoesByTheBusThatIsShownAndTheGarageToo) {
+    garage::GarageSaveData::AddNumberOfTruckCanBuyCount();
+    GiveBus(garage::VehicleID::SELO_AC_Semi_Sleeper);
+    GiveBus(garage::VehicleID::SELO_Non_AC_Semi_Sleeper);
+    OpenMenu();
+    OpenBoard();
+    JobLevelData job = GetContracts().front();
+    job.vehicleType = {garage::BusType::Comfort};
+    menus::OpenTicket(*ui::GetScreenController(menus::menuScreens), {.job = job});
+    Wait();
+    const auto buses = Scenes::FindFirst<menus::BusSelectionCardUI>();
+    const auto cost = Scenes::FindFirst<menus::TicketCostController>();
+    const auto getRivalsShare = [&cost] {
+        return static_cast<float>(cost->_competitors.front()->GetPrice()) / static_cast<float>(cost->GetPrice());
+    };
+    const int price = cost->GetPrice();
+    const float share = getRivalsShare();
+    Input::InjectTap(GetMiddle(*buses->_nextButton));
+    Wait();
+    EXPECT_NE(cost->GetPrice(), price) << "one of them is cooled";
+    EXPECT_NEAR(getRivalsShare(), share, 0.01f);
+
+    const std::string worn = buses->selectedTruckUniqueId;
+    EXPECT_NE(garage::GarageSaveData::GetHomeScreenTruck()->uniqueID, worn);
+    garage::GarageSaveData::SetBusCondition(worn, 20.0f); // poor, but it still runs
+    Tap("Confirm");
+    Tap("Garage");
+    EXPECT_EQ(garage::GarageSaveData::GetHomeScreenTruck()->uniqueID, worn);
+    PressBack();
+    Tap("Confirm");
+    Tap("Continue");
+    Tap("Start Trip");
+    EXPECT_TRUE(IsRideLoading());
 }
 
 // Whatever contract it drives, also one for an advertisement.

@@ -163,6 +163,16 @@ TEST_F(OlderScreensTest, AnOfficeCostsWhatIsShownAndGrows) {
     company::BranchOfficeSaveItem office;
     ASSERT_TRUE(HeadQuartersSaveData::TryGetBranchOfficeSaveData(world::TerrainID::Vellore, office));
     EXPECT_EQ(office.currentLevel, 2);
+
+    HeadQuartersSaveData::Instance()->branchOfficeBoughtCount = 10;
+    HeadQuartersSaveData::Save();
+    OpenMenu();
+    Open("Branch Offices");
+    country::MapMenu::GetInstance()->onCitySelected(world::CityID::Salem);
+    Wait();
+    EXPECT_TRUE(Sees("not have more than 10 offices"));
+    Tap("Unlock");
+    EXPECT_FALSE(HeadQuartersSaveData::IsBranchOfficeBought(world::TerrainID::Salem));
 }
 
 TEST_F(OlderScreensTest, WhoHasNoCompanyFoundsOneInTheStateOfHisChoice) {
@@ -177,6 +187,7 @@ TEST_F(OlderScreensTest, WhoHasNoCompanyFoundsOneInTheStateOfHisChoice) {
     EXPECT_TRUE(Sees("Your headquarters"));
     Restart();
     EXPECT_EQ(HeadQuartersSaveData::GetBoughtTerrainID(), std::vector{world::TerrainID::Limdi});
+    EXPECT_EQ(jobs::JobSaveData::Instance()->prefferdState, world::StateID::Gujarat);
 }
 
 TEST_F(OlderScreensTest, OlderBoardsAreOfferedAndStayWhenTheyCanBeDriven) {

@@ -187,6 +187,7 @@ void TicketCostController::Show(const jobs::Fares& fares, const jobs::JobOrder& 
     const int price = order.ticketPrice > 0 ? std::clamp(order.ticketPrice, lowest, highest) : fares.GetBestPrice();
     _priceSlider->SetValueSilently(static_cast<float>(price - lowest) /
                                    static_cast<float>(std::max(highest - lowest, 1)));
+    ShowCompetitorPrices(fares.GetBestPrice());
     ShowFare(price);
     SortCompanies(true);
 }
@@ -235,7 +236,7 @@ void TicketCostController::EachFrame() {
 // --- The other companies ---
 
 // Better ones than the player's ask for more, as their tables say.
-void TicketCostController::InitializeCompetitorMenu(int bestPrice) {
+void TicketCostController::InitializeCompetitorMenu() {
     const float ownRating = garage::RatingSystem::GetCompanyRating();
     playerCard->Show(career::PlayerData::Instance()->companyName + " (You)", ownRating);
     std::vector<const jobs::CompetitorInfoItem*> others;
@@ -243,6 +244,7 @@ void TicketCostController::InitializeCompetitorMenu(int bestPrice) {
         others.push_back(&company);
     }
     Random::Shared().Shuffle(others);
+    _competitorShares.assign(_competitors.size(), 1.0f);
     for (std::size_t i = 0; i < _competitors.size(); ++i) {
         _competitors[i]->GetObject().SetActive(i < others.size());
         if (i >= others.size()) {
@@ -252,7 +254,13 @@ void TicketCostController::InitializeCompetitorMenu(int bestPrice) {
         float percentage = 0.0f;
         jobs::CompetitorInfoData::Get().TryGetCompetitorTicketPercentage(ownRating - rating, percentage);
         _competitors[i]->Show(others[i]->competitorName, rating);
-        _competitors[i]->SetPrice(RoundToInt(static_cast<float>(bestPrice) * (1.0f + percentage / 100.0f)));
+        _competitorShares[i] = 1.0f + percentage / 100.0f;
+    }
+}
+
+void TicketCostController::ShowCompetitorPrices(int bestPrice) {
+    for (std::size_t i = 0; i < _competitorShares.size(); ++i) {
+        _competitors[i]->SetPrice(RoundToInt(static_cast<float>(bestPrice) * _competitorShares[i]));
     }
 }
 

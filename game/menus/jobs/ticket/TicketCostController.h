@@ -26,7 +26,7 @@ public:
 
     // Begins at the order's price, or else at the best one. What a hired driver brings has no price to set.
     void Show(const jobs::Fares& fares, const jobs::JobOrder& order);
-    void InitializeCompetitorMenu(int bestPrice);
+    void InitializeCompetitorMenu(); // chooses the rivals; what they ask follows the bus that is shown
     int GetPrice() const { return _fare.ticketPrice; }
 
     engine::Event<const jobs::Fare&> OnFareChanged;
@@ -56,11 +56,13 @@ private:
     void EachFrame();
     void OnSliderValueChanged(float value);
     void ShowFare(int price);
+    void ShowCompetitorPrices(int bestPrice);
     void SortCompanies(bool isAtOnce);
 
     std::optional<jobs::Fares> _fares;
     jobs::Fare _fare;
-    std::optional<int> _driversPay; // the same at each price
+    std::optional<int> _driversPay;       // the same at each price
+    std::vector<float> _competitorShares; // of the best price
     int _pay = 0;
     float _shownPay = 0.0f; // counts to the pay
 };

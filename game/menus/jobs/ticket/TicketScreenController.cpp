@@ -73,7 +73,7 @@ void TicketScreenController::OnOpenStart() {
     _companies->SetActive(!isForDriver);
     tripDetailsController->SetRoute(_order.job);
     routeDemandController->SetRouteDemand(_order.job);
-    ticketCostController->InitializeCompetitorMenu(jobs::Fares(_order.job, _order.busID).GetBestPrice());
+    ticketCostController->InitializeCompetitorMenu();
     _busSelectionCardUI->Initialize(_order);
     ticketCostController->_confirmButton->SetInteractable(_busSelectionCardUI->HasBuses());
 }

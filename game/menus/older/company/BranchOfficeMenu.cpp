@@ -143,6 +143,11 @@ OlderView BranchOfficeMenu::Describe() const {
                                   : "Far from your other offices: no contract leads here for now.";
         view.sum = GetPriceText(ItemBuyValueData::Cash(static_cast<int>(GetCityInfo(_city).buyingPrice)));
         view.action = "Unlock";
+        if (!HeadQuartersSaveData::CanBuy()) {
+            view.text = Format("Your company may not have more than {0} offices.",
+                               HeadQuartersSaveData::Instance()->branchOfficeCountLimit);
+            view.canAct = false;
+        }
         return view;
     }
     view.facts.push_back({"Tickets", GetBoost(_city, level)});

@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/gameflow/menu/MainMenuController.h"
 #include "game/ui/messages/Toast.h"
 #include "game/world/regions/RegionSO.h"
 
@@ -121,6 +122,7 @@ void HeadQuarterSelectionMenu::Act() {
     int region = 0;
     GetRegions().TryGetRegionOfState(static_cast<int>(currentlySelectedStateID), region);
     company::CompanyDeals::Found(_selectedTerrainID, static_cast<world::RegionType>(region));
+    gameflow::MainMenuController::GetInstance()->OnHeadQuartersSelected(_selectedTerrainID);
     GetMap().UpdatePermitIcon();
     ui::ShowToast(Format("Your company is at home in {0}", GetCityName(_selectedTerrainID)));
 }
