@@ -147,6 +147,34 @@ bool BusDeals::TryRenewPart(const std::string& uniqueID, TruckPart part, bool is
                                           {.context = "upgrade"});
 }
 
+int BusDeals::GetPriceOfAllRepairs(const GarageSaveItem& bus) {
+    int price = 0;
+    for (const PartsSaveData& part : bus.partsSaveCollection.partsSaveDatas) {
+        price += CanRepairPart(part) ? GarageHelper::GetCurrentRepairCash(part) : 0;
+    }
+    return price;
+}
+
+bool BusDeals::TryRepairAll(const std::string& uniqueID, career::ICurrencyResolver& wallet) {
+    const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(uniqueID);
+    const int price = bus ? GetPriceOfAllRepairs(*bus) : 0;
+    if (price == 0 || !wallet.TrySell<GarageSaveData>(
+                          career::ItemBuyValueData::Cash(price), ResourceArg::ItemTypeAndID("Bus", "BusRepairAll"),
+                          [&bus] {
+                              for (PartsSaveData& part : bus->partsSaveCollection.partsSaveDatas) {
+                                  part.health = std::max(part.health, GetReachable(part));
+                              }
+                              GarageSaveData::Save();
+                          },
+                          {.context = "upgrade"})) {
+        return false;
+    }
+    GetReports().LogEvent(
+        analytics::CustomEventArgs::Log({"Bus", "BusRepair", "BusRepairAll", std::string(ToText(bus->truckID)),
+                                         "Master_" + std::to_string(PlayerData::Instance()->gameLevel)}));
+    return true;
+}
+
 bool BusDeals::TryBuySlot(career::ICurrencyResolver& wallet) {
     const company::SlotData* slot =
         company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::Instance()->noOfTruckCanBuy2 + 1);

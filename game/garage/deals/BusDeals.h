@@ -44,6 +44,10 @@ public:
     static bool TryRenewPart(const std::string& uniqueID, TruckPart part, bool isNew,
                              career::ICurrencyResolver& wallet);
 
+    // All of its parts at once. The price is 0 when none is worn.
+    static int GetPriceOfAllRepairs(const GarageSaveItem& bus);
+    static bool TryRepairAll(const std::string& uniqueID, career::ICurrencyResolver& wallet);
+
     // The next one, as far as the headquarters have room.
     static bool TryBuySlot(career::ICurrencyResolver& wallet);
 

@@ -15,6 +15,8 @@
 #include "game/menus/older/company/BranchOfficeMenu.h"
 #include "game/menus/older/company/HeadQuarterSelectionMenu.h"
 #include "game/menus/older/company/JobBoardGenerators.h"
+#include "game/menus/older/company/JobSelectionScreen.h"
+#include "game/menus/older/company/TruckSelectionTab.h"
 #include "game/menus/older/garage/CosmeticsGallery.h"
 #include "game/menus/older/garage/CustomizationScreenController.h"
 #include "game/menus/older/garage/NameCustomizer.h"
@@ -42,6 +44,8 @@ static const std::vector<ui::ScreenRow> olderScreens = {
     {ui::ScreenName{"Branch Offices"}, &OlderPage::Build<BranchOfficeMenu>},
     {ui::ScreenName{"Headquarters City"}, &OlderPage::Build<HeadQuarterSelectionMenu>},
     {ui::ScreenName{"Job Boards"}, &OlderPage::Build<JobBoardGenerators>},
+    {ui::ScreenName{"Kinds of Work"}, &OlderPage::Build<JobSelectionScreen>},
+    {ui::ScreenName{"Buses and Runs"}, &OlderPage::Build<TruckSelectionTab>},
     {ui::ScreenName{"First Skill Tree"}, &OlderPage::Build<SkillTreeNextLevelItemsDisplay>},
     {ui::ScreenName{"Chests"}, &OlderPage::Build<ChestRewardScreen>},
     {ui::ScreenName{"First Settings"}, &OlderPage::Build<InGameSettingsMenu>},

@@ -6,10 +6,14 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/foundation/time/TimerManager.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/customization/LookShop.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/contracts/DriverTrips.h"
+#include "game/jobs/records/JobOrder.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/older/company/OlderMapPage.h"
@@ -188,6 +192,43 @@ TEST_F(OlderScreensTest, WhoHasNoCompanyFoundsOneInTheStateOfHisChoice) {
     Restart();
     EXPECT_EQ(HeadQuartersSaveData::GetBoughtTerrainID(), std::vector{world::TerrainID::Limdi});
     EXPECT_EQ(jobs::JobSaveData::Instance()->prefferdState, world::StateID::Gujarat);
+}
+
+TEST_F(OlderScreensTest, AllPartsOfABusAreMendedAtOnceAndRunsArePaid) {
+    const std::string bus = AddBus("Taro Town");
+    GarageSaveData::ApplyDamage(bus, 3000.0f, 3000.0f);
+    const int price = garage::BusDeals::GetPriceOfAllRepairs(*GarageSaveData::TryGetTruckSaveData(bus));
+    ASSERT_GT(price, 0);
+    Give(price);
+    Open("Buses and Runs");
+    EXPECT_TRUE(Sees(CashFormatUtility::ToCashFormat(price)));
+    Tap("Repair all");
+    EXPECT_EQ(PlayerData::Instance()->cash, 0);
+    EXPECT_FALSE(Sees("Repair all"));
+
+    using company::EmployeeSaveData;
+    EmployeeSaveData::Hire(company::EmployeeID::Arjun);
+    const jobs::JobLevelData job = jobs::JobSaveData::Instance()->jobLevelDatas.front();
+    ASSERT_TRUE(jobs::DriverTrips::Begin({.job = job, .busID = bus, .driver = company::EmployeeID::Arjun}));
+    Tap("Runs");
+    EXPECT_TRUE(Sees("On the road"));
+    Tap("Claim");
+    EXPECT_EQ(PlayerData::Instance()->cash, 0) << "he is still away";
+    const company::EmployeeSaveItem run = *EmployeeSaveData::TryGetEmployeeSaveData(company::EmployeeID::Arjun);
+    foundation::TimerManager::GetInstance()->ReduceTime(run.GetTimerID(), foundation::TimeClass(100, 0, 0.0f));
+    Wait(1.5);
+    Tap("Claim");
+    EXPECT_EQ(PlayerData::Instance()->cash, run.rewardCash);
+    EXPECT_TRUE(Sees("None of your drivers"));
+}
+
+TEST_F(OlderScreensTest, WhoHasNoBusIsLedToQuickJobs) {
+    Open("Kinds of Work");
+    Tap("Company jobs");
+    Tap("Choose");
+    Tap("Quick Job");
+    EXPECT_EQ(ui::GetScreenController(menuScreens)->GetActiveScreen(), ui::screens::jobs.GetId());
+    EXPECT_TRUE(Sees(NewJobCard::GetRoute(jobs::JobSaveData::Instance()->quickJobsData.front())));
 }
 
 TEST_F(OlderScreensTest, OlderBoardsAreOfferedAndStayWhenTheyCanBeDriven) {
