@@ -282,10 +282,13 @@ bool VehicleContext::HoldForMandatoryHop() {
 }
 
 void VehicleContext::PostMergeRequest(int landing) {
-    if (!_hasSensor) {
-        return;
+    if (_hasSensor) {
+        PostMergeRequest(landing, _sensor->GetRearOrigin(), GetBodyForward());
     }
-    s_mergeRequests[GetVehicleId()] = {landing, _sensor->GetRearOrigin(), GetBodyForward(), engine::Time::GetNow()};
+}
+
+void VehicleContext::PostMergeRequest(int landing, Vector3 rear, Vector3 forward) {
+    s_mergeRequests[GetVehicleId()] = {landing, rear, forward, engine::Time::GetNow()};
 }
 
 void VehicleContext::WithdrawMergeRequest() {

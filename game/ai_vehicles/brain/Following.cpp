@@ -20,6 +20,7 @@ namespace {
 constexpr float comfortableBrakes = 0.6f; // of the full ones
 constexpr float usualDeceleration = 6.867f;
 constexpr float longestPullOut = 25.0f; // metres
+constexpr float roomToComeBack = 12.0f; // metres, for who comes past somebody in this lane
 constexpr float roomToPullOut = 2.0f;   // more than the bend itself takes
 
 } // namespace
@@ -48,6 +49,7 @@ bool VehicleContext::LateralManeuverActive() const {
 
 NodeStatus VehicleContext::FollowOrStop() {
     AskForRoomToPass();
+    AskOncomingForRoom();
     AnticipateCutIn();
     _offPathColliderId = ColliderId::None;
     BrakeForStaticInPath();
@@ -154,6 +156,9 @@ float VehicleContext::FindGapBehind(const PerceptionHit& lead) const {
         gap = std::max(gap, _bumperAhead + (LeadInControlQueue(lead)
                                                 ? std::min(room + PassCreepGap + PullOutSlack, StopGap + 2)
                                                 : std::min(room, longestPullOut) + roomToPullOut));
+    }
+    if (IsFreePassing(lead.OtherVehicleId) && Dot(lead.Heading, GetBodyForward()) < 0) {
+        return gap + roomToComeBack;
     }
     return OvertakeTicket::IsPassing(lead.OtherVehicleId) ? gap + PullOutMinGap : gap;
 }

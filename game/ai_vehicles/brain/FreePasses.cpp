@@ -51,9 +51,10 @@ bool VehicleContext::FreePassDesired() {
         return false;
     }
     const PerceptionHit& lead = _perception.Forward;
-    return (AllowFreeOvertake && lead.Has && LeadWorthPassing(lead) && lead.Distance < PassTriggerDistance() &&
-            lead.Distance >= FreePassStartGap() && MayPassNow()) ||
-           SqueezeWanted();
+    const bool isNear = MayBorrowOncomingLane()
+                            ? lead.Distance < GraphPassTriggerDistance() && GraphPassCanStart()
+                            : lead.Distance < PassTriggerDistance() && lead.Distance >= FreePassStartGap();
+    return (AllowFreeOvertake && lead.Has && LeadWorthPassing(lead) && isNear && MayPassNow()) || SqueezeWanted();
 }
 
 float VehicleContext::FreePassStartGap() const {
@@ -75,7 +76,29 @@ float VehicleContext::PassOffsetFor(LaneSide side) const {
     if (!UseRoadWidth || !TryGetTravelHalfWidths(GetIndex(), left, right)) {
         return OvertakeLaneOffset;
     }
-    return std::min(OvertakeLaneOffset, (side == LaneSide::Right ? right : left) - BodyHalfWidth() - roadMargin);
+    return std::min(std::max(OvertakeLaneOffset, FindOffsetPastLead(side)), GetPassRoom(GetIndex(), side));
+}
+
+// How far its middle may go aside there.
+float VehicleContext::GetPassRoom(int index, LaneSide side) const {
+    float left, right;
+    TryGetTravelHalfWidths(index, left, right);
+    return (side == LaneSide::Right ? right : left) + (MayBorrowOncomingLane() ? GetOncomingWidth(index, side) : 0.0f) -
+           BodyHalfWidth() - roadMargin;
+}
+
+// Past who stands for no reason, on a road with one lane for each way. Who stands behind another one waits for that.
+bool VehicleContext::MayBorrowOncomingLane() const {
+    VehicleIntent intent;
+    const bool isKnown = VehicleIntentBoard::TryGetIntent(_perception.Forward.OtherVehicleId, intent);
+    return HasIdleLead() && !(isKnown && intent.ForwardBlockerId != VehicleId::None) &&
+           GetOncomingWidth(GetIndex(), OvertakeSide) > 0;
+}
+
+bool VehicleContext::BorrowsOncomingLane(LaneSide side, float offset) const {
+    float left, right;
+    return GetOncomingWidth(GetIndex(), side) > 0 && TryGetTravelHalfWidths(GetIndex(), left, right) &&
+           offset + BodyHalfWidth() > (side == LaneSide::Right ? right : left);
 }
 
 // Away from the lead, when that stands to one side.
@@ -147,10 +170,21 @@ bool VehicleContext::GroundLevelWith(Vector3 probe, Vector3 reference) {
            std::abs(there.point.y - here.point.y) <= SqueezeKerbTolerance;
 }
 
+// Who comes towards it is looked for along its own way.
+void VehicleContext::LookFarAhead() {
+    constexpr float farthest = 200.0f;
+    for (int i = 0; i < 8 && !HasDestination() && IsRouteEndWithin(farthest); ++i) {
+        ExtendRoute();
+    }
+}
+
 bool VehicleContext::BeginFreePassAttempt() {
     const double now = Time::GetNow();
     if (!LaneChangeAllowedHere()) {
         return false;
+    }
+    if (MayBorrowOncomingLane()) {
+        LookFarAhead();
     }
     if (_hasController &&
         DeadlockRegistry::AnyContestNear(GetPosition() + GetBodyForward() * 15, 20, GetVehicleId(), now)) {
@@ -171,7 +205,7 @@ bool VehicleContext::BeginFreePassAttempt() {
         return false;
     }
     IndicateLaneChange(side);
-    _passOffsetActive = _squeezePending ? shift : std::min({OvertakeLaneOffset, PassOffsetFor(side), _corridorFitMin});
+    _passOffsetActive = _squeezePending ? shift : std::min(PassOffsetFor(side), _corridorFitMin);
     _passTriggerLatched = PassTriggerDistance();
     _freePassPending = true;
     OvertakeTicket::Claim(GetVehicleId(), LaneChangeIndicateTime + 0.5f);

@@ -63,6 +63,58 @@ private:
 
 LevelLanes levelLanes;
 
+// For each waypoint the one beside it in the other half of the road, where nothing lies between both. Shared like those
+// above.
+class OncomingHalves {
+public:
+    struct Half {
+        int waypoint = noWaypoint;
+        float width = 0.0f; // metres
+    };
+
+    Half Find(const traffic::IPathQueryService& roads, int waypoint) {
+        if (_version != roads.GetGraphVersion()) {
+            _version = roads.GetGraphVersion();
+            _halves.clear();
+        }
+        const auto [half, isNew] = _halves.try_emplace(waypoint);
+        if (isNew) {
+            half->second = Search(roads, waypoint);
+        }
+        return half->second;
+    }
+
+private:
+    static Half Search(const traffic::IPathQueryService& roads, int waypoint) {
+        constexpr float gap = 0.3f; // metres between both halves: more is a median
+        const traffic::RuntimeWaypoint* own = roads.TryGetWaypoint(waypoint);
+        if (!own || own->halfWidthRight <= 0) {
+            return {};
+        }
+        const Vector3 forward = own->GetForward(), right = RightOf(forward);
+        const Vector3 place = own->worldPosition + right * (2 * own->halfWidthRight);
+        std::vector<int> near;
+        roads.GetWaypointsInRadius(place, lanePlaces, near, {.typeMask = own->waypointType});
+        Half half;
+        float nearest = engine::infinity;
+        for (const int each : near) {
+            const traffic::RuntimeWaypoint& other = *roads.TryGetWaypoint(each);
+            const Vector3 way = other.worldPosition - own->worldPosition;
+            const float between = Dot(way, right) - own->halfWidthRight - other.halfWidthRight;
+            if (Dot(other.GetForward(), forward) < -0.95f && std::abs(between) < gap && way.Length() < nearest) {
+                nearest = way.Length();
+                half = {each, other.halfWidthRight + other.halfWidthLeft};
+            }
+        }
+        return half;
+    }
+
+    int _version = -1;
+    std::map<int, Half> _halves;
+};
+
+OncomingHalves oncomingHalves;
+
 } // namespace
 
 bool VehicleContext::SideBlocked(LaneSide side) const {
@@ -322,6 +374,37 @@ bool VehicleContext::HasLevelLaneAhead(LaneSide side) const {
     const int end = std::min(static_cast<int>(route.size()), first + std::max(1, OvertakePassWaypoints));
     return _query && std::any_of(route.begin() + std::min(first, end), route.begin() + end,
                                  [&](int waypoint) { return levelLanes.Find(*_query, waypoint, side) != noWaypoint; });
+}
+
+// Of the asphalt there that belongs to those who come the other way.
+float VehicleContext::GetOncomingWidth(int index, LaneSide side) const {
+    const bool isOnRoute = index >= 0 && index < static_cast<int>(GetRoute().size());
+    return isOnRoute && _query && side == OvertakeSide
+               ? oncomingHalves.Find(*_query, GetRoute()[static_cast<std::size_t>(index)]).width
+               : 0.0f;
+}
+
+// Who has stood behind somebody for a while asks those who come towards him to wait where he will be back in his lane.
+void VehicleContext::AskOncomingForRoom() {
+    constexpr float patience = 8.0f; // seconds
+    constexpr float spare = 12.0f;   // metres
+    const bool waits = _stillBlockedTime > patience && MayBorrowOncomingLane();
+    const bool passes = _freeOvertaking && BorrowsOncomingLane(_freeOvertakeSide, _passOffsetActive);
+    if (!waits && !passes) {
+        return;
+    }
+    float way = EstimatePassWay() + spare;
+    for (int i = GetIndex(); i < static_cast<int>(GetRoute().size()); ++i) {
+        way -= Distance(i > GetIndex() ? WaypointPos(i - 1) : GetPosition(), WaypointPos(i));
+        if (way > 0) {
+            continue;
+        }
+        const int there = oncomingHalves.Find(*_query, GetRoute()[static_cast<std::size_t>(i)]).waypoint;
+        if (const traffic::RuntimeWaypoint* landing = _query->TryGetWaypoint(there)) {
+            PostMergeRequest(there, landing->worldPosition, landing->GetForward());
+        }
+        return;
+    }
 }
 
 bool VehicleContext::RoutePointAhead(float distance, Vector3& point, Vector3& direction) const {

@@ -19,8 +19,8 @@ using engine::Time;
 
 namespace {
 
-constexpr float sampleStep = 3.0f; // metres along the route
-constexpr float roadMargin = 0.3f;
+constexpr float sampleStep = 3.0f;   // metres along the route
+constexpr float farthestWall = 4.0f; // metres, where nobody has measured the road
 constexpr float highestKerb = 0.08f;
 constexpr int routeAhead = 25; // waypoints
 
@@ -71,8 +71,10 @@ bool VehicleContext::HasRoomPast(const Ref<Body>& body, LaneSide side) const {
     }
     const float taken = BesideRoute(body->GetObject().GetPosition()) * SignOf(side) +
                         HalfExtentAlong(body, RightOf(GetWayPast(body)), DefaultLeadHalfWidth);
-    const float reach = ownLaneReach + (HasLevelLaneAhead(side) ? OvertakeLaneOffset : 0.0f);
-    return std::min(side == LaneSide::Right ? right : left, reach) - taken > 2 * (BodyHalfWidth() + leastGap);
+    const float oncoming = GetOncomingWidth(GetIndex(), side);
+    const float reach = ownLaneReach + (HasLevelLaneAhead(side) ? OvertakeLaneOffset : oncoming);
+    return std::min((side == LaneSide::Right ? right : left) + oncoming, reach) - taken >
+           2 * (BodyHalfWidth() + leastGap);
 }
 
 bool VehicleContext::AdjacentLaneLead(LaneSide side, float range, float& distance, float& speed) const {
@@ -91,9 +93,17 @@ bool VehicleContext::LaneConnectionAhead(LaneSide side) const {
 // Then the shoulder is nobody's way, also before a junction, where nothing links the lanes any more.
 bool VehicleContext::HasLaneBeside() { return HasLevelLaneAhead(LaneSide::Left) || HasLevelLaneAhead(LaneSide::Right); }
 
+// From the middle of its lane, wherever in it the lead stands.
+float VehicleContext::FindOffsetPastLead(LaneSide side) const {
+    const PerceptionHit& lead = _perception.Forward;
+    return lead.Body ? BesideRoute(lead.Body->GetObject().GetPosition()) * SignOf(side) + HalfWidthToPass(lead) +
+                           BodyHalfWidth() + PassLateralMargin
+                     : MinUsefulPassOffset();
+}
+
 bool VehicleContext::FreePassSideUsable(LaneSide side) {
     const float offset = PassOffsetFor(side);
-    return offset >= MinUsefulPassOffset() && !HasLaneBeside() && PassSideSafe(side, offset) &&
+    return offset >= FindOffsetPastLead(side) && !HasLaneBeside() && PassSideSafe(side, offset) &&
            OncomingClear(side, offset) && FreePassCorridorOk(side);
 }
 
@@ -120,8 +130,8 @@ bool VehicleContext::ScanCorridor(int index, CorridorScan& scan) {
     const Vector3 aside = RightOf(Flat(leg).Normalized()) * SignOf(scan.side);
     float left, right;
     const bool isMeasured = UseRoadWidth && TryGetTravelHalfWidths(index, left, right);
-    const float room = isMeasured ? (scan.side == LaneSide::Right ? right : left) - BodyHalfWidth() - roadMargin : 0;
-    if (isMeasured && room < MinUsefulPassOffset()) {
+    const float room = isMeasured ? GetPassRoom(index, scan.side) : 0;
+    if (isMeasured && room < FindOffsetPastLead(scan.side)) {
         return false;
     }
     for (float along = 0; along < leg.Length() && scan.scanned < FreePassLaneConnectionScan; along += sampleStep) {
@@ -136,7 +146,7 @@ bool VehicleContext::ScanCorridor(int index, CorridorScan& scan) {
             return false;
         }
         ++scan.samples;
-        if (HasWallBeside(place, aside)) {
+        if (HasWallBeside(place, aside, isMeasured ? FindOffsetPastLead(scan.side) + BodyHalfWidth() : farthestWall)) {
             return false;
         }
     }
@@ -163,11 +173,10 @@ bool VehicleContext::IsCorridorDrivable(int index, Vector3 place, Vector3 beside
            FindGround(place, road) && std::abs(ground - road) <= highestKerb;
 }
 
-bool VehicleContext::HasWallBeside(Vector3 place, Vector3 aside) const {
+bool VehicleContext::HasWallBeside(Vector3 place, Vector3 aside, float within) const {
     return std::ranges::any_of(std::array{0.25f, 0.7f}, [&](float height) {
         engine::Hit hit;
-        return Physics::Raycast({place + Vector3::Up() * height, aside}, OvertakeLaneOffset + 0.5f, hit) &&
-               IsFixed(hit);
+        return Physics::Raycast({place + Vector3::Up() * height, aside}, std::max(within, 0.1f), hit) && IsFixed(hit);
     });
 }
 
@@ -242,7 +251,8 @@ std::span<const foundation::NearbyEntityHit> VehicleContext::GetStoredNeighbours
 
 bool VehicleContext::SidestepStripProven(LaneSide side) const {
     const bool hasMore = _neighbourTotal > static_cast<int>(_neighbourBuf.size());
-    if (_neighbourTotal < 0 || _neighbourStride > 2 || !_hasController || PassOffsetFor(side) < MinUsefulPassOffset()) {
+    if (_neighbourTotal < 0 || _neighbourStride > 2 || !_hasController ||
+        PassOffsetFor(side) < FindOffsetPastLead(side)) {
         return false;
     }
     // Somebody it hasn't noted could stand there.

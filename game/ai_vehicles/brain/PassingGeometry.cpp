@@ -20,18 +20,25 @@ using engine::Time;
 namespace {
 
 constexpr float playerHalfWidth = 1.25f;
-constexpr float farthestTurn = 1.5f; // radians
-constexpr float straight = 0.996f;   // cosine between a lane and who stands straight in it
-constexpr float alongLane = 0.7f;    // and who stands askew, but not across it
-constexpr float laneSearch = 6.0f;   // metres from the middle of who stands there
+constexpr float farthestTurn = 1.5f;   // radians
+constexpr float straight = 0.996f;     // cosine between a lane and who stands straight in it
+constexpr float pullOutTime = 3.0f;    // seconds from the decision until it moves beside its lead
+constexpr float besideStanding = 4.0f; // m/s on its way past somebody who stands
+constexpr float alongLane = 0.7f;      // and who stands askew, but not across it
 
 } // namespace
 
-float VehicleContext::EstimatePassTime() const {
+float VehicleContext::EstimatePassWay() const {
     const float own = OwnLength();
-    const float lead = _freePassLeadBody ? 2 * _freePassLeadHalfLen : own;
+    const Ref<Body>& seen = _perception.Forward.Body;
+    const float lead =
+        _freePassLeadBody ? 2 * _freePassLeadHalfLen : 2 * HalfExtentAlong(seen, GetBodyForward(), 0.5f * own);
     const float gap = _perception.Forward.Has ? _perception.Forward.Distance : 5.0f;
-    const float way = own + gap + lead + 2 * PassPastClearance;
+    return own + gap + lead + 2 * PassPastClearance;
+}
+
+float VehicleContext::EstimatePassTime() const {
+    const float way = EstimatePassWay();
     const float faster = _baseCruiseSpeed - std::min(_bb.Situation.LeadSpeed, _baseCruiseSpeed);
     return Clamp(std::max(way / std::max(1.0f, faster), std::sqrt(2 * way / PassAccel)), 2.0f, 10.0f);
 }
@@ -42,15 +49,21 @@ bool VehicleContext::OncomingClear(LaneSide side, float offset) const {
     if (!_hasController || !_hasSensor) {
         return true;
     }
-    const float time = EstimatePassTime(), shift = (offset < 0 ? OvertakeLaneOffset : offset) * SignOf(side);
+    const float shift = (offset < 0 ? OvertakeLaneOffset : offset) * SignOf(side);
     const PerceptionHit& lead = _perception.Forward;
     const std::vector<int>& route = GetRoute();
     const auto index = static_cast<std::size_t>(GetIndex());
-    const bool isOneWay =
-        _query && GetIndex() >= 0 && index + 1 < route.size() && !HasBackEdge(route[index + 1], route[index]);
+    // Into the lane of those who come towards it it goes slowly, and only when it will be back before they are there.
+    const bool isBorrowed = BorrowsOncomingLane(side, std::abs(shift));
+    const float time =
+        isBorrowed ? (_freeOvertaking ? 0 : pullOutTime) + EstimatePassWay() / besideStanding : EstimatePassTime();
+    const float room = isBorrowed ? EstimatePassWay() : 10.0f, farthest = isBorrowed ? 200.0f : OncomingMaxDistance;
+    const bool isOneWay = !isBorrowed && _query && GetIndex() >= 0 && index + 1 < route.size() &&
+                          !HasBackEdge(route[index + 1], route[index]);
     const float range =
         isOneWay ? std::min(OncomingCheckDistance, (lead.Has ? lead.Distance : 5.0f) + OvertakeClearDistance + 8.0f)
-                 : Clamp(time * (_speed + OncomingAssumedSpeed()) + 10.0f, OncomingCheckDistance, OncomingMaxDistance);
+                 : Clamp(time * ((isBorrowed ? 0 : _speed) + OncomingAssumedSpeed()) + room, OncomingCheckDistance,
+                         farthest);
     Vector3 from = _sensor->GetFrontOrigin() + GetBodyRight() * shift;
     if (range <= BroadPhaseMaxWindow && !NeighbourNear(from + GetBodyForward() * (range / 2), range / 2)) {
         return true;
@@ -73,9 +86,9 @@ bool VehicleContext::OncomingClear(LaneSide side, float offset) const {
         }
         const float length = std::min(leg.Length(), range - scanned);
         engine::Hit hit;
-        if (SweepForVehicle(from, leg.Normalized(), length, passed, hit)) {
-            const float closing = _speed - Dot(BodyVelocity(hit.body), leg.Normalized());
-            return scanned + hit.distance > time * std::max(0.0f, closing) + 10.0f;
+        if (SweepForVehicle(from, leg.Normalized(), length, passed, hit, isBorrowed)) {
+            const float closing = (isBorrowed ? 0 : _speed) - Dot(BodyVelocity(hit.body), leg.Normalized());
+            return scanned + hit.distance > time * std::max(0.0f, closing) + room;
         }
         scanned += length;
         from = to;
@@ -229,9 +242,8 @@ Vector3 VehicleContext::GetWayPast(const Ref<Body>& lead) const {
         _wayPastLead = lead;
         _wayPastPlace = place;
         _wayPast = Flat(object.GetForward()).Normalized();
-        int waypoint;
-        if (!BodyMoving(lead) && _query && _query->TryGetNearestWaypoint(place, laneSearch, waypoint, WaypointType)) {
-            const Vector3 lane = Flat(WaypointForward(waypoint, _wayPast)).Normalized();
+        Vector3 line, lane; // the own one: beside it there may be one into a yard
+        if (!BodyMoving(lead) && RoutePointAhead(DistXZ(place, GetPosition()), line, lane)) {
             const float agreement = std::abs(Dot(lane, _wayPast));
             _wayPast = agreement > alongLane && agreement < straight ? lane : _wayPast;
         }

@@ -28,9 +28,9 @@ void CountUp(float& seconds, ColliderId& counted, ColliderId obstacle, float ste
 
 void VehicleContext::TickStillBlocked() {
     const PerceptionHit& lead = _perception.Forward;
-    const float gap = StopGap * (lead.Class == ObstacleClass::Player ? PedestrianGapFactor : 1.0f);
-    const bool isBlocked = lead.Has && _speed < 0.5f && lead.Distance < gap + 3 && _bb.Situation.BlockerSpeed < 0.5f &&
-                           !BodyMoving(lead.Body);
+    const float usual = StopGap * (lead.Class == ObstacleClass::Player ? PedestrianGapFactor : 1.0f);
+    const bool isBlocked = lead.Has && _speed < 0.5f && _bb.Situation.BlockerSpeed < 0.5f && !BodyMoving(lead.Body) &&
+                           lead.Distance < std::max(usual, FindGapBehind(lead) - _bumperAhead) + 3;
     if (isBlocked) {
         CountUp(_stillBlockedTime, _stillBlockedId, lead.ColliderId, TickDelta);
     } else {
@@ -90,7 +90,7 @@ bool VehicleContext::LeadWedgedForPass() {
         return false;
     }
     if (AllowFreeOvertake && lead.Distance >= FreePassStartGap()) {
-        return LaneConnectionAhead(LaneSide::Left) || LaneConnectionAhead(LaneSide::Right);
+        return LaneConnectionAhead(LaneSide::Left) || LaneConnectionAhead(LaneSide::Right) || MayBorrowOncomingLane();
     }
     return true;
 }

@@ -240,6 +240,7 @@ public:
     float ApproachCap(float kmh, float distance) const;
     bool HoldForMandatoryHop();
     void PostMergeRequest(int landing);
+    void PostMergeRequest(int landing, Vector3 rear, Vector3 forward);
     void WithdrawMergeRequest();
     void YieldToMerger();
     bool InLaneOf(int landing) const;
@@ -257,6 +258,8 @@ public:
     bool HasLaneLinkAhead(LaneSide side, bool committable) const;
     bool TryGetLaneBeside(int waypoint, LaneSide side, int& beside) const;
     bool HasLevelLaneAhead(LaneSide side) const; // whether linked to this one or not
+    float GetOncomingWidth(int index, LaneSide side) const;
+    void AskOncomingForRoom();
     bool ShortPassAim(LaneSide side, float& aimRange);
     bool RoutePointAhead(float distance, Vector3& point, Vector3& direction) const;
     float BesideRoute(Vector3 point) const;
@@ -271,6 +274,7 @@ public:
     // --- PassingGeometry.cpp ---
 
     bool OncomingClear(LaneSide side, float offset) const; // below 0: the usual offset
+    float EstimatePassWay() const;
     float EstimatePassTime() const;
     float OncomingAssumedSpeed() const;
     // The first vehicle that a thin box as wide as this one meets, but for the one that is being passed.
@@ -464,6 +468,10 @@ public:
     void ManageFreeOvertake();
     LaneSide PickFreePassSide();
     float PassOffsetFor(LaneSide side) const;
+    float GetPassRoom(int index, LaneSide side) const;
+    bool MayBorrowOncomingLane() const;
+    void LookFarAhead();
+    bool BorrowsOncomingLane(LaneSide side, float offset) const;
     float FreePassStartGap() const;
     bool SqueezeWanted() const;
     bool PickSqueeze(LaneSide& side, float& shift) const;
@@ -482,6 +490,7 @@ public:
     // --- PassCorridor.cpp: whether there is room for it ---
 
     float MinUsefulPassOffset() const { return BodyHalfWidth() + LeadHalfWidth() + PassLateralMargin; }
+    float FindOffsetPastLead(LaneSide side) const;
     bool PassSideSafe(LaneSide side, float offset) const;
     bool PassLaneGains(LaneSide side) const;
     bool AdjacentLaneLead(LaneSide side, float range, float& distance, float& speed) const;
@@ -498,7 +507,7 @@ public:
     };
     bool ScanCorridor(int index, CorridorScan& scan);
     bool IsCorridorDrivable(int index, Vector3 place, Vector3 beside, CorridorScan& scan) const;
-    bool HasWallBeside(Vector3 place, Vector3 aside) const;
+    bool HasWallBeside(Vector3 place, Vector3 aside, float within) const;
     bool OwnRouteNear(Vector3 point) const;
     bool AdjacentLeadFollowable(LaneSide side, float& entrySpeed) const;
     float BrakeGap(float closingSpeed, float deceleration) const;

@@ -7,7 +7,6 @@
 #include "game/ai_vehicles/physics/VehiclePhysicsManager.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
-#include "game/world/vehicles/VehicleClasses.h"
 
 #include <algorithm>
 #include <cmath>
@@ -60,9 +59,7 @@ void TestTraffic::WhenStarted() {
 }
 
 void TestTraffic::AddVehicle() {
-    const auto kinds = engine::EnumValues<VehicleKind>();
-    const std::vector<VehicleKind> among(kinds.begin(), kinds.end());
-    const VehicleKind kind = world::VehicleClasses::Choose(among, Random::Shared().Value());
+    const VehicleKind kind = world::VehicleClasses::Choose(kinds, Random::Shared().Value());
     SceneObject& object = engine::Instantiate(*LoadTrafficTemplate(kind), {}, {}, &GetObject());
     object.SetActive(false);
     const Driver driver = object.GetComponent<BehaviourTreeVehicleBrain>();

@@ -5,6 +5,7 @@
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/traffic/graph/IPathQueryService.h"
+#include "game/world/vehicles/VehicleClasses.h"
 
 namespace ai_vehicles {
 
@@ -14,7 +15,8 @@ class TestTraffic : public engine::Component {
 public:
     int vehicles = 60;
     int queue = 0; // of them, that stand behind the player's bus at the beginning
-    FIELDS(vehicles, queue)
+    std::vector<world::VehicleKind> kinds = engine::EnumValues<world::VehicleKind>();
+    FIELDS(vehicles, queue, kinds)
 
 private:
     using Driver = engine::Ref<BehaviourTreeVehicleBrain>;

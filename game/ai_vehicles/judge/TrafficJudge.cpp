@@ -21,7 +21,9 @@ constexpr float sameContact = 3.0f;    // seconds
 constexpr float stuckAfter = 60.0f;    // seconds within 5 m
 constexpr float hopelessAfter = 10.0f; // who vanishes after such a standstill did so for it
 constexpr float laneHalfWidth = 1.75f;
-constexpr float rolls = 0.5f; // m/s; whoever touches what stands isn't hit
+constexpr float nearEnough = 3.0f; // metres: who passes another one farther away isn't counted
+constexpr float tooNear = 0.2f;    // metres between two who meet
+constexpr float rolls = 0.5f;      // m/s; whoever touches what stands isn't hit
 
 Vector2 Flat(Vector3 v) { return {v.x, v.z}; }
 Vector2 RightOf(Vector2 forward) { return {forward.y, -forward.x}; }
@@ -44,13 +46,18 @@ float GetReach(const RoadUser& user, Vector2 along) {
     return user.halfLength * std::abs(Dot(forward, along)) + user.halfWidth * std::abs(Dot(RightOf(forward), along));
 }
 
-bool DoTouch(const RoadUser& a, const RoadUser& b) {
+// Metres between both; below 0 where they overlap.
+float GetGap(const RoadUser& a, const RoadUser& b) {
     const Vector2 way = Flat(b.position - a.position), forwardA = Flat(a.forward).Normalized(),
                   forwardB = Flat(b.forward).Normalized();
-    return std::ranges::all_of(std::array{forwardA, RightOf(forwardA), forwardB, RightOf(forwardB)}, [&](Vector2 axis) {
-        return std::abs(Dot(way, axis)) < GetReach(a, axis) + GetReach(b, axis);
-    });
+    float gap = -engine::infinity;
+    for (const Vector2 axis : {forwardA, RightOf(forwardA), forwardB, RightOf(forwardB)}) {
+        gap = std::max(gap, std::abs(Dot(way, axis)) - GetReach(a, axis) - GetReach(b, axis));
+    }
+    return gap;
 }
+
+bool DoTouch(const RoadUser& a, const RoadUser& b) { return GetGap(a, b) < 0; }
 
 bool IsWithin(const RoadUser& user, const Walker& person) {
     const Seen seen = See(user.position, user.forward, person.position);
@@ -140,6 +147,7 @@ void TrafficJudge::Watch(double now, std::span<const RoadUser> users, std::span<
         }
         return isGone;
     });
+    WatchMeetings(users);
     if (now - _lookedAt >= 1) {
         _lookedAt = now;
         LookRound(now, users);
@@ -190,13 +198,38 @@ void TrafficJudge::CheckRedLights(const RoadUser& before, const RoadUser& user) 
             ++_crossings;
             if (each.redSince >= 0 && _now - each.redSince > redGrace) {
                 ++_figures.redLightsRun;
-                Tell(user.id, "Red light run");
+                Tell(user, "Red light run");
             }
         }
     }
 }
 
-void TrafficJudge::Tell(int vehicle, const char* what) const {
+// Of two that come towards each other, how much they leave between them.
+void TrafficJudge::WatchMeetings(std::span<const RoadUser> users) {
+    for (std::size_t i = 0; i < users.size(); ++i) {
+        for (std::size_t k = i + 1; k < users.size(); ++k) {
+            const RoadUser &one = users[i], &other = users[k];
+            const bool isNear = (one.position - other.position).SquareLength() < 400;
+            if (!isNear || Dot(one.forward, other.forward) > -0.5f || one.isTowed || other.isTowed) {
+                continue;
+            }
+            const float gap = GetGap(one, other);
+            if (gap >= nearEnough) {
+                continue;
+            }
+            const auto [entry, isNew] = _meetings.try_emplace({one.id, other.id}, nearEnough);
+            _figures.meetings += isNew;
+            if (gap < tooNear && entry->second >= tooNear) {
+                Tell(one, "Passed too closely");
+                Tell(other, "... by");
+            }
+            entry->second = std::min(entry->second, gap);
+            _figures.closestMeeting = std::min(_figures.closestMeeting, gap);
+        }
+    }
+}
+
+void TrafficJudge::Tell(const RoadUser& vehicle, const char* what) const {
     if (onFault) {
         onFault(vehicle, what);
     }
@@ -291,7 +324,7 @@ void TrafficJudge::CheckStandstill(double now, Track& track, bool waitsAtRed) {
     }
     if (!std::exchange(track.isStuck, true)) {
         ++_figures.stuck;
-        Tell(track.last.id, "Stuck");
+        Tell(track.last, "Stuck");
     }
     _figures.longestStandstill = std::max(_figures.longestStandstill, static_cast<int>(stood));
 }
@@ -374,7 +407,10 @@ void TrafficJudge::EndPass(double now, Track& track) {
 }
 
 void TrafficJudge::Forget(double now, const Track& track) {
-    _figures.vanishedWhileStuck += !track.last.isTowed && now - track.anchoredAt >= hopelessAfter && track.speed < 0.5f;
+    if (!track.last.isTowed && now - track.anchoredAt >= hopelessAfter && track.speed < 0.5f) {
+        ++_figures.vanishedWhileStuck;
+        Tell(track.last, "Vanished");
+    }
 }
 
 void TrafficJudge::NoteCollision(double now, int one, int other, float speed) {

@@ -71,10 +71,12 @@ struct TrafficFigures {
     int nearMisses = 0;
     int passes = 0; // of the player's standing bus
     int slowPasses = 0;
-    int longestPass = 0; // seconds from coming up behind it
+    int longestPass = 0;      // seconds from coming up behind it
+    int meetings = 0;         // of two that come towards each other, closer than 3 m
+    float closestMeeting = 3; // metres
     RECORD(TrafficFigures, seconds, vehicles, wantedVehicles, kilometres, speed, perLaneAndHour, perSignalAndHour,
            stuck, longestStandstill, vanishedWhileStuck, collisions, headOnCollisions, hitPeople, hitPlayer,
-           redLightsRun, hardBrakes, nearMisses, passes, slowPasses, longestPass)
+           redLightsRun, hardBrakes, nearMisses, passes, slowPasses, longestPass, meetings, closestMeeting)
 
     // What is worse than good traffic may be, each in a sentence.
     std::vector<std::string> FindFaults() const;
@@ -85,8 +87,8 @@ public:
     int wantedVehicles = 0;
     float laneKilometres = 0; // 0 leaves the flow out
     float passLimit = 60;     // seconds that passing the standing bus may take; 120 before a signal or with a queue
-    // Hears at once who runs a red light or is stuck.
-    std::function<void(int vehicle, const char* what)> onFault;
+    // Hears at once who runs a red light, is stuck, has vanished because of that, or squeezes past another one.
+    std::function<void(const RoadUser& vehicle, const char* what)> onFault;
 
     // Who is missing has vanished; who jumps is somebody else.
     void Watch(double now, std::span<const RoadUser> users, std::span<const StopLine> lines);
@@ -116,7 +118,8 @@ private:
 
     void Follow(double now, const RoadUser& user, float step);
     void CheckRedLights(const RoadUser& before, const RoadUser& now);
-    void Tell(int vehicle, const char* what) const;
+    void Tell(const RoadUser& vehicle, const char* what) const;
+    void WatchMeetings(std::span<const RoadUser> users);
     void CheckBrakes(Track& track, float speed, float step);
     void LookRound(double now, std::span<const RoadUser> users); // each second
     void CheckStandstill(double now, Track& track, bool waitsAtRed);
@@ -136,6 +139,7 @@ private:
     std::map<int, Track> _tracks;
     std::vector<Line> _lines;
     std::map<std::pair<int, int>, double> _touched; // when two last did
+    std::map<std::pair<int, int>, float> _meetings; // the least gap so far of two that come towards each other, metres
     TrafficFigures _figures;
     double _began = -1;
     double _now = 0;

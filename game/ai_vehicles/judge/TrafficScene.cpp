@@ -15,7 +15,9 @@
 #include "game/weather/EnvironmentDirector.h"
 #include "game/world/tiles/TileTemplates.h"
 
+#include <array>
 #include <cstdlib>
+#include <stdexcept>
 
 namespace ai_vehicles {
 
@@ -26,9 +28,11 @@ namespace {
 
 using Arguments = std::vector<std::string>;
 
-constexpr const char* tiles[] = {"highway", "city", "toll-road"}; // from south to north
+// From south to north.
+constexpr std::array wideRoads{"highway", "city", "toll-road"};
+constexpr std::array narrowRoads{"ghat", "village", "ghat"};
 
-void Build(engine::Scene& scene) {
+void Build(engine::Scene& scene, const std::array<const char*, 3>& tiles) {
     float place = -world::tileSize;
     for (const char* tile : tiles) {
         engine::Instantiate(world::TileTemplates::Prepare(tile), {0, 0, place}, {}, &scene.AddObject(tile));
@@ -65,6 +69,16 @@ std::string FillRoads(const Arguments& arguments) {
     auto& traffic = SceneObject::Create("Test Traffic").AddComponent<TestTraffic>();
     traffic.vehicles = static_cast<int>(ReadNumber(arguments, 0, 60));
     traffic.queue = static_cast<int>(ReadNumber(arguments, 1, 0));
+    if (arguments.size() > 2) {
+        traffic.kinds.clear();
+        for (std::size_t i = 2; i < arguments.size(); ++i) {
+            const auto kind = engine::FromText<world::VehicleKind>(arguments[i]);
+            if (!kind) {
+                throw std::invalid_argument("there is no kind of vehicle called " + arguments[i]);
+            }
+            traffic.kinds.push_back(*kind);
+        }
+    }
     return "";
 }
 
@@ -76,13 +90,17 @@ std::string ServeStops(const Arguments&) {
 } // namespace
 
 void RegisterTrafficScene() {
-    engine::Scenes::Register({.buildIndex = 87, .name = "traffic", .build = Build});
+    engine::Scenes::Register(
+        {.buildIndex = 87, .name = "traffic", .build = [](engine::Scene& scene) { Build(scene, wideRoads); }});
+    engine::Scenes::Register(
+        {.buildIndex = 86, .name = "hairpins", .build = [](engine::Scene& scene) { Build(scene, narrowRoads); }});
     engine::Console::Add("traffic.bus",
                          "[X Z [DEGREES [METRES]]]: parks the player's bus in the lane nearest to a place, turned to "
                          "the right, or beside it",
                          ParkBus);
     engine::Console::Add("traffic.serve", "AI vehicles halt at bus stands, shelters and pumps from now on", ServeStops);
-    engine::Console::Add("traffic.fill", "[VEHICLES] [QUEUE]: AI vehicles on all roads, some behind the player's bus",
+    engine::Console::Add("traffic.fill",
+                         "[VEHICLES] [QUEUE] [KIND...]: AI vehicles on all roads, some behind the player's bus",
                          FillRoads);
 }
 

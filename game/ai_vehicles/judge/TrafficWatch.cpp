@@ -94,7 +94,7 @@ TrafficWatch& TrafficWatch::Begin(int wantedVehicles) {
     }
     auto& watch = SceneObject::Create("Traffic Watch").AddComponent<TrafficWatch>();
     watch._judge.wantedVehicles = wantedVehicles;
-    watch._judge.onFault = [&watch](int vehicle, const char* what) { watch.PrintFault(vehicle, what); };
+    watch._judge.onFault = [&watch](const RoadUser& vehicle, const char* what) { watch.PrintFault(vehicle, what); };
     return watch;
 }
 
@@ -146,20 +146,18 @@ void TrafficWatch::WatchPeople(double now) {
     }
 }
 
-void TrafficWatch::PrintFault(int vehicle, const char* what) const {
-    const auto found = std::ranges::find_if(_vehicles, [vehicle](const Watched& each) {
-        return each.body && each.body->GetObject().GetInstanceId() == vehicle;
+void TrafficWatch::PrintFault(const RoadUser& vehicle, const char* what) const {
+    const auto found = std::ranges::find_if(_vehicles, [&](const Watched& each) {
+        return each.body && each.body->GetObject().GetInstanceId() == vehicle.id;
     });
     if (!printsFigures || found == _vehicles.end()) {
         return;
     }
-    const Body& body = *found->body;
-    const SceneObject& object = body.GetObject();
-    std::printf("%s\n",
-                engine::Format("{0}: {1} at {2:F1} {3:F1}, {4:F0} km/h, heading {5:F0}; brakes for: {6}", what,
-                               object.GetName(), object.GetPosition().x, object.GetPosition().z,
-                               body.GetVelocity().Length() * 3.6f, GetHeading(object.GetForward()), GetReason(object))
-                    .c_str());
+    const SceneObject& object = found->body->GetObject();
+    std::printf("%s\n", engine::Format("{0}: {1} at {2:F1} {3:F1}, {4:F0} km/h, heading {5:F0}; brakes for: {6}", what,
+                                       object.GetName(), vehicle.position.x, vehicle.position.z,
+                                       vehicle.velocity.Length() * 3.6f, GetHeading(vehicle.forward), GetReason(object))
+                            .c_str());
 }
 
 void TrafficWatch::FindStopLines() {

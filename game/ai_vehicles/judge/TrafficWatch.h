@@ -1,7 +1,7 @@
 #pragma once
 // TrafficWatch: follows all vehicles of the scene with a TrafficJudge and prints a line of JSON each minute of game
-// time, and one about each person who is hit, each red light that is run and each vehicle that is stuck. Vehicles are
-// all bodies on the layer AIVehicle, and the player's bus.
+// time, and one about each person who is hit, each red light that is run, and each vehicle that is stuck or squeezes
+// past. Vehicles are all bodies on the layer AIVehicle, and the player's bus.
 //
 //   TrafficWatch& watch = TrafficWatch::Begin(60);
 //   watch.GetJudge().GetFigures().FindFaults()
@@ -39,7 +39,7 @@ private:
     void FindVehicles();
     void FindPeople();
     void WatchPeople(double now);
-    void PrintFault(int vehicle, const char* what) const;
+    void PrintFault(const RoadUser& vehicle, const char* what) const;
     void FindStopLines();
     void PrintFigures(double now);
 

@@ -152,7 +152,10 @@ TEST(TrafficJudge, CountsHardBrakesAndNearMissesOnce) {
         };
         return std::vector{at(1, 20, 0.4f * now, 1), at(2, 16.5f, 3 - 0.485f * now, -1)};
     };
-    EXPECT_EQ(Play(7, meet).nearMisses, 0);
+    const TrafficFigures met = Play(7, meet);
+    EXPECT_EQ(met.nearMisses, 0);
+    EXPECT_EQ(met.meetings, 1);
+    EXPECT_NEAR(met.closestMeeting, 3.5f - 2 * 0.85f, 0.15f);
     const auto late = [](float now) { return std::vector{Car(1, 0, 10 * now, 10), Car(2, 0, 60, 0)}; };
     EXPECT_EQ(Play(6.5f, late).nearMisses, 1);
 }

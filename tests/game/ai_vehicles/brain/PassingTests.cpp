@@ -119,6 +119,63 @@ TEST_F(PassingTest, AQueueGetsRoundAStandingBus) {
     }
 }
 
+// The nearest lane to it leads into a yard, another way than the road.
+TEST_F(PassingTest, ALorryGetsRoundABusThatStandsAskewBeforeAYard) {
+    auto& yard = engine::CreateAsset<traffic::LocalPathAsset>("way into a yard");
+    for (int i = 0; i < 4; ++i) {
+        traffic::LocalWaypoint& waypoint = yard.waypoints.emplace_back();
+        waypoint.packedLocalId = i;
+        waypoint.localPosition = {-1.1f - 2.0f * static_cast<float>(i), 0, 200.5f + 8 * static_cast<float>(i)};
+        waypoint.localEuler = {0, -14, 0};
+        waypoint.speedLimitKmh = 15;
+        if (i > 0) {
+            yard.localLinks.push_back({i - 1, i});
+        }
+    }
+    traffic::LocalPathCollection::RegisterPlacement(&yard, &SceneObject::Create("Yard"));
+    ParkBus(200, kerbLane - 1, 20);
+    const SceneObject& lorry = AddDriver(VehicleKind::Truck, 160).GetObject();
+    EXPECT_TRUE(engine::World::StepFor(40, [&] { return lorry.GetPosition().z > 215; })) << lorry.GetPosition().z;
+}
+
+// Where each way has but one lane, the other one is free for a moment only.
+TEST_F(PassingTest, ALorryGetsRoundAStandingBusBetweenThoseWhoComeTheOtherWay) {
+    constexpr float east = 500, apart = 3.5f;
+    auto& path = engine::CreateAsset<traffic::LocalPathAsset>("narrow road");
+    for (int i = 0; i < 2 * waypoints; ++i) {
+        const bool isBack = i >= waypoints;
+        const int along = isBack ? 2 * waypoints - 1 - i : i;
+        traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
+        waypoint.packedLocalId = i;
+        waypoint.localPosition = {east + (isBack ? apart : 0), 0, 8.0f * static_cast<float>(along)};
+        waypoint.localEuler = {0, isBack ? 180.0f : 0.0f, 0};
+        waypoint.speedLimitKmh = 40;
+        waypoint.halfWidthLeft = 2.85f;
+        waypoint.halfWidthRight = apart / 2;
+        if (i % waypoints > 0) {
+            path.localLinks.push_back({i - 1, i});
+        }
+    }
+    const int id = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Narrow Road"));
+    _first = traffic::GlobalWaypointIdUtility::Pack(id, 0);
+    ParkBus(200, east);
+    const SceneObject& lorry = AddDriver(VehicleKind::Truck, 160).GetObject();
+    const SceneObject& car = AddDriver(VehicleKind::Saloon, 8 * (waypoints + 35)).GetObject();
+    float aside = 0;
+    EXPECT_TRUE(engine::World::StepFor(40,
+                                       [&] {
+                                           if (car.GetPosition().z > lorry.GetPosition().z) {
+                                               aside = std::max(aside, lorry.GetPosition().x - east);
+                                           }
+                                           return car.GetPosition().z < 150;
+                                       }))
+        << "the car stands at " << car.GetPosition().z;
+    EXPECT_LT(aside, 0.6f) << "the lorry waits for the car";
+    EXPECT_TRUE(engine::World::StepFor(60, [&] { return lorry.GetPosition().z > 215; })) << lorry.GetPosition().z;
+    EXPECT_TRUE(engine::World::StepFor(10, [&] { return std::abs(lorry.GetPosition().x - east) < 0.5f; }))
+        << "back in its lane";
+}
+
 // Else it would go on past him, over the median.
 TEST_F(PassingTest, WhoPullsOutBeforeOneWhoPassesHimIsFollowed) {
     Body& other = ParkBus(200);
