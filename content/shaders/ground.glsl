@@ -1,6 +1,7 @@
 // Open land: soil, grass where it grows, fields, and woods seen from afar. Red, blue and green of a vertex say how much of
 // each. A material says what there is of the rest: FIELDS and ROCK.
 
+#define MOVES_VERTICES
 #include "land.glsl"
 #include "surface.glsl"
 #include "wet.glsl"
@@ -10,7 +11,26 @@ uniform sampler2DArray _Surfaces;
 uniform float _Soil; // numbers of surfaces
 uniform float _Turf;
 
+#ifdef VERTEX
+
+// The colours of the land change so slowly that its corners are enough.
+out vec3 soilLook;
+out vec4 turfLook;
+out vec3 cropLook;
+
+void MoveVertex(inout vec3 offset, Vertex vertex) {
+    vec2 place = offset.xz + cameraPosition.xz;
+    soilLook = GetLandColor(place, soilColor).rgb;
+    turfLook = GetLandColor(place, turfColor);
+    cropLook = GetLandColor(place, cropColor).rgb;
+}
+
+#endif
 #ifdef FRAGMENT
+
+in vec3 soilLook;
+in vec4 turfLook;
+in vec3 cropLook;
 
 #ifdef FIELDS
 // Plots with low banks between them: young rice, ripe grain, mustard, and some that are ploughed.
@@ -70,15 +90,13 @@ void DescribeSurface(inout Surface surface) {
     float fine = texture(_NoiseTex, place * 0.27).r;
     vec3 cover = sqrt(surface.vertexColor.rgb);
 
-    vec3 soil = ReadColor(_Surfaces, vec3(place * 0.25, _Soil)).rgb * GetLandColor(place, soilColor).rgb;
-    vec4 turfLook = GetLandColor(place, turfColor);
+    vec3 soil = ReadColor(_Surfaces, vec3(place * 0.25, _Soil)).rgb * soilLook;
     vec3 turf = ReadColor(_Surfaces, vec3(place * 0.25, _Turf)).rgb * turfLook.rgb;
     float grass = smoothstep(0.40, 0.60, cover.r + (turfLook.a - 0.5) + (middle - 0.5) * 0.9 + (fine - 0.5) * 0.35);
     vec3 color = mix(soil, turf, grass);
 #ifdef FIELDS
     float slope = 1.0 - surface.normal.y;
-    vec3 crops = (slope > 0.004 ? GetTerraces(surface.position, slope, fine) : GetField(place, fine)) *
-                 GetLandColor(place, cropColor).rgb;
+    vec3 crops = (slope > 0.004 ? GetTerraces(surface.position, slope, fine) : GetField(place, fine)) * cropLook;
     color = mix(color, crops, smoothstep(0.47, 0.53, cover.b + (middle - 0.5) * 0.5));
 #endif
     color *= 0.72 + 0.56 * coarse;

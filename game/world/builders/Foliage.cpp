@@ -80,17 +80,17 @@ void PaintPalmBark(SurfacePainter& painter) {
 }
 
 void PaintBroad(SurfacePainter& painter) {
-    PaintSprig(painter, 5, 3, 0.15f, 0.062f, Color::FromHex(0x3A5226), Color::FromHex(0x8CA454));
+    PaintSprig(painter, 7, 3, 0.15f, 0.066f, Color::FromHex(0x3A5226), Color::FromHex(0x8CA454));
 }
 
 void PaintFine(SurfacePainter& painter) {
-    PaintSprig(painter, 6, 7, 0.085f, 0.030f, Color::FromHex(0x425C2A), Color::FromHex(0x9CB260));
+    PaintSprig(painter, 9, 7, 0.095f, 0.040f, Color::FromHex(0x425C2A), Color::FromHex(0x9CB260));
 }
 
 // Flowers only, in white, for the tree to colour.
 void PaintBlossom(SurfacePainter& painter) {
     painter.Each([](Vector2, Color) { return Color::FromHex(0xD8CCC4).WithAlpha(0.0f); });
-    constexpr int flowers = 190;
+    constexpr int flowers = 260;
     for (int flower = 0; flower < flowers; ++flower) {
         const float angle = painter.random.Range(0.0f, 2 * engine::pi);
         const float reach = 0.44f * std::sqrt(painter.random.Value());

@@ -24,9 +24,10 @@ engine::MeshData BuildGrass(std::span<const Tuft> tufts, float share) {
             const Vector3 up{0.06f * std::sin(tuft.position.x * 37), 1, 0.06f * std::sin(tuft.position.z * 53)};
             const Vector3 low = tuft.position - Vector3{0, 0.04f, 0};
             const Vector3 high = tuft.position + Vector3{0, tuft.size * growth * tuft.height, 0};
+            constexpr float cut = 0.16f; // of the picture at its upper corners, where no blade reaches
             const std::uint32_t first = mesh.AddVertex({low - side, up, {0, 0}, foot});
-            mesh.AddVertex({high - side, up, {0, 1}, tip});
-            mesh.AddVertex({high + side, up, {1, 1}, tip});
+            mesh.AddVertex({high - side * (1 - 2 * cut), up, {cut, 1}, tip});
+            mesh.AddVertex({high + side * (1 - 2 * cut), up, {1 - cut, 1}, tip});
             mesh.AddVertex({low + side, up, {1, 0}, foot});
             mesh.AddTriangle(first, first + 1, first + 2);
             mesh.AddTriangle(first, first + 2, first + 3);

@@ -51,9 +51,9 @@ std::shared_ptr<engine::Material> GetTownMaterial();
 std::shared_ptr<engine::Material> MakeCabinMaterial(); // one for each design of a bus
 std::shared_ptr<engine::Material> GetWheelMaterial();  // of buses, which get muddy
 std::shared_ptr<engine::Material> GetRoadMaterial();
-// For this piece of land, with no more in its shader than grows and stands there. The ground of woods is drawn after
-// the plants that hide much of it.
-std::shared_ptr<engine::Material> GetGroundMaterial(const engine::MeshData& land, bool isWooded = false);
+// For this piece of land, with no more in its shader than grows and stands there. It is drawn after the houses and
+// plants that hide much of it.
+std::shared_ptr<engine::Material> GetGroundMaterial(const engine::MeshData& land);
 
 // Paints what they need while the game goes on, for a loading screen. Else their first use paints it.
 engine::Task<> PaintTownAhead();

@@ -17,7 +17,7 @@ using engine::Vector3;
 namespace {
 
 constexpr int levelCount = 4;
-constexpr int shadowCards = 34;
+constexpr int shadowCards = 24;
 constexpr int farSides = 3; // of trunks that are a few pixels wide
 
 // A ball of leaves, flattened or stretched.
@@ -39,8 +39,11 @@ struct Crown {
 
 // A square picture of leaves. `shade` darkens what lies deep in the crown.
 void AddCard(MeshData& mesh, Vector3 center, Vector3 right, Vector3 up, Vector3 crownCenter, Color tint, float shade) {
+    constexpr float cut = 0.09f; // of the picture at each edge: nearly nothing grows there, but it would be drawn
+    constexpr Vector2 uvs[] = {{cut, cut}, {cut, 1 - cut}, {1 - cut, 1 - cut}, {1 - cut, cut}};
+    right = right * (1 - 2 * cut);
+    up = up * (1 - 2 * cut);
     const Vector3 corners[] = {center - right - up, center - right + up, center + right + up, center + right - up};
-    constexpr Vector2 uvs[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
     // One normal for all corners: by it the shader leaves out whole cards on the far side of the crown.
     const Vector3 outside = ((center - crownCenter).Normalized() + Vector3{0, 0.35f, 0}).Normalized();
     const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
@@ -215,7 +218,7 @@ Model GrowMango(const TreePlan& plan, Random& random) {
     }
     crown.leaves = Tint(random.Chance(0.5f) ? Leaf::Broad : Leaf::Fine, PickGreen(random));
     crown.cardSize = plan.height * 0.096f;
-    crown.cards = 150;
+    crown.cards = 105;
     return GrowTree(plan, crown, plan.height * 0.032f, 0.40f);
 }
 
@@ -236,7 +239,7 @@ Model GrowUmbrella(const TreePlan& plan, Random& random) {
     crown.blossom = Tint(Leaf::Blossom, Color::FromHex(0xE8502A));
     crown.blossomShare = isInBlossom ? 0.6f : 0.0f;
     crown.cardSize = plan.height * 0.106f;
-    crown.cards = 165;
+    crown.cards = 115;
     return GrowTree(plan, crown, plan.height * 0.036f, 0.42f);
 }
 
@@ -252,7 +255,7 @@ Model GrowColumn(const TreePlan& plan, Random& random) {
     }
     crown.leaves = Tint(Leaf::Broad, Color::FromHex(0xB8CC98));
     crown.cardSize = plan.height * 0.05f;
-    crown.cards = 170;
+    crown.cards = 125;
     return GrowTree(plan, crown, plan.height * 0.014f, 0.9f);
 }
 
@@ -271,7 +274,7 @@ Model GrowBush(const TreePlan& plan, Random& random) {
     crown.blossom = Tint(Leaf::Blossom, Color::FromHex(petals[random.Range(0, 3)]));
     crown.blossomShare = isInBlossom ? 0.65f : 0.0f;
     crown.cardSize = plan.height * 0.20f;
-    crown.cards = 64;
+    crown.cards = 46;
     Model model = GrowTree(plan, crown, plan.height * 0.02f, 0.3f);
     model.boxes.clear();
     return model;
@@ -426,7 +429,7 @@ Model GrowEucalyptus(const TreePlan& plan, Random& random) {
     }
     crown.leaves = Tint(Leaf::Fine, Color::FromHex(0xB4CCB0));
     crown.cardSize = plan.height * 0.062f;
-    crown.cards = 130;
+    crown.cards = 90;
     return GrowTree(plan, crown, plan.height * 0.016f, 0.62f, Color::FromHex(0xFFF2DC));
 }
 

@@ -197,9 +197,9 @@ void BuildGround(SceneObject& tile, const TilePlan& plan) {
         const auto material = GetGroundMaterial(ground);
         land.Add("Ground", std::move(ground), material);
     } else {
-        constexpr float farFrom = 400.0f; // metres
+        constexpr float farFrom = 170.0f; // metres
         for (LandPiece& piece : BuildPieces(plan)) {
-            const auto material = GetGroundMaterial(piece.near, plan.description.woods > 0);
+            const auto material = GetGroundMaterial(piece.near);
             land.Add("Ground", std::move(piece.near), std::move(piece.far), farFrom, material);
         }
     }

@@ -84,7 +84,7 @@ ModelAssets Grow(std::initializer_list<TreeSort> sorts) {
         for (int i = 0; i < sort.count; ++i) {
             const float height = sort.height * (1 + 0.12f * static_cast<float>(i % 3 - 1));
             const DetailDistances distances =
-                sort.height < 3 ? DetailDistances{20, 50, 170} : DetailDistances{22, 44, 900};
+                sort.height < 3 ? DetailDistances{16, 40, 150} : DetailDistances{20, 39, 900};
             Model tree = BuildTree({sort.kind, height, static_cast<std::uint32_t>(i + 1), sort.isPainted});
             ShowFromAfar(tree);
             trees.push_back(ModelAsset::Make(std::string(engine::ToText(sort.kind)), std::move(tree),
@@ -131,11 +131,11 @@ ModelAssets PlantGroves(std::initializer_list<TreeKind> kinds) {
             const auto pose = engine::Matrix4x4::Trs(place, Quaternion::Euler(0, 45.0f * static_cast<float>(turn), 0),
                                                      Vector3::One() * scale);
             grove.levels[0].Append(sort.near.levels[1], pose);
-            grove.farShadow.Append(sort.near.farShadow, pose);
             AddFarPlant(grove.levels[1], sort.far, place, scale, turn);
         }
-        groves.push_back(ModelAsset::Make("Grove", std::move(grove), GetFoliageMaterial(), {38, 1700}));
+        groves.push_back(ModelAsset::Make("Grove", std::move(grove), GetFoliageMaterial(), {34, 1700}));
         groves.back().dissolve = 0.12f;
+        groves.back().castsShadow = false; // it would fall on woods
     }
     return groves;
 }
@@ -159,8 +159,8 @@ ModelAssets SowGrass() {
                              1});
         }
         Model model;
-        model.levels = {BuildGrass(tufts), BuildGrass(tufts, 0.35f)};
-        patches.push_back(ModelAsset::Make("Grass", std::move(model), GetFoliageMaterial(), {34, 85}));
+        model.levels = {BuildGrass(tufts), BuildGrass(tufts, 0.28f)};
+        patches.push_back(ModelAsset::Make("Grass", std::move(model), GetFoliageMaterial(), {30, 72}));
         patches.back().dissolve = 0.2f;
     }
     return patches;
