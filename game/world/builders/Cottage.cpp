@@ -11,33 +11,7 @@ using engine::Vector3;
 namespace {
 
 constexpr float wallHeight = 2.8f;
-constexpr float rise = 0.55f; // of the roof, for each metre
-constexpr float eaves = 0.5f;
-
-// The ridge runs along the street.
-void AddRoof(Mason& mason, const HousePlan& plan, Color gable) {
-    const float half = plan.depth * 0.5f;
-    const float end = plan.width * 0.5f + eaves;
-    const float ridge = wallHeight + half * rise + 0.1f;
-    const float foot = ridge - (half + eaves) * rise;
-    const Color tiles = Coat(Surface::RoofTile);
-    const float out = half + eaves;
-    mason.AddSheet({{end, foot, out}, {end, ridge, 0}, {-end, ridge, 0}, {-end, foot, out}}, tiles, Detail::Far);
-    mason.AddSheet({{-end, foot, -out}, {-end, ridge, 0}, {end, ridge, 0}, {end, foot, -out}}, tiles, Detail::Far);
-    mason.AddBox({0, ridge + 0.02f, 0}, {2 * end, 0.14f, 0.3f}, Coat(Surface::Plaster, Color::FromHex(0xB5583A)),
-                 Detail::Middle);
-    for (float side : {-1.0f, 1.0f}) {
-        const float x = side * plan.width * 0.5f;
-        for (Detail detail : {Detail::Near, Detail::Middle, Detail::Far}) {
-            engine::MeshData& mesh = mason.GetLevel(detail);
-            const Vector3 normal = Vector3::Right() * side;
-            const auto back = mesh.AddVertex({{x, wallHeight, -half}, normal, {}, gable});
-            const auto top = mesh.AddVertex({{x, ridge - 0.1f, 0}, normal, {}, gable});
-            const auto front = mesh.AddVertex({{x, wallHeight, half}, normal, {}, gable});
-            mesh.AddTriangle(side > 0 ? back : front, top, side > 0 ? front : back);
-        }
-    }
-}
+constexpr float eaves = 0.5f; // as far as the roof's
 
 void AddVerandah(Mason& mason, const HousePlan& plan, Color wood) {
     constexpr float out = 1.9f;
@@ -85,7 +59,7 @@ void BuildCottage(Mason& mason, const HousePlan& plan, Random& random) {
     mason.AddBox({0, 0.42f - footing * 0.5f, 0}, {plan.width + 0.06f, 0.84f + footing, plan.depth + 0.06f}, foot,
                  Detail::Far, engine::BoxSides::around);
     mason.AddFarWalls(plan.width, plan.depth, 0, wallHeight, wash, Surface::FarUpper, 1);
-    AddRoof(mason, plan, wash);
+    AddTiledRoof(mason, plan.width, plan.depth, wallHeight, wash);
     AddVerandah(mason, plan, Coat(Surface::Wood, Color::FromHex(0x9A7A60)));
     mason.AddCollider({0, 2, 0.95f}, {plan.width, 4, plan.depth + 1.9f});
 }

@@ -25,8 +25,7 @@ void AddTank(Mason& mason, Vector3 foot, engine::Random& random) {
 
 void AddStairhead(Mason& mason, Vector3 foot, const HousePaint& paint) {
     const Vector3 size{2.8f, 2.3f, 3.2f};
-    mason.AddBox(foot + Vector3{0, size.y * 0.5f, 0}, size, Coat(Surface::Plaster, paint.wall), Detail::Far,
-                 engine::BoxSides::around);
+    mason.AddBox(foot + Vector3{0, size.y * 0.5f, 0}, size, paint.GetWall(), Detail::Far, engine::BoxSides::around);
     mason.AddBox(foot + Vector3{0, size.y + 0.07f, 0}, {size.x + 0.5f, 0.14f, size.z + 0.5f},
                  Coat(Surface::Concrete, paint.trim), Detail::Far);
     const float front = size.z * 0.5f + 0.02f;
@@ -52,17 +51,59 @@ void AddBars(Mason& mason, float width, float depth, float height) {
 
 } // namespace
 
-HousePaint PickPaint(engine::Random& random, std::uint32_t seed) {
-    static constexpr std::uint32_t walls[][2] = {
+namespace {
+
+struct Paints {
+    std::uint32_t wall, accent;
+};
+
+// Neighbours in a list of houses differ.
+HousePaint MakePaint(std::span<const Paints> walls, std::uint32_t seed, std::uint32_t trim, std::uint32_t doors) {
+    const Paints& paints = walls[seed % walls.size()];
+    return {Color::FromHex(paints.wall), Color::FromHex(paints.accent), Color::FromHex(trim), Color::FromHex(doors)};
+}
+
+} // namespace
+
+Color HousePaint::GetFarWall() const { return surface == Surface::Brick ? wall * Color::FromHex(0xB4684C) : wall; }
+
+HousePaint PickPaint(engine::Random& random, std::uint32_t seed, HouseStyle style) {
+    static constexpr Paints painted[] = {
         {0xF0E6CE, 0xA85A3C}, {0xE4B0B0, 0xF4EBE0}, {0xF3F0E8, 0x4A7490}, {0x9CCFC8, 0xF2ECDC}, {0xF0DA9C, 0x9C5038},
         {0xEFC2A6, 0xF6EFE0}, {0xB8CCDE, 0xF4F2EA}, {0xEFECE4, 0xB45A44}, {0xF4DDB8, 0xC27648}, {0xC8D6A6, 0xF0ECDC},
         {0xEADCC8, 0x8C4A44}, {0xD2C4DE, 0xF2EEF4}, {0xF6F3EC, 0x8E9AA0}, {0xE8C48C, 0x8A4A34}, {0xDFE8E4, 0x3C8478},
         {0xE6D2B0, 0x6A7F8C}, {0xE8A890, 0xF3E7D4},
     };
-    const auto& pair = walls[seed % std::size(walls)]; // neighbours in a list of houses differ
+    static constexpr Paints limewashed[] = {
+        {0xF4EBDA, 0x7A4A30}, {0xF0DDB8, 0x6E3F28}, {0xF2EEE6, 0x8A5034}, {0xE6CDA8, 0x5E3A26}, {0xDCE6DC, 0x7A4A30}};
+    static constexpr Paints stone[] = {
+        {0xE3BE84, 0xC08A54}, {0xD9A870, 0xEED6AA}, {0xEBD0A0, 0xB5784A}, {0xD6AC84, 0xF0DCB8}, {0xF0DEBC, 0xC48F58}};
+    static constexpr Paints bare[] = {{0xFFF4EA, 0xF2ECE0}, {0xF4DCCC, 0xE8DCC4}, {0xFFE8D8, 0xF6F0E4}};
+    static constexpr Paints ochre[] = {
+        {0xE4B04C, 0xF6F1E4}, {0xC65F48, 0xF6F0E2}, {0xEBD8A8, 0xF8F4EA}, {0xD98E6A, 0xF4ECDC}, {0xE9C878, 0xF6F1E4}};
     static constexpr std::uint32_t doors[] = {0x7A4A2A, 0x3F6E8C, 0x4E7A4A, 0x8C4A3A, 0xB8AE9C, 0x5A5E62};
-    return {Color::FromHex(pair[0]), Color::FromHex(pair[1]), Color::FromHex(0xEDE8DC),
-            Color::FromHex(Pick(random, doors))};
+    const std::uint32_t door = Pick(random, doors);
+    switch (style) {
+    case HouseStyle::Tiled:
+        return MakePaint(limewashed, seed, 0xB08A68, 0x6A3F24);
+    case HouseStyle::Sandstone:
+        return MakePaint(stone, seed, 0xE0B888, door);
+    case HouseStyle::Brick: {
+        HousePaint paint = MakePaint(bare, seed, 0xF2EDE2, door);
+        paint.surface = Surface::Brick;
+        return paint;
+    }
+    case HouseStyle::Shuttered:
+        return MakePaint(ochre, seed, 0xF6F1E6, 0x2F6A4A);
+    default:
+        return MakePaint(painted, seed, 0xEDE8DC, door);
+    }
+}
+
+Surface PickWindow(engine::Random& random, HouseStyle style) {
+    static constexpr Surface windows[] = {Surface::GrilleWindow, Surface::WoodenWindow, Surface::SlidingWindow};
+    const Surface any = Pick(random, windows);
+    return style == HouseStyle::Tiled || style == HouseStyle::Shuttered ? Surface::WoodenWindow : any;
 }
 
 std::array<Wall, 4> MakeWalls(float width, float depth, float bottom, float height, Color coat, Color trim) {
@@ -97,7 +138,7 @@ void AddFloorEdge(Mason& mason, float width, float depth, float bottom, float ou
 
 void AddFlatRoof(Mason& mason, engine::Random& random, float width, float depth, float height,
                  const HousePaint& paint) {
-    mason.AddLid(width, depth, height, Coat(Surface::Plaster, paint.wall));
+    mason.AddLid(width, depth, height, paint.GetWall());
     mason.AddBox({0, height + 0.09f, 0}, {width + 0.5f, 0.18f, depth + 0.5f}, Coat(Surface::Concrete, paint.trim),
                  Detail::Far);
     const float top = height + 0.18f;
@@ -126,6 +167,60 @@ void AddFlatRoof(Mason& mason, engine::Random& random, float width, float depth,
     }
     if (random.Chance(0.3f)) {
         AddBars(mason, width, depth, top);
+    }
+}
+
+void AddTiledRoof(Mason& mason, float width, float depth, float height, Color gable) {
+    constexpr float rise = 0.55f; // for each metre
+    constexpr float eaves = 0.5f;
+    const float half = depth * 0.5f;
+    const float end = width * 0.5f + eaves;
+    const float ridge = height + half * rise + 0.1f;
+    const float foot = ridge - (half + eaves) * rise;
+    const Color tiles = Coat(Surface::RoofTile);
+    const float out = half + eaves;
+    mason.AddSheet({{end, foot, out}, {end, ridge, 0}, {-end, ridge, 0}, {-end, foot, out}}, tiles, Detail::Far);
+    mason.AddSheet({{-end, foot, -out}, {-end, ridge, 0}, {end, ridge, 0}, {end, foot, -out}}, tiles, Detail::Far);
+    mason.AddBox({0, ridge + 0.02f, 0}, {2 * end, 0.14f, 0.3f}, Coat(Surface::Plaster, Color::FromHex(0xB5583A)),
+                 Detail::Middle);
+    for (float side : {-1.0f, 1.0f}) {
+        const float x = side * width * 0.5f;
+        for (Detail detail : {Detail::Near, Detail::Middle, Detail::Far}) {
+            engine::MeshData& mesh = mason.GetLevel(detail);
+            const Vector3 normal = Vector3::Right() * side;
+            const auto back = mesh.AddVertex({{x, height, -half}, normal, {}, gable});
+            const auto top = mesh.AddVertex({{x, ridge - 0.1f, 0}, normal, {}, gable});
+            const auto front = mesh.AddVertex({{x, height, half}, normal, {}, gable});
+            mesh.AddTriangle(side > 0 ? back : front, top, side > 0 ? front : back);
+        }
+    }
+}
+
+// A dome on four posts, where the family sits in the evening.
+static void AddKiosk(Mason& mason, Vector3 foot, const HousePaint& paint) {
+    constexpr float reach = 0.95f, height = 2.0f; // metres
+    const Color stone = Coat(Surface::Plaster, paint.accent);
+    for (const float x : {-reach, reach}) {
+        for (const float z : {-reach, reach}) {
+            mason.AddBox(foot + Vector3{x, height * 0.5f, z}, {0.18f, height, 0.18f}, stone, Detail::Middle,
+                         engine::BoxSides::around);
+        }
+    }
+    mason.AddBox(foot + Vector3{0, height + 0.08f, 0}, {2 * reach + 0.8f, 0.16f, 2 * reach + 0.8f}, stone, Detail::Far);
+    static constexpr Vector2 dome[] = {{1.05f, 0.0f},  {1.12f, 0.25f}, {0.98f, 0.65f}, {0.62f, 1.0f},
+                                       {0.16f, 1.22f}, {0.09f, 1.45f}, {0.0f, 1.7f}};
+    mason.AddLathe(foot + Vector3{0, height + 0.16f, 0}, dome, paint.GetWall(), Detail::Far);
+}
+
+void AddRoof(Mason& mason, engine::Random& random, const HousePlan& plan, float height, const HousePaint& paint) {
+    if (plan.style == HouseStyle::Tiled) {
+        AddTiledRoof(mason, plan.width, plan.depth, height, paint.GetWall());
+        return;
+    }
+    AddFlatRoof(mason, random, plan.width, plan.depth, height, paint);
+    if (plan.style == HouseStyle::Sandstone && plan.floors > 1) {
+        const float side = plan.seed % 2 == 0 ? 1.0f : -1.0f;
+        AddKiosk(mason, {side * (plan.width * 0.5f - 1.5f), height + 0.18f, plan.depth * 0.5f - 1.5f}, paint);
     }
 }
 

@@ -17,9 +17,16 @@ struct HousePaint {
     engine::Color accent; // bands, parapets, columns
     engine::Color trim;   // hoods and edges of floors
     engine::Color doors;
+    Surface surface = Surface::Plaster; // of the walls
+
+    engine::Color GetWall() const { return Coat(surface, wall); }
+    // For pictures that have no surface of their own.
+    engine::Color GetFarWall() const;
 };
 
-HousePaint PickPaint(engine::Random& random, std::uint32_t seed);
+HousePaint PickPaint(engine::Random& random, std::uint32_t seed, HouseStyle style = HouseStyle::Painted);
+// One of those that its style has, else any.
+Surface PickWindow(engine::Random& random, HouseStyle style);
 
 template <class T, std::size_t N>
 const T& Pick(engine::Random& random, const T (&choices)[N]) {
@@ -38,6 +45,12 @@ void AddFloorEdge(Mason& mason, float width, float depth, float bottom, float ou
 
 // A flat roof: its parapet, and stairhead, tanks, dish and the bars of a floor that may come one day.
 void AddFlatRoof(Mason& mason, engine::Random& random, float width, float depth, float height, const HousePaint& paint);
+
+// Over the eaves on all sides, with the ridge along the street and gables in `gable`. `height` is that of the walls.
+void AddTiledRoof(Mason& mason, float width, float depth, float height, engine::Color gable);
+
+// As the style of the house has it.
+void AddRoof(Mason& mason, engine::Random& random, const HousePlan& plan, float height, const HousePaint& paint);
 
 // The kinds, one file each.
 void BuildShopHouse(Mason& mason, const HousePlan& plan, engine::Random& random);

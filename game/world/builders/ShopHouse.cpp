@@ -66,8 +66,8 @@ void AddAwning(Mason& mason, Random& random, const Wall& front, float left, floa
 }
 
 void AddGroundFloor(Mason& mason, const HousePlan& plan, Random& random, const HousePaint& paint) {
-    auto walls = MakeWalls(plan.width, plan.depth, 0, shopFloorHeight, Coat(Surface::Plaster, paint.wall),
-                           Coat(Surface::Concrete, paint.trim));
+    auto walls =
+        MakeWalls(plan.width, plan.depth, 0, shopFloorHeight, paint.GetWall(), Coat(Surface::Concrete, paint.trim));
     Wall& front = walls[0];
     const int bays = std::max(1, engine::RoundToInt(plan.width / 3.3f));
     const float bay = plan.width / static_cast<float>(bays);
@@ -144,8 +144,8 @@ void AddBalcony(Mason& mason, Random& random, const Wall& front, const HousePain
 
 void AddUpperFloor(Mason& mason, const HousePlan& plan, Random& random, const HousePaint& paint, float bottom,
                    Surface window, bool hasBalcony) {
-    auto walls = MakeWalls(plan.width, plan.depth, bottom, floorHeight, Coat(Surface::Plaster, paint.wall),
-                           Coat(Surface::Concrete, paint.trim));
+    auto walls =
+        MakeWalls(plan.width, plan.depth, bottom, floorHeight, paint.GetWall(), Coat(Surface::Concrete, paint.trim));
     const int bays = std::max(1, engine::RoundToInt(plan.width / 3.0f));
     const Opening usual{
         .bottom = 0.95f, .width = 1.3f, .height = 1.4f, .panel = window, .paint = paint.doors, .hasHood = true};
@@ -174,9 +174,8 @@ void AddUpperFloor(Mason& mason, const HousePlan& plan, Random& random, const Ho
 } // namespace
 
 void BuildShopHouse(Mason& mason, const HousePlan& plan, Random& random) {
-    static constexpr Surface windows[] = {Surface::GrilleWindow, Surface::WoodenWindow, Surface::SlidingWindow};
-    const HousePaint paint = PickPaint(random, plan.seed);
-    const Surface window = Pick(random, windows);
+    const HousePaint paint = PickPaint(random, plan.seed, plan.style);
+    const Surface window = PickWindow(random, plan.style);
     const bool hasBalconies = random.Chance(0.55f);
     AddGroundFloor(mason, plan, random, paint);
     float top = shopFloorHeight;
@@ -184,9 +183,9 @@ void BuildShopHouse(Mason& mason, const HousePlan& plan, Random& random) {
         AddUpperFloor(mason, plan, random, paint, top, window, hasBalconies);
         top += floorHeight;
     }
-    mason.AddFarWalls(plan.width, plan.depth, 0, shopFloorHeight, paint.wall, Surface::FarGround, 1);
-    mason.AddFarWalls(plan.width, plan.depth, shopFloorHeight, top - shopFloorHeight, paint.wall, Surface::FarUpper,
-                      plan.floors - 1);
+    mason.AddFarWalls(plan.width, plan.depth, 0, shopFloorHeight, paint.GetFarWall(), Surface::FarGround, 1);
+    mason.AddFarWalls(plan.width, plan.depth, shopFloorHeight, top - shopFloorHeight, paint.GetFarWall(),
+                      Surface::FarUpper, plan.floors - 1);
     if (random.Chance(0.45f)) { // two painted strips from the shops to the roof
         for (float side : {-0.5f, 0.5f}) {
             mason.AddBox({side * (plan.width - 0.45f), (top + shopFloorHeight) * 0.5f, plan.depth * 0.5f + 0.05f},
@@ -194,7 +193,7 @@ void BuildShopHouse(Mason& mason, const HousePlan& plan, Random& random) {
                          engine::BoxSides::all & ~engine::BoxSides::back);
         }
     }
-    AddFlatRoof(mason, random, plan.width, plan.depth, top, paint);
+    AddRoof(mason, random, plan, top, paint);
     mason.AddCollider({0, top * 0.5f, 0}, {plan.width, top, plan.depth});
     mason.AddCollider({0, plinthHeight * 0.5f, 0.35f}, {plan.width, plinthHeight, plan.depth + 0.7f});
 }

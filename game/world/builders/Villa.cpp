@@ -71,13 +71,11 @@ void AddVerandah(Mason& mason, const HousePlan& plan, const HousePaint& paint, f
 } // namespace
 
 void BuildVilla(Mason& mason, const HousePlan& plan, Random& random) {
-    static constexpr Surface windows[] = {Surface::GrilleWindow, Surface::GrilleWindow, Surface::WoodenWindow,
-                                          Surface::SlidingWindow};
-    const HousePaint paint = PickPaint(random, plan.seed * 5 + 3);
+    const HousePaint paint = PickPaint(random, plan.seed * 5 + 3, plan.style);
     const Opening window{.bottom = 1.2f,
                          .width = 1.4f,
                          .height = 1.35f,
-                         .panel = Pick(random, windows),
+                         .panel = PickWindow(random, plan.style),
                          .paint = paint.doors,
                          .hasHood = true};
     const int bays = std::max(2, engine::RoundToInt(plan.width / 3.2f));
@@ -85,8 +83,8 @@ void BuildVilla(Mason& mason, const HousePlan& plan, Random& random) {
     const float bay = plan.width / static_cast<float>(bays);
     for (int floor = 0; floor < plan.floors; ++floor) {
         const float bottom = floorHeight * static_cast<float>(floor) + (floor > 0 ? 0.2f : 0.0f);
-        auto walls = MakeWalls(plan.width, plan.depth, bottom, floorHeight + (floor > 0 ? 0.0f : 0.2f),
-                               Coat(Surface::Plaster, paint.wall), Coat(Surface::Concrete, paint.trim));
+        auto walls = MakeWalls(plan.width, plan.depth, bottom, floorHeight + (floor > 0 ? 0.0f : 0.2f), paint.GetWall(),
+                               Coat(Surface::Concrete, paint.trim));
         for (std::size_t side = 0; side < 4; ++side) {
             AddWindowRow(walls[side], side == 0 ? bays : 2, window);
         }
@@ -114,8 +112,8 @@ void BuildVilla(Mason& mason, const HousePlan& plan, Random& random) {
                  Detail::Far, engine::BoxSides::around);
 
     const float top = floorHeight * static_cast<float>(plan.floors) + 0.2f;
-    mason.AddFarWalls(plan.width, plan.depth, 0, top, paint.wall, Surface::FarUpper, plan.floors);
-    AddFlatRoof(mason, random, plan.width, plan.depth, top, paint);
+    mason.AddFarWalls(plan.width, plan.depth, 0, top, paint.GetFarWall(), Surface::FarUpper, plan.floors);
+    AddRoof(mason, random, plan, top, paint);
     mason.AddCollider({0, top * 0.5f, 0}, {plan.width, top, plan.depth});
     mason.AddCollider(
         {left + (isWide ? plan.width : bay) * 0.5f, top * 0.25f, plan.depth * 0.5f + verandahDepth * 0.5f},

@@ -25,7 +25,7 @@ void BuildingModifier::PlaceBuilding(const BuildingSlot& slot) {
 void BuildingModifier::PutHouse(const BuildingSlot& slot, const BuildingPrefabSO& building, const ModelAsset& house) {
     const Color tint = (_placer.Pick(_input.paints) * _placer.random.Range(0.9f, 1.0f)).WithAlpha(1);
     _placer.Put(house, slot.position, slot.rotation, 1, tint);
-    const bool hasCustomers = building.buildingPath == "Houses/ShopHouse";
+    const bool hasCustomers = building.buildingPath.starts_with("Houses/ShopHouse");
     if (!slot.isBehind && slot.density <= 0.5f && !hasCustomers) {
         const float front = static_cast<float>(slot.depth) * 0.5f + 3.4f;
         _placer.Put(TileStock::Get().gardenWall, slot.position + slot.rotation * Vector3{0, 0, front}, slot.rotation);

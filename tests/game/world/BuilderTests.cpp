@@ -51,7 +51,10 @@ TEST(Builders, HousesOfAllKindsAreSound) {
     for (HouseKind kind : engine::EnumValues<HouseKind>()) {
         for (std::uint32_t seed = 1; seed <= 12; ++seed) {
             SCOPED_TRACE(std::string(engine::ToText(kind)) + " " + std::to_string(seed));
-            HousePlan plan{.kind = kind, .width = 7.0f + static_cast<float>(seed % 5), .seed = seed};
+            HousePlan plan{.kind = kind,
+                           .width = 7.0f + static_cast<float>(seed % 5),
+                           .seed = seed,
+                           .style = static_cast<HouseStyle>(seed % engine::EnumValues<HouseStyle>().size())};
             plan.floors = kind == HouseKind::Flats     ? 5
                           : kind == HouseKind::Cottage ? 1
                                                        : 1 + static_cast<int>(seed % 3);

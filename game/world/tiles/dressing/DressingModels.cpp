@@ -45,7 +45,7 @@ int CountFloors(HouseKind kind, int number) {
 constexpr int plotWidths[] = {8, 10, 12, 14}; // metres
 
 // So many for each width of a plot, the narrowest first.
-ModelAssets MakeHouses(HouseKind kind, int each) {
+ModelAssets MakeHouses(HouseKind kind, int each, HouseStyle style) {
     std::vector<HousePlan> plans;
     for (const int width : plotWidths) {
         for (int i = 0; i < each; ++i) {
@@ -54,7 +54,8 @@ ModelAssets MakeHouses(HouseKind kind, int each) {
                              .width = static_cast<float>(width) - 0.5f,
                              .depth = kind == HouseKind::Cottage ? 6.0f : 9.2f,
                              .floors = CountFloors(kind, number),
-                             .seed = static_cast<std::uint32_t>(number + 1)});
+                             .seed = static_cast<std::uint32_t>(number + 1),
+                             .style = style});
         }
     }
     std::vector<Model> models(plans.size());
@@ -195,8 +196,9 @@ ModelAssets SowField(const Crop& crop) {
 } // namespace
 
 DressingModels::DressingModels() {
-    const auto addHouses = [this](const char* path, HouseKind kind, int each) {
-        _models[path] = MakeHouses(kind, each);
+    const auto addHouses = [this](const std::string& path, HouseKind kind, int each,
+                                  HouseStyle style = HouseStyle::Painted) {
+        _models[path] = MakeHouses(kind, each, style);
         for (int i = 0; i < each * static_cast<int>(std::size(plotWidths)); ++i) {
             _houseSizes[path].push_back({plotWidths[i / each], CountFloors(kind, i)});
         }
@@ -205,6 +207,12 @@ DressingModels::DressingModels() {
     addHouses("Houses/Villa", HouseKind::Villa, 2);
     addHouses("Houses/Cottage", HouseKind::Cottage, 1);
     addHouses("Houses/Flats", HouseKind::Flats, 3);
+    for (const HouseStyle style :
+         {HouseStyle::Tiled, HouseStyle::Sandstone, HouseStyle::Brick, HouseStyle::Shuttered}) {
+        const std::string name(engine::ToText(style));
+        addHouses("Houses/ShopHouse/" + name, HouseKind::ShopHouse, 2, style);
+        addHouses("Houses/Villa/" + name, HouseKind::Villa, 1, style);
+    }
 
     _models["Trees/Mango"] = Grow({{TreeKind::Mango, 8, 3}});
     _models["Trees/Rain"] = Grow({{TreeKind::Rain, 10, 2}});
