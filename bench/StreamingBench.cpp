@@ -76,7 +76,7 @@ void PlanRoute(benchmark::State& state) {
     generator.Init();
     for (auto _ : state) {
         world::NodePath path;
-        map.TryGetPathInstant(world::TerrainID::Madurai, world::TerrainID::Neelekani, path);
+        map.TryGetPathInstant(world::TerrainID::Kollam, world::TerrainID::Jalandhar, path);
         world::TerrainRouteGenerator::Places places;
         for (const Ref<world::NodeItem>& node : path) {
             places.push_back(node->GetComponent<world::TerrainItem>());
@@ -88,7 +88,7 @@ void PlanRoute(benchmark::State& state) {
     World::Clear();
 }
 
-BENCHMARK(PlanRoute)->Unit(benchmark::kMillisecond);
+BENCHMARK(PlanRoute)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 
 // In megabytes; without a graphics card of its own the process holds what would lie there, too.
 double GetMemory() {

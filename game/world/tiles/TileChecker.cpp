@@ -2,12 +2,13 @@
 
 #include "engine/core/Format.h"
 #include "game/world/tiles/TileCatalogue.h"
-#include "game/world/tiles/TileTemplates.h"
 #include "game/world/tiles/planning/Plot.h"
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <set>
+#include <stdexcept>
 
 namespace world {
 
@@ -151,22 +152,26 @@ private:
 
 std::vector<std::string> CheckTile(const TilePlan& plan) { return TileChecker(plan).Check(); }
 
-std::vector<std::string> CheckTileCatalogue() {
+std::vector<std::string> CheckTiles(const std::vector<TileDescription>& tiles) {
     std::vector<std::string> faults;
     std::set<std::string> names;
     std::set<TerrainPrefabID> ids;
-    for (const TileDescription& tile : GetTileCatalogue()) {
+    for (const TileDescription& tile : tiles) {
         if (!names.insert(tile.name).second) {
             faults.push_back(tile.name + ": another tile has this name");
         }
         if (!tile.roads.empty() && (tile.id == TerrainPrefabID::None || !ids.insert(tile.id).second)) {
             faults.push_back(tile.name + ": has no id of its own");
         }
-        for (std::string& fault : CheckTile(*TileTemplates::GetPlan(tile.name))) {
-            faults.push_back(std::move(fault));
+        try {
+            std::ranges::move(CheckTile(MakeTilePlan(tile)), std::back_inserter(faults));
+        } catch (const std::invalid_argument& fault) {
+            faults.emplace_back(fault.what());
         }
     }
     return faults;
 }
+
+std::vector<std::string> CheckTileCatalogue() { return CheckTiles(GetTileCatalogue()); }
 
 } // namespace world

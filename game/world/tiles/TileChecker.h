@@ -11,7 +11,8 @@ namespace world {
 // One line for each fault, with the tile, the place and the reason: "city, slot 12 at (20, -81): stands on slot 9".
 std::vector<std::string> CheckTile(const TilePlan& plan);
 
-// The catalogue as a whole: names, ids, and each tile.
-std::vector<std::string> CheckTileCatalogue();
+// A catalogue as a whole: names, ids, and each tile. One that can't even be planned is a fault like the others.
+std::vector<std::string> CheckTiles(const std::vector<TileDescription>& tiles);
+std::vector<std::string> CheckTileCatalogue(); // the game's
 
 } // namespace world

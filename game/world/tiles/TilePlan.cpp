@@ -1,5 +1,6 @@
 #include "game/world/tiles/TilePlan.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Workers.h"
 #include "engine/maths/Maths.h"
 #include "game/world/tiles/planning/PlanSteps.h"
@@ -27,10 +28,31 @@ void MeasureClearances(TilePlan& plan) {
     });
 }
 
+// Throws for what names a road that the tile doesn't have.
+void CheckRoadNumbers(const TileDescription& tile) {
+    const auto check = [&](std::string_view what, std::size_t number, int road) {
+        if (road < 0 || road >= static_cast<int>(tile.roads.size())) {
+            throw std::invalid_argument(
+                engine::Format("{0} {1} lies on road {2}, which isn't there", what, number, road));
+        }
+    };
+    for (std::size_t i = 0; i < tile.crossings.size(); ++i) {
+        check("crossing", i, tile.crossings[i].first);
+        check("crossing", i, tile.crossings[i].second);
+    }
+    for (std::size_t i = 0; i < tile.forecourts.size(); ++i) {
+        check("forecourt", i, tile.forecourts[i].road);
+    }
+    for (std::size_t i = 0; i < tile.tolls.size(); ++i) {
+        check("toll", i, tile.tolls[i].road);
+    }
+}
+
 } // namespace
 
 TilePlan MakeTilePlan(const TileDescription& description) {
     try {
+        CheckRoadNumbers(description);
         TilePlan plan;
         plan.description = description;
         for (const TileRoad& road : description.roads) {

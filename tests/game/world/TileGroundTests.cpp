@@ -186,5 +186,18 @@ TEST(TileGround, FaultsAreNamedByTilePlaceAndReason) {
     }
 }
 
+TEST(TileGround, TilesThatCantBePlannedAreListedWithTheOthers) {
+    TileDescription yard = *FindTile("highway"), bend = yard, twin = yard;
+    yard.name = "yard";
+    yard.forecourts[1].road = 4;
+    bend.name = "bend";
+    bend.id = TerrainPrefabID::Plus;
+    bend.roads[0].course[1].radius = 5000;
+    EXPECT_THAT(CheckTiles({yard, bend, twin}),
+                testing::ElementsAre(testing::HasSubstr("\"yard\" can't be built: forecourt 1 lies on road 4"),
+                                     testing::HasSubstr("\"bend\" can't be built: "),
+                                     testing::HasSubstr("highway: has no id of its own")));
+}
+
 } // namespace
 } // namespace world
