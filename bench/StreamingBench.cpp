@@ -82,8 +82,10 @@ void PlanRoute(benchmark::State& state) {
             places.push_back(node->GetComponent<world::TerrainItem>());
         }
         std::vector<world::TerrainGenData> route;
-        generator.TryGenerateTerrainGenData(places, 12, route, false, false, true);
-        benchmark::DoNotOptimize(route);
+        if (generator.TryGenerateTerrainGenData(places, 12, route, false, false, true) !=
+            world::TerrainRouteGenErrorCode::None) {
+            state.SkipWithError("there is no route");
+        }
     }
     World::Clear();
 }
