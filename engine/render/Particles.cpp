@@ -32,9 +32,19 @@ std::shared_ptr<Material> MakeMaterial(const char* shader) {
     return made;
 }
 
-const std::shared_ptr<Material>& GetMaterial(bool glows) {
-    static const std::shared_ptr<Material> spots = MakeMaterial("spray"), sparks = MakeMaterial("spark");
-    return glows ? sparks : spots;
+const std::shared_ptr<Material>& GetSpots() {
+    static const std::shared_ptr<Material> spots = MakeMaterial("spray");
+    return spots;
+}
+
+const std::shared_ptr<Material>& GetSparks() {
+    static const std::shared_ptr<Material> sparks = MakeMaterial("spark");
+    return sparks;
+}
+
+const std::shared_ptr<Material>& GetSheets() {
+    static const std::shared_ptr<Material> sheets = MakeMaterial("watersheet");
+    return sheets;
 }
 
 // Its own, so that what is only seen changes nothing else.
@@ -48,8 +58,9 @@ float GetAnywhere(float reach) { return GetDice().Range(-reach, reach); }
 } // namespace
 
 void Particles::MakeReady() {
-    Renderer::MakeReady(GetMaterial(false));
-    Renderer::MakeReady(GetMaterial(true));
+    Renderer::MakeReady(GetSpots());
+    Renderer::MakeReady(GetSparks());
+    Renderer::MakeReady(GetSheets());
 }
 
 void Particles::WhenEnabled() {
@@ -123,9 +134,10 @@ void Particles::Draw(Camera& camera) {
         const float share = particle.age / particle.start.lifetime;
         const float size = Lerp(startSize, endSize, share) * particle.start.size * scale;
         const Vector3 along = stretch > 0.0f ? velocity : camera.GetObject().GetUp();
-        const float length = size + stretch * velocity.Length();
-        const Vector3 facing = isFlat ? Vector3::Down() : place - eye;
-        _places.push_back(Matrix4x4::Trs(place, Quaternion::LookRotation(facing, along), {size, length, 1.0f}));
+        const float length = size * particle.start.height + stretch * velocity.Length();
+        const Vector3 facing = isUpright ? particle.start.facing : isFlat ? Vector3::Down() : place - eye;
+        const Vector3 up = isUpright ? Vector3::Up() : along;
+        _places.push_back(Matrix4x4::Trs(place, Quaternion::LookRotation(facing, up), {size, length, 1.0f}));
         const Color now = color * particle.start.color * overLife.Evaluate(share);
         _tints.push_back({now.r, now.g, now.b, now.a * (1.0f - share) * std::max(glow, 1.0f)});
         const Bounds box{place, Vector3::One() * length};
@@ -133,7 +145,9 @@ void Particles::Draw(Camera& camera) {
         bounds->Encapsulate(box);
     }
     Renderer::Draw({.mesh = GetSpot(),
-                    .material = GetMaterial(glow > 0.0f),
+                    .material = isUpright     ? GetSheets()
+                                : glow > 0.0f ? GetSparks()
+                                              : GetSpots(),
                     .places = _places,
                     .tints = _tints,
                     .bounds = *bounds,

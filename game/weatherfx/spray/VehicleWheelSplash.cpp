@@ -54,7 +54,7 @@ void VehicleWheelSplash::WhenEnabled() {
 }
 
 void VehicleWheelSplash::WhenDisabled() {
-    for (const Ref<Particles>& layer : {_puffs, _streaks, _ground, _drops}) {
+    for (const Ref<Particles>& layer : {_puffs, _streaks, _sheets, _ground, _drops}) {
         if (layer) {
             layer->Clear();
         }
@@ -136,6 +136,8 @@ void VehicleWheelSplash::BuildLayers(const WheelSprayTiers& asset) {
     _puffs->overLife.keys = {{0.0f, Color{1, 1, 1, 0}}, {0.12f, Color::White()}}; // not at once
     _streaks = add("Streaks", 1.0f, 1.0f, 0.9f, 1.5f);
     _streaks->stretch = 0.04f;
+    _sheets = add("Sheets", 0.85f, 1.2f, 0.0f, 1.5f);
+    _sheets->isUpright = true;
     _ground = add("Ground", 0.6f, 1.3f, 0.0f, 2.0f);
     _ground->isFlat = true;
     _drops = add("Drops", 1.0f, 0.8f, 1.2f, 0.6f);
@@ -143,7 +145,11 @@ void VehicleWheelSplash::BuildLayers(const WheelSprayTiers& asset) {
 }
 
 std::size_t VehicleWheelSplash::CountParticles() const {
-    return _puffs ? _puffs->GetCount() + _streaks->GetCount() + _ground->GetCount() + _drops->GetCount() : 0;
+    std::size_t count = 0;
+    for (const Ref<Particles>& layer : {_puffs, _streaks, _sheets, _ground, _drops}) {
+        count += layer ? layer->GetCount() : 0;
+    }
+    return count;
 }
 
 bool VehicleWheelSplash::HasRoom() const {
@@ -191,6 +197,8 @@ void VehicleWheelSplash::Tick(const Vector3* eye, bool emitAllowed) {
     }
     const float share = Clamp01((speed - slowest) / (fastest - slowest));
     const Vector3 forward = _velocity / speed;
+    const float far =
+        1.0f + asset->farAlphaGain * Clamp01(InverseLerp(asset->farAlphaStart, asset->farAlphaEnd, distance));
     const Frame frame{.asset = *asset,
                       .time = time,
                       .velocity = _velocity,
@@ -198,7 +206,8 @@ void VehicleWheelSplash::Tick(const Vector3* eye, bool emitAllowed) {
                       .right = Cross(Vector3::Up(), forward),
                       .speed = share,
                       .drive = keep * TierScale * wet * std::pow(share, std::max(asset->amountPower, 0.1f)),
-                      .color = Color{0.86f, 0.88f, 0.9f, Clamp01(_tier.alpha * LightAlpha)}};
+                      .size = _sizeK * Clamp(distance / asset->farSizeStart, 1.0f, asset->farSizeMax),
+                      .color = Color{0.86f, 0.88f, 0.9f, Clamp01(_tier.alpha * LightAlpha * far)}};
     float rear = 0.0f;
     for (Wheel& wheel : _wheels) {
         TickWheel(wheel, frame);
@@ -255,7 +264,7 @@ void VehicleWheelSplash::SpendBurst(Wheel& wheel, const Frame& frame, Vector3 co
                                   outward * (fast * Between(0.8f, 3)) + Vector3{0, Between(0.4f, 1.8f), 0},
                       .color = frame.color,
                       .lifetime = _tier.puffLife * asset.burstLifeScale * Between(0.8f, 1.3f),
-                      .size = _tier.puffSize * _sizeK * Between(1, 1.8f)});
+                      .size = _tier.puffSize * frame.size * Between(1, 1.8f)});
     }
     for (int i = Roll(share * _tier.burstStreaks); i > 0 && HasRoom(); --i) {
         const float sign = Between(0, 1) < asset.fanInwardShare ? -1.0f : 1.0f;
@@ -264,9 +273,32 @@ void VehicleWheelSplash::SpendBurst(Wheel& wheel, const Frame& frame, Vector3 co
                                     outward * (fast * sign * Between(2.5f, 5.5f)) + Vector3{0, Between(1.5f, 3.5f), 0},
                         .color = frame.color,
                         .lifetime = _tier.streakLife * Between(0.8f, 1.3f),
-                        .size = _sizeK * Between(0.15f, 0.3f)});
+                        .size = frame.size * Between(0.15f, 0.3f)});
     }
+    EmitSheets(wheel, frame, contact, outward, share * _tier.burstSheets);
     EmitDrops(frame, contact, outward, share * _tier.burstDrops, 1.6f);
+}
+
+// They open backwards like the wake of a ship: so one sees them from behind, too.
+void VehicleWheelSplash::EmitSheets(const Wheel& wheel, const Frame& frame, Vector3 contact, Vector3 outward,
+                                    float count) {
+    const WheelSprayTiers& asset = frame.asset;
+    for (int i = Roll(count); i > 0; --i) {
+        const float opening = Between(asset.sheetOpening) * degreesToRadians;
+        const Vector3 along = outward * std::sin(opening) - frame.forward * std::cos(opening);
+        const float width = _sizeK * Between(asset.sheetWidth);
+        const float height = wheel.radius * asset.sheetHeightScale * Between(0.85f, 1.2f);
+        _sheets->Emit({.position = contact + along * (0.5f * width + Between(0, 0.5f)) +
+                                   outward * (tyreHalfWidth + Between(asset.sheetOutward)) +
+                                   Vector3{0, 0.4f * height, 0},
+                       .velocity = frame.velocity * Between(asset.sheetCarry) + outward * Between(asset.sheetOut) +
+                                   Vector3{0, 0.25f * height / asset.sheetLife, 0}, // as it grows
+                       .color = frame.color.WithAlpha(Clamp01(asset.sheetAlpha * LightAlpha)),
+                       .lifetime = asset.sheetLife * Between(0.7f, 1.3f),
+                       .size = width,
+                       .height = height / width,
+                       .facing = Cross(Vector3::Up(), along)});
+    }
 }
 
 // What every wheel does: mist, splashes on the road, and water to its sides.
@@ -275,6 +307,7 @@ void VehicleWheelSplash::EmitAround(const Wheel& wheel, const Frame& frame, Vect
     const auto wheels = static_cast<float>(_wheels.size());
     const float drive = wheel.smooth * frame.time * _rateK;
     const auto onWay = [&] { return Lerp(wheel.prevContact, contact, Between(0, 1)); };
+    EmitSheets(wheel, frame, contact, outward, drive * wheel.water.waterMask * _tier.sheetRate / wheels);
     for (int i = Roll(drive * _tier.groundRate / wheels); i > 0; --i) {
         _ground->Emit({.position = onWay() + outward * Between(0, 0.2f) + Vector3{0, 0.03f, 0},
                        .velocity = frame.velocity * Between(0.6f, 0.85f),
@@ -294,7 +327,7 @@ void VehicleWheelSplash::EmitAround(const Wheel& wheel, const Frame& frame, Vect
                          Vector3{0, Between(1, 2.2f), 0},
              .color = frame.color,
              .lifetime = _tier.streakLife * Between(0.6f, 1),
-             .size = _sizeK * Between(0.1f, 0.18f)});
+             .size = frame.size * Between(0.1f, 0.18f)});
     }
     for (int i = Roll(drive * _tier.churnRate / wheels); i > 0 && HasRoom(); --i) {
         _puffs->Emit({.position = onWay() - frame.forward * Between(0, 0.5f) + outward * Between(-0.2f, 0.2f) +
@@ -303,7 +336,7 @@ void VehicleWheelSplash::EmitAround(const Wheel& wheel, const Frame& frame, Vect
                                   (outward * Between(asset.churnOut) + Vector3{0, Between(asset.churnUp), 0}) * _liftK,
                       .color = frame.color,
                       .lifetime = _tier.puffLife * Between(0.6f, 1.4f),
-                      .size = _tier.puffSize * _sizeK * Between(0.8f, 1.2f)});
+                      .size = _tier.puffSize * frame.size * Between(0.8f, 1.2f)});
     }
 }
 
@@ -321,7 +354,7 @@ void VehicleWheelSplash::EmitBehind(const Wheel& wheel, const Frame& frame, Vect
                          (outward * (out * Between(0.6f, 1.1f)) + Vector3{0, Between(asset.throwUp), 0}) * _liftK,
              .color = frame.color,
              .lifetime = _tier.puffLife * Between(0.6f, 1.4f),
-             .size = _tier.puffSize * _sizeK * Between(0.8f, 1.3f)});
+             .size = _tier.puffSize * frame.size * Between(0.8f, 1.3f)});
     }
     for (int i = Roll(drive * _tier.streakRate); i > 0 && HasRoom(); --i) {
         const Vector3 way = outward * (0.6f + 0.4f * out) + frame.velocity * 0.6f + Vector3{0, 1.4f, 0};
@@ -330,7 +363,7 @@ void VehicleWheelSplash::EmitBehind(const Wheel& wheel, const Frame& frame, Vect
              .velocity = Quaternion::Euler(Between(-20, 20), Between(-20, 20), 0) * way * Between(0.75f, 1.25f),
              .color = frame.color,
              .lifetime = _tier.streakLife * Between(0.75f, 1.25f),
-             .size = _sizeK * Between(0.12f, 0.22f)});
+             .size = frame.size * Between(0.12f, 0.22f)});
     }
 }
 
@@ -359,7 +392,7 @@ void VehicleWheelSplash::EmitWake(const Frame& frame, float drive) {
                                   Vector3{0, Between(asset.wakeUp) * (0.4f + 0.6f * frame.speed), 0},
                       .color = frame.color,
                       .lifetime = _tier.puffLife * Between(0.7f, 1.3f),
-                      .size = _tier.puffSize * _sizeK * Between(1, 1.5f)});
+                      .size = _tier.puffSize * frame.size * Between(1, 1.5f)});
     }
 }
 

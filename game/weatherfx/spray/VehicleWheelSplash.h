@@ -55,6 +55,7 @@ private:
         engine::Vector3 right;
         float speed; // 0..1
         float drive;
+        float size; // of mist and streaks, to that of the largest vehicle
         engine::Color color;
     };
 
@@ -69,6 +70,8 @@ private:
     void SpendBurst(Wheel& wheel, const Frame& frame, engine::Vector3 contact, engine::Vector3 outward);
     void EmitAround(const Wheel& wheel, const Frame& frame, engine::Vector3 contact, engine::Vector3 outward);
     void EmitBehind(const Wheel& wheel, const Frame& frame, engine::Vector3 contact, engine::Vector3 outward);
+    void EmitSheets(const Wheel& wheel, const Frame& frame, engine::Vector3 contact, engine::Vector3 outward,
+                    float count);
     void EmitDrops(const Frame& frame, engine::Vector3 contact, engine::Vector3 outward, float count, float speed);
     void EmitWake(const Frame& frame, float drive);
     // On average so many, a whole number each time.
@@ -84,7 +87,7 @@ private:
     engine::Vector3 _velocity;
     float _back = 0.0f, _halfWidth = 1.0f; // of the body
     float _sizeK = 1.0f, _rateK = 1.0f, _liftK = 1.0f, _wakeK = 1.0f;
-    engine::Ref<engine::Particles> _puffs, _streaks, _ground, _drops;
+    engine::Ref<engine::Particles> _puffs, _streaks, _sheets, _ground, _drops;
 
     static inline WheelSprayTiers::Tier _tier;
 };

@@ -79,8 +79,14 @@ public:
     float fanOutSpeed = 2.6f;
     float fanRearScale = 0.5f;
     float fanInwardShare = 0.25f;
-    float sheetLife = 0.3f;
+    float sheetLife = 0.45f;
     float sheetAlpha = 0.8f;
+    engine::Vector2 sheetWidth{1.2f, 2.4f}; // metres
+    float sheetHeightScale = 2.0f;          // wheel radii
+    engine::Vector2 sheetOutward{0.0f, 0.25f};
+    engine::Vector2 sheetOpening{25.0f, 55.0f}; // degrees from the vehicle's way
+    engine::Vector2 sheetCarry{0.82f, 0.95f};
+    engine::Vector2 sheetOut{1.0f, 2.5f}; // metres a second
     float groundLife = 0.3f;
     float groundSize = 1.6f;
     float groundAlpha = 0.7f;
@@ -88,14 +94,22 @@ public:
     float dropSize = 0.07f;
     float dropAlpha = 0.9f;
     float nightAlphaScale = 0.35f; // mist that no lamp lights
+
+    // From so many metres on a veil is drawn larger and denser: one would not see it.
+    float farSizeStart = 20.0f;
+    float farSizeMax = 2.5f;
+    float farAlphaStart = 30.0f;
+    float farAlphaEnd = 60.0f;
+    float farAlphaGain = 0.35f;
     std::vector<Tier> tiers;
 
     FIELDS(minSpeedKmh, fullSpeedKmh, amountPower, puddleBoost, rearAxleSpan, refWheelRadius, refTrackHalfWidth,
            refBodyLength, refBodyHeight, twoTrackHalfWidth, twoTrackScale, twoTrackMinRate, trafficFourWheelScale,
            minVehicleScale, burstEnterMask, burstExitMask, burstDuration, burstRearScale, burstLifeScale, burstCarry,
            puffDrag, churnCarry, throwCarry, wakeCarry, churnUp, throwUp, wakeUp, churnOut, throwOut, wakeHeight,
-           fanOutSpeed, fanRearScale, fanInwardShare, sheetLife, sheetAlpha, groundLife, groundSize, groundAlpha,
-           dropLife, dropSize, dropAlpha, nightAlphaScale, tiers)
+           fanOutSpeed, fanRearScale, fanInwardShare, sheetLife, sheetAlpha, sheetWidth, sheetHeightScale, sheetOutward,
+           sheetOpening, sheetCarry, sheetOut, groundLife, groundSize, groundAlpha, dropLife, dropSize, dropAlpha,
+           nightAlphaScale, farSizeStart, farSizeMax, farAlphaStart, farAlphaEnd, farAlphaGain, tiers)
 
     static engine::Ref<WheelSprayTiers> GetActive();
     // The nearest one that there is; without any nothing sprays.

@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace weatherfx {
@@ -79,6 +81,24 @@ TEST_F(WheelSprayTest, FollowsSpeedAndRainUnlessItIsSwitchedOff) {
     WheelSplashDriver::Attach(&other);
     EXPECT_FALSE(other.GetComponent<VehicleWheelSplash>());
     EXPECT_FALSE(other.AddComponent<VehicleWheelSplash>().IsEnabled());
+}
+
+TEST_F(WheelSprayTest, SheetsOfWaterStandWhereWaterDoes) {
+    ShaderValues& globals = ShaderGlobals::Get();
+    globals.SetFloat("_PuddleStyleRoad", static_cast<float>(PuddleStyle::UniformSheet));
+    SceneObject& car = AddCar(5);
+    const auto countSheets = [&car] {
+        Drive(car, 20, 1);
+        const auto layers = car.GetComponentsInChildren<Particles>();
+        const auto sheets = std::ranges::find(layers, true, [](const Ref<Particles>& each) { return each->isUpright; });
+        return (*sheets)->GetCount();
+    };
+    globals.SetFloat("_PuddleAmount", 0);
+    EXPECT_EQ(countSheets(), 0u) << "the road is only damp";
+    globals.SetFloat("_PuddleAmount", 1);
+    EXPECT_GT(countSheets(), 0u);
+    globals.SetFloat("_PuddleAmount", 0);
+    globals.SetFloat("_PuddleStyleRoad", 0);
 }
 
 TEST_F(WheelSprayTest, OnlyTheNearestOfTrafficMaySpray) {
