@@ -93,9 +93,12 @@ void main() {
     float reach = leaf * min(0.012 * vertexPosition.y, 0.08);
     vec3 position = offset + cameraPosition.xyz;
     vec2 phase = position.xz * 0.35 + position.y * 0.2;
-    float strength = 0.8 + treeWind.w;
-    offset.xz += reach * strength * vec2(sin(time * 1.7 + phase.x), sin(time * 1.3 + phase.y)) +
-                 reach * treeWind.w * treeWind.xz;
+    float strength = 0.8 + 1.6 * treeWind.w;
+    offset.xz += reach * strength * vec2(sin(time * 1.7 + phase.x), sin(time * 1.3 + phase.y));
+    // Trunks bend with their crowns, and each gust runs over the land.
+    float height = min(vertexPosition.y * instanceRow1.y, 14.0);
+    float gust = 0.65 + 0.35 * sin(time * 1.1 - 0.06 * dot(position.xz, treeWind.xz));
+    offset.xz += 0.006 * height * height * treeWind.w * gust * treeWind.xz;
     gl_Position = offsetToClip * vec4(offset, 1.0);
 #ifndef SHADOW_PASS
     // A crown is lit as a whole: the normals that the tree gave hold for both sides of a leaf.

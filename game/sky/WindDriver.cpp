@@ -14,7 +14,14 @@ static Vector3 GetLevel(Vector3 v) {
     return squared > 1e-6f ? Vector3{v.x, 0, v.z} / std::sqrt(squared) : Vector3::Forward();
 }
 
-void WindDriver::Tick(float /*deltaTime*/) {
+// Two waves that never meet in the same way again.
+float WindDriver::GetGust() const {
+    const float turn = 2.0f * engine::pi * gustFrequency * _time;
+    return 1.0f + gustAmount * (0.6f * std::sin(turn) + 0.4f * std::sin(2.7f * turn));
+}
+
+void WindDriver::Tick(float deltaTime) {
+    _time += deltaTime;
     if (useWeather && _system) {
         const WeatherState& state = _system->weather.GetState();
         const engine::Vector2 direction = state.GetWindDirectionXZ();
@@ -24,7 +31,7 @@ void WindDriver::Tick(float /*deltaTime*/) {
         _direction = GetLevel(manualDirection);
         _strength = Clamp(manualStrength, 0.0f, strongest);
     }
-    ShaderGlobals::SetTreeWind({_direction.x, 0, _direction.z, _strength});
+    ShaderGlobals::SetTreeWind({_direction.x, 0, _direction.z, _strength * GetGust()});
     ShaderGlobals::SetTreeWindEnabled(1.0f);
 }
 

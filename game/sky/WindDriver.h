@@ -14,12 +14,14 @@ public:
     float strengthPerMetrePerSecond = 0.1f;
     engine::Vector3 manualDirection{0, 0, 1};
     float manualStrength = 0.2f;
+    float gustAmount = 0.5f;     // share of the strength by which it comes and goes,
+    float gustFrequency = 0.15f; // so many times a second
 
     void Initialize(SkyWeatherSystem& system) override { _system = &system; }
     void Tick(float deltaTime) override;
     void Shutdown() override;
 
-    // As shaders have them: level, of length 1; and 0..3.
+    // Level, of length 1; and 0..3, without gusts.
     engine::Vector3 GetDirection() const { return _direction; }
     float GetStrength() const { return _strength; }
 
@@ -28,11 +30,13 @@ public:
     void UseWeather();
 
 private:
+    float GetGust() const;
     void EnterManualMode(); // the wind stays as it was
 
     SkyWeatherSystem* _system = nullptr;
     engine::Vector3 _direction{0, 0, 1};
     float _strength = 0.0f;
+    float _time = 0.0f; // seconds
 };
 
 } // namespace sky

@@ -12,6 +12,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 
 using namespace engine;
@@ -75,6 +76,28 @@ TEST(SkyWeatherSystemTest, SendsShadersOnlyWhatHasChanged) {
     EXPECT_EQ(ShaderGlobals::Publish(), 1);
     EXPECT_EQ(engine::ShaderGlobals::Get().GetFloat("_SW_Snow"), 0.5f);
     ShaderGlobals::SetSnow(0);
+}
+
+TEST(SkyWeatherSystemTest, WindInTreesComesInGustsAndStopsWithTheSky) {
+    World::Clear();
+    SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
+    sky.weather.SetWeatherInstant(Resources::Load<WeatherType>("Sky/Weather/Storm"));
+    float least = 10, most = 0;
+    for (int i = 0; i < 600; ++i) {
+        World::Step(0.05);
+        const float wind = SceneLighting::Get().treeWind.w;
+        least = std::min(least, wind);
+        most = std::max(most, wind);
+    }
+    EXPECT_GT(least, 0.3f);
+    EXPECT_GT(most, 1.6f * least);
+    sky.wind.SetStrength(5);
+    EXPECT_EQ(sky.wind.GetStrength(), WindDriver::strongest);
+    sky.wind.SetDirection(Vector3::Up());
+    EXPECT_EQ(sky.wind.GetDirection(), Vector3::Forward());
+    sky.GetObject().DestroyNow();
+    EXPECT_EQ(SceneLighting::Get().treeWind.w, 0);
+    World::Clear();
 }
 
 // Neither black nor white, and without a jump: shadows, lamps and eyes would tell.
