@@ -67,12 +67,14 @@ TEST(SkyWeatherSystemTest, ModulesFindTheirSkyAndRunWhileTheQualityAllowsIt) {
 }
 
 TEST(SkyWeatherSystemTest, SendsShadersOnlyWhatHasChanged) {
+    ShaderGlobals::SetSnow(0); // whatever sky there was before
+    ShaderGlobals::SetWetness(0);
     ShaderGlobals::MarkAllDirty();
     EXPECT_EQ(ShaderGlobals::Publish(), 22);
     EXPECT_EQ(ShaderGlobals::Publish(), 0);
     ShaderGlobals::SetSnow(0.5f);
     ShaderGlobals::SetSnow(0.5f);
-    ShaderGlobals::SetWetness(ShaderGlobals::GetExposure() * 0);
+    ShaderGlobals::SetWetness(0);
     EXPECT_EQ(ShaderGlobals::Publish(), 1);
     EXPECT_EQ(engine::ShaderGlobals::Get().GetFloat("_SW_Snow"), 0.5f);
     ShaderGlobals::SetSnow(0);
