@@ -85,7 +85,7 @@ Particles& AddSparks(SceneObject& shell, const char* name, float size, float lif
     sparks.endSize = 0.4f * size;
     sparks.lifetime = lifetime;
     sparks.gravity = 0.03f;
-    sparks.glow = 7.0f;
+    sparks.glow = 4.0f;
     return sparks;
 }
 
@@ -95,7 +95,7 @@ FireworkShell& FireworkShell::Add(SceneObject& parent) {
     SceneObject& object = parent.AddChild("Firework");
     auto& shell = object.AddComponent<FireworkShell>();
     shell._trail = &AddSparks(object, "Trail", 1.7f, 0.6f);
-    shell._trail->glow = 5.0f;
+    shell._trail->glow = 3.0f;
     shell._rocket = &AddSparks(object, "Rocket", 2.0f, 0.4f);
     shell._heads = &AddSparks(object, "Heads", 3.4f, 2.0f);
     shell._heads->drag = 0.9f;

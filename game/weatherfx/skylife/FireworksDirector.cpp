@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
+#include "engine/physics/Physics.h"
 #include "game/weather/EnvironmentDirector.h"
 #include "game/weatherfx/skylife/FireworkPointSet.h"
 
@@ -23,6 +24,10 @@ static constexpr float speedOfSound = 343.0f, minClimb = 10.0f;
 static constexpr std::array bangPaths{"Sounds/Weather/Bang 1", "Sounds/Weather/Bang 2"};
 
 static float Between(Vector2 range) { return Random::Shared().Range(range.x, range.y); }
+
+static Vector3 Choose(const std::vector<Vector3>& points) {
+    return points[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(points.size())))];
+}
 
 static float GetChance() { return Random::Shared().Range(0.0f, 1.0f); }
 
@@ -97,14 +102,26 @@ std::optional<Vector3> FireworksDirector::TryPickPoint() {
     if (candidates.empty()) {
         return std::nullopt;
     }
-    const int chosen = Random::Shared().Range(0, static_cast<int>(candidates.size()));
-    const Vector3 point = candidates[static_cast<std::size_t>(chosen)];
+    // Streets leave little of the sky: whom houses would hide tries elsewhere.
+    constexpr int mostTries = 12;
+    Vector3 chosen = Place(Choose(candidates));
+    for (int i = 1; i < mostTries && IsHidden(chosen); ++i) {
+        chosen = Place(Choose(candidates));
+    }
+    return chosen;
+}
+
+bool FireworksDirector::IsHidden(Vector3 point) const {
+    return Physics::IsLineBlocked(GetEye(), point, {.ignored = bus->GetComponent<Body>()});
+}
+
+Vector3 FireworksDirector::Place(Vector3 point) {
     if (GetChance() < _frontBias) {
         return AimIntoSky(point);
     }
     const float distance = GetFlatDistance(point);
     _pickedRadius = GetRadiusRatio(distance);
-    return Vector3{point.x, std::max(Raise(point.y), GetLeastHeight(distance)), point.z};
+    return {point.x, std::max(Raise(point.y), GetLeastHeight(distance)), point.z};
 }
 
 // As far away as the point, but where the camera looks, and with its top still on the screen.

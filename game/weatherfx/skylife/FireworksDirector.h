@@ -63,6 +63,8 @@ private:
     void EachLateFrame();
     float FitToCamera(const Shot& shot) const;
     void PlayBang(const Shot& shot, float delay);
+    engine::Vector3 Place(engine::Vector3 point);
+    bool IsHidden(engine::Vector3 point) const;
     engine::Vector3 AimIntoSky(engine::Vector3 point);
     engine::Vector3 GetOnScreen(float x, float y, float distance) const;
     engine::Vector3 GetEye() const;
