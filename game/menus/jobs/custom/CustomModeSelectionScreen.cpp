@@ -1,6 +1,9 @@
 #include "game/menus/jobs/custom/CustomModeSelectionScreen.h"
 
+#include "engine/animation/Tween.h"
 #include "engine/assets/Resources.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/UiTweens.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/places/StateSO.h"
 #include "game/company/HeadQuartersSaveData.h"
@@ -11,6 +14,7 @@
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/widgets/ScrollViewExtension.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/map/WorldMap.h"
 
@@ -43,8 +47,17 @@ void CustomModeSelectionScreen::OpenStateSelector(SceneObject& paper, CanvasScre
             choice.originSelection ? colors::leaf : Shade(colors::sun, 0.85f));
     LinearLayout& list = AddList(paper, "Cities", 8.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
+    _current = nullptr;
     for (const career::StateInfoData& state : career::StateSO::Get().states) {
         AddState(list.GetObject(), state.stateID);
+    }
+    StartRoutine(ShowCurrent(list.GetComponentInParents<ScrollView>()));
+}
+
+Routine CustomModeSelectionScreen::ShowCurrent(Ref<ScrollView> list) {
+    co_await NextFrame(); // its rows have their places then
+    if (list && _current) {
+        co_await ScrollViewExtension::FocusOnItemCoroutine(list, _current, 2.0f);
     }
 }
 
@@ -71,6 +84,12 @@ void CustomModeSelectionScreen::AddState(SceneObject& list, world::StateID state
     }
 }
 
+// Once a ride has led there.
+static bool IsDiscovered(TerrainID city) {
+    company::BranchOfficeSaveItem office;
+    return HeadQuartersSaveData::TryGetBranchOfficeSaveData(city, office) && office.isDiscovered;
+}
+
 void CustomModeSelectionScreen::AddCity(SceneObject& list, TerrainID city) {
     const bool isOrigin = city == _choice.origin;
     const bool isDestination = city == _choice.destination;
@@ -86,6 +105,15 @@ void CustomModeSelectionScreen::AddCity(SceneObject& list, TerrainID city) {
                                                 : colors::softInk;
     const ListRow row = AddListRow(list, icon, jobs::GetPlainName(ToText(city)), {}, color);
     row.object.GetOrAddComponent<Button>().OnClicked.Add(this, [this, city] { SelectCity(city); });
+    if (isBought && !IsDiscovered(city)) {
+        AddBadge(row.end, "New");
+    }
+    if (city == (_choice.originSelection ? _choice.origin : _choice.destination)) {
+        _current = row.object.GetComponent<RectTransform>();
+        ScaleTo(*row.object.FindChild("Icon"), 1.15f * Vector3::One(), 0.35f)
+            .SetEase(Ease::InOutSine)
+            .SetLoops(-1, LoopKind::PingPong);
+    }
 }
 
 void CustomModeSelectionScreen::SelectCity(TerrainID city) {

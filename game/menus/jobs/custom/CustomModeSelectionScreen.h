@@ -3,6 +3,7 @@
 // the company has there. A ride ends where one can get without passing a city that has no office. Cities can also be
 // tapped on the map.
 
+#include "engine/scene/Routine.h"
 #include "engine/ui/Controls.h"
 #include "game/world/ids/WorldIds.h"
 
@@ -39,9 +40,11 @@ public:
 private:
     void AddState(engine::SceneObject& list, world::StateID state);
     void AddCity(engine::SceneObject& list, TerrainID city);
+    engine::Routine ShowCurrent(engine::Ref<engine::ScrollView> list);
 
     engine::Ref<ui::CanvasScreenControllerSO> _screens;
     Choice _choice;
+    engine::Ref<engine::RectTransform> _current; // the row of the city that is to be changed
 };
 
 } // namespace menus
