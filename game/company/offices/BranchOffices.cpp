@@ -94,6 +94,12 @@ float BranchOfficeHelper::GetRevenueBoost(TerrainID source, TerrainID destinatio
     return std::max(get(source), get(destination));
 }
 
+int BranchOfficeHelper::GetSkillPointsRewardForUpgradingCity(TerrainID city) {
+    const CityTier tier = GetCityTier(city);
+    const BranchOfficeEconomyLookUpTable& table = BranchOfficeEconomyLookUpTable::Get();
+    return table.GetCityBuyCost(tier) / 1000 * 2 / table.GetHighestLevel(tier);
+}
+
 bool BranchOfficeHelper::IsBranchOfficeSafeToBuy(TerrainID city, world::RouteInfo& map) {
     constexpr int citiesAway = 2;
     const world::RouteInfo::Nearby nearby = map.GetNearbyCitiesInLayersFor(city, nullptr, citiesAway);

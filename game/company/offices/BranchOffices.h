@@ -52,6 +52,8 @@ public:
     static int GetLevel(world::TerrainID city); // 0 without an office
     // The better end of a ride counts.
     static float GetRevenueBoost(world::TerrainID source, world::TerrainID destination);
+    // The experience that the first list of offices gives for each purchase in a city, and for each level.
+    static int GetSkillPointsRewardForUpgradingCity(world::TerrainID city);
     // Else no contract leads there for now: no office is near.
     static bool IsBranchOfficeSafeToBuy(world::TerrainID city, world::RouteInfo& map);
 };

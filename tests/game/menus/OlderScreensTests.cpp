@@ -154,8 +154,10 @@ TEST_F(OlderScreensTest, AnOfficeCostsWhatIsShownAndGrows) {
     country::MapMenu::GetInstance()->onCitySelected(world::CityID::Vellore); // as a tap on the map does
     Wait();
     EXPECT_TRUE(Sees(CashFormatUtility::ToCashFormat(price())));
+    const int experience = PlayerData::Instance()->gameExp;
     Tap("Unlock");
     EXPECT_EQ(PlayerData::Instance()->cash, 0);
+    EXPECT_GT(PlayerData::Instance()->gameExp, experience);
     Tap("Upgrade to Level 2");
     EXPECT_TRUE(Sees("Insufficient"));
     PressBack();

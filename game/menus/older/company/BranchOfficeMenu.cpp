@@ -1,12 +1,14 @@
 #include "game/menus/older/company/BranchOfficeMenu.h"
 
 #include "engine/core/Format.h"
+#include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/offices/BranchOffices.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/Theme.h"
+#include "game/ui/messages/Toast.h"
 
 #include <algorithm>
 
@@ -137,6 +139,10 @@ OlderView BranchOfficeMenu::Describe() const {
         }
     }
     view.facts = {{"Offices", Format("{0}", HeadQuartersSaveData::GetBoughtBranchOfficeCount())}};
+    if (!IsOurs(_city) || CanUpgrade(_city)) {
+        view.facts.push_back(
+            {"Experience", Format("+{0} XP", BranchOfficeHelper::GetSkillPointsRewardForUpgradingCity(_city))});
+    }
     const int level = BranchOfficeHelper::GetLevel(_city);
     if (!IsOurs(_city)) {
         view.text = IsSafe(_city) ? GetCityInfo(_city).cityDescription
@@ -187,12 +193,17 @@ void BranchOfficeMenu::OnCard() {
 
 void BranchOfficeMenu::Act() {
     MainMenuController& wallet = *MainMenuController::GetInstance();
-    if (IsOurs(_city)) {
-        CompanyDeals::TryUpgradeOffice(_city, wallet);
-    } else if (CompanyDeals::TryBuyOffice(_city, wallet, "bunk_menu")) {
+    const bool isLarger = IsOurs(_city) && CompanyDeals::TryUpgradeOffice(_city, wallet);
+    const bool isNew = !IsOurs(_city) && CompanyDeals::TryBuyOffice(_city, wallet, "bunk_menu");
+    if (isNew) {
         GetMap().UpdatePermitIcon();
         ListOffices();
         OnTab(); // its card is among the company's now
+    }
+    if (const int experience = BranchOfficeHelper::GetSkillPointsRewardForUpgradingCity(_city);
+        experience > 0 && (isLarger || isNew)) {
+        career::CreditReward({.experience = experience, .experienceSource = "BranchOffice"});
+        ui::ShowToast(Format("+{0} XP", experience));
     }
 }
 
