@@ -104,10 +104,12 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
     }
     if (ListBuses(job).empty()) {
         return ContractLock{.lockType = "bus_in_use",
-                            .redirectTarget = "quick_jobs",
+                            .redirectTarget = "driver_menu",
                             .heading = "Bus Unavailable",
-                            .message = "This bus is currently being used by your employee",
-                            .redirect = "Quick jobs",
+                            .message = "This bus is currently assigned to another driver. Please choose a different "
+                                       "bus or manage the active job from the Driver Menu.",
+                            .redirect = "Driver Menu",
+                            .isBusAway = true,
                             .shortReason = "On the road"};
     }
     if (info.IsLocked(JobRequirementType::Amenities)) {

@@ -15,7 +15,8 @@ struct ContractLock {
     std::string heading;
     std::string message;
     std::string redirect;                            // the words on the button that leads there
-    std::optional<ui::ScreenName> screen = {};       // none leads to the quick jobs
+    std::optional<ui::ScreenName> screen = {};       // none leads to the quick jobs, or to the drivers
+    bool isBusAway = false;                          // with a driver, who can be called back, or waits for his pay
     garage::BusType busType = garage::BusType::None; // what showroom and garage are to show
     int requiredLevel = 0;
     std::optional<world::TerrainID> city = {}; // where an office is missing

@@ -139,11 +139,12 @@ void ContractsTab::ShowLock(const ContractLock& lock) {
         ui::ShowPopUp(GetScreens(), PopUpData::Ok(lock.heading, lock.message, {}, "Ok"));
         return;
     }
-    const auto redirect = [this, screen = lock.screen, city = lock.city, busType = lock.busType] {
+    const auto redirect = [this, screen = lock.screen, city = lock.city, busType = lock.busType,
+                           tab = lock.isBusAway ? NewJobMenu::driversTab : NewJobMenu::quickJobsTab] {
         if (city) {
             BuyOffice(*city);
         } else if (!screen) {
-            GetBoard().OpenTab(NewJobMenu::quickJobsTab);
+            GetBoard().OpenTab(tab);
         } else if (screen->GetId() == ui::screens::garage.GetId()) {
             GetScreens().UpdateScreen(*screen, ScreenParameter::OpenExclusive().SetData(busType));
         } else {

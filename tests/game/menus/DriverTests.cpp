@@ -98,6 +98,9 @@ TEST_F(DriverTest, OneIsHiredAndEarnsWhileTheGameIsClosed) {
     EXPECT_EQ(std::ranges::count(board, job.id, &jobs::JobLevelData::id), 0);
     Tap("Contracts");
     EXPECT_TRUE(Sees("On the road")) << "the only bus is";
+    Tap("What it needs");
+    Tap("Driver Menu");
+    EXPECT_TRUE(Sees("Call back"));
 
     WallClock::Set(DateTime::FromDate(2026, 5, 5, 7, 50, 0, ClockKind::Utc));
     Restart();
