@@ -54,18 +54,58 @@ static int ReadNumber(const std::string& text) {
     return number;
 }
 
-static ContractLock LockByGarage(std::string lockType, const JobLevelData& job, const JobRequirementInfo& info,
-                                 std::string redirect) {
+// In the player's own bus of the class that gets it for least.
+static int GetPriceOfAmenity(BusType type) {
+    int lowest = 0;
+    for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
+        engine::Ref<garage::VehicleSO> model;
+        const garage::VehicleAmenitiesSO* offer = nullptr;
+        if (garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) && model->truckType == type &&
+            garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(bus->truckID, offer)) {
+            lowest = lowest == 0 ? offer->price.buyingValue : std::min(lowest, offer->price.buyingValue);
+        }
+    }
+    return lowest;
+}
+
+static ContractLock LockByAmenity(std::string lockType, const JobLevelData& job, const JobRequirementInfo& info) {
     return {.lockType = std::move(lockType),
             .redirectTarget = "garage",
             .heading = "Job Locked",
             .message =
                 info.message.empty() ? "This job is locked, please check the requirements and try again" : info.message,
-            .redirect = std::move(redirect),
+            .redirect = "Buy Amenities",
             .screen = ui::screens::garage,
             .busType = GetClass(job),
+            .price = GetPriceOfAmenity(GetClass(job)),
             .shortReason =
-                info.amenityType != garage::AmenityType::None ? GetPlainName(ToText(info.amenityType)) : "Better bus"};
+                info.amenityType != garage::AmenityType::None ? GetPlainName(ToText(info.amenityType)) : "Amenities"};
+}
+
+// Stars belong to the model: nothing that can be bought for a bus gives it another one.
+static ContractLock LockByRating(const JobLevelData& job, const JobRequirementInfo& info) {
+    const std::string& wanted = info.TryGetRequirement(JobRequirementType::Rating)->requirement;
+    float rating = 0.0f;
+    std::from_chars(wanted.data(), wanted.data() + wanted.size(), rating);
+    std::vector<engine::Ref<garage::VehicleSO>> models;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(GetClass(job), models);
+    std::erase_if(models, [rating](const auto& model) { return model->comfortMeter < rating; });
+    ContractLock lock{.lockType = "rating",
+                      .redirectTarget = "showroom",
+                      .heading = "Job Locked",
+                      .message = Format("Need {0} rating to Drive This Job", wanted),
+                      .redirect = "Upgrade Bus",
+                      .screen = ui::screens::showroom,
+                      .busType = GetClass(job),
+                      .shortReason = "Better bus"};
+    if (!models.empty()) {
+        const garage::VehicleSO& cheapest =
+            **std::ranges::min_element(models, {}, [](const auto& model) { return model->priceData.buyingValue; });
+        lock.model = cheapest.vehicleID;
+        lock.price = cheapest.priceData.buyingValue;
+        lock.shortReason = cheapest.vehicleName;
+    }
+    return lock;
 }
 
 static ContractLock LockByOffice(world::TerrainID city) {
@@ -113,10 +153,10 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                             .shortReason = "On the road"};
     }
     if (info.IsLocked(JobRequirementType::Amenities)) {
-        return LockByGarage("amenity", job, info, "Buy Amenities");
+        return LockByAmenity("amenity", job, info);
     }
     if (info.IsLocked(JobRequirementType::Rating)) {
-        return LockByGarage("rating", job, info, "Upgrade Bus");
+        return LockByRating(job, info);
     }
     if (info.IsLocked(JobRequirementType::Level)) {
         const std::string& level = info.TryGetRequirement(JobRequirementType::Level)->requirement;
@@ -135,7 +175,7 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
         return LockByOffice(
             *engine::FromText<world::TerrainID>(info.TryGetRequirement(JobRequirementType::City)->requirement));
     }
-    return info.isLocked ? std::optional(LockByGarage("job_locked", job, info, "Buy Amenities")) : std::nullopt;
+    return info.isLocked ? std::optional(LockByAmenity("job_locked", job, info)) : std::nullopt;
 }
 
 std::vector<std::string> ContractLocks::ListBuses(const JobLevelData& job, bool isForDriver) {

@@ -14,13 +14,14 @@ struct ContractLock {
     std::string redirectTarget;
     std::string heading;
     std::string message;
-    std::string redirect;                            // the words on the button that leads there
-    std::optional<ui::ScreenName> screen = {};       // none leads to the quick jobs, or to the drivers
-    bool isBusAway = false;                          // with a driver, who can be called back, or waits for his pay
-    garage::BusType busType = garage::BusType::None; // what showroom and garage are to show
+    std::string redirect;                              // the words on the button that leads there
+    std::optional<ui::ScreenName> screen = {};         // none leads to the quick jobs, or to the drivers
+    bool isBusAway = false;                            // with a driver, who can be called back, or waits for his pay
+    garage::BusType busType = garage::BusType::None;   // what showroom and garage are to show
+    garage::VehicleID model = garage::VehicleID::None; // that the showroom shows first; none is any
     int requiredLevel = 0;
     std::optional<world::TerrainID> city = {}; // where an office is missing
-    int price = 0;                             // of that office, or of the cheapest such bus
+    int price = 0;                             // of what opens it, where the cheapest one will do
     std::string shortReason = {};              // for the ticket: "Comfort", "Salem"
 };
 

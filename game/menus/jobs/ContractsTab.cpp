@@ -139,7 +139,7 @@ void ContractsTab::ShowLock(const ContractLock& lock) {
         ui::ShowPopUp(GetScreens(), PopUpData::Ok(lock.heading, lock.message, {}, "Ok"));
         return;
     }
-    const auto redirect = [this, screen = lock.screen, city = lock.city, busType = lock.busType,
+    const auto redirect = [this, screen = lock.screen, city = lock.city, busType = lock.busType, model = lock.model,
                            tab = lock.isBusAway ? NewJobMenu::driversTab : NewJobMenu::quickJobsTab] {
         if (city) {
             BuyOffice(*city);
@@ -148,8 +148,8 @@ void ContractsTab::ShowLock(const ContractLock& lock) {
         } else if (screen->GetId() == ui::screens::garage.GetId()) {
             GetScreens().UpdateScreen(*screen, ScreenParameter::OpenExclusive().SetData(busType));
         } else {
-            GetScreens().UpdateScreen(
-                *screen, ScreenParameter::OpenExclusive().SetData(ShowRoomScreenParameters{.truckType = busType}));
+            GetScreens().UpdateScreen(*screen, ScreenParameter::OpenExclusive().SetData(
+                                                   ShowRoomScreenParameters{.truckID = model, .truckType = busType}));
         }
     };
     ui::ShowPopUp(GetScreens(), PopUpData::YesAndNo(lock.heading, lock.message, redirect, lock.redirect, "Close"));

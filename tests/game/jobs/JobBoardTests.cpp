@@ -27,6 +27,7 @@
 #include "game/menus/jobs/ticket/BusSelectionCardUI.h"
 #include "game/menus/jobs/ticket/CompetitorInfoCard.h"
 #include "game/menus/jobs/ticket/TicketCostController.h"
+#include "game/menus/showroom/TruckDetailsDisplayCard.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
@@ -400,6 +401,15 @@ TEST_F(JobBoard, WhatABusLacksIsSoldWhereItsLockedCardLeads) {
     const auto amenities = Scenes::FindFirst<menus::AmenitiesUpgradeScreen>();
     ASSERT_TRUE(amenities);
     EXPECT_EQ(amenities->_heading->GetText(), "Vega Semi Sleeper");
+
+    contract.jobRequirementInfo->requirementTypeWithState = {{JobRequirementType::Rating, true, "3"}};
+    GetContracts() = {contract, contract};
+    OpenMenu();
+    OpenBoard();
+    EXPECT_TRUE(Sees("2,80,000")) << "no amenity gives a bus more stars";
+    Tap("What it needs");
+    Tap("Upgrade Bus");
+    EXPECT_EQ(Scenes::FindFirst<menus::TruckDetailsDisplayCard>()->_vehicleNameText->GetText(), "Vega AC");
 }
 
 TEST_F(JobBoard, AnOwnBusOpensContracts) {
