@@ -204,7 +204,10 @@ void CityLootBoxMenu::OnCloseStart() {
     MapMenu::GetInstance()->Close();
 }
 
-void CityLootBoxMenu::ShowView(int view) { view == 0 ? _cityListTab->Open() : _cityListTab->Close(); }
+void CityLootBoxMenu::ShowView(int view) {
+    view == 0 ? _cityListTab->Open() : _cityListTab->Close();
+    MapMenu::GetInstance()->container->Show(view != 0); // else names would stick out from behind the list
+}
 
 void CityLootBoxMenu::UpdateUI() {
     MainMenuController& wallet = *MainMenuController::GetInstance();
