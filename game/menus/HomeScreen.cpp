@@ -15,6 +15,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/career/skills/SkillTree.h"
 #include "game/company/drivers/EmployeeSaveData.h"
+#include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/Greetings.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -22,6 +23,7 @@
 #include "game/liveops/cloud/CloudSaveService.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/CompanyPromote.h"
+#include "game/menus/career/DailyRewardsUI.h"
 #include "game/menus/career/GiftBadges.h"
 #include "game/menus/career/LevelupScreen.h"
 #include "game/menus/career/OtherGamePromotions.h"
@@ -125,9 +127,11 @@ void HomeScreen::OnInit() {
 // What reports call the tiles, by a part of the names of their objects; the first match counts.
 static const char* FindTileName(const std::string& object) {
     static constexpr std::pair<const char*, const char*> names[] = {
-        {"job button", "drive"}, {"wheel", "spinner"},     {"gifts", "daily_reward"}, {"map", "map"},
-        {"events", "events"},    {"social", "social"},     {"settings", "settings"},  {"store", "store"},
-        {"my company", "hq"},    {"showroom", "showroom"}, {"garage", "garage"},      {"brand", "branding"}};
+        {"job button", "drive"},      {"wheel", "spinner"},     {"gifts", "daily_reward"},
+        {"more games", "more_games"}, {"map", "map"},           {"event", "events"},
+        {"follow us", "social"},      {"settings", "settings"}, {"store", "store"},
+        {"my company", "hq"},         {"showroom", "showroom"}, {"garage", "garage"},
+        {"milestone", "milestone"}};
     const auto name =
         std::ranges::find_if(names, [&](const auto& each) { return object.find(each.first) != std::string::npos; });
     return name == std::end(names) ? nullptr : name->second;
@@ -151,6 +155,7 @@ void HomeScreen::OnOpenStart() {
     level->UpdateCurrentLevelNumber();
     RefreshGiftBadges();
     milestone->OnHomeScreenOpened();
+    tiles->CloseMore();
     tiles->Refresh();
     strips->StartAnimation();
     leftRide->GetObject().SetActive(gameflow::JobHandOver::TryGetLeftRide() != nullptr);
@@ -160,11 +165,7 @@ void HomeScreen::OnOpenCompleted() {
     CanvasScreen::OnOpenCompleted();
     StartRoutine(Greet());
     StartRoutine(HighlightShowroom());
-    for (const company::EmployeeSaveItem& driver : company::EmployeeSaveData::Instance()->employeeSaveDatas) {
-        if (driver.HasFinished()) {
-            return ShowToast(Format("{0} is back, with money for you: see Jobs, Drivers", ToText(driver.employeeID)));
-        }
-    }
+    StartRoutine(FollowClock());
 }
 
 void HomeScreen::OnCloseStart() {
@@ -173,9 +174,24 @@ void HomeScreen::OnCloseStart() {
     strips->StopAnimation();
 }
 
+static void TellOfDrivers() {
+    for (const company::EmployeeSaveItem& driver : company::EmployeeSaveData::Instance()->employeeSaveDatas) {
+        if (driver.HasFinished()) {
+            return ShowToast(Format("{0} is back, with money for you: see Jobs, Drivers", ToText(driver.employeeID)));
+        }
+    }
+}
+
+static bool IsBehindLoadingScreen() {
+    const Ref<gameflow::BundleSceneLoader> loader = gameflow::BundleSceneLoader::GetInstance();
+    return loader && loader->IsLoadingScreenOpen();
+}
+
 // Whatever opens by itself comes while he sees this screen, and nothing else.
 Routine HomeScreen::Greet() {
     constexpr float savingsSeconds = 1.0f;
+    co_await Until([] { return !IsBehindLoadingScreen(); });
+    TellOfDrivers();
     co_await RealSeconds(savingsSeconds);
     if (!leftRide->GetObject().IsActive()) {
         buyYourFirstBusCard->UpdateMoneyFill();
@@ -189,6 +205,15 @@ Routine HomeScreen::Greet() {
             co_return;
         }
         co_await RealSeconds(0.25f);
+    }
+}
+
+// A gift may be due, or an event begin, while he looks.
+Routine HomeScreen::FollowClock() {
+    while (true) {
+        co_await RealSeconds(1.0f);
+        RefreshGiftBadges();
+        tiles->Refresh();
     }
 }
 
@@ -305,6 +330,7 @@ void RegisterHomeScreen() {
                             career::SkillTreeInfoSO::Get().skillTreeLevelGroupSOs.front()._level;
                  }});
     AddLevelUpGreeting();
+    AddReminderGreeting();
     gameflow::Greetings::Add({.name = "daily reward", .order = 20, .isDue = &HasGiftToClaim, .open = &OpenGifts});
     gameflow::Greetings::Add({.name = "milestone",
                               .order = 25,

@@ -37,6 +37,7 @@ protected:
 private:
     engine::Routine Greet();
     engine::Routine HighlightShowroom();
+    engine::Routine FollowClock();
     void ReportTiles();
     void OpenJobs();
     void GoOnWithRide();

@@ -32,13 +32,14 @@ public:
     Texts firstBus;
     Texts contractJobUnlockedButPlayed;
     Texts driverReturned;
+    Texts firstGift; // once he wants to be reminded of them
     Texts dailyReward;
     Texts milestoneAndMissionReward;
     Texts genericReEngagement;
     Texts assignDriver;
     Texts regularSpinner;
-    FIELDS(afterTutorial, socialFollowReward, firstBus, contractJobUnlockedButPlayed, driverReturned, dailyReward,
-           milestoneAndMissionReward, genericReEngagement, assignDriver, regularSpinner)
+    FIELDS(afterTutorial, socialFollowReward, firstBus, contractJobUnlockedButPlayed, driverReturned, firstGift,
+           dailyReward, milestoneAndMissionReward, genericReEngagement, assignDriver, regularSpinner)
 
     static const LocalNotificationTexts& Get();
 };

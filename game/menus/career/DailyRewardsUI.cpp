@@ -1,19 +1,25 @@
 #include "game/menus/career/DailyRewardsUI.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/analytics/events/RewardEvents.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/foundation/settings/SettingsSaveData.h"
+#include "game/gameflow/menu/Greetings.h"
 #include "game/liveops/reminders/LocalNotificationManager.h"
+#include "game/menus/MenuScreens.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/painting/Festive.h"
+#include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/ScreenFrame.h"
+#include "game/ui/screens/ScreenTable.h"
 
 #include <array>
 #include <cmath>
@@ -22,6 +28,9 @@ using namespace engine;
 using namespace ui;
 using career::DailyRewardSaveData;
 using career::DayIndex;
+using foundation::SettingsSaveData;
+using liveops::LocalNotificationManager;
+using liveops::LocalNotificationTexts;
 
 namespace menus {
 
@@ -115,19 +124,38 @@ void LogOpening() {
     }
 }
 
+constexpr const char* wantsReminders = "DailyRewardFirstClaimNotified"; // stored setting: 1 once he has said so
+bool isReminderOffered = false;                                         // he has claimed a gift, and wasn't asked yet
+
 // On his desktop, should he hide the game now.
 void RemindOfNextGift() {
-    using liveops::LocalNotificationManager;
-    const auto& texts = liveops::LocalNotificationTexts::Get().dailyReward;
-    if (texts.empty() || !LocalNotificationManager::Instance() || !DailyRewardSaveData::IsLastDayYetToBeClaimed()) {
-        return;
+    const auto& texts = LocalNotificationTexts::Get().dailyReward;
+    const Ref<LocalNotificationManager> reminders = LocalNotificationManager::Instance();
+    if (reminders && !texts.empty() && DailyRewardSaveData::IsLastDayYetToBeClaimed()) {
+        reminders->SetNotification("nextgift", texts.front(), DailyRewardSaveData::Instance()->nextClaimTime);
     }
-    LocalNotificationManager::AskNotificationPermission([&](bool isGranted) {
-        if (isGranted) {
-            LocalNotificationManager::Instance()->SetNotification("nextgift", texts.front(),
-                                                                  DailyRewardSaveData::Instance()->nextClaimTime);
+}
+
+void RemindFromNowOn() {
+    StoredSettings::SetInt(wantsReminders, 1);
+    StoredSettings::Save();
+    LocalNotificationManager::AskNotificationPermission([](bool isGranted) {
+        if (isGranted && LocalNotificationManager::Instance()) {
+            for (const liveops::LocalNotificationSO& text : LocalNotificationTexts::Get().firstGift) {
+                LocalNotificationManager::Instance()->SetNotification(text);
+            }
+            RemindOfNextGift();
         }
     });
+}
+
+void OfferReminders() {
+    isReminderOffered = false;
+    ShowPopUp(*ui::GetScreenController(menuScreens),
+              PopUpData::YesAndNo("Never Miss a Reward!",
+                                  "We'll remind you when your next <color=#F2A900>DAILY REWARD</color> is ready to "
+                                  "collect.",
+                                  &RemindFromNowOn, {}, "Notify Me", "Later"));
 }
 
 } // namespace
@@ -223,7 +251,20 @@ void DailyRewardsUI::OnClaimButtonClicked() {
     UpdateCards();
     PopIn(*card->open, 0.0f, 0.45f);
     PopIn(*card->check, 0.3f);
-    RemindOfNextGift();
+    if (StoredSettings::GetInt(wantsReminders) == 1) {
+        RemindOfNextGift();
+    } else {
+        isReminderOffered =
+            SettingsSaveData::Instance()->notifications && DailyRewardSaveData::IsLastDayYetToBeClaimed();
+    }
+}
+
+void AddReminderGreeting() {
+    gameflow::Greetings::Add({.name = "reminders",
+                              .order = 40,
+                              .isReminder = true,
+                              .isDue = [] { return isReminderOffered; },
+                              .open = &OfferReminders});
 }
 
 void DailyRewardsUI::EachFrame() {

@@ -49,4 +49,6 @@ private:
     float _share = 0.0f;   // of the way that the bus has come
 };
 
+void AddReminderGreeting(); // after a gift: whether he wants to be told of the next one
+
 } // namespace menus

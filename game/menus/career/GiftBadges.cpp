@@ -12,13 +12,18 @@ using ui::NotificationDataSO;
 
 namespace menus {
 
+static void Mark(NotificationDataSO& badge, bool hasNews) {
+    if (badge.hasNotification != hasNews) { // each change is written to the disk
+        badge.SetHasNotification(hasNews);
+    }
+}
+
 void RefreshGiftBadges() {
-    Resources::Load<NotificationDataSO>("Badges/DailyReward")
-        ->SetHasNotification(career::DailyRewardSaveData::CanClaim());
-    Resources::Load<NotificationDataSO>("Badges/Store")->SetHasNotification(career::Store::HasFreeItem());
+    Mark(*Resources::Load<NotificationDataSO>("Badges/DailyReward"), career::DailyRewardSaveData::CanClaim());
+    Mark(*Resources::Load<NotificationDataSO>("Badges/Store"), career::Store::HasFreeItem());
     const auto wheel = Resources::Load<NotificationDataSO>("Badges/LuckySpin");
     career::PrizeWheel::RefreshDailySpins(wheel);
-    wheel->SetHasNotification(career::PlayerData::Instance()->remainingSpinCount >= career::PrizeWheel::spinsADay);
+    Mark(*wheel, career::PlayerData::Instance()->remainingSpinCount >= career::PrizeWheel::spinsADay);
 }
 
 } // namespace menus

@@ -80,7 +80,6 @@ void HomeTiles::WhenCreated() {
 }
 
 void HomeTiles::Refresh() {
-    sheet->SetActive(false);
     bool isAnyBehindMore = false;
     bool isNewsBehindMore = false;
     for (const HomeTile& tile : GetTiles()) {

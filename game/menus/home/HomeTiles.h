@@ -16,7 +16,7 @@ struct HomeTile {
     ui::ScreenName screen;
     const char* badge = nullptr; // the path of its NotificationDataSO
     bool isBehindMore = true;
-    bool (*isOffered)() = nullptr; // asked when the home screen opens: a tile comes once it has something for him
+    bool (*isOffered)() = nullptr; // asked again and again: a tile comes once it has something for him
     int order = 100;
 };
 
@@ -33,8 +33,9 @@ public:
     engine::Ref<engine::SceneObject> moreDot;
     FIELDS(row, sheet, moreDot)
 
-    void Refresh(); // when the home screen opens, after the badges
+    void Refresh(); // after the badges
     void ToggleMore();
+    void CloseMore() { sheet->SetActive(false); }
 
 private:
     void WhenCreated();

@@ -2,11 +2,13 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/StoredSettings.h"
+#include "engine/device/DesktopNotices.h"
 #include "game/career/daily/DailyRewards.h"
 #include "game/career/links/PublicLinks.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/store/StoreItems.h"
 #include "game/career/wheel/PrizeWheel.h"
+#include "game/liveops/reminders/LocalNotificationManager.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/home/HomeTiles.h"
 #include "game/services/ads/AdController.h"
@@ -59,6 +61,13 @@ TEST_F(GiftTest, EachDailyRewardIsHadOnceAndTwelveHoursAfterTheLast) {
     EXPECT_TRUE(DailyRewardSaveData::Claim().empty());
     Wait(3);
     EXPECT_TRUE(Sees("10,000")) << "on the bar";
+
+    liveops::LocalNotificationManager::Initialize();
+    TapIcon("Back");
+    Wait(2);
+    EXPECT_TRUE(Sees("Never Miss a Reward!"));
+    Tap("Notify Me");
+    EXPECT_EQ(engine::DesktopNotices::GetWaiting().size(), 2u) << "this evening, and when the next one is due";
 
     Restart();
     SetClock(1, 20);

@@ -1,6 +1,9 @@
 // The home screen: savings for the first bus, what opens by itself, and the strips over its buttons.
 
+#include "engine/core/DateTime.h"
 #include "engine/core/StoredSettings.h"
+#include "game/career/daily/DailyRewards.h"
+#include "game/career/event/LiveEvent.h"
 #include "game/career/player/PlayerData.h"
 #include "game/gameflow/menu/Greetings.h"
 #include "game/garage/GarageInfo.h"
@@ -22,6 +25,7 @@ protected:
             Greetings::Remove(name);
         }
         engine::StoredSettings::DeleteKey("MoneyFill");
+        engine::WallClock::UseSystemClock();
     }
 };
 
@@ -53,6 +57,25 @@ TEST_F(HomeScreenTest, SavingsShowUntilThereIsABusAndNeverAgain) {
     OpenMenu();
     Wait(2);
     EXPECT_FALSE(Sees("/25,000")) << "who has had one knows";
+}
+
+TEST_F(HomeScreenTest, AnEventThatBeginsMeanwhileHasItsTile) {
+    std::string id;
+    engine::Ref<garage::VehicleSO> model;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::Private_Deluxe_3x2, model);
+    garage::GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id);
+    engine::WallClock::Set(engine::DateTime::FromDate(2031, 3, 20, 9, 0, 0, engine::ClockKind::Local).ToUtc());
+    career::DailyRewardSaveData::Claim(); // else it opens
+    OpenMenu();
+    Wait(3);
+    PressBack(); // from what he has done
+    Wait(1);
+    TapIcon("More");
+    EXPECT_FALSE(Sees("Event"));
+    career::LiveEventSystemSO::Get().Begin(2);
+    Wait(2);
+    EXPECT_TRUE(Sees("Event"));
+    EXPECT_TRUE(Sees("Store")) << "what he has opened stays open";
 }
 
 TEST_F(HomeScreenTest, WithoutABusTheGarageOffersTheTwoWaysToOne) {
@@ -90,10 +113,18 @@ TEST_F(HomeScreenTest, OneThingAtATimeOpensByItself) {
     EXPECT_TRUE(Greetings::OpenNext(0));
     EXPECT_EQ(opened.back(), "second");
 
-    // On the screen: none over a pop-up, and each once while the menu stands.
+    // On the screen: none behind the loading screen or over a pop-up, and each once while the menu stands.
     opened.clear();
     isFirstDue = true;
-    OpenMenu();
+    World::Clear();
+    gameflow::BundleSceneLoader::Create();
+    gameflow::BundleSceneLoader& loader = *gameflow::BundleSceneLoader::GetInstance();
+    loader.FakeLoading(gameflow::BundleSceneLoader::MinLoadingTime);
+    Scenes::Load("menu");
+    Wait(9);
+    EXPECT_TRUE(opened.empty()) << "behind the loading screen";
+    EXPECT_FALSE(Sees("5,000/25,000")) << "nor do savings slide by";
+    loader.GiveUpFakeLoading();
     Tap("My buses");
     Wait(5);
     EXPECT_TRUE(opened.empty()) << "over a question";
