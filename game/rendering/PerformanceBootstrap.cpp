@@ -62,9 +62,7 @@ void PerformanceBootstrap::ApplyShadows() {
     Renderer::hasShadows = _mainLightShadowsActive;
 }
 
-bool PerformanceBootstrap::ReflectionsAllowed() {
-    return _category == DeviceCategory::Flagship && _preset == QualityPreset::Ultra;
-}
+bool PerformanceBootstrap::ReflectionsAllowed() { return DeviceTierManager::AllowsReflections(_category, _preset); }
 
 void PerformanceBootstrap::ApplyReflections() {
     weatherfx::ScreenSpaceReflections::SetEnabled(ReflectionsAllowed() &&

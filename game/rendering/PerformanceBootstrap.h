@@ -21,7 +21,6 @@ public:
     static void ApplyShadows();
     static bool IsMainLightShadowsActive() { return _mainLightShadowsActive; }
 
-    // Glass and puddles mirror what the picture shows. Only for the best machines.
     static bool ReflectionsAllowed();
     static void ApplyReflections();
 

@@ -33,6 +33,10 @@ public:
     static QualityPreset MaxPresetFor(DeviceCategory category);
     static QualityPreset ClampPreset(DeviceCategory category, QualityPreset preset);
     static QualityPreset DefaultPresetFor(DeviceCategory category); // of a new installation
+    // Glass and puddles that mirror what the picture shows: only for the best machines.
+    static bool AllowsReflections(DeviceCategory category, QualityPreset preset) {
+        return category == DeviceCategory::Flagship && preset == QualityPreset::Ultra;
+    }
 
     // Memory in megabytes; that of the graphics card counts on desktops, its name on phones.
     static DeviceCategory Classify(int ramMB, int vramMB, std::string_view gpuName);

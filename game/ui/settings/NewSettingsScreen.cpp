@@ -1,6 +1,8 @@
 #include "game/ui/settings/NewSettingsScreen.h"
 
+#include "game/foundation/device/DeviceTierManager.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenFrame.h"
 
@@ -13,6 +15,7 @@
 
 using namespace engine;
 using foundation::ControllerType;
+using foundation::DeviceTierManager;
 using foundation::SettingsSaveData;
 
 namespace ui {
@@ -77,6 +80,8 @@ void NewSettingsScreen::Build(SceneObject& root) {
     SceneObject& graphics = addPanel();
     screen._quality = &AddDropdown(AddSetting(graphics, Icon::Camera, "Details"), {"Low", "Medium", "High", "Ultra"});
     screen._shadows = &AddToggle(AddSetting(graphics, Icon::Sun, "Shadows"));
+    screen._reflectionsRow = &AddSetting(graphics, Icon::Mirror, "Reflections");
+    screen._reflections = &AddToggle(*screen._reflectionsRow);
 
     for (const SettingsTab& tab : _tabsOfOthers) {
         tab.build(addPanel());
@@ -117,6 +122,16 @@ static float GetSensitivity(const SettingsSaveData& settings) {
                : settings.steeringSensitivityPercent;
 }
 
+static void ExplainCinematicCamera() {
+    if (const Ref<CommonPopup> popup = CommonPopup::GetInstance()) {
+        popup->GetConfirmationScreen()->InitializeOkay(
+            "Cinematic Camera",
+            "On the road, hold the camera button for five seconds: the bus drives on by itself, and you are filmed.\n\n"
+            "Steer or brake to take the wheel again.",
+            "Got it");
+    }
+}
+
 void NewSettingsScreen::OnInit() {
     CanvasScreen::OnInit();
     using Settings = SettingsSaveData;
@@ -128,7 +143,12 @@ void NewSettingsScreen::OnInit() {
     });
     Connect(*this, _volume->OnChanged, [](Settings& settings, float value) { settings.volume = value; });
     Connect(*this, _guideArrows->OnChanged, [](Settings& settings, bool isOn) { settings.showGuideArrows = isOn; });
-    Connect(*this, _cinematicCamera->OnChanged, [](Settings& settings, bool isOn) { settings.cinematicCamera = isOn; });
+    Connect(*this, _cinematicCamera->OnChanged, [](Settings& settings, bool isOn) {
+        settings.cinematicCamera = isOn;
+        if (isOn && !std::exchange(settings.cinematicIntroSeen, true)) {
+            ExplainCinematicCamera();
+        }
+    });
     Connect(*this, _notifications->OnChanged, [](Settings& settings, bool isOn) { settings.notifications = isOn; });
     Connect(*this, _vibration->OnChanged, [](Settings& settings, bool isOn) { settings.vibration = isOn; });
     Connect(*this, _steering->OnChanged,
@@ -146,6 +166,8 @@ void NewSettingsScreen::OnInit() {
     });
     Connect(*this, _shadows->OnChanged,
             [](Settings& settings, bool isOn) { settings.graphicsSaveData.isShadowsOn = isOn; });
+    Connect(*this, _reflections->OnChanged,
+            [](Settings& settings, bool isOn) { settings.graphicsSaveData.isReflectionsOn = isOn; });
     SettingsSaveData::OnChanged.Add(this, &NewSettingsScreen::Show);
 }
 
@@ -186,6 +208,9 @@ void NewSettingsScreen::Show(const SettingsSaveData& settings) {
     _gearbox->SetValueSilently(static_cast<int>(settings.transmissionMode));
     _quality->SetValueSilently(static_cast<int>(settings.graphicsSaveData.Preset));
     _shadows->SetOnSilently(settings.graphicsSaveData.isShadowsOn);
+    _reflectionsRow->SetActive(DeviceTierManager::AllowsReflections(DeviceTierManager::GetCurrentCategory(),
+                                                                    settings.graphicsSaveData.Preset));
+    _reflections->SetOnSilently(settings.graphicsSaveData.isReflectionsOn);
 }
 
 } // namespace ui

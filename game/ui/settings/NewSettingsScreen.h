@@ -65,9 +65,11 @@ public:
     // Graphics
     engine::Ref<engine::Dropdown> _quality;
     engine::Ref<engine::Toggle> _shadows;
+    engine::Ref<engine::SceneObject> _reflectionsRow; // only where they are allowed
+    engine::Ref<engine::Toggle> _reflections;
     FIELDS(_tabs, _panels, _sound, _volume, _volumeText, _guideArrows, _cinematicCamera, _notifications, _vibration,
            _steering, _sensitivityRow, _sensitivity, _sensitivityText, _layout, _opacity, _opacityText, _gearbox,
-           _quality, _shadows)
+           _quality, _shadows, _reflectionsRow, _reflections)
 
 protected:
     void OnInit() override;

@@ -3,6 +3,7 @@
 #include "game/foundation/device/DeviceTierManager.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/rendering/PerformanceBootstrap.h"
+#include "game/ui/popups/CommonPopup.h"
 #include "game/ui/settings/NewSettingsScreen.h"
 #include "tests/game/menus/MenuTest.h"
 
@@ -39,6 +40,40 @@ TEST_F(SettingsTest, AChoiceActsAtOnceAndStays) {
     Renderer::lodBias = 1.0f;
     Renderer::smoothsEdges = true;
     Renderer::renderScale = 1.0f;
+}
+
+TEST_F(SettingsTest, OnlyTheBestMachinesMirrorAndTheCameraIsExplainedOnce) {
+    ui::NewSettingsScreen::RequestTab(ui::SettingsID::GraphicsTab);
+    TapIcon("Settings");
+    const engine::DeviceFacts device = engine::Device::Get();
+    const auto seesReflections = [&](int megabytes, foundation::QualityPreset preset) {
+        engine::DeviceFacts other = device;
+        other.memoryMegabytes = other.graphicsMemoryMegabytes = megabytes;
+        other.isHandheld = false;
+        engine::Device::Override(other);
+        foundation::DeviceTierManager::Init();
+        SettingsSaveData::Change([=](SettingsSaveData& settings) { settings.graphicsSaveData.Preset = preset; });
+        Wait();
+        return Sees("Reflections");
+    };
+    EXPECT_FALSE(seesReflections(64'000, foundation::QualityPreset::High));
+    EXPECT_FALSE(seesReflections(4'000, foundation::QualityPreset::Ultra));
+    EXPECT_TRUE(seesReflections(64'000, foundation::QualityPreset::Ultra));
+    const auto screen = Scenes::FindAll<ui::NewSettingsScreen>().front();
+    screen->_reflections->SetOn(true);
+    EXPECT_TRUE(SettingsSaveData::Instance()->graphicsSaveData.isReflectionsOn);
+
+    ui::CommonPopup::Create();
+    screen->_cinematicCamera->SetOn(false);
+    EXPECT_FALSE(Sees("Cinematic Camera"));
+    screen->_cinematicCamera->SetOn(true);
+    Wait();
+    Tap("Got it");
+    screen->_cinematicCamera->SetOn(false);
+    screen->_cinematicCamera->SetOn(true);
+    EXPECT_FALSE(Sees("Got it"));
+    engine::Device::Override(device);
+    foundation::DeviceTierManager::Init();
 }
 
 TEST_F(SettingsTest, SoundComesBackAsLoudAsItWas) {
