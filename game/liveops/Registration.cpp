@@ -1,8 +1,7 @@
 #include "game/foundation/Registration.h"
-#include "engine/assets/Resources.h"
 #include "game/analytics/AnalyticsHelper.h"
 #include "game/analytics/reports/EventCatalogue.h"
-#include "game/foundation/events/GameEventChannels.h"
+#include "game/career/levels/LevelSystemSO.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/liveops/ads/AdReports.h"
 #include "game/liveops/cloud/AccountTab.h"
@@ -23,16 +22,16 @@ static void AnswerReports() {
 }
 
 static void CountLevelUps() {
-    engine::Resources::Load<foundation::GameEvent_XPAddEvent>("Events/Career/LevelUp")
-        ->AddListenerResponse([](const auto&) { PlayerStats::RecordLevelUp(); });
+    [[maybe_unused]] static const engine::Token listener =
+        career::LevelSystemSO::OnLevelCompleted.Add([](int) { PlayerStats::RecordLevelUp(); });
 }
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(PlayerStats::ResetStatics), STEP(PlayerSegments::ResetStatics),
                        STEP(ExperimentReports::Listen), STEP(AdReports::Listen), STEP(AddAccountTab),
-                       STEP(AnswerReports), STEP(CloudRecords::FollowLosses),
+                       STEP(AnswerReports), STEP(CountLevelUps), STEP(CloudRecords::FollowLosses),
                        STEP(CloudSaveService::AddConsoleCommands), STEP(Requirements::AddConsoleCommands)},
-    .beforeFirstScene = {STEP(UserProperties::Create), STEP(CloudSaveService::Create), STEP(CountLevelUps),
+    .beforeFirstScene = {STEP(UserProperties::Create), STEP(CloudSaveService::Create),
                          STEP(LocalNotificationManager::Initialize)},
 };
 

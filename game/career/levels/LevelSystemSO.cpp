@@ -137,6 +137,7 @@ void LevelSystemSO::CompleteLevel(int level, const std::string& source) {
     _newCargo->SetHasNotification(true);
     CurrencyHelper::Add({ItemBuyValueData::Cash(GetCashRewardForLevel(level))},
                         ResourceArg::ItemTypeAndID("LevelUp", completedName));
+    OnLevelCompleted.Raise(reached);
 }
 
 void LevelSystemSO::Announce(ExpAddEventData gained, bool openLevelupScreen) {

@@ -82,6 +82,9 @@ public:
     // After the level has changed in another way, for those who show it.
     void NotifyLevelUIChanged(int previousLevel);
 
+    // With each completed level, whoever shows it and when.
+    static inline engine::Event<int /*reached*/> OnLevelCompleted;
+
     // The level that the player was last told of, so that he hears of each once, also when the game was closed
     // meanwhile. A stored setting of this device.
     static int GetToldLevel();

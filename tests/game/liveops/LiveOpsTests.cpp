@@ -4,8 +4,10 @@
 #include "game/analytics/AnalyticsLogger.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/LiveOpsEvents.h"
+#include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsData.h"
+#include "game/career/rewards/CreditReward.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/liveops/facts/Requirements.h"
 #include "game/liveops/rules/LiveOpsRules.h"
@@ -150,6 +152,10 @@ TEST_F(LiveOps, CountDaysAndStreaks) {
     play(5); // the clock was set back
     EXPECT_EQ(get(UserStatKind::LastPlayedDay) % 7, (DateTime::FromDate(2026, 3, 5).ticks / TimeSpan::ticksPerDay) % 7);
     EXPECT_EQ(PlayerStats::SumLastDays(UserStatKind::TotalLaunches, 7), 1);
+
+    EXPECT_FALSE(PlayerStats::SecondsSince(UserStatKind::LastLevelUp));
+    career::CreditReward({.experience = career::LevelSystemSO::Get().GetCurrentLevelXP()}); // as at the end of a ride
+    EXPECT_TRUE(PlayerStats::SecondsSince(UserStatKind::LastLevelUp));
 
     PlayerStats::RecordRewardedWatched(false, 100);
     EXPECT_FALSE(PlayerStats::FavoriteRewardedPlacement());
