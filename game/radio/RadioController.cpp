@@ -8,6 +8,7 @@
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/radio/RadioAnalytics.h"
 #include "game/radio/RadioLinkNaming.h"
+#include "game/radio/RadioStationService.h"
 #include "game/radio/library/MediaLibrary.h"
 #include "game/radio/playback/StreamDecoder.h"
 
@@ -143,7 +144,7 @@ Routine RadioController::Validate(Station station, OnAdded onAdded, OnError onEr
     }
     if (station.Name.empty()) {
         const std::string name = check.name.empty() ? RadioLinkNaming::NameFromUrl(station.Url) : check.name;
-        station.Name = name.empty() ? "Station" : std::string(FirstCharacters(name, longestName));
+        station.Name = RadioStationService::CleanName(std::string(FirstCharacters(name, longestName)));
     }
     _store.AddStation(station);
     onAdded(station);

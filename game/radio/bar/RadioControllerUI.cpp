@@ -24,6 +24,7 @@
 
 using namespace engine;
 using gameflow::GameManager;
+using gameflow::GameState;
 
 namespace radio {
 
@@ -143,11 +144,18 @@ void RadioControllerUI::WhenStarted() {
     if (const Ref<ui::MessageRouter> messages = Scenes::FindFirst<ui::MessageRouter>()) {
         _toasts = messages->_toastSystem->_toastParent->GetComponent<LinearLayout>();
     }
+    if (const Ref<GameManager> ride = GameManager::GetInstance()) {
+        ride->OnGameStateChanged.Add(this, [this](GameState /*previous*/, GameState current) {
+            if (current == GameState::RideCompleted) {
+                EndWithRide(); // what comes has music of its own
+            }
+        });
+    }
 }
 
-// Leaving the ride: the next one goes on with it.
-void RadioControllerUI::WhenDisabled() {
-    if (const Ref<RadioController> radio = RadioController::GetInstance(); radio && _isOn) {
+// The next ride goes on with it.
+void RadioControllerUI::EndWithRide() {
+    if (const Ref<RadioController> radio = RadioController::GetInstance(); radio && (_isOn || radio->IsBusy())) {
         radio->PauseStation();
         vehicle::GameAudioVolume::SetDucked(false);
     }

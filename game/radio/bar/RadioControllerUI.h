@@ -47,13 +47,14 @@ public:
 
 private:
     void WhenStarted();
-    void WhenDisabled();
+    void WhenDisabled() { EndWithRide(); }
     void EachFrame();
     void Show();
     void ShowRows();
     void PlayRow(int index);
     void SetOn(bool isOn);
     void ResumeFromLastRide();
+    void EndWithRide();
     void FollowPause();
     void FoldWhenTappedOutside();
     void MakeRoomForToasts();
