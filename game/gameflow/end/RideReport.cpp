@@ -1,21 +1,21 @@
 #include "game/gameflow/end/RideReport.h"
-#include "game/analytics/breadcrumbs/RideBreadcrumbs.h"
-#include "game/liveops/stats/PlayerStats.h"
 
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
-#include "game/analytics/events/GeneralEvents.h"
+#include "game/analytics/breadcrumbs/RideBreadcrumbs.h"
 #include "game/analytics/events/RideEvents.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/StopFlow.h"
+#include "game/liveops/stats/PlayerStats.h"
 
 using analytics::AnalyticsManagerWrapper;
 using career::PlayerData;
@@ -103,6 +103,34 @@ void ReportRideFail(const GameManager& ride, const std::string& reason) {
                                      .lastCheckpoint = checkpoints.empty() ? "" : checkpoints.back(),
                                      .checkpointsReached = static_cast<int>(checkpoints.size()),
                                      .crumbs = analytics::RideBreadcrumbs::Snapshot()});
+}
+
+void ReportTerrainLoad(const GameManager& ride, analytics::ProgressionStatus status, int tile) {
+    constexpr int lastReportedRide = 50;
+    constexpr int lastReportedOfItsKind = 25;
+    const auto player = PlayerData::Instance();
+    const GameType type = ride._gameData->gameType;
+    const std::string kind(ToText(type));
+    const std::string scene = "Scene_" + std::to_string(tile);
+    if (player->noOfTripFinishCount <= lastReportedRide) {
+        AnalyticsManagerWrapper::GetInstance().LogEvent(
+            analytics::ProgressionEventArgs::Log(status, "TerrainLoad", kind, scene));
+    }
+    const int finished = type == GameType::Custom ? player->noOfCustomTripFinished : player->noOfJobFinished;
+    if (type != GameType::Any && finished <= lastReportedOfItsKind) {
+        AnalyticsManagerWrapper::GetInstance().LogEvent(
+            analytics::CustomEventArgs::Log({"TerrainLoad", kind, std::string(ToText(status)), scene,
+                                             "Total_Terrain_" + std::to_string(ride.route->GetFullRoute().size())}));
+    }
+}
+
+void ReportFinishedRides() {
+    constexpr int lastReported = 10;
+    const int rides = PlayerData::Instance()->noOfTripFinishCount;
+    if (rides <= lastReported) {
+        AnalyticsManagerWrapper::GetInstance().LogEvent(
+            analytics::ConversionEventArgs::Log("ride_complete_" + std::to_string(rides)));
+    }
 }
 
 void ReportRideComplete(const EndScreenInput& result, bool doubleCashUsed, int cashCredited) {

@@ -1,6 +1,7 @@
 #pragma once
 // What is reported about a ride: its start, its end, and why it had none.
 
+#include "game/analytics/events/GeneralEvents.h"
 #include "game/gameflow/end/EndScreenInput.h"
 
 #include <string>
@@ -13,6 +14,11 @@ class GameManager;
 void ReportRideStart(const GameManager& ride);
 // `reason` is "abandoned" or "backgrounded".
 void ReportRideFail(const GameManager& ride, const std::string& reason);
+
+// Another tile of the way is entered, or left behind.
+void ReportTerrainLoad(const GameManager& ride, analytics::ProgressionStatus status, int tile);
+// The first ten rides are steps that advertising was for.
+void ReportFinishedRides();
 
 // What the player did on the end screen; of his first fifty rides.
 void ReportEndScreen(const std::string& action);

@@ -14,6 +14,7 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/end/RideReport.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/end/SessionInfo.h"
 #include "game/gameflow/ride/BusCareSystem.h"
@@ -108,6 +109,8 @@ Routine RideEnd::EndRide() {
     EndScreenInput result = BuildInput();
     Guarded("judging the ride", [&] { GetRide().score->Complete(result); }); // the pay comes all the same
     Guarded("the records of the ride", [&] { SaveRecords(result); });
+    ReportTerrainLoad(GetRide(), analytics::ProgressionStatus::Complete, GetRide().checkPoints->GetTerrainIDIndex());
+    ReportFinishedRides();
     co_await GetRide().camera->PlayEndOfRideCameraSweep();
     GetRide().BeginStep("the player to take the pay", GameManager::noLimit);
     rewards->ShowEndScreen(result);

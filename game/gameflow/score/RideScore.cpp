@@ -5,6 +5,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/EndScreenInput.h"
+#include "game/gameflow/end/RideReport.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
@@ -72,8 +73,14 @@ void RideScore::Resume(const CheckPointSaveDataItem& left) {
 // A tile counts when it is entered for the first time, and not the one where the ride began.
 void RideScore::HandleAreaChanged(vehicle::ZELAreaType /*area*/) {
     const int tile = GetRide().checkPoints->GetTerrainIDIndex();
-    if (tile > _lastTile && std::exchange(_lastTile, tile) >= 0 && reputation) {
+    if (tile <= _lastTile) {
+        return;
+    }
+    const int left = std::exchange(_lastTile, tile);
+    if (left >= 0 && reputation) {
         reputation->OnCheckpointReached();
+        ReportTerrainLoad(GetRide(), analytics::ProgressionStatus::Start, tile);
+        ReportTerrainLoad(GetRide(), analytics::ProgressionStatus::Complete, left);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/gameflow/tutorial/FirstTutorialEvent.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/ui/Canvas.h"
 #include "engine/vehicle/VehicleController.h"
@@ -7,17 +8,22 @@
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/analytics/events/OnboardingEvents.h"
 #include "game/career/player/PlayerData.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/end/EndScreenControllerV2.h"
+#include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/ui/guide/SimpleGuide.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "game/vehicle/BusController.h"
 
+#include <algorithm>
 #include <map>
 
 using namespace engine;
@@ -25,6 +31,7 @@ using analytics::AnalyticsManagerWrapper;
 using analytics::ProgressionEventArgs;
 using analytics::ProgressionStatus;
 using career::PlayerData;
+using foundation::CashFormatUtility;
 
 namespace gameflow {
 
@@ -105,6 +112,24 @@ Routine FirstTutorialEvent::AwaitEnd() {
         .timeSinceInstallSec = PlayerData::GetSecondsSinceInstall(),
         .hqState = std::string(ToText(PlayerData::Instance()->onBoardingStep)),
         .cloudSaveChoice = StoredSettings::GetText("zel_cloud_save_choice", "unavailable")});
+    co_await PraisePay();
+    Report("level_0_continue_clicked");
+}
+
+// Once all of it has been counted, and beside it.
+Routine FirstTutorialEvent::PraisePay() {
+    constexpr float besideThePaper = -300.0f;
+    const Ref<ui::CanvasScreenControllerSO> screens = ui::GetScreenController("Ride");
+    const Ref<RideRewards> rewards = GetRide().end->rewards;
+    co_await Until([&] {
+        const auto screen = screens->TryGetScreen<EndScreenControllerV2>(ui::screens::rideEnd);
+        return screen && screen->continueButton->GetObject().IsActive();
+    });
+    const int pay = std::max(rewards->GetEndScreenInput().GetRemainingCash(), 0);
+    guide->Say({Format("You earned {0} Cash. Drive better, earn more!", CashFormatUtility::ToCashFormat(pay))},
+               besideThePaper);
+    co_await Until([&] { return rewards->IsRewardTaken(); });
+    guide->Leave();
 }
 
 // The checkpoints that all rides report have other names in this one.

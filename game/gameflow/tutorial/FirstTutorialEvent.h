@@ -31,6 +31,7 @@ private:
     engine::Routine Teach();
     engine::Routine ChooseGears();
     engine::Routine AwaitEnd();
+    engine::Routine PraisePay();
     void ReportCheckpoint(const std::string& checkpoint);
     void SetMessagesShown(bool areShown) const;
 

@@ -16,7 +16,6 @@ COMPONENT_CODE(SimpleGuide)
 
 static constexpr Vector2 panelSize{1040, 150};
 static constexpr Vector2 figureSize = ashaSize * 0.33f;
-static constexpr float shownAt = 0.0f;
 static constexpr float hiddenAt = -2000.0f;
 static constexpr float slideSeconds = 0.35f;
 static constexpr float secondsALetter = 0.03f;
@@ -47,9 +46,9 @@ SimpleGuide& SimpleGuide::Add(Scene& scene) {
     return guide;
 }
 
-void SimpleGuide::Say(std::vector<std::string> lines) {
+void SimpleGuide::Say(std::vector<std::string> lines, float place) {
     StopRoutine(_speaking);
-    _speaking = StartRoutine(Speak(std::move(lines)));
+    _speaking = StartRoutine(Speak(std::move(lines), place));
 }
 
 void SimpleGuide::Leave() {
@@ -58,12 +57,12 @@ void SimpleGuide::Leave() {
     AnchoredMoveXTo(*_guideRect, hiddenAt, slideSeconds).SetUnscaled();
 }
 
-Routine SimpleGuide::Speak(std::vector<std::string> lines) {
+Routine SimpleGuide::Speak(std::vector<std::string> lines, float place) {
     constexpr float holdSeconds = 3.0f;
     _smallGuideCanvas->alpha = 1.0f;
     _guidetext->SetText({});
     Tweens::KillOf(_guideRect->GetObject());
-    AnchoredMoveXTo(*_guideRect, shownAt, slideSeconds).SetEase(Ease::OutQuad).SetUnscaled();
+    AnchoredMoveXTo(*_guideRect, place, slideSeconds).SetEase(Ease::OutQuad).SetUnscaled();
     co_await RealSeconds(slideSeconds);
     for (const std::string& line : lines) {
         co_await Typewriter::Write(_guidetext, line, secondsALetter);

@@ -19,8 +19,8 @@ class SimpleGuide : public engine::Component {
 public:
     static SimpleGuide& Add(engine::Scene& scene);
 
-    // Each line stays for a while after it is written.
-    void Say(std::vector<std::string> lines);
+    // Each line stays for a while after it is written. `place` is that of her panel, to the right of the middle.
+    void Say(std::vector<std::string> lines, float place = 0.0f);
     void Leave();
 
     engine::Ref<engine::CanvasGroup> _smallGuideCanvas;
@@ -29,7 +29,7 @@ public:
     FIELDS(_smallGuideCanvas, _guideRect, _guidetext)
 
 private:
-    engine::Routine Speak(std::vector<std::string> lines);
+    engine::Routine Speak(std::vector<std::string> lines, float place);
 
     engine::RoutineRef _speaking;
 };
