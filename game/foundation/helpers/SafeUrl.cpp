@@ -7,8 +7,8 @@
 namespace foundation {
 
 bool SafeUrl::IsWellFormed(const std::string& url) {
-    const std::string lower = engine::ToLower(url);
-    for (const unsigned char c : url) {
+    const std::string lower = engine::ToLower(engine::Trim(url));
+    for (const unsigned char c : lower) {
         if (c <= ' ' || c == 0x7F) {
             return false;
         }
@@ -32,7 +32,7 @@ bool SafeUrl::Open(const std::string& url) {
         GameDebug::LogWarning("[SafeUrl] Not opening malformed link: '" + url + "'");
         return false;
     }
-    if (!engine::Device::OpenLink(url)) {
+    if (!engine::Device::OpenLink(std::string(engine::Trim(url)))) {
         GameDebug::LogWarning("[SafeUrl] No app could open '" + url + "': there is nothing to open it with");
         return false;
     }

@@ -9,7 +9,7 @@ class SafeUrl {
 public:
     // False, with a line in the log, when it can't be opened.
     static bool Open(const std::string& url);
-    static bool IsWellFormed(const std::string& url);
+    static bool IsWellFormed(const std::string& url); // blanks around it don't matter
 };
 
 } // namespace foundation

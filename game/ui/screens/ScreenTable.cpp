@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 
 using namespace engine;
 
@@ -158,16 +159,27 @@ static std::string OpenScreen(const std::vector<std::string>& arguments) {
     return "";
 }
 
+// What outlives the scene, as the loading screen, goes on unseen, and is there again for the next one.
 static std::string HideInterface(const std::vector<std::string>& /*arguments*/) {
+    static std::vector<Ref<Canvas>> hidden;
+    [[maybe_unused]] static const Token listener = Scenes::OnAllUnloaded.Add([] {
+        for (const Ref<Canvas>& canvas : std::exchange(hidden, {})) {
+            if (canvas) {
+                canvas->SetEnabled(true);
+            }
+        }
+    });
     for (const Ref<Canvas>& canvas : Canvas::GetAll()) {
-        canvas->GetObject().SetActive(false);
+        canvas->SetEnabled(false);
+        hidden.push_back(canvas);
     }
     return {};
 }
 
 void AddScreenCommands() {
     Console::Add("screen.open", "TABLE SCREEN: opens a screen, as \"screen.open Demo Jobs\"", &OpenScreen);
-    Console::Add("screen.hide", "hides the whole interface, for pictures of the world", &HideInterface);
+    Console::Add("screen.hide", "hides the whole interface until the next scene, for pictures of the world",
+                 &HideInterface);
 }
 
 } // namespace ui

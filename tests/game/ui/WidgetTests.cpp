@@ -166,8 +166,8 @@ TEST_F(Widgets, ButtonsStandOverThingsInTheWorld) {
 }
 
 TEST_F(Widgets, OnlyGoodLinksAreOpened) {
-    for (const char* link :
-         {"https://example.org/terms", "http://example.org", "mailto:help@example.org", "market:x"}) {
+    for (const char* link : {"https://example.org/terms", "http://example.org", "mailto:help@example.org", "market:x",
+                             " https://example.org\n"}) {
         EXPECT_TRUE(foundation::SafeUrl::IsWellFormed(link)) << link;
     }
     for (const char* link :

@@ -13,6 +13,7 @@ using foundation::GameDebug;
 namespace devtools {
 
 COMPONENT_CODE(JsonWordImporter)
+DATA_ASSET_CODE(WordList)
 
 void JsonWordImporter::WhenCreated() {
     if (!wordFilterSO) {
