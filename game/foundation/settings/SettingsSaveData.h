@@ -48,7 +48,7 @@ struct SettingsSaveData : SaveRecord<SettingsSaveData> {
     float steeringSensitivity = 175.0f;      // degrees of the wheel on the screen
     float steeringSensitivityPercent = 0.5f; // 0..1, 0.5 is as the bus has it
     float transparencyValue = 1.0f;          // of the driver's buttons, 0.5..1
-    bool isTransparentHUD = false;
+    bool isTransparentHUD = false;           // of wheel and pedals only the edges
     bool useArrowNavigation = true;
     bool showGuideArrows = true;
     bool cinematicCamera = true; // by holding the button for the next view

@@ -75,6 +75,7 @@ void NewSettingsScreen::Build(SceneObject& root) {
     screen._layout = &AddDropdown(AddSetting(driving, Icon::Brake, "Pedals on the"), {"Right", "Left"});
     std::tie(screen._opacity, screen._opacityText) =
         AddShare(AddSetting(driving, Icon::Eye, "Opacity of the controls"), 0.5f);
+    screen._onlyEdges = &AddToggle(AddSetting(driving, Icon::Steering, "Only the edges of wheel and pedals"));
     screen._gearbox = &AddDropdown(AddSetting(driving, Icon::Engine, "Gearbox"), {"Automatic", "Manual"});
 
     SceneObject& graphics = addPanel();
@@ -157,6 +158,7 @@ void NewSettingsScreen::OnInit() {
     Connect(*this, _layout->OnChanged,
             [](Settings& settings, int choice) { settings.layOutType = static_cast<foundation::LayOutType>(choice); });
     Connect(*this, _opacity->OnChanged, [](Settings& settings, float value) { settings.transparencyValue = value; });
+    Connect(*this, _onlyEdges->OnChanged, [](Settings& settings, bool isOn) { settings.isTransparentHUD = isOn; });
     Connect(*this, _gearbox->OnChanged, [](Settings& settings, int choice) {
         settings.transmissionMode = static_cast<foundation::TransmissionMode>(choice);
     });
@@ -205,6 +207,7 @@ void NewSettingsScreen::Show(const SettingsSaveData& settings) {
     ShowShare(*_sensitivity, *_sensitivityText, GetSensitivity(settings));
     _layout->SetValueSilently(static_cast<int>(settings.layOutType));
     ShowShare(*_opacity, *_opacityText, settings.transparencyValue);
+    _onlyEdges->SetOnSilently(settings.isTransparentHUD);
     _gearbox->SetValueSilently(static_cast<int>(settings.transmissionMode));
     _quality->SetValueSilently(static_cast<int>(settings.graphicsSaveData.Preset));
     _shadows->SetOnSilently(settings.graphicsSaveData.isShadowsOn);

@@ -61,6 +61,7 @@ public:
     engine::Ref<engine::Dropdown> _layout;
     engine::Ref<engine::Slider> _opacity;
     engine::Ref<engine::Label> _opacityText;
+    engine::Ref<engine::Toggle> _onlyEdges;
     engine::Ref<engine::Dropdown> _gearbox;
     // Graphics
     engine::Ref<engine::Dropdown> _quality;
@@ -68,8 +69,8 @@ public:
     engine::Ref<engine::SceneObject> _reflectionsRow; // only where they are allowed
     engine::Ref<engine::Toggle> _reflections;
     FIELDS(_tabs, _panels, _sound, _volume, _volumeText, _guideArrows, _cinematicCamera, _notifications, _vibration,
-           _steering, _sensitivityRow, _sensitivity, _sensitivityText, _layout, _opacity, _opacityText, _gearbox,
-           _quality, _shadows, _reflectionsRow, _reflections)
+           _steering, _sensitivityRow, _sensitivity, _sensitivityText, _layout, _opacity, _opacityText, _onlyEdges,
+           _gearbox, _quality, _shadows, _reflectionsRow, _reflections)
 
 protected:
     void OnInit() override;

@@ -196,11 +196,12 @@ void BusHUDController::AskForOpenDoor() {
 
 void BusHUDController::SwitchState(bool enable) { _busController->ToggleVehicleInput(enable); }
 
-// A foot on a pedal, whatever it is pressed with, while only the open door holds the bus. Once at each stop, and not
-// before the trip is started: the door doesn't answer while the boarding screen is open.
+// A foot on a pedal, whatever it is pressed with, while only the open door holds the bus. Once at each stop, not before
+// the trip is started, as the door doesn't answer while the boarding screen is open, and not when it has ended.
 void BusHUDController::RemindOfDoor() {
     _isToastShown &= _busController->IsDoorOpen();
-    if (_isToastShown || _boardingScreenController->IsOpen() || !_busController->IsHeldAtStop() ||
+    const bool isDriven = GetComponent<HUDController>()->GetHUDStatus() == HUDStatus::ShowHUD;
+    if (_isToastShown || !isDriven || _boardingScreenController->IsOpen() || !_busController->IsHeldAtStop() ||
         !_busController->CanCloseDoor()) {
         return;
     }

@@ -15,6 +15,7 @@
 #include "game/vehicle/hud/CruiseControlManager.h"
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/HudSpriteLoader.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SettingsMenuReference.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
@@ -210,12 +211,6 @@ SceneObject& AddWheel(SceneObject& hands, CustomMobileVehicleInputProvider& prov
     Image& disc = wheel.AddComponent<Image>(); // all of it can be touched
     disc.box.radius = size / 2;
     disc.SetColor(colors::night.WithAlpha(0.2f));
-    const Color rubber = colors::night.WithAlpha(0.72f);
-    hud::AddBox(wheel, middle, {0, -95}, {40, 80}, {}, rubber);
-    hud::AddBox(wheel, middle, {-98, 6}, {80, 38}, {}, rubber);
-    hud::AddBox(wheel, middle, {98, 6}, {80, 38}, {}, rubber);
-    hud::AddBox(wheel, middle, {}, extent, {.radius = size / 2, .ring = 38}, rubber);
-    hud::AddBox(wheel, middle, {}, extent, {.radius = size / 2, .ring = 3}, colors::snow.WithAlpha(0.3f));
     provider.steeringWheel = &wheel.AddComponent<OnScreenSteeringWheel>();
 
     // Over the wheel, not on it: it doesn't turn, and a press on it doesn't steer.
@@ -256,7 +251,6 @@ struct PedalDesign {
     const char* name;
     float right; // from the edge of the screen
     Vector2 size;
-    Color color;
     float first; // what the foot gives at once
     float rise;  // how much it adds a second
 };
@@ -264,15 +258,6 @@ struct PedalDesign {
 Ref<CustomMobileInputButton> AddPedal(SceneObject& hands, const PedalDesign& design) {
     Image& plate = ui::AddPanel(hands, design.name, ui::PanelKind::Glass);
     plate.GetComponent<RectTransform>()->Place({1, 0}, {-design.right, hud::margin}, design.size);
-    plate.box.top = colors::night.WithAlpha(0.6f);
-    plate.box.bottom = colors::night.WithAlpha(0.72f);
-    plate.box.radius = 34.0f;
-    const int ridges = static_cast<int>(design.size.y / 52.0f);
-    for (int i = 0; i < ridges; ++i) {
-        const float height = (static_cast<float>(i) + 0.5f) / static_cast<float>(ridges) * (design.size.y - 40) + 20;
-        hud::AddBox(plate.GetObject(), {0.5f, 0}, {0, height}, {design.size.x - 56, 14}, {.radius = 7},
-                    design.color.WithAlpha(0.85f));
-    }
     CustomMobileInputButton& pedal = plate.GetObject().AddComponent<CustomMobileInputButton>();
     pedal.useCurveForInput = true;
     pedal.inputCurve = Curve::Linear(0.0f, design.first, (1.0f - design.first) / design.rise, 1.0f);
@@ -290,9 +275,13 @@ SceneObject& AddDrivingControls(SceneObject& screen, HUDController& hud, BusHUDC
     hands.GetComponent<ui::UIElement>()->animationType = ui::UIElement::AnimationType::simpleMove;
     hud.steeringGameobject = &AddWheel(hands, provider);
     hud.rightLeftController = &AddSteeringButtons(hands, provider);
-    provider.throttleButton = AddPedal(hands, {"Throttle", hud::margin, {140, 276}, colors::leaf, 0.1f, 3.0f});
+    provider.throttleButton = AddPedal(hands, {"Throttle", hud::margin, {140, 276}, 0.1f, 3.0f});
     provider.throttleButton->GetObject().AddComponent<AcceleratorInputController>();
-    provider.brakeButton = AddPedal(hands, {"Brake", hud::margin + 164, {190, 190}, colors::berry, 0.2f, 1.6f});
+    provider.brakeButton = AddPedal(hands, {"Brake", hud::margin + 164, {190, 190}, 0.2f, 1.6f});
+    HudSpriteLoader& look = hud.GetObject().AddComponent<HudSpriteLoader>();
+    look._steeringWheelImage = hud.steeringGameobject->GetComponent<Image>();
+    look._acceleratorImage = provider.throttleButton->GetComponent<Image>();
+    look._brakeImage = provider.brakeButton->GetComponent<Image>();
     auto& settings = hud.GetObject().AddComponent<SettingsMenuReference>();
     settings.mobileVehicleInputProvider = &provider;
     for (SceneObject* control : std::initializer_list<SceneObject*>{

@@ -10,9 +10,11 @@
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/CabinLightController.h"
 #include "game/vehicle/hud/GearKnob.h"
+#include "game/vehicle/hud/HudSpriteLoader.h"
 #include "game/vehicle/hud/WiperController.h"
 #include "game/vehicle/input/AcceleratorInputController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
+#include "game/world/builders/BusBuilder.h"
 
 #include <cmath>
 #include <utility>
@@ -34,6 +36,9 @@ void HUDController::Init(VehicleController& bus) {
     const Ref<CustomMobileInputButton> throttle = GetComponent<CustomMobileVehicleInputProvider>()->throttleButton;
     throttle->GetComponent<AcceleratorInputController>()->SetVehicleController(&bus);
     GetComponent<WiperController>()->Init(*bus.GetComponent<PlayerVehicleManager>()->wiperReference);
+    if (const world::BusModel* model = bus.GetComponent<PlayerVehicleManager>()->model) {
+        GetComponent<HudSpriteLoader>()->Init(model->design);
+    }
     cabinLight->Init(*bus.GetComponentInChildren<CabinLightManager>(true));
     bus.engine.OnStarted.Add(this, &HUDController::HandleEngineStarted);
     bus.input.OnModify.Add(this, &HUDController::HoldHandbrake);
@@ -51,6 +56,7 @@ void HUDController::OnControllerUpdated(const SettingsSaveData& settings) {
     steeringGameobject->SetActive(settings.controllerType == ControllerType::Steering);
     rightLeftController->SetActive(settings.controllerType == ControllerType::Button);
     _fingersAlpha = settings.transparencyValue;
+    GetComponent<HudSpriteLoader>()->UpdateSprites(settings.isTransparentHUD);
     GetComponent<GearKnob>()->SetTransmissionMode(settings.transmissionMode == foundation::TransmissionMode::Automatic);
 }
 

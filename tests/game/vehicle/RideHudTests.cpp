@@ -26,6 +26,7 @@
 #include "game/vehicle/hud/GPSUIController.h"
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/HudSpriteLoader.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/TimerController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
@@ -178,6 +179,22 @@ TEST_F(RideHudTest, PedalsDriveAndGiveWayToKeys) {
     World::Step();
     World::Step();
     EXPECT_EQ(controls->GetThrottle(), 0.0f) << "something invisible took a finger";
+}
+
+TEST_F(RideHudTest, WheelAndPedalsAreThoseOfTheBusAndMayBeOnlyEdges) {
+    HudSpriteLoader& look = *hud->GetComponent<HudSpriteLoader>();
+    const auto countParts = [&look] {
+        Wait();
+        return look._steeringWheelImage->GetObject().GetChildCount();
+    };
+    const int town = countParts();
+    look.Init({.floor = 1.3f});
+    EXPECT_EQ(countParts(), town + 1) << "a coach's wheel has a fourth spoke";
+    EXPECT_GT(look._brakeImage->box.top.a, 0.5f);
+    foundation::SettingsSaveData::Change([](auto& settings) { settings.isTransparentHUD = true; });
+    EXPECT_LT(look._brakeImage->box.top.a, 0.2f);
+    foundation::SettingsSaveData::Change([](auto& settings) { settings.isTransparentHUD = false; });
+    EXPECT_EQ(countParts(), town + 1) << "still the coach's";
 }
 
 TEST_F(RideHudTest, TheBusHoldsTheSpeedThatTheDriverChooses) {
