@@ -176,6 +176,7 @@ TEST_F(Boot, RequestsToTheJobBoardReachTheNextMenuOnce) {
         Wait();
         return heard;
     };
+    openMenu(); // a game that is new on this machine makes both boards anew
     StoredSettings::SetInt("RefreshJob", 1);
     StoredSettings::SetInt("RemoveJob", 1);
     EXPECT_EQ(openMenu(), "c");
