@@ -1,6 +1,7 @@
 #include "engine/render/Material.h"
 
 #include "engine/core/Log.h"
+#include "engine/render/ShaderWarmUp.h"
 
 namespace engine {
 
@@ -36,6 +37,7 @@ void Material::SetShader(std::shared_ptr<Shader> shader) {
 
 void Material::NoticeChanged() {
     _programs = {};
+    ShaderWarmUp::Expect(_shader, _keywords);
     _hasOwnShadow = _shader->HasOwnShadow(_keywords);
 }
 

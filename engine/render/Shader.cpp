@@ -92,6 +92,7 @@ ShaderProgram& Shader::GetProgram(const KeywordSet& materialKeywords, ShaderPass
     }
     std::string error;
     program = ShaderProgram::Compile(definitions, _source->text, error);
+    ShaderProgram::lastMade = _name + "\n" + definitions;
     if (program) {
         program->SetDefaults(_source->properties);
         return *program;

@@ -30,6 +30,7 @@ public:
 
     // Since the start. Each takes as long as several pictures: none should be made while the player looks on.
     static inline int madeCount = 0;
+    static inline std::string lastMade; // its shader and keywords
     // With another number all are made anew, as in a game that has just started.
     static inline int edition = 0;
 

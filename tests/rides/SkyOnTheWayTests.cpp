@@ -1,5 +1,6 @@
 // What the sky does while somebody drives.
 
+#include "engine/core/Console.h"
 #include "engine/render/LitRoom.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ShaderProgram.h"
@@ -14,6 +15,7 @@
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/sky/plan/WeatherDirector.h"
+#include "game/traffic/gps/GPSCamera.h"
 #include "game/weather/EnvironmentDirector.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 #include "tests/rides/WholeRide.h"
@@ -25,10 +27,11 @@ class SkyOnTheWay : public WholeRide {
 protected:
     SkyOnTheWay() { ++ShaderProgram::edition; } // none is there from the tests before
 
-    static int CountNewPrograms() {
+    // Empty when the picture needs none.
+    static std::string FindNewProgram() {
         const int before = ShaderProgram::madeCount;
         Renderer::TakePicture(64, 36, 1);
-        return ShaderProgram::madeCount - before;
+        return ShaderProgram::madeCount == before ? "" : ShaderProgram::lastMade;
     }
 
     static void Choose(foundation::QualityPreset quality) {
@@ -36,13 +39,16 @@ protected:
             [quality](foundation::SettingsSaveData& settings) { settings.graphicsSaveData.Preset = quality; });
     }
 
-    // What a window shows behind the loading screen.
+    // What a window shows behind the loading screen: nobody sees the map there.
     static void Rehearse() {
-        Ride().weather->StartRoutine(Ride().weather->DrawAllSkies());
-        for (int i = 0; i < 20; ++i) {
+        SceneObject& map = Scenes::FindFirst<traffic::GPSCameraRenderThrottle>()->GetObject();
+        map.SetActive(false);
+        const RoutineRef skies = Ride().weather->StartRoutine(Ride().weather->DrawAllSkies());
+        while (skies) {
             Renderer::TakePicture(64, 36);
             World::Step();
         }
+        map.SetActive(true);
     }
 };
 
@@ -64,19 +70,35 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
                     sky::SkyWeatherSystem::Active->effects.lightning.Strike(1);
                 }
                 Wait(0.05f);
-                EXPECT_EQ(CountNewPrograms(), 0) << kind << " at " << atHour << ", " << i;
+                EXPECT_EQ(FindNewProgram(), "") << kind << " at " << atHour << ", " << i;
             }
         }
     }
     for (const char* kind : {"Clear", "Storm"}) {
         sky::WeatherBridge::ChangeWeather(kind, true);
         weatherfx::ScreenSpaceReflections::SetEnabled(true);
-        EXPECT_EQ(CountNewPrograms(), 0) << kind << " in glass";
+        EXPECT_EQ(FindNewProgram(), "") << kind << " in glass";
         weatherfx::ScreenSpaceReflections::SetEnabled(false);
         for (const float cabin : {1.0f, 0.0f}) {
             LitRoom::Get().brightness = cabin;
-            EXPECT_EQ(CountNewPrograms(), 0) << kind << " with the cabin lit " << cabin;
+            EXPECT_EQ(FindNewProgram(), "") << kind << " with the cabin lit " << cabin;
         }
+    }
+}
+
+// Over woods, hills and water.
+TEST_F(SkyOnTheWay, NoPlaceMakesAShaderAfterTheLoadingScreen) {
+    StartGame();
+    std::string answer;
+    ASSERT_TRUE(Console::Run("ride.curated 5", answer)) << answer;
+    Boot();
+    Rehearse();
+    const int tiles = static_cast<int>(Ride().route->GetFullRoute().size());
+    for (int tile = 0; tile < tiles; ++tile) {
+        ASSERT_TRUE(Console::Run(Format("ride.visit Tile {0}", tile), answer)) << answer;
+        Await("the bus is on the tile", 60, [tile] { return Ride().checkPoints->GetTerrainIDIndex() == tile; });
+        Wait(2);
+        EXPECT_EQ(FindNewProgram(), "") << "on tile " << tile;
     }
 }
 
@@ -98,7 +120,7 @@ TEST_F(SkyOnTheWay, NoOtherQualityMakesAShaderAfterTheLoadingScreen) {
                     Choose(next);
                     sky::SkyWeatherSystem::Active->SnapToCurrentWeather();
                     Wait(0.5f);
-                    EXPECT_EQ(CountNewPrograms(), 0)
+                    EXPECT_EQ(FindNewProgram(), "")
                         << kind << " at " << hour << ", from " << ToText(first) << " to " << ToText(next);
                 }
             }
@@ -116,9 +138,9 @@ TEST_F(SkyOnTheWay, TheCompanysHallMakesNoShaderAfterTheLoadingScreen) {
         return Sees("Jobs") && !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen();
     });
     Tap("Buy a bus");
-    EXPECT_EQ(CountNewPrograms(), 0);
+    EXPECT_EQ(FindNewProgram(), "");
     Wait(2); // the cards have their photographs
-    EXPECT_EQ(CountNewPrograms(), 0);
+    EXPECT_EQ(FindNewProgram(), "");
 }
 
 TEST_F(SkyOnTheWay, NeitherViewsNorSwitchesMakeAShaderAfterTheLoadingScreen) {
@@ -133,7 +155,7 @@ TEST_F(SkyOnTheWay, NeitherViewsNorSwitchesMakeAShaderAfterTheLoadingScreen) {
         for (const cameras::SimViewId view : EnumValues<cameras::SimViewId>()) {
             director.SetView(view);
             Wait(0.6f);
-            EXPECT_EQ(CountNewPrograms(), 0) << ToText(view) << " at " << hour;
+            EXPECT_EQ(FindNewProgram(), "") << ToText(view) << " at " << hour;
         }
         director.SetView(cameras::SimViewId::Chase);
         for (const Key key : {Key::L, Key::L, Key::N, Key::C, Key::J}) {
@@ -141,13 +163,13 @@ TEST_F(SkyOnTheWay, NeitherViewsNorSwitchesMakeAShaderAfterTheLoadingScreen) {
             Wait(0.1f);
             Input::InjectKey(key, false);
             Wait(0.6f);
-            EXPECT_EQ(CountNewPrograms(), 0) << "key " << static_cast<int>(key) << " at " << hour;
+            EXPECT_EQ(FindNewProgram(), "") << "key " << static_cast<int>(key) << " at " << hour;
         }
         gameflow::PhotoMode& photo = *Scenes::FindFirst<gameflow::PhotoMode>();
         photo.Open();
         Wait(0.6f);
         EXPECT_TRUE(photo.IsOpen());
-        EXPECT_EQ(CountNewPrograms(), 0) << "photo mode at " << hour;
+        EXPECT_EQ(FindNewProgram(), "") << "photo mode at " << hour;
         photo.Close();
     }
 }

@@ -5,6 +5,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/render/ShaderValues.h"
+#include "engine/render/ShaderWarmUp.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/career/player/PlayerData.h"
@@ -33,6 +34,7 @@
 #include "game/world/tiles/TileDescription.h"
 
 #include <algorithm>
+#include <span>
 #include <utility>
 
 using namespace engine;
@@ -298,6 +300,24 @@ static void DrawOtherQualities(sky::SkyWeatherSystem& sky) {
     lighting = before;
 }
 
+// Pictures show only what stands around the bus: not what comes into view later, nor what lies only on the map.
+static Routine MakeOtherShaders() {
+    static const std::vector<std::string_view> lights[] = {{"SUN_SHADOWS", "LAMPS", "WET", "WFX_SSR_ON"},
+                                                           {"OVERCAST", "STARS", "STRIKE"}}; // of surfaces, of the sky
+    constexpr double ofEachFrame = 0.1; // seconds; the loading screen moves on meanwhile
+    for (const std::vector<std::string_view>& light : lights) {
+        do {
+            co_await NextFrame();
+        } while (!ShaderWarmUp::MakeSome(light, ofEachFrame));
+    }
+}
+
+// A machine that didn't get through the last loading has less to do.
+static std::span<const char* const> GetSkiesToCome(int safeLevel) {
+    static constexpr const char* kinds[] = {"Clear", "Cloudy 4", "Heavy Rain", "After Rain"};
+    return std::span(kinds).first(safeLevel == 0 ? 4 : safeLevel == 1 ? 2 : 1);
+}
+
 // Whatever weather comes on the way, its shaders are made: each needs others, by day and by night.
 Routine RideWeather::DrawAllSkies() {
     sky::SkyWeatherSystem::IsRehearsing = true;
@@ -311,7 +331,7 @@ Routine RideWeather::DrawAllSkies() {
         sky->effects.lightning.Show(0.0f); // one may have struck
         sky->SnapToCurrentWeather();
     };
-    for (const char* kind : {"Clear", "Cloudy 4", "Heavy Rain", "After Rain"}) {
+    for (const char* kind : GetSkiesToCome(_rideLoadSafeLevel)) {
         for (const float atHour : {0.0f, 12.0f}) {
             WeatherBridge::ChangeWeather(kind, true);
             show(atHour);
@@ -328,7 +348,7 @@ Routine RideWeather::DrawAllSkies() {
     }
     WeatherBridge::ChangeWeather(weather, true);
     show(hour);
-    co_await NextFrame();
+    co_await MakeOtherShaders();
 }
 
 } // namespace gameflow
