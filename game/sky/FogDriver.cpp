@@ -12,6 +12,16 @@ void FogDriver::Initialize(SkyWeatherSystem& system) {
     atmosphere.Reset();
 }
 
+// Mist of the morning lies over whatever else colours the air.
+static void AddMorning(const MorningAppearance& morning, float hour, engine::SceneLighting& lighting) {
+    const float share = morning.GetFogShare(hour), rest = (1.0f - share) * lighting.fogTint.a;
+    if (share > 0.0f) {
+        const engine::Color mist = morning.TintFog(lighting.skyHorizon);
+        lighting.fogTint = Lerp(lighting.fogTint, mist, share / (share + rest)).WithAlpha(share + rest);
+    }
+    ShaderGlobals::SetMorningFog(morning.fogColor, share);
+}
+
 void FogDriver::Tick(float deltaTime) {
     constexpr float underClouds = 2.2f; // times as dense
     constexpr float thickHaze = 0.006f; // beyond that it is fog
@@ -29,6 +39,9 @@ void FogDriver::Tick(float deltaTime) {
     lighting.fogVeil = std::max(fog.density - thickHaze, 0.0f) / lighting.fogThinning;
     const float tint = fog.colorBlend * engine::Clamp01(fog.density / std::max(haze, 1e-6f));
     lighting.fogTint = (lighting.skyHorizon * fog.tint).WithAlpha(tint);
+    if (const engine::Ref<SkyProfile> profile = _system->sky.profile) {
+        AddMorning(profile->morning, _system->time.hour, lighting);
+    }
     ShaderGlobals::SetFogParams(lighting.fogDensity, lighting.fogThinning, 0.0f, lighting.fogStart);
     ShaderGlobals::SetFogColorBlend(fog.tint, tint);
     _fogParams = {lighting.fogDensity, lighting.fogThinning, 0.0f, lighting.fogStart};

@@ -43,7 +43,7 @@ void LightingDriver::ChooseLight(const SkyProfile& profile) {
     const float key = _system->sky.GetSunKey();
     _isSunActive = altitude >= profile.sunSetElevation;
     if (_isSunActive) {
-        _light.color = profile.EvaluateSunColor(key);
+        _light.color = profile.EvaluateSunColor(key, time.hour);
         _light.intensity = profile.EvaluateSunLightIntensity(key);
         Turn(Raise(time.GetSunDirection(), lowestSunlight));
     } else {
@@ -76,7 +76,8 @@ void LightingDriver::Publish(const SkyProfile& profile) {
     lighting.ambientSky = profile.EvaluateLutRow(SkyLutRow::AmbientSky, key);
     lighting.ambientEquator = profile.EvaluateLutRow(SkyLutRow::AmbientEquator, key);
     lighting.ambientGround = profile.EvaluateLutRow(SkyLutRow::AmbientGround, key);
-    lighting.ambientIntensity = weather.ambientIntensityMultiplier;
+    lighting.ambientIntensity =
+        weather.ambientIntensityMultiplier * profile.morning.AmbientMultiplier(_system->time.hour);
     lighting.reflectionIntensity = ReflectionIntensityScale;
     lighting.exposure = profile.EvaluateExposure(key);
     CloseSky(lighting, weather.flatCloudOvercast);

@@ -6,6 +6,7 @@
 #include "engine/assets/DataAsset.h"
 #include "engine/maths/Curve.h"
 #include "engine/maths/Vector.h"
+#include "game/sky/MorningAppearance.h"
 
 #include <array>
 
@@ -49,6 +50,7 @@ public:
     bool ambientFromSky = false;
 
     engine::Gradient sunColor;
+    MorningAppearance morning;
     engine::Curve sunLightIntensity = engine::Curve::Constant(1.2f);
     engine::Gradient sunDiscColor;                              // without keys that of its light
     engine::Curve sunDiscSize = engine::Curve::Constant(2.08f); // degrees
@@ -81,8 +83,8 @@ public:
 
     FIELDS(keyMode, frontBands, backBands, distributions, skyIntensity, skyIntensityCurve, skyTint, skyExponent,
            mieIntensity, mieG, mieIntensityCurve, fogColor, fogColorFromSky, fogColorTimesKey, ambientSky,
-           ambientEquator, ambientGround, ambientIntensity, ambientFromSky, sunColor, sunLightIntensity, sunDiscColor,
-           sunDiscSize, sunDiscSoftness, sunDiscIntensity, sunOvercastHide, sunSetElevation, moonColor,
+           ambientEquator, ambientGround, ambientIntensity, ambientFromSky, sunColor, morning, sunLightIntensity,
+           sunDiscColor, sunDiscSize, sunDiscSoftness, sunDiscIntensity, sunOvercastHide, sunSetElevation, moonColor,
            moonLightIntensity, moonDiscSize, moonDiscColor, starBrightness, galaxyIntensity, starIntensity, exposure,
            horizonHaze, cloudSunColor, cloudMoonColor, cloudAmbientColor, cloudAmbientIntensity, cloudLightIntensity,
            cloudRainBrightness, cloudRainFullAt, landSilhouette, landColor, landHeight)
@@ -103,6 +105,10 @@ public:
     float EvaluateGalaxyIntensity(float key) const { return Read(galaxyIntensity, key); }
 
     engine::Color EvaluateSunColor(float key) const { return sunColor.Evaluate(engine::Clamp01(key)); }
+    // Mornings and evenings, at which the sun stands as high, differ.
+    engine::Color EvaluateSunColor(float key, float hour) const {
+        return morning.AdjustLight(EvaluateSunColor(key), hour);
+    }
     engine::Color EvaluateMoonColor(float key) const { return moonColor.Evaluate(engine::Clamp01(key)); }
     engine::Color EvaluateSunDiscColor(float key) const { return Read(sunDiscColor, sunColor, key); }
     engine::Color EvaluateMoonDiscColor(float key) const { return Read(moonDiscColor, moonColor, key); }

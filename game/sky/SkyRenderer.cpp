@@ -73,7 +73,7 @@ void SkyRenderer::PublishSlow() {
     ShaderGlobals::SetSunDirection(time.GetSunDirection());
     ShaderGlobals::SetMoonDirection(time.GetMoonDirection());
     ShaderGlobals::SetSolarTime(_sunKey);
-    ShaderGlobals::SetSunColor(profile->EvaluateSunColor(_sunKey),
+    ShaderGlobals::SetSunColor(profile->EvaluateSunColor(_sunKey, time.hour),
                                profile->EvaluateSunLightIntensity(_sunKey) * weather.sunIntensityMultiplier);
     ShaderGlobals::SetCloudParams(weather.cloudCoverage, weather.cloudDensity, weather.cloudType,
                                   weather.cloudAltitude);
