@@ -1,6 +1,7 @@
 #include "engine/assets/Resources.h"
 
 #include "engine/assets/DataAsset.h"
+#include "engine/assets/StandIns.h"
 #include "engine/core/Files.h"
 #include "engine/core/FrameBudget.h"
 #include "engine/core/Guarded.h"
@@ -40,7 +41,10 @@ State& GetState() {
 
 [[maybe_unused]] const bool areReferencesNamed = [] {
     ReferencePaths::getPath = &Resources::GetPathOf;
-    ReferencePaths::load = &Resources::LoadAny;
+    ReferencePaths::load = [](std::string_view path) {
+        const Ref<Object> resource = Resources::LoadAny(path);
+        return resource ? resource : StandIns::Find(path);
+    };
     return true;
 }();
 
@@ -195,10 +199,11 @@ std::string Resources::GetPathOf(ObjectId resource) {
 
 int Resources::CheckContent() {
     int refused = 0;
+    const int standIns = StandIns::GetUsedCount();
     for (const std::string& path : GetPaths("")) {
         refused += !LoadAny(path);
     }
-    return refused;
+    return refused + StandIns::GetUsedCount() - standIns;
 }
 
 } // namespace engine

@@ -1,8 +1,10 @@
 #include "game/foundation/Registration.h"
 
+#include "engine/assets/StandIns.h"
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/maths/Maths.h"
+#include "game/sky/PlainSky.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/sky/clouds/ContrailModule.h"
@@ -93,7 +95,13 @@ static void ResetStatics() {
     WeatherBridge::ResetStatics();
 }
 
-extern const foundation::Registration registration = {
-    .atRegistration = {STEP(ResetStatics), STEP(AddConsoleCommands), STEP(SkyPictures::ShowInAllPictures)}};
+// A weather that is lost is a clear sky, and all the others come as they did.
+static void RegisterPlainWeather() {
+    engine::StandIns::Register("Sky/Weather", []() -> engine::Object& { return GetPlainWeather(); });
+}
+
+extern const foundation::Registration registration = {.atRegistration = {STEP(ResetStatics), STEP(RegisterPlainWeather),
+                                                                         STEP(AddConsoleCommands),
+                                                                         STEP(SkyPictures::ShowInAllPictures)}};
 
 } // namespace sky

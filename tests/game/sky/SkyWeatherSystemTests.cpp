@@ -4,11 +4,13 @@
 
 #include "game/sky/PlainSky.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/sky/plan/WeatherRuleSet.h"
 
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Files.h"
 #include "engine/device/Device.h"
+#include "game/StartUp.h"
 
 #include <gtest/gtest.h>
 
@@ -134,6 +136,22 @@ TEST(SkyWeatherSystemTest, LightFollowsTheHourInAllWeathers) {
     World::Clear();
 }
 
+TEST(SkyWeatherSystemTest, TheSameSunIsPalerInTheMorningThanInTheEvening) {
+    World::Clear();
+    SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
+    const auto getLight = [&sky](float hour) {
+        sky.time.SetTimeOfDay(hour);
+        sky.Refresh();
+        return SceneLighting::Get();
+    };
+    const SceneLighting morning = getLight(6.5f), evening = getLight(18.0f), noon = getLight(12.25f);
+    EXPECT_NEAR(morning.sunDirection.y, evening.sunDirection.y, 0.02f);
+    EXPECT_GT(morning.sunColor.b, evening.sunColor.b + 0.1f);
+    EXPECT_GT(morning.fogTint.a, evening.fogTint.a) << "mist has a colour of its own";
+    EXPECT_GT(evening.ambientIntensity, noon.ambientIntensity);
+    World::Clear();
+}
+
 TEST(SkyProfileTest, RefusesWhatWouldBeBlackOrWhite) {
     const std::filesystem::path folder = Files::GetDataFolder() / "content";
     const std::optional<std::string> real = Files::Read(Files::GetContentFolder() / "Sky/Profile.json");
@@ -151,6 +169,29 @@ TEST(SkyProfileTest, RefusesWhatWouldBeBlackOrWhite) {
          {R"(, "skyIntensity": -3)", R"(, "skyIntensity": 1e9)", R"(, "ambientIntensity": {"keys": []})",
           R"(, "skyIntensityCurve": {"keys": [{"time": 0.5, "value": 1}, {"time": 0.6}]})"}) {
         EXPECT_FALSE(load(nonsense)) << nonsense;
+    }
+    unsetenv("BUSGAME_CONTENT");
+}
+
+TEST(SkyWeatherSystemTest, ADamagedWeatherIsAClearSkyAndTakesNoRulesAlong) {
+    StartUp::Run(StartUpWave::Registration);
+    const std::filesystem::path folder = Files::GetDataFolder() / "content/Sky";
+    const std::string storm = Files::Read(Files::GetContentFolder() / "Sky/Weather/Storm.json").value();
+    setenv("BUSGAME_CONTENT", folder.parent_path().c_str(), 1);
+    const std::pair<std::string, std::optional<std::string>> damages[] = {
+        {"Lost", std::nullopt},
+        {"Empty", ""},
+        {"Cut", storm.substr(0, storm.size() / 2)},
+        {"Nonsense", R"({"type": "WeatherType", "rain": "cats and dogs"})"}};
+    for (const auto& [name, text] : damages) {
+        std::string error;
+        EXPECT_TRUE(!text || Files::WriteSafely(folder / ("Weather/" + name + ".json"), *text, error)) << error;
+        const std::string rules = R"({"type": "WeatherRuleSet", "rules": [{"weather": "Sky/Weather/)" + name + "\"}]}";
+        EXPECT_TRUE(Files::WriteSafely(folder / ("Rules of " + name + ".json"), rules, error)) << error;
+        const Ref<WeatherRuleSet> read = Resources::Load<WeatherRuleSet>("Sky/Rules of " + name);
+        ASSERT_TRUE(read) << name;
+        ASSERT_TRUE(read->rules[0].weather) << name;
+        EXPECT_EQ(read->rules[0].weather->rain, 0.0f) << name;
     }
     unsetenv("BUSGAME_CONTENT");
 }
