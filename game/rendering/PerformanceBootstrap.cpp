@@ -2,13 +2,17 @@
 
 #include "engine/device/Device.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/SceneLighting.h"
 #include "engine/render/TextureLimits.h"
 #include "game/foundation/device/DeviceTierManager.h"
 #include "game/rendering/MobileSSAOFeature.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 
+#include <utility>
+
 using engine::Renderer;
+using engine::SceneLighting;
 using foundation::DeviceTierManager;
 using foundation::SettingsSaveData;
 
@@ -55,6 +59,13 @@ void PerformanceBootstrap::ApplyGlobalSettings(QualityPreset preset) {
     sky::WeatherBridge::SetQualityTier(static_cast<int>(preset));
     ApplyShadows();
     ApplyReflections();
+}
+
+void PerformanceBootstrap::SetInteriorView(bool isInside) {
+    constexpr float reachInside = 20.0f; // metres
+    if (std::exchange(_isInteriorView, isInside) != isInside) {
+        SceneLighting::Get().shadowDistance = isInside ? reachInside : SceneLighting().shadowDistance;
+    }
 }
 
 void PerformanceBootstrap::ApplyShadows() {

@@ -19,6 +19,8 @@ public:
     static void ApplyGlobalSettings(QualityPreset preset);
     // Those that the player has switched on, as far as his quality lets them reach.
     static void ApplyShadows();
+    // From inside a bus one sees the shade in it, and little of that outside.
+    static void SetInteriorView(bool isInside);
     static bool IsMainLightShadowsActive() { return _mainLightShadowsActive; }
 
     static bool ReflectionsAllowed();
@@ -31,6 +33,7 @@ private:
     static inline QualityPreset _preset = QualityPreset::High;
     static inline DeviceCategory _category = DeviceCategory::Mid;
     static inline bool _mainLightShadowsActive = true;
+    static inline bool _isInteriorView = false;
 };
 
 } // namespace rendering

@@ -1,13 +1,16 @@
 #include "game/gameflow/ride/WeatherFxSystem.h"
 
+#include "engine/core/Time.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/vehicle/VehicleWheel.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideWeather.h"
+#include "game/rendering/PerformanceBootstrap.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/vehicle/GlassReference.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -47,6 +50,7 @@ void WeatherFxSystem::Bind() {
 }
 
 void WeatherFxSystem::Unbind() {
+    rendering::PerformanceBootstrap::SetInteriorView(false);
     sky::SkyWeatherSystem::InteriorView = sky::PrecipitationDriver::LensRainAllowedByUser = false;
 }
 
@@ -82,6 +86,15 @@ static bool AreWipersOn(const Ref<SceneObject>& bus) {
     return vehicle && vehicle->wiperReference && vehicle->wiperReference->IsOn();
 }
 
+// Whoever has just come needs a clear look first.
+bool WeatherFxSystem::IsLensOpen(const Ref<SceneObject>& bus) {
+    constexpr float firstLook = 3.0f; // seconds
+    const Ref<BundleSceneLoader> loader = BundleSceneLoader::GetInstance();
+    _secondsSeen = loader && loader->IsLoadingScreenOpen() ? 0.0f : _secondsSeen + Time::GetUnscaledDelta();
+    return _secondsSeen >= firstLook && !AreWipersOn(bus) && GetRide().weather->GetSafeLevel() == 0 &&
+           !foundation::SettingsSaveData::Instance()->graphicsSaveData.isLensRainOff;
+}
+
 void WeatherFxSystem::Tick() {
     const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
     const auto view = cameras::SimCameraLegacyBridge::ToSim(GetRide().rideCamera->GetCurrentCameraAngle());
@@ -98,9 +111,8 @@ void WeatherFxSystem::Tick() {
     }
     _fireworks->bus = _bus = bus;
     sky::SkyWeatherSystem::InteriorView = isInside;
-    sky::PrecipitationDriver::LensRainAllowedByUser =
-        !foundation::SettingsSaveData::Instance()->graphicsSaveData.isLensRainOff && !AreWipersOn(bus) &&
-        GetRide().weather->GetSafeLevel() == 0;
+    rendering::PerformanceBootstrap::SetInteriorView(isInside);
+    sky::PrecipitationDriver::LensRainAllowedByUser = IsLensOpen(bus);
 }
 
 } // namespace gameflow

@@ -20,8 +20,11 @@ protected:
     void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
 
 private:
+    bool IsLensOpen(const engine::Ref<engine::SceneObject>& bus);
+
     engine::Ref<engine::SceneObject> _bus; // whose glass gets wet
     engine::Ref<weatherfx::FireworksDirector> _fireworks;
+    float _secondsSeen = 0.0f; // since the loading screen closed
 };
 
 } // namespace gameflow
