@@ -13,6 +13,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/ui/messages/Toast.h"
+#include "game/vehicle/BusController.h"
 
 #include <algorithm>
 #include <cmath>
@@ -42,7 +43,11 @@ std::string AutopilotCinematicLink::FindRefusal() const {
     constexpr float widest = 60.0f;   // degrees
     constexpr float ahead = 12.0f;    // metres
     const SceneObject& bus = *GetRide().bus->TruckTransform;
-    const BusWay way = BusWay::Find(bus.GetPosition(), GetRide().destination->DestinationPosition);
+    if (bus.GetComponent<vehicle::BusController>()->IsDoorOpen()) {
+        return "Close the door first.";
+    }
+    const BusWay way =
+        BusWay::FindAhead(bus.GetPosition(), bus.GetForward(), FindLane(GetRide().destination->DestinationPosition));
     if (way.places.size() < 2) {
         return "No route — set a destination first.";
     }
@@ -70,7 +75,7 @@ void AutopilotCinematicLink::Begin() {
     _driver = &RideDriver::TakeWheel();
     GetRide().attention->Take(Distraction::Cinematic, [this] { End(); });
     director.SetView(SimViewId::Cinematic);
-    ui::ShowToast("Steer or brake to take the wheel again");
+    ui::ShowToast("Tap, steer or brake to take the wheel again");
 }
 
 void AutopilotCinematicLink::End() {
@@ -92,7 +97,9 @@ bool AutopilotCinematicLink::IsTouched() const {
     constexpr float leastSteering = 0.25f;
     constexpr float leastBrake = 0.35f;
     const auto [steering, brake] = AskPlayer(_driver);
-    return std::abs(steering - _steeringAtStart) > leastSteering || std::abs(brake - _brakeAtStart) > leastBrake;
+    const bool isTapped = std::ranges::count(Input::GetTouches(), TouchPhase::Began, &Touch::phase) > 0;
+    return isTapped || std::abs(steering - _steeringAtStart) > leastSteering ||
+           std::abs(brake - _brakeAtStart) > leastBrake;
 }
 
 bool AutopilotCinematicLink::HasArrived() const {

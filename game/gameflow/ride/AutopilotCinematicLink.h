@@ -1,7 +1,7 @@
 #pragma once
 // AutopilotCinematicLink: the bus drives on by itself while cameras film it. Key Y, and a switch in the drawer, begin
-// it; whoever steers or brakes has the wheel again. It also ends when the bus has arrived, and when something else
-// needs the driver.
+// it; whoever steers, brakes or taps has the wheel again. It also ends when the bus has arrived, and when something
+// else needs the driver.
 
 #include "game/gameflow/ride/RideSystem.h"
 

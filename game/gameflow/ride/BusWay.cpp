@@ -4,6 +4,9 @@
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 
+#include <algorithm>
+#include <span>
+
 using namespace engine;
 using traffic::IPathQueryService;
 
@@ -56,6 +59,24 @@ BusWay BusWay::Find(int from, int to) {
         way.places.push_back(place);
     }
     return way;
+}
+
+BusWay BusWay::FindAhead(Vector3 from, Vector3 forward, int to) {
+    constexpr float reach = 6.0f; // metres
+    constexpr std::size_t most = 5;
+    constexpr float leastAlike = 0.5f;
+    const Ref<IPathQueryService> roads = GetRoads();
+    std::vector<int> lanes;
+    roads->GetWaypointsInRadius(from, reach, lanes, {.typeMask = traffic::WaypointType::Vehicle});
+    std::erase_if(lanes,
+                  [&](int lane) { return Dot(roads->TryGetWaypoint(lane)->GetForward(), forward) < leastAlike; });
+    std::ranges::sort(lanes, {}, [&](int lane) { return Distance(roads->TryGetWaypoint(lane)->worldPosition, from); });
+    for (const int lane : std::span(lanes).first(std::min(most, lanes.size()))) {
+        if (BusWay way = Find(lane, to); way.length < infinity) {
+            return way;
+        }
+    }
+    return Find(FindLane(from), to);
 }
 
 } // namespace gameflow

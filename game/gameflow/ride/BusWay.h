@@ -22,6 +22,9 @@ struct BusWay {
 
     static BusWay Find(int from, int to);
     static BusWay Find(engine::Vector3 from, engine::Vector3 to) { return Find(FindLane(from), FindLane(to)); }
+    // For who looks that way. In a junction the nearest lane may turn off to where nothing leads on, and another one
+    // beside it doesn't.
+    static BusWay FindAhead(engine::Vector3 from, engine::Vector3 forward, int to);
 };
 
 } // namespace gameflow

@@ -19,10 +19,11 @@
 #include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/score/SpeedLimitController.h"
-#include "game/traffic/control/TrafficRuleSystem.h"
-#include "game/traffic/control/TrafficSignal.h"
 #include "game/traffic/graph/IPathQueryService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/world/builders/BusBuilder.h"
 
 #include <array>
 #include <stdexcept>
@@ -34,8 +35,9 @@ namespace gameflow {
 
 COMPONENT_CODE(RideDriver)
 
-static constexpr float nose = 6.0f;    // metres before the middle of the bus
-static constexpr float sight = 110.0f; // in which it stops gently
+static constexpr float sight = 110.0f;   // metres in which it stops gently
+static constexpr float asideWay = 20.0f; // that it takes to get beside its lane
+static constexpr float halfWidth = 1.3f;
 
 SceneObject& RideDriver::GetBus() {
     const Ref<GameManager> ride = GameManager::GetInstance();
@@ -85,6 +87,7 @@ void RideDriver::HandleRoadsChanged() {
 
 void RideDriver::EachFrame() {
     PayToll();
+    _lines.Look(*this, GetNose(), GetComponent<VehicleController>()->GetSpeed());
     _lead = FindLead(_aside, sight);
     PassObstacles();
     _clearUntil = FindClearWay();
@@ -153,62 +156,99 @@ float RideDriver::GetShift(float ahead) const {
     return Dot(GetLane(GetDistance() + ahead) - GetLane(GetDistance()), Cross(Vector3::Up(), middle));
 }
 
+// The same with what it does beside its lane.
+float RideDriver::GetMove(float ahead) const {
+    return GetShift(ahead) + Lerp(0.0f, _wantedAside - GetDistanceOffCourse(), ahead / asideWay);
+}
+
 bool RideDriver::GetLeftBlinker() { return _side < 0 && !GetComponent<VehicleLights>()->BlinksLeft(); }
 bool RideDriver::GetRightBlinker() { return _side > 0 && !GetComponent<VehicleLights>()->BlinksRight(); }
 
-Ref<traffic::TrafficSignal> RideDriver::FindSignal() const {
-    const auto rules = traffic::TrafficRuleSystem::TryGetInstance();
-    const Vector3 front = GetObject().TransformPoint({0, 0, nose});
-    return rules ? rules->TryGetSignalAhead(front, GetObject().GetForward(), sight) : nullptr;
-}
+bool RideDriver::IsHeld() const { return _isResting || GetComponent<vehicle::BusController>()->IsDoorOpen(); }
+
+// Metres before the middle of the bus.
+float RideDriver::GetNose() const { return GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front; }
 
 // Nobody gets beside his lane at once.
-float RideDriver::GetAside(float wanted, float ahead) const {
-    constexpr float way = 20.0f; // metres
-    return Lerp(_aside, wanted, ahead / way);
+float RideDriver::GetAside(float wanted, float ahead) const { return Lerp(_aside, wanted, ahead / asideWay); }
+
+// Somebody beside the lane who is coming over into it.
+bool RideDriver::CutsIn(const Body& other) const {
+    constexpr float least = 0.35f; // m/s to the side
+    const Vector3 place = other.GetObject().GetPosition();
+    const float ahead = GetObject().InverseTransformPoint(place).z;
+    const Vector3 lane = GetLane(GetDistance() + ahead);
+    const Vector3 right = Cross(Vector3::Up(), (GetLane(GetDistance() + ahead + 1.0f) - lane).Normalized());
+    return Dot(other.GetVelocity(), right) * std::copysign(1.0f, Dot(lane - place, right)) > least;
 }
 
-// Whoever or whatever is in the way of a bus that drives so far beside its lane.
+// Whoever or whatever reaches into the way of the bus there, or is about to.
+Ref<Collider> RideDriver::FindSomebody(Vector3 place, Vector3 way, float length) const {
+    constexpr float margin = 0.3f; // metres to who stands beside the lane
+    constexpr float beside = 1.5f; // from where others come over
+    const LayerMask vehicles = foundation::MaskOf({foundation::Layer::AIVehicle});
+    std::array<Ref<Collider>, 8> found;
+    const auto find = [&](float width, LayerMask layers) {
+        const Vector3 half{width, 0.6f, 0.5f * length};
+        return std::span(found).first(
+            Physics::OverlapBox(place, half, Quaternion::LookRotation(way), found, {.layers = layers}));
+    };
+    if (!find(halfWidth, foundation::wallLayers | foundation::MaskOf({foundation::Layer::Pedestrian})).empty()) {
+        return found.front();
+    }
+    const std::span<Ref<Collider>> near = find(halfWidth + beside, vehicles);
+    const auto cutsIn = std::ranges::find_if(near, [this](const Ref<Collider>& each) {
+        const Ref<Body> body = each->GetComponentInParents<Body>();
+        return body && CutsIn(*body);
+    });
+    if (cutsIn != near.end()) {
+        return *cutsIn;
+    }
+    return !near.empty() && !find(halfWidth + margin, vehicles).empty() ? found.front() : nullptr;
+}
+
+// The first one before a bus that drives so far beside its lane.
 RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
     constexpr float near = 50.0f; // metres in which gaps count
-    const LayerMask layers =
-        foundation::wallLayers | foundation::MaskOf({foundation::Layer::AIVehicle, foundation::Layer::Pedestrian});
     float step = 2.5f;
     reach = std::min(reach, RouteDriver::GetNextHalt() - GetDistance()); // of the way that is known
-    for (float ahead = nose + 2.0f; ahead < reach; ahead += step) {
+    for (float ahead = GetNose() + 1.5f; ahead < reach; ahead += step) {
         step = ahead < near ? 2.5f : 5.0f;
         const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
         const Vector3 way = (RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place).Normalized();
         const Vector3 middle = place + Cross(Vector3::Up(), way) * GetAside(aside, ahead) + Vector3{0, 1.2f, 0};
-        std::array<Ref<Collider>, 1> found;
-        if (Physics::OverlapBox(middle, {1.3f, 0.6f, 0.5f * step}, Quaternion::LookRotation(way), found,
-                                {.layers = layers}) > 0) {
-            const Ref<Body> body = found[0]->GetComponentInParents<Body>();
+        if (const Ref<Collider> found = FindSomebody(middle, way, step)) {
+            const Ref<Body> body = found->GetComponentInParents<Body>();
             return {.distance = ahead,
                     .speed = body ? std::max(Dot(body->GetVelocity(), way), 0.0f) : 0.0f,
-                    .isFixed = (foundation::wallLayers >> found[0]->GetObject().GetLayer() & 1u) != 0,
-                    .who = body ? &body->GetObject() : &found[0]->GetObject()};
+                    .isFixed = (foundation::wallLayers >> found->GetObject().GetLayer() & 1u) != 0,
+                    .who = body ? &body->GetObject() : &found->GetObject()};
         }
     }
     return {};
 }
 
 // Round what stands in the lane, as far as the road reaches, and back behind it. Who only waits there gets time to
-// drive on.
+// drive on, unless a small step aside is enough.
 void RideDriver::PassObstacles() {
     constexpr float patience = 40.0f; // seconds, longer than a queue stands
     constexpr float atSignal = 80.0f; // longer than a light is red
     constexpr float inTime = 60.0f;   // metres
     constexpr float room = 30.0f;     // that must be free behind it
-    constexpr float pace = 0.8f;      // metres a second to the side
-    const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < 0.3f && !_isResting;
+    constexpr float leastRoom = 13.0f;
+    constexpr float standstill = 0.3f; // m/s
+    constexpr float pace = 0.8f;       // metres a second to the side
+    const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < standstill && !IsHeld();
     _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
-    const bool isInTheWay = _lead.distance < inTime && _aside == _wantedAside &&
-                            (_lead.isFixed || _waited > (FindSignal() ? atSignal : patience));
+    const bool isGivenUp = _lead.isFixed || _waited > (_lines.SeesSignal() ? atSignal : patience);
+    const bool isInTheWay =
+        _lead.distance < inTime && _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
     if (isInTheWay) {
-        _waited = std::max(_waited - 5.0f, 0.0f); // then it looks again
-        for (const float aside : {1.0f, 2.0f, 3.5f, -1.0f, -2.0f, -3.5f, 0.0f}) {
-            const float length = _lead.distance + room;
+        constexpr std::array farAside{1.0f, 2.0f, 3.5f, -1.0f, -2.0f, -3.5f, 0.0f};
+        constexpr std::array littleAside{0.7f, -0.7f};
+        _waited = isGivenUp ? std::max(_waited - 5.0f, 0.0f) : _waited; // then it looks again
+        const float length = _lead.distance + (isGivenUp ? room : leastRoom);
+        for (const float aside : isGivenUp ? std::span<const float>(farAside) : std::span<const float>(littleAside)) {
             if (IsRoad(aside, length) && FindLead(aside, length).distance > length) {
                 _wantedAside = aside;
                 _backAt = GetDistance() + length;
@@ -224,7 +264,6 @@ void RideDriver::PassObstacles() {
 
 // Without a kerb, though it may slope to the side.
 bool RideDriver::IsRoad(float aside, float length) const {
-    constexpr float halfWidth = 1.3f;
     constexpr float kerb = 0.08f; // metres
     for (float ahead = 0.0f; ahead < length; ahead += 5.0f) {
         const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
@@ -253,17 +292,14 @@ Vector3 RideDriver::GetLane(float distance) const {
     return place + Cross(Vector3::Up(), way.Normalized()) * _aside;
 }
 
-// Metres from the middle of the bus to where it has to wait before a boom.
+// Metres along the way to where its nose has to wait before a boom.
 float RideDriver::FindBoom() const {
     float nearest = infinity;
     for (const auto& plaza : GameManager::GetInstance()->tolls->GetTollControllers()) {
         for (const facilities::TollStopPointData& lane : plaza->_tollPointReference->tollStopPointDatas) {
-            const Vector3 place = lane.stopPoint->GetPosition();
-            const float ahead = GetObject().InverseTransformPoint(place).z;
-            const bool isOnWay =
-                ahead > 0.0f && ahead < sight && Distance(GetLane(GetDistance() + ahead), place) < 2.0f;
-            if (isOnWay && !plaza->IsPayed()) {
-                nearest = std::min(nearest, ahead);
+            const float line = FindOnWay(lane.stopPoint->GetPosition());
+            if (!plaza->IsPayed() && line > GetDistance()) {
+                nearest = std::min(nearest, line);
             }
         }
     }
@@ -271,56 +307,123 @@ float RideDriver::FindBoom() const {
 }
 
 std::string RideDriver::DescribeWay() const {
-    const Ref<traffic::TrafficSignal> signal = FindSignal();
-    return Format("{0:F1} m clear, {1}, {2} in {3:F1} m at {4:F1} m/s", GetClearWay(),
-                  signal ? Format("a light that is {0}", ToText(signal->GetPhase())) : "no light",
-                  _lead.who ? _lead.who->GetName() : "nobody", _lead.distance, _lead.speed);
+    return Format("{7:F0} m on its way, {0:F1} m clear, a stop line in {1:F1} m, {2} in {3:F1} m at {4:F1} m/s, {5:F1} "
+                  "m beside its lane, "
+                  "which leads {6:F1} m to the right in 15 m",
+                  GetClearWay(), _lines.GetWait() - GetDistance(), _lead.who ? _lead.who->GetName() : "nobody",
+                  _lead.distance, _lead.speed, GetDistanceOffCourse(), GetShift(15.0f), GetDistance());
 }
 
 void RideDriver::PayToll() {
     constexpr float standstill = 0.2f; // m/s
     const facilities::TollMenu& menu = *GameManager::GetInstance()->tolls->_tollMenu;
-    if (!_isResting && menu.IsOpen() && GetComponent<VehicleController>()->GetSpeed() < standstill) {
+    if (!IsHeld() && menu.IsOpen() && GetComponent<VehicleController>()->GetSpeed() < standstill) {
         menu.tollPayButton->OnClicked.Raise();
     }
 }
 
-// Metres to where the bus would touch somebody beside it, if he drives on as he does; seen from the bus.
-float RideDriver::FindTouch(Vector3 place, Vector3 velocity) const {
+// Metres to where the bus would touch somebody beside it by moving to his side, if he drives on as he does; both as
+// seen from the bus.
+float RideDriver::FindTouch(const Bounds& other, Vector3 velocity) const {
     constexpr float foresight = 4.0f; // seconds
-    constexpr float pull = 0.8f;      // m/s²
-    constexpr float ownLane = 2.2f;   // metres: who follows there looks out himself
-    constexpr float width = 2.8f;     // between two middles
-    constexpr float length = 13.0f;
+    constexpr float patience = 15.0f; // of waiting; then those who come along will let it in
+    constexpr float foresightThen = 1.0f;
+    constexpr float pull = 0.8f;    // m/s²
+    constexpr float ownLane = 1.0f; // metres beside the bus: who follows there looks out himself
+    constexpr float leastMove = 0.5f;
+    constexpr float margin = 0.25f;
+    const float side = std::copysign(1.0f, other.center.x);
     const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
-    if (std::abs(place.x) < ownLane || velocity.z < 1.0f) {
+    if (std::abs(other.center.x) < other.extents.x + ownLane) {
         return infinity;
     }
-    for (float seconds = 0.0f; seconds < foresight; seconds += 0.5f) {
+    const float end = _waited > patience ? foresightThen : foresight;
+    for (float seconds = 0.0f; seconds < end; seconds += 0.25f) {
         const float way = std::min(speed + 0.5f * pull * seconds, topSpeed) * seconds;
-        const Vector3 there = place + velocity * seconds - Vector3{GetShift(way), 0, way};
-        if (std::abs(there.x) < width && std::abs(there.z) < length) {
+        const float move = GetMove(way);
+        const Vector3 there = other.center + velocity * seconds - Vector3{move, 0, way};
+        if (move * side > leastMove && std::abs(there.x) < other.extents.x + halfWidth + margin &&
+            std::abs(there.z) < other.extents.z + GetNose() + 1.0f) {
             return way;
         }
     }
     return infinity;
 }
 
+// The box round somebody, in the space of the bus.
+static Bounds MeasureFrom(const SceneObject& bus, const Collider& collider, const Body& body) {
+    const Bounds own = collider.GetShapeSeenFrom(body.GetObject()).GetBounds();
+    const Vector3 ahead = bus.InverseTransformDirection(body.GetObject().GetForward());
+    const float along = std::abs(ahead.z);
+    const float across = std::abs(ahead.x);
+    return {.center = bus.InverseTransformPoint(body.GetObject().TransformPoint(own.center)),
+            .extents = {along * own.extents.x + across * own.extents.z, own.extents.y,
+                        along * own.extents.z + across * own.extents.x}};
+}
+
+static std::span<Ref<Collider>> FindVehicles(const SceneObject& bus, Vector3 middle, Vector3 half,
+                                             std::span<Ref<Collider>> found) {
+    return found.first(Physics::OverlapBox(bus.TransformPoint(middle), half, bus.GetRotation(), found,
+                                           {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})}));
+}
+
 // Up to where the bus changes lanes or pulls out before somebody who comes along beside it.
 float RideDriver::FindGap() const {
-    constexpr float patience = 15.0f; // seconds; then they will let it in
-    if (_waited > patience) {
-        return infinity;
-    }
     const SceneObject& bus = GetObject();
     std::array<Ref<Collider>, 64> found;
-    const int count = Physics::OverlapBox(bus.TransformPoint({0, 1, -15}), {12, 2, 30}, bus.GetRotation(), found,
-                                          {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})});
     float nearest = infinity;
-    for (const Ref<Collider>& collider : std::span(found).first(static_cast<std::size_t>(count))) {
+    for (const Ref<Collider>& collider : FindVehicles(bus, {0, 1, -15}, {12, 2, 30}, found)) {
         if (const Ref<Body> body = collider->GetComponentInParents<Body>()) {
-            nearest = std::min(nearest, FindTouch(bus.InverseTransformPoint(body->GetObject().GetPosition()),
-                                                  bus.GetRotation().Inverse() * body->GetVelocity()));
+            nearest = std::min(nearest, FindTouch(MeasureFrom(bus, *collider, *body),
+                                                  bus.InverseTransformDirection(body->GetVelocity())));
+        }
+    }
+    return nearest;
+}
+
+// How much closer than to a wall the bus may plan to come to who drives on meanwhile; less than 0 for who stands.
+static float GetRoomBehind(float speed) {
+    constexpr float gap = 9.0f;     // metres
+    constexpr float braking = 2.0f; // m/s²
+    return speed * speed / (2.0f * braking) - gap;
+}
+
+// The same before somebody whose lane ends in that of the bus, and who is ahead of it: it follows him as if he were
+// before it already.
+float RideDriver::FindMerge(const Body& other) const {
+    constexpr int farthest = 15; // waypoints
+    constexpr float leastAlike = 0.7f;
+    constexpr float slowest = 1.5f; // m/s; who stands there lets others pass
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const Vector3 place = other.GetObject().GetPosition();
+    const traffic::RuntimeWaypoint* lane = roads->TryGetWaypoint(FindLane(place));
+    const float speed = Dot(other.GetVelocity(), GetObject().GetForward());
+    if (!lane || speed < slowest || FindOnWay(lane->worldPosition) < infinity) {
+        return infinity;
+    }
+    float toMerge = Dot(lane->worldPosition - place, lane->GetForward());
+    for (int i = 0; i < farthest; ++i) {
+        const std::vector<int> next = roads->GetConnectedWaypoints(lane->globalId);
+        const traffic::RuntimeWaypoint* after = next.empty() ? nullptr : roads->TryGetWaypoint(next.front());
+        if (!after || Dot(after->GetForward(), GetObject().GetForward()) < leastAlike) {
+            return infinity;
+        }
+        toMerge += Distance(lane->worldPosition, after->worldPosition);
+        lane = after;
+        if (const float merge = FindOnWay(lane->worldPosition); merge < infinity) {
+            const float ahead = merge - toMerge - GetDistance() - GetNose();
+            return ahead > 0.0f ? ahead + GetRoomBehind(speed) : infinity;
+        }
+    }
+    return infinity;
+}
+
+float RideDriver::FindMerge() const {
+    std::array<Ref<Collider>, 32> found;
+    float nearest = infinity;
+    for (const Ref<Collider>& collider : FindVehicles(GetObject(), {0, 1, 30}, {8, 3, 30}, found)) {
+        if (const Ref<Body> body = collider->GetComponentInParents<Body>()) {
+            nearest = std::min(nearest, FindMerge(*body));
         }
     }
     return nearest;
@@ -328,41 +431,27 @@ float RideDriver::FindGap() const {
 
 // Up to the next red light or boom, or to whoever is on the way.
 float RideDriver::FindClearWay() const {
-    constexpr float gap = 9.0f;     // metres
-    constexpr float braking = 2.0f; // m/s²
-    float clear = infinity;
-    if (const Ref<traffic::TrafficSignal> signal = FindSignal()) {
-        const float toLine = Distance(GetObject().GetPosition(), signal->GetStopPosition()) - nose;
-        if (signal->GetPhase() == traffic::SignalPhase::Red ||
-            (signal->GetPhase() == traffic::SignalPhase::Yellow && CanHaltIn(toLine))) {
-            clear = toLine;
-        }
-    }
-    clear = std::min({clear, FindBoom() - nose, FindGap()});
-    const float toStop = _lead.speed * _lead.speed / (2.0f * braking); // it drives on meanwhile
-    return GetDistance() + std::min(clear, _lead.distance - nose - gap + toStop);
+    return std::min({_lines.GetWait() - GetNose(), FindBoom() - GetNose(), GetDistance() + FindGap(),
+                     GetDistance() + FindMerge(),
+                     GetDistance() + _lead.distance - GetNose() + GetRoomBehind(_lead.speed)});
 }
 
 // Nobody shall lose his hold unless somebody cuts in too closely.
 float RideDriver::GetBrake() {
     constexpr float gentle = 0.35f;
-    constexpr float hard = 2.5f;  // m/s²
-    constexpr float least = 2.0f; // metres that are left in the end
-    if (_isResting) {
+    constexpr float strength = 6.2f; // m/s² that the whole pedal brings at least
+    constexpr float least = 2.0f;    // metres that are left in the end
+    if (IsHeld()) {
         return 0.0f;
     }
     const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
-    const float closing = speed - _lead.speed;
-    const float room = std::max(_lead.distance - nose - least, 0.1f);
-    const bool isGentle = speed > 1.0f && (closing < 0.0f || closing * closing < 2.0f * hard * room);
-    return std::min(RouteDriver::GetBrake(), isGentle ? gentle : 1.0f);
-}
-
-// Without throwing anybody off his feet.
-bool RideDriver::CanHaltIn(float distance) const {
-    constexpr float braking = 3.0f; // m/s²
-    const float speed = GetComponent<VehicleController>()->GetSpeed();
-    return speed * speed < 2.0f * braking * distance;
+    const auto getNeeded = [](float closing, float room) {
+        return closing > 0.0f ? closing * closing / (2.0f * std::max(room, 0.1f)) : 0.0f;
+    };
+    const float needed = std::max(getNeeded(speed - _lead.speed, _lead.distance - GetNose() - least),
+                                  getNeeded(speed, _lines.GetWait() - GetDistance() - GetNose()));
+    const float most = speed > 1.0f ? std::max(gentle, needed / strength) : 1.0f;
+    return std::min(RouteDriver::GetBrake(), most);
 }
 
 static bool IsClosed(Vector3 place) {
@@ -440,8 +529,8 @@ bool RideDriver::TryFindWay(Vector3 destination) {
     constexpr float ahead = 20.0f; // metres in which a bus can turn off
     const int to = FindLane(destination);
     const BusWay straight = BusWay::Find(_lastWaypoint, to);
-    const BusWay anew = BusWay::Find(
-        FindLane(_lastWaypoint < 0 ? GetObject().GetPosition() : GetObject().TransformPoint({0, 0, ahead})), to);
+    const Vector3 here = GetObject().TransformPoint({0, 0, _lastWaypoint < 0 ? 0.0f : ahead});
+    const BusWay anew = BusWay::FindAhead(here, GetObject().GetForward(), to);
     const bool goesOn = !_isWayClosed && straight.length <= anew.length;
     std::vector<Vector3> places = goesOn ? straight.places : anew.places;
     if (places.size() < 2) {

@@ -1,18 +1,22 @@
 #pragma once
 // RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: for tests,
 // pictures and measurements. It keeps to the speed limits, indicates turns, waits behind others and at red
-// lights, looks beside itself before it changes lanes, and gets round what stands in its lane, with its indicator.
+// lights, lets in whose lane ends, looks beside itself before it changes lanes, and gets round what stands in its lane,
+// with its indicator.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
 
 #include "game/gameflow/ride/RouteDriver.h"
+#include "game/gameflow/ride/StopLines.h"
 
 #include <optional>
 
-namespace traffic {
-class TrafficSignal;
-}
+namespace engine {
+class Body;
+class Collider;
+struct Bounds;
+} // namespace engine
 
 namespace gameflow {
 
@@ -38,7 +42,7 @@ public:
     // Feet off the pedals.
     void SetResting(bool isResting) { _isResting = isResting; }
 
-    float GetThrottle() override { return _isResting ? 0.0f : RouteDriver::GetThrottle(); }
+    float GetThrottle() override { return IsHeld() ? 0.0f : RouteDriver::GetThrottle(); }
     float GetBrake() override;
     bool GetLeftBlinker() override;
     bool GetRightBlinker() override;
@@ -60,15 +64,20 @@ private:
         engine::Ref<engine::SceneObject> who;
     };
 
-    engine::Ref<traffic::TrafficSignal> FindSignal() const;
+    bool IsHeld() const; // by its driver, or by an open door
+    float GetNose() const;
     float FindClearWay() const;
-    float FindTouch(engine::Vector3 place, engine::Vector3 velocity) const;
+    float FindTouch(const engine::Bounds& other, engine::Vector3 velocity) const;
     float FindGap() const;
+    float FindMerge() const;
+    float FindMerge(const engine::Body& other) const;
     float GetShift(float ahead) const;
-    bool CanHaltIn(float distance) const;
+    float GetMove(float ahead) const;
     float FindBoom() const;
     void PayToll();
     Lead FindLead(float aside, float reach) const;
+    engine::Ref<engine::Collider> FindSomebody(engine::Vector3 place, engine::Vector3 way, float length) const;
+    bool CutsIn(const engine::Body& other) const;
     void PassObstacles();
     float GetAside(float wanted, float ahead) const;
     bool IsRoad(float aside, float length) const;
@@ -78,6 +87,7 @@ private:
 
     float _clearUntil = engine::infinity; // metres along the way
 
+    StopLines _lines;
     Lead _lead;
 
     // Metres to the right of the lane, where something stands in it.

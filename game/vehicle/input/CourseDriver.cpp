@@ -1,6 +1,7 @@
 #include "game/vehicle/input/CourseDriver.h"
 
 #include "engine/core/Time.h"
+#include "engine/vehicle/VehicleWheel.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,7 +14,6 @@ COMPONENT_CODE(CourseDriver)
 
 namespace {
 
-constexpr float wheelBase = 6.25f;    // metres
 constexpr float gentleBraking = 1.3f; // m/s²
 constexpr float gentleTurning = 1.6f;
 
@@ -22,6 +22,10 @@ constexpr float gentleTurning = 1.6f;
 bool CourseDriver::GetEngineStartStop() { return !GetComponent<VehicleController>()->engine.IsIgnitionOn(); }
 
 void CourseDriver::WhenStarted() {
+    for (const Ref<VehicleWheel>& wheel : GetObject().GetComponentsInChildren<VehicleWheel>()) {
+        const float place = GetObject().InverseTransformPoint(wheel->GetObject().GetPosition()).z;
+        (wheel->isSteered ? _frontAxle : _rearAxle) = place;
+    }
     GetComponent<VehicleController>()->input.OnModify.Add(this, &CourseDriver::HoldWheel);
 }
 
@@ -72,15 +76,29 @@ void CourseDriver::BackOffWhenWedged() {
     _steering = -_steering;
 }
 
+// Where the rear axle comes by when the steered wheels keep to the course: in bends it cuts across, and the nose swings
+// out as far on the other side.
+Vector3 CourseDriver::FindTrail(float distance) const {
+    constexpr float before = 20.0f; // metres from where it is followed
+    constexpr float step = 1.0f;
+    const float wheelBase = _frontAxle - _rearAxle;
+    Vector3 rear = GetLane(distance - before);
+    for (float front = distance - before + wheelBase; front < distance + wheelBase + 0.5f * step; front += step) {
+        const Vector3 toFront = GetLane(front) - rear;
+        rear += toFront.Normalized() * (toFront.Length() - wheelBase);
+    }
+    return rear;
+}
+
 // Towards a place in the lane that lies further ahead the faster the bus is; from farther away it would leave hairpins
 // too early, and swing out behind them.
 void CourseDriver::Steer() {
     const Ref<VehicleController> vehicle = GetComponent<VehicleController>();
     const float reach = 5.0f + vehicle->GetSpeed();
-    const Vector3 goal = GetObject().InverseTransformPoint(GetLane(_place.distance + reach));
-    const float behindRearAxle = 2.9f;
-    const float ahead = goal.z + behindRearAxle;
-    const float wheels = std::atan(2.0f * wheelBase * goal.x / (goal.x * goal.x + ahead * ahead)) * radiansToDegrees;
+    const Vector3 goal = GetObject().InverseTransformPoint(FindTrail(_place.distance + reach));
+    const float ahead = goal.z - _rearAxle;
+    const float wheels =
+        std::atan(2.0f * (_frontAxle - _rearAxle) * goal.x / (goal.x * goal.x + ahead * ahead)) * radiansToDegrees;
     _steering = Clamp(wheels / vehicle->steering.maxAngle, -1.0f, 1.0f);
 }
 

@@ -39,11 +39,14 @@ protected:
 
 private:
     void Steer();
+    engine::Vector3 FindTrail(float distance) const;
     void BackOffWhenWedged();
     void HoldWheel();
     float GetBend(float distance) const;
     float GetSafeSpeed() const;
 
+    float _frontAxle = 3.35f; // metres before the middle
+    float _rearAxle = -2.9f;
     Place _place;
     float _throttle = 0.0f;
     float _brake = 0.0f;

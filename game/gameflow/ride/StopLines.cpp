@@ -1,0 +1,56 @@
+#include "game/gameflow/ride/StopLines.h"
+
+#include "game/gameflow/ride/RouteDriver.h"
+#include "game/traffic/control/TrafficRuleSystem.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+
+#include <algorithm>
+#include <utility>
+
+using namespace engine;
+
+namespace gameflow {
+
+static bool CanHaltIn(float room, float speed) {
+    constexpr float braking = 3.2f;  // m/s²
+    constexpr float reaction = 0.1f; // seconds
+    return speed * (reaction + speed / (2.0f * braking)) <= std::max(room, 0.0f);
+}
+
+void StopLines::Look(const RouteDriver& driver, float nose, float speed) {
+    constexpr float sight = 110.0f; // metres
+    constexpr float passed = -0.2f; // of its nose over the line; less still counts as before it
+    _wait = infinity;
+    _seesSignal = false;
+    const std::map<int, bool> before = std::exchange(_goesOn, {});
+    const auto rules = traffic::TrafficRuleSystem::TryGetInstance();
+    if (!rules) {
+        return;
+    }
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const Vector3 here = driver.GetObject().GetPosition();
+    for (const Ref<traffic::ITrafficControl>& control : rules->GetControls()) {
+        for (const int id : control->GetBoundWaypointIds()) {
+            const traffic::RuntimeWaypoint* waypoint = roads->TryGetWaypoint(id);
+            if (!waypoint || waypoint->waypointType != traffic::WaypointType::Vehicle ||
+                Distance(waypoint->worldPosition, here) > sight) {
+                continue;
+            }
+            const float line = driver.FindOnWay(waypoint->worldPosition);
+            const float room = line - driver.GetDistance() - nose;
+            if (room < passed || room > sight) {
+                continue;
+            }
+            _seesSignal |= control->GetControlType() == traffic::TrafficControlType::Signal;
+            if (control->GetPhase(traffic::TrafficAgentKind::Vehicle) == traffic::SignalPhase::Green) {
+                continue;
+            }
+            const auto decided = before.find(control->GetControlId()); // somebody may hold it up meanwhile
+            const bool goesOn = (decided == before.end() || decided->second) && !CanHaltIn(room, speed);
+            _goesOn[control->GetControlId()] = goesOn;
+            _wait = goesOn ? _wait : std::min(_wait, line);
+        }
+    }
+}
+
+} // namespace gameflow
