@@ -187,7 +187,8 @@ void BehaviourTreeVehicleBrain::BuildTree() {
         Do(mind, &Mind::ClosurePass),
         InOrder(mind, &Mind::Cruise, &Mind::ClosureSpeed, &Mind::Maneuvers, &Mind::GiveWayForPlayer,
                 &Mind::FollowOrStop, &Mind::YieldPedestrian, &Mind::ObeyTrafficControl, &Mind::GiveWay,
-                &Mind::IntersectionSpace, &Mind::AgendaConstraints, &Mind::RecoveryWatchdog),
+                &Mind::LetPlayerPassAtLaneEnd, &Mind::IntersectionSpace, &Mind::AgendaConstraints,
+                &Mind::RecoveryWatchdog),
         InOrder(mind, &Mind::TurnSignal, &Mind::Headlights, &Mind::HornControl), Do(mind, &Mind::Apply)));
 }
 

@@ -416,6 +416,10 @@ public:
     bool HornSideSafe(LaneSide side) const;
     void MakeWayForPlayer();
 
+    // --- LaneEnds.cpp ---
+
+    NodeStatus LetPlayerPassAtLaneEnd();
+
     // --- LaneChanges.cpp: changes of lane to get past somebody ---
 
     bool MayLeaveRoute() const;

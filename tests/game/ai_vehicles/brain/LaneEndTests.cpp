@@ -1,0 +1,95 @@
+// Where two lanes become one, beside the player's bus.
+
+#include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
+#include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
+#include "game/ai_vehicles/brain/DriverBuilder.h"
+#include "game/foundation/helpers/RuntimePlayerData.h"
+#include "game/traffic/graph/LocalPathCollection.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "tests/game/ai_vehicles/VehicleTest.h"
+
+namespace ai_vehicles {
+namespace {
+
+using engine::Body;
+using engine::SceneObject;
+using engine::Vector3;
+using world::VehicleKind;
+
+constexpr float fastLane = 3.5f;
+constexpr int kerbWaypoints = 80, fastWaypoints = 25; // 8 m apart
+
+class LaneEndTest : public VehicleTest {
+protected:
+    void SetUp() override {
+        VehicleTest::SetUp();
+        RegisterTrafficTemplates();
+        auto& path = engine::CreateAsset<traffic::LocalPathAsset>("road");
+        for (int i = 0; i < kerbWaypoints + fastWaypoints; ++i) {
+            const bool isKerb = i < kerbWaypoints;
+            const int step = isKerb ? i : i - kerbWaypoints;
+            traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
+            waypoint.packedLocalId = i;
+            waypoint.localPosition = {isKerb ? 0 : fastLane, 0, 8.0f * static_cast<float>(step)};
+            waypoint.speedLimitKmh = 50;
+            waypoint.halfWidthLeft = waypoint.halfWidthRight = 1.75f;
+            if (step > 0) {
+                path.localLinks.push_back({i - 1, i});
+            }
+        }
+        path.localLinks.push_back({kerbWaypoints + fastWaypoints - 1, fastWaypoints + 2});
+        const int road = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Road"));
+        _first = traffic::GlobalWaypointIdUtility::Pack(road, 0);
+    }
+
+    static Body& AddPlayer(float z) {
+        SceneObject& bus = SceneObject::Create("Bus");
+        bus.SetLayer(static_cast<int>(foundation::Layer::Player));
+        bus.SetPosition({0, 0, z});
+        bus.AddComponent<engine::BoxCollider>().SetBox({0, 1.6f, 0}, {2.5f, 3, 12});
+        auto& body = bus.AddComponent<Body>();
+        engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(&bus);
+        return body;
+    }
+
+    BehaviourTreeVehicleBrain& AddDriverInFastLane(int step, float speed) {
+        const auto& waypoint = *traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(
+            _first + kerbWaypoints + step);
+        SceneObject& car =
+            engine::Instantiate(*LoadTrafficTemplate(VehicleKind::Saloon), {0, 0, -100}, waypoint.worldRotation);
+        auto& brain = *car.GetComponent<BehaviourTreeVehicleBrain>();
+        brain.OnSpawned(waypoint, {});
+        brain.SetInitialSpeed(speed);
+        return brain;
+    }
+
+    int _first = 0;
+};
+
+// A faster one comes up to him where its lane ends.
+TEST_F(LaneEndTest, NobodySqueezesInBesideThePlayer) {
+    constexpr float speed = 7;
+    for (const float start : {120.0f, 126.0f, 132.0f, 138.0f, 144.0f}) {
+        SCOPED_TRACE(engine::Format("the bus begins at {0:F0}", start));
+        Body& player = AddPlayer(start);
+        BehaviourTreeVehicleBrain& car = AddDriverInFastLane(10, 13);
+        float closest = 100; // to the side, while they are beside each other
+        Vector3 way;
+        engine::World::StepFor(30, [&] {
+            player.SetVelocity({0, 0, speed});
+            way = car.GetObject().GetPosition() - player.GetObject().GetPosition();
+            if (std::abs(way.z) < 8) {
+                closest = std::min(closest, way.x);
+            }
+            return way.x < 1.0f;
+        });
+        EXPECT_GT(closest, 2.5f);
+        EXPECT_LT(way.x, 1.0f) << "stands where its lane ends";
+        car.GetObject().DestroyNow();
+        player.GetObject().DestroyNow();
+    }
+}
+
+} // namespace
+} // namespace ai_vehicles
