@@ -9,6 +9,7 @@
 #include "game/devtools/olderroads/OlderRoadsScene.h"
 #include "game/devtools/people/PeopleTests.h"
 #include "game/devtools/proving/ProvingScene.h"
+#include "game/devtools/route/DrivingRecord.h"
 #include "game/devtools/route/PlaceVisit.h"
 #include "game/devtools/route/RideCommands.h"
 #include "game/devtools/route/RouteScene.h"
@@ -21,11 +22,11 @@ namespace devtools {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterBusesScene), STEP(AddYardPartCommand), STEP(RegisterRouteScene),
-                       STEP(AddRideDriverCommand), STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand),
-                       STEP(AddCareerCommand), STEP(RegisterGallery), STEP(RegisterRewardGallery), STEP(RegisterDemo),
-                       STEP(AddSoundCommands), STEP(RegisterProvingScene), STEP(RegisterOlderRoadsScene),
-                       STEP(RegisterBundlesScene), STEP(PerfMonitor::AddConsoleCommands), STEP(TestGround::Register),
-                       STEP(AddPeopleTestCommands)},
+                       STEP(AddRideDriverCommand), STEP(AddDrivingRecordCommand), STEP(AddPlaceVisitCommands),
+                       STEP(AddTestLabCommand), STEP(AddCareerCommand), STEP(RegisterGallery),
+                       STEP(RegisterRewardGallery), STEP(RegisterDemo), STEP(AddSoundCommands),
+                       STEP(RegisterProvingScene), STEP(RegisterOlderRoadsScene), STEP(RegisterBundlesScene),
+                       STEP(PerfMonitor::AddConsoleCommands), STEP(TestGround::Register), STEP(AddPeopleTestCommands)},
     .afterFirstScene = {STEP(PerfMonitor::Bootstrap)},
 };
 

@@ -6,6 +6,7 @@
 #include "game/world/builders/Foliage.h"
 #include "tests/rides/WholeRide.h"
 
+#include <map>
 #include <set>
 
 namespace rides {
@@ -74,6 +75,22 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
     Wait(3);
     EXPECT_TRUE(Sees("km/h"));
     EXPECT_LT(Bus().GetCurrentSpeed(), 2.0f) << "nobody drives on";
+
+    const std::map<std::string, std::function<void()>> touches{{"steers", [] { Input::InjectKey(Key::A, true); }},
+                                                               {"taps", [] { Input::InjectTap({300, 300}); }},
+                                                               {"goes back", [] { PressBack(); }}};
+    for (const auto& [name, touch] : touches) {
+        SCOPED_TRACE("the player " + name);
+        PressKey(Key::Y);
+        EXPECT_TRUE(IsFilmed());
+        Wait(3);
+        EXPECT_TRUE(IsFilmed()) << "it ends by itself";
+        touch();
+        Await("the player has the wheel", 1, [] { return !IsFilmed(); });
+        EXPECT_FALSE(driver.HasWheel());
+        Input::InjectKey(Key::A, false);
+        Wait();
+    }
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/RectTransform.h"
 #include "game/career/player/PlayerData.h"
+#include "game/devtools/route/DrivingRecord.h"
 #include "game/facilities/rest/CommissionScreenController.h"
 #include "game/facilities/toll/TollMenu.h"
 #include "game/foundation/AppVersion.h"
@@ -339,6 +340,7 @@ Routine TestLabGameLoop::StartEngine() {
     co_await Tap("Start engine");
     co_await Await("the engine has started", 30, [] { return GameManager::GetInstance()->end->HasRideStarted(); });
     _driver = &gameflow::RideDriver::TakeWheel();
+    DrivingRecord::Begin();
     GameManager::GetInstance()->tolls->_tollMenu->tollPayButton->OnClicked.Add(this, &TestLabGameLoop::NoteToll);
 }
 
@@ -392,9 +394,9 @@ Routine TestLabGameLoop::TakePay() {
     const std::string shown = ui::FindShownText("Collect ")->GetLayout().plainText;
     const Ref<GameManager> ride = GameManager::GetInstance();
     const vehicle::TimerController& timer = *ride->hudController->GetComponent<vehicle::TimerController>();
-    Log("ride",
-        Format("ride {0}: {1:F1} stars, {2:F0} of {3:F0} s", _ride, ride->score->reputation->GetTotalReputation(),
-               timer.GetTotalTimeInSeconds(), ride->end->GetAllowedTime()));
+    Log("ride", Format("ride {0}: {1:F1} stars, {2:F0} of {3:F0} s, {4} faults on the road", _ride,
+                       ride->score->reputation->GetTotalReputation(), timer.GetTotalTimeInSeconds(),
+                       ride->end->GetAllowedTime(), DrivingRecord::Begin().GetFaults()));
     const ShownPay pay = ReadEndScreen();
     co_await Tap(shown);
     co_await AwaitMenu();
