@@ -16,6 +16,7 @@
 #include "game/vehicle/BusController.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 using namespace engine;
@@ -98,8 +99,9 @@ bool AutopilotCinematicLink::IsTouched() const {
     constexpr float leastBrake = 0.35f;
     const auto [steering, brake] = AskPlayer(_driver);
     const bool isTapped = std::ranges::count(Input::GetTouches(), TouchPhase::Began, &Touch::phase) > 0;
-    return isTapped || std::abs(steering - _steeringAtStart) > leastSteering ||
-           std::abs(brake - _brakeAtStart) > leastBrake;
+    constexpr std::array keys{Key::A, Key::D, Key::S, Key::Left, Key::Right, Key::Down, Key::Space}; // turn slowly
+    return isTapped || std::ranges::any_of(keys, &Input::WasKeyPressed) ||
+           std::abs(steering - _steeringAtStart) > leastSteering || std::abs(brake - _brakeAtStart) > leastBrake;
 }
 
 bool AutopilotCinematicLink::HasArrived() const {

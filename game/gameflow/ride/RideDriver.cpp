@@ -38,6 +38,7 @@ COMPONENT_CODE(RideDriver)
 static constexpr float sight = 110.0f;   // metres in which it stops gently
 static constexpr float asideWay = 20.0f; // that it takes to get beside its lane
 static constexpr float halfWidth = 1.3f;
+static constexpr float standstill = 0.3f; // m/s
 
 SceneObject& RideDriver::GetBus() {
     const Ref<GameManager> ride = GameManager::GetInstance();
@@ -236,8 +237,7 @@ void RideDriver::PassObstacles() {
     constexpr float inTime = 60.0f;   // metres
     constexpr float room = 30.0f;     // that must be free behind it
     constexpr float leastRoom = 13.0f;
-    constexpr float standstill = 0.3f; // m/s
-    constexpr float pace = 0.8f;       // metres a second to the side
+    constexpr float pace = 0.8f; // metres a second to the side
     const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < standstill && !IsHeld();
     _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
     const bool isGivenUp = _lead.isFixed || _waited > (_lines.SeesSignal() ? atSignal : patience);
@@ -315,7 +315,6 @@ std::string RideDriver::DescribeWay() const {
 }
 
 void RideDriver::PayToll() {
-    constexpr float standstill = 0.2f; // m/s
     const facilities::TollMenu& menu = *GameManager::GetInstance()->tolls->_tollMenu;
     if (!IsHeld() && menu.IsOpen() && GetComponent<VehicleController>()->GetSpeed() < standstill) {
         menu.tollPayButton->OnClicked.Raise();
@@ -331,18 +330,22 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity) const {
     constexpr float pull = 0.8f;    // m/s²
     constexpr float ownLane = 1.0f; // metres beside the bus: who follows there looks out himself
     constexpr float leastMove = 0.5f;
+    constexpr float beside = 15.0f;
     constexpr float margin = 0.25f;
     const float side = std::copysign(1.0f, other.center.x);
     const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
     if (std::abs(other.center.x) < other.extents.x + ownLane) {
         return infinity;
     }
+    // Slip roads lead to him without a bend.
+    const bool isBeside = std::abs(other.center.z) < beside && velocity.Length() > 1.0f;
+    const Vector3 his = Cross(Vector3::Up(), isBeside ? velocity.Normalized() : Vector3::Forward());
     const float end = _waited > patience ? foresightThen : foresight;
     for (float seconds = 0.0f; seconds < end; seconds += 0.25f) {
         const float way = std::min(speed + 0.5f * pull * seconds, topSpeed) * seconds;
         const float move = GetMove(way);
         const Vector3 there = other.center + velocity * seconds - Vector3{move, 0, way};
-        if (move * side > leastMove && std::abs(there.x) < other.extents.x + halfWidth + margin &&
+        if (Dot({move, 0, way}, his) * side > leastMove && std::abs(there.x) < other.extents.x + halfWidth + margin &&
             std::abs(there.z) < other.extents.z + GetNose() + 1.0f) {
             return way;
         }
@@ -388,17 +391,18 @@ static float GetRoomBehind(float speed) {
     return speed * speed / (2.0f * braking) - gap;
 }
 
-// The same before somebody whose lane ends in that of the bus, and who is ahead of it: it follows him as if he were
-// before it already.
+// The same before somebody whose lane ends in that of the bus, and who will be there first: it follows him as if he
+// were before it already.
 float RideDriver::FindMerge(const Body& other) const {
     constexpr int farthest = 15; // waypoints
     constexpr float leastAlike = 0.7f;
-    constexpr float slowest = 1.5f; // m/s; who stands there lets others pass
+    constexpr float slowest = 3.0f; // m/s; who has just started gets faster
+    constexpr float lead = 2.2f;    // seconds that he needs; else he lets the bus pass
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     const Vector3 place = other.GetObject().GetPosition();
     const traffic::RuntimeWaypoint* lane = roads->TryGetWaypoint(FindLane(place));
     const float speed = Dot(other.GetVelocity(), GetObject().GetForward());
-    if (!lane || speed < slowest || FindOnWay(lane->worldPosition) < infinity) {
+    if (!lane || speed < standstill || FindOnWay(lane->worldPosition) < infinity) {
         return infinity;
     }
     float toMerge = Dot(lane->worldPosition - place, lane->GetForward());
@@ -411,8 +415,10 @@ float RideDriver::FindMerge(const Body& other) const {
         toMerge += Distance(lane->worldPosition, after->worldPosition);
         lane = after;
         if (const float merge = FindOnWay(lane->worldPosition); merge < infinity) {
-            const float ahead = merge - toMerge - GetDistance() - GetNose();
-            return ahead > 0.0f ? ahead + GetRoomBehind(speed) : infinity;
+            const float room = merge - GetDistance() - GetNose();
+            const float ownSpeed = std::max(GetComponent<VehicleController>()->GetForwardSpeed(), 0.1f);
+            const bool isFirst = toMerge / std::max(speed, slowest) + lead < room / ownSpeed;
+            return isFirst ? room - toMerge + GetRoomBehind(speed) : infinity;
         }
     }
     return infinity;
@@ -432,7 +438,7 @@ float RideDriver::FindMerge() const {
 // Up to the next red light or boom, or to whoever is on the way.
 float RideDriver::FindClearWay() const {
     return std::min({_lines.GetWait() - GetNose(), FindBoom() - GetNose(), GetDistance() + FindGap(),
-                     GetDistance() + FindMerge(),
+                     GetDistance() + FindMerge(), FindMeeting(),
                      GetDistance() + _lead.distance - GetNose() + GetRoomBehind(_lead.speed)});
 }
 
@@ -484,43 +490,6 @@ static void EaseLaneChanges(std::vector<Vector3>& places) {
             places[k] += aside * (k < i ? share : share - 1.0f);
         }
         i = to;
-    }
-}
-
-// How far a bus in that lane can move to the left: within junctions hardly at all.
-static float GetRoomLeft(Vector3 place) {
-    constexpr float toEdge = 1.7f; // metres from the middle of the bus
-    constexpr float most = 1.1f;
-    const traffic::RuntimeWaypoint* lane =
-        traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(FindLane(place));
-    return lane ? Clamp(lane->halfWidthLeft - toEdge, 0.0f, most) : 0.0f;
-}
-
-// In a hairpin to the left the nose swings out towards whoever comes along, most of all at its end. So the bus keeps to
-// the left from before it until behind it.
-static void KeepLeftInHairpins(std::vector<Vector3>& places) {
-    constexpr float widest = 40.0f; // metres of radius
-    constexpr float leastRoom = 0.5f;
-    constexpr float fully = 10.0f; // metres from the bend
-    constexpr float reach = 25.0f;
-    const std::vector<Vector3> lane = places;
-    std::vector<float> away(lane.size(), infinity); // metres to the nearest such bend
-    float turnBefore = 0.0f;
-    for (std::size_t i = 1; i + 1 < lane.size(); ++i) {
-        const Vector3 before = lane[i] - lane[i - 1];
-        const Vector3 after = lane[i + 1] - lane[i];
-        const float toTheLeft = Dot(Cross(after.Normalized(), before.Normalized()), Vector3::Up());
-        const bool isBack =
-            std::exchange(turnBefore, toTheLeft) < -0.05f; // from a turn to the right, as into another lane
-        const bool isHairpin = !isBack && toTheLeft * widest > after.Length() && GetRoomLeft(lane[i]) > leastRoom;
-        away[i] = isHairpin ? 0.0f : away[i - 1] + before.Length();
-    }
-    for (std::size_t i = lane.size() - 1; i-- > 1;) {
-        away[i] = std::min(away[i], away[i + 1] + Distance(lane[i], lane[i + 1]));
-        if (away[i] < reach) {
-            const Vector3 right = Cross(Vector3::Up(), (lane[i + 1] - lane[i - 1]).Normalized());
-            places[i] -= right * (GetRoomLeft(lane[i]) * SmoothStep(1.0f, 0.0f, (away[i] - fully) / (reach - fully)));
-        }
     }
 }
 

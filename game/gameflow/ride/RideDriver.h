@@ -1,8 +1,8 @@
 #pragma once
 // RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: for tests,
 // pictures and measurements. It keeps to the speed limits, indicates turns, waits behind others and at red
-// lights, lets in whose lane ends, looks beside itself before it changes lanes, and gets round what stands in its lane,
-// with its indicator.
+// lights, lets in whose lane ends, looks beside itself before it changes lanes, waits before hairpins until another bus is
+// out of them, and gets round what stands in its lane, with its indicator.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
@@ -70,6 +70,8 @@ private:
     float FindTouch(const engine::Bounds& other, engine::Vector3 velocity) const;
     float FindGap() const;
     float FindMerge() const;
+    float FindMeeting() const;
+    static void KeepLeftInHairpins(std::vector<engine::Vector3>& places);
     float FindMerge(const engine::Body& other) const;
     float GetShift(float ahead) const;
     float GetMove(float ahead) const;
