@@ -49,6 +49,9 @@ bool VehicleContext::HasStandingLead() const {
 bool VehicleContext::HasIdleLead() const { return HasStandingLead() && !LeadInControlQueue(_perception.Forward); }
 
 bool VehicleContext::LaneChangeDesired() {
+    if (MayBorrowOncomingLane()) {
+        return false; // there is no lane to change into, and each refusal would put off the way round its lead
+    }
     return RouteEndBlocked() || GraphLeadSlowEnoughToPass() || PassAbandoned() ||
            (_bb.Maneuver.KeepsLane && !HasCloseLead() && _speed >= 1);
 }

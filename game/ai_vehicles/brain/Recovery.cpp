@@ -112,7 +112,8 @@ void VehicleContext::TickHopelessTime(const BlockerClass& blocker) {
         recovery.HopelessTime += TickDelta * HopelessDespawnTime / longestBehindPlayer;
         return;
     }
-    const bool facesOther = blocker.isFacing && lead.Class != ObstacleClass::Player;
+    const bool facesOther =
+        blocker.isFacing && lead.Class != ObstacleClass::Player && !IsFreePassing(lead.OtherVehicleId);
     if (recovery.WantsMove && (facesOther || !lead.Has || !IsVehicleLike(lead.Class))) {
         const bool isPatient =
             facesOther && lead.OtherVehicleId != VehicleId::None && GetVehicleId() > lead.OtherVehicleId;
