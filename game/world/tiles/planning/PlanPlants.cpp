@@ -213,7 +213,9 @@ private:
         const int attempts = _plan.description.woods > 0 ? 3000 : 420;
         for (int i = 0; i < attempts; ++i) {
             const Vector2 place{_random.Range(-490.0f, 490.0f), _random.Range(-490.0f, 490.0f)};
-            if (_plan.GetRoughClearance(place) > engine::Lerp(55.0f, 29.0f, _plan.description.woods) &&
+            const float clearance = _plan.GetRoughClearance(place);
+            const bool isHidden = _plan.description.woods > 0 && !_random.Chance(1.3f - clearance / 170); // by others
+            if (!isHidden && clearance > engine::Lerp(55.0f, 29.0f, _plan.description.woods) &&
                 _plan.GetDensity(place) == 0 && (_plan.reliefs.empty() || _plan.GetSteepness(place) < 0.16f) &&
                 _taken.TryTake(place, room)) {
                 Add(PlantKind::Grove, _plan.OnGround(place), room);
