@@ -119,14 +119,12 @@ Vector4 Place(const Lettering& lettering, Row row, const TextRoom& room) {
     return {0.5f * (room.from + room.to), room.middle, 8 * height, height};
 }
 
-// Between belt and windows where there is room, else below the belt. Doors and, down there, wheels take some of the
-// length.
-TextRoom FindRoomForName(const BusMeasures& bus, bool isLeft) {
+// Between belt and windows, or below the belt. Doors and, down there, wheels take some of the length.
+TextRoom FindRoomForName(const BusMeasures& bus, bool isLeft, bool isAbove) {
     constexpr float belt = 1.15f;
     constexpr float besideWheel = 0.85f;
     constexpr float longest = 4.4f;
     const float high = bus.sill - belt;
-    const bool isAbove = high > 0.5f;
     TextRoom room{bus.rearAxle + besideWheel, bus.frontAxle - besideWheel, isAbove ? belt + 0.5f * high : 0.80f,
                   isAbove ? high - 0.06f : 0.50f};
     if (isLeft && bus.doorways.size() > 1) {
@@ -149,6 +147,13 @@ TextRoom FindRoomForName(const BusMeasures& bus, bool isLeft) {
     return room;
 }
 
+// Above the belt, unless that is so narrow that the letters are much larger below it.
+Vector4 PlaceName(const Lettering& lettering, const BusMeasures& bus, bool isLeft) {
+    const Vector4 above = Place(lettering, Row::Name, FindRoomForName(bus, isLeft, true));
+    const Vector4 below = Place(lettering, Row::Name, FindRoomForName(bus, isLeft, false));
+    return below.w > 1.3f * above.w ? below : above;
+}
+
 // Round the middle of an end, where both sides meet.
 TextRoom FindRoomAtEnd(const BusMeasures& bus, float end, float middle, float height) {
     const float along = GetLiveryPlace(bus, {1e-4f, middle, end}, {0, 0, end > 0 ? 1.0f : -1.0f}).x;
@@ -165,8 +170,8 @@ std::vector<Vector4> PlaceTexts(const Lettering& lettering, const BusMeasures& b
     const Vector4 notice = Place(lettering, Row::Notice, FindRoomAtEnd(bus, bus.back, 1.56f + bus.lift, 0.15f));
     std::vector<Vector4> places;
     for (bool isLeft : {false, true}) {
-        for (const Vector4& place : {Place(lettering, Row::Name, FindRoomForName(bus, isLeft)),
-                                     Place(lettering, Row::Website, site), front, back, notice}) {
+        for (const Vector4& place :
+             {PlaceName(lettering, bus, isLeft), Place(lettering, Row::Website, site), front, back, notice}) {
             places.push_back(place);
         }
     }
