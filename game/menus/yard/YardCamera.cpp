@@ -2,10 +2,12 @@
 
 #include "engine/device/Window.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/garage/BusOutfit.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/garage/BusStudio.h"
 #include "game/world/yard/GarageHall.h"
 
 #include <algorithm>
@@ -61,8 +63,18 @@ static View FindView(const Camera& camera, Rect room) {
     return {{busMiddle.x, eyeHeight, busMiddle.z - distance}, Quaternion::Euler(ToDegrees(pitch), ToDegrees(yaw), 0)};
 }
 
-// The hall's light takes shaders of its own: they are made behind the loading screen, as each takes as long as several
-// pictures. The player's camera rests meanwhile.
+// What the brand designer has on its cards and paper.
+static void Rehearse(const garage::VehicleBuilder& yard) {
+    if (!yard.GetLoadedTruck()) { // a hired driver has it
+        return;
+    }
+    const world::BusLivery livery{.pattern = world::BusPattern::Ribbon};
+    BusStudio::Get().Take({.design = yard.GetLoadedBus().model->design, .outfit = livery, .shot = BusShot::Side});
+    Renderer::DrawInto(Texture::Create(16, 16, {.isTarget = true}), *Material::Create("colorpicker", "Color Picker"));
+}
+
+// The hall's light takes shaders of its own, and so do photographs: they are made behind the loading screen, as each
+// takes as long as several pictures. The player's camera rests meanwhile.
 Routine YardCamera::WhenStarted() {
     const Ref<gameflow::BundleSceneLoader> loader = gameflow::BundleSceneLoader::GetInstance();
     if (!loader || !loader->IsLoadingScreenOpen() || !world::GarageHall::Find()) {
@@ -72,7 +84,11 @@ Routine YardCamera::WhenStarted() {
     eye->AddComponent<Camera>().target = Texture::Create(160, 90, {.isTarget = true});
     OpenHall();
     const int opening = _hallOpenings;
-    co_await Seconds(0.5f); // first dark, then with its lamps on
+    co_await Seconds(0.25f); // the bus is there, and the hall still dark
+    if (const Ref<YardBus> yard = Scenes::FindFirst<YardBus>()) {
+        Rehearse(*yard->GetComponent<garage::VehicleBuilder>());
+    }
+    co_await Seconds(0.25f); // with its lamps on
     eye->Destroy();
     if (opening == _hallOpenings) { // else a screen is there already
         world::GarageHall::Find()->Close();
