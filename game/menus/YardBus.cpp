@@ -82,22 +82,23 @@ Routine YardBus::RollIn() {
     }
     if (bus) {
         bus->SetLocalPosition({});
-        SoundHorn();
+        if (const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck()) {
+            PlaySound(own->hornFileLocation);
+        }
     }
 }
 
-void YardBus::SoundHorn() {
-    const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck();
-    if (const Ref<AudioClip> horn = own ? Resources::Load<AudioClip>(own->hornFileLocation) : nullptr) {
+void YardBus::PlaySound(const std::string& path) {
+    if (const Ref<AudioClip> clip = Resources::Load<AudioClip>(path)) {
         AudioSource& source = GetObject().GetOrAddComponent<AudioSource>();
         source.spatialBlend = 0.0f;
-        source.PlayOneShot(horn);
+        source.PlayOneShot(clip);
     }
 }
 
 void YardBus::ShowDirt(const std::string& uniqueID) {
     if (const Ref<SceneObject> bus = GetComponent<garage::VehicleBuilder>()->GetLoadedTruck()) {
-        garage::VehicleDirt::Attach(*bus, uniqueID);
+        garage::VehicleDirt::Attach(*bus, uniqueID).WashFadeSeconds = 1.5f;
         garage::DamageHandler::Attach(*bus, uniqueID);
     }
 }

@@ -25,6 +25,7 @@ public:
 
     // It comes onto its place and sounds its horn: over when it stands there.
     engine::Routine RollIn();
+    void PlaySound(const std::string& path);
 
     // Where it is seen from in the garage: the cabin, and its parts.
     vehicle::CameraAngles& GetCameraAngles();
@@ -34,7 +35,6 @@ public:
 private:
     void WhenStarted() { Show(); }
     void ShowDirt(const std::string& uniqueID); // none is clean
-    void SoundHorn();
 };
 
 } // namespace menus

@@ -17,6 +17,8 @@ GAME_ENUM(BusWashResult, int, Washed, NotOwned, InsufficientCash, AdUnavailable)
 
 class BusWashService {
 public:
+    static constexpr int cashPrice = 8'000;
+
     // An empty id is the bus that is lent for the present ride. `visibility` is 0 for a clean one. False when there is
     // no such bus.
     static bool TryGetDirt(const std::string& uniqueID, float& visibility, bool& isOwned);

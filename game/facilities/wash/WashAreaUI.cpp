@@ -4,7 +4,6 @@
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "game/career/currencies/ICurrencyResolver.h"
-#include "game/facilities/wash/BusWashService.h"
 #include "game/facilities/wash/WashAnalytics.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/garage/condition/VehicleDirt.h"

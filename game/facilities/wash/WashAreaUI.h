@@ -3,6 +3,7 @@
 // for those who listen.
 
 #include "game/facilities/care/CareScreen.h"
+#include "game/facilities/wash/BusWashService.h"
 
 #include <vector>
 
@@ -22,7 +23,7 @@ public:
     void OnPayPressed() override;
     void OnAdPressed() override;
 
-    std::int32_t _cashCost = 8000;
+    std::int32_t _cashCost = BusWashService::cashPrice;
     bool _offerAd = true;
     float _minDirtToWash = 0.01f; // share; below it is clean
     float _washDuration = 4.5f;   // seconds on the screen

@@ -5,6 +5,7 @@
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/facilities/care/BusRepairPopup.h"
 #include "game/facilities/care/BusRepairService.h"
+#include "game/facilities/wash/BusWashService.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/VehicleBuilder.h"
@@ -110,19 +111,17 @@ void NewGarageScreen::Build(SceneObject& root) {
     AddSpace(paper);
     SceneObject& state = AddRow(paper, 12.0f).GetObject();
     screen._busConditionStateText = &FillRow(AddLine(state, " ", 28.0f, colors::ink));
-    Button& parts = AddIconButton(state, Icon::Engine, ButtonKind::Quiet, 56.0f);
-    parts.GetObject().SetName("Parts");
-    parts.OnClicked.AddAuthored(&screen, &NewGarageScreen::OpenParts);
-    SceneObject& tools = AddRow(paper, 12.0f).GetObject();
-    const auto addTool = [&tools](const char* name, Icon icon) {
-        Button& button = AddIconButton(tools, icon, ButtonKind::Quiet, 74.0f);
+    const auto addTool = [](SceneObject& row, const char* name, Icon icon, float size) {
+        Button& button = AddIconButton(row, icon, ButtonKind::Quiet, size);
         button.GetObject().SetName(name);
         return Ref<Button>(&button);
     };
-    screen._amenitiesBtn = addTool("Amenities", Icon::Seat);
-    screen._takeScreenshotBtn = addTool("Photograph", Icon::Camera);
-    screen._cleanBtn = addTool("Wash", Icon::Wash);
-    screen._sellBtn = addTool("Sell", Icon::Trash);
+    screen._cleanBtn = addTool(state, "Wash", Icon::Wash, 56.0f);
+    addTool(state, "Parts", Icon::Engine, 56.0f)->OnClicked.AddAuthored(&screen, &NewGarageScreen::OpenParts);
+    SceneObject& tools = AddRow(paper, 12.0f).GetObject();
+    screen._amenitiesBtn = addTool(tools, "Amenities", Icon::Seat, 74.0f);
+    screen._takeScreenshotBtn = addTool(tools, "Photograph", Icon::Camera, 74.0f);
+    screen._sellBtn = addTool(tools, "Sell", Icon::Trash, 74.0f);
     screen._serviceBtn = &AddButton(tools, " ", ButtonKind::Good, Icon::Wrench);
     screen._serviceBtn->GetObject().SetName("Wrench");
     FixHeight(*screen._serviceBtn, 74.0f);
@@ -337,12 +336,21 @@ void NewGarageScreen::HandleOnCustomizeButtonClicked() {
                                         ScreenParameter::OpenExclusive().SetData(_currentTruckUniqueId));
 }
 
-// There is no water in the hall.
+// For what fuel stations take.
 void NewGarageScreen::HandleOnCleanButtonClicked() {
-    ShowPopUp(*GetScreenController(), PopUpData::Ok("Info",
-                                                    "This bus is dirty. Fuel stations wash it on the way: halt below "
-                                                    "the blue gantry behind the pumps.",
-                                                    {}, "Ok"));
+    using facilities::BusWashService;
+    const auto wash = [screen = Ref<NewGarageScreen>(this)] {
+        const std::string& bus = screen->_currentTruckUniqueId;
+        if (BusWashService::WashWithCash(bus, BusWashService::cashPrice,
+                                         *gameflow::MainMenuController::GetInstance()) ==
+            facilities::BusWashResult::Washed) {
+            screen->_cleanBtn->GetObject().SetActive(false);
+            Scenes::FindFirst<YardBus>()->PlaySound("Sounds/Care/Wash");
+        }
+    };
+    const std::string price = GetPriceText(career::ItemBuyValueData::Cash(BusWashService::cashPrice));
+    ShowPopUp(*GetScreenController(), PopUpData::YesAndNo("Your bus is dirty", Format("Have it washed for {0}?", price),
+                                                          wash, "Wash", "Cancel"));
 }
 
 void NewGarageScreen::HandleOnAddTruckButtonClicked() {

@@ -314,4 +314,21 @@ TEST_F(ShowroomTest, AWornBusIsMendedForWhatWasShown) {
     EXPECT_FLOAT_EQ(getCondition(), 100);
 }
 
+TEST_F(ShowroomTest, ADirtyBusIsWashedForWhatWasShown) {
+    AddBus(VehicleID::KARO_Deluxe);
+    const std::string id = GarageSaveData::Instance()->truckSaveDatas[0]->uniqueID;
+    garage::VehicleDirtState dirt;
+    dirt.SetVisibility(0.6f);
+    GarageSaveData::SetDirt(id, dirt);
+    Give(9'000);
+    OpenMenu();
+    Tap("My buses");
+    TapIcon("Wash");
+    EXPECT_TRUE(Sees("8,000"));
+    Tap("Wash");
+    Restart();
+    EXPECT_EQ(PlayerData::Instance()->cash, 1'000);
+    EXPECT_EQ(GarageSaveData::TryGetTruckSaveData(id)->dirt.visibility, 0.0f);
+}
+
 } // namespace menus
