@@ -102,6 +102,10 @@ void BrandMenuController::Build(SceneObject& root) {
 
 // --- Opening and closing ---
 
+static void Report(std::vector<std::string> parts) {
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::CustomEventArgs::Log(std::move(parts)));
+}
+
 void BrandMenuController::OnInit() {
     CanvasScreen::OnInit();
     _companyFullName->OnChanged.Add(this, &BrandMenuController::OnEndEdit);
@@ -143,8 +147,7 @@ void BrandMenuController::OnOpenStart() {
     ShowBusInFrame(*this);
     ShowPatterns();
     RefreshChangeState();
-    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
-        analytics::CustomEventArgs::Log({"MM_Open", "BrandMenu"}));
+    Report({"MM_Open", "BrandMenu"});
 }
 
 void BrandMenuController::OnCloseStart() {
@@ -165,8 +168,7 @@ void BrandMenuController::WhenPaused(bool isPaused) {
 // Once for each visit.
 void BrandMenuController::LogExit(const char* way) {
     if (!std::exchange(_isExitLogged, true)) {
-        analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
-            analytics::CustomEventArgs::Log({"Brand", "Exit", way}));
+        Report({"Brand", "Exit", way});
     }
 }
 
@@ -375,14 +377,19 @@ void BrandMenuController::ChangeBrand() {
     if (!HasBrandChanges() || !IsNamed()) {
         return;
     }
-    const auto change = [this] {
+    const auto price = career::ItemBuyValueData::Gems(changePrice);
+    const auto change = [this, price] {
         const bool isPaid = gameflow::MainMenuController::GetInstance()->TrySell<>(
-            career::ItemBuyValueData::Gems(changePrice), career::ResourceArg::ItemType("BrandCustomization"),
-            [this] { Save(); }, {.context = "branding"});
+            price, career::ResourceArg::ItemType("BrandCustomization"), [this] { Save(); }, {.context = "branding"});
         if (isPaid) {
             Leave();
+        } else {
+            Report({"Brand", "Save", "save_failed"});
         }
     };
+    if (!career::CurrencyHelper::CanBuy({price})) {
+        return change(); // which tells him what he lacks
+    }
     ShowPopUp(*GetScreenController(),
               PopUpData::YesAndNo("Confirm Purchase", "Apply all customization changes to your bus for 5 Gems?", change,
                                   "Confirm", "Cancel"));
@@ -415,8 +422,7 @@ void BrandMenuController::TakeScreenShot() {
 }
 
 void BrandMenuController::Leave() {
-    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
-        analytics::CustomEventArgs::Log({"Brand", "Save", "no_logo"}));
+    Report({"Brand", "Save", "no_logo"});
     ShowToast("All your buses wear it now");
     GetScreenController()->GoBack();
 }

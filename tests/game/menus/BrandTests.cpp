@@ -64,8 +64,8 @@ TEST_F(BrandTest, TheFirstDesignIsFreeAndAnotherOneCostsGemsOrChangesNothing) {
     OpenDesigner();
     Tap("Silk");
     Tap("Change");
-    Tap("Confirm");
-    EXPECT_EQ(GetLivery().pattern, world::BusPattern::Rays) << "he has no gems";
+    EXPECT_FALSE(Sees("Confirm")) << "he has no gems";
+    EXPECT_EQ(GetLivery().pattern, world::BusPattern::Rays);
     Press(engine::Key::Escape);
     PlayerData::UpdateGem(7);
     Tap("Change");
