@@ -7,8 +7,8 @@ using garage::CustomizationZoneType;
 
 namespace menus {
 
-static BusShot ChooseShot(const garage::GarageCustomizationsParameter& option) {
-    switch (option.customizationZoneType) {
+static BusShot ChooseShot(CustomizationZoneType zone, CustomizablePartType part) {
+    switch (zone) {
     case CustomizationZoneType::Wheel:
         return BusShot::Wheel;
     case CustomizationZoneType::Trims:
@@ -16,7 +16,7 @@ static BusShot ChooseShot(const garage::GarageCustomizationsParameter& option) {
     case CustomizationZoneType::Props:
         return BusShot::Cabin;
     case CustomizationZoneType::Body:
-        return option.customizablePartType == CustomizablePartType::Front_Top_Carrier ? BusShot::Roof : BusShot::Front;
+        return part == CustomizablePartType::Front_Top_Carrier ? BusShot::Roof : BusShot::Front;
     default:
         return BusShot::Whole;
     }
@@ -32,8 +32,18 @@ BusPhoto GetOwnPhoto(const garage::GarageSaveItem& bus, const garage::VehicleSO&
 BusPhoto GetLookPhoto(const world::BusDesign& design, const garage::LookShop& shop, const garage::LookOffer& offer) {
     return {.design = design,
             .outfit = shop.GetOutfitWith(offer),
-            .shot = ChooseShot(offer.option),
+            .shot = ChooseShot(offer.option.customizationZoneType, offer.option.customizablePartType),
             .mount = std::string(engine::ToText(offer.option.customizablePartType))};
+}
+
+BusPhoto GetPartPhoto(const world::BusDesign& design, CustomizationZoneType zone,
+                      const garage::CustomizationOption& part) {
+    BusPhoto photo{.design = design,
+                   .outfit = garage::GetCompanyLivery(),
+                   .shot = ChooseShot(zone, part.customizablePartType),
+                   .mount = std::string(engine::ToText(part.customizablePartType))};
+    photo.outfit.parts = {part};
+    return photo;
 }
 
 } // namespace menus

@@ -12,5 +12,8 @@ namespace menus {
 BusPhoto GetOwnPhoto(const garage::GarageSaveItem& bus, const garage::VehicleSO& model);
 // Of what a bus could wear: the very bus with it, from where one sees it best.
 BusPhoto GetLookPhoto(const world::BusDesign& design, const garage::LookShop& shop, const garage::LookOffer& offer);
+// The same on any bus that wears nothing else.
+BusPhoto GetPartPhoto(const world::BusDesign& design, garage::CustomizationZoneType zone,
+                      const garage::CustomizationOption& part);
 
 } // namespace menus

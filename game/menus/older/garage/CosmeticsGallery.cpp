@@ -2,14 +2,17 @@
 
 #include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
+#include "game/garage/GarageInfo.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/garage/LookPhoto.h"
 
 using namespace engine;
 using garage::CustomizablePartType;
 using garage::CustomizationGameObject;
 using garage::CustomizationOptionPath;
+using garage::CustomizationZoneType;
 
 namespace menus {
 
@@ -19,7 +22,7 @@ namespace {
 
 struct Place {
     const char* name;
-    ui::Icon icon;
+    CustomizationZoneType zone;
     float ahead;                             // of the stage's middle, in metres
     float yaw;                               // so that the part is seen from its front
     std::vector<CustomizablePartType> parts; // none takes all others
@@ -29,13 +32,13 @@ struct Place {
 
 static const std::vector<Place>& GetPlaces() {
     static const std::vector<Place> places{
-        {"Wheels", ui::Icon::Settings, -3.4f, 0.0f, {CustomizablePartType::Tyres}},
+        {"Wheels", CustomizationZoneType::Wheel, -3.4f, 0.0f, {CustomizablePartType::Tyres}},
         {"Body",
-         ui::Icon::Bus,
+         CustomizationZoneType::Body,
          0.1f,
          65.0f,
          {CustomizablePartType::Front_Guard, CustomizablePartType::Front_Top_Carrier, CustomizablePartType::Mirror}},
-        {"Trinkets", ui::Icon::Star, 3.6f, 245.0f, {}}};
+        {"Trinkets", CustomizationZoneType::Props, 3.6f, 245.0f, {}}};
     return places;
 }
 
@@ -92,9 +95,10 @@ OlderView CosmeticsGallery::Describe() const {
     for (const Place& each : GetPlaces()) {
         view.tabs.emplace_back(each.name);
     }
+    const world::BusDesign& design = garage::GarageInfo::Get().truckInfo->vehicleSOs.front()->design;
     for (const CustomizationOptionPath* part : GetParts(GetTab())) {
         const auto& option = part->customizationOption;
-        view.cards.push_back({.picture = place.icon,
+        view.cards.push_back({.picture = GetPartPhoto(design, place.zone, option),
                               .title = jobs::GetPlainName(ToText(option.customizablePartType)),
                               .note = Format("Style {0}", static_cast<int>(option.customizationType))});
     }
