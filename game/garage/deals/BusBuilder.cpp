@@ -141,28 +141,26 @@ void BusBuilder::Select(const BuilderItem& item) {
     UpdateBuild();
 }
 
-std::optional<int> BusBuilder::Confirm() {
-    const BuilderItem* item = GetSelected(_stage);
-    if (!item) {
-        return std::nullopt;
-    }
-    if (career::PlayerData::Instance()->gameLevel < item->requiredLevel) {
-        return item->requiredLevel;
-    }
-    _stage = static_cast<Stage>(static_cast<int>(_stage) + 1);
-    return std::nullopt;
-}
+static bool IsOpen(const BuilderItem& item) { return career::PlayerData::Instance()->gameLevel >= item.requiredLevel; }
 
 bool BusBuilder::GoTo(Stage stage) {
-    const int level = career::PlayerData::Instance()->gameLevel;
     for (int before = static_cast<int>(Stage::Brand); before < static_cast<int>(stage); ++before) {
         const BuilderItem* item = GetSelected(static_cast<Stage>(before));
-        if (!item || level < item->requiredLevel) {
+        if (!item || !IsOpen(*item)) {
             return false;
         }
     }
     _stage = stage;
     return true;
+}
+
+std::optional<int> BusBuilder::GetMissingLevel() const {
+    for (const auto& [stage, item] : _selected) {
+        if (!IsOpen(item)) {
+            return item.requiredLevel;
+        }
+    }
+    return std::nullopt;
 }
 
 // --- What comes of it ---

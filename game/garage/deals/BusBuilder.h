@@ -38,10 +38,11 @@ public:
     void Select(const BuilderItem& item);
     const BuilderItem* GetSelected(BuilderStageID stage) const; // null when there is none
 
-    // On to the next step; what later ones had chosen is gone. The level that he lacks keeps him here.
-    std::optional<int> Confirm();
-    // Back, or forwards as far as all before is chosen.
+    // Back, or forwards as far as all before is chosen and open to him.
     bool GoTo(BuilderStageID stage);
+    bool Confirm() { return GoTo(static_cast<BuilderStageID>(static_cast<int>(_stage) + 1)); }
+    // That something chosen asks for and he hasn't reached: what keeps him, unless something isn't chosen.
+    std::optional<int> GetMissingLevel() const;
 
     const VehicleBuildSaveData& GetBuild() const { return _build; }
     engine::Ref<VehicleSO> GetModel() const; // that the parts make so far; none before the brand

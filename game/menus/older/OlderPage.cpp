@@ -2,9 +2,11 @@
 
 #include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
+#include "game/career/currencies/CurrencyHelper.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/BusStudio.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/ride/RideParts.h"
@@ -180,9 +182,9 @@ void OlderPage::ActionPressed() {
 
 static void ShowTabs(NamedTabs& tabs, const std::vector<std::string>& names) {
     tabs.GetObject().SetActive(!names.empty());
-    const int chosen = tabs.GetChosen();
+    const int chosen = tabs.GetChosen(); // still the same when they are there again
     tabs.SetNames(names);
-    tabs.ChooseSilently(std::clamp(chosen, 0, std::max(0, static_cast<int>(names.size()) - 1)));
+    tabs.ChooseSilently(chosen);
 }
 
 // Cards of which only the words have changed stay where they are.
@@ -222,7 +224,8 @@ void OlderPage::Refresh() {
     }
     _text->GetObject().SetActive(!view.text.empty());
     _text->SetText(view.text);
-    _sum->SetText(view.sum.empty() ? " " : view.sum);
+    _sum->SetText(view.price ? GetPriceText(*view.price) : view.sum.empty() ? " " : view.sum);
+    _sum->SetColor(view.price && !career::CurrencyHelper::CanBuy({*view.price}) ? colors::berry : colors::ink);
     _action->GetObject().SetActive(!view.action.empty());
     _action->GetComponentInChildren<Label>(true)->SetText(view.action);
     _action->SetInteractable(view.canAct);

@@ -12,6 +12,7 @@
 //   {ui::ScreenName{"Permits"}, &OlderPage::Build<Permits>}   // its row in OlderScreens.cpp
 
 #include "engine/ui/Controls.h"
+#include "game/career/currencies/ItemBuyValue.h"
 #include "game/menus/garage/BusPhoto.h"
 #include "game/menus/older/MenuMovement.h"
 #include "game/menus/yard/YardFrame.h"
@@ -19,6 +20,7 @@
 #include "game/ui/buttons/FirstLook.h"
 #include "game/ui/ride/NamedTabs.h"
 
+#include <optional>
 #include <string>
 #include <variant>
 #include <vector>
@@ -50,8 +52,9 @@ struct OlderView {
     std::string heading;
     std::vector<OlderFact> facts = {};
     std::string text = {};
-    std::string sum = {};
-    std::string action = {}; // none hides the button
+    std::optional<career::ItemBuyValueData> price = {}; // red when he can't pay it
+    std::string sum = {};                               // what he gets, where nothing has a price
+    std::string action = {};                            // none hides the button
     bool canAct = true;
 };
 

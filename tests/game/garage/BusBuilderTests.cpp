@@ -29,7 +29,7 @@ BusBuilder BuildModel(const VehicleSO& model) {
             return builder;
         }
         builder.Select(*item);
-        EXPECT_FALSE(builder.Confirm());
+        EXPECT_TRUE(builder.Confirm());
     }
     return builder;
 }
@@ -83,7 +83,8 @@ TEST_F(BusBuilderTest, WhatIsAboveHisLevelKeepsThePlayerWhereHeIs) {
     const auto valda = std::ranges::find(brands, static_cast<int>(BrandID::Valda), &BuilderItem::id);
     EXPECT_FALSE(builder.Confirm()) << "nothing is chosen";
     builder.Select(*valda);
-    EXPECT_EQ(builder.Confirm(), 11);
+    EXPECT_FALSE(builder.Confirm());
+    EXPECT_EQ(builder.GetMissingLevel(), 11);
     EXPECT_FALSE(builder.GoTo(BuilderStageID::Engine));
     EXPECT_EQ(builder.GetStage(), BuilderStageID::Brand);
 }

@@ -17,6 +17,7 @@
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/older/company/OlderMapPage.h"
+#include "game/menus/older/garage/TruckBuilderMenu.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
@@ -107,6 +108,24 @@ TEST_F(OlderScreensTest, ACartIsPaidAtOnceAndWhatWasTakenOutOfItIsNot) {
               CustomizationItemState::Equipped);
     EXPECT_EQ(getState(CustomizationZoneType::Body, CustomizablePartType::Front_Guard, 1),
               CustomizationItemState::NotBought);
+}
+
+TEST_F(OlderScreensTest, ABusIsPutTogetherAndEachStepStaysOpenUntilItIsPaid) {
+    PlayerData::Instance()->gameLevel = 30;
+    Give(1'000'000);
+    Open("Builder");
+    Tap("TARO");
+    for (int step = 0; step < 5; ++step) {
+        Tap("Next");
+    }
+    EXPECT_TRUE(Sees("Buy"));
+    engine::Input::InjectTap(GetMiddle(*engine::Scenes::FindFirst<TruckBuilderMenu>()->_tabs->buttons.at(4)));
+    Wait();
+    Tap("Next");
+    Tap("Buy");
+    Restart();
+    EXPECT_EQ(GarageSaveData::Instance()->truckSaveDatas.size(), 1u);
+    EXPECT_LT(PlayerData::Instance()->cash, 1'000'000);
 }
 
 TEST_F(OlderScreensTest, AWholeLookCostsOnlyWhatTheBusLacks) {

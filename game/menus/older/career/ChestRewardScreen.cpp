@@ -28,8 +28,7 @@ static std::vector<OlderFact> GetContents(const ChestSO& chest) {
 
 OlderView ChestRewardScreen::Describe() const {
     const ChestSO& chest = GetChest(std::max(GetCard(), 0));
-    OlderView view{
-        .heading = chest.name, .facts = GetContents(chest), .sum = GetPriceText(chest.price), .action = "Open"};
+    OlderView view{.heading = chest.name, .facts = GetContents(chest), .price = chest.price, .action = "Open"};
     for (const ChestSO& each : ChestInfo::Get().chestSOs) {
         view.cards.push_back({.picture = ui::Icon::Gift, .title = each.name, .note = GetPriceText(each.price)});
     }

@@ -50,7 +50,7 @@ static OlderView DescribeSkills(int card) {
     OlderView view{.heading = skill.skillname,
                    .facts = GetUpcomingRewards(),
                    .text = skill.skillDescription,
-                   .sum = isBought ? "" : GetPriceText(skill.itemBuyValueData),
+                   .price = isBought ? std::nullopt : std::optional(skill.itemBuyValueData),
                    .action = isBought                          ? ""
                              : !isOpen                         ? Format("From level {0} on", level)
                              : !skill.IsDependencyItemBought() ? "After the one before it"
@@ -79,7 +79,7 @@ static OlderView DescribeLevels() {
                               .note = GetPriceText(ItemBuyValueData::Cash(levels.GetCashRewardForLevel(next - 1)))});
     }
     if (!view.cards.empty()) {
-        view.sum = GetPriceText(ItemBuyValueData::Gems(PlayerLevelUpScreen::GetRequiredGems(missing)));
+        view.price = ItemBuyValueData::Gems(PlayerLevelUpScreen::GetRequiredGems(missing));
         view.action = Format("Level up to {0}", level + 1);
     }
     return view;

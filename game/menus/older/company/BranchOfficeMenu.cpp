@@ -147,7 +147,7 @@ OlderView BranchOfficeMenu::Describe() const {
     if (!IsOurs(_city)) {
         view.text = IsSafe(_city) ? GetCityInfo(_city).cityDescription
                                   : "Far from your other offices: no contract leads here for now.";
-        view.sum = GetPriceText(ItemBuyValueData::Cash(static_cast<int>(GetCityInfo(_city).buyingPrice)));
+        view.price = ItemBuyValueData::Cash(static_cast<int>(GetCityInfo(_city).buyingPrice));
         view.action = "Unlock";
         if (!HeadQuartersSaveData::CanBuy()) {
             view.text = Format("Your company may not have more than {0} offices.",
@@ -162,8 +162,8 @@ OlderView BranchOfficeMenu::Describe() const {
         return view;
     }
     view.facts.push_back({"Next level", GetBoost(_city, level + 1)});
-    view.sum = GetPriceText(ItemBuyValueData::Cash(
-        BranchOfficeEconomyLookUpTable::Get().GetUpgradeCost(BranchOfficeHelper::GetCityTier(_city), level)));
+    view.price = ItemBuyValueData::Cash(
+        BranchOfficeEconomyLookUpTable::Get().GetUpgradeCost(BranchOfficeHelper::GetCityTier(_city), level));
     view.action = Format("Upgrade to Level {0}", level + 1);
     return view;
 }

@@ -97,7 +97,7 @@ OlderView TruckSelectionTab::DescribeBuses() const {
     view.facts = {{"Health", Format("{0:F0} %", 100.0f * bus->partsSaveCollection.GetOverAllHealth())},
                   {"Fuel", Format("{0:F0} %", 100.0f * bus->fuelPercentage)}};
     if (const int price = BusDeals::GetPriceOfAllRepairs(*bus); price > 0) {
-        view.sum = GetPriceText(career::ItemBuyValueData::Cash(price));
+        view.price = career::ItemBuyValueData::Cash(price);
         view.action = "Repair all";
         view.canAct = bus->truckAvailableState == garage::GarageItemAvailableState::Available;
     }

@@ -133,7 +133,7 @@ static std::vector<OlderFact> ListPicked(const LookShop& shop) {
 OlderView CustomizationScreenController::DescribeCheckOut() const {
     OlderView view{.heading = "Your cart",
                    .text = "A tap takes a thing out again.",
-                   .sum = GetPriceText(_shop.GetTotalCost()),
+                   .price = _shop.GetTotalCost(),
                    .action = "Buy"};
     for (const LookOffer& offer : _shop.GetPicked()) {
         view.cards.push_back(MakeCard(offer));
@@ -156,7 +156,9 @@ OlderView CustomizationScreenController::DescribePackages() const {
     const bool isForSale = !_shop.GetCart().IsEmpty();
     view.facts = ListPicked(_shop);
     view.text = isForSale ? "" : "Colours, parts and seats that go together.";
-    view.sum = isForSale ? GetPriceText(_shop.GetTotalCost()) : "";
+    if (isForSale) {
+        view.price = _shop.GetTotalCost();
+    }
     view.action = isForSale && _shop.GetTotalCost().buyingValue == 0 ? "Put on" : "Buy";
     view.canAct = isForSale;
     return view;
@@ -181,7 +183,7 @@ OlderView CustomizationScreenController::Describe() const {
         view.cards.push_back(MakeCard(offer));
     }
     view.facts = ListPicked(_shop);
-    view.sum = GetPriceText(_shop.GetTotalCost());
+    view.price = _shop.GetTotalCost();
     view.action = "Check out";
     view.canAct = !_shop.GetCart().IsEmpty();
     return view;
@@ -286,6 +288,7 @@ void CustomizationScreenController::Buy() {
 // Back from the cart, which stays as it is.
 void CustomizationScreenController::OnSubMenuClosed() {
     _isCheckingOut = false;
+    OnTab();
     Refresh();
 }
 

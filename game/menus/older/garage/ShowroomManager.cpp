@@ -88,7 +88,7 @@ OlderView ShowroomManager::Describe() const {
     OlderView view{.lists = {"Buses", "Colours"},
                    .heading = _model->vehicleName,
                    .facts = GetFacts(*_model),
-                   .sum = GetPriceText(GetTotalPrice()),
+                   .price = GetTotalPrice(),
                    .action = "Buy"};
     for (const BusType type : classes) {
         view.tabs.emplace_back(type == BusType::None ? "All" : ToText(type));

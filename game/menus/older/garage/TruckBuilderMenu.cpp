@@ -46,7 +46,7 @@ static OlderCard MakeCard(const BuilderItem& item) {
 OlderView TruckBuilderMenu::Describe() const {
     OlderView view{.tabs = {std::begin(stageNames), std::end(stageNames)},
                    .heading = "Your own bus",
-                   .sum = GetPriceText(_builder.GetTotalPrice()),
+                   .price = _builder.GetTotalPrice(),
                    .action = _builder.IsComplete() ? "Buy" : "Next"};
     std::ranges::transform(_builder.GetItems(), std::back_inserter(view.cards), &MakeCard);
     for (std::size_t i = 0; i < std::size(stageNames); ++i) {
@@ -72,9 +72,14 @@ void TruckBuilderMenu::ShowStage() {
 
 void TruckBuilderMenu::OnTab() {
     if (!_builder.GoTo(GetStage(static_cast<std::size_t>(GetTab())))) {
-        ShowToast("Choose the parts before it first");
+        TellWhatIsMissing();
     }
     ShowStage();
+}
+
+void TruckBuilderMenu::TellWhatIsMissing() const {
+    const std::optional<int> level = _builder.GetMissingLevel();
+    ShowToast(level ? Format("Reach Master Level {0} to unlock this.", *level) : "Choose the parts before it first");
 }
 
 void TruckBuilderMenu::OnCard() {
@@ -88,8 +93,8 @@ void TruckBuilderMenu::Act() {
     if (_builder.IsComplete()) {
         return Buy();
     }
-    if (const std::optional<int> level = _builder.Confirm()) {
-        return ShowToast(Format("Reach Master Level {0} to unlock this.", *level));
+    if (!_builder.Confirm()) {
+        return TellWhatIsMissing();
     }
     ShowStage();
 }

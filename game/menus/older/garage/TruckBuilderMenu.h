@@ -19,6 +19,7 @@ protected:
 
 private:
     void ShowStage();
+    void TellWhatIsMissing() const;
     void Buy();
 
     garage::BusBuilder _builder;
