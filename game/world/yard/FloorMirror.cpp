@@ -1,7 +1,5 @@
 #include "game/world/yard/FloorMirror.h"
 
-#include "engine/render/MeshRenderer.h"
-
 using namespace engine;
 
 namespace world {
@@ -34,11 +32,15 @@ void FloorMirror::Show(Ref<SceneObject> source) {
     }
     if (source) {
         _image->SetLocalPose(source->GetPosition() - GetObject().GetPosition(), source->GetRotation());
+        for (const Twins& part : _twins) {
+            part.below->userValue = part.above ? part.above->userValue : 0; // how dirty it is
+        }
     }
 }
 
 void FloorMirror::Build() {
     _panes.clear();
+    _twins.clear();
     if (_image) {
         _image->Destroy();
     }
@@ -54,17 +56,17 @@ void FloorMirror::Build() {
 }
 
 void FloorMirror::AddImage(SceneObject& part) {
-    const MeshRenderer& above = *part.GetComponent<MeshRenderer>();
+    MeshRenderer& above = *part.GetComponent<MeshRenderer>();
     SceneObject& object = _image->AddChild(part.GetName());
     object.SetLocalPose(_source->InverseTransformPoint(part.GetPosition()),
                         _source->GetRotation().Inverse() * part.GetRotation());
     object.SetLayer(part.GetLayer());
     auto& image = object.AddComponent<MeshRenderer>();
     image.mesh = above.mesh;
-    image.userValue = above.userValue;
     image.tint = above.tint;
     image.shadowCasting = ShadowCasting::Off;
     image.receivesShadows = false;
+    _twins.push_back({&above, &image});
     for (const std::shared_ptr<Material>& material : above.materials) {
         image.materials.push_back(GetMaterial(material));
     }

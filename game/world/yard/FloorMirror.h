@@ -2,7 +2,7 @@
 // FloorMirror: the image that a polished floor shows. What is drawn above it is drawn a second time below, upside down,
 // before the floor, which has to let it through.
 
-#include "engine/render/Material.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/Component.h"
 
 #include <map>
@@ -29,6 +29,11 @@ private:
     engine::Ref<engine::SceneObject> _source;
     engine::Ref<engine::SceneObject> _image;
     std::vector<const void*> _parts; // meshes and materials that it shows
+    struct Twins {
+        engine::Ref<engine::MeshRenderer> above;
+        engine::Ref<engine::MeshRenderer> below;
+    };
+    std::vector<Twins> _twins;
     std::map<std::shared_ptr<engine::Material>, std::shared_ptr<engine::Material>> _panes; // by those above
 };
 
