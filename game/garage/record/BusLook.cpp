@@ -136,13 +136,8 @@ ColorCustomizationTypeData* BusLook::TryGetColor(ColorCustomizablePart part) {
 }
 
 void BusLook::SetColor(ColorCustomizablePart part, CustomizationType type, SavedColorValues color) {
-    ColorCustomizationTypeData* own = TryGetColor(part);
-    if (!own) {
-        return;
-    }
-    *own = {color.h, color.s, color.v, type, part};
-    if (!std::ranges::count(savedColorValues, color)) {
-        savedColorValues.push_back(color);
+    if (ColorCustomizationTypeData* own = TryGetColor(part)) {
+        *own = {color.h, color.s, color.v, type, part};
     }
 }
 
@@ -167,22 +162,6 @@ void BusLook::RemoveColor() {
     for (ColorCustomizationSaveItem& item : colorCustomizationSaveItems) {
         CustomizationType& choice = item.colorCustomizationTypeData.customizationType;
         choice = choice == CustomizationType::Default ? choice : CustomizationType::None;
-    }
-}
-
-void BusLook::ModifySaveDataFromPreset(const TruckCustomizationPreset& preset) {
-    VisitZones(customizationAreaSaveItems, [&](CustomizationZoneSaveItem& zone) {
-        for (const CustomizationOption& option : preset.customizationOptions) {
-            if (CustomizationSlot* slot = Find(zone.customizationGameObjectSaveDatas,
-                                               &CustomizationSlot::customizablePartType, option.customizablePartType)) {
-                slot->SetEquippedCustomization(option.customizationType);
-            }
-        }
-    });
-    for (const CustomizationColorData& color : preset.customizationColorDatas) {
-        if (ColorCustomizationTypeData* own = TryGetColor(color.colorCustomizablePart)) {
-            color.color.ToHsv(own->h, own->s, own->v);
-        }
     }
 }
 

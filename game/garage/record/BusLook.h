@@ -47,7 +47,7 @@ struct ColorCustomizationSaveItem {
     RECORD(ColorCustomizationSaveItem, colorCustomizationTypeData)
 };
 
-// A colour that the player has used on the bus.
+// As records keep a colour.
 struct SavedColorValues {
     float h = 0.0f;
     float s = 0.0f;
@@ -61,8 +61,7 @@ struct SavedColorValues {
 struct BusLook {
     std::vector<CustomizationAreaSaveItem> customizationAreaSaveItems;
     std::vector<ColorCustomizationSaveItem> colorCustomizationSaveItems;
-    std::vector<SavedColorValues> savedColorValues;
-    RECORD(BusLook, customizationAreaSaveItems, colorCustomizationSaveItems, savedColorValues)
+    RECORD(BusLook, customizationAreaSaveItems, colorCustomizationSaveItems)
 
     static BusLook MakeNew(const VehicleSO& model, const TruckCustomizationSO& catalogue);
     // As a new bus has them; nothing is lost.
@@ -79,8 +78,6 @@ struct BusLook {
     void RemoveSkin();  // of all stickers
     void RemoveColor(); // forgets which choices its own colours were
 
-    // Colours and parts; stickers stay.
-    void ModifySaveDataFromPreset(const TruckCustomizationPreset& preset);
     TruckCustomizationPreset GetPreset() const; // without sounds
 };
 

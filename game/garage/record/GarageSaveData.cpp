@@ -208,38 +208,9 @@ void GarageSaveData::SetDirt(const std::string& uniqueID, const VehicleDirtState
 
 // --- Look ---
 
-void GarageSaveData::SaveExteriorCustomization(const std::string& uniqueID, const GarageCustomizationsParameter& option,
-                                               CustomizationItemState state) {
-    ChangeBus(uniqueID, [&](GarageSaveItem& bus) {
-        if (CustomizationState* part = bus.TryGetExteriorCustomizationState(option)) {
-            part->customizationItemState = state;
-        }
-    });
-}
-
 void GarageSaveData::SaveColorData(const std::string& uniqueID, ColorCustomizablePart part, CustomizationType type,
                                    SavedColorValues color) {
     ChangeBus(uniqueID, [&](GarageSaveItem& bus) { bus.SetColor(part, type, color); });
-}
-
-CustomizationType GarageSaveData::GetEquippedColor(const std::string& uniqueID, ColorCustomizablePart part) {
-    const Bus bus = TryGetTruckSaveData(uniqueID);
-    const ColorCustomizationTypeData* color = bus ? bus->TryGetColor(part) : nullptr;
-    return color ? color->customizationType : CustomizationType::None;
-}
-
-static void AddOnce(std::vector<std::string>& paths, const std::string& path) {
-    if (!std::ranges::count(paths, path)) {
-        paths.push_back(path);
-    }
-}
-
-void GarageSaveData::AddPurchasedHorn(const std::string& uniqueID, const std::string& path) {
-    ChangeBus(uniqueID, [&](GarageSaveItem& bus) { AddOnce(bus.purchasedHorns, path); });
-}
-
-void GarageSaveData::AddPurchasedReverseSound(const std::string& uniqueID, const std::string& path) {
-    ChangeBus(uniqueID, [&](GarageSaveItem& bus) { AddOnce(bus.purchasedReverseSounds, path); });
 }
 
 void GarageSaveData::SetHornAsEquipped(const std::string& uniqueID, const std::string& path) {

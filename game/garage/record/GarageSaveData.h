@@ -59,9 +59,8 @@ struct GarageSaveItem : BusLook {
     VehicleDirtState dirt;
     RECORD(GarageSaveItem, truckID, truckName, uniqueID, kilometersDriven, fuelPercentage, tripCount, hornFileLocation,
            reverseSoundFileLocation, truckAvailableState, customizationAreaSaveItems, colorCustomizationSaveItems,
-           savedColorValues, truckBuildSaveData, partsSaveCollection, vehicleAmenitiesSaveItems, vehicleRating,
-           recentTripRatings, purchasedHorns, purchasedReverseSounds, damageDatas, busCondition,
-           busConditionInitialized, dirt)
+           truckBuildSaveData, partsSaveCollection, vehicleAmenitiesSaveItems, vehicleRating, recentTripRatings,
+           purchasedHorns, purchasedReverseSounds, damageDatas, busCondition, busConditionInitialized, dirt)
 
     void Check(foundation::RecordCheck& check);
 
@@ -149,16 +148,10 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
 
     // --- Look ---
 
-    // Of a part or a sticker. An option that the bus doesn't have changes nothing.
-    static void SaveExteriorCustomization(const std::string& uniqueID, const GarageCustomizationsParameter& option,
-                                          CustomizationItemState state);
     static void SaveColorData(const std::string& uniqueID, ColorCustomizablePart part, CustomizationType type,
                               SavedColorValues color);
-    static CustomizationType GetEquippedColor(const std::string& uniqueID, ColorCustomizablePart part);
 
-    // Paths of their sounds. One that is bought isn't mounted yet.
-    static void AddPurchasedHorn(const std::string& uniqueID, const std::string& path);
-    static void AddPurchasedReverseSound(const std::string& uniqueID, const std::string& path);
+    // Paths of their sounds.
     static void SetHornAsEquipped(const std::string& uniqueID, const std::string& path);
     static void SetReverseSoundAsEquipped(const std::string& uniqueID, const std::string& path);
 

@@ -141,15 +141,12 @@ void GarageSaveItem::Check(foundation::RecordCheck& check) {
         }
         return !isPossible;
     });
-    const auto checkColor = [&](auto& color) {
+    for (ColorCustomizationSaveItem& item : colorCustomizationSaveItems) {
+        ColorCustomizationTypeData& color = item.colorCustomizationTypeData;
         check.Range("h", color.h, 0.0f, 1.0f);
         check.Range("s", color.s, 0.0f, 1.0f);
         check.Range("v", color.v, 0.0f, 1.0f);
-    };
-    for (ColorCustomizationSaveItem& item : colorCustomizationSaveItems) {
-        checkColor(item.colorCustomizationTypeData);
     }
-    std::ranges::for_each(savedColorValues, checkColor);
 }
 
 void GarageSaveData::Check(foundation::RecordCheck& check) {

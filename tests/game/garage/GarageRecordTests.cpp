@@ -42,7 +42,8 @@ TEST_F(GarageRecord, ABusIsThereAfterARestartWithAllThatBelongsToIt) {
     const CustomizationSlot mirrors = {option.customizablePartType, {{option.customizationType}}};
     GarageSaveData::TryGetTruckSaveData(id)->customizationAreaSaveItems = {
         {option.customizationAreaType, {{option.customizationZoneType, {mirrors}, {}}}}};
-    GarageSaveData::SaveExteriorCustomization(id, option, CustomizationItemState::AddedToCart);
+    GarageSaveData::TryGetTruckSaveData(id)->TryGetExteriorCustomizationState(option)->customizationItemState =
+        CustomizationItemState::AddedToCart;
     GarageSaveData::SetTruckName(id, "Night Queen");
     GarageSaveData::SetNormalizedFuelPercent(id, 0.01f);
     GarageSaveData::SetAmenityAsBought(id, AmenityType::Toilet);
@@ -63,7 +64,7 @@ TEST_F(GarageRecord, ABusIsThereAfterARestartWithAllThatBelongsToIt) {
 
     const TruckCustomizationPreset look = bus->GetCurrentCustomization();
     EXPECT_NEAR(look.customizationColorDatas[0].color.b, 0.5f, 0.01f);
-    EXPECT_EQ(GarageSaveData::GetEquippedColor(id, ColorCustomizablePart::Truck), CustomizationType::Type2);
+    EXPECT_EQ(bus->TryGetColor(ColorCustomizablePart::Truck)->customizationType, CustomizationType::Type2);
     EXPECT_EQ(bus->TryGetExteriorCustomizationState(option)->customizationItemState,
               CustomizationItemState::AddedToCart);
     EXPECT_FALSE(look.hornId.empty());
