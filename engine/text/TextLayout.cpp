@@ -1,5 +1,6 @@
 #include "engine/text/TextLayout.h"
 
+#include "engine/core/Text.h"
 #include "engine/text/TextPieces.h"
 
 #include <algorithm>
@@ -32,6 +33,7 @@ public:
           _text(style.hasTags ? TaggedText::Parse(text) : TaggedText::WithoutTags(text)),
           _width(box.x > 0.0f ? box.x : infinity), _height(box.y > 0.0f ? box.y : infinity) {
         std::ranges::replace_if(_text.plain, [](char c) { return c >= 0 && c < ' ' && c != '\n'; }, ' ');
+        _hasRightToLeft = HasRightToLeft(_text.plain);
     }
 
     TextLayout Make() {
@@ -212,6 +214,8 @@ private:
 
     void PlaceLine(const Line& line, const PlacedLine& placed, float left, float size) {
         _x = left;
+        const std::size_t firstCharacter = _layout.characters.size();
+        const std::size_t firstGlyph = _layout.glyphs.size();
         for (std::size_t i = line.first; i < line.end; ++i) {
             const TextPiece& piece = _pieces[i];
             const float pieceSize = piece.GetSize(size);
@@ -236,8 +240,66 @@ private:
                 break;
             }
         }
+        if (_hasRightToLeft) {
+            TurnRightToLeft(firstCharacter, firstGlyph);
+        }
         if (line.isCut && _style.overflow == TextOverflow::Ellipsis) {
             AddDots(placed, size);
+        }
+    }
+
+    // --- Letters that are read from the right ---
+
+    // Hebrew, Arabic and their like begin with such bytes.
+    static bool HasRightToLeft(std::string_view plain) {
+        return std::ranges::any_of(plain, [](char c) { return (c & 0xF0) == 0xD0 && (c & 0x0F) >= 6; });
+    }
+
+    ReadingDirection GetDirection(std::size_t character) const {
+        std::string_view rest =
+            std::string_view(_text.plain).substr(static_cast<std::size_t>(_layout.characters[character].cluster));
+        return TextShaper::GetDirection(TakeCharacter(rest));
+    }
+
+    // What has been placed from left to right, from the first such letter to the last, or to a number behind it.
+    // Numbers among them are turned twice, and so stay as they are written.
+    void TurnRightToLeft(std::size_t firstCharacter, std::size_t firstGlyph) {
+        const std::size_t count = _layout.characters.size();
+        for (std::size_t first = firstCharacter; first < count; ++first) {
+            if (GetDirection(first) != ReadingDirection::ToLeft) {
+                continue;
+            }
+            std::size_t end = first + 1;
+            for (std::size_t i = end; i < count && GetDirection(i) != ReadingDirection::ToRight; ++i) {
+                end = GetDirection(i) != ReadingDirection::Any ? i + 1 : end;
+            }
+            Turn(first, end, firstGlyph);
+            for (std::size_t i = first; i < end; ++i) {
+                const std::size_t number = i;
+                while (i < end && GetDirection(i) == ReadingDirection::Number) {
+                    ++i;
+                }
+                Turn(number, i, firstGlyph);
+            }
+            first = end;
+        }
+    }
+
+    void Turn(std::size_t first, std::size_t end, std::size_t firstGlyph) {
+        const std::span part = std::span(_layout.characters).subspan(first, end - first);
+        float left = infinity;
+        float right = -infinity;
+        for (const PlacedCharacter& character : part) {
+            left = std::min(left, character.min.x);
+            right = std::max(right, character.max.x);
+        }
+        for (PlacedCharacter& character : part) {
+            const float shift = left + right - character.min.x - character.max.x;
+            character.min.x += shift;
+            character.max.x += shift;
+            for (PlacedGlyph& glyph : std::span(_layout.glyphs).subspan(firstGlyph)) {
+                glyph.origin.x += glyph.cluster == character.cluster ? shift : 0.0f;
+            }
         }
     }
 
@@ -300,6 +362,7 @@ private:
     TextLayout _layout;
     float _x = 0.0f;
     std::size_t _mark = 0;
+    bool _hasRightToLeft = false;
 };
 
 } // namespace

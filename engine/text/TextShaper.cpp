@@ -59,11 +59,13 @@ void ShapeRun(std::string_view word, std::size_t first, std::size_t end, const F
     hb_buffer_add_utf8(buffer, word.data(), static_cast<int>(word.size()), static_cast<unsigned>(first),
                        static_cast<int>(end - first));
     hb_buffer_guess_segment_properties(buffer);
-    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
     // "fi" as one sign couldn't be typed, revealed or coloured letter by letter.
     const hb_feature_t noLatinLigatures{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
     const bool isLatin = hb_buffer_get_script(buffer) == HB_SCRIPT_LATIN;
     hb_shape(face.GetShaper(), buffer, &noLatinLigatures, isLatin ? 1 : 0);
+    if (hb_buffer_get_direction(buffer) == HB_DIRECTION_RTL) {
+        hb_buffer_reverse_clusters(buffer);
+    }
 
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
@@ -125,6 +127,18 @@ void TextShaper::ForgetTooManyWords() {
     if (GetWords().size() > mostWords) {
         ForgetWords();
     }
+}
+
+ReadingDirection TextShaper::GetDirection(char32_t character) {
+    hb_unicode_funcs_t* unicode = hb_unicode_funcs_get_default();
+    if (hb_unicode_general_category(unicode, character) == HB_UNICODE_GENERAL_CATEGORY_DECIMAL_NUMBER) {
+        return ReadingDirection::Number;
+    }
+    if (IsOfAnyScript(character)) {
+        return ReadingDirection::Any;
+    }
+    const hb_direction_t direction = hb_script_get_horizontal_direction(hb_unicode_script(unicode, character));
+    return direction == HB_DIRECTION_RTL ? ReadingDirection::ToLeft : ReadingDirection::ToRight;
 }
 
 bool TextShaper::JoinsPrevious(char32_t previous, char32_t character) {

@@ -21,8 +21,16 @@ struct ShapedGlyph {
 };
 
 struct ShapedWord {
-    std::vector<ShapedGlyph> glyphs; // from left to right, with rising clusters
+    std::vector<ShapedGlyph> glyphs; // as they are read, with rising clusters; only TextLayout goes from right to left
     float width = 0.0f;
+};
+
+// Blanks and signs go with the letters around them.
+enum class ReadingDirection {
+    ToRight,
+    ToLeft,
+    Number, // to the right, whatever stands around it
+    Any
 };
 
 class TextShaper {
@@ -37,6 +45,7 @@ public:
 
     // Whether a character is drawn together with the one before it: vowel signs, accents, halves of a conjunct.
     static bool JoinsPrevious(char32_t previous, char32_t character);
+    static ReadingDirection GetDirection(char32_t character);
 };
 
 } // namespace engine

@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "engine/text/GlyphAtlas.h"
 #include "engine/text/TextLayout.h"
 
@@ -41,6 +42,26 @@ TEST(Text, ShapesEveryScript) {
     const TextLayout withSign = TextLayout::Make("कि", MakeStyle(), {});
     ASSERT_EQ(withSign.glyphs.size(), 2u);
     EXPECT_EQ(withSign.glyphs[1].glyph, consonant.glyphs[0].glyph);
+}
+
+TEST(Text, IsReadFromTheSideWhereItsScriptBegins) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"שלום 25", "25 םולש"}, {"שלום", "םולש"}, {"ستارہ بس", "سب ہراتس"}, {"a, שלום 25 בס! b", "a, סב 25 םולש! b"}};
+    for (const auto& [written, seen] : cases) {
+        TextLayout layout = TextLayout::Make(written, MakeStyle(), {});
+        std::ranges::sort(layout.characters, {}, [](const PlacedCharacter& character) { return character.min.x; });
+        std::string fromTheLeft;
+        for (const PlacedCharacter& character : layout.characters) {
+            std::string_view rest = std::string_view(layout.plainText).substr(character.cluster);
+            fromTheLeft += FirstCharacters(rest, 1);
+        }
+        EXPECT_EQ(fromTheLeft, seen);
+    }
+    // The first letter joins the one to its left.
+    const TextLayout alone = TextLayout::Make("س", MakeStyle(), {});
+    const TextLayout joined = TextLayout::Make("سب", MakeStyle(), {});
+    EXPECT_LT(joined.characters[0].max.x - joined.characters[0].min.x, alone.size.x);
+    EXPECT_GT(joined.glyphs[0].origin.x, joined.glyphs[1].origin.x);
 }
 
 TEST(Text, ColorsAndBoldLettersNeverSplitAConjunct) {
