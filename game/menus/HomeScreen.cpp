@@ -119,7 +119,6 @@ void HomeScreen::Build(SceneObject& root) {
 
 void HomeScreen::OnInit() {
     CanvasScreen::OnInit();
-    ReportTiles();
     strips->Initialize();
     gameflow::Greetings::BeginVisit();
 }
@@ -150,6 +149,9 @@ void HomeScreen::ReportTiles() {
 
 void HomeScreen::OnOpenStart() {
     CanvasScreen::OnOpenStart();
+    if (!std::exchange(_reportsTiles, true)) { // small tiles aren't there before
+        ReportTiles();
+    }
     const auto player = PlayerData::Instance();
     companyName->SetText(player->companyName);
     level->UpdateCurrentLevelNumber();

@@ -48,6 +48,8 @@ private:
     void OpenSettings();
     void OpenCompany();
     void OpenLevel();
+
+    bool _reportsTiles = false;
 };
 
 void RegisterHomeScreen(); // its tiles, and what opens over it by itself
