@@ -53,13 +53,16 @@ struct View {
     Quaternion turn;
 };
 
+// Beside the middle of the picture things look wider: so room is measured in angles.
 static View FindView(const Camera& camera, Rect room) {
     const float halfHeight = std::tan(camera.fieldOfView / 2.0f / 57.29578f); // of the picture, a metre away
     const float halfWidth = halfHeight * camera.GetAspect();
-    const float distance = std::max(shortestDistance, GetBusWidth() / (room.GetSize().x * 2.0f * halfWidth));
-    const Vector2 middle = room.GetCenter() * 2.0f - Vector2{1, 1};
-    const float yaw = -std::atan(middle.x * halfWidth);
-    const float pitch = std::atan2(eyeHeight - busMiddle.y, distance) + std::atan(middle.y * halfHeight);
+    const float left = std::atan((room.min.x * 2.0f - 1.0f) * halfWidth);
+    const float right = std::atan((room.max.x * 2.0f - 1.0f) * halfWidth);
+    const float distance = std::max(shortestDistance, GetBusWidth() / 2.0f / std::tan((right - left) / 2.0f));
+    const float yaw = -(left + right) / 2.0f;
+    const float pitch =
+        std::atan2(eyeHeight - busMiddle.y, distance) + std::atan((room.GetCenter().y * 2.0f - 1.0f) * halfHeight);
     return {{busMiddle.x, eyeHeight, busMiddle.z - distance}, Quaternion::Euler(ToDegrees(pitch), ToDegrees(yaw), 0)};
 }
 
