@@ -26,6 +26,7 @@
 #include "game/ui/screens/ScreenTable.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <iterator>
 #include <stdexcept>
@@ -173,9 +174,6 @@ void LiveEventScreen::UpdateUI() {
     _levelSlider->SetFillAmount(share);
     _levelXpText->SetText(event.IsCompleted() ? "Completed"
                                               : Format("{0}/{1} points", record->currentLevelXp, level.xpCount));
-    const TimeSpan left = event.GetTimeLeft();
-    _eventEndText->SetText(left.GetTotalDays() > 1.0 ? Format("{0} days left", static_cast<int>(left.GetTotalDays()))
-                                                     : "Ends soon: " + ToClockText(left));
     const auto count = static_cast<float>(event.levels.size());
     _mainSlider->SetShare((event.GetPosition() * (count - 1.0f) + share) / count);
     for (const LiveEventRewardCard& card : _rewardCards) {
@@ -184,10 +182,25 @@ void LiveEventScreen::UpdateUI() {
         card._collected->SetActive(state == ProgressState::Collected);
         card.picture->alpha = state == ProgressState::Collected ? 0.45f : 1.0f;
     }
-    _levelUpBtn->GetObject().SetActive(!event.IsCompleted() && event.IsRunning());
     _levelUpBtn->GetComponentInChildren<Label>(true)->SetText(
         Format("Next level  <sprite name=Gem> {0}", event.GetLevelUpGemValue()));
     ShowTasks();
+    ShowTimeLeft();
+}
+
+static std::string DescribeTimeLeft(const LiveEventSystemSO& event) {
+    const TimeSpan left = event.GetTimeLeft();
+    if (!event.IsRunning()) {
+        return "This event is over";
+    }
+    return left.GetTotalDays() > 1.0 ? Format("{0} days left", static_cast<int>(std::ceil(left.GetTotalDays())))
+                                     : "Ends soon: " + ToClockText(left);
+}
+
+void LiveEventScreen::ShowTimeLeft() {
+    const LiveEventSystemSO& event = LiveEventSystemSO::Get();
+    _eventEndText->SetText(DescribeTimeLeft(event));
+    _levelUpBtn->GetObject().SetActive(!event.IsCompleted() && event.IsRunning());
 }
 
 void LiveEventScreen::ShowTasks() {

@@ -45,8 +45,10 @@ protected:
     void OnOpenCompleted() override;
 
 private:
+    void EachFrame() { ShowTimeLeft(); } // it may end while he looks
     void UpdateUI();
     void ShowTasks();
+    void ShowTimeLeft();
     void CollectRewards(); // all that are reached
     void LevelUp();
     void Drive();

@@ -76,6 +76,12 @@ TEST_F(HomeScreenTest, AnEventThatBeginsMeanwhileHasItsTile) {
     Wait(2);
     EXPECT_TRUE(Sees("Event"));
     EXPECT_TRUE(Sees("Store")) << "what he has opened stays open";
+    Tap("Event");
+    EXPECT_TRUE(Sees("2 days left"));
+    engine::WallClock::Set(engine::DateTime::FromDate(2031, 3, 25, 9, 0, 0, engine::ClockKind::Local).ToUtc());
+    Wait();
+    EXPECT_TRUE(Sees("This event is over"));
+    EXPECT_FALSE(Sees("Next level")) << "there is nothing left to buy";
 }
 
 TEST_F(HomeScreenTest, WithoutABusTheGarageOffersTheTwoWaysToOne) {
