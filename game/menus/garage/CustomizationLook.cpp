@@ -53,7 +53,7 @@ void CustomizationScreenControllerV2::BuildPaper(SceneObject& paper, Customizati
     screen._truckNameInputField = &AddInputField(paper, "Its name");
     screen._truckNameInputField->characterLimit = longestBusName;
     SceneObject& company = AddRow(paper, 12.0f).GetObject();
-    screen._companyName = &FillRow(AddLine(company, " ", 27.0f, colors::softInk, false));
+    screen._companyName = &FillRow(ShowAsWritten(AddLine(company, " ", 27.0f, colors::softInk, false)));
     Button& brand = AddIconButton(company, Icon::Company, ButtonKind::Quiet, 58.0f);
     brand.OnClicked.AddAuthored(&screen, &CustomizationScreenControllerV2::OpenBranding);
     LinearLayout& worn = AddColumn(paper, 7.0f);

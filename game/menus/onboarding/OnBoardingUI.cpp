@@ -63,7 +63,7 @@ static SceneObject& AddTalk(SceneObject& root, OnBoardingUI& screen) {
     paper.takesPointers = false;
     paper.GetComponent<RectTransform>()->Stretch();
 
-    Label& text = AddText(paper.GetObject(), {}, TextKind::Body, colors::ink);
+    Label& text = ShowAsWritten(AddText(paper.GetObject(), {}, TextKind::Body, colors::ink)); // she says his name
     TextStyle style = text.GetStyle();
     style.size = 52.0f;
     style.vertical = VerticalAlignment::Top;

@@ -2,6 +2,7 @@
 
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/menus/onboarding/CompanyNameSelectionMenu.h"
+#include "game/menus/onboarding/PlayerNameSelectionMenu.h"
 #include "tests/game/menus/MenuTest.h"
 
 using namespace player;
@@ -102,8 +103,12 @@ TEST_F(WelcomeTest, FacesOpenWithLevels) {
     EXPECT_TRUE(Sees("Level 3 Required"));
     EXPECT_FALSE(Sees("Create"));
     TapIcon("AvatarTwo");
+    engine::Scenes::FindFirst<PlayerNameSelectionMenu>()->playerName->SetText("<b>Bo</b>");
     Tap("Create");
-    Wait(1);
+    Wait(6);
+    const engine::Ref<engine::Label> greeting = Find("And Where are you coming from?");
+    ASSERT_TRUE(greeting);
+    EXPECT_NE(greeting->GetLayout().plainText.find("<b>Bo</b>"), std::string::npos) << "names are no tags";
     EXPECT_EQ(PlayerData::Instance()->avatarSaveItem.playerAvatarID, career::AvatarID::AvatarTwo);
     EXPECT_TRUE(PlayerData::Instance()->isPlayerInfoCreated);
 }
