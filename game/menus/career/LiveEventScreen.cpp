@@ -121,7 +121,8 @@ void LiveEventScreen::Build(SceneObject& root) {
     for (const LiveEventLevelSO& level : LiveEventSystemSO::Get().levels) {
         screen._rewardCards.push_back(AddCard(place, level));
     }
-    screen.title = &AddText(AddBar(screen), " ", TextKind::Heading, colors::snow);
+    SceneObject& glass = AddGlass(AddBar(screen), "Title", false, 0, {30, 8, 34, 8}).GetObject();
+    screen.title = &AddLine(glass, " ", 42, colors::snow);
 
     SceneObject& paper = AddYardPaper(root);
     screen._levelText = &AddHeading(paper, " ");
