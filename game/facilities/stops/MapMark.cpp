@@ -6,7 +6,9 @@
 #include "game/traffic/gps/MapLayer.h"
 #include "game/ui/Theme.h"
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 
 using namespace engine;
 namespace colors = ui::colors;
@@ -68,15 +70,14 @@ std::shared_ptr<Mesh> MakeSpanner() {
     return Mesh::Create(std::move(mesh), "Repair on the Map");
 }
 
-// Marks may meet on the rim: one covers the other there.
-float GetHeight(MapMarkKind kind) { return traffic::MapHeight::marker - (kind == MapMarkKind::Rest ? 3.4f : 2.0f); }
+constexpr float height = traffic::MapHeight::marker - 2.0f;
 
 } // namespace
 
 void MapMark::Add(SceneObject& place, MapMarkKind kind) {
     static const std::array<std::shared_ptr<Mesh>, 3> pictures{MakePump(), MakeCup(), MakeSpanner()};
     SceneObject& mark = place.AddChild("Map Mark");
-    mark.SetLocalPosition({0.0f, GetHeight(kind), 0.0f});
+    mark.SetLocalPosition({0.0f, height, 0.0f});
     traffic::AddToMap(mark, pictures.at(static_cast<std::size_t>(kind)));
     mark.AddComponent<MapMark>()._kind = kind;
     if (kind != MapMarkKind::Repair) {
@@ -89,7 +90,7 @@ void MapMark::WhenEnabled() { _all.emplace_back(this); }
 
 void MapMark::WhenDisabled() { std::erase(_all, Ref<MapMark>(this)); }
 
-Vector3 MapMark::GetPlace() const { return GetObject().GetParent()->TransformPoint({0.0f, GetHeight(_kind), 0.0f}); }
+Vector3 MapMark::GetPlace() const { return GetObject().GetParent()->TransformPoint({0.0f, height, 0.0f}); }
 
 Ref<MapMark> MapMark::FindNext(MapMarkKind kind) {
     const Ref<VehicleController> bus = VehicleController::GetActive();
@@ -113,14 +114,38 @@ void MapMark::EachLateFrame() {
     }
     const SceneObject& driver = bus->GetObject();
     GetObject().SetRotation(Quaternion::Euler(0.0f, driver.GetEulerAngles().y, 0.0f));
-    const Ref<traffic::GPSCamera> map = traffic::GPSCamera::GetActive();
-    if (map && _kind != MapMarkKind::Repair) { // that one stands beside a pump
+    if (const Ref<traffic::GPSCamera> map = traffic::GPSCamera::GetActive()) {
         const Vector3 place = GetPlace();
         const bool isNear = Distance(place, driver.GetPosition()) < farthest;
         const Vector3 shown = isNear ? map->PullToRim(place) : place;
         _isOnRim = !(shown == place);
-        GetObject().SetPosition(shown);
+        GetObject().SetPosition(isNear ? map->PullToRim(StepAside(shown, driver.GetPosition())) : place);
     }
+}
+
+// Beside each mark that matters more and that it would cover, on the side where its own place is. On the rim it stands
+// with a nearer one of its kind.
+Vector3 MapMark::StepAside(Vector3 shown, Vector3 driver) const {
+    constexpr float apart = 2.1f * radius;
+    for (const Ref<MapMark>& other : _all) {
+        const Vector3 there = other->GetObject().GetPosition();
+        const Vector3 gap{shown.x - there.x, 0.0f, shown.z - there.z};
+        if (other->_kind > _kind || gap.SquareLength() >= apart * apart) {
+            continue;
+        }
+        if (other->_kind == _kind) {
+            if (_isOnRim && other->_isOnRim && Distance(other->GetPlace(), driver) < Distance(GetPlace(), driver)) {
+                return there;
+            }
+            continue;
+        }
+        const Vector3 right = Cross(Vector3::Up(), there - driver).Normalized();
+        const float aside = Dot(gap, right);
+        const float ahead = gap.SquareLength() - aside * aside;
+        const float needed = std::sqrt(std::max(apart * apart - ahead, 0.0f));
+        shown += right * ((Dot(GetPlace() - other->GetPlace(), right) < 0.0f ? -needed : needed) - aside);
+    }
+    return shown;
 }
 
 } // namespace facilities

@@ -1,6 +1,7 @@
 #pragma once
 // MapMark: shows a place where the driver may halt on his map. Its picture stands upright, whichever way he looks.
-// Pumps and rest stops that lie beyond the map wait on its rim.
+// What lies beyond the map waits on its rim, several of a kind as one, and no mark covers one of another kind: pumps
+// stay, all else steps aside.
 
 #include "engine/scene/Component.h"
 
@@ -8,7 +9,7 @@
 
 namespace facilities {
 
-GAME_ENUM(MapMarkKind, int, Fuel, Rest, Repair)
+GAME_ENUM(MapMarkKind, int, Fuel, Rest, Repair) // what matters most comes first
 
 class MapMark : public engine::Component {
     COMPONENT(MapMark, Component)
@@ -22,10 +23,13 @@ public:
     bool IsOnRim() const { return _isOnRim; }
     engine::Vector3 GetPlace() const; // in the world, wherever the mark shows
 
+    FIELDS(_kind)
+
 private:
     void WhenEnabled();
     void WhenDisabled();
     void EachLateFrame();
+    engine::Vector3 StepAside(engine::Vector3 shown, engine::Vector3 driver) const;
 
     static inline std::vector<engine::Ref<MapMark>> _all;
 

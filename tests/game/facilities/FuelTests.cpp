@@ -1,6 +1,8 @@
 // The player's bus at a pump, and on the road without fuel: what he pays, what he gets, and that he can drive on.
 
+#include "engine/assets/Resources.h"
 #include "engine/physics/Body.h"
+#include "engine/render/Camera.h"
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/career/currencies/CurrencyHelper.h"
@@ -8,7 +10,10 @@
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/FuelHose.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
+#include "game/foundation/helpers/RuntimePlayerData.h"
+#include "game/traffic/gps/GPSCamera.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -111,6 +116,26 @@ TEST_F(FuelTest, APumpTakesThePriceOfWhatItDelivers) {
         ASSERT_TRUE(World::StepFor(5, [this] { return !screen->IsOpen(); }));
         EXPECT_FALSE(bus->GetComponent<Body>()->IsKinematic());
         LeavePump();
+    }
+}
+
+// Seen from afar, workshop and pump lie in the same direction.
+TEST_F(FuelTest, OnTheMapAWorkshopStandsBesideItsPump) {
+    const auto player = engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player");
+    player->SetPlayer(&*bus);
+    SceneObject& eye = SceneObject::Create("Map Camera");
+    eye.AddComponent<Camera>().SetAspect(1);
+    eye.AddComponent<traffic::GPSCamera>()._runtimePlayerData = player;
+    bus->GetComponent<Body>()->SetKinematic(true);
+    const Vector3 station = MapMark::FindNext(MapMarkKind::Fuel)->GetPlace();
+    for (const float away : {700.0f, 400.0f, 250.0f, 60.0f}) {
+        bus->SetPose({0, 0, station.z - away}, Quaternion::Identity());
+        World::StepFor(3);
+        const Ref<MapMark> pump = MapMark::FindNext(MapMarkKind::Fuel),
+                           workshop = MapMark::FindNext(MapMarkKind::Repair);
+        ASSERT_TRUE(pump && workshop) << away;
+        EXPECT_EQ(pump->IsOnRim(), away > 200) << away;
+        EXPECT_GT(Distance(pump->GetObject().GetPosition(), workshop->GetObject().GetPosition()), 40.0f) << away;
     }
 }
 
