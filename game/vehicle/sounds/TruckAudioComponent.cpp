@@ -34,7 +34,9 @@ void TruckAudioComponent::WhenDisabled() {
         _vehicle->brakes.OnActivated.Remove(this, &TruckAudioComponent::StartBrakeSound);
         _vehicle->brakes.OnDeactivated.Remove(this, &TruckAudioComponent::StopBrakeSound);
     }
-    StopBrakeSound();
+    if (_brakeAudioSource) {
+        _brakeAudioSource->Stop();
+    }
     if (_isVehicleAudioMuted) {
         ToggleVehicleAudio(); // the next bus is heard
     }
@@ -101,10 +103,20 @@ void TruckAudioComponent::StartBrakeSound() {
 void TruckAudioComponent::StopBrakeSound() {
     if (_brakeSoundMode == BrakeSoundMode::ContinuousRamp && _brakeAudioSource) {
         StopRoutine(_brakeSoundRoutine);
-        _brakeAudioSource->Stop();
-        _brakeAudioSource->loops = false;
-        _brakeAudioSource->volume = 0.0f;
+        _brakeSoundRoutine = StartRoutine(SilenceBrakes());
     }
+}
+
+// In a few frames: whatever breaks off at once clicks.
+Routine TruckAudioComponent::SilenceBrakes() {
+    constexpr float audible = 0.003f;
+    while (_brakeAudioSource->IsPlaying() && _brakeAudioSource->volume > audible) {
+        _brakeAudioSource->volume *= 0.3f;
+        co_await NextFrame();
+    }
+    _brakeAudioSource->loops = false;
+    _brakeAudioSource->Stop();
+    _brakeAudioSource->volume = 0.0f;
 }
 
 // A touch of the pedal isn't heard, and they fall silent just before the bus stands.
@@ -116,15 +128,14 @@ Routine TruckAudioComponent::RampBrakeSound() {
     for (float time = 0.0f; _vehicle->input.GetBrake() > 0.0f && _vehicle->GetSpeed() >= standstill;
          time += Time::GetDelta()) {
         _brakeAudioSource->pitch = 0.8f + 0.7f * Clamp01(_vehicle->GetSpeed() / topSpeed);
-        _brakeAudioSource->volume = Lerp(_minBrakeVolume, _maxBrakeVolume, Clamp01(time / _maxBrakeDelay));
+        const float wanted = Lerp(_minBrakeVolume, _maxBrakeVolume, Clamp01(time / _maxBrakeDelay));
+        _brakeAudioSource->volume = Lerp(_brakeAudioSource->volume, wanted, 0.5f); // nor does it begin at once
         if (!_brakeAudioSource->IsPlaying()) {
             _brakeAudioSource->Play();
         }
         co_await NextFrame();
     }
-    _brakeAudioSource->loops = false;
-    _brakeAudioSource->Stop();
-    _brakeAudioSource->volume = 0.0f;
+    co_await SilenceBrakes();
 }
 
 // --- One sound for each press ---

@@ -76,6 +76,7 @@ private:
     void StartBrakeSound();
     void StopBrakeSound();
     engine::Routine RampBrakeSound();
+    engine::Routine SilenceBrakes();
 
     void FollowPedal();
     void PlayOneShot();
