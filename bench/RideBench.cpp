@@ -7,6 +7,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
 #include "engine/core/Random.h"
+#include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
@@ -76,7 +77,17 @@ void DrawRide(benchmark::State& state) {
     state.counters["draws"] = Renderer::GetCounters().draws;
 }
 
-// What the mirror beside the driver adds to a picture: it may be a tenth. Both are drawn in turn.
+// Until it is there: reading waits for all that draw. What reading itself takes doesn't count.
+double MeasureMirror(Camera& mirror) {
+    const double began = GetUserMilliseconds();
+    mirror.RenderNow();
+    mirror.target->Read();
+    const double drawn = GetUserMilliseconds();
+    mirror.target->Read();
+    return (drawn - began) - (GetUserMilliseconds() - drawn);
+}
+
+// What the mirror beside the driver takes, as a share of a picture without it: it may be a tenth.
 void DrawMirror(benchmark::State& state) {
     if (!GameManager::GetInstance()) {
         BeginRide();
@@ -88,21 +99,21 @@ void DrawMirror(benchmark::State& state) {
     Run("camera.view Interior");
     World::StepFor(5);
     vehicle::MirrorRefereces& mirrors = *Scenes::FindFirst<vehicle::MirrorRefereces>();
-    double quickest[] = {infinity, infinity};
-    int draws[] = {0, 0};
+    mirrors.SetCamStatus(false);
+    Camera& mirror = *mirrors.GetMirrorCameras().back();
+    double quickest = infinity, quickestMirror = infinity;
     for (auto _ : state) {
-        for (const bool isOn : {false, true}) {
-            mirrors.SetCamStatus(isOn);
-            World::Step();
-            const double began = GetUserMilliseconds();
-            Renderer::TakePicture(1280, 720);
-            quickest[isOn] = std::min(quickest[isOn], GetUserMilliseconds() - began);
-            draws[isOn] = Renderer::GetCounters().draws;
-        }
+        World::Step();
+        const double began = GetUserMilliseconds();
+        Renderer::TakePicture(1280, 720);
+        quickest = std::min(quickest, GetUserMilliseconds() - began);
+        quickestMirror = std::min(quickestMirror, MeasureMirror(mirror));
     }
+    state.counters["share"] = quickestMirror / quickest;
+    state.counters["mirror"] = quickestMirror;
+    state.counters["draws"] = Renderer::GetCounters().draws;
+    state.counters["triangles"] = Renderer::GetCounters().triangles;
     Run("quality High");
-    state.counters["share"] = quickest[1] / quickest[0] - 1.0;
-    state.counters["draws"] = draws[1] - draws[0];
 }
 
 BENCHMARK(DrawMirror)
