@@ -51,8 +51,8 @@ void StartVideo() {
     if (!hasStarted) {
         throw MakeError("The graphics can't be started");
     }
-    if (!isHeadless) {
-        SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER); // without it there are just no gamepads
+    if (!isHeadless && (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0 || SDL_NumJoysticks() == 0)) {
+        Log::Info("There is no gamepad: the game is played with keys, mouse or fingers.");
     }
 }
 
