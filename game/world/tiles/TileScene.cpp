@@ -39,8 +39,8 @@ constexpr Cell laid[] = {
 
 // Those that one remembers, one behind the other.
 constexpr Cell remembered[] = {
-    {0, -4, "ghat", 0},  {0, -3, "river", 0}, {0, -2, "village", 0},  {0, -1, "coast", 0},
-    {0, 0, "forest", 0}, {0, 1, "lake", 0},   {0, 2, "wind-farm", 0}, {0, 3, "viaduct", 0},
+    {0, -5, "pass-rest", 0}, {0, -4, "ghat", 0}, {0, -3, "river", 0},    {0, -2, "village", 0}, {0, -1, "coast", 0},
+    {0, 0, "forest", 0},     {0, 1, "lake", 0},  {0, 2, "wind-farm", 0}, {0, 3, "viaduct", 0},
 };
 
 std::span<const Cell> laidNow = laid;

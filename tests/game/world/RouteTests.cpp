@@ -124,16 +124,16 @@ TEST_F(RouteTest, RunsOverTilesThatFitAndNeverIntoItself) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
-// Whatever the way, and however short: no bus runs dry or breaks down for good.
+// Whatever the way, however short, with a rest stop or without: no bus runs dry or breaks down for good.
 TEST_F(RouteTest, HasFuelAndAWorkshopAndClimbsToTownsInTheHills) {
     for (const auto& [from, to, town] :
          {std::tuple{TerrainID::Madurai, TerrainID::Kodaikanal, TerrainPresetType::Hill_Station},
           std::tuple{TerrainID::Chennai, TerrainID::Vellore, TerrainPresetType::Coastal},
           std::tuple{TerrainID::Salem, TerrainID::Attur, TerrainPresetType::Dry}}) {
         std::set<std::string> seen;
-        for (int tiles = 3; tiles < 15; ++tiles) {
+        for (int ride = 0; ride < 24; ++ride) {
             std::set<ForecourtKind> offered;
-            const Route route = Plan(from, to, 3 + tiles % 4, false);
+            const Route route = Plan(from, to, 3 + ride / 2 % 4, false, ride % 2 == 0);
             const TileDescription* last = nullptr;
             for (const TerrainGenData& tile : std::span(route).subspan(1, route.size() - 2)) {
                 last = FindTileByID(tile.terrainPrefabData->terrainPrefabID);
@@ -189,11 +189,11 @@ TEST_F(RouteTest, IsPlannedAnewWhenItsTilesAreGone) {
     Plan(TerrainID::Chennai, TerrainID::Vellore, 4);
     RouteSaveData& record = *RouteSaveData::Instance();
     ASSERT_EQ(record.terrainPrefabSaveData.size(), 4u);
-    record.terrainPrefabSaveData[2].terrainPrefabID = "Single_Entry_Exit_1";
+    record.terrainPrefabSaveData[2].terrainPrefabID = "Gone";
 
     LogRecorder log;
     const Route route = Plan(TerrainID::Vellore, TerrainID::Chennai, 4);
-    EXPECT_TRUE(log.Contains("Could not find terrain prefab for ID Single_Entry_Exit_1"));
+    EXPECT_TRUE(log.Contains("Could not find terrain prefab for ID Gone"));
     EXPECT_FALSE(TerrainRouteGenerator::CheckValidityAndLogErrorsIfAny(route, 4, true));
     EXPECT_EQ(record.terrainGenSaveData.size(), 1u); // in place of the broken one
     EXPECT_EQ(record.terrainPrefabSaveData.size(), 4u);

@@ -1,4 +1,4 @@
-// Divided highways, and the land that lies beside every route.
+// Plain highways, and the land that lies beside every route.
 
 #include "game/world/tiles/catalogue/TileSets.h"
 
@@ -39,30 +39,6 @@ TileDescription MakeBend() {
             .seed = 11};
 }
 
-TileDescription MakeRest() {
-    return {.name = "rest",
-            .id = TerrainPrefabID::Vertical1,
-            .roads = {{.course = {{bottom}, {{0, -260}, 900}, {{-40, 60}, 560}, {{0, 320}, 700}, {top}}}},
-            .forecourts = {{ForecourtKind::RestStop, 0, -1, 470, 60},
-                           {ForecourtKind::FuelStation, 0, -1, 720, 64},
-                           {ForecourtKind::Workshop, 0, -1, 180},
-                           {ForecourtKind::RestStop, 0, 1, 560, 60},
-                           {ForecourtKind::FuelStation, 0, 1, 330, 64},
-                           {ForecourtKind::Workshop, 0, 1, 850}},
-            .seed = 8};
-}
-
-TileDescription MakeRestInBend() {
-    return {.name = "rest-bend",
-            .id = TerrainPrefabID::TopRightCoror,
-            .roads = {{.course = {{top}, {{0, 0}, 340}, {right}}}},
-            .forecourts = {{ForecourtKind::RestStop, 0, -1, 110, 60},
-                           {ForecourtKind::FuelStation, 0, -1, 690, 64},
-                           {ForecourtKind::FuelStation, 0, 1, 120, 64},
-                           {ForecourtKind::RestStop, 0, 1, 690, 60}},
-            .seed = 21};
-}
-
 TileDescription MakeTollRoad() {
     return {.name = "toll-road",
             .id = TerrainPrefabID::Vertical2,
@@ -83,7 +59,7 @@ std::vector<TileForecourt> PutServicesAtEnds() {
 }
 
 std::vector<TileDescription> DescribeHighways() {
-    return {MakeLand(), MakeSea(), MakeStraight(), MakeBend(), MakeRest(), MakeRestInBend(), MakeTollRoad()};
+    return {MakeLand(), MakeSea(), MakeStraight(), MakeBend(), MakeTollRoad()};
 }
 
 } // namespace world

@@ -9,6 +9,7 @@
 namespace world {
 
 std::vector<TileDescription> DescribeHighways(); // and the land around them
+std::vector<TileDescription> DescribeRestStops();
 std::vector<TileDescription> DescribeTowns();
 std::vector<TileDescription> DescribeMountainRoads();
 std::vector<TileDescription> DescribeScenicRoads();

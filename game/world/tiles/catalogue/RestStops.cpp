@@ -1,0 +1,93 @@
+// Highways with a rest stop for each way. The shortest rides have no other tile between their towns, so all of these
+// have fuel and a workshop, too, and there are several for each shape of a route.
+
+#include "game/world/tiles/catalogue/TileSets.h"
+
+namespace world {
+
+using namespace exits;
+
+namespace {
+
+// With the rest stops opposite each other, so far along the road.
+std::vector<TileForecourt> PutServicesAndRest(float middle) {
+    std::vector<TileForecourt> courts = PutServicesAtEnds();
+    courts.push_back({ForecourtKind::RestStop, 0, -1, middle, 60});
+    courts.push_back({ForecourtKind::RestStop, 0, 1, middle, 60});
+    return courts;
+}
+
+TileDescription MakeRest() {
+    return {.name = "rest",
+            .id = TerrainPrefabID::Vertical1,
+            .roads = {{.course = {{bottom}, {{0, -260}, 900}, {{-40, 60}, 560}, {{0, 320}, 700}, {top}}}},
+            .forecourts = {{ForecourtKind::RestStop, 0, -1, 470, 60},
+                           {ForecourtKind::FuelStation, 0, -1, 720, 64},
+                           {ForecourtKind::Workshop, 0, -1, 180},
+                           {ForecourtKind::RestStop, 0, 1, 560, 60},
+                           {ForecourtKind::FuelStation, 0, 1, 330, 64},
+                           {ForecourtKind::Workshop, 0, 1, 850}},
+            .seed = 8};
+}
+
+TileDescription MakeRestInBend() {
+    return {.name = "rest-bend",
+            .id = TerrainPrefabID::TopRightCoror,
+            .roads = {{.course = {{top}, {{0, 0}, 340}, {right}}}},
+            .forecourts = {{ForecourtKind::RestStop, 0, -1, 110, 60},
+                           {ForecourtKind::Workshop, 0, -1, 400},
+                           {ForecourtKind::FuelStation, 0, -1, 690, 64},
+                           {ForecourtKind::FuelStation, 0, 1, 120, 64},
+                           {ForecourtKind::Workshop, 0, 1, 400},
+                           {ForecourtKind::RestStop, 0, 1, 690, 60}},
+            .seed = 21};
+}
+
+// Over a pass between tea gardens, with the rest stops on its top.
+TileDescription MakePassRest() {
+    return {.name = "pass-rest",
+            .id = TerrainPrefabID::Single_Entry_Exit_1,
+            .roads = {{.course = {{bottom},
+                                  {{0, -340}, 180, 6},
+                                  {{-80, -150}, 160, 19},
+                                  {{6, 0}, 300, 24},
+                                  {{80, 150}, 160, 19},
+                                  {{0, 340}, 180, 6},
+                                  {top}},
+                       .speedLimit = 60}},
+            .forecourts = PutServicesAndRest(545),
+            .mountains = {{{-210, 60}, 78, 90}, {{220, -70}, 60, 80}, {{-330, -230}, 0, 70}, {{330, 240}, 0, 70}},
+            .landscapes = {TerrainPresetType::Hill_Station},
+            .avenue = 0.25f,
+            .hills = 0,
+            .peaks = 40,
+            .seed = 83};
+}
+
+// Up to a saddle, and round the mountain to the side.
+TileDescription MakePassRestBend() {
+    return {.name = "pass-rest-bend",
+            .id = TerrainPrefabID::Three_Way_1,
+            .roads = {{.course = {{bottom},
+                                  {{0, -330}, 150, 8},
+                                  {{-120, -150}, 130, 18},
+                                  {{100, 110}, 130, 21},
+                                  {{330, 0}, 180, 8},
+                                  {right}},
+                       .speedLimit = 60}},
+            .forecourts = PutServicesAndRest(520),
+            .mountains = {{{170, -150}, 80, 90}, {{-260, 190}, 0, 90}, {{-330, -330}, 0, 60}},
+            .landscapes = {TerrainPresetType::Hill_Station},
+            .avenue = 0.25f,
+            .hills = 0,
+            .peaks = 40,
+            .seed = 84};
+}
+
+} // namespace
+
+std::vector<TileDescription> DescribeRestStops() {
+    return {MakeRest(), MakeRestInBend(), MakePassRest(), MakePassRestBend()};
+}
+
+} // namespace world
