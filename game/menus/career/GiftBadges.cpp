@@ -19,7 +19,11 @@ static void Mark(NotificationDataSO& badge, bool hasNews) {
 }
 
 void RefreshGiftBadges() {
-    Mark(*Resources::Load<NotificationDataSO>("Badges/DailyReward"), career::DailyRewardSaveData::CanClaim());
+    const auto gift = Resources::Load<NotificationDataSO>("Badges/DailyReward");
+    Mark(*gift, career::DailyRewardSaveData::CanClaim());
+    if (const int count = gift->hasNotification ? 1 : 0; gift->count != count) {
+        gift->SetCount(count);
+    }
     Mark(*Resources::Load<NotificationDataSO>("Badges/Store"), career::Store::HasFreeItem());
     const auto wheel = Resources::Load<NotificationDataSO>("Badges/LuckySpin");
     career::PrizeWheel::RefreshDailySpins(wheel);

@@ -9,6 +9,9 @@ namespace ui {
 
 COMPONENT_CODE(NotificationCardV2)
 
+static constexpr float discSize = 44.0f;
+static constexpr float dotSize = 28.0f;
+
 void NotificationCardV2::Enable() {
     CanvasElement::Enable();
     notificationData->LoadData();
@@ -32,8 +35,11 @@ void NotificationCardV2::UpdateCard() {
     }
 }
 
+// Without a number it is a mere dot.
 void NotificationCardV2::Show(std::string text) {
     if (countTxt) {
+        const float size = text.empty() ? dotSize : discSize;
+        GetComponent<RectTransform>()->SetSize({size, size});
         countTxt->SetText(std::move(text));
     }
     ForceOpen();
@@ -57,16 +63,15 @@ void NotificationCardV2::PulsingAnimation(bool status) {
 }
 
 NotificationCardV2& AddNotificationCard(SceneObject& button, Ref<NotificationDataSO> data) {
-    constexpr float size = 44.0f;
     SceneObject& object = button.AddChild("Badge");
     object.SetActive(false); // until it has its data
-    object.AddComponent<RectTransform>().Place({1, 1}, {-4, -4}, {size, size}).SetPivot({0.5f, 0.5f});
+    object.AddComponent<RectTransform>().Place({1, 1}, {-4, -4}, {discSize, discSize}).SetPivot({0.5f, 0.5f});
     object.AddComponent<LayoutElement>().isIgnored = true;
     Image& disc = object.AddComponent<Image>();
     disc.takesPointers = false;
     disc.box = {.top = Shade(colors::berry, 1.15f),
                 .bottom = colors::berry,
-                .radius = size / 2,
+                .radius = discSize / 2,
                 .border = 3.0f,
                 .shadowSize = 10.0f,
                 .shadowOffset = {0, -3}};
