@@ -1,10 +1,12 @@
 #include "game/menus/career/LevelRewards.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/GarageInfo.h"
 #include "game/menus/garage/BusStudio.h"
+#include "game/menus/onboarding/AvatarRows.h"
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/painting/PaintedImage.h"
@@ -40,6 +42,21 @@ static void AddClass(int level, std::vector<Level_RewardData>& rewards) {
     }
 }
 
+static void AddFaces(int level, std::vector<Level_RewardData>& rewards) {
+    Level_RewardData reward{.rewardType = RewardType::Category,
+                            .rewardName = "New faces",
+                            .rewardDescription = "New Feature Unlocked",
+                            .isNew = true};
+    for (const Ref<career::AvatarSO>& avatar : Resources::Load<career::AvatarInfo>("Career/Avatars")->playerAvatarSOs) {
+        if (avatar->unlockLevel == level) {
+            reward.faces.push_back(avatar->avatarID);
+        }
+    }
+    if (!reward.faces.empty()) {
+        rewards.push_back(std::move(reward));
+    }
+}
+
 std::vector<Level_RewardData> GetLevelRewards(int prevLevel, int nexLevel) {
     const LevelSystemSO& levels = LevelSystemSO::Get();
     std::vector<Level_RewardData> rewards;
@@ -54,6 +71,7 @@ std::vector<Level_RewardData> GetLevelRewards(int prevLevel, int nexLevel) {
     }
     for (int level = prevLevel + 1; level <= nexLevel; ++level) {
         AddClass(level, rewards);
+        AddFaces(level, rewards);
         for (const career::FeatureData& feature : levels.featureData) {
             if (feature.unlockLevel == level) {
                 rewards.push_back({.rewardType = RewardType::Category,
@@ -98,6 +116,17 @@ static void AddModels(SceneObject& stage, const std::vector<garage::VehicleID>& 
     }
 }
 
+// Up to four, two by two.
+static void AddPortraits(SceneObject& stage, const std::vector<career::AvatarID>& faces) {
+    constexpr float size = 116;
+    for (std::size_t i = 0; i < std::min<std::size_t>(faces.size(), 4); ++i) {
+        SceneObject& frame = stage.AddChild("Face");
+        const Vector2 place{i % 2 == 0 ? -66.0f : 66.0f, i < 2 ? 60.0f : -60.0f};
+        frame.AddComponent<RectTransform>().Place({0.5f, 0.5f}, place, {size, size});
+        AddAvatar(frame, career::AvatarType::PlayerAvatar, faces[i]);
+    }
+}
+
 SceneObject& AddRewardTicket(SceneObject& row, const Level_RewardData& reward) {
     const bool isCash = reward.rewardType == RewardType::Cash;
     const Color color = isCash ? colors::sun : reward.trucks.empty() ? colors::leaf : colors::sky;
@@ -119,6 +148,8 @@ SceneObject& AddRewardTicket(SceneObject& row, const Level_RewardData& reward) {
             ->Place({0.5f, 0.5f}, {0, 4}, {282, 250});
     } else if (!reward.trucks.empty()) {
         AddModels(stage.GetObject(), reward.trucks);
+    } else if (!reward.faces.empty()) {
+        AddPortraits(stage.GetObject(), reward.faces);
     } else if (reward.rewardIcon) {
         Image& icon = stage.GetObject().AddChild("Icon").AddComponent<Image>();
         icon.takesPointers = false;

@@ -6,6 +6,7 @@
 //   }
 
 #include "engine/ui/Image.h"
+#include "game/career/player/AvatarID.h"
 #include "game/garage/VehicleIds.h"
 #include "game/ui/rewards/RewardCards.h"
 
@@ -20,6 +21,7 @@ struct Level_RewardData {
     std::string rewardDescription = {};
     engine::Ref<engine::Sprite> rewardIcon = {};
     std::vector<garage::VehicleID> trucks = {}; // each model of a class
+    std::vector<career::AvatarID> faces = {};   // that the player may choose from then on
     bool isNew = false;
 };
 

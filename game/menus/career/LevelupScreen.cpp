@@ -143,6 +143,8 @@ void LevelupScreen::OpenRewardClaimScreen() {
     for (const Level_RewardData& reward : _rewardDatas) {
         AddRewardTicket(*rewards, reward);
     }
+    constexpr float most = 4.0f; // that stand side by side in their full size
+    rewards->SetLocalScale(Vector3::One() * std::min(1.0f, most / static_cast<float>(_rewardDatas.size())));
     for (int i = 0; i < rewards->GetChildCount(); ++i) {
         PopIn(rewards->GetChild(i), 0.25f + 0.14f * static_cast<float>(i), 0.45f);
     }
