@@ -5,10 +5,14 @@
 #include "game/career/player/PlayerStatsData.h"
 #include "game/career/rewards/Gifts.h"
 #include "game/company/HeadQuartersSaveData.h"
-#include "game/company/drivers/EmployeeSaveData.h"
+#include "game/company/drivers/EmployeeInfo.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/menus/garage/BusStudio.h"
+#include "game/menus/garage/LookPhoto.h"
+#include "game/menus/jobs/DriverPortraits.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/popups/PopUpData.h"
@@ -257,6 +261,30 @@ void SkillTreeControllerNew::UpdateUI() {
     ShowDetails(GetSkill(_skillTreeItemCards[_chosen]));
 }
 
+// The bus or driver that has this place already; false when it is free.
+static bool ShowOwner(SceneObject& place, Icon kind, std::size_t index) {
+    if (kind == Icon::Driver) {
+        const auto& drivers = company::EmployeeSaveData::Instance()->employeeSaveDatas;
+        const company::EmployeeSO* driver =
+            index < drivers.size() ? company::EmployeeInfo::Get().TryGetEmployee(drivers[index].employeeID) : nullptr;
+        if (driver) {
+            AddPortrait(place, *driver, 76).GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {76, 76});
+        }
+        return driver != nullptr;
+    }
+    const auto& buses = garage::GarageSaveData::Instance()->truckSaveDatas;
+    Ref<garage::VehicleSO> model;
+    if (index >= buses.size() || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(buses[index]->truckID, model)) {
+        return false;
+    }
+    Image& photo = place.AddChild("Photograph").AddComponent<Image>();
+    photo.takesPointers = false;
+    photo.box.radius = 12;
+    photo.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {128, 74});
+    BusStudio::Get().Photograph(photo, GetOwnPhoto(*buses[index], *model));
+    return true;
+}
+
 // Room for so many, the new one in yellow.
 static void AddPlaces(SceneObject& details, Icon icon, int places) {
     constexpr int most = 9;
@@ -276,9 +304,11 @@ static void AddPlaces(SceneObject& details, Icon icon, int places) {
                      .border = isNew ? 5.0f : 2.0f,
                      .borderTop = isNew ? colors::sun : colors::track,
                      .borderBottom = isNew ? colors::sun : colors::track};
-        AddIcon(place.GetObject(), icon, 58, isNew ? Shade(colors::sun, 0.75f) : colors::softInk)
-            .GetComponent<RectTransform>()
-            ->Place({0.5f, 0.5f}, {}, {58, 58});
+        if (!ShowOwner(place.GetObject(), icon, static_cast<std::size_t>(i))) {
+            AddIcon(place.GetObject(), icon, 58, isNew ? Shade(colors::sun, 0.75f) : colors::softInk)
+                .GetComponent<RectTransform>()
+                ->Place({0.5f, 0.5f}, {}, {58, 58});
+        }
     }
 }
 
