@@ -179,8 +179,7 @@ void DailyRewardsUI::Build(SceneObject& root) {
     way.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 24}, {waySize, 52});
     way.SetStops(stops);
     screen.way = &way;
-    AddLine(AddGlass(AddBar(screen), "Title", false, 0, {30, 8, 34, 8}).GetObject(), "Seven days, seven gifts", 42,
-            colors::snow);
+    AddYardTitle(AddBar(screen), "Seven days, seven gifts");
 
     screen._claimButton = &AddButton(root, "Claim", ButtonKind::Primary, Icon::Gift);
     screen._claimButton->GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 48}, {460, 104});

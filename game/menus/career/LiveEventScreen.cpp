@@ -121,8 +121,7 @@ void LiveEventScreen::Build(SceneObject& root) {
     for (const LiveEventLevelSO& level : LiveEventSystemSO::Get().levels) {
         screen._rewardCards.push_back(AddCard(place, level));
     }
-    SceneObject& glass = AddGlass(AddBar(screen), "Title", false, 0, {30, 8, 34, 8}).GetObject();
-    screen.title = &AddLine(glass, " ", 42, colors::snow);
+    screen.title = &AddYardTitle(AddBar(screen), " ");
 
     SceneObject& paper = AddYardPaper(root);
     screen._levelText = &AddHeading(paper, " ");

@@ -56,7 +56,7 @@ void PlayerLevelUpScreen::Build(SceneObject& root) {
     screen._level->highlightedColor = colors::sun;
     screen._fillBar = &PlayerLevelUpFillBar::Add(head, {1000, 78});
     screen._level->_xpText = &AddLine(head, " ", 30, colors::softSnow, false, HorizontalAlignment::Center);
-    screen._rewardText = &AddLine(object, " ", 36, colors::sun, true, HorizontalAlignment::Center);
+    screen._rewardText = &AddLine(AddGlass(object, "Next", false, 0, {30, 8, 30, 8}).GetObject(), " ", 34, colors::sun);
     LinearLayout& cards = AddRow(object, 28);
     cards.alignment = ChildAlignment::MiddleCenter;
     FixHeight(cards, 430);
@@ -64,7 +64,7 @@ void PlayerLevelUpScreen::Build(SceneObject& root) {
     screen._payByGemsButton = &AddButton(object, "Level up", ButtonKind::Primary);
     FixSize(*screen._payByGemsButton, {460, 104});
 
-    AddText(AddBar(screen), "Your level", TextKind::Heading, colors::snow);
+    AddYardTitle(AddBar(screen), "Your level");
     SceneObject& paper = AddYardPaper(root);
     paper.GetComponent<RectTransform>()->SetOffsets({-margin - paperWidth, margin}, {-margin, -160});
     screen.headQuatersLevelUpController = &HeadQuatersLevelUpController::Add(paper);

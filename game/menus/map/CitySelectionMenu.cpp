@@ -11,6 +11,7 @@
 #include "game/country/MapMenu.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/yard/YardFrame.h"
 #include "game/ui/MoreShade.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/popups/PopUpData.h"
@@ -148,7 +149,7 @@ void CitySelectionMenu::Build(SceneObject& root) {
     screen._chooseBtn = &AddButton(root, "Choose", ButtonKind::Primary, Icon::Check);
     screen._chooseBtn->GetComponent<RectTransform>()->Place({1, 0}, {-margin, 90.0f}, {340.0f, 110.0f});
     AddMenuKey(*screen._chooseBtn, MenuKey::Yes);
-    screen._currentTabTitleText = &AddText(AddBar(screen), "Regions", TextKind::Heading, colors::snow);
+    screen._currentTabTitleText = &AddYardTitle(AddBar(screen), "Regions");
 }
 
 void CitySelectionMenu::OnInit() {

@@ -4,6 +4,7 @@
 #include "game/menus/yard/YardCamera.h"
 #include "game/ui/MoreShade.h"
 #include "game/ui/buttons/CardLooks.h"
+#include "game/ui/ride/RideParts.h"
 
 #include <algorithm>
 
@@ -56,6 +57,10 @@ SceneObject& AddYardPaper(SceneObject& root) {
     column.spacing = 12.0f;
     column.padding = {36, 34, 36, 36};
     return paper.GetObject();
+}
+
+Label& AddYardTitle(SceneObject& bar, std::string title) {
+    return AddLine(AddGlass(bar, "Title", false, 0, {30, 8, 34, 8}).GetObject(), std::move(title), 42, colors::snow);
 }
 
 void AddNightfall(SceneObject& root, float height, float strength) {

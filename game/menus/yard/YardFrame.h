@@ -26,6 +26,8 @@ private:
 
 // At the right edge, under the balances: a column.
 engine::SceneObject& AddYardPaper(engine::SceneObject& root);
+// What a screen is called, beside its way back, legible over bright houses.
+engine::Label& AddYardTitle(engine::SceneObject& bar, std::string title);
 // The night comes up from the foot of the yard; `strength` of 1 is as dark as it gets.
 void AddNightfall(engine::SceneObject& root, float height, float strength);
 

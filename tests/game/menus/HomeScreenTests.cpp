@@ -78,6 +78,12 @@ TEST_F(HomeScreenTest, AnEventThatBeginsMeanwhileHasItsTile) {
     EXPECT_TRUE(Sees("Store")) << "what he has opened stays open";
     Tap("Event");
     EXPECT_TRUE(Sees("2 days left"));
+    PlayerData::Instance()->gems = 100;
+    TapTwice("Next level", 2 / 60.0);
+    EXPECT_EQ(PlayerData::Instance()->gems, 80) << "one level, not the next one, too";
+    Wait(1);
+    Tap("Collect");
+    Wait(2);
     engine::WallClock::Set(engine::DateTime::FromDate(2031, 3, 25, 9, 0, 0, engine::ClockKind::Local).ToUtc());
     Wait();
     EXPECT_TRUE(Sees("This event is over"));
