@@ -20,9 +20,28 @@ Vertex Between(const Vertex& a, const Vertex& b, float share) {
             Lerp(a.color, b.color, share)};
 }
 
-// Adds the part of a triangle where the clearance is above 0.
-void AddClipped(MeshData& mesh, const Corner (&corners)[3]) {
+// Lets the edge from `a` to `b` hang down. Seen from outside, a is on the left.
+void AddSkirt(MeshData& mesh, const Corner& a, const Corner& b, float depth) {
+    if (a.clearance < 0 || b.clearance < 0) {
+        return;
+    }
+    const auto lower = [&](std::uint32_t vertex) {
+        Vertex hanging = mesh.vertices[vertex];
+        hanging.position.y -= depth;
+        return mesh.AddVertex(hanging);
+    };
+    const std::uint32_t lowA = lower(a.vertex);
+    const std::uint32_t lowB = lower(b.vertex);
+    mesh.AddTriangle(lowA, a.vertex, b.vertex);
+    mesh.AddTriangle(lowA, b.vertex, lowB);
+}
+
+// Adds the part of a triangle where the clearance is above 0. Below a cliff it may rise before the pavement ends: its
+// edge hangs down there, or one would see through below it.
+void AddClipped(MeshData& mesh, const GroundPlan& plan, const Corner (&corners)[3]) {
     std::vector<std::uint32_t> outline;
+    Corner cut[2]{}; // seen from what is paved, the first is on the right
+    float rise = 0;
     for (int i = 0; i < 3; ++i) {
         const Corner& from = corners[i];
         const Corner& to = corners[(i + 1) % 3];
@@ -31,11 +50,18 @@ void AddClipped(MeshData& mesh, const Corner (&corners)[3]) {
         }
         if ((from.clearance >= 0) != (to.clearance >= 0)) {
             const float share = from.clearance / (from.clearance - to.clearance);
-            outline.push_back(mesh.AddVertex(Between(mesh.vertices[from.vertex], mesh.vertices[to.vertex], share)));
+            const Vertex end = Between(mesh.vertices[from.vertex], mesh.vertices[to.vertex], share);
+            outline.push_back(mesh.AddVertex(end));
+            cut[from.clearance >= 0 ? 0 : 1].vertex = outline.back();
+            rise = std::max(rise, end.position.y - plan.height(end.position.x, end.position.z));
         }
     }
     for (std::size_t i = 2; i < outline.size(); ++i) {
         mesh.AddTriangle(outline[0], outline[i - 1], outline[i]);
+    }
+    constexpr float unseen = 0.03f; // metres
+    if (rise > unseen) {
+        AddSkirt(mesh, cut[1], cut[0], rise + unseen);
     }
 }
 
@@ -70,26 +96,10 @@ void AddFineCell(MeshData& mesh, const GroundPlan& plan, const Corner (&corners)
     }
     for (int row = 0; row < pieces; ++row) {
         for (int column = 0; column < pieces; ++column) {
-            AddClipped(mesh, {fine[row][column], fine[row + 1][column], fine[row + 1][column + 1]});
-            AddClipped(mesh, {fine[row][column], fine[row + 1][column + 1], fine[row][column + 1]});
+            AddClipped(mesh, plan, {fine[row][column], fine[row + 1][column], fine[row + 1][column + 1]});
+            AddClipped(mesh, plan, {fine[row][column], fine[row + 1][column + 1], fine[row][column + 1]});
         }
     }
-}
-
-// Lets the edge from `a` to `b` hang down. Seen from outside, a is on the left.
-void AddSkirt(MeshData& mesh, const Corner& a, const Corner& b, float depth) {
-    if (a.clearance < 0 || b.clearance < 0) {
-        return;
-    }
-    const auto lower = [&](std::uint32_t vertex) {
-        Vertex hanging = mesh.vertices[vertex];
-        hanging.position.y -= depth;
-        return mesh.AddVertex(hanging);
-    };
-    const std::uint32_t lowA = lower(a.vertex);
-    const std::uint32_t lowB = lower(b.vertex);
-    mesh.AddTriangle(lowA, a.vertex, b.vertex);
-    mesh.AddTriangle(lowA, b.vertex, lowB);
 }
 
 } // namespace
@@ -125,8 +135,8 @@ MeshData BuildGround(const GroundPlan& plan) {
                 AddFineCell(mesh, plan, {a, b, c, d});
                 continue;
             }
-            AddClipped(mesh, {a, b, c});
-            AddClipped(mesh, {a, c, d});
+            AddClipped(mesh, plan, {a, b, c});
+            AddClipped(mesh, plan, {a, c, d});
         }
     }
     if (plan.skirt > 0) {
