@@ -269,14 +269,14 @@ void LookShop::Add(const LookOffer& offer) {
         ChooseColor(offer);
     } else if (!offer.clipLocation.empty()) {
         _cart.AddSound(zone, offer.clipLocation);
-    } else if (offer.price || offer.state == State::Bought) {
+    } else if (offer.state != State::Locked && (offer.price || offer.state == State::Bought)) {
         _cart.Add(offer.option);
     }
 }
 
 void LookShop::Add(const GarageSkinPackageSO& package) {
     for (const Option& option : package.GetGarageCustomizationsParameters()) {
-        if (GetOwnState(option) != State::Equipped) {
+        if (const State own = GetOwnState(option); own == State::NotBought || own == State::Bought) {
             _cart.Add(option);
         }
     }

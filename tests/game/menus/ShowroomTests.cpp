@@ -1,5 +1,6 @@
 // How a player comes to buses of his own.
 
+#include "engine/audio/AudioSource.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/JobHandOver.h"
@@ -9,6 +10,7 @@
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/YardBus.h"
 #include "game/menus/garage/TruckNameSelectionPanel.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -102,7 +104,13 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     Wait();
     engine::Input::InjectText(" <Raja");
     Press(engine::Key::Enter);
-    Wait(3.0); // until it stands there
+    bool hasHooted = false; // once it stands there
+    for (int i = 0; i < 30; ++i) {
+        Wait(0.1);
+        const auto horn = engine::Scenes::FindFirst<YardBus>()->GetComponent<engine::AudioSource>();
+        hasHooted |= horn && horn->IsPlaying();
+    }
+    EXPECT_TRUE(hasHooted);
     Tap("Confirm");
     Restart();
     EXPECT_EQ(GarageSaveData::Instance()->truckSaveDatas.back()->truckName, "Karo Express Raja");
