@@ -24,6 +24,7 @@ struct Channel {
     ALuint buffer = 0;
     std::uint32_t user = 0; // the ticket of the voice that has it, 0 when it is free
     bool isWanted = false;
+    int framesToFade = 0; // until it is stopped
 };
 
 constexpr float loudest = 16.0f; // OpenAL would hold every sound at 1
@@ -74,13 +75,26 @@ void Follow(const Channel& channel, const ChannelSettings& settings) {
     alSourcei(channel.source, AL_DIRECT_FILTER, static_cast<ALint>(channel.filter)); // copies the filter's values
 }
 
+// A wave that breaks off clicks. OpenAL leads over to another volume while it mixes, which it has done after these
+// frames of the game, whoever asks it for samples.
+void FadeOut(Channel& channel) {
+    alSourcef(channel.source, AL_GAIN, 0.0f);
+    channel.user = 0;
+    channel.framesToFade = 3;
+}
+
 void Start(Channel& channel, const Voice& voice, ALuint buffer, const ChannelSettings& settings) {
     alSourceStop(channel.source);
+    channel.framesToFade = 0;
     alSourcei(channel.source, AL_BUFFER, static_cast<ALint>(buffer));
     channel.buffer = buffer;
     alSourcei(channel.source, AL_DIRECT_CHANNELS_SOFT, voice.clip->GetChannels() == 2);
     Follow(channel, settings);
     alSourcef(channel.source, AL_SEC_OFFSET, static_cast<float>(voice.time));
+    constexpr double beginning = 0.05;              // seconds
+    if (settings.loops || voice.time > beginning) { // in the middle of a wave: it fades in from the next frame on
+        alSourcef(channel.source, AL_GAIN, 0.0f);
+    }
     alSourcePlay(channel.source);
 }
 
@@ -149,8 +163,9 @@ void AudioChannels::Play(std::span<const AudibleSound> sounds) {
     }
     for (Channel& channel : channels) {
         if (channel.user != 0 && !channel.isWanted) {
+            FadeOut(channel);
+        } else if (channel.framesToFade > 0 && --channel.framesToFade == 0) {
             alSourceStop(channel.source);
-            channel.user = 0;
         }
     }
     for (const AudibleSound& sound : sounds) {
@@ -161,6 +176,16 @@ void AudioChannels::Play(std::span<const AudibleSound> sounds) {
         }
     }
     alcProcessContext(context);
+}
+
+void AudioChannels::StopAll() {
+    for (Channel& channel : channels) {
+        if (device) {
+            alSourceStop(channel.source);
+        }
+        channel.user = 0;
+        channel.framesToFade = 0;
+    }
 }
 
 unsigned AudioChannels::GetBuffer(const AudioClip& clip) {

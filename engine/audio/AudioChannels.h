@@ -36,8 +36,9 @@ public:
     static bool Open();
     static void Close();
 
-    // Once a frame: exactly these sounds are heard from now on, at most `count`.
+    // Once a frame: exactly these sounds are heard from now on, at most `count`. Others fade out.
     static void Play(std::span<const AudibleSound> sounds);
+    static void StopAll(); // at once
     // This one has come to its end, and its last moment may still be on the way to the loudspeaker.
     static void LetFinish(const Voice& voice);
     static void Forget(const AudioClip& clip);

@@ -123,6 +123,9 @@ bool AudioOutput::IsHeard() { return device != 0 || isRecording; }
 
 void AudioOutput::StartRecording() {
     OpenMixer();
+    if (!IsHeard()) {
+        AudioChannels::StopAll(); // what was heard last would still fade out
+    }
     const std::lock_guard lock(recordingMutex);
     recording.clear();
     isRecording = true;
@@ -162,7 +165,7 @@ void AudioOutput::Update(double seconds) {
 
 void AudioOutput::Clear() {
     AudioSource::GetPlaying().clear();
-    AudioChannels::Play({});
+    AudioChannels::StopAll();
     AudioMixer::Reset();
     AudioListener::_volume = 1.0f;
     AudioListener::_isPaused = false;

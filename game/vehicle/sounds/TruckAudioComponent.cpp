@@ -34,9 +34,7 @@ void TruckAudioComponent::WhenDisabled() {
         _vehicle->brakes.OnActivated.Remove(this, &TruckAudioComponent::StartBrakeSound);
         _vehicle->brakes.OnDeactivated.Remove(this, &TruckAudioComponent::StopBrakeSound);
     }
-    if (_brakeAudioSource) {
-        _brakeAudioSource->Stop();
-    }
+    StopBrakeSound();
     if (_isVehicleAudioMuted) {
         ToggleVehicleAudio(); // the next bus is heard
     }
@@ -103,20 +101,10 @@ void TruckAudioComponent::StartBrakeSound() {
 void TruckAudioComponent::StopBrakeSound() {
     if (_brakeSoundMode == BrakeSoundMode::ContinuousRamp && _brakeAudioSource) {
         StopRoutine(_brakeSoundRoutine);
-        _brakeSoundRoutine = StartRoutine(SilenceBrakes());
+        _brakeAudioSource->Stop();
+        _brakeAudioSource->loops = false;
+        _brakeAudioSource->volume = 0.0f;
     }
-}
-
-// In a few frames: whatever breaks off at once clicks.
-Routine TruckAudioComponent::SilenceBrakes() {
-    constexpr float audible = 0.003f;
-    while (_brakeAudioSource->IsPlaying() && _brakeAudioSource->volume > audible) {
-        _brakeAudioSource->volume *= 0.3f;
-        co_await NextFrame();
-    }
-    _brakeAudioSource->loops = false;
-    _brakeAudioSource->Stop();
-    _brakeAudioSource->volume = 0.0f;
 }
 
 // A touch of the pedal isn't heard, and they fall silent just before the bus stands.
@@ -128,14 +116,15 @@ Routine TruckAudioComponent::RampBrakeSound() {
     for (float time = 0.0f; _vehicle->input.GetBrake() > 0.0f && _vehicle->GetSpeed() >= standstill;
          time += Time::GetDelta()) {
         _brakeAudioSource->pitch = 0.8f + 0.7f * Clamp01(_vehicle->GetSpeed() / topSpeed);
-        const float wanted = Lerp(_minBrakeVolume, _maxBrakeVolume, Clamp01(time / _maxBrakeDelay));
-        _brakeAudioSource->volume = Lerp(_brakeAudioSource->volume, wanted, 0.5f); // nor does it begin at once
+        _brakeAudioSource->volume = Lerp(_minBrakeVolume, _maxBrakeVolume, Clamp01(time / _maxBrakeDelay));
         if (!_brakeAudioSource->IsPlaying()) {
             _brakeAudioSource->Play();
         }
         co_await NextFrame();
     }
-    co_await SilenceBrakes();
+    _brakeAudioSource->loops = false;
+    _brakeAudioSource->Stop();
+    _brakeAudioSource->volume = 0.0f;
 }
 
 // --- One sound for each press ---

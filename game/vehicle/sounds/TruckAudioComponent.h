@@ -76,7 +76,6 @@ private:
     void StartBrakeSound();
     void StopBrakeSound();
     engine::Routine RampBrakeSound();
-    engine::Routine SilenceBrakes();
 
     void FollowPedal();
     void PlayOneShot();

@@ -12,6 +12,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 
 using namespace engine;
 
@@ -102,6 +103,26 @@ TEST_F(AudioTest, PlaysPausesAndEndsOnGameTime) {
     EXPECT_NEAR(source->GetTime(), 0.95f, 0.02f);
     World::StepFor(0.1);
     EXPECT_FALSE(source->IsPlaying());
+}
+
+// Whatever its wave is doing then.
+TEST_F(AudioTest, SoundsStopAndComeBackWithoutAClick) {
+    source->Play();
+    Listen();
+    AudioOutput::StartRecording();
+    for (const auto& change : {&AudioSource::Pause, &AudioSource::Resume, &AudioSource::Stop}) {
+        World::StepFor(0.1103);
+        ((*source).*change)();
+    }
+    World::StepFor(0.1);
+    const std::vector<float> sound = AudioOutput::StopRecording();
+    float steepest = 0.0f;
+    for (std::size_t i = 2; i < sound.size(); ++i) {
+        steepest = std::max(steepest, std::abs(sound[i] - sound[i - 2]));
+    }
+    EXPECT_GT(steepest, 0.01f);
+    EXPECT_LT(steepest, 0.05f) << "the tone itself rises by 0.03 from one sample to the next";
+    EXPECT_EQ(Listen().left, 0);
 }
 
 TEST_F(AudioTest, TheWholeGameIsHeldOrTurnedDownButForWhatIgnoresIt) {

@@ -67,9 +67,7 @@ TEST_F(BusSoundsTest, BrakesPressOnAndFallSilentWithThePedal) {
         EXPECT_GT(brakes.volume, early);
         EXPECT_LT(brakes.volume, audio->_maxBrakeVolume);
         bus->Press(0, 0);
-        World::Step();
-        EXPECT_GT(brakes.volume, 0) << "what breaks off at once clicks";
-        World::StepFor(0.15);
+        World::StepFor(0.05);
         EXPECT_FALSE(brakes.IsPlaying());
     }
 }
