@@ -61,7 +61,7 @@ void MirrorRefereces::WhenDisabled() {
 }
 
 void MirrorRefereces::SizeTexturesForTier(const foundation::SettingsSaveData& settings) {
-    constexpr int heights[] = {312, 352, 424, 456}; // of less than a tenth of the time of a picture, in each quality
+    constexpr int heights[] = {312, 352, 416, 440}; // of less than a tenth of the time of a picture, in each quality
     const int height = heights[static_cast<int>(settings.graphicsSaveData.Preset)];
     for (const Ref<Camera>& camera : _mirrorCameras) {
         if (!camera->target || camera->target->GetHeight() != height) {
