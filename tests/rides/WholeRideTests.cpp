@@ -33,6 +33,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/jobs/custom/CustomModeMenu.h"
 #include "game/menus/jobs/ticket/JobConfirmationScreen.h"
+#include "game/radio/RadioController.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -57,8 +58,15 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
         StartEngine();
         EXPECT_EQ(Ride().driver->needs->GetObject().IsActive(), ride > 1) << "who learns has enough to read";
         gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+        Wait(1);
+        EXPECT_EQ(radio::RadioController::Get()->IsBusy(), ride > 1) << "it goes on with the next ride";
         Board(driver, ride == 2);
+        const Ref<radio::RadioController> music = radio::RadioController::Get();
+        if (ride == 1) {
+            music->PlayCurrentOrFirst();
+        }
         Drive(driver);
+        EXPECT_FALSE(music->IsBusy()) << "the end screen has music of its own";
         TakePay();
         EXPECT_TRUE(ride > 1 || Time::GetRealNow() - began < 300.0) << "the first pay comes within five minutes";
     }
