@@ -24,6 +24,7 @@
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/CompanyPromote.h"
 #include "game/menus/career/DailyRewardsUI.h"
+#include "game/menus/career/FestiveParts.h"
 #include "game/menus/career/GiftBadges.h"
 #include "game/menus/career/LevelupScreen.h"
 #include "game/menus/career/OtherGamePromotions.h"
@@ -304,13 +305,25 @@ static void AskToSignIn() {
                                   {}, "Sign In", "Cancel"));
 }
 
+// How long he waits for the next one.
+static std::string DescribeGift() {
+    using career::DailyRewardSaveData;
+    if (!DailyRewardSaveData::IsLastDayYetToBeClaimed()) {
+        return "Gifts";
+    }
+    return DailyRewardSaveData::CanClaim()
+               ? Format("Day {0}", static_cast<int>(DailyRewardSaveData::Instance()->dayToBeClaimed))
+               : ToClockText(DailyRewardSaveData::GetWait());
+}
+
 void RegisterHomeScreen() {
     AddHomeTile({.name = "Gifts",
                  .icon = Icon::Gift,
                  .screen = screens::dailyReward,
                  .badge = "Badges/DailyReward",
                  .isBehindMore = false,
-                 .order = 10});
+                 .order = 10,
+                 .describe = &DescribeGift});
     AddHomeTile({.name = "Wheel",
                  .icon = Icon::Star,
                  .screen = screens::luckySpin,

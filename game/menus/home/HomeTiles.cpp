@@ -84,7 +84,11 @@ void HomeTiles::Refresh() {
     bool isNewsBehindMore = false;
     for (const HomeTile& tile : GetTiles()) {
         const bool isOffered = !tile.isOffered || tile.isOffered();
-        (tile.isBehindMore ? *sheet : *row).FindChild(tile.name)->SetActive(isOffered);
+        const Ref<SceneObject> object = (tile.isBehindMore ? *sheet : *row).FindChild(tile.name);
+        object->SetActive(isOffered);
+        if (tile.describe) {
+            object->GetComponentInChildren<Label>(true)->SetText(tile.describe());
+        }
         if (isOffered && tile.isBehindMore) {
             isAnyBehindMore = true;
             isNewsBehindMore |= tile.badge && Resources::Load<NotificationDataSO>(tile.badge)->hasNotification;

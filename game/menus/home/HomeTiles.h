@@ -18,6 +18,7 @@ struct HomeTile {
     bool isBehindMore = true;
     bool (*isOffered)() = nullptr; // asked again and again: a tile comes once it has something for him
     int order = 100;
+    std::string (*describe)() = nullptr; // what stands on it in place of its name, asked again and again
 };
 
 void AddHomeTile(const HomeTile& tile);
