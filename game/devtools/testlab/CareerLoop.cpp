@@ -50,8 +50,8 @@ COMPONENT_CODE(CareerLoop)
 // What a career must have had, by the names of receipts.
 static constexpr std::array needed{"a full tank", "a meal", "some sleep", "a toll", "a wash", "a repair", "a tow"};
 
-void CareerLoop::Play(int rides, std::string curatedRoute) {
-    AddPlayer().AddComponent<CareerLoop>().Begin(rides, std::move(curatedRoute));
+void CareerLoop::Play(int rides, std::string rideCommand) {
+    AddPlayer().AddComponent<CareerLoop>().Begin(rides, std::move(rideCommand));
 }
 
 static GameManager& GetRide() { return *GameManager::GetInstance(); }
@@ -271,12 +271,11 @@ Routine CareerLoop::WhilePassengersRest() {
 
 void AddCareerCommand() {
     Console::Add("career.play",
-                 "[RIDES [ROUTE]]: as rides.play, and halts on the way for fuel, food, sleep, a wash, a repair and a "
-                 "tow, on further "
-                 "rides if need be",
+                 "[RIDES [ROUTE | CITY CITY]]: as rides.play, and halts on the way for fuel, food, sleep, a wash, a "
+                 "repair and a tow, on further rides if need be",
                  [](const std::vector<std::string>& arguments) {
-                     const auto [rides, route] = TestLabGameLoop::ReadRides(arguments);
-                     CareerLoop::Play(rides, route);
+                     const auto [rides, rideCommand] = TestLabGameLoop::ReadRides(arguments);
+                     CareerLoop::Play(rides, rideCommand);
                      return std::string();
                  });
 }

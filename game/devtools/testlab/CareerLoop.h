@@ -16,7 +16,7 @@ class CareerLoop : public TestLabGameLoop {
     COMPONENT(CareerLoop, TestLabGameLoop)
 
 public:
-    static void Play(int rides, std::string curatedRoute = "");
+    static void Play(int rides, std::string rideCommand = "");
 
 protected:
     engine::Routine ChooseJob() override;

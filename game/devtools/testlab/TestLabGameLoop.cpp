@@ -133,14 +133,14 @@ SceneObject& TestLabGameLoop::AddPlayer() {
     return object;
 }
 
-void TestLabGameLoop::Begin(int rides, std::string curatedRoute) {
+void TestLabGameLoop::Begin(int rides, std::string rideCommand) {
     runner = this;
     _rides = rides;
-    _curatedRoute = std::move(curatedRoute);
+    _rideCommand = std::move(rideCommand);
 }
 
-void TestLabGameLoop::Play(int rides, std::string curatedRoute) {
-    AddPlayer().AddComponent<TestLabGameLoop>().Begin(rides, std::move(curatedRoute));
+void TestLabGameLoop::Play(int rides, std::string rideCommand) {
+    AddPlayer().AddComponent<TestLabGameLoop>().Begin(rides, std::move(rideCommand));
 }
 
 void TestLabGameLoop::WhenStarted() {
@@ -304,7 +304,7 @@ Routine TestLabGameLoop::PlayRide() {
 Routine TestLabGameLoop::TakeJob() {
     if (Sees(leftRide)) {
         co_await Tap(leftRide);
-    } else if (_curatedRoute.empty()) {
+    } else if (_rideCommand.empty()) {
         if (!Sees("Take Job")) {
             co_await Tap("Jobs");
         }
@@ -326,7 +326,7 @@ Routine TestLabGameLoop::TakeJob() {
         }
     } else {
         std::string answer;
-        if (!Console::Run("ride.curated " + _curatedRoute, answer)) {
+        if (!Console::Run(_rideCommand, answer)) {
             throw std::runtime_error(answer);
         }
     }
@@ -451,7 +451,14 @@ std::pair<int, std::string> TestLabGameLoop::ReadRides(const std::vector<std::st
     if (rides < 1) {
         throw std::invalid_argument("It needs a number of rides from 1 on.");
     }
-    return {rides, arguments.size() > 1 ? arguments[1] : ""};
+    switch (arguments.size()) {
+    case 2:
+        return {rides, "ride.curated " + arguments[1]};
+    case 3:
+        return {rides, "ride.start " + arguments[1] + " " + arguments[2]};
+    default:
+        return {rides, ""};
+    }
 }
 
 void AddTestLabCommand() {
@@ -462,14 +469,14 @@ void AddTestLabCommand() {
                      gameflow::Greetings::RemoveAll();
                      return std::string();
                  });
-    Console::Add(
-        "rides.play",
-        "[RIDES [ROUTE]]: takes jobs, or a route of ride.curated, and drives them by itself, then ends the game",
-        [](const std::vector<std::string>& arguments) {
-            const auto [rides, route] = TestLabGameLoop::ReadRides(arguments);
-            TestLabGameLoop::Play(rides, route);
-            return std::string();
-        });
+    Console::Add("rides.play",
+                 "[RIDES [ROUTE | CITY CITY]]: takes jobs, or drives a route of ride.curated or from one city to "
+                 "another, by itself, then ends the game",
+                 [](const std::vector<std::string>& arguments) {
+                     const auto [rides, rideCommand] = TestLabGameLoop::ReadRides(arguments);
+                     TestLabGameLoop::Play(rides, rideCommand);
+                     return std::string();
+                 });
 }
 
 } // namespace devtools

@@ -38,10 +38,10 @@ public:
         RideFailed = 2
     };
 
-    // Begins a run of so many rides; the component outlives all scenes. With the number of a route that
-    // was made by hand the rides lead over that, else they are jobs of the board.
-    static void Play(int rides, std::string curatedRoute = "");
-    // Both from a command: "[RIDES [ROUTE]]".
+    // Begins a run of so many rides; the component outlives all scenes. They are jobs of the board, or what a command
+    // begins, as "ride.curated 5" or "ride.start Chennai Salem".
+    static void Play(int rides, std::string rideCommand = "");
+    // Both from a command: "[RIDES [ROUTE | CITY CITY]]".
     static std::pair<int, std::string> ReadRides(const std::vector<std::string>& arguments);
 
     // One line of its report.
@@ -56,7 +56,7 @@ protected:
 
     // For one of any kind; throws when somebody plays already.
     static engine::SceneObject& AddPlayer();
-    void Begin(int rides, std::string curatedRoute);
+    void Begin(int rides, std::string rideCommand);
 
     virtual void WhenStarted();
     virtual void EachFrame();
@@ -115,7 +115,7 @@ private:
     engine::Routine PressDoorButton();
 
     int _rides = 1;
-    std::string _curatedRoute;
+    std::string _rideCommand;
     int _levelBefore = 1; // this ride
     bool _isFinished = false;
 
