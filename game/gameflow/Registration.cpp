@@ -23,6 +23,7 @@
 #include "game/gameflow/score/RideScore.h"
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/liveops/cloud/CloudSaveService.h"
+#include "game/services/remote/ABTestingManager.h"
 #include "game/ui/Theme.h"
 #include "game/ui/ride/HoldButton.h"
 #include "game/vehicle/hud/RideHud.h"
@@ -62,6 +63,12 @@ static void OfferPhotos() {
     });
 }
 
+static bool MayHoldCamera(const foundation::SettingsSaveData& settings) {
+    bool isOn = true;
+    services::ABTestingManager::Instance().TryGetValue("zel_ff_cinematic_camera_enabled", isOn, true);
+    return isOn && settings.cinematicCamera;
+}
+
 static void OfferCinematicView() {
     vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
         engine::Button& button = vehicle::hud::AddSwitch(
@@ -71,7 +78,7 @@ static void OfferCinematicView() {
         ui::HoldButton& view = *places.screen.GetComponentInChildren<ui::HoldButton>(true);
         view.OnHeld.Add(&view, begin);
         const auto follow = [&view](const foundation::SettingsSaveData& settings) {
-            view.SetHoldEnabled(settings.cinematicCamera);
+            view.SetHoldEnabled(MayHoldCamera(settings));
         };
         foundation::SettingsSaveData::OnChanged.Add(&view, follow);
         follow(*foundation::SettingsSaveData::Instance());

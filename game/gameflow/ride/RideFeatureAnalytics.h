@@ -22,6 +22,7 @@ class RideFeatureAnalytics : public RideSystem {
 
 public:
     void CountTow();
+    void CountAutopilotRefusal() { ++_counts.autopilotRefusals; }
     RideQuality& GetQuality() { return _quality; }
     void LogRideSummary(const std::string& outcome);
 
