@@ -22,7 +22,7 @@ static constexpr float leastRoom = 0.05f; // metres to the left; junctions have 
 
 // How far a bus in that lane can move to the left: within junctions hardly at all.
 static float GetRoomLeft(Vector3 place) {
-    constexpr float toEdge = 2.75f; // metres that it needs beside the line in a hairpin, nose and tail included
+    constexpr float toEdge = 2.5f; // metres that it needs beside the line in a hairpin, nose and tail included
     constexpr float most = 1.1f;
     const traffic::RuntimeWaypoint* lane =
         traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(FindLane(place));

@@ -94,7 +94,7 @@ Vector3 CourseDriver::FindTrail(float distance) const {
 // too early, and swing out behind them.
 void CourseDriver::Steer() {
     const Ref<VehicleController> vehicle = GetComponent<VehicleController>();
-    const float reach = 5.0f + vehicle->GetSpeed();
+    const float reach = 3.0f + 0.6f * vehicle->GetSpeed();
     const Vector3 goal = GetObject().InverseTransformPoint(FindTrail(_place.distance + reach));
     const float ahead = goal.z - _rearAxle;
     const float wheels =
