@@ -12,6 +12,7 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
+#include "game/gameflow/ride/RideFeatureAnalytics.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
 
@@ -25,19 +26,6 @@ using cameras::SimViewId;
 namespace gameflow {
 
 COMPONENT_CODE(AutopilotCinematicLink)
-
-// What the player himself does with wheel and brake.
-static std::pair<float, float> AskPlayer(const Ref<RideDriver>& driver) {
-    float steering = 0.0f;
-    float brake = 0.0f;
-    for (const Ref<VehicleInputProvider>& provider : VehicleInputProvider::GetAll()) {
-        if (provider && provider.Get() != driver.Get()) {
-            steering += provider->GetSteering();
-            brake = std::max({brake, provider->GetBrake(), provider->GetHandbrake()});
-        }
-    }
-    return {steering, brake};
-}
 
 std::string AutopilotCinematicLink::FindRefusal() const {
     constexpr float farthest = 25.0f; // metres
@@ -67,13 +55,14 @@ void AutopilotCinematicLink::Begin() {
         return;
     }
     if (const std::string refusal = FindRefusal(); !refusal.empty()) {
+        GetRide().features->CountAutopilotRefusal();
         ui::ShowToast(refusal);
         return;
     }
     cameras::SimCameraDirector& director = *GetRide().rideCamera->GetDirector();
-    std::tie(_steeringAtStart, _brakeAtStart) = AskPlayer(nullptr);
     _returnTo = director.GetCurrentView();
     _driver = &RideDriver::TakeWheel();
+    _atStart = _driver->AskPlayer();
     GetRide().attention->Take(Distraction::Cinematic, [this] { End(); });
     director.SetView(SimViewId::Cinematic);
     ui::ShowToast("Tap, steer or brake to take the wheel again");
@@ -97,11 +86,12 @@ void AutopilotCinematicLink::Unbind() { _driver = nullptr; }
 bool AutopilotCinematicLink::IsTouched() const {
     constexpr float leastSteering = 0.25f;
     constexpr float leastBrake = 0.35f;
-    const auto [steering, brake] = AskPlayer(_driver);
+    const VehicleInputValues his = _driver->AskPlayer();
     const bool isTapped = std::ranges::count(Input::GetTouches(), TouchPhase::Began, &Touch::phase) > 0;
     constexpr std::array keys{Key::A, Key::D, Key::S, Key::Left, Key::Right, Key::Down, Key::Space}; // turn slowly
     return isTapped || std::ranges::any_of(keys, &Input::WasKeyPressed) ||
-           std::abs(steering - _steeringAtStart) > leastSteering || std::abs(brake - _brakeAtStart) > leastBrake;
+           std::abs(his.steering - _atStart.steering) > leastSteering ||
+           std::abs(his.brake - _atStart.brake) > leastBrake;
 }
 
 bool AutopilotCinematicLink::HasArrived() const {

@@ -3,6 +3,7 @@
 // it; whoever steers, brakes or taps has the wheel again. It also ends when the bus has arrived, and when something
 // else needs the driver.
 
+#include "engine/vehicle/VehicleInput.h"
 #include "game/gameflow/ride/RideSystem.h"
 
 #include <string>
@@ -34,8 +35,7 @@ private:
     bool MustEnd() const;
 
     engine::Ref<RideDriver> _driver;
-    float _steeringAtStart = 0.0f;
-    float _brakeAtStart = 0.0f;
+    engine::VehicleInputValues _atStart; // what the player did then
     cameras::SimViewId _returnTo{};
 };
 

@@ -53,6 +53,7 @@ RideDriver& RideDriver::TakeWheel() {
     RideDriver& driver = GetBus().GetOrAddComponent<RideDriver>();
     if (!driver.HasWheel()) {
         driver.BeginAnew(); // the player drove meanwhile
+        driver._isHandingOver = false;
         driver.SetEnabled(true);
     }
     ride->checkPoints->OnPlayerRepositioned.Remove(&driver, &RideDriver::BeginAnew);
@@ -64,13 +65,49 @@ RideDriver& RideDriver::TakeWheel() {
 }
 
 void RideDriver::GiveBack() {
+    constexpr double glance = 3.0; // seconds
+    _isHandingOver = true;
+    _handOverUntil = Time::GetNow() + glance;
+    if (HasPlayerTakenOver()) {
+        LetGo();
+    }
+}
+
+void RideDriver::LetGo() {
     SetEnabled(false);
     if (std::exchange(_hasIndicated, false)) {
         GetComponent<VehicleLights>()->StopBlinking();
     }
 }
 
+VehicleInputValues RideDriver::AskPlayer() const {
+    VehicleInputValues his;
+    for (const Ref<VehicleInputProvider>& provider : VehicleInputProvider::GetAll()) {
+        if (provider && provider.Get() != this) {
+            his.steering += provider->GetSteering();
+            his.throttle = std::max(his.throttle, provider->GetThrottle());
+            his.brake = std::max({his.brake, provider->GetBrake(), provider->GetHandbrake()});
+        }
+    }
+    return his;
+}
+
+// In a bend, and before a red light, he has to do something himself first.
+bool RideDriver::HasPlayerTakenOver() {
+    constexpr float least = 0.1f;    // of wheel or pedal
+    constexpr float slowest = 1.0f;  // m/s
+    constexpr float straight = 1.5f; // degrees of the wheels
+    const VehicleController& bus = *GetComponent<VehicleController>();
+    const VehicleInputValues his = AskPlayer();
+    const bool isCalm = std::abs(bus.steering.GetAngle()) < straight && GetBrake() < least;
+    return std::abs(his.steering) > least || bus.GetForwardSpeed() < slowest ||
+           (isCalm && (his.throttle > least || Time::GetNow() > _handOverUntil));
+}
+
 void RideDriver::BeginAnew() {
+    if (_isHandingOver) {
+        LetGo();
+    }
     ForgetWay();
     _lastWaypoint = -1;
     _destination = {};
@@ -87,10 +124,15 @@ void RideDriver::HandleRoadsChanged() {
 }
 
 void RideDriver::EachFrame() {
+    if (_isHandingOver && HasPlayerTakenOver()) {
+        LetGo();
+        return;
+    }
     PayToll();
     _lines.Look(*this, GetNose(), GetComponent<VehicleController>()->GetSpeed());
     _lead = FindLead(_aside, sight);
     PassObstacles();
+    _gap = FindGap();
     _clearUntil = FindClearWay();
     KeepToSpeedLimit();
     Indicate();
@@ -162,8 +204,8 @@ float RideDriver::GetMove(float ahead) const {
     return GetShift(ahead) + Lerp(0.0f, _wantedAside - GetDistanceOffCourse(), ahead / asideWay);
 }
 
-bool RideDriver::GetLeftBlinker() { return _side < 0 && !GetComponent<VehicleLights>()->BlinksLeft(); }
-bool RideDriver::GetRightBlinker() { return _side > 0 && !GetComponent<VehicleLights>()->BlinksRight(); }
+bool RideDriver::GetLeftBlinker() { return HasWheel() && _side < 0 && !GetComponent<VehicleLights>()->BlinksLeft(); }
+bool RideDriver::GetRightBlinker() { return HasWheel() && _side > 0 && !GetComponent<VehicleLights>()->BlinksRight(); }
 
 bool RideDriver::IsHeld() const { return _isResting || GetComponent<vehicle::BusController>()->IsDoorOpen(); }
 
@@ -437,7 +479,7 @@ float RideDriver::FindMerge() const {
 
 // Up to the next red light or boom, or to whoever is on the way.
 float RideDriver::FindClearWay() const {
-    return std::min({_lines.GetWait() - GetNose(), FindBoom() - GetNose(), GetDistance() + FindGap(),
+    return std::min({_lines.GetWait() - GetNose(), FindBoom() - GetNose(), GetDistance() + _gap,
                      GetDistance() + FindMerge(), FindMeeting(),
                      GetDistance() + _lead.distance - GetNose() + GetRoomBehind(_lead.speed)});
 }
@@ -446,6 +488,7 @@ float RideDriver::FindClearWay() const {
 float RideDriver::GetBrake() {
     constexpr float gentle = 0.35f;
     constexpr float strength = 6.2f; // m/s² that the whole pedal brings at least
+    constexpr float firmly = 4.0f;   // m/s² for who comes along beside it: he may still let it in
     constexpr float least = 2.0f;    // metres that are left in the end
     if (IsHeld()) {
         return 0.0f;
@@ -454,8 +497,9 @@ float RideDriver::GetBrake() {
     const auto getNeeded = [](float closing, float room) {
         return closing > 0.0f ? closing * closing / (2.0f * std::max(room, 0.1f)) : 0.0f;
     };
-    const float needed = std::max(getNeeded(speed - _lead.speed, _lead.distance - GetNose() - least),
-                                  getNeeded(speed, _lines.GetWait() - GetDistance() - GetNose()));
+    const float needed = std::max({getNeeded(speed - _lead.speed, _lead.distance - GetNose() - least),
+                                   getNeeded(speed, _lines.GetWait() - GetDistance() - GetNose()),
+                                   std::min(getNeeded(speed, _gap), firmly)});
     const float most = speed > 1.0f ? std::max(gentle, needed / strength) : 1.0f;
     return std::min(RouteDriver::GetBrake(), most);
 }

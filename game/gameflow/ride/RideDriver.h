@@ -1,8 +1,8 @@
 #pragma once
 // RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: for tests,
 // pictures and measurements. It keeps to the speed limits, indicates turns, waits behind others and at red
-// lights, lets in whose lane ends, looks beside itself before it changes lanes, waits before hairpins until another bus is
-// out of them, and gets round what stands in its lane, with its indicator.
+// lights, lets in whose lane ends, looks beside itself before it changes lanes, waits before hairpins until another bus
+// is out of them, and gets round what stands in its lane, with its indicator.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
@@ -31,8 +31,13 @@ public:
 
     // Of the ride's bus; throws without one.
     static RideDriver& TakeWheel();
-    void GiveBack(); // to the player, with the pedals up and the indicator off
-    bool HasWheel() const { return IsActiveAndEnabled(); }
+    // To the player, with the indicator off. A moving bus keeps its lane and brakes for who is ahead until he steers,
+    // or has had time to look at a straight road.
+    void GiveBack();
+    bool HasWheel() const { return IsActiveAndEnabled() && !_isHandingOver; }
+
+    // What the player himself does with wheel and pedals.
+    engine::VehicleInputValues AskPlayer() const;
 
     static engine::SceneObject& GetBus(); // of the ride; throws without one
 
@@ -42,8 +47,9 @@ public:
     // Feet off the pedals.
     void SetResting(bool isResting) { _isResting = isResting; }
 
-    float GetThrottle() override { return IsHeld() ? 0.0f : RouteDriver::GetThrottle(); }
+    float GetThrottle() override { return IsHeld() || _isHandingOver ? 0.0f : RouteDriver::GetThrottle(); }
     float GetBrake() override;
+    bool GetEngineStartStop() override { return HasWheel() && RouteDriver::GetEngineStartStop(); }
     bool GetLeftBlinker() override;
     bool GetRightBlinker() override;
 
@@ -56,6 +62,8 @@ private:
     void FindWay(engine::Vector3 destination);
     bool TryFindWay(engine::Vector3 destination);
     void BeginAnew(); // the bus was put elsewhere
+    bool HasPlayerTakenOver();
+    void LetGo();
     void HandleRoadsChanged();
     struct Lead {
         float distance = engine::infinity; // metres along the way
@@ -88,6 +96,7 @@ private:
     int FindSide() const;
 
     float _clearUntil = engine::infinity; // metres along the way
+    float _gap = engine::infinity;        // metres to where it would touch somebody beside it
 
     StopLines _lines;
     Lead _lead;
@@ -105,6 +114,8 @@ private:
     engine::Vector3 _destination;
     std::optional<engine::Vector3> _errand;
     bool _isResting = false;
+    bool _isHandingOver = false;
+    double _handOverUntil = 0.0; // game time
 };
 
 } // namespace gameflow
