@@ -53,6 +53,7 @@ public:
         }
         ChooseFactory(input);
         SortByDistance(_holders, tile, input);
+        _buildings.PlaceTemples(*_plan);
     }
 
     // Whether the tile is still there.

@@ -241,7 +241,11 @@ Model BuildHouse(const HousePlan& plan) {
         BuildFlats(mason, plan, random);
         break;
     case HouseKind::Temple:
-        BuildTemple(mason, plan, random);
+        if (plan.style == HouseStyle::Painted) {
+            BuildTemple(mason, plan, random);
+        } else {
+            BuildSpireTemple(mason, plan.style);
+        }
         break;
     }
     return mason.Finish();

@@ -58,5 +58,6 @@ void BuildVilla(Mason& mason, const HousePlan& plan, engine::Random& random);
 void BuildCottage(Mason& mason, const HousePlan& plan, engine::Random& random);
 void BuildFlats(Mason& mason, const HousePlan& plan, engine::Random& random);
 void BuildTemple(Mason& mason, const HousePlan& plan, engine::Random& random);
+void BuildSpireTemple(Mason& mason, HouseStyle style);
 
 } // namespace world

@@ -62,6 +62,7 @@ GOModifierInputData MakeInput(const ResourceTableInfo& tables, std::span<const A
     input.terrainTextures = landscape.GetTerrainPresetSO(table.terrainPresetID).terrainTextures;
     input.terrainTrees = GatherTrees(table, landscape, tables.GetDefaultResourceTable());
     input.paints = tables.GetPaints(areas);
+    input.temple = tables.GetTemple(areas);
     GatherBuildingsAndProps(tables.GetTiers(areas, tile), input);
     return input;
 }

@@ -38,6 +38,7 @@ struct GOModifierInputData {
     std::vector<PropsSO> props;
     std::vector<MapItemMeshSO> meshes;
     std::vector<engine::Color> paints; // see ResourceTableSO
+    std::string temple;
     TownYards yards;
 };
 

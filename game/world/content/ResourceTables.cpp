@@ -44,8 +44,8 @@ void ResourceTableInfo::WhenLoaded() {
     if (resourceTables.empty() || resourceTables.front().areaType != AreaType::Default) {
         throw std::invalid_argument("resourceTables: the first one must be the default");
     }
-    if (resourceTables.front().paints.empty()) {
-        throw std::invalid_argument("resourceTables: the default one needs paints");
+    if (resourceTables.front().paints.empty() || resourceTables.front().temple.empty()) {
+        throw std::invalid_argument("resourceTables: the default one needs paints and a temple");
     }
     for (ResourceTableSO& table : resourceTables) {
         table.areaTypeData = GetArea(table);
@@ -71,6 +71,10 @@ const ResourceTableSO& ResourceTableInfo::GetResourceTableSO(std::span<const Are
 
 const std::vector<engine::Color>& ResourceTableInfo::GetPaints(std::span<const AreaTypeData> areas) const {
     return FindTable(*this, areas, [](const ResourceTableSO& table) { return !table.paints.empty(); }).paints;
+}
+
+const std::string& ResourceTableInfo::GetTemple(std::span<const AreaTypeData> areas) const {
+    return FindTable(*this, areas, [](const ResourceTableSO& table) { return !table.temple.empty(); }).temple;
 }
 
 std::vector<const TierSO*> ResourceTableInfo::GetTiers(std::span<const AreaTypeData> areas, TerrainType tile) const {

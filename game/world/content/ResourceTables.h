@@ -57,7 +57,8 @@ struct ResourceTableSO {
     std::vector<TierSO> tierSOs;
     std::vector<TreeSO> trees;         // on top of those of the landscape
     std::vector<engine::Color> paints; // of houses: what their own colours are multiplied with; of the smallest area
-    RECORD(ResourceTableSO, areaType, area, terrainPresetType, terrainPresetID, tierSOs, trees, paints)
+    std::string temple;                // of its model, "Temples/Sandstone"; that of the smallest area, too
+    RECORD(ResourceTableSO, areaType, area, terrainPresetType, terrainPresetID, tierSOs, trees, paints, temple)
 
     AreaTypeData areaTypeData = {}; // made at run time of the first two
 };
@@ -77,6 +78,7 @@ public:
     const ResourceTableSO& GetResourceTableSO(std::span<const AreaTypeData> areas) const;
     // Those of the smallest area that has some, see ResourceTableSO.
     const std::vector<engine::Color>& GetPaints(std::span<const AreaTypeData> areas) const;
+    const std::string& GetTemple(std::span<const AreaTypeData> areas) const;
     // The tiers for this kind of tile, those of the smallest area first and the default one last.
     std::vector<const TierSO*> GetTiers(std::span<const AreaTypeData> areas, TerrainType tile) const;
 

@@ -64,6 +64,25 @@ void BuildingModifier::PlaceBuildings(const PlannedForecourt& court) {
     }
 }
 
+void BuildingModifier::PlaceTemples(const TilePlan& plan) {
+    const ModelAsset& temple = DressingModels::Get().Find(_input.temple).front();
+    for (const TilePark& park : plan.description.parks) {
+        if (park.hasTemple) {
+            _placer.Put(temple, plan.OnGround(park.middle), Quaternion::Euler(0, 225, 0));
+        }
+    }
+    for (const TileLandmark& landmark : plan.description.landmarks) {
+        const Quaternion turn = Quaternion::Euler(0, landmark.turn, 0);
+        Vector3 foot = plan.OnGround(landmark.place);
+        if (landmark.kind == LandmarkKind::TempleTower) {
+            _placer.Put(temple, foot, turn, landmark.scale * 2.6f);
+        } else if (landmark.kind == LandmarkKind::WaterTemple) {
+            foot.y = plan.description.waters.front().level + 1.2f;
+            _placer.Put(temple, foot, turn, landmark.scale * 1.5f);
+        }
+    }
+}
+
 // The same brand each time that the tile comes. Others hang the hoses on the pump in the middle, where the player's bus
 // stands.
 void BuildingModifier::PlaceFuelStation(const PlannedForecourt& court) {

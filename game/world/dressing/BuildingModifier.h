@@ -19,6 +19,8 @@ public:
     void PutHouse(const BuildingSlot& slot, const BuildingPrefabSO& building, const ModelAsset& house);
     // What a yard needs: a whole fuel station, or the houses behind a bus stand or the like.
     void PlaceBuildings(const PlannedForecourt& court);
+    // In parks, and those that are landmarks.
+    void PlaceTemples(const TilePlan& plan);
 
 private:
     void PlaceFuelStation(const PlannedForecourt& court);

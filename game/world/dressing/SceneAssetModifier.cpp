@@ -26,6 +26,7 @@ public:
         : _plan(plan), _root(&tile.AddChild("Dressing")), _placer(*_root, seed), _buildings(_placer, input),
           _trees(_placer, input), _props(_placer, input) {
         _root->SetLayer(static_cast<int>(foundation::Layer::Environment));
+        _buildings.PlaceTemples(plan);
     }
 
     // What is placed sleeps, in groups that wake one after the other.

@@ -117,6 +117,7 @@ TEST_F(DressingTest, WhatTablesNameIsThereAndElseIsLoggedOnceAndReplaced) {
             std::ranges::for_each(trees, [&](const TreeSO& tree) { models.Find(tree.treePath); });
         }
         std::ranges::for_each(input.props, [&](const PropsSO& prop) { models.Find(prop.resourcePath); });
+        models.Find(input.temple);
         EXPECT_EQ(input.terrainTrees.size(), engine::EnumValues<PlantKind>().size())
             << "some spots stay bare on " << tile.generatedTerrainID;
     }
@@ -161,6 +162,21 @@ TEST_F(DressingTest, FuelStationsDifferFromTileToTileButNotFromDayToDay) {
     EXPECT_GT(countKinds(roofs), 2u);
     EXPECT_EQ(findAll(), roofs);
     BuildingModifier::VaryFuelStations = false;
+}
+
+TEST_F(DressingTest, EachPartOfTheCountryHasItsTemples) {
+    Generate({{"south", Of(CityID::Chennai), TerrainType::CityLarge},
+              {"west", Of(CityID::Mumbai), TerrainType::CityLarge},
+              {"centre", Of(CityID::Bhopal), TerrainType::CityLarge},
+              {"north", Of(StateID::Delhi), TerrainType::Highway},
+              {"east", Of(StateID::Odisha), TerrainType::Highway}});
+    std::set<std::set<const Mesh*>> looks;
+    for (const auto& [tile, id] :
+         {std::pair{"city", "south"}, {"city", "west"}, {"city", "centre"}, {"river", "north"}, {"lake", "east"}}) {
+        looks.insert(FindMeshes(DressAsleep(tile, id, 5), "Temple"));
+        EXPECT_FALSE(looks.contains({})) << tile;
+    }
+    EXPECT_EQ(looks.size(), 5u);
 }
 
 TEST_F(DressingTest, RailsHaveTheLookOfTheState) {

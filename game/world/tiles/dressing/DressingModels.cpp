@@ -213,6 +213,11 @@ DressingModels::DressingModels() {
         addHouses("Houses/ShopHouse/" + name, HouseKind::ShopHouse, 2, style);
         addHouses("Houses/Villa/" + name, HouseKind::Villa, 1, style);
     }
+    for (const HouseStyle style : engine::EnumValues<HouseStyle>()) {
+        _models["Temples/" + std::string(engine::ToText(style))].push_back(ModelAsset::Make(
+            "Temple", BuildHouse({.kind = HouseKind::Temple, .width = 9.5f, .depth = 7, .style = style}),
+            GetTownMaterial(), {40, 120, 1800}));
+    }
 
     _models["Trees/Mango"] = Grow({{TreeKind::Mango, 8, 3}});
     _models["Trees/Rain"] = Grow({{TreeKind::Rain, 10, 2}});

@@ -6,7 +6,6 @@
 #include "game/world/dressing/TilePlacer.h"
 #include "game/world/tiles/dressing/HillMist.h"
 #include "game/world/tiles/dressing/MovingThings.h"
-#include "game/world/tiles/dressing/TileStock.h"
 
 namespace world {
 
@@ -66,10 +65,8 @@ public:
             break;
         }
         case LandmarkKind::TempleTower:
-            put(TileStock::Get().temple, ground, 2.6f);
-            break;
-        case LandmarkKind::WaterTemple:
-            put(TileStock::Get().temple, afloat + Vector3{0, 1.2f, 0}, 1.5f);
+            break;                      // as the part of the country has it, see BuildingModifier
+        case LandmarkKind::WaterTemple: // its pavilions
             for (const float x : {-13.0f, 13.0f}) {
                 put(models.pavilion, afloat + turn * Vector3{x, 1.2f, 8.0f});
             }

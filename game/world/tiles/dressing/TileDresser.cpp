@@ -42,11 +42,6 @@ public:
         for (const MedianLampSpot& lamp : _plan.medianLamps) {
             Put(_stock.medianLamp, lamp.position, lamp.rotation);
         }
-        for (const TilePark& park : _plan.description.parks) {
-            if (park.hasTemple) {
-                Put(_stock.temple, _plan.OnGround(park.middle), Quaternion::Euler(0, 225, 0));
-            }
-        }
         for (const PlannedToll& toll : _plan.tolls) {
             AddToll(toll);
         }

@@ -30,8 +30,6 @@ ModelAsset MakeProp(const char* name, Model model, const DetailDistances& distan
 } // namespace
 
 TileStock::TileStock() {
-    temple = ModelAsset::Make("Temple", BuildHouse({.kind = HouseKind::Temple, .width = 9.5f, .depth = 7}),
-                              GetTownMaterial(), {40, 120, 1800});
     pole = MakeProp("Pole", BuildPole({}), tall);
     lampPole = MakeProp("Lamp Pole", BuildPole({.hasLamp = true}), tall);
     medianLamp = MakeProp("Median Lamp", BuildMedianLamp(), {40, 110, 600});

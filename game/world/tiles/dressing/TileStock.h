@@ -10,7 +10,6 @@
 namespace world {
 
 struct TileStock {
-    ModelAsset temple;
     ModelAsset pole, lampPole, medianLamp;
     ModelAsset shelter, platformRoof;
     ModelAsset payBooth, tollRoof, tariffBoard, scale, scaleDisplay;
