@@ -53,8 +53,8 @@ void DescribeSurface(inout Surface surface) {
     vec3 light = paint.rgb * (paint.a * mix(0.10, 0.55, _Night));
 
     // Warning lamps lie in one row; what is painted there shines in its own colour.
-    float cell = (place.x + 0.42) / 0.12;
-    if (abs(place.y + 0.335) < 0.055 && cell > 0.0 && cell < 7.0) {
+    float cell = (place.x + 0.322) / 0.092;
+    if (abs(place.y - 0.37) < 0.055 && cell > 0.0 && cell < 7.0) {
         bool isLit = (_Lamps >> int(cell) & 1) != 0;
         light = paint.rgb * (isLit ? 2.4 * paint.a : 0.0);
         surface.color *= isLit ? 1.0 : 0.30;
@@ -82,7 +82,7 @@ void DescribeSurface(inout Surface surface) {
     // Speed and gear.
     int speed = int(_Figures.x + 0.5);
     float shown = 0.0;
-    vec2 digit = (place - vec2(0.0, 0.07)) / 0.040;
+    vec2 digit = (place - vec2(0.0, 0.18)) / 0.040;
     int places = speed > 99 ? 3 : speed > 9 ? 2 : 1;
     for (int i = 0; i < 3; ++i) {
         int figure = i == 0 ? speed % 10 : i == 1 ? speed / 10 % 10 : speed / 100;
@@ -90,7 +90,7 @@ void DescribeSurface(inout Surface surface) {
             shown = max(shown, GetFigure(digit - vec2(3.0 - 3.1 * float(i), 0.0), figure, pixel / 0.040));
         }
     }
-    vec2 letter = (place - vec2(0.0, -0.165)) / 0.030;
+    vec2 letter = (place - vec2(0.0, -0.05)) / 0.030;
     float gear = _Figures.y > 0.0 ? max(GetBar(letter, vec2(-0.8, -1.5), vec2(-0.8, 1.5), 0.24, pixel / 0.030),
                                         Fill(abs(length(vec2(max(letter.x + 0.4, 0.0) * 1.15, letter.y)) - 1.5) - 0.24, pixel / 0.030) * step(-0.8, letter.x))
                                   : max(max(GetBar(letter, vec2(-0.8, -1.5), vec2(-0.8, 1.5), 0.24, pixel / 0.030), GetBar(letter, vec2(-0.1, 0.0), vec2(0.8, -1.5), 0.24, pixel / 0.030)),

@@ -83,10 +83,11 @@ void PaintArrow(SurfacePainter& painter, Vector2 at, float way) {
     painter.Line({place.x - way * 0.045f, place.y}, {place.x, place.y}, 0.036f, green);
 }
 
-// Low beam, high beam, handbrake, door, fuel, air, battery: as the bits of the shader.
+// Low beam, high beam, handbrake, door, fuel, air, battery: as the bits of the shader. They stand between the arrows,
+// where the wheel doesn't hide them from the driver.
 void PaintWarnings(SurfacePainter& painter) {
     const auto place = [](int number) {
-        return middle + Vector2{-0.36f + 0.12f * static_cast<float>(number), -0.335f};
+        return middle + Vector2{-0.276f + 0.092f * static_cast<float>(number), 0.37f};
     };
     for (int beam = 0; beam < 2; ++beam) {
         const Color color = Color::FromHex(beam ? 0x4A90FF : 0x40E878);
@@ -126,7 +127,7 @@ std::shared_ptr<engine::Texture> GetInstrumentTexture() {
         PaintScale(painter, {{1.0f, -0.02f}, 0.43f, 30, 5, 24, 30, "x100"});
         PaintSmallScale(painter, {-0.42f, 0.02f}, "E", "F", "FUEL");
         PaintSmallScale(painter, {0.42f, 0.02f}, "0", "10", "BAR");
-        painter.Write("km/h", middle + Vector2{-0.06f, -0.085f}, middle + Vector2{0.06f, -0.045f},
+        painter.Write("km/h", middle + Vector2{-0.06f, 0.025f}, middle + Vector2{0.06f, 0.065f},
                       Color::FromHex(0x9FC4B4));
         PaintArrow(painter, {-0.40f, 0.37f}, -1);
         PaintArrow(painter, {0.40f, 0.37f}, 1);
