@@ -122,6 +122,12 @@ void FrameValues::MixHaze(const SceneLighting& scene) {
     }
 }
 
+// At half the angle beside the axis half of the light is left: exp(-narrowness * sine * sine).
+static float GetNarrowness(float angle) {
+    const float sine = std::sin(0.5f * angle * degreesToRadians);
+    return std::log(2.0f) / std::max(sine * sine, 1e-4f);
+}
+
 void FrameValues::ChooseLamps(const Camera& camera) {
     struct Candidate {
         const Light* light;
@@ -145,12 +151,11 @@ void FrameValues::ChooseLamps(const Camera& camera) {
                               &Candidate::importance);
     for (std::size_t i = 0; i < count; ++i) {
         const Light& light = *candidates[i].light;
-        const float edge = light.kind == LightKind::Spot ? std::cos(light.spotAngle * 0.5f * degreesToRadians) : -2.0f;
         lampOffsets[i] =
             WithW(light.GetObject().GetPosition() - eye, 1.0f / std::max(light.range * light.range, 1e-4f));
         lampLights[i] = ToLight(light.color, light.intensity);
-        lampLights[i].w = edge;
-        lampDirections[i] = WithW(light.GetObject().GetForward(), 0.0f);
+        lampLights[i].w = light.kind == LightKind::Spot ? GetNarrowness(light.spotAngle) : 0.0f;
+        lampDirections[i] = WithW(light.GetObject().GetForward(), light.isDipped ? 1.0f : 0.0f);
     }
     lampCount[0] = static_cast<std::int32_t>(count);
 }

@@ -44,13 +44,13 @@ struct FrameValues {
     Vector4 hazeSunward;  // what comes to it below the sun,
     Vector4 hazeGlow;     // and the glow around the sun
     Vector4 shadowValues; // size of a texel, strength, softness in texels
-    Vector4 reflectionValues;                   // strength, mip count of the cube
-    Vector4 weather;                            // wetness of the ground, how closed the clouds are
-    Vector4 pictureSize;                        // pixels, and 1 over them
-    Vector4 timeAndExposure;                    // seconds, exposure
-    std::array<Vector4, mostLamps> lampOffsets; // w is 1 over the square of the range
-    std::array<Vector4, mostLamps> lampLights;  // w is the cosine at a spot's edge, -2 for lamps that shine all around
-    std::array<Vector4, mostLamps> lampDirections;
+    Vector4 reflectionValues;                      // strength, mip count of the cube
+    Vector4 weather;                               // wetness of the ground, how closed the clouds are
+    Vector4 pictureSize;                           // pixels, and 1 over them
+    Vector4 timeAndExposure;                       // seconds, exposure
+    std::array<Vector4, mostLamps> lampOffsets;    // w is 1 over the square of the range
+    std::array<Vector4, mostLamps> lampLights;     // w is how narrow a headlamp is, 0 for lamps that shine all around
+    std::array<Vector4, mostLamps> lampDirections; // w is 1 for dipped ones
     std::array<std::int32_t, 4> lampCount;
     Matrix4x4 offsetToRoom;
     Vector4 roomSize;  // half of it; w is how brightly it is lit

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/render/Light.h"
+#include "engine/render/MeshRenderer.h"
 
 #include "engine/vehicle/VehicleController.h"
 
@@ -41,6 +42,10 @@ void VehicleLamp::Show() {
     }
     for (const Ref<Light>& beam : beams) {
         beam->SetEnabled(level > 0.5f);
+    }
+    for (const Ref<MeshRenderer>& halo : halos) {
+        halo->isForcedOff = level <= 0.0f;
+        halo->tint = (haloLight * level).WithAlpha(haloLight.a);
     }
 }
 

@@ -10,6 +10,7 @@
 namespace engine {
 
 class Light;
+class MeshRenderer;
 
 class VehicleController;
 
@@ -20,12 +21,14 @@ class VehicleLamp : public Component {
 public:
     std::shared_ptr<Material> glass; // of the shader "lamp", and of this vehicle alone
     std::vector<Ref<Light>> beams;
+    std::vector<Ref<MeshRenderer>> halos;
+    Color haloLight; // fully on; its alpha is metres across
 
     // 0 dark, 1 fully on. A lamp that stands in several groups shows the brightest.
     void SetLevel(const void* group, float level);
     float GetLevel() const;
 
-    FIELDS(glass, beams)
+    FIELDS(glass, beams, halos, haloLight)
 
 private:
     void Show();

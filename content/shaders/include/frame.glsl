@@ -40,8 +40,8 @@ layout(std140, binding = 0) uniform Frame {
     vec4 pictureSize;      // pixels, and 1 over them
     vec4 timeAndExposure;  // seconds, exposure
     vec4 lampOffsets[8];   // w is 1 over the square of the range
-    vec4 lampLights[8];    // w is the cosine at a spot's edge, -2 for lamps that shine all around
-    vec4 lampDirections[8];
+    vec4 lampLights[8];    // w is how narrow a headlamp is, 0 for lamps that shine all around
+    vec4 lampDirections[8]; // w is 1 for dipped ones
     ivec4 lampCount;
     mat4 offsetToRoom;     // whose ceiling is lit, as in a bus
     vec4 roomSize;         // half of it; w is how brightly it is lit

@@ -58,6 +58,14 @@ vec3 GetStreetLight(vec3 offset, vec3 normal) {
     return vec3(1.0, 0.69, 0.35) * (light * _StreetLightBands[1].w);
 }
 
+// Wide along the ground. Of a dipped headlamp little rises above its axis.
+float GetHeadlamp(vec3 direction, vec4 axis, float narrowness) {
+    float up = direction.y - axis.y;
+    float side = direction.x * axis.z - direction.z * axis.x;
+    float dipped = 1.0 - 0.88 * smoothstep(-0.012, 0.045, up);
+    return step(0.0, dot(direction.xz, axis.xz)) * exp(-narrowness * side * side) * mix(exp(-34.0 * up * up), dipped, axis.w);
+}
+
 // From the lamps near the camera. By day they are left out: even an empty loop takes its time.
 vec3 GetLampLight(vec3 offset, vec3 normal) {
     vec3 sum = vec3(0.0);
@@ -70,9 +78,16 @@ vec3 GetLampLight(vec3 offset, vec3 normal) {
         float squared = dot(way, way);
         float reach = max(1.0 - squared * lampOffsets[i].w, 0.0);
         vec3 direction = way * inversesqrt(max(squared, 1e-4));
-        float edge = lampLights[i].w;
-        float cone = edge < -1.0 ? 1.0 : smoothstep(edge, 1.0, dot(-direction, lampDirections[i].xyz));
-        sum += lampLights[i].rgb * (max(dot(normal, direction), 0.0) * reach * reach * cone * cone / (1.0 + 0.25 * squared));
+        float facing = dot(normal, direction);
+        float narrowness = lampLights[i].w;
+        float shine;
+        if (narrowness > 0.0) { // rough asphalt and grass throw back much of what grazes them
+            shine = smoothstep(0.0, 0.02, facing) * (0.42 + 0.58 * facing) * smoothstep(0.5, 9.0, sqrt(squared)) *
+                    GetHeadlamp(-direction, lampDirections[i], narrowness);
+        } else {
+            shine = max(facing, 0.0) / (1.0 + 0.25 * squared);
+        }
+        sum += lampLights[i].rgb * (shine * reach * reach);
     }
     if (roomSize.w + roomLight.w > 0.0) {
         sum += GetRoomLight(offset, normal);

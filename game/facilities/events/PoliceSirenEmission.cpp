@@ -3,9 +3,10 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
-#include "engine/render/Renderer.h"
+#include "engine/render/MeshRenderer.h"
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/Surfaces.h"
+#include "game/world/lamps/LampHalo.h"
 
 #include <algorithm>
 #include <array>
@@ -109,15 +110,6 @@ float Burst(const PatternDef& pattern, SirenSide side, double cycles, float phas
     }
     const float slot = window / static_cast<float>(3 + static_cast<int>(4.0f * Hash(cycle, 0xC57D370Bu)));
     return Flash(pattern, phase / slot - std::floor(phase / slot));
-}
-
-std::shared_ptr<Material> MakeHaloMaterial() {
-    std::shared_ptr<Material> material = Material::Create("sirenhalo", "Siren Halo");
-    material->renderQueue = RenderQueue::transparent + 10;
-    material->isTwoSided = true;
-    material->castsShadow = false;
-    Renderer::MakeReady(material); // the car comes into view on the way
-    return material;
 }
 
 } // namespace
@@ -286,12 +278,6 @@ PoliceSirenEmission& AddSiren(SceneObject& car, Vector3 place) {
         asset.castsShadow = false;
         return asset;
     }();
-    static const std::shared_ptr<Mesh> quad = [] {
-        MeshData mesh; // its shader puts the corners where the camera is
-        mesh.AddQuad({-1, -1, 0}, {-1, 1, 0}, {1, 1, 0}, {1, -1, 0});
-        return Mesh::Create(std::move(mesh), "Siren Halo");
-    }();
-    static const std::shared_ptr<Material> shine = MakeHaloMaterial();
     SceneObject& bar = glass.PlaceWithoutColliders(car, place, Quaternion::Identity());
     PoliceSirenEmission& siren = car.AddComponent<PoliceSirenEmission>();
     siren.lenses = bar.GetComponentsInChildren<MeshRenderer>();
@@ -302,9 +288,7 @@ PoliceSirenEmission& AddSiren(SceneObject& car, Vector3 place) {
         SceneObject& lamp = bar.AddChild("Lamp");
         lamp.SetLocalPosition({(light.position - 0.5f) * (width - 0.16f), 0, 0});
         for (Ref<MeshRenderer>* halo : {&light.halo, &light.outerHalo}) {
-            *halo = &lamp.AddComponent<MeshRenderer>();
-            (*halo)->SetMesh(quad, shine);
-            (*halo)->shadowCasting = ShadowCasting::Off;
+            *halo = &world::AddLampHalo(lamp);
         }
     }
     return siren;

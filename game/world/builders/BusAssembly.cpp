@@ -33,7 +33,7 @@ struct LampLook {
 
 constexpr LampLook lampLooks[] = {
     {BusSlot::HeadLamp, "Head Lamp", 0xA8ACAE, 0xFFF2D8, 9.0f},
-    {BusSlot::TailLamp, "Tail Lamp", 0x8E1410, 0xFF2A18, 3.5f},
+    {BusSlot::TailLamp, "Tail Lamp", 0x8E1410, 0xFF1008, 3.5f},
     {BusSlot::ReverseLamp, "Reverse Lamp", 0xD8DAD8, 0xFFF6E8, 4.0f},
     {BusSlot::LeftIndicator, "Left Indicator", 0xC8741A, 0xFF9A20, 5.0f},
     {BusSlot::RightIndicator, "Right Indicator", 0xC8741A, 0xFF9A20, 5.0f},
@@ -174,20 +174,18 @@ engine::Light& AddLight(engine::SceneObject& bus, const char* name, engine::Vect
     return light;
 }
 
-engine::Light& AddHeadLight(engine::SceneObject& bus, const char* name, engine::Vector3 place, float tilt,
-                            float intensity, float range) {
-    engine::Light& light = AddLight(bus, name, place, 0xFFF0D0, intensity, range);
+engine::Light& AddHeadlamps(engine::SceneObject& bus, const char* name, engine::Vector3 place, float intensity,
+                            float range) {
+    engine::Light& light = AddLight(bus, name, place, 0xFFE9C4, intensity, range);
     light.kind = engine::LightKind::Spot;
-    light.spotAngle = 55;
-    light.GetObject().SetLocalEulerAngles({tilt, 0, 0});
     return light;
 }
 
+// Both lamps shine as one.
 void AddLights(engine::SceneObject& bus, const BusMeasures& measures) {
-    const float nose = measures.front + 0.1f;
-    AddHeadLight(bus, "Head Light Left", {-0.85f, 0.8f, nose}, 3, 90, 45);
-    AddHeadLight(bus, "Head Light Right", {0.85f, 0.8f, nose}, 3, 90, 45);
-    AddHeadLight(bus, "High Beam", {0, 0.8f, nose}, 0, 260, 110).spotAngle = 38;
+    const engine::Vector3 nose{0, 0.8f, measures.front + 0.1f};
+    AddHeadlamps(bus, "Low Beam", nose, 6.0f, 95).isDipped = true;
+    AddHeadlamps(bus, "High Beam", nose, 4.5f, 170).spotAngle = 20;
 }
 
 } // namespace

@@ -11,7 +11,7 @@
 //       Luggage Flap Left 1 ... on a bus with a hold; the hinge is the upper edge
 //     Wheel Front Left ...   four hubs, which steer and spring; Rim below each rolls
 //
-//     Head Light Left, Head Light Right, High Beam     off at first
+//     Low Beam, High Beam    off at first
 //
 // Lamps are materials of their own, one set for each bus. They shine while their keyword "_EMISSION" is on.
 

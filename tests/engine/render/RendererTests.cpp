@@ -188,10 +188,13 @@ TEST_F(RendererTest, LampsLightWhatIsInTheirReach) {
     lamp.GetObject().SetPosition({0, 0, -4});
     lamp.intensity = 20;
     lamp.kind = LightKind::Spot;
-    lamp.spotAngle = 20;
+    lamp.spotAngle = 12;
     const Picture spot = Look();
     EXPECT_GT(ColorAt(spot, 0, 0).g, 0.2f);
     EXPECT_LT(ColorAt(spot, 0.6f, 0).g, 0.02f);
+    lamp.isDipped = true;
+    const Picture dipped = Look();
+    EXPECT_LT(ColorAt(dipped, 0, 0.3f).g, 0.6f * ColorAt(dipped, 0, -0.3f).g);
     lamp.kind = LightKind::Point;
     EXPECT_GT(ColorAt(Look(), 0.6f, 0).g, 0.1f);
     lamp.range = 3;

@@ -1,4 +1,4 @@
-// The shine around a flashing lamp. It looks at the camera, and stands a little before its lamp.
+// The shine around a lamp. It looks at the camera, and stands a little before its lamp.
 
 #include "frame.glsl"
 
