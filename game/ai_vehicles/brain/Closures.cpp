@@ -282,13 +282,10 @@ bool VehicleContext::HoldForMandatoryHop() {
 }
 
 void VehicleContext::PostMergeRequest(int landing) {
-    if (_hasSensor) {
-        PostMergeRequest(landing, _sensor->GetRearOrigin(), GetBodyForward());
+    if (!_hasSensor) {
+        return;
     }
-}
-
-void VehicleContext::PostMergeRequest(int landing, Vector3 rear, Vector3 forward) {
-    s_mergeRequests[GetVehicleId()] = {landing, rear, forward, engine::Time::GetNow()};
+    s_mergeRequests[GetVehicleId()] = {landing, _sensor->GetRearOrigin(), GetBodyForward(), engine::Time::GetNow()};
 }
 
 void VehicleContext::WithdrawMergeRequest() {

@@ -49,7 +49,7 @@ bool VehicleContext::LateralManeuverActive() const {
 
 NodeStatus VehicleContext::FollowOrStop() {
     AskForRoomToPass();
-    AskOncomingForRoom();
+    TakeTurns();
     AnticipateCutIn();
     _offPathColliderId = ColliderId::None;
     BrakeForStaticInPath();
@@ -353,9 +353,9 @@ bool VehicleContext::ComesAlongOtherLane(const Ref<Body>& body) const {
         return false;
     }
     const Vector3 place = body->GetObject().GetPosition();
+    float ahead = DistXZ(place, GetPosition());
     Vector3 line, way;
-    if (!FindRouteBeside(place, DistXZ(place, GetPosition()), line, way) ||
-        Dot(velocity, way) > -straight * velocity.Length()) {
+    if (!FindRouteBeside(place, ahead, line, way) || Dot(velocity, way) > -straight * velocity.Length()) {
         return false;
     }
     const Vector3 right = RightOf(way);

@@ -47,12 +47,13 @@ bool VehicleContext::MayPassNow() const {
 }
 
 bool VehicleContext::FreePassDesired() {
-    if (_freeOvertaking) {
+    const PerceptionHit& lead = _perception.Forward;
+    const bool isBesidePath = lead.Has && lead.ColliderId == _offPathColliderId;
+    if (_freeOvertaking || isBesidePath) {
         return false;
     }
-    const PerceptionHit& lead = _perception.Forward;
     const bool isNear = MayBorrowOncomingLane()
-                            ? lead.Distance < GraphPassTriggerDistance() && GraphPassCanStart()
+                            ? _hasTurn && lead.Distance < GraphPassTriggerDistance() && HasRoomToPullOut()
                             : lead.Distance < PassTriggerDistance() && lead.Distance >= FreePassStartGap();
     return (AllowFreeOvertake && lead.Has && LeadWorthPassing(lead) && isNear && MayPassNow()) || SqueezeWanted();
 }
@@ -85,20 +86,6 @@ float VehicleContext::GetPassRoom(int index, LaneSide side) const {
     TryGetTravelHalfWidths(index, left, right);
     return (side == LaneSide::Right ? right : left) + (MayBorrowOncomingLane() ? GetOncomingWidth(index, side) : 0.0f) -
            BodyHalfWidth() - roadMargin;
-}
-
-// Past who stands for no reason, on a road with one lane for each way. Who stands behind another one waits for that.
-bool VehicleContext::MayBorrowOncomingLane() const {
-    VehicleIntent intent;
-    const bool isKnown = VehicleIntentBoard::TryGetIntent(_perception.Forward.OtherVehicleId, intent);
-    return HasIdleLead() && !(isKnown && intent.ForwardBlockerId != VehicleId::None) &&
-           GetOncomingWidth(GetIndex(), OvertakeSide) > 0;
-}
-
-bool VehicleContext::BorrowsOncomingLane(LaneSide side, float offset) const {
-    float left, right;
-    return GetOncomingWidth(GetIndex(), side) > 0 && TryGetTravelHalfWidths(GetIndex(), left, right) &&
-           offset + BodyHalfWidth() > (side == LaneSide::Right ? right : left);
 }
 
 // Away from the lead, when that stands to one side.
@@ -170,21 +157,10 @@ bool VehicleContext::GroundLevelWith(Vector3 probe, Vector3 reference) {
            std::abs(there.point.y - here.point.y) <= SqueezeKerbTolerance;
 }
 
-// Who comes towards it is looked for along its own way.
-void VehicleContext::LookFarAhead() {
-    constexpr float farthest = 200.0f;
-    for (int i = 0; i < 8 && !HasDestination() && IsRouteEndWithin(farthest); ++i) {
-        ExtendRoute();
-    }
-}
-
 bool VehicleContext::BeginFreePassAttempt() {
     const double now = Time::GetNow();
     if (!LaneChangeAllowedHere()) {
         return false;
-    }
-    if (MayBorrowOncomingLane()) {
-        LookFarAhead();
     }
     if (_hasController &&
         DeadlockRegistry::AnyContestNear(GetPosition() + GetBodyForward() * 15, 20, GetVehicleId(), now)) {
@@ -368,6 +344,9 @@ bool VehicleContext::HomeLaneAheadClear(LaneSide home, float offset) const {
     engine::Hit hit;
     if (!NeighbourNear(from + way * (range / 2), range / 2) || !SweepForVehicle(from, way, range, {}, hit)) {
         return true;
+    }
+    if (std::abs(BesideRoute(hit.body->GetObject().GetPosition())) > OvertakeLaneOffset / 2) {
+        return true; // in a bend it looks into another lane
     }
     const float closing = std::max(0.0f, _speed - Dot(BodyVelocity(hit.body), GetBodyForward()));
     return hit.distance > std::max(least, BrakeGap(closing, 0.6f * BrakingDeceleration()));

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "game/ai_vehicles/boards/DeadlockRegistry.h"
+#include "game/ai_vehicles/boards/NarrowPassages.h"
 #include "game/ai_vehicles/boards/OvertakeTicket.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
@@ -221,6 +222,9 @@ void VehicleContext::ResetState() {
     _passFailedUntil = _passHardDeadline = 0;
     _passOffsetActive = OvertakeLaneOffset;
 
+    _turnLead = nullptr;
+    _asksForTurn = _hasTurn = false;
+
     _slotPasserBody = _lastLeadBody = nullptr;
     _slotPasserId = _lastLeadId = VehicleId::None;
 
@@ -243,6 +247,7 @@ void VehicleContext::OnHostDisabled() {
         VehicleIntentBoard::Remove(_publishedIntentId);
         DeadlockRegistry::ClearFor(_publishedIntentId);
         OvertakeTicket::Release(_publishedIntentId);
+        NarrowPassages::Leave(_publishedIntentId);
         _publishedIntentId = VehicleId::None;
     }
 }

@@ -49,7 +49,7 @@ bool VehicleContext::HasStandingLead() const {
 bool VehicleContext::HasIdleLead() const { return HasStandingLead() && !LeadInControlQueue(_perception.Forward); }
 
 bool VehicleContext::LaneChangeDesired() {
-    if (MayBorrowOncomingLane()) {
+    if (HasIdleLead() && IsOnNarrowRoad()) {
         return false; // there is no lane to change into, and each refusal would put off the way round its lead
     }
     return RouteEndBlocked() || GraphLeadSlowEnoughToPass() || PassAbandoned() ||

@@ -384,29 +384,6 @@ float VehicleContext::GetOncomingWidth(int index, LaneSide side) const {
                : 0.0f;
 }
 
-// Who has stood behind somebody for a while asks those who come towards him to wait where he will be back in his lane.
-void VehicleContext::AskOncomingForRoom() {
-    constexpr float patience = 8.0f; // seconds
-    constexpr float spare = 12.0f;   // metres
-    const bool waits = _stillBlockedTime > patience && MayBorrowOncomingLane();
-    const bool passes = _freeOvertaking && BorrowsOncomingLane(_freeOvertakeSide, _passOffsetActive);
-    if (!waits && !passes) {
-        return;
-    }
-    float way = EstimatePassWay() + spare;
-    for (int i = GetIndex(); i < static_cast<int>(GetRoute().size()); ++i) {
-        way -= Distance(i > GetIndex() ? WaypointPos(i - 1) : GetPosition(), WaypointPos(i));
-        if (way > 0) {
-            continue;
-        }
-        const int there = oncomingHalves.Find(*_query, GetRoute()[static_cast<std::size_t>(i)]).waypoint;
-        if (const traffic::RuntimeWaypoint* landing = _query->TryGetWaypoint(there)) {
-            PostMergeRequest(there, landing->worldPosition, landing->GetForward());
-        }
-        return;
-    }
-}
-
 bool VehicleContext::RoutePointAhead(float distance, Vector3& point, Vector3& direction) const {
     point = GetPosition();
     direction = _hasController ? GetBodyForward() : Vector3::Forward();

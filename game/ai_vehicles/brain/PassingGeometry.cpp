@@ -20,11 +20,9 @@ using engine::Time;
 namespace {
 
 constexpr float playerHalfWidth = 1.25f;
-constexpr float farthestTurn = 1.5f;   // radians
-constexpr float straight = 0.996f;     // cosine between a lane and who stands straight in it
-constexpr float pullOutTime = 3.0f;    // seconds from the decision until it moves beside its lead
-constexpr float besideStanding = 4.0f; // m/s on its way past somebody who stands
-constexpr float alongLane = 0.7f;      // and who stands askew, but not across it
+constexpr float farthestTurn = 1.5f; // radians
+constexpr float straight = 0.996f;   // cosine between a lane and who stands straight in it
+constexpr float alongLane = 0.7f;    // and who stands askew, but not across it
 
 } // namespace
 
@@ -53,17 +51,18 @@ bool VehicleContext::OncomingClear(LaneSide side, float offset) const {
     const PerceptionHit& lead = _perception.Forward;
     const std::vector<int>& route = GetRoute();
     const auto index = static_cast<std::size_t>(GetIndex());
-    // Into the lane of those who come towards it it goes slowly, and only when it will be back before they are there.
-    const bool isBorrowed = BorrowsOncomingLane(side, std::abs(shift));
-    const float time =
-        isBorrowed ? (_freeOvertaking ? 0 : pullOutTime) + EstimatePassWay() / besideStanding : EstimatePassTime();
-    const float room = isBorrowed ? EstimatePassWay() : 10.0f, farthest = isBorrowed ? 200.0f : OncomingMaxDistance;
-    const bool isOneWay = !isBorrowed && _query && GetIndex() >= 0 && index + 1 < route.size() &&
-                          !HasBackEdge(route[index + 1], route[index]);
+    // Those whose lane it borrows wait until it is back: nobody is to be there already.
+    const bool isBorrowed = BorrowsOncomingLane(side, _freeOvertaking ? _passOffsetActive : std::abs(shift));
+    if (isBorrowed && !(_hasTurn && _turnLead)) {
+        return false;
+    }
+    const float time = EstimatePassTime(), room = 10.0f;
+    const bool isOneWay =
+        _query && GetIndex() >= 0 && index + 1 < route.size() && !HasBackEdge(route[index + 1], route[index]);
     const float range =
-        isOneWay ? std::min(OncomingCheckDistance, (lead.Has ? lead.Distance : 5.0f) + OvertakeClearDistance + 8.0f)
-                 : Clamp(time * ((isBorrowed ? 0 : _speed) + OncomingAssumedSpeed()) + room, OncomingCheckDistance,
-                         farthest);
+        isBorrowed ? GetWayPastTurnLead()
+        : isOneWay ? std::min(OncomingCheckDistance, (lead.Has ? lead.Distance : 5.0f) + OvertakeClearDistance + 8.0f)
+                   : Clamp(time * (_speed + OncomingAssumedSpeed()) + room, OncomingCheckDistance, OncomingMaxDistance);
     Vector3 from = _sensor->GetFrontOrigin() + GetBodyRight() * shift;
     if (range <= BroadPhaseMaxWindow && !NeighbourNear(from + GetBodyForward() * (range / 2), range / 2)) {
         return true;
@@ -87,8 +86,9 @@ bool VehicleContext::OncomingClear(LaneSide side, float offset) const {
         const float length = std::min(leg.Length(), range - scanned);
         engine::Hit hit;
         if (SweepForVehicle(from, leg.Normalized(), length, passed, hit, isBorrowed)) {
-            const float closing = (isBorrowed ? 0 : _speed) - Dot(BodyVelocity(hit.body), leg.Normalized());
-            return scanned + hit.distance > time * std::max(0.0f, closing) + room;
+            const float away = Dot(BodyVelocity(hit.body), leg.Normalized());
+            return isBorrowed ? away > MovingBodySpeed
+                              : scanned + hit.distance > time * std::max(0.0f, _speed - away) + room;
         }
         scanned += length;
         from = to;

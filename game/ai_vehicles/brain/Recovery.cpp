@@ -135,7 +135,8 @@ void VehicleContext::TickReverse(const BlockerClass& blocker) {
         recovery.Stage = RecoveryStage::None;
         return;
     }
-    const bool needsMore = _isMakingRoom ? PinnedBehindStoppedLead() || !GraphPassCanStart(spareForPullOut)
+    // Backwards it looks straight ahead, where a lead that stands askew may be out of sight.
+    const bool needsMore = _isMakingRoom ? Distance(GetPosition(), _backedUpFrom) < _roomToMake
                                          : blocker.isBlockedAhead || recovery.Cause == StuckCause::OffRoute ||
                                                recovery.Cause == StuckCause::ClearButStuck ||
                                                recovery.Cause == StuckCause::StaticObstacle || // to steer round it
@@ -319,6 +320,10 @@ void VehicleContext::BeginBackUpBurst() {
     if (WedgeGivenUp()) {
         _wedgedTime = 0;
     }
+    const PerceptionHit& lead = _perception.Forward;
+    const float needed = ForwardRoomToClear(LateralGapTo(lead.Body, lead.Point), LeadHalfWidth());
+    _backedUpFrom = GetPosition();
+    _roomToMake = std::max(needed + PassCreepGap - lead.Distance, 0.0f) + spareForPullOut;
     _isMakingRoom = true;
     StartReverse(_bb.Recovery, PinnedReverseScale);
 }

@@ -79,8 +79,9 @@ void VehicleContext::AnticipateCutIn() {
     }
 }
 
-// Where its route comes past a place that is about so far ahead: in a bend that is farther along it.
-bool VehicleContext::FindRouteBeside(Vector3 place, float ahead, Vector3& line, Vector3& way) const {
+// Where its route comes past a place that is about so far ahead: in a bend that is farther along it. `ahead` becomes
+// the way there, below 0 behind it.
+bool VehicleContext::FindRouteBeside(Vector3 place, float& ahead, Vector3& line, Vector3& way) const {
     constexpr int steps = 3;
     for (int i = 0; i < steps; ++i) {
         ahead = std::max(ahead, 0.0f);
@@ -101,7 +102,8 @@ float VehicleContext::FindCutIn(const Ref<Body>& other, engine::Vector2 half, fl
     const float extent = half.y * std::abs(Dot(forward, itsForward)) + half.x * std::abs(Dot(forward, itsRight));
     const float now = Dot(forward, object.GetPosition() - _sensor->GetFrontOrigin());
     Vector3 line, way;
-    if (now < -extent || now > reach + extent || !FindRouteBeside(object.GetPosition(), now, line, way)) {
+    float ahead = now;
+    if (now < -extent || now > reach + extent || !FindRouteBeside(object.GetPosition(), ahead, line, way)) {
         return never;
     }
     const Vector3 velocity = BodyVelocity(other), right = RightOf(way);

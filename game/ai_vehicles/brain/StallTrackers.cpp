@@ -85,7 +85,7 @@ bool VehicleContext::LeadWedgedForPass() {
         return true;
     }
     const PerceptionHit& lead = _perception.Forward;
-    if (!lead.Has || GraphPassCanStart() || !LeadWorthPassing(lead) || GraphQueuedForControl() ||
+    if (!lead.Has || HasRoomToPullOut() || !LeadWorthPassing(lead) || GraphQueuedForControl() ||
         OvertakeTicket::IsPassing(lead.OtherVehicleId)) {
         return false;
     }

@@ -240,7 +240,6 @@ public:
     float ApproachCap(float kmh, float distance) const;
     bool HoldForMandatoryHop();
     void PostMergeRequest(int landing);
-    void PostMergeRequest(int landing, Vector3 rear, Vector3 forward);
     void WithdrawMergeRequest();
     void YieldToMerger();
     bool InLaneOf(int landing) const;
@@ -259,7 +258,6 @@ public:
     bool TryGetLaneBeside(int waypoint, LaneSide side, int& beside) const;
     bool HasLevelLaneAhead(LaneSide side) const; // whether linked to this one or not
     float GetOncomingWidth(int index, LaneSide side) const;
-    void AskOncomingForRoom();
     bool ShortPassAim(LaneSide side, float& aimRange);
     bool RoutePointAhead(float distance, Vector3& point, Vector3& direction) const;
     float BesideRoute(Vector3 point) const;
@@ -369,7 +367,7 @@ public:
     static bool TryPlayerBody(Ref<Body>& body);
     static bool TryNeighbourBody(int entityId, Ref<Body>& body);
     static void CachePlayer(const Ref<engine::SceneObject>& player);
-    bool FindRouteBeside(Vector3 place, float ahead, Vector3& line, Vector3& way) const;
+    bool FindRouteBeside(Vector3 place, float& ahead, Vector3& line, Vector3& way) const;
     float FindCutIn(const Ref<Body>& other, engine::Vector2 half, float ownBeside) const;
     void FillEnvelope(Vector3 center, const VehiclePerception& perception, SafetyEnvelopeInput& input) const;
     void DescribeHazard(Vector3 point, const Ref<Body>& body, SafetyEnvelopeInput& input) const;
@@ -473,9 +471,6 @@ public:
     LaneSide PickFreePassSide();
     float PassOffsetFor(LaneSide side) const;
     float GetPassRoom(int index, LaneSide side) const;
-    bool MayBorrowOncomingLane() const;
-    void LookFarAhead();
-    bool BorrowsOncomingLane(LaneSide side, float offset) const;
     float FreePassStartGap() const;
     bool SqueezeWanted() const;
     bool PickSqueeze(LaneSide& side, float& shift) const;
@@ -490,6 +485,18 @@ public:
     bool HasPassedFreely(bool& isAlongside) const;
     bool MayEndFreePass(bool isPassed) const;
     void EndFreePass();
+
+    // --- NarrowRoads.cpp: through the half of those who come the other way ---
+
+    bool IsOnNarrowRoad() const;
+    bool MayBorrowOncomingLane() const;
+    bool BorrowsOncomingLane(LaneSide side, float offset) const;
+    void TakeTurns();
+    bool AskForTurn();
+    float GetWayPastTurnLead() const;
+    bool LetOthersPast(const Ref<Body>& lead);
+    void KeepClearOf(const Ref<Body>& lead, float aside, Vector3 way);
+    bool HasRoomToPullOut() const;
 
     // --- PassCorridor.cpp: whether there is room for it ---
 
@@ -839,6 +846,11 @@ protected: // tests look inside through a class of their own
     bool _passCloseAimLatched = false;
     float _corridorFitMin = std::numeric_limits<float>::max();
 
+    // On a road with one lane for each way
+    Ref<Body> _turnLead; // whom it gets past through the other half
+    bool _asksForTurn = false;
+    bool _hasTurn = false;
+
     // Room kept for one who passes
     Ref<Body> _slotPasserBody;
     VehicleId _slotPasserId{};
@@ -854,6 +866,8 @@ protected: // tests look inside through a class of their own
     ColliderId _wedgedLeadId{};
     bool _wedgeBackupSpent = false;
     bool _isMakingRoom = false; // backs up to steer round its lead
+    Vector3 _backedUpFrom;
+    float _roomToMake = 0.0f; // metres
 
     // Closed lanes
     int _closureGoal = noWaypoint;

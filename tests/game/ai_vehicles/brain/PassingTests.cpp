@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "game/ai_vehicles/boards/NarrowPassages.h"
 #include "game/ai_vehicles/boards/OvertakeTicket.h"
 #include "game/ai_vehicles/boards/VehicleIntentBoard.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
@@ -138,42 +139,71 @@ TEST_F(PassingTest, ALorryGetsRoundABusThatStandsAskewBeforeAYard) {
     EXPECT_TRUE(engine::World::StepFor(40, [&] { return lorry.GetPosition().z > 215; })) << lorry.GetPosition().z;
 }
 
-// Where each way has but one lane, the other one is free for a moment only.
-TEST_F(PassingTest, ALorryGetsRoundAStandingBusBetweenThoseWhoComeTheOtherWay) {
-    constexpr float east = 500, apart = 3.5f;
-    auto& path = engine::CreateAsset<traffic::LocalPathAsset>("narrow road");
-    for (int i = 0; i < 2 * waypoints; ++i) {
-        const bool isBack = i >= waypoints;
-        const int along = isBack ? 2 * waypoints - 1 - i : i;
-        traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
-        waypoint.packedLocalId = i;
-        waypoint.localPosition = {east + (isBack ? apart : 0), 0, 8.0f * static_cast<float>(along)};
-        waypoint.localEuler = {0, isBack ? 180.0f : 0.0f, 0};
-        waypoint.speedLimitKmh = 40;
-        waypoint.halfWidthLeft = 2.85f;
-        waypoint.halfWidthRight = apart / 2;
-        if (i % waypoints > 0) {
-            path.localLinks.push_back({i - 1, i});
+// One lane for each way, far enough from the other road.
+class NarrowRoadTest : public PassingTest {
+protected:
+    static constexpr float east = 500, apart = 3.5f;
+
+    void SetUp() override {
+        PassingTest::SetUp();
+        auto& path = engine::CreateAsset<traffic::LocalPathAsset>("narrow road");
+        for (int i = 0; i < 2 * waypoints; ++i) {
+            const bool isBack = i >= waypoints;
+            const int along = isBack ? 2 * waypoints - 1 - i : i;
+            traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
+            waypoint.packedLocalId = i;
+            waypoint.localPosition = {east + (isBack ? apart : 0), 0, 8.0f * static_cast<float>(along)};
+            waypoint.localEuler = {0, isBack ? 180.0f : 0.0f, 0};
+            waypoint.speedLimitKmh = 40;
+            waypoint.halfWidthLeft = 2.85f;
+            waypoint.halfWidthRight = apart / 2;
+            if (i % waypoints > 0) {
+                path.localLinks.push_back({i - 1, i});
+            }
         }
+        const int id = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Narrow Road"));
+        _first = traffic::GlobalWaypointIdUtility::Pack(id, 0);
     }
-    const int id = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Narrow Road"));
-    _first = traffic::GlobalWaypointIdUtility::Pack(id, 0);
-    ParkBus(200, east);
+};
+
+TEST_F(NarrowRoadTest, BothSidesGetPastABusThatStandsAskewOneAfterTheOther) {
+    ParkBus(200, east, 15);
     const SceneObject& lorry = AddDriver(VehicleKind::Truck, 160).GetObject();
     const SceneObject& car = AddDriver(VehicleKind::Saloon, 8 * (waypoints + 35)).GetObject();
-    float aside = 0;
-    EXPECT_TRUE(engine::World::StepFor(40,
+    const auto isBesideBus = [](const SceneObject& each) { return std::abs(each.GetPosition().z - 200) < 9; };
+    EXPECT_TRUE(engine::World::StepFor(60,
                                        [&] {
-                                           if (car.GetPosition().z > lorry.GetPosition().z) {
-                                               aside = std::max(aside, lorry.GetPosition().x - east);
-                                           }
-                                           return car.GetPosition().z < 150;
+                                           EXPECT_FALSE(isBesideBus(lorry) && isBesideBus(car))
+                                               << "there is room for one";
+                                           return car.GetPosition().z < 150 && lorry.GetPosition().z > 230;
                                        }))
-        << "the car stands at " << car.GetPosition().z;
-    EXPECT_LT(aside, 0.6f) << "the lorry waits for the car";
-    EXPECT_TRUE(engine::World::StepFor(60, [&] { return lorry.GetPosition().z > 215; })) << lorry.GetPosition().z;
+        << "the car stands at " << car.GetPosition().z << ", the lorry at " << lorry.GetPosition().z;
     EXPECT_TRUE(engine::World::StepFor(10, [&] { return std::abs(lorry.GetPosition().x - east) < 0.5f; }))
         << "back in its lane";
+}
+
+TEST_F(NarrowRoadTest, TurnsAreNeitherHeldForLongNorTakenTogether) {
+    constexpr VehicleId first{1}, second{2}, oncoming{3};
+    const Ref<Body> bus = &ParkBus(200, east);
+    const auto mayPass = [&](VehicleId id, double now, bool isInside = false) {
+        return NarrowPassages::MayPass(bus, {id, id != oncoming, isInside}, now);
+    };
+    EXPECT_TRUE(mayPass(oncoming, 10)) << "nobody wants past";
+    EXPECT_FALSE(mayPass(first, 10)) << "those who come have to hear of it";
+    EXPECT_FALSE(mayPass(first, 10.5));
+    EXPECT_TRUE(mayPass(first, 11));
+    EXPECT_FALSE(mayPass(oncoming, 11.1));
+    EXPECT_FALSE(mayPass(second, 11.2)) << "the first one is pulling out";
+    for (double now = 11.5; now < 20; now += 0.5) {
+        mayPass(first, now, true);
+        EXPECT_FALSE(mayPass(oncoming, now));
+    }
+    EXPECT_FALSE(mayPass(second, 20)) << "their turn is over";
+    NarrowPassages::Leave(first);
+    EXPECT_TRUE(mayPass(oncoming, 20.1));
+    EXPECT_FALSE(mayPass(second, 20.2));
+    EXPECT_FALSE(mayPass(second, 21.2));
+    EXPECT_TRUE(mayPass(second, 22.3)) << "he who was there has vanished";
 }
 
 // Else it would go on past him, over the median.

@@ -1,0 +1,137 @@
+// Where a road has one lane for each way, it gets past who stands there through the other half, in turns with those who
+// come along that.
+
+#include "engine/core/Time.h"
+#include "game/ai_vehicles/boards/NarrowPassages.h"
+#include "game/ai_vehicles/boards/VehicleIntentBoard.h"
+#include "game/ai_vehicles/brain/Directions.h"
+#include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/physics/BodyMeasure.h"
+#include "game/ai_vehicles/senses/VehicleSensor.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace ai_vehicles {
+
+using engine::Time;
+
+namespace {
+
+// Metres.
+constexpr float farthestLead = 100.0f;
+constexpr float roomToComeBack = 32.0f; // between who lets others past and who stands there
+constexpr float pastTheLine = 3.0f;     // who has come so much closer drives on
+constexpr float decidesBefore = 8.0f;   // more than it takes to stop
+constexpr float otherHalf = 6.0f;       // from the middle of the own lane to the far edge
+constexpr float sameLevel = 3.0f;       // in hairpins the road comes by again, higher up
+
+constexpr float untilTurned = 1.0f;
+
+constexpr float firmBrakes = 0.8f; // of the full ones
+
+} // namespace
+
+bool VehicleContext::IsOnNarrowRoad() const { return GetOncomingWidth(GetIndex(), OvertakeSide) > 0; }
+
+// Past who stands in its lane for no reason: not past who waits behind another one, or for his turn.
+bool VehicleContext::MayBorrowOncomingLane() const {
+    const VehicleId lead = _perception.Forward.OtherVehicleId;
+    VehicleIntent intent;
+    const bool isHeldUp =
+        VehicleIntentBoard::TryGetIntent(lead, intent) &&
+        (intent.ForwardBlockerId != VehicleId::None || intent.Queued || NarrowPassages::IsAsking(lead));
+    return HasIdleLead() && !isHeldUp && IsOnNarrowRoad() && !LeadStandsInLane(OvertakeSide);
+}
+
+bool VehicleContext::BorrowsOncomingLane(LaneSide side, float offset) const {
+    float left, right;
+    return GetOncomingWidth(GetIndex(), side) > 0 && TryGetTravelHalfWidths(GetIndex(), left, right) &&
+           offset + BodyHalfWidth() > (side == LaneSide::Right ? right : left);
+}
+
+void VehicleContext::TakeTurns() {
+    const bool hadTurn = _hasTurn;
+    _asksForTurn = AskForTurn();
+    if (!_asksForTurn) {
+        const std::vector<Ref<Body>> leads = NarrowPassages::GetObstacles(Time::GetNow());
+        _asksForTurn = std::ranges::any_of(leads, [this](const Ref<Body>& lead) { return LetOthersPast(lead); });
+    }
+    _hasTurn &= _asksForTurn;
+    if (hadTurn && !_asksForTurn) {
+        NarrowPassages::Leave(GetVehicleId());
+    }
+}
+
+// Until it is back in its own half.
+bool VehicleContext::AskForTurn() {
+    const bool isUnderWay = _freeOvertaking || _freePassPending || InOpposingHalf() || (_hasTurn && _isMakingRoom);
+    if (!_turnLead || !(isUnderWay || _isMakingRoom)) { // backing up, it may lose sight of him
+        const PerceptionHit& lead = _perception.Forward;
+        const bool isNear = lead.Has && lead.Distance < BrakeNoticeDistance(FindGapBehind(lead)) + decidesBefore;
+        _turnLead = isNear && MayBorrowOncomingLane() ? lead.Body : Ref<Body>();
+    }
+    if (!_turnLead) {
+        return false;
+    }
+    _hasTurn = NarrowPassages::MayPass(_turnLead, {GetVehicleId(), true, isUnderWay}, Time::GetNow());
+    return true;
+}
+
+// From its nose to where it may go home.
+float VehicleContext::GetWayPastTurnLead() const {
+    const Vector3 place = _turnLead->GetObject().GetPosition();
+    float ahead = DistXZ(place, GetPosition());
+    Vector3 line, way;
+    FindRouteBeside(place, ahead, line, way);
+    return std::max(0.0f, ahead + HalfExtentAlong(_turnLead, way, BodyHalfLength()) - _bumperAhead) +
+           roomToComeBack / 2;
+}
+
+// Those who get past him through the half in which this one comes. True while it minds them.
+bool VehicleContext::LetOthersPast(const Ref<Body>& lead) {
+    const Vector3 place = lead->GetObject().GetPosition();
+    float ahead = DistXZ(place, GetPosition());
+    Vector3 line, way;
+    if (!_hasSensor || ahead > farthestLead || !FindRouteBeside(place, ahead, line, way)) {
+        return false;
+    }
+    const float aside = Dot(place - line, RightOf(way)) * SignOf(OvertakeSide);
+    const float half = HalfExtentAlong(lead, way, BodyHalfLength());
+    const float toLine = ahead - half - roomToComeBack - _bumperAhead;
+    if (aside < OvertakeLaneOffset / 2 || aside > otherHalf || std::abs(place.y - line.y) > sameLevel ||
+        ahead < -half || toLine > BrakeNoticeDistance(decidesBefore)) {
+        return false;
+    }
+    const float stopping = _speed * _speed / (2 * firmBrakes * BrakingDeceleration());
+    const bool isInside = _hasTurn || toLine < stopping - pastTheLine;
+    _hasTurn = NarrowPassages::MayPass(lead, {GetVehicleId(), false, isInside}, Time::GetNow());
+    if (_hasTurn) {
+        KeepClearOf(lead, aside, way);
+    } else {
+        RoutePointAhead(std::max(0.0f, toLine) + _bumperAhead, line, way);
+        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, line, _bumperAhead, "lets others past"));
+        _bb.Recovery.StopIsControl = true;
+    }
+    return true;
+}
+
+// Who stands askew reaches into this half, too. `aside` is how far from its way he stands.
+void VehicleContext::KeepClearOf(const Ref<Body>& lead, float aside, Vector3 way) {
+    constexpr float edge = 0.3f, spare = 0.2f; // metres
+    float left, right;
+    if (!TryGetTravelHalfWidths(GetIndex(), left, right)) {
+        return;
+    }
+    const float taken = HalfExtentAlong(lead, RightOf(way), BodyHalfWidth());
+    const float room = (OvertakeSide == LaneSide::Right ? left : right) - BodyHalfWidth() - edge;
+    const float missing = BodyHalfWidth() + OffPathMargin + spare + taken - aside;
+    const Vector3 shift = RightOf(way) * (-SignOf(OvertakeSide) * engine::Clamp(missing, 0.0f, std::max(room, 0.0f)));
+    _target += shift;
+    _next += shift;
+}
+
+// Until its wheels are turned it goes straight on.
+bool VehicleContext::HasRoomToPullOut() const { return GraphPassCanStart(IsOnNarrowRoad() ? untilTurned : 0); }
+
+} // namespace ai_vehicles
