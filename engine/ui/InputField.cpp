@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/input/Input.h"
+#include "engine/text/TextShaper.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 
@@ -17,6 +18,7 @@ namespace {
 
 constexpr double blinkSeconds = 0.5;
 constexpr char cursor[] = "|";
+constexpr char cursorToLeft[] = "׀"; // the bar of those who write from the right: it stands on the left of the text
 
 bool WasTappedElsewhere(const RectTransform& rect) {
     for (const Touch& touch : Input::GetTouches()) {
@@ -25,6 +27,16 @@ bool WasTappedElsewhere(const RectTransform& rect) {
         }
     }
     return false;
+}
+
+// As its last letter says.
+bool IsReadToLeft(std::string_view text) {
+    ReadingDirection last = ReadingDirection::ToRight;
+    while (!text.empty()) {
+        const ReadingDirection its = TextShaper::GetDirection(TakeCharacter(text));
+        last = its == ReadingDirection::ToLeft || its == ReadingDirection::ToRight ? its : last;
+    }
+    return last == ReadingDirection::ToLeft;
 }
 
 bool IsPasting() {
@@ -132,7 +144,9 @@ void InputField::Type() {
 }
 
 void InputField::ShowText() {
-    if (label) {
+    if (label && _isEditing && IsReadToLeft(_text)) {
+        label->SetText(_text + cursorToLeft); // without blinking, which would push the text to and fro
+    } else if (label) {
         label->SetText(_isEditing && _isCursorShown ? _text + cursor : _text);
     }
     if (placeholder) {

@@ -45,8 +45,11 @@ TEST(Text, ShapesEveryScript) {
 }
 
 TEST(Text, IsReadFromTheSideWhereItsScriptBegins) {
-    const std::pair<const char*, const char*> cases[] = {
-        {"שלום 25", "25 םולש"}, {"שלום", "םולש"}, {"ستارہ بس", "سب ہراتس"}, {"a, שלום 25 בס! b", "a, סב 25 םולש! b"}};
+    const std::pair<const char*, const char*> cases[] = {{"שלום 25", "25 םולש"},
+                                                         {"שלום", "םולש"},
+                                                         {"שלום 5׀", "׀5 םולש"},
+                                                         {"ستارہ بس", "سب ہراتس"},
+                                                         {"a, שלום 25 בס! b", "a, סב 25 םולש! b"}};
     for (const auto& [written, seen] : cases) {
         TextLayout layout = TextLayout::Make(written, MakeStyle(), {});
         std::ranges::sort(layout.characters, {}, [](const PlacedCharacter& character) { return character.min.x; });

@@ -79,6 +79,12 @@ TEST_F(Screen, InputFieldsTakeWhatIsTyped) {
     Input::InjectKey(Key::Enter, true);
     World::Step();
     EXPECT_THAT(ends, testing::ElementsAre("Busर!", "Busर"));
+
+    Tap({500, 500});
+    type("\b\b\b\bבס");
+    EXPECT_EQ(field.label->GetText(), "בס׀") << "a cursor that is read with the letters, and so stands on their left";
+    field.EndEditing();
+    EXPECT_EQ(field.label->GetText(), "בס");
 }
 
 TEST_F(Screen, DropdownsOfferTheirOptions) {
