@@ -1,5 +1,7 @@
 #include "game/world/routes/TileChoice.h"
 
+#include "game/world/dressing/TilePlacer.h"
+#include "game/world/ids/ZelIdShims.h"
 #include "game/world/tiles/TileCatalogue.h"
 
 #include <algorithm>
@@ -21,6 +23,21 @@ TerrainPrefabVariants Prefer(const TerrainPrefabVariants& variants, Suits suits)
         return tile && suits(*tile);
     });
     return found.empty() ? variants : found;
+}
+
+// A place is always the same town, whichever way leads there. Who passes on a highway may see anything.
+TerrainPrefabVariants KeepTown(const TerrainGenData& tile, const TerrainPrefabVariants& variants) {
+    std::vector<std::string> towns;
+    for (const auto& variant : variants) {
+        if (std::ranges::find(towns, variant->terrainPrefabID) == towns.end()) {
+            towns.push_back(variant->terrainPrefabID);
+        }
+    }
+    if (tile.terrainType == TerrainType::Highway || towns.size() < 2) {
+        return variants;
+    }
+    const std::string& own = towns[StableHash(tile.terrainID) % towns.size()];
+    return Prefer(variants, [&](const TileDescription& town) { return ZelIdShims::ToIdString(town.id) == own; });
 }
 
 // The road to a town in the hills climbs, and that to one by the sea may run along the beach.
@@ -68,7 +85,7 @@ void ChooseTiles(std::span<TerrainGenData> tiles, std::span<const TerrainPresetT
                 return std::ranges::all_of(missing, [&](ForecourtKind kind) { return description.HasForecourt(kind); });
             });
         }
-        tile.TryAddTerrainPrefabData(fitting);
+        tile.TryAddTerrainPrefabData(KeepTown(tile, fitting));
         if (const TileDescription* chosen = Describe(tile.terrainPrefabData)) {
             std::erase_if(missing, [&](ForecourtKind kind) { return chosen->HasForecourt(kind); });
         }

@@ -14,6 +14,7 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 #include <span>
 #include <tuple>
@@ -151,6 +152,25 @@ TEST_F(RouteTest, HasFuelAndAWorkshopAndClimbsToTownsInTheHills) {
         }
         EXPECT_GE(seen.size(), 7u) << "one ride looks like the next";
     }
+}
+
+TEST_F(RouteTest, ATownIsTheSameWhicheverWayLeadsThere) {
+    std::map<std::string, std::set<std::string>> plans; // by town
+    for (const auto& to : cities) {
+        for (const TerrainID from : {TerrainID::Chennai, TerrainID::Salem, TerrainID::Delhi}) {
+            const auto town = *FromText<TerrainID>(to->terrainID);
+            if (town != from && to->terrainType == TerrainType::CitySmall) {
+                plans[to->terrainID].insert(Plan(from, town, 3, false).back().terrainPrefabData->terrainPrefabID);
+            }
+        }
+    }
+    std::map<std::string, int> towns; // by plan
+    for (const auto& [town, own] : plans) {
+        EXPECT_EQ(own.size(), 1u) << town;
+        ++towns[*own.begin()];
+    }
+    EXPECT_EQ(towns.size(), 2u);
+    EXPECT_TRUE(std::ranges::all_of(towns, [](const auto& plan) { return plan.second > 5; })) << "all towns look alike";
 }
 
 TEST_F(RouteTest, LeadsBackTheSameWayAlsoAfterARestart) {
