@@ -17,6 +17,7 @@
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/liveops/cloud/CloudSaveService.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/garage/BrandMenuController.h"
@@ -80,12 +81,17 @@ void NewOnBoardingController::WhenCreated() {
     controller->isWayBackOpen = [] { return !instance || !instance->_isLeading; };
 }
 
+// Records of games that had no welcome don't say that it is over.
+static bool HasPlayedBefore() {
+    return garage::GarageSaveData::HasTrucks() && !PlayerData::Instance()->companyName.empty();
+}
+
 bool NewOnBoardingController::TryPlayOnboarding() {
     const auto player = PlayerData::Instance();
     if (!player->IsTutorialRunning) {
         return false;
     }
-    if (player->onBoardingStep >= Step::HeadquatersIntro) {
+    if (player->onBoardingStep >= Step::HeadquatersIntro || HasPlayedBefore()) {
         PlayerData::SetTutorialAsCompleted();
         return false;
     }

@@ -1,6 +1,8 @@
 // The first start of the game, from the terms to the yard.
 
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/menus/onboarding/CompanyNameSelectionMenu.h"
 #include "game/menus/onboarding/PlayerNameSelectionMenu.h"
 #include "tests/game/menus/MenuTest.h"
@@ -93,6 +95,23 @@ TEST_F(WelcomeTest, EachStepIsGoneOnWithAfterAPowerCutAndNothingComesTwice) {
     OpenMenu();
     Wait(1);
     EXPECT_TRUE(Sees("Buy a bus"));
+}
+
+TEST_F(WelcomeTest, WhoHasABusAndACompanyHasPlayedBeforeWhateverHisRecordLacks) {
+    std::string id;
+    engine::Ref<garage::VehicleSO> model;
+    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::Private_Deluxe_3x2, model);
+    garage::GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id);
+    OpenMenu();
+    Wait(1);
+    EXPECT_TRUE(Sees("Welcome aboard")) << "his name was lost: he is asked again";
+    PlayerData::Instance()->companyName = "Kaveri Travels";
+    PlayerData::Save();
+    OpenMenu();
+    Wait(0.5); // later his new bus is rewarded
+    EXPECT_FALSE(Sees("Welcome aboard"));
+    EXPECT_TRUE(Sees("Kaveri Travels"));
+    EXPECT_FALSE(PlayerData::Instance()->IsTutorialRunning);
 }
 
 TEST_F(WelcomeTest, FacesOpenWithLevels) {
