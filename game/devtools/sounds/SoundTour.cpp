@@ -17,6 +17,8 @@
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/sounds/AudioListenerAnchor.h"
 #include "game/vehicle/sounds/AudioManager.h"
+#include "game/vehicle/sounds/EngineClips.h"
+#include "game/vehicle/sounds/EngineSoundBridge.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -94,6 +96,8 @@ Task<> Tour(std::string view) {
     const auto known = FromText<cameras::SimViewId>(view);
     bus.GetObject().AddComponent<vehicle::AudioManager>().SetCabinView(known && cameras::IsInside(*known));
     co_await Seconds(1);
+    std::printf("{\"cylinders\": %d}\n",
+                vehicle::EngineClips::CountCylinders(bus.GetComponent<vehicle::EngineSoundBridge>()->GetKind()));
     TourDriver& driver = bus.GetObject().AddComponent<TourDriver>();
     Say("Starter", bus);
     bus.engine.Start();

@@ -58,6 +58,7 @@ EngineClips::Loops DrawLoops(const Diesel& diesel) {
 } // namespace
 
 bool EngineClips::IsKnown(const std::string& kind) { return Find(kind) != nullptr; }
+int EngineClips::CountCylinders(const std::string& kind) { return Find(kind)->diesel.cylinders; }
 
 std::shared_ptr<const EngineClips> EngineClips::Draw(const std::string& name, float kilowatts) {
     const Kind& kind = *Find(name);

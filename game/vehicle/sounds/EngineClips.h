@@ -26,6 +26,7 @@ struct EngineClips {
 
     // "Plain Four", "Charged Six" or "Strong Six". One with more power than others of its kind is larger and deeper.
     static bool IsKnown(const std::string& kind);
+    static int CountCylinders(const std::string& kind); // of a known one
     static std::shared_ptr<const EngineClips> Draw(const std::string& kind, float kilowatts);
 };
 

@@ -23,6 +23,7 @@ public:
     static void Install(engine::SceneObject& bus, const std::string& kind);
 
     bool IsReady() const { return _clips != nullptr; }
+    const std::string& GetKind() const { return _kind; }
 
     FIELDS(_kind)
 
