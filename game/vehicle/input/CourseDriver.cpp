@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace vehicle {
 
@@ -50,7 +51,15 @@ void CourseDriver::EachPhysicsStep() {
             WhileAtHalt();
         }
     }
+    HoldByHand();
     BackOffWhenWedged();
+}
+
+// At standstill a foot that presses the brake anew would drive the bus backward.
+void CourseDriver::HoldByHand() {
+    constexpr float slowest = 0.4f; // m/s
+    const bool stands = std::abs(GetComponent<VehicleController>()->GetForwardSpeed()) < slowest;
+    _handbrake = stands ? std::exchange(_brake, 0.0f) : 0.0f;
 }
 
 // A few metres, with the wheels turned the other way, so that the nose comes towards the lane.
@@ -72,6 +81,7 @@ void CourseDriver::BackOffWhenWedged() {
     }
     _backingFor -= Time::physicsStep;
     _throttle = 0.0f;
+    _handbrake = 0.0f;
     _brake = _backingFor < duration - release && vehicle->GetForwardSpeed() > -fastest ? 0.6f : 0.0f;
     _steering = -_steering;
 }

@@ -21,6 +21,7 @@ public:
 
     float GetThrottle() override { return _throttle; }
     float GetBrake() override { return _brake; }
+    float GetHandbrake() override { return _handbrake; }
     bool GetEngineStartStop() override;
 
 protected:
@@ -40,6 +41,7 @@ protected:
 private:
     void Steer();
     engine::Vector3 FindTrail(float distance) const;
+    void HoldByHand();
     void BackOffWhenWedged();
     void HoldWheel();
     float GetBend(float distance) const;
@@ -50,6 +52,7 @@ private:
     Place _place;
     float _throttle = 0.0f;
     float _brake = 0.0f;
+    float _handbrake = 0.0f;
     float _steering = 0.0f;
     float _wedgedFor = 0.0f;  // seconds in which the throttle moved nothing
     float _backingFor = 0.0f; // seconds that are left of it
