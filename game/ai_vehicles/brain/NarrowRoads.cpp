@@ -28,6 +28,7 @@ constexpr float sameLevel = 3.0f;       // in hairpins the road comes by again, 
 
 constexpr float untilTurned = 1.0f;
 
+constexpr float patience = 3.0f;   // seconds behind somebody in a queue
 constexpr float firmBrakes = 0.8f; // of the full ones
 
 } // namespace
@@ -51,11 +52,11 @@ bool VehicleContext::BorrowsOncomingLane(LaneSide side, float offset) const {
 }
 
 void VehicleContext::TakeTurns() {
-    const bool hadTurn = _hasTurn;
+    const bool hadTurn = _hasTurn, isHeld = _asksForTurn && !_hasTurn;
     _asksForTurn = AskForTurn();
     if (!_asksForTurn) {
         const std::vector<Ref<Body>> leads = NarrowPassages::GetObstacles(Time::GetNow());
-        _asksForTurn = std::ranges::any_of(leads, [this](const Ref<Body>& lead) { return LetOthersPast(lead); });
+        _asksForTurn = std::ranges::any_of(leads, [&](const Ref<Body>& lead) { return LetOthersPast(lead, isHeld); });
     }
     _hasTurn &= _asksForTurn;
     if (hadTurn && !_asksForTurn) {
@@ -69,7 +70,8 @@ bool VehicleContext::AskForTurn() {
     if (!_turnLead || !(isUnderWay || _isMakingRoom)) { // backing up, it may lose sight of him
         const PerceptionHit& lead = _perception.Forward;
         const bool isNear = lead.Has && lead.Distance < BrakeNoticeDistance(FindGapBehind(lead)) + decidesBefore;
-        _turnLead = isNear && MayBorrowOncomingLane() ? lead.Body : Ref<Body>();
+        const bool mayStartSoon = lead.Class != ObstacleClass::Player && _stillBlockedTime < patience;
+        _turnLead = isNear && !mayStartSoon && MayBorrowOncomingLane() ? lead.Body : Ref<Body>();
     }
     if (!_turnLead) {
         return false;
@@ -89,7 +91,7 @@ float VehicleContext::GetWayPastTurnLead() const {
 }
 
 // Those who get past him through the half in which this one comes. True while it minds them.
-bool VehicleContext::LetOthersPast(const Ref<Body>& lead) {
+bool VehicleContext::LetOthersPast(const Ref<Body>& lead, bool isHeld) {
     const Vector3 place = lead->GetObject().GetPosition();
     float ahead = DistXZ(place, GetPosition());
     Vector3 line, way;
@@ -104,7 +106,7 @@ bool VehicleContext::LetOthersPast(const Ref<Body>& lead) {
         return false;
     }
     const float stopping = _speed * _speed / (2 * firmBrakes * BrakingDeceleration());
-    const bool isInside = _hasTurn || toLine < stopping - pastTheLine;
+    const bool isInside = _hasTurn || toLine < stopping - (isHeld ? roomToComeBack / 2 : pastTheLine);
     _hasTurn = NarrowPassages::MayPass(lead, {GetVehicleId(), false, isInside}, Time::GetNow());
     if (_hasTurn) {
         KeepClearOf(lead, aside, way);

@@ -494,7 +494,7 @@ public:
     void TakeTurns();
     bool AskForTurn();
     float GetWayPastTurnLead() const;
-    bool LetOthersPast(const Ref<Body>& lead);
+    bool LetOthersPast(const Ref<Body>& lead, bool isHeld);
     void KeepClearOf(const Ref<Body>& lead, float aside, Vector3 way);
     bool HasRoomToPullOut() const;
 
