@@ -1,0 +1,57 @@
+// A player who takes the wheel again while the bus drives by itself.
+
+#include "engine/core/Console.h"
+#include "tests/rides/WholeRide.h"
+
+namespace rides {
+namespace {
+
+class HandOver : public WholeRide {
+protected:
+    // Metres from the bus to the nearest part of a way.
+    static float MeasureOff(const std::vector<Vector3>& way) {
+        const Vector3 bus = Bus().GetObject().GetPosition();
+        float nearest = infinity;
+        for (std::size_t i = 1; i < way.size(); ++i) {
+            const Vector3 part = way[i] - way[i - 1];
+            const float share = Clamp01(Dot(bus - way[i - 1], part) / std::max(Dot(part, part), 0.01f));
+            nearest = std::min(nearest, Distance(bus, way[i - 1] + part * share));
+        }
+        return nearest;
+    }
+    static bool IsFilmed() { return Ride().attention->IsTakenBy(gameflow::Distraction::Cinematic); }
+};
+
+TEST_F(HandOver, WhoTapsInABendIsStillOnHisWayWhenHeLooksUp) {
+    StartGame();
+    std::string answer;
+    ASSERT_TRUE(Console::Run("ride.curated 1", answer)) << answer; // it turns off in its first town
+    Boot();
+    StartEngine();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+    Board(driver, true);
+    const VehicleController& bus = *Ride().bus->GetVehicleController();
+    Await("the bus is in a bend", 400,
+          [&] { return std::abs(bus.steering.GetAngle()) > 8.0f && bus.GetForwardSpeed() > 4.0f; });
+    std::vector<Vector3> way{Bus().GetObject().GetPosition()};
+    way.insert(way.end(), driver.GetWayAhead().begin(), driver.GetWayAhead().end());
+    PressKey(Key::Y);
+    ASSERT_TRUE(IsFilmed());
+    Input::InjectTap({300, 300});
+    Await("the player has the wheel", 1, [] { return !IsFilmed(); });
+    EXPECT_FALSE(driver.HasWheel());
+    float farthest = 0.0f;
+    World::StepFor(3, [&] {
+        farthest = std::max(farthest, MeasureOff(way));
+        return false;
+    });
+    EXPECT_LT(farthest, 2.0f);
+
+    Input::InjectKey(Key::A, true);
+    World::StepFor(0.5);
+    EXPECT_FALSE(driver.IsActiveAndEnabled()) << "the player steers now";
+    Input::InjectKey(Key::A, false);
+}
+
+} // namespace
+} // namespace rides
