@@ -8,15 +8,18 @@
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/GroundSystem.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/WashSystem.h"
 #include "game/garage/condition/BusConditionEffects.h"
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
+#include "game/people/voices/PassengerVoiceSystem.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "tests/rides/WholeRide.h"
 
 #include <cmath>
+#include <set>
 
 namespace rides {
 namespace {
@@ -186,6 +189,35 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     Await("the bus drives on", 60, [&] { return driver.GetDistance() > start + 100.0f; });
     EXPECT_EQ(Ride().GetState(), GameState::Playing);
     EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// He keeps the throttle down.
+TEST_F(CareOnTheWay, WhoDrivesOverAFieldGetsSlowHearsItAndIsOfferedTheWayBack) {
+    gameflow::RideDriver& driver = BeginRide(1);
+    const float start = driver.GetDistance();
+    Await("the bus is on a highway", 300,
+          [&] { return driver.GetDistance() > start + 900.0f && Bus().GetCurrentSpeed() > 45.0f; });
+    const auto voices = Scenes::FindFirst<people::PassengerVoiceSystem>();
+    std::set<std::string> protests;
+    for (const people::DialogueLine& line : voices->reactionPack->offRoadReactions) {
+        protests.insert(line.subtitleText);
+    }
+    int heard = 0;
+    people::PassengerVoiceSystem::OnDialogueTriggered.Add(
+        voices.Get(), [&](const std::string& text, float /*seconds*/) { heard += protests.contains(text) ? 1 : 0; });
+
+    driver.GiveBack();
+    Input::InjectKey(Key::W, true);
+    const SceneObject& bus = Bus().GetObject();
+    const Vector3 field = bus.GetPosition() - bus.GetRight() * 16 + Vector3{0, 0.5f, 0};
+    Bus().GetComponent<Body>()->Teleport(field, bus.GetRotation());
+    Await("somebody protests", 8, [&] { return heard > 0; });
+    AwaitWords("Tow service", 12);
+    Input::InjectKey(Key::W, false);
+    EXPECT_LT(Bus().GetCurrentSpeed(), 40.0f);
+    Wait();
+    Tap("FREE TOW");
+    Await("the bus is on the road again", 10, [] { return Ride().attention->IsFree() && !Ride().ground->IsOffRoad(); });
 }
 
 } // namespace
