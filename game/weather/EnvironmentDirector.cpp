@@ -30,6 +30,12 @@ void EnvironmentDirector::ResetStatics() {
     NightModeChanged.Clear();
 }
 
+bool EnvironmentDirector::NeedsHeadlamps() {
+    constexpr float heavyRain = 0.4f;
+    return IsNight() || Current.Rain > heavyRain || Current.Weather == WeatherType::Storm ||
+           Current.Weather == WeatherType::Foggy;
+}
+
 void EnvironmentDirector::EachFrame() {
     _sinceUpdate += engine::Time::GetDelta();
     if (_sinceUpdate >= config.tickInterval) {

@@ -1,6 +1,7 @@
 #include "game/weather/EnvironmentWeatherData.h"
 
 #include "engine/assets/Resources.h"
+#include "game/sky/PlainSky.h"
 
 #include <algorithm>
 
@@ -32,6 +33,9 @@ Ref<sky::WeatherType> EnvironmentWeatherData::GetPreset(WeatherType weather) con
 }
 
 WeatherType EnvironmentWeatherData::ToGameWeather(const Ref<sky::WeatherType>& preset) const {
+    if (preset.Get() == &sky::GetPlainWeather()) {
+        return WeatherType::Clear; // whichever lost weather it stands in for
+    }
     const auto found = std::ranges::find(environmentDatas, preset, &EnvironmentData::environmentWeatherPreset);
     return preset && found != environmentDatas.end() ? found->weatherType : WeatherType::Clear;
 }

@@ -4,6 +4,7 @@
 #include "engine/render/LitRoom.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ShaderProgram.h"
+#include "engine/vehicle/VehicleLights.h"
 #include "game/cameras/SimCameraDirector.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/settings/SettingsSaveData.h"
@@ -195,6 +196,32 @@ TEST_F(SkyOnTheWay, TheClockWaitsAnHourForTheEngineAndStandsStillAtAPump) {
     Ride().attention->Release(gameflow::Distraction::Pump);
     Wait(1);
     EXPECT_GT(clock.GetHour(), atPump);
+}
+
+TEST_F(SkyOnTheWay, ABusThatDrivesItselfLightsItsWayAndLeavesThePlayersLampsOn) {
+    StartGame();
+    TakeJob();
+    Boot();
+    StartEngine();
+    LightGroup& lamps = Ride().bus->GetVehicleController()->GetComponent<VehicleLights>()->lowBeams;
+    const auto isLitAt = [&lamps](float hour, weather::WeatherType sky) {
+        sky::WeatherBridge::SetTimeOfDay(hour);
+        Ride().weather->SetWeather(sky);
+        Wait(0.5);
+        return lamps.IsOn();
+    };
+    using enum weather::WeatherType;
+    EXPECT_FALSE(isLitAt(22, Clear)) << "the player drives";
+    gameflow::RideDriver::TakeWheel();
+    EXPECT_TRUE(isLitAt(22, Clear));
+    EXPECT_FALSE(isLitAt(10, Clear));
+    EXPECT_TRUE(isLitAt(10, Storm));
+    EXPECT_FALSE(isLitAt(10, Clear));
+    EXPECT_TRUE(isLitAt(10, Foggy));
+    EXPECT_FALSE(isLitAt(10, Clear));
+    lamps.SetOn(true);
+    EXPECT_TRUE(isLitAt(22, Clear));
+    EXPECT_TRUE(isLitAt(10, Clear)) << "the player had them on";
 }
 
 TEST_F(SkyOnTheWay, ANewcomersFirstRideKeepsItsWeather) {

@@ -20,12 +20,6 @@ constexpr float reverseGearing = 10; // in reverse the wheels take a tenth of th
 constexpr float highBeamFrom = 12.0f;   // m/s: in towns the low one does
 constexpr float highBeamReach = 150.0f; // metres
 
-// Too dark by day to be seen without lamps.
-bool IsGloomy(const weather::EnvironmentState& sky) {
-    using weather::WeatherType;
-    return sky.Rain > 0.4f || sky.Weather == WeatherType::Storm || sky.Weather == WeatherType::Foggy;
-}
-
 } // namespace
 
 NodeStatus VehicleContext::Maneuvers() {
@@ -80,9 +74,9 @@ Vector3 VehicleContext::SideNudge() const {
 
 NodeStatus VehicleContext::Headlights() {
     if (_hasController) {
-        const bool isNight = weather::EnvironmentDirector::IsNight();
-        _controller->SetHeadlights(isNight || IsGloomy(weather::EnvironmentDirector::Current));
-        _controller->SetHighBeam(isNight && _speed > highBeamFrom && !_perception.Forward.Has && !WouldDazzle());
+        _controller->SetHeadlights(weather::EnvironmentDirector::NeedsHeadlamps());
+        _controller->SetHighBeam(weather::EnvironmentDirector::IsNight() && _speed > highBeamFrom &&
+                                 !_perception.Forward.Has && !WouldDazzle());
     }
     return NodeStatus::Success;
 }

@@ -23,6 +23,7 @@
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerVehicleManager.h"
+#include "game/weather/EnvironmentDirector.h"
 #include "game/world/builders/BusBuilder.h"
 
 #include <array>
@@ -73,8 +74,10 @@ void RideDriver::GiveBack() {
     }
 }
 
+// Headlamps that shine stay on: from now on they are the player's.
 void RideDriver::LetGo() {
     SetEnabled(false);
+    _needsHeadlamps = _hasLitHeadlamps = false;
     if (std::exchange(_hasIndicated, false)) {
         GetComponent<VehicleLights>()->StopBlinking();
     }
@@ -136,6 +139,7 @@ void RideDriver::EachFrame() {
     _clearUntil = FindClearWay();
     KeepToSpeedLimit();
     Indicate();
+    SwitchHeadlamps();
     const Vector3 destination = _errand.value_or(GameManager::GetInstance()->destination->DestinationPosition);
     const bool needsWay = _isWayClosed || Distance(destination, _destination) > 1.0f;
     if (needsWay && Time::GetNow() >= _nextSearch) {
@@ -170,6 +174,21 @@ void RideDriver::Indicate() {
         GetComponent<VehicleLights>()->StopBlinking();
     }
     _hasIndicated |= _side != 0;
+}
+
+// Off again only when they were off before. What the player switches meanwhile stays so.
+void RideDriver::SwitchHeadlamps() {
+    const bool isNeeded = weather::EnvironmentDirector::NeedsHeadlamps();
+    if (std::exchange(_needsHeadlamps, isNeeded) == isNeeded) {
+        return;
+    }
+    VehicleLights& lights = *GetComponent<VehicleLights>();
+    if (!isNeeded && std::exchange(_hasLitHeadlamps, false)) {
+        lights.lowBeams.SetOn(false);
+    } else if (isNeeded && !lights.lowBeams.IsOn() && !lights.highBeams.IsOn()) {
+        lights.lowBeams.SetOn(true);
+        _hasLitHeadlamps = true;
+    }
 }
 
 // Where the bus is about to turn or to change lanes.

@@ -2,7 +2,8 @@
 // RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: for tests,
 // pictures and measurements. It keeps to the speed limits, indicates turns, waits behind others and at red
 // lights, lets in whose lane ends, looks beside itself before it changes lanes, waits before hairpins until another bus
-// is out of them, and gets round what stands in its lane, with its indicator.
+// is out of them, and gets round what stands in its lane, with its indicator. Its headlamps shine when those of others
+// do.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
@@ -93,6 +94,7 @@ private:
     bool IsRoad(float aside, float length) const;
     void KeepToSpeedLimit();
     void Indicate();
+    void SwitchHeadlamps();
     int FindSide() const;
 
     float _clearUntil = engine::infinity; // metres along the way
@@ -108,6 +110,8 @@ private:
     float _waited = 0.0f; // seconds
     int _side = 0;        // to which it indicates: -1 left, 1 right
     bool _hasIndicated = false;
+    bool _needsHeadlamps = false;
+    bool _hasLitHeadlamps = false;
     int _lastWaypoint = -1; // of the way
     bool _isWayClosed = false;
     double _nextSearch = 0.0; // game time

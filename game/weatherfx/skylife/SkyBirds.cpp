@@ -5,12 +5,14 @@
 #include "engine/maths/Maths.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
+#include "game/foundation/device/DeviceTierManager.h"
 #include "game/sky/SkyWeatherSystem.h"
 
 #include <algorithm>
 #include <cmath>
 
 using namespace engine;
+using foundation::QualityPreset;
 
 namespace weatherfx {
 
@@ -36,10 +38,25 @@ static const std::shared_ptr<Material>& GetMaterial() {
     return material;
 }
 
+static Vector2 GetGroupSize(QualityPreset preset) {
+    switch (preset) {
+    case QualityPreset::Low:
+        return {2, 5};
+    case QualityPreset::Mid:
+        return {3, 8};
+    default:
+        return {3, 12};
+    }
+}
+
 SkyBirds& SkyBirds::Install(const Ref<Camera>& camera) {
-    const Ref<SkyBirds> found = Scenes::FindFirst<SkyBirds>();
-    SkyBirds& birds = found ? *found : SceneObject::Create("Sky Birds").AddComponent<SkyBirds>();
+    if (const Ref<SkyBirds> found = Scenes::FindFirst<SkyBirds>()) {
+        found->targetCamera = camera;
+        return *found;
+    }
+    SkyBirds& birds = SceneObject::Create("Sky Birds").AddComponent<SkyBirds>();
     birds.targetCamera = camera;
+    birds.groupSize = GetGroupSize(foundation::DeviceTierManager::GetCurrentPreset());
     return birds;
 }
 
@@ -133,7 +150,7 @@ void SkyBirds::SpawnGroup() {
         bird.turn = Between(0, 1) < 0.8f ? 1.0f : -1.0f;
         bird.angle = Between(0, 2 * pi);
         bird.speed = glideSpeed * Between(0.85f, 1.15f);
-        bird.scale = Between(0.9f, 1.15f);
+        bird.scale = Between(1.4f, 1.8f); // smaller ones would be specks
         bird.seed = Between(0, 1);
         bird.flapTimer = Between(0, 10);
         bird.flapPhase = Between(0, 2 * pi);

@@ -21,8 +21,8 @@ public:
 
     engine::Ref<engine::Camera> targetCamera;
     engine::Vector2 groupSize{3, 12};                // birds, from and to
-    engine::Vector2 spawnDistanceOfFar{0.13f, 0.2f}; // of how far the camera sees: nearer than 400 m one sees wings
-    engine::Vector2 spawnElevation{6, 15};           // degrees above the horizon
+    engine::Vector2 spawnDistanceOfFar{0.1f, 0.15f}; // of how far the camera sees: nearer than 250 m one sees wings
+    engine::Vector2 spawnElevation{10, 18};          // degrees above the horizon: over trees and roofs
     float despawnOfFar = 0.95f;
     float outOfViewElevation = 30.0f; // degrees
     float glideSpeed = 13.0f;         // metres a second
@@ -33,7 +33,7 @@ public:
     FIELDS(targetCamera, groupSize, spawnDistanceOfFar, spawnElevation, despawnOfFar, outOfViewElevation, glideSpeed,
            gapSeconds, maxCloudCoverage, minSunAltitude)
 
-    // For this camera; there is one flock at a time.
+    // For this camera; there is one flock at a time, smaller on weak machines.
     static SkyBirds& Install(const engine::Ref<engine::Camera>& camera);
 
     int GetCount() const { return static_cast<int>(_birds.size()); }
@@ -80,7 +80,7 @@ private:
     bool _leaving = false;
 };
 
-// A bird of about a metre from wing to wing, looking along +z.
+// A bird of 2.4 metres from wing to wing, looking along +z.
 const std::shared_ptr<engine::Mesh>& GetSkyBirdMesh();
 
 } // namespace weatherfx

@@ -4,6 +4,7 @@
 #include "game/weather/RideWeatherStory.h"
 
 #include "engine/assets/Resources.h"
+#include "game/sky/PlainSky.h"
 
 #include <gtest/gtest.h>
 
@@ -61,6 +62,19 @@ TEST(RideWeatherStoryTest, ADarkSkyClearsUpSoonAfterTwo) {
     ASSERT_NE(last, story.steps.end());
     EXPECT_NEAR(last->predictedHour, 14.25f, 0.01f);
     EXPECT_EQ(Tell(1, WeatherType::Cloudy4, 15, 5).GetStartWeather()->GetName(), "Clear");
+}
+
+TEST(EnvironmentWeatherDataTest, TellsTheWeatherThatIsSeen) {
+    const EnvironmentWeatherData& table = EnvironmentWeatherData::Get();
+    EXPECT_EQ(table.ToGameWeather(table.GetPreset(WeatherType::Storm)), WeatherType::Storm);
+    EnvironmentWeatherData damaged;
+    damaged.environmentDatas = table.environmentDatas;
+    for (EnvironmentData& row : damaged.environmentDatas) {
+        if (row.weatherType == WeatherType::Storm) {
+            row.environmentWeatherPreset = &sky::GetPlainWeather(); // its file is lost
+        }
+    }
+    EXPECT_EQ(damaged.ToGameWeather(damaged.GetPreset(WeatherType::Storm)), WeatherType::Clear);
 }
 
 } // namespace

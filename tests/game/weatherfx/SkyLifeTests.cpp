@@ -7,6 +7,8 @@
 
 #include "engine/World.h"
 #include "engine/core/Log.h"
+#include "engine/device/Device.h"
+#include "game/foundation/device/DeviceTierManager.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/weather/EnvironmentDirector.h"
@@ -14,6 +16,8 @@
 #include "game/weatherfx/skylife/FestiveCalendar.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 using namespace engine;
 
@@ -91,6 +95,31 @@ TEST_F(SkyLifeTest, ARocketClimbsBurstsAndBurnsOut) {
     EXPECT_EQ(shell->GetHeads()->GetCount(), 0u);
 }
 
+TEST_F(SkyLifeTest, MoreBirdsFlyWhereTheMachineIsStrong) {
+    using foundation::DeviceTierManager, foundation::QualityPreset;
+    const DeviceFacts device = Device::Get();
+    DeviceFacts good = device;
+    good.memoryMegabytes = 8192;
+    Device::Override(good);
+    DeviceTierManager::Init();
+    const auto findLargestFlock = [&](QualityPreset preset) {
+        DeviceTierManager::OnPresetChanged(preset);
+        SkyBirds& birds = SkyBirds::Install(camera);
+        int largest = 0;
+        for (int i = 0; i < 200; ++i) {
+            birds.SpawnGroup();
+            largest = std::max(largest, birds.GetCount());
+        }
+        birds.GetObject().DestroyNow();
+        return largest;
+    };
+    EXPECT_EQ(findLargestFlock(QualityPreset::Low), 5);
+    EXPECT_EQ(findLargestFlock(QualityPreset::Mid), 8);
+    EXPECT_EQ(findLargestFlock(QualityPreset::High), 12);
+    Device::Override(device);
+    DeviceTierManager::Init();
+}
+
 TEST_F(SkyLifeTest, BirdsLeaveWhenCloudsGatherOrTheSunIsLow) {
     sky::AddSky(SceneObject::Create("Sky"), {.hour = 9});
     SkyBirds& birds = SkyBirds::Install(camera);
@@ -98,7 +127,7 @@ TEST_F(SkyLifeTest, BirdsLeaveWhenCloudsGatherOrTheSunIsLow) {
     World::StepFor(0.1);
     EXPECT_EQ(birds.GetCount(), 0) << "not at once";
     World::StepFor(21);
-    EXPECT_GE(birds.GetCount(), 3);
+    EXPECT_GE(birds.GetCount(), 2);
     EXPECT_FALSE(birds.IsLeaving());
     const float before = Distance(birds.GetGroupCentre(), camera->GetObject().GetPosition());
     sky::WeatherBridge::ChangeWeather("Storm", true);
