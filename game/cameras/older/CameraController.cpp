@@ -78,10 +78,22 @@ void CameraController::Init(Ref<SceneObject> bus) {
     SetCurrentCameraAngle(_cameraAngleEnums.front());
 }
 
-void CameraController::WhenDisabled() {
-    if (const auto collisions =
-            _playerTransform ? _playerTransform->GetComponent<vehicle::VehicleCollisionHandler>() : nullptr) {
-        collisions->OnCollisionEnterHandler.Remove(this, &CameraController::OnCollision);
+void CameraController::WhenEnabled() {
+    if (_playerTransform) { // back from a shot of somebody else
+        SetCurrentCameraAngle(_currentCameraAngle);
+    }
+}
+
+void CameraController::WhenDisabled() { LetGo(); }
+
+// Nothing moves the camera any more.
+void CameraController::LetGo() {
+    StopRoutine(_glide);
+    for (const Ref<Component>& behaviour :
+         {Ref<Component>(_orbitCamera), Ref<Component>(_firstPersonCamera), Ref<Component>(_topViewAngle)}) {
+        if (behaviour) {
+            behaviour->SetEnabled(false);
+        }
     }
 }
 
@@ -151,10 +163,7 @@ void CameraController::SetCurrentCameraAngle(CameraAngleEnum angle) {
     const std::vector<CameraAngleEnum>& cycle = GetCycle();
     const auto place = std::ranges::find(cycle, angle);
     _index = angle == IntermediateStopCam ? 0 : place == cycle.end() ? -1 : static_cast<int>(place - cycle.begin());
-    StopRoutine(_glide);
-    _orbitCamera->SetEnabled(false);
-    _firstPersonCamera->SetEnabled(false);
-    _topViewAngle->SetEnabled(false);
+    LetGo();
     if (!TryGetCameraTarget(angle)) {
         Log::Error(Format("[CameraController/CurrentCameraAngle_set]:{0} error", angle));
         return;

@@ -62,9 +62,11 @@ public:
     void SetNextCameraAngle() override;
 
 private:
+    void WhenEnabled();
     void WhenDisabled();
     void EachFrame();
     void EachLateFrame();
+    void LetGo();
     void SwitchTo(CameraAngleEnum angle);
     void Prepare(CameraAngleEnum angle);
     void SitDown(CameraAngleEnum angle);

@@ -68,6 +68,22 @@ TEST_F(OlderCameras, GoRoundTheAnglesOfTheBusAndThoseOfItsStops) {
     EXPECT_LT(Distance(eye->GetPosition(), behind), 0.01f);
 }
 
+TEST_F(OlderCameras, LetAShotHoldTheCameraAndTakeItBack) {
+    auto& controller = eye->AddComponent<CameraController>();
+    controller.Init(bus);
+    World::StepFor(0.1);
+    SceneObject& front = SceneObject::Create("Front");
+    front.SetPosition({20, 3, 80});
+    auto& sweep = eye->AddComponent<CameraSweep>();
+    sweep.cameraController = &controller;
+    sweep.StartRoutine(sweep.StartFade(&front));
+    World::StepFor(0.5);
+    EXPECT_EQ(eye->GetPosition(), front.GetPosition());
+    controller.SetEnabled(true);
+    World::StepFor(0.5);
+    EXPECT_LT(Distance(eye->GetPosition(), bus->TransformPoint({1, 2, 0})), 0.05f) << "in the driver's seat again";
+}
+
 TEST_F(OlderCameras, FlyAlongACurveWithFourPointsAndRefuseFewer) {
     const std::vector<Vector3> points{{0, 0, 0}, {0, 0, 3}, {3, 0, 3}, {3, 0, 0}};
     EXPECT_EQ(CameraTransitionManager::CalculateCubicBezierPoint(points, 0.5f), (Vector3{1.5f, 0, 2.25f}));
