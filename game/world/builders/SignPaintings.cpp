@@ -37,14 +37,15 @@ void WriteSign(SurfacePainter& painter, const StateLook& look, int part, int boa
     painter.Write(sign.trade, {0.04f, low + 0.018f}, {0.96f, low + 0.070f}, sign.ground.WithAlpha(0.75f));
 }
 
-// From below: the sign over the windscreen, the name on the sides, number and plate.
+// From below: the sign over the windscreen, the name on the sides, number and plate. They stay the same in all states,
+// and so are written in the letters that all of them read.
 void PaintBusBoards(SurfacePainter& painter) {
     const Color black = Color::FromHex(0x0A0B0C).WithAlpha(0.6f);
     const Color amber = Color::FromHex(0xFFB02E);
     painter.Rect({0, 0}, {1, 0.25f}, black);
-    painter.Write("42  केंद्रीय बस अड्डा", {0.02f, 0.01f}, {0.98f, 0.24f}, amber);
+    painter.Write("42  CENTRAL BUS STAND", {0.02f, 0.01f}, {0.98f, 0.24f}, amber);
     painter.Rect({0, 0.25f}, {1, 0.5f}, Color::FromHex(0xB3261E).WithAlpha(0.5f));
-    painter.Write("नगर परिवहन  •  CITY BUS", {0.02f, 0.27f}, {0.98f, 0.48f}, Color::FromHex(0xFBF4E4).WithAlpha(0.5f));
+    painter.Write("CITY BUS", {0.02f, 0.27f}, {0.98f, 0.48f}, Color::FromHex(0xFBF4E4).WithAlpha(0.5f));
     painter.Rect({0, 0.5f}, {0.5f, 0.75f}, black);
     painter.Write("42", {0.05f, 0.51f}, {0.45f, 0.74f}, amber);
     painter.Rect({0.5f, 0.5f}, {1, 0.75f}, Color::FromHex(0xF2C830));
