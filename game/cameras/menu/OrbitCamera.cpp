@@ -203,7 +203,7 @@ void OrbitCamera::EachPhysicsStep() {
     }
     const Vector3 before =
         std::exchange(_rbLocalVelocity, GetObject().InverseTransformDirection(_rigidbody->GetVelocity()));
-    _rbLocalAcceleration = (_rbLocalVelocity - before) / Time::GetDelta();
+    _rbLocalAcceleration = (_rbLocalVelocity - before) / Time::physicsStep;
 }
 
 void OrbitCamera::Sway(float seconds) {

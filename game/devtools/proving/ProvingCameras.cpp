@@ -23,6 +23,8 @@ namespace {
 
 using Words = std::vector<std::string>;
 
+constexpr const char* showcaseButton = "Showcase Button";
+
 Ref<VehicleController> NeedBus() {
     const Ref<VehicleController> bus = Scenes::FindFirst<VehicleController>();
     if (!bus || !Scenes::FindObject("Proving Tools") || !Camera::GetMain()) {
@@ -33,8 +35,10 @@ Ref<VehicleController> NeedBus() {
 
 // A camera of its own, in place of the last one and of that of rides, which rests meanwhile.
 SceneObject* ReplaceCamera(bool isOlder) {
-    if (SceneObject* last = Scenes::FindObject("Older Camera")) {
-        last->DestroyNow();
+    for (const char* last : {"Older Camera", showcaseButton}) {
+        if (SceneObject* found = Scenes::FindObject(last)) {
+            found->DestroyNow();
+        }
     }
     Camera& ride = *Scenes::FindObject("Ride Camera")->GetComponentInChildren<Camera>();
     ride.SetEnabled(!isOlder);
@@ -62,6 +66,7 @@ void AddShowcase(SceneObject& eye, SceneObject& bus) {
     angles->TryGetCameraTarget(CameraAngleEnum::PassengerDoorCam, showcase.side_door_Target);
     SceneObject& screen = *Scenes::FindObject("Proving Tools");
     Button& next = ui::AddButton(screen, "Cycle Camera Mode", ui::ButtonKind::Dark);
+    next.GetObject().SetName(showcaseButton);
     RectTransform& rect = *next.GetComponent<RectTransform>();
     rect.SetAnchors({1, 1}, {1, 1}).SetPivot({1, 1});
     rect.SetAnchoredPosition({-30, -30});

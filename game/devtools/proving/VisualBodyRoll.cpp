@@ -27,8 +27,8 @@ void VisualBodyRoll::WhenCreated() {
 }
 
 void VisualBodyRoll::EachPhysicsStep() {
-    const float seconds = Time::GetDelta();
-    if (!rb || seconds <= 0.0f) {
+    constexpr float seconds = Time::physicsStep;
+    if (!rb) {
         return;
     }
     const float speed = Dot(rb->GetVelocity(), GetObject().GetForward());

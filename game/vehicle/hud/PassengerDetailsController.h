@@ -1,7 +1,7 @@
 #pragma once
 // PassengerDetailsController: the seats of a bus from above, the driver in front, and which of them are taken. Berths
-// are shown deck by deck, the lower one below. People
-// sit down here and there: seats fill in a mixed order that is the same each time.
+// are shown deck by deck, the lower one below. People sit down here and there: seats fill in a mixed order that is the
+// same each time.
 
 #include "engine/ui/Graphic.h"
 

@@ -11,9 +11,11 @@
 #include "game/devtools/proving/TreeGendrator.h"
 #include "game/devtools/proving/VehiclePhysicsProfile.h"
 #include "game/devtools/proving/VerletLine.h"
+#include "game/devtools/proving/VisualBodyRoll.h"
 #include "game/ui/messages/NotificationPopup.h"
 #include "tests/game/career/CareerTest.h"
 
+#include <cmath>
 #include <stdexcept>
 
 namespace devtools {
@@ -143,6 +145,22 @@ TEST_F(Proving, AGarlandSwingsWithTheShorterTurnOfItsBus) {
         driver.ManagedUpdate(0.02f);
     }
     EXPECT_NEAR(spring.GetAngle(0), 0.0f, 0.01f);
+}
+
+TEST_F(Proving, ABusLeansOutOfItsTurnHoweverSlowThePictureIs) {
+    for (const double frame : {0.02, 0.15}) {
+        SceneObject& bus = Put("Bus", {});
+        auto& body = bus.AddComponent<Body>();
+        SceneObject& shell = Put("Shell", {}, &bus);
+        shell.AddComponent<VisualBodyRoll>();
+        for (double time = 0.0; time < 3.0; time += frame) {
+            body.SetVelocity(bus.GetForward() * 10.0f);
+            body.SetAngularVelocity({0, 0.3f, 0});
+            World::Step(frame);
+        }
+        EXPECT_NEAR(std::remainder(shell.GetLocalEulerAngles().z, 360.0f), -1.8f, 0.2f) << frame;
+        bus.DestroyNow();
+    }
 }
 
 TEST_F(Proving, OlderSignalsGiveEachApproachItsTurn) {
