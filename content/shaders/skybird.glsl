@@ -9,7 +9,7 @@ void PoseVertex(inout vec3 position, inout vec3 normal) {
     float out1 = max(abs(position.x) - wing, 0.0);
     float out2 = max(abs(position.x) - 0.45, 0.0);
     float beat = sin(instanceTint.x) * instanceTint.y;
-    position.y += out1 * (0.18 + 0.55 * beat) + out2 * (-0.15 + 0.5 * sin(instanceTint.x - 0.9) * instanceTint.y);
+    position.y += out1 * (0.4 + 0.55 * beat) + out2 * (-0.15 + 0.5 * sin(instanceTint.x - 0.9) * instanceTint.y);
     position.x *= 1.0 - 0.12 * abs(beat) * step(0.0, out1);
 }
 #endif

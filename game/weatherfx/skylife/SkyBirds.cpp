@@ -132,7 +132,7 @@ void SkyBirds::SpawnGroup() {
     const int count = GetDice().Range(static_cast<int>(groupSize.x), static_cast<int>(groupSize.y) + 1);
 
     // All of a flock share these.
-    const float direction = std::atan2(ahead.x, ahead.z) + Between(-0.87f, 0.87f);
+    const float direction = std::atan2(ahead.x, ahead.z) + Between(-0.5f, 0.5f);
     const float distance = targetCamera->farClip * Between(spawnDistanceOfFar);
     const Vector3 middle = eye.GetPosition() + Vector3{std::sin(direction), 0, std::cos(direction)} * distance;
     const float height = eye.GetPosition().y + distance * std::tan(Between(spawnElevation) * degreesToRadians);
@@ -145,12 +145,13 @@ void SkyBirds::SpawnGroup() {
         const float apart = distance * (isCircling ? 0.06f : 0.12f);
         bird.position = bird.centre = middle + Vector3{Between(-apart, apart), 0, Between(-apart, apart)};
         bird.baseHeight = height + (isCircling ? Between(-10, 15) : Between(-8, 8));
+        bird.position.y = bird.baseHeight;
         bird.yaw = heading + Between(-0.25f, 0.25f);
         bird.radius = distance * Between(0.08f, 0.2f);
         bird.turn = Between(0, 1) < 0.8f ? 1.0f : -1.0f;
         bird.angle = Between(0, 2 * pi);
         bird.speed = glideSpeed * Between(0.85f, 1.15f);
-        bird.scale = Between(1.4f, 1.8f); // smaller ones would be specks
+        bird.scale = Between(1.6f, 2.0f); // smaller ones would be specks
         bird.seed = Between(0, 1);
         bird.flapTimer = Between(0, 10);
         bird.flapPhase = Between(0, 2 * pi);

@@ -20,9 +20,9 @@ public:
     CLASS_ENUM(Style, int, Kettle, Glide, Wander) // kettles go round in warm air that rises
 
     engine::Ref<engine::Camera> targetCamera;
-    engine::Vector2 groupSize{3, 12};                // birds, from and to
-    engine::Vector2 spawnDistanceOfFar{0.1f, 0.15f}; // of how far the camera sees: nearer than 250 m one sees wings
-    engine::Vector2 spawnElevation{10, 18};          // degrees above the horizon: over trees and roofs
+    engine::Vector2 groupSize{3, 12};                 // birds, from and to
+    engine::Vector2 spawnDistanceOfFar{0.13f, 0.18f}; // of how far the camera sees: nearer than 300 m one sees wings
+    engine::Vector2 spawnElevation{6, 10};            // degrees: over roofs, and below the signs on the screen
     float despawnOfFar = 0.95f;
     float outOfViewElevation = 30.0f; // degrees
     float glideSpeed = 13.0f;         // metres a second
