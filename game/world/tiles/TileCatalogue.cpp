@@ -13,8 +13,8 @@ namespace world {
 const std::vector<TileDescription>& GetTileCatalogue() {
     static const std::vector<TileDescription> catalogue = [] {
         std::vector<TileDescription> all;
-        for (auto describe : {DescribeHighways, DescribeRestStops, DescribeTowns, DescribeMountainRoads,
-                              DescribeScenicRoads}) {
+        for (auto describe :
+             {DescribeHighways, DescribeRestStops, DescribeTowns, DescribeMountainRoads, DescribeScenicRoads}) {
             std::ranges::move(describe(), std::back_inserter(all));
         }
         return all;
