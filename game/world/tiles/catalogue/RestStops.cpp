@@ -84,10 +84,29 @@ TileDescription MakePassRestBend() {
             .seed = 84};
 }
 
+// Tea and a view over a lake with a temple in it.
+TileDescription MakeLakeRest() {
+    return {.name = "lake-rest",
+            .id = TerrainPrefabID::Single_Entry_Exit_6,
+            .roads = {{.course = {{bottom}, {{0, -290}, 700, 2}, {{40, 0}, 640, 3}, {{0, 290}, 700, 2}, {top}}}},
+            .forecourts = PutServicesAndRest(515),
+            .waters = {{.line = {{-370, -130}, {-285, -50}, {-285, 50}, {-360, 140}},
+                        .reach = 190,
+                        .level = -1,
+                        .slope = 0.25f}},
+            .landmarks = {{LandmarkKind::WaterTemple, {-180, 10}, 110, 1.25f},
+                          {LandmarkKind::FishingBoat, {-140, -70}, 30},
+                          {LandmarkKind::FishingBoat, {-160, 80}, 100}},
+            .avenue = 0.5f,
+            .hills = 0,
+            .peaks = 60,
+            .seed = 81};
+}
+
 } // namespace
 
 std::vector<TileDescription> DescribeRestStops() {
-    return {MakeRest(), MakeRestInBend(), MakePassRest(), MakePassRestBend()};
+    return {MakeRest(), MakeRestInBend(), MakePassRest(), MakePassRestBend(), MakeLakeRest()};
 }
 
 } // namespace world

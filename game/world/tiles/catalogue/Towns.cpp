@@ -47,6 +47,46 @@ TileDescription MakeCity() {
             .seed = 3};
 }
 
+// Its long blocks lie to the left and before the cross.
+TileDescription MakeBazaarCity() {
+    return {.name = "bazaar-city",
+            .id = TerrainPrefabID::Plus5,
+            .type = TerrainType::CityLarge,
+            .roads = {{.course = {{bottom}, {top}}, .townFrom = 60, .townTo = 900},
+                      {.course = {{left}, {right}}, .townFrom = 150, .townTo = 874},
+                      Block(104, 110),
+                      Block(-188, 96),
+                      Block(-112, -100),
+                      Block(206, -118),
+                      Block(236, 306),
+                      Block(-300, 236)},
+            .crossings = {{0, 1}},
+            .forecourts = PutStandsAndDepots(276, 108, 274, 728),
+            .parks = {{{-94, 50}, 28, true}, {{160, 214}, 30}, {{104, -58}, 26}, {{-242, 166}, 26}, {{-196, -170}, 24}},
+            .townReach = 350,
+            .seed = 91};
+}
+
+// Small blocks round the cross, gardens behind them.
+TileDescription MakeGardenCity() {
+    return {.name = "garden-city",
+            .id = TerrainPrefabID::Plus6,
+            .type = TerrainType::CityLarge,
+            .roads = {{.course = {{bottom}, {top}}, .townFrom = 60, .townTo = 900},
+                      {.course = {{left}, {right}}, .townFrom = 150, .townTo = 874},
+                      Block(196, 96),
+                      Block(-104, 108),
+                      Block(-214, -122),
+                      Block(106, -104),
+                      Block(304, 310),
+                      Block(-206, 320)},
+            .crossings = {{0, 1}},
+            .forecourts = PutStandsAndDepots(276, 108, 274, 728),
+            .parks = {{{-152, 214}, 40, true}, {{98, 50}, 26}, {{-108, -62}, 30}, {{230, 168}, 34}, {{170, -150}, 30}},
+            .townReach = 350,
+            .seed = 92};
+}
+
 TileDescription MakeMediumCity() {
     return {.name = "town",
             .id = TerrainPrefabID::Plus1,
@@ -62,6 +102,24 @@ TileDescription MakeMediumCity() {
             .townReach = 255,
             .hills = 4,
             .seed = 41};
+}
+
+TileDescription MakeMillTown() {
+    return {.name = "mill-town",
+            .id = TerrainPrefabID::Plus7,
+            .type = TerrainType::CityMedium,
+            .roads = {{.course = {{bottom}, {top}}, .townFrom = 170, .townTo = 900},
+                      {.course = {{left}, {right}}, .townFrom = 250, .townTo = 774},
+                      Block(104, -110),
+                      Block(-184, -112),
+                      Block(-110, 106),
+                      Block(196, -204)},
+            .crossings = {{0, 1}},
+            .forecourts = PutStandsAndDepots(722, 262, 664, 832),
+            .parks = {{{-92, -56}, 28, true}, {{150, -150}, 24}, {{-170, 90}, 26}},
+            .townReach = 255,
+            .hills = 4,
+            .seed = 93};
 }
 
 TileDescription MakeSmallCity() {
@@ -117,7 +175,8 @@ TileDescription MakeHillTown() {
 } // namespace
 
 std::vector<TileDescription> DescribeTowns() {
-    return {MakeCity(), MakeMediumCity(), MakeSmallCity(), MakeMarketTown(), MakeHillTown()};
+    return {MakeCity(),     MakeBazaarCity(), MakeGardenCity(), MakeMediumCity(),
+            MakeMillTown(), MakeSmallCity(),  MakeMarketTown(), MakeHillTown()};
 }
 
 } // namespace world
