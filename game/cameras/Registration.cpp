@@ -2,6 +2,7 @@
 #include "engine/render/Camera.h"
 #include "game/cameras/RideCamera.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/cameras/SimCinematicAnchor.h"
 #include "game/foundation/Layers.h"
 
 namespace cameras {
@@ -12,7 +13,7 @@ static void HideMapFromCameras() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(HideMapFromCameras), STEP(AddConsoleCommands)},
+    .atRegistration = {STEP(HideMapFromCameras), STEP(AddConsoleCommands), STEP(SimCinematicAnchor::StandAtLandmarks)},
     .channels = {foundation::CallOnRaise<foundation::GameEventSO, &SimCameraLegacyBridge::SetNextCameraAngle>(
         "Events/Ride/View")},
 };

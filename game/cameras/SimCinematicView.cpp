@@ -32,10 +32,6 @@ static float PickFrom(Vector2 range) { return Random::Shared().Range(range.x, ra
 
 float SimCinematicShot::PickDuration() const { return PickFrom({MinDuration, std::max(MinDuration, MaxDuration)}); }
 
-const SimCinematicShot* SimCinematicView::GetCurrentShot() const {
-    return _currentIndex >= 0 ? &_shots[static_cast<std::size_t>(_currentIndex)] : nullptr;
-}
-
 void SimCinematicView::OnBind() {
     GetVirtualCamera()->trackingTarget = &GetTarget()->GetObject();
     GetVirtualCamera()->lookAtTarget = &GetTarget()->GetObject();
@@ -73,52 +69,89 @@ bool SimCinematicView::HasSubjectLeft() const {
 
 // --- Choosing ---
 
-std::vector<int> SimCinematicView::FindShots(bool prefersClose, bool avoidsRecent) const {
+// Leaves have no colliders, and who looks out from among them sees nothing else.
+static bool IsAmongLeaves(Vector3 eye, Vector3 sight) {
+    constexpr float lowest = 2.0f; // metres: grass hides no bus
+    const std::shared_ptr<Material> leaves = world::GetFoliageMaterial();
+    return std::ranges::any_of(Scenes::FindAll<LodGroup>(), [&](const Ref<LodGroup>& plant) {
+        const Ref<MeshRenderer> near = plant->GetComponentInChildren<MeshRenderer>();
+        if (!near || near->materials.empty() || near->materials.front() != leaves) {
+            return false;
+        }
+        const Bounds crown = near->GetWorldBounds();
+        const auto hides = [&](float ahead) { return crown.Contains(eye + sight.Normalized() * ahead); };
+        return crown.GetSize().y > lowest && (hides(0.0f) || hides(3.0f) || hides(6.0f));
+    });
+}
+
+void SimCinematicView::AddAnchors(std::vector<Setup>& setups) const {
+    const SceneObject& bus = GetTarget()->GetObject();
+    const Vector3 middle = bus.GetPosition() + Vector3::Up() * _lookAtUpOffset;
+    for (const Ref<SimCinematicAnchor>& anchor : SimCinematicAnchor::GetActive()) {
+        const Vector3 place = anchor->GetObject().GetPosition();
+        if (anchor->Weight > 0.0f &&
+            anchor->IsUsable(bus, GetTarget()->GetSignals().GetSpeed(), _occluderLayers, _lookAtUpOffset) &&
+            !IsAmongLeaves(place, middle - place)) {
+            setups.push_back({anchor->GetShot(), -1, anchor});
+        }
+    }
+}
+
+void SimCinematicView::AddShots(std::vector<Setup>& setups, bool prefersClose, bool avoidsRecent) const {
     const float speed = GetTarget()->GetSignals().GetSpeed();
-    std::vector<int> found;
     for (int i = 0; i < static_cast<int>(_shots.size()); ++i) {
         const SimCinematicShot& shot = _shots[static_cast<std::size_t>(i)];
         const bool isRecent = avoidsRecent && std::ranges::count(_recent, i) > 0;
         const bool isFar = prefersClose && shot.Kind == SimShotKind::Static;
         if (shot.Weight > 0.0f && shot.SuitsSpeed(speed) && !isRecent && !isFar) {
-            found.push_back(i);
+            setups.push_back({shot, i, {}});
         }
     }
-    return found;
 }
 
-// -1 when none suits.
-int SimCinematicView::PickShot(bool prefersClose) const {
-    std::vector<int> shots = FindShots(prefersClose, true);
-    if (shots.empty()) {
-        shots = FindShots(prefersClose, false);
+// None when nothing suits.
+std::optional<SimCinematicView::Setup> SimCinematicView::PickSetup(bool prefersClose) const {
+    std::vector<Setup> setups;
+    if (_useEnvironmentAnchors && !prefersClose) {
+        AddAnchors(setups);
     }
-    if (shots.empty()) {
-        return prefersClose ? PickShot(false) : -1;
+    AddShots(setups, prefersClose, true);
+    if (setups.empty()) {
+        AddShots(setups, prefersClose, false);
     }
-    const auto getWeight = [this](int shot) { return _shots[static_cast<std::size_t>(shot)].Weight; };
+    if (setups.empty()) {
+        return prefersClose ? PickSetup(false) : std::nullopt;
+    }
     float total = 0.0f;
-    for (const int shot : shots) {
-        total += getWeight(shot);
+    for (const Setup& setup : setups) {
+        total += setup.shot.Weight;
     }
     float left = Random::Shared().Range(0.0f, total);
-    const auto picked = std::ranges::find_if(shots, [&](int shot) { return (left -= getWeight(shot)) <= 0.0f; });
-    return picked == shots.end() ? shots.back() : *picked;
+    const auto picked =
+        std::ranges::find_if(setups, [&](const Setup& setup) { return (left -= setup.shot.Weight) <= 0.0f; });
+    return picked == setups.end() ? setups.back() : *picked;
 }
 
 void SimCinematicView::Cut(bool prefersClose) {
-    const int picked = IsActive() && GetTarget() ? PickShot(prefersClose) : -1;
-    if (picked < 0) {
+    std::optional<Setup> picked = IsActive() && GetTarget() ? PickSetup(prefersClose) : std::nullopt;
+    if (!picked) {
         return; // the old shot stays
     }
-    _currentIndex = picked;
-    const SimCinematicShot& shot = *GetCurrentShot();
+    _current = std::move(picked);
+    const SimCinematicShot& shot = _current->shot;
     _shotEndsAt = Time::GetNow() + shot.PickDuration();
-    _recent.push_back(picked);
-    while (static_cast<int>(_recent.size()) > _antiRepeatMemory) {
-        _recent.pop_front();
+    if (_current->anchor) {
+        _current->anchor->MarkUsed();
+        GetVirtualCamera()->lens.fieldOfView = shot.FieldOfView > 0.0f ? shot.FieldOfView : GetBaseFieldOfView();
+        GetComponent<FollowBody>()->SetEnabled(false);
+        GetObject().SetPosition(_current->anchor->GetObject().GetPosition());
+    } else {
+        _recent.push_back(_current->index);
+        while (static_cast<int>(_recent.size()) > _antiRepeatMemory) {
+            _recent.pop_front();
+        }
+        Apply(shot, prefersClose);
     }
-    Apply(shot, prefersClose);
     GetVirtualCamera()->InvalidatePreviousState();
     OnShotChanged.Raise(shot);
 }
@@ -166,21 +199,6 @@ void SimCinematicView::StandAtRoad(const SimCinematicShot& shot, float lead) {
     if (!TryPlace(lead, lateral, height) && !TryPlace(lead, -lateral, height)) {
         TryPlace(lead, lateral, height + aboveAll);
     }
-}
-
-// Leaves have no colliders, and who looks out from among them sees nothing else.
-static bool IsAmongLeaves(Vector3 eye, Vector3 sight) {
-    constexpr float lowest = 2.0f; // metres: grass hides no bus
-    const std::shared_ptr<Material> leaves = world::GetFoliageMaterial();
-    return std::ranges::any_of(Scenes::FindAll<LodGroup>(), [&](const Ref<LodGroup>& plant) {
-        const Ref<MeshRenderer> near = plant->GetComponentInChildren<MeshRenderer>();
-        if (!near || near->materials.empty() || near->materials.front() != leaves) {
-            return false;
-        }
-        const Bounds crown = near->GetWorldBounds();
-        const auto hides = [&](float ahead) { return crown.Contains(eye + sight.Normalized() * ahead); };
-        return crown.GetSize().y > lowest && (hides(0.0f) || hides(3.0f) || hides(6.0f));
-    });
 }
 
 // Puts the camera there in any case; false when it doesn't see the bus.
