@@ -11,7 +11,6 @@ namespace {
 class CompanyHall : public WholeRide {};
 
 TEST_F(CompanyHall, DesignerAndItsPhotographsMakeNoShaderAfterTheLoadingScreen) {
-    ++ShaderProgram::edition; // other tests may have made them
     Scenes::Load("boot");
     World::Step();
     StartUp::Run(StartUpWave::AfterFirstScene);
@@ -27,7 +26,7 @@ TEST_F(CompanyHall, DesignerAndItsPhotographsMakeNoShaderAfterTheLoadingScreen) 
         Renderer::TakePicture(64, 36, 1);
     }
     EXPECT_TRUE(Sees("Paint my buses"));
-    EXPECT_EQ(ShaderProgram::madeCount, before);
+    EXPECT_EQ(ShaderProgram::madeCount, before) << ShaderProgram::lastMade;
 }
 
 } // namespace
