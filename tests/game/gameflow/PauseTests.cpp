@@ -168,19 +168,19 @@ TEST_F(PauseTest, ShowsWhatTheRideNeedsWhenItGoesOn) {
 TEST_F(PauseTest, LeadsBackToTheRoadToTheSameRideAndHome) {
     // The bus lies on its side, far from the road.
     Body& body = *Ride().bus->TruckTransform->GetComponent<Body>();
-    body.Teleport(body.GetObject().GetPosition() + Vector3{0, 3, 0}, Quaternion::Euler(0, 0, 90));
+    const Vector3 start = body.GetObject().GetPosition();
+    body.Teleport(start + Vector3{0, 3, 0}, Quaternion::Euler(0, 0, 90));
     PressBack();
     Tap("Back to the road");
     Wait(4);
-    const SceneObject& start = Ride().destination->StartSpawnNodeItem->GetObject();
-    EXPECT_LT(Distance(body.GetObject().GetPosition(), start.GetPosition()), 2);
+    EXPECT_LT(Distance(body.GetObject().GetPosition(), start), 2);
     EXPECT_GT(Dot(body.GetObject().GetUp(), Vector3::Up()), 0.95f);
 
     // Out of the world, or on its side for long, nobody has to ask for it.
-    body.Teleport(start.GetPosition() - Vector3{0, 70, 0}, start.GetRotation());
+    body.Teleport(start - Vector3{0, 70, 0}, Quaternion::Identity());
     Wait(4);
-    EXPECT_LT(Distance(body.GetObject().GetPosition(), start.GetPosition()), 2);
-    body.Teleport(start.GetPosition() + Vector3{0, 3, 0}, Quaternion::Euler(0, 0, 90));
+    EXPECT_LT(Distance(body.GetObject().GetPosition(), start), 2);
+    body.Teleport(start + Vector3{0, 3, 0}, Quaternion::Euler(0, 0, 90));
     Wait(9);
     EXPECT_GT(Dot(body.GetObject().GetUp(), Vector3::Up()), 0.95f);
 
