@@ -41,7 +41,7 @@ Vector3 GetJolt(Vector3 place) {
         const float share = static_cast<float>(now - impulse.start) / impulse.seconds;
         const float nearness = 1.0f - Clamp01(Distance(place, impulse.position) / impulse.reach);
         const float swing = std::sin(share * pi * 5.0f) * (1.0f - share) * (1.0f - share);
-        jolt += impulse.velocity * (swing * nearness * 0.05f); // metres for each m/s
+        jolt += impulse.velocity * (swing * nearness * 0.2f); // metres for each m/s
     }
     return jolt;
 }

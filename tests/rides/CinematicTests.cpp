@@ -94,5 +94,39 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
+// A crate falls onto the roof.
+TEST_F(Cinematic, ACrashShakesThePictureUntilItComesToRest) {
+    StartGame();
+    TakeJob();
+    Boot();
+    StartEngine();
+    Wait(3);
+    // The widest step of the eye against the bus from one frame to the next, metres.
+    const auto measure = [](double seconds) {
+        const SceneObject& bus = Bus().GetObject();
+        float widest = 0.0f;
+        Vector3 last;
+        World::StepFor(seconds, [&] {
+            const Vector3 eye = bus.InverseTransformPoint(Camera::GetMain()->GetObject().GetPosition());
+            widest = last.Length() > 0.0f ? std::max(widest, Distance(last, eye)) : widest;
+            last = eye;
+            return false;
+        });
+        return widest;
+    };
+    const float calm = measure(1);
+    SceneObject& crate = SceneObject::Create("Crate");
+    crate.SetPosition(Bus().GetObject().TransformPoint({0, 9, 0}));
+    crate.AddComponent<BoxCollider>().SetBox({}, {2, 1, 2});
+    crate.AddComponent<Body>().mass = 500;
+    const float shaken = measure(2.5);
+    crate.Destroy();
+    Wait(4);
+    const float after = measure(1);
+    EXPECT_LT(calm, 0.005f);
+    EXPECT_GT(shaken, 0.05f); // the bus on its springs alone makes half of that
+    EXPECT_LT(after, 0.005f);
+}
+
 } // namespace
 } // namespace rides
