@@ -325,7 +325,7 @@ void RegisterHomeScreen() {
                  .order = 10,
                  .describe = &DescribeGift});
     AddHomeTile({.name = "Wheel",
-                 .icon = Icon::Star,
+                 .icon = Icon::Wheel,
                  .screen = screens::luckySpin,
                  .badge = "Badges/LuckySpin",
                  .isBehindMore = false,

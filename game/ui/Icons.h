@@ -1,6 +1,6 @@
 #pragma once
 // The game's icons, drawn by program and sharp in every size. Most are white and take the colour of their image; Cash,
-// Gem, Key, Trophy and Gift have colours of their own.
+// Gem, Key, Trophy, Gift and Wheel have colours of their own.
 //
 //   image.SetSprite(ui::GetIcon(ui::Icon::Bus));
 //   label.SetText("Earned <sprite name=Cash> 500");
@@ -14,7 +14,7 @@ namespace ui {
 
 GAME_ENUM(Icon, int,
           // Money and rewards
-          Cash, Gem, Key, Trophy, Gift, Star, Crown, Ticket,
+          Cash, Gem, Key, Trophy, Gift, Star, Crown, Ticket, Wheel,
           // Screens
           Home, Bus, Garage, Company, People, Driver, Job, Map, Pin, Store, Skills, Calendar, Chart, Mail, Radio,
           Camera,

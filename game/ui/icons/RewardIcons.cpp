@@ -3,6 +3,8 @@
 #include "game/ui/icons/IconDrawings.h"
 #include "game/ui/icons/IconShapes.h"
 
+#include <array>
+
 namespace ui {
 
 using namespace engine;
@@ -109,12 +111,31 @@ float TicketShape(Vector2 p) {
                                 Block(q, {0.14f, -0.15f}, {0.045f, 0.09f})}));
 }
 
+// The wheel of luck: its fields in the rewards' colours.
+std::vector<SpriteShape> DrawWheel() {
+    constexpr std::array fields{Color::FromHex(0xF25C54), Color::FromHex(0xFFB627), Color::FromHex(0x3FB968),
+                                Color::FromHex(0x2CA6E8), Color::FromHex(0x4C63D2), Color::FromHex(0xB65CD9)};
+    constexpr float width = 360.0f / fields.size();
+    std::vector<SpriteShape> shapes{{[](Vector2 p) { return Disc(p, {}, 0.46f); }, Color::White(), Color::White()}};
+    for (size_t i = 0; i < fields.size(); ++i) {
+        const auto field = [turn = width * i](Vector2 p) {
+            const float wedge = Polygon(Turned(p, turn), {{0, 0}, {-0.4f, 0.7f}, {0.4f, 0.7f}});
+            return Common(Disc(p, {}, 0.4f), wedge + 0.008f);
+        };
+        shapes.push_back({field, fields[i], fields[i]});
+    }
+    shapes.push_back({[](Vector2 p) { return Disc(p, {}, 0.1f); }, Color::White(), Color::White()});
+    return shapes;
+}
+
 } // namespace
 
 IconDrawings DrawRewardIcons() {
-    return {{Icon::Cash, DrawCash()},        {Icon::Gem, DrawGem()},           {Icon::Key, DrawKey()},
-            {Icon::Trophy, DrawTrophy()},    {Icon::Gift, DrawGift()},         {Icon::Star, Flat(StarShape)},
-            {Icon::Crown, Flat(CrownShape)}, {Icon::Ticket, Flat(TicketShape)}};
+    return {{Icon::Cash, DrawCash()},        {Icon::Gem, DrawGem()},
+            {Icon::Key, DrawKey()},          {Icon::Trophy, DrawTrophy()},
+            {Icon::Gift, DrawGift()},        {Icon::Star, Flat(StarShape)},
+            {Icon::Crown, Flat(CrownShape)}, {Icon::Ticket, Flat(TicketShape)},
+            {Icon::Wheel, DrawWheel()}};
 }
 
 } // namespace ui
