@@ -49,7 +49,11 @@ bool FirstTutorialEvent::IsRunning() const {
 void FirstTutorialEvent::Bind() { GetRide().stops->OnCheckpoint.Add(this, &FirstTutorialEvent::ReportCheckpoint); }
 
 void FirstTutorialEvent::Tick() {
-    if (_hasBegun || !IsRunning() || GetRide().GetState() != GameState::EngineStartWait) {
+    if (_hasBegun) { // while the ride stands still, she keeps quiet like all others
+        guide->_smallGuideCanvas->alpha = GetRide().attention->messages->alpha;
+        return;
+    }
+    if (!IsRunning() || GetRide().GetState() != GameState::EngineStartWait) {
         return;
     }
     _hasBegun = true;
@@ -72,7 +76,7 @@ Routine FirstTutorialEvent::Teach() {
     AnalyticsManagerWrapper::GetInstance().LogEvent(
         ProgressionEventArgs::Log(ProgressionStatus::Start, "Tutorial", "FirstRide"));
     SetMessagesShown(false);
-    guide->Say({"Tap the ignition to start your bus."});
+    guide->Ask("Tap the ignition to start your bus.");
     co_await Until([this] { return GetRide().GetState() != GameState::EngineStartWait; });
     Report("level_0_engine_start");
     guide->Leave();
@@ -80,12 +84,12 @@ Routine FirstTutorialEvent::Teach() {
     co_await ChooseGears();
 
     co_await Until([bus] { return bus->CanOpenDoor(); });
-    guide->Say({"Open the doors. Don’t make them wait — time is money!"});
+    guide->Ask("Open the doors. Don’t make them wait — time is money!");
     co_await Until([bus] { return bus->IsDoorOpen(); });
     Report("first_door_open");
     guide->Leave();
     co_await Until([this] { return GetRide().stops->IsSourceBoardingDone(); });
-    guide->Say({"Close the doors before moving."});
+    guide->Ask("Close the doors before moving.");
     co_await Until([bus] { return !bus->IsDoorOpen(); });
     Report("first_door_close");
     guide->Say({"Now follow the arrows. They are waiting for you up there!"});

@@ -25,18 +25,12 @@ struct Paragraph {
     const char* text;
 };
 
+// Read in a quarter of a minute.
 constexpr Paragraph terms[] = {
-    {Icon::Bus, "A game, not a driving lesson",
-     "Roads, buses and prices are made up. On a real road keep to its rules, and play only where nobody waits for you "
-     "to "
-     "steer."},
-    {Icon::Cash, "Play money",
-     "Cash, gems and keys are worth something in this game alone. They can't be bought or sold for real money."},
-    {Icon::Lock, "Your saves are yours",
-     "Your company is kept on this device. The game also notes there how it is played; you can delete both whenever "
-     "you "
-     "like."},
-    {Icon::People, "Names that others can read", "Give your company a name that you would paint on a real bus."}};
+    {Icon::Bus, "Only a game", "Never play while you drive on a real road."},
+    {Icon::Cash, "Play money", "Cash, gems and keys are worth something in here alone."},
+    {Icon::Lock, "Your saves are yours", "They stay on this device, with notes on how you play."},
+    {Icon::People, "Names for all", "Choose one that you would paint on a real bus."}};
 
 // A switch with a word; every change of it opens the page.
 Ref<Toggle> AddPage(SceneObject& paper, const char* name, const std::string& address) {
@@ -55,7 +49,7 @@ void TermsAndCondition::Build(SceneObject& root) {
     TermsAndCondition& screen = root.AddComponent<TermsAndCondition>();
     AddNightfall(root, 900, 0.75f);
     Image& window = AddPanel(root, "Terms", PanelKind::Window);
-    window.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {1180, 930});
+    window.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {1180, 860});
     LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
     column.isVertical = true;
     column.expandsWidth = true;
@@ -63,7 +57,7 @@ void TermsAndCondition::Build(SceneObject& root) {
     column.padding = {56, 38, 56, 38};
     SceneObject& paper = window.GetObject();
     AddHeading(paper, "Welcome aboard");
-    AddText(paper, "Before you take the wheel, four things that we agree on:", TextKind::Body, colors::softInk);
+    AddText(paper, "Before you take the wheel:", TextKind::Body, colors::softInk);
     for (const Paragraph& paragraph : terms) {
         SceneObject& row = AddRow(paper, 26.0f).GetObject();
         AddIcon(row, paragraph.icon, 58.0f, colors::sky);
@@ -73,7 +67,7 @@ void TermsAndCondition::Build(SceneObject& root) {
         AddLine(texts.GetObject(), paragraph.title, 34.0f, colors::ink);
         Label& text = AddText(texts.GetObject(), paragraph.text, TextKind::Small, colors::softInk);
         TextStyle style = text.GetStyle();
-        style.size = 28.0f;
+        style.size = 30.0f;
         text.SetStyle(style);
     }
     const PublicLinks& links = PublicLinks::Get();

@@ -51,19 +51,33 @@ void SimpleGuide::Say(std::vector<std::string> lines, float place) {
     _speaking = StartRoutine(Speak(std::move(lines), place));
 }
 
+void SimpleGuide::Ask(std::string request) {
+    StopRoutine(_speaking);
+    _speaking = StartRoutine(SpeakOnce(std::move(request)));
+}
+
 void SimpleGuide::Leave() {
     StopRoutine(_speaking);
     Tweens::KillOf(_guideRect->GetObject());
     AnchoredMoveXTo(*_guideRect, hiddenAt, slideSeconds).SetUnscaled();
 }
 
-Routine SimpleGuide::Speak(std::vector<std::string> lines, float place) {
-    constexpr float holdSeconds = 3.0f;
+Routine SimpleGuide::LookIn(float place) {
     _smallGuideCanvas->alpha = 1.0f;
     _guidetext->SetText({});
     Tweens::KillOf(_guideRect->GetObject());
     AnchoredMoveXTo(*_guideRect, place, slideSeconds).SetEase(Ease::OutQuad).SetUnscaled();
     co_await RealSeconds(slideSeconds);
+}
+
+Routine SimpleGuide::SpeakOnce(std::string request) {
+    co_await LookIn(0.0f);
+    co_await Typewriter::Write(_guidetext, std::move(request), secondsALetter);
+}
+
+Routine SimpleGuide::Speak(std::vector<std::string> lines, float place) {
+    constexpr float holdSeconds = 3.0f;
+    co_await LookIn(place);
     for (const std::string& line : lines) {
         co_await Typewriter::Write(_guidetext, line, secondsALetter);
         co_await Seconds(holdSeconds);

@@ -21,6 +21,8 @@ public:
 
     // Each line stays for a while after it is written. `place` is that of her panel, to the right of the middle.
     void Say(std::vector<std::string> lines, float place = 0.0f);
+    // What the player is to do now: it stays until she leaves, or says something else.
+    void Ask(std::string request);
     void Leave();
 
     engine::Ref<engine::CanvasGroup> _smallGuideCanvas;
@@ -29,7 +31,9 @@ public:
     FIELDS(_smallGuideCanvas, _guideRect, _guidetext)
 
 private:
+    engine::Routine LookIn(float place);
     engine::Routine Speak(std::vector<std::string> lines, float place);
+    engine::Routine SpeakOnce(std::string request);
 
     engine::RoutineRef _speaking;
 };

@@ -15,6 +15,7 @@
 #include "game/garage/customization/LookShop.h"
 #include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/menus/older/company/BranchOfficeMenu.h"
 #include "tests/game/career/CareerTest.h"
 
 #include <gmock/gmock.h>
@@ -117,6 +118,9 @@ const std::vector<Purchase>& GetPurchases() {
              HeadQuartersSaveData::TryGetBranchOfficeSaveData(HeadQuartersSaveData::Instance()->headQuartersID, office);
              return office.currentLevel;
          }},
+        {"an office with its experience",
+         [](auto& wallet) { BranchOfficeMenu::BuyOrUpgrade(world::TerrainID::Bengaluru, wallet); },
+         [] { return 1'000 * PlayerData::Instance()->gameExp + HeadQuartersSaveData::GetBoughtBranchOfficeCount(); }},
         {"a permit, with all offices of its state",
          [](auto& wallet) { CompanyDeals::TryBuyPermit(world::StateID::Kerala, wallet, "test"); },
          [] {

@@ -191,18 +191,28 @@ void BranchOfficeMenu::OnCard() {
     }
 }
 
+int BranchOfficeMenu::BuyOrUpgrade(TerrainID city, career::ICurrencyResolver& wallet) {
+    int experience = 0;
+    career::PlayerData::InOneWrite([&] {
+        const bool isBought = IsOurs(city) ? CompanyDeals::TryUpgradeOffice(city, wallet)
+                                           : CompanyDeals::TryBuyOffice(city, wallet, "bunk_menu");
+        if (isBought) {
+            experience = BranchOfficeHelper::GetSkillPointsRewardForUpgradingCity(city);
+            career::CreditReward({.experience = experience, .experienceSource = "BranchOffice"});
+        }
+    });
+    return experience;
+}
+
 void BranchOfficeMenu::Act() {
-    MainMenuController& wallet = *MainMenuController::GetInstance();
-    const bool isLarger = IsOurs(_city) && CompanyDeals::TryUpgradeOffice(_city, wallet);
-    const bool isNew = !IsOurs(_city) && CompanyDeals::TryBuyOffice(_city, wallet, "bunk_menu");
-    if (isNew) {
+    const bool wasOurs = IsOurs(_city);
+    const int experience = BuyOrUpgrade(_city, *MainMenuController::GetInstance());
+    if (IsOurs(_city) && !wasOurs) {
         GetMap().UpdatePermitIcon();
         ListOffices();
         OnTab(); // its card is among the company's now
     }
-    if (const int experience = BranchOfficeHelper::GetSkillPointsRewardForUpgradingCity(_city);
-        experience > 0 && (isLarger || isNew)) {
-        career::CreditReward({.experience = experience, .experienceSource = "BranchOffice"});
+    if (experience > 0) {
         ui::ShowToast(Format("+{0} XP", experience));
     }
 }

@@ -2,6 +2,7 @@
 // BranchOfficeMenu: the first list of branch offices: all cities, or those of a state. He opens offices there for cash,
 // up to the number that his company may have, and makes them larger, level by level.
 
+#include "game/career/currencies/ICurrencyResolver.h"
 #include "game/menus/older/company/OlderMapPage.h"
 
 namespace menus {
@@ -14,6 +15,9 @@ class BranchOfficeMenu : public OlderMapPage {
 public:
     engine::Ref<engine::Dropdown> _states; // all, then one by one
     FIELDS(_states)
+
+    // Written at once with the experience that it brings, of which it returns how much; none when he can't pay.
+    static int BuyOrUpgrade(world::TerrainID city, career::ICurrencyResolver& wallet);
 
 protected:
     void OnInit() override;
