@@ -40,6 +40,11 @@ WeatherType EnvironmentWeatherData::ToGameWeather(const Ref<sky::WeatherType>& p
     return preset && found != environmentDatas.end() ? found->weatherType : WeatherType::Clear;
 }
 
+ui::Icon EnvironmentWeatherData::GetIcon(WeatherType weather, bool isNight) const {
+    const EnvironmentData* seen = GetEnvironmentWeatherType(ToGameWeather(GetPreset(weather)));
+    return (seen ? *seen : EnvironmentData()).IconFor(isNight);
+}
+
 bool EnvironmentWeatherData::IsDark(const Ref<sky::WeatherType>& preset) const {
     return preset && std::ranges::any_of(environmentDatas, [&preset](const EnvironmentData& row) {
                return row.environmentWeatherPreset == preset && RideStartWeather::IsDark(row.weatherType);

@@ -34,6 +34,8 @@ public:
     const EnvironmentData* GetEnvironmentWeatherType(WeatherType weather) const;
     engine::Ref<sky::WeatherType> GetPreset(WeatherType weather) const;           // none without one
     WeatherType ToGameWeather(const engine::Ref<sky::WeatherType>& preset) const; // Clear for one that it doesn't name
+    // The picture of the sky that comes with it: a clear one when its own is lost.
+    ui::Icon GetIcon(WeatherType weather, bool isNight) const;
     // One of the weathers that it stands for is dark.
     bool IsDark(const engine::Ref<sky::WeatherType>& preset) const;
 };

@@ -9,8 +9,7 @@ ui::Icon GetWeatherIcon(const EnvironmentWeatherWithTime& departure) {
     constexpr int dusk = 19 * 60;
     const int minute = departure.GetMinuteOfDay();
     const WeatherType weather = RideStartWeather::ForDeparture(departure.weatherType, minute);
-    const EnvironmentData* row = EnvironmentWeatherData::Get().GetEnvironmentWeatherType(weather);
-    return row ? row->IconFor(minute < dawn || minute >= dusk) : ui::Icon::Cloud;
+    return EnvironmentWeatherData::Get().GetIcon(weather, minute < dawn || minute >= dusk);
 }
 
 } // namespace weather

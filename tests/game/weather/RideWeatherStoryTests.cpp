@@ -75,6 +75,9 @@ TEST(EnvironmentWeatherDataTest, TellsTheWeatherThatIsSeen) {
         }
     }
     EXPECT_EQ(damaged.ToGameWeather(damaged.GetPreset(WeatherType::Storm)), WeatherType::Clear);
+    EXPECT_EQ(table.GetIcon(WeatherType::Storm, true), ui::Icon::Storm);
+    EXPECT_EQ(damaged.GetIcon(WeatherType::Storm, false), ui::Icon::Sun) << "a card promises a storm that doesn't come";
+    EXPECT_EQ(damaged.GetIcon(WeatherType::Storm, true), ui::Icon::Moon);
 }
 
 } // namespace
