@@ -5,6 +5,7 @@
 #include "game/sky/land/HorizonLandGenerator.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace sky {
 
@@ -93,6 +94,13 @@ void SkyRenderer::ShowColors(SceneLighting& lighting) const {
         lighting.skyMiddle = Lerp(lighting.skyMiddle, Color::FromHex(0xD07C8C), 0.55f * red);
         lighting.skyZenith = Lerp(lighting.skyZenith, Color::FromHex(0x34488C), 0.45f * red);
         lighting.cloudLight = Lerp(lighting.cloudLight, Color::FromHex(0xFF7048), 0.6f * red);
+    }
+    const WeatherState& weather = _system->weather.GetState();
+    const Color tint = profile->skyTint * weather.skyTint;
+    const float exponent = profile->skyExponent * weather.skyExponent;
+    for (Color* color : {&lighting.skyZenith, &lighting.skyMiddle, &lighting.skyHorizon, &lighting.skySunward}) {
+        const Color tinted = *color * tint;
+        *color = {std::pow(tinted.r, exponent), std::pow(tinted.g, exponent), std::pow(tinted.b, exponent), color->a};
     }
 }
 

@@ -136,6 +136,24 @@ TEST(SkyWeatherSystemTest, LightFollowsTheHourInAllWeathers) {
     World::Clear();
 }
 
+TEST(SkyWeatherSystemTest, WeatherTintsTheSky) {
+    World::Clear();
+    SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
+    const Color usual = SceneLighting::Get().skyHorizon;
+    auto& dusty = CreateAsset<WeatherType>("Dusty");
+    dusty.skyTint = {1.0f, 0.5f, 0.25f};
+    sky.weather.SetWeatherInstant(&dusty);
+    sky.Refresh();
+    EXPECT_NEAR(SceneLighting::Get().skyHorizon.g, 0.5f * usual.g, 0.01f);
+    EXPECT_NEAR(SceneLighting::Get().skyHorizon.r, usual.r, 0.01f);
+    dusty.skyTint = Color::White();
+    dusty.skyExponent = 2.0f;
+    sky.weather.SetWeatherInstant(&dusty);
+    sky.Refresh();
+    EXPECT_NEAR(SceneLighting::Get().skyHorizon.g, usual.g * usual.g, 0.01f);
+    World::Clear();
+}
+
 TEST(SkyWeatherSystemTest, TheSameSunIsPalerInTheMorningThanInTheEvening) {
     World::Clear();
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
