@@ -44,6 +44,19 @@ static void AddAngle(SceneObject& place, CameraAngleEnum angle, int order, bool 
     reference.allowTransition = isOffered;
 }
 
+// A ring for a camera that shows the whole bus, beginning before its nose.
+static std::shared_ptr<const Spline> LayWayAround(const BusPlaces& places) {
+    constexpr int corners = 12;
+    constexpr float distance = 9.0f; // metres from nose and tail
+    const float radius = distance + places.length * 0.5f;
+    std::vector<Vector3> points;
+    for (int i = 0; i < corners; ++i) {
+        const float angle = 2.0f * pi * static_cast<float>(i) / corners;
+        points.push_back({radius * std::sin(angle), places.height * 1.1f, radius * std::cos(angle)});
+    }
+    return std::make_shared<Spline>(std::move(points), true);
+}
+
 void AddBusViews(SceneObject& bus, const BusPlaces& places) {
     bus.GetOrAddComponent<SimCameraTarget>().SetLengthOverride(places.length);
     CameraAngles& angles = GetCameraAngles(bus);
@@ -82,6 +95,7 @@ void AddBusViews(SceneObject& bus, const BusPlaces& places) {
     add(SimViewId::RestStopView, beside, {0.0f, places.height * 0.4f, 0.0f});
     add(SimViewId::IntermediateStop, beside, {0.0f, places.height * 0.4f, nose * 0.5f});
 
+    angles.dollyPath = LayWayAround(places);
     AddPlace(bus, "Framing Point", {doorSide * -4.5f, 2.0f, nose + 6.0f}, {0.0f, places.height * 0.42f, nose * 0.5f});
     angles.CacheAllCameraAngles();
 }

@@ -15,6 +15,7 @@
 #include "game/gameflow/ride/AutopilotCinematicLink.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/gameflow/ride/CinematicFeatureGate.h"
 #include "game/gameflow/ride/DepotOpening.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PhotoMode.h"
@@ -23,9 +24,9 @@
 #include "game/gameflow/score/RideScore.h"
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/liveops/cloud/CloudSaveService.h"
-#include "game/services/remote/ABTestingManager.h"
 #include "game/ui/Theme.h"
 #include "game/ui/ride/HoldButton.h"
+#include "game/ui/settings/NewSettingsScreen.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
@@ -63,13 +64,8 @@ static void OfferPhotos() {
     });
 }
 
-static bool MayHoldCamera(const foundation::SettingsSaveData& settings) {
-    bool isOn = true;
-    services::ABTestingManager::Instance().TryGetValue("zel_ff_cinematic_camera_enabled", isOn, true);
-    return isOn && settings.cinematicCamera;
-}
-
 static void OfferCinematicView() {
+    ui::NewSettingsScreen::askIsCinematicOffered = &CinematicFeatureGate::IsEnabled;
     vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
         engine::Button& button = vehicle::hud::AddSwitch(
             places.drawer, places.hud, {ui::Icon::Eye, "Y", "", ui::colors::sun, [](auto&) { return false; }});
@@ -78,7 +74,7 @@ static void OfferCinematicView() {
         ui::HoldButton& view = *places.screen.GetComponentInChildren<ui::HoldButton>(true);
         view.OnHeld.Add(&view, begin);
         const auto follow = [&view](const foundation::SettingsSaveData& settings) {
-            view.SetHoldEnabled(MayHoldCamera(settings));
+            view.SetHoldEnabled(CinematicFeatureGate::IsEnabled() && settings.cinematicCamera);
         };
         foundation::SettingsSaveData::OnChanged.Add(&view, follow);
         follow(*foundation::SettingsSaveData::Instance());

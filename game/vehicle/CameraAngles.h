@@ -50,7 +50,7 @@ class CameraAngles : public engine::Component {
 
 public:
     std::shared_ptr<const engine::Spline> dollyPath;
-    engine::Ref<engine::SceneObject> lookAtTranform;                 // what the intro sweep looks at
+    engine::Ref<engine::SceneObject> lookAtTranform;                 // where the intro looks at the bus from
     CameraAngleEnum currentCameraAngleEnum = CameraAngleEnum::Cabin; // last set or asked for
 
     void Init();

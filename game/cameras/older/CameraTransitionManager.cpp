@@ -86,7 +86,7 @@ Routine CameraSweep::SweepCam(Ref<vehicle::CameraAngles> angles) {
     }
     cameraController->SetEnabled(false);
     SceneObject& eye = cameraController->GetCamera()->GetObject();
-    const Ref<SceneObject> middle = angles->lookAtTranform ? angles->lookAtTranform : Ref(&angles->GetObject());
+    const Ref<SceneObject> middle = cameraController->TryGetCameraTarget(CameraAngleEnum::Orbit);
     const float length = angles->dollyPath->GetLength();
     for (float way = 0.0f; way < length; way += speed * Time::GetDelta()) {
         eye.SetPosition(angles->GetObject().TransformPoint(angles->dollyPath->GetAtDistance(way).position));

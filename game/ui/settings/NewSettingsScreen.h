@@ -9,6 +9,7 @@
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -40,6 +41,9 @@ public:
     // At start-up; they follow the screen's own.
     static void AddTab(SettingsTab tab);
 
+    // Whether the bus can be filmed at all; a folder above answers.
+    static inline std::function<bool()> askIsCinematicOffered = [] { return true; };
+
     // The next time it opens, it opens there; else, and when there is no such tab, at the first.
     static void RequestTab(SettingsID tab) { _pendingTab = tab; }
 
@@ -50,6 +54,7 @@ public:
     engine::Ref<engine::Slider> _volume;
     engine::Ref<engine::Label> _volumeText;
     engine::Ref<engine::Toggle> _guideArrows;
+    engine::Ref<engine::SceneObject> _cinematicRow; // only where it is offered
     engine::Ref<engine::Toggle> _cinematicCamera;
     engine::Ref<engine::Toggle> _notifications; // reminders on the desktop while the game is hidden
     engine::Ref<engine::Toggle> _vibration;     // of gamepads
@@ -68,9 +73,9 @@ public:
     engine::Ref<engine::Toggle> _shadows;
     engine::Ref<engine::SceneObject> _reflectionsRow; // only where they are allowed
     engine::Ref<engine::Toggle> _reflections;
-    FIELDS(_tabs, _panels, _sound, _volume, _volumeText, _guideArrows, _cinematicCamera, _notifications, _vibration,
-           _steering, _sensitivityRow, _sensitivity, _sensitivityText, _layout, _opacity, _opacityText, _onlyEdges,
-           _gearbox, _quality, _shadows, _reflectionsRow, _reflections)
+    FIELDS(_tabs, _panels, _sound, _volume, _volumeText, _guideArrows, _cinematicRow, _cinematicCamera, _notifications,
+           _vibration, _steering, _sensitivityRow, _sensitivity, _sensitivityText, _layout, _opacity, _opacityText,
+           _onlyEdges, _gearbox, _quality, _shadows, _reflectionsRow, _reflections)
 
 protected:
     void OnInit() override;

@@ -84,6 +84,23 @@ TEST_F(OlderCameras, LetAShotHoldTheCameraAndTakeItBack) {
     EXPECT_LT(Distance(eye->GetPosition(), bus->TransformPoint({1, 2, 0})), 0.05f) << "in the driver's seat again";
 }
 
+TEST_F(OlderCameras, FlyPastTheBusAndSitDownAgain) {
+    auto& controller = eye->AddComponent<CameraController>();
+    controller.Init(bus);
+    auto& sweep = eye->AddComponent<CameraSweep>();
+    sweep.cameraController = &controller;
+    const Ref<vehicle::CameraAngles> angles = bus->GetComponent<vehicle::CameraAngles>();
+    angles->dollyPath = std::make_shared<Spline>(std::vector<Vector3>{{-15, 3, 15}, {-15, 3, -15}});
+    sweep.StartRoutine(sweep.SweepCam(angles));
+    World::StepFor(1);
+    const Vector3 place = bus->InverseTransformPoint(eye->GetPosition());
+    EXPECT_NEAR(place.x, -15, 0.1f);
+    EXPECT_NEAR(place.z, 5, 1);
+    EXPECT_LT(Angle(eye->GetForward(), bus->GetPosition() - eye->GetPosition()), 15) << "it looks at the bus";
+    World::StepFor(3);
+    EXPECT_LT(Distance(eye->GetPosition(), bus->TransformPoint({1, 2, 0})), 0.05f) << "in the driver's seat again";
+}
+
 TEST_F(OlderCameras, FlyAlongACurveWithFourPointsAndRefuseFewer) {
     const std::vector<Vector3> points{{0, 0, 0}, {0, 0, 3}, {3, 0, 3}, {3, 0, 0}};
     EXPECT_EQ(CameraTransitionManager::CalculateCubicBezierPoint(points, 0.5f), (Vector3{1.5f, 0, 2.25f}));

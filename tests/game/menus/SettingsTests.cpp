@@ -7,6 +7,8 @@
 #include "game/ui/settings/NewSettingsScreen.h"
 #include "tests/game/menus/MenuTest.h"
 
+#include <utility>
+
 using namespace player;
 using foundation::SettingsSaveData;
 
@@ -72,6 +74,13 @@ TEST_F(SettingsTest, OnlyTheBestMachinesMirrorAndTheCameraIsExplainedOnce) {
     screen->_cinematicCamera->SetOn(false);
     screen->_cinematicCamera->SetOn(true);
     EXPECT_FALSE(Sees("Got it"));
+
+    EXPECT_TRUE(screen->_cinematicRow->IsActiveSelf());
+    const auto askIsOffered = std::exchange(ui::NewSettingsScreen::askIsCinematicOffered, [] { return false; });
+    SettingsSaveData::Change([](SettingsSaveData&) {});
+    Wait();
+    EXPECT_FALSE(screen->_cinematicRow->IsActiveSelf()) << "switched off from afar";
+    ui::NewSettingsScreen::askIsCinematicOffered = askIsOffered;
     engine::Device::Override(device);
     foundation::DeviceTierManager::Init();
 }

@@ -15,7 +15,6 @@
 #include "game/devtools/testground/roads/WorldTesters.h"
 #include "game/foundation/scene/RotateAroundLocalAxis.h"
 #include "game/foundation/scene/SplineHelper.h"
-#include "game/vehicle/CameraAngles.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
 
@@ -250,12 +249,7 @@ void SpatialHashTesting(SceneObject& page) {
 
 // --- A camera on its rails ---
 
-void TestVirtualCameraCollider(SceneObject&) {
-    const auto angles = GetBus().GetObject().GetComponentInChildren<vehicle::CameraAngles>(true);
-    angles->dollyPath = std::make_shared<Spline>(MakeRing(16, 12, 4), true);
-    angles->lookAtTranform = nullptr; // at the bus itself
-    RunCommand("proving.camera Sweep");
-}
+void TestVirtualCameraCollider(SceneObject&) { RunCommand("proving.camera Sweep"); }
 
 const TestPages pages = {
     {"collisions", TestBase::Proving, "the log tells what a bus runs into", &PlayerCollisionTester},
