@@ -13,6 +13,7 @@
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/hud/CameraUIController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/MirrorController.h"
 #include "game/vehicle/mirrors/MirrorRefereces.h"
@@ -33,14 +34,18 @@ void RideCameraSystem::InitializeCameraForRun(Ref<SceneObject> bus) {
     }
     GetRide().rideCamera->Init(bus);
     vehicle::AudioListenerAnchor::Install(&GetRide().rideCamera->GetCamera()->GetObject(), bus);
-    GetRide().rideCamera->GetDirector()->OnViewChanged.Add(this, &RideCameraSystem::MixFor);
+    GetRide().rideCamera->GetDirector()->OnViewChanged.Add(this, &RideCameraSystem::FollowView);
     GetObject().GetOrAddComponent<cameras::VehicleGlassController>().Initialize(
         bus->GetComponent<vehicle::PlayerVehicleManager>()->glassReference, *GetRide().rideCamera);
 }
 
-void RideCameraSystem::MixFor(cameras::SimViewId view) {
+void RideCameraSystem::FollowView(cameras::SimViewId view) {
     GetObject().GetOrAddComponent<vehicle::AudioManager>().SetCabinView(cameras::IsInside(view));
     UpdateMirrors();
+    if (GetRide().hudController) {
+        GetRide().hudController->GetComponent<vehicle::CameraUIController>()->OnCameraChanged(
+            cameras::SimCameraLegacyBridge::ToLegacy(view));
+    }
 }
 
 // The driver looks into those of the bus.

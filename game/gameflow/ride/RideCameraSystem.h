@@ -37,7 +37,7 @@ private:
     engine::Routine PlayWarehouseCutscene();
     engine::Routine HoldShot();
     engine::Ref<engine::SceneObject> GetFramingPoint() const; // none for a bus without one
-    void MixFor(cameras::SimViewId view);
+    void FollowView(cameras::SimViewId view);
     void UpdateMirrors();
 };
 

@@ -12,6 +12,7 @@
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/CameraUIController.h"
 #include "game/vehicle/hud/CityWelcome.h"
 #include "game/vehicle/hud/CruiseControlManager.h"
 #include "game/vehicle/hud/DrivingControls.h"
@@ -182,6 +183,7 @@ HUDController& AddRideHud(Scene& scene) {
     AddBusCard(screen, hud, way);
     const HudPlaces places{hud, screen, AddDrivingControls(screen, hud, way)};
     MirrorController::Add(places);
+    CameraUIController::Add(places);
     OnRideHudMade.Raise(places);
 
     AddIgnition(safe, hud);

@@ -21,6 +21,7 @@
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/CameraUIController.h"
 #include "game/vehicle/hud/CityWelcome.h"
 #include "game/vehicle/hud/CruiseControlManager.h"
 #include "game/vehicle/hud/GPSUIController.h"
@@ -399,6 +400,23 @@ TEST_F(RideHudTest, ASecondCityTakesTheFirstOnesPlace) {
     EXPECT_TRUE(Sees("Welcome to Madurai"));
     Wait(1);
     EXPECT_FALSE(Sees("Welcome to"));
+}
+
+TEST_F(RideHudTest, TheViewFromAroundTheBusSaysThatItCanBeTurned) {
+    hud->SetHUDStatus(HUDStatus::ShowHUD);
+    constexpr const char* hint = "Drag to look around the bus";
+    const Ref<CameraUIController> camera = hud->GetComponent<CameraUIController>();
+    const auto change = [&](CameraAngleEnum angle, double seconds) {
+        camera->OnCameraChanged(angle);
+        Wait(seconds);
+        return Sees(hint);
+    };
+    EXPECT_FALSE(change(CameraAngleEnum::Follow, 1));
+    EXPECT_TRUE(change(CameraAngleEnum::Orbit, 1));
+    EXPECT_FALSE(change(CameraAngleEnum::Cabin, 0.1)) << "gone at once";
+    EXPECT_TRUE(change(CameraAngleEnum::Orbit, 3)) << "from its beginning";
+    Wait(1.5);
+    EXPECT_FALSE(Sees(hint));
 }
 
 TEST_F(RideHudTest, AKeyPressesOnlyWhatAFingerCould) {

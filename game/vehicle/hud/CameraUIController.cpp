@@ -1,0 +1,49 @@
+#include "game/vehicle/hud/CameraUIController.h"
+
+#include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/HUDController.h"
+
+#include <algorithm>
+
+using namespace engine;
+namespace colors = ui::colors;
+
+namespace vehicle {
+
+COMPONENT_CODE(CameraUIController)
+
+// Below the next stop.
+void CameraUIController::Add(const HudPlaces& places) {
+    SceneObject& place = places.screen.AddChild("Orbit Hint");
+    place.AddComponent<RectTransform>().Place({0.5f, 1}, {0, -176}, {700, 72});
+    LinearLayout& chip = ui::AddGlass(place, "Chip", false, 16.0f, {28, 12, 28, 12});
+    chip.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
+    chip.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {700, 64});
+    ui::AddIcon(chip.GetObject(), ui::Icon::Refresh, 36.0f, colors::sun);
+    ui::AddLine(chip.GetObject(), "Drag to look around the bus", 32.0f, colors::snow);
+
+    CameraUIController& hints = places.hud.GetObject().AddComponent<CameraUIController>();
+    hints._threeSixtyCanvasGroup = &place.AddComponent<CanvasGroup>();
+    hints._threeSixtyCanvasGroup->Show(false);
+}
+
+void CameraUIController::OnCameraChanged(CameraAngleEnum angle) {
+    StopRoutine(_orbitIndicator);
+    _threeSixtyCanvasGroup->alpha = 0.0f;
+    if (angle == CameraAngleEnum::Orbit) {
+        _orbitIndicator = StartRoutine(ShowOrbitIndicator());
+    }
+}
+
+Routine CameraUIController::ShowOrbitIndicator() {
+    const float end = 2.0f * _fadeDur + _holdDur;
+    for (float time = 0.0f; time < end; time += Time::GetDelta()) {
+        _threeSixtyCanvasGroup->alpha = Clamp01(std::min(time, end - time) / _fadeDur);
+        co_await NextFrame();
+    }
+    _threeSixtyCanvasGroup->alpha = 0.0f;
+}
+
+} // namespace vehicle

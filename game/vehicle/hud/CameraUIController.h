@@ -1,0 +1,30 @@
+#pragma once
+// CameraUIController: tells the player that he can turn the view from around the bus, whenever he comes to it. It sits
+// on the HUD's object.
+
+#include "engine/ui/Canvas.h"
+#include "game/vehicle/CameraAngles.h"
+#include "game/vehicle/hud/RideHud.h"
+
+namespace vehicle {
+
+class CameraUIController : public engine::Component {
+    COMPONENT(CameraUIController, Component)
+
+public:
+    static void Add(const HudPlaces& places);
+
+    void OnCameraChanged(CameraAngleEnum angle);
+
+    engine::Ref<engine::CanvasGroup> _threeSixtyCanvasGroup;
+    float _fadeDur = 1.0f; // seconds
+    float _holdDur = 2.0f;
+    FIELDS(_threeSixtyCanvasGroup, _fadeDur, _holdDur)
+
+private:
+    engine::Routine ShowOrbitIndicator();
+
+    engine::RoutineRef _orbitIndicator;
+};
+
+} // namespace vehicle
