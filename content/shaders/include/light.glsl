@@ -13,10 +13,9 @@ float GetSunFacing(vec3 normal, float wrap) {
     return max((dot(normal, sunDirection.xyz) + wrap) / (1.0 + wrap), 0.0);
 }
 
-// Two rows of lamps along the ceiling of a room. Beside it the ground is lit through the windows.
-vec3 GetRoomLight(vec3 offset, vec3 normal) {
-    vec3 place = (offsetToRoom * vec4(offset, 1.0)).xyz;
-    vec3 beyond = abs(place) - roomSize.xyz;
+// Two rows of lamps along the ceiling of a room. Beside it the ground is lit through the windows. `beyond` is how far
+// `place` is outside of its walls.
+vec3 GetRoomLight(vec3 place, vec3 beyond, vec3 normal) {
     if (beyond.z > 1.0 || beyond.y > 1.5 || beyond.x > 6.0) {
         return vec3(0.0);
     }
@@ -70,8 +69,11 @@ float GetHeadlamp(vec3 direction, vec4 axis, float narrowness) {
 vec3 GetLampLight(vec3 offset, vec3 normal) {
     vec3 sum = vec3(0.0);
 #ifdef LAMPS
+    vec3 place = (offsetToRoom * vec4(offset, 1.0)).xyz;
+    vec3 beyond = abs(place) - roomSize.xyz;
     if (_StreetLightBands[1].w > 0.0) {
-        sum = GetStreetLight(offset, normal);
+        float inside = smoothstep(0.0, -0.1, max(beyond.x, max(beyond.y, beyond.z)));
+        sum = GetStreetLight(offset, normal) * mix(1.0, 0.2, inside); // the roof keeps most of it out
     }
     for (int i = 0; i < lampCount.x; ++i) {
         vec3 way = lampOffsets[i].xyz - offset;
@@ -90,7 +92,7 @@ vec3 GetLampLight(vec3 offset, vec3 normal) {
         sum += lampLights[i].rgb * (shine * reach * reach);
     }
     if (roomSize.w + roomLight.w > 0.0) {
-        sum += GetRoomLight(offset, normal);
+        sum += GetRoomLight(place, beyond, normal);
     }
 #endif
     return sum;

@@ -18,7 +18,7 @@ constexpr int lining = Slot(BusSlot::Lining);
 constexpr float drawnFloor = 0.86f;
 
 Color Paint(std::uint32_t hex, Surface surface = Surface::Plaster) { return Coat(surface, Color::FromHex(hex)); }
-Color Soft() { return Paint(0x2B2D31); }
+Color Soft() { return Paint(0x4A4844); }
 Color Gold() { return Paint(0xE0A83A, Surface::Metal); }
 // Shines, by day a little and at night as a small lamp.
 Color Light(std::uint32_t hex) { return Paint(hex, Surface::Lamplight); }
