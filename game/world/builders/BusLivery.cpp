@@ -3,7 +3,8 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "game/world/builders/BusParts.h"
-#include "game/world/builders/SurfacePainter.h"
+#include "game/world/builders/StateBoards.h"
+#include "game/world/builders/StateLooks.h"
 
 #include <map>
 
@@ -90,7 +91,8 @@ std::shared_ptr<Lettering> Letter(const std::array<std::string, Lettering::rows>
 std::shared_ptr<Lettering> GetLettering(const BusLivery& livery) {
     using Texts = std::array<std::string, Lettering::rows>;
     static std::map<Texts, std::weak_ptr<Lettering>> worn;
-    const Texts texts{"KEEP DISTANCE  •  कृपया दूरी रखें", livery.website, livery.shortName, livery.name};
+    const Texts texts{"KEEP DISTANCE  •  " + GetShownLook().words.keepDistance, livery.website, livery.shortName,
+                      livery.name};
     std::shared_ptr<Lettering> lettering = worn[texts].lock();
     if (!lettering) {
         std::erase_if(worn, [](const auto& entry) { return entry.second.expired(); });

@@ -22,6 +22,13 @@ void StateLooks::WhenLoaded() {
         throw std::invalid_argument("states: the first entry is for all that have none, and names no state");
     }
     for (const StateLook& look : states) {
+        const StateWords& words = look.words;
+        for (const std::string* word : {&words.fuel, &words.food, &words.toilets, &words.repair, &words.wash,
+                                        &words.depot, &words.keepDistance, &words.plate}) {
+            if (word->empty()) {
+                throw std::invalid_argument("states: \"" + look.busStand + "\" lacks some of its words");
+            }
+        }
         if (look.signs.size() != signBoards) {
             throw std::invalid_argument("states: \"" + look.busStand + "\" needs " + std::to_string(signBoards) +
                                         " signs");

@@ -1,7 +1,8 @@
 #pragma once
-// StateLooks: what shops are called in each state, in its own script. It is the data asset "World/StateLooks".
+// StateLooks: what shops are called in each state, and what its yards and vehicles bear, in its own script. It is the
+// data asset "World/StateLooks".
 //
-// The first entry is shown where a state has none. All tiles take part at once: see ShopSigns.h.
+// The first entry is shown where a state has none. All tiles take part at once: see StateBoards.h.
 
 #include "engine/assets/DataAsset.h"
 #include "engine/maths/Color.h"
@@ -20,11 +21,25 @@ struct ShopSign {
     RECORD(ShopSign, name, trade, ground, ink)
 };
 
+// Stands beside the same in English.
+struct StateWords {
+    std::string fuel; // station
+    std::string food; // at rest stops
+    std::string toilets;
+    std::string repair;
+    std::string wash;
+    std::string depot;
+    std::string keepDistance; // on the backs of vehicles
+    std::string plate;        // how their numbers begin
+    RECORD(StateWords, fuel, food, toilets, repair, wash, depot, keepDistance, plate)
+};
+
 struct StateLook {
     std::vector<StateID> states; // that write alike; the first entry has none
     std::string busStand;        // as it is written above one
+    StateWords words;
     std::vector<ShopSign> signs; // as many as there are boards
-    RECORD(StateLook, states, busStand, signs)
+    RECORD(StateLook, states, busStand, words, signs)
 };
 
 class StateLooks : public engine::DataAsset {
@@ -38,6 +53,7 @@ public:
 
     // Where the state's entry stands; 0 for one that has none, which is logged once, and for Default.
     std::size_t Find(StateID state) const;
+    const StateLook& GetLook(StateID state) const { return states[Find(state)]; }
 
 protected:
     void WhenLoaded() override;

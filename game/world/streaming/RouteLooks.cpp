@@ -2,7 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/render/MeshRenderer.h"
-#include "game/world/builders/ShopSigns.h"
+#include "game/world/builders/StateBoards.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/map/TerrainItem.h"
 #include "game/world/map/WorldMap.h"
@@ -132,7 +132,7 @@ void RouteLooks::NameBoards(engine::SceneObject& root, const AssignedTerrainInfo
 
 void RouteLooks::Follow(int tile) const {
     if (tile >= 0 && tile < static_cast<int>(_tiles.size())) {
-        ShowStateSigns(FindState(tile));
+        ShowStateBoards(FindState(tile));
     }
 }
 

@@ -9,6 +9,7 @@
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/world/builders/BusAssembly.h"
+#include "game/world/builders/StateBoards.h"
 #include "game/world/lamps/StreetLightManager.h"
 #include "game/world/tiles/TileChecker.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -176,6 +177,11 @@ void RegisterTileScene() {
     engine::Console::Add("tiles.hour", "HOUR: changes the light to that of an hour, 0 to 24",
                          [](const std::vector<std::string>& arguments) {
                              sky::WeatherBridge::SetTimeOfDay(ReadNumber(arguments, 0));
+                             return std::string();
+                         });
+    engine::Console::Add("tiles.state", "STATE: writes all boards in its script, as on a ride there",
+                         [](const std::vector<std::string>& arguments) {
+                             ShowStateBoards(engine::FromText<StateID>(arguments.at(0)).value());
                              return std::string();
                          });
     engine::Console::Add("tiles.check", "lists what doesn't fit on any tile", ListFaults);

@@ -1,5 +1,5 @@
 #pragma once
-// VehicleArt: what is painted or written on vehicles, all in one picture.
+// VehicleArt: what is painted or written on vehicles, all in one picture, and partly in the script of the state.
 
 #include "engine/maths/Vector.h"
 #include "engine/render/Texture.h"

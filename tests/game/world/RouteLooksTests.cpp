@@ -2,6 +2,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/world/builders/StateBoards.h"
 #include "game/world/builders/StateLooks.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/names/LocalizationManager.h"
@@ -13,6 +14,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <set>
 
 using namespace engine;
@@ -122,6 +124,39 @@ TEST(RouteLooks, EveryCityOfTheMapHasItsTables) {
         }
     }
     EXPECT_EQ(looks.Find(StateID::Sikkim), 0u) << "states without a look take the default one";
+}
+
+// He turns back while the words of the first state are still being painted.
+TEST(StateBoards, WhoTurnsRoundAtABorderReadsTheWordsOfWhereHeIs) {
+    World::Clear();
+    const auto paintGround = [](const StateLook& /*look*/, int /*layer*/) {
+        return SurfacePainter(16, Color::Black(), 1);
+    };
+    const auto write = [](SurfacePainter& painter, const StateLook& look, int layer, int text) {
+        const auto letter = static_cast<float>(look.words.plate.at(static_cast<std::size_t>(text))) / 255.0f;
+        painter.Rect({0.5f * static_cast<float>(text), 0}, {0.5f * static_cast<float>(text + 1), 1},
+                     Color{letter, layer == 1 ? 1.0f : 0.0f, 0, 1});
+    };
+    const auto boards = MakeStateBoards({.width = 16,
+                                         .height = 16,
+                                         .layers = 2,
+                                         .textsPerLayer = 2,
+                                         .settings = {.isSrgb = false},
+                                         .paint = paintGround,
+                                         .write = write});
+    ShowStateBoards(StateID::Kerala);
+    World::Step();
+    ShowStateBoards(StateID::Punjab);
+    World::StepFor(1);
+    for (const int layer : {0, 1}) {
+        const Picture picture = boards->Read(layer);
+        const std::string plate{static_cast<char>(std::lround(picture.GetPixel(3, 8).r * 255)),
+                                static_cast<char>(std::lround(picture.GetPixel(12, 8).r * 255))};
+        EXPECT_EQ(plate, "PB") << "layer " << layer;
+        EXPECT_EQ(picture.GetPixel(3, 8).g > 0.5f, layer == 1);
+    }
+    EXPECT_EQ(GetShownLook().words.plate, "PB");
+    World::Clear();
 }
 
 TEST(LocalizationManager, NamesCitiesInTheLanguageOfTheState) {

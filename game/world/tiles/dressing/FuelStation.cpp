@@ -3,7 +3,6 @@
 #include "engine/maths/Maths.h"
 #include "game/world/builders/HouseParts.h"
 #include "game/world/builders/PropParts.h"
-#include "game/world/builders/SurfacePainter.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
 
 #include <array>
@@ -19,17 +18,14 @@ static const Color white = Coat(Surface::Plaster, Color::FromHex(0xF1F0EA));
 static const Color panel = Coat(Surface::Metal, Color::FromHex(0xF4F4F0));
 static const Color dark = Coat(Surface::Metal, Color::FromHex(0x24272B));
 
+const BrandColors& GetColors(StationBrand brand) {
+    static constexpr BrandColors colors[] = {{0xF08A1C, 0xC62F2B, 0xD9771A, 0xFFF6E0},
+                                             {0x2C6FC0, 0x16356E, 0x245CA2, 0xFFD24A},
+                                             {0x2E9A58, 0xE8C02C, 0x257F48, 0xF6FBEA}};
+    return colors[static_cast<std::size_t>(brand)];
+}
+
 namespace {
-
-struct BrandColors {
-    std::uint32_t ground, edge, door, drop; // door: of pumps
-};
-
-constexpr BrandColors brandColors[] = {{0xF08A1C, 0xC62F2B, 0xD9771A, 0xFFF6E0},
-                                       {0x2C6FC0, 0x16356E, 0x245CA2, 0xFFD24A},
-                                       {0x2E9A58, 0xE8C02C, 0x257F48, 0xF6FBEA}};
-
-const BrandColors& GetColors(StationBrand brand) { return brandColors[static_cast<std::size_t>(brand)]; }
 
 Color GetGround(StationBrand brand) { return Coat(Surface::Metal, Color::FromHex(GetColors(brand).ground)); }
 
@@ -187,160 +183,6 @@ Model BuildStationShop(StationBrand brand, float width, float depth) {
     mason.AddLathe({-width * 0.32f, height + 0.22f, -depth * 0.2f}, tank, dark);
     mason.AddCollider({0, height * 0.5f, 0}, {width, height, depth});
     return mason.Finish();
-}
-
-// --- Boards ---
-
-namespace {
-
-constexpr int boardWidth = 448;
-constexpr int boardHeight = 192;
-constexpr float aspect = static_cast<float>(boardWidth) / boardHeight;
-
-template <StationBrand brand>
-void PaintName(SurfacePainter& painter) {
-    static constexpr std::array<std::array<const char*, 2>, 3> names = {
-        {{"URJA", "ऊर्जा  FUEL"}, {"NEELAM", "नीलम  FUEL"}, {"HARIT", "हरित  FUEL"}}};
-    const auto& [name, localName] = names[static_cast<std::size_t>(brand)];
-    const BrandColors& colors = GetColors(brand);
-    const Color drop = Color::FromHex(colors.drop).WithAlpha(0.7f);
-    const Color ink = Color::FromHex(brand == StationBrand::Harit ? colors.ground : colors.edge).WithAlpha(0.7f);
-    painter.Circle({0.5f, 0.5f}, 0.36f, Color::FromHex(colors.ground).WithAlpha(0.7f));
-    painter.Circle({0.5f, 0.4f}, 0.17f, drop);
-    painter.Line({0.5f, 0.45f}, {0.5f, 0.72f}, 0.13f, drop);
-    painter.Write(name, {0.98f, 0.36f}, {aspect - 0.1f, 0.92f}, ink);
-    painter.Write(localName, {0.98f, 0.08f}, {aspect - 0.1f, 0.34f}, Color::FromHex(0x2B2E33).WithAlpha(0.7f));
-}
-
-void PaintPrices(SurfacePainter& painter) {
-    const Color black = Color::FromHex(0x14161A).WithAlpha(0.5f);
-    const Color amber = Color::FromHex(0xFFB52E).WithAlpha(0.5f);
-    painter.Rect({0, 0}, {aspect, 1}, Color::FromHex(0xF4F4F0).WithAlpha(0.7f));
-    static constexpr std::array<std::array<const char*, 2>, 2> rows = {{{"DIESEL", "50.00"}, {"PETROL", "61.40"}}};
-    for (std::size_t i = 0; i < rows.size(); ++i) {
-        const float low = i == 0 ? 0.53f : 0.06f;
-        painter.Write(rows[i][0], {0.08f, low + 0.06f}, {1.08f, low + 0.34f}, Color::FromHex(0x2B2E33).WithAlpha(0.7f));
-        painter.Rect({1.2f, low}, {aspect - 0.07f, low + 0.41f}, black, 0.03f);
-        painter.Write(rows[i][1], {1.26f, low + 0.05f}, {aspect - 0.13f, low + 0.36f}, amber);
-    }
-}
-
-void PaintPumpFace(SurfacePainter& painter) {
-    const Color black = Color::FromHex(0x14161A).WithAlpha(0.4f);
-    const Color green = Color::FromHex(0x8CE0A0).WithAlpha(0.4f);
-    painter.Rect({0, 0}, {aspect, 1}, Color::FromHex(0xE6E7E2).WithAlpha(0.6f));
-    static constexpr std::array<std::array<const char*, 2>, 3> rows = {
-        {{"SALE", "0000.00"}, {"LITRES", "000.00"}, {"PRICE", "50.00"}}};
-    for (std::size_t i = 0; i < rows.size(); ++i) {
-        const float low = 0.68f - 0.31f * static_cast<float>(i);
-        painter.Write(rows[i][0], {0.08f, low + 0.06f}, {0.72f, low + 0.2f}, Color::FromHex(0x2B2E33).WithAlpha(0.6f));
-        painter.Rect({0.8f, low}, {aspect - 0.08f, low + 0.26f}, black, 0.02f);
-        painter.Write(rows[i][1], {0.88f, low + 0.03f}, {aspect - 0.14f, low + 0.23f}, green);
-    }
-}
-
-// A cup of tea, and what there is.
-void PaintRest(SurfacePainter& painter) {
-    const Color ground = Color::FromHex(0x2D6FB4).WithAlpha(0.7f);
-    const Color ink = Color::FromHex(0xF8F8F4).WithAlpha(0.7f);
-    painter.Rect({0, 0}, {aspect, 1}, ground);
-    painter.Rect({0.2f, 0.3f}, {0.62f, 0.62f}, ink, 0.08f);
-    painter.Circle({0.68f, 0.48f}, 0.11f, ink);
-    painter.Circle({0.68f, 0.48f}, 0.06f, ground);
-    painter.Rect({0.12f, 0.18f}, {0.72f, 0.24f}, ink, 0.02f);
-    for (const float x : {0.3f, 0.41f, 0.52f}) {
-        painter.Line({x, 0.7f}, {x + 0.03f, 0.84f}, 0.03f, ink);
-    }
-    painter.Write("REST STOP", {0.92f, 0.5f}, {aspect - 0.08f, 0.9f}, ink);
-    painter.Write("चाय  •  भोजन", {0.92f, 0.12f}, {aspect - 0.08f, 0.44f}, ink);
-}
-
-void PaintRestrooms(SurfacePainter& painter) {
-    painter.Rect({0, 0}, {aspect, 1}, Color::FromHex(0x2D6FB4).WithAlpha(0.7f));
-    painter.Write("शौचालय  TOILETS", {0.06f, 0.12f}, {aspect - 0.06f, 0.88f}, Color::FromHex(0xF8F8F4).WithAlpha(0.7f));
-}
-
-// A spanner, and what there is.
-void PaintWorkshop(SurfacePainter& painter) {
-    const Color ground = Color::FromHex(0x1F6F5C).WithAlpha(0.7f);
-    const Color ink = Color::FromHex(0xFFF6E0).WithAlpha(0.7f);
-    painter.Rect({0, 0}, {aspect, 1}, ground);
-    painter.Line({0.26f, 0.26f}, {0.6f, 0.7f}, 0.13f, ink);
-    painter.Circle({0.62f, 0.72f}, 0.16f, ink);
-    painter.Line({0.66f, 0.77f}, {0.78f, 0.93f}, 0.11f, ground);
-    painter.Circle({0.24f, 0.24f}, 0.12f, ink);
-    painter.Circle({0.24f, 0.24f}, 0.05f, ground);
-    painter.Write("BUS REPAIR", {0.92f, 0.5f}, {aspect - 0.08f, 0.9f}, ink);
-    painter.Write("बस मरम्मत", {0.92f, 0.12f}, {aspect - 0.08f, 0.44f}, ink);
-}
-
-// A drop and its foam, and what there is.
-void PaintWash(SurfacePainter& painter) {
-    const Color ground = Color::FromHex(0x1F6FB2).WithAlpha(0.7f);
-    const Color ink = Color::FromHex(0xF8F8F4).WithAlpha(0.7f);
-    painter.Rect({0, 0}, {aspect, 1}, ground);
-    painter.Circle({0.42f, 0.4f}, 0.2f, ink);
-    painter.Line({0.42f, 0.48f}, {0.42f, 0.82f}, 0.12f, ink);
-    painter.Circle({0.36f, 0.38f}, 0.07f, ground);
-    painter.Circle({0.72f, 0.26f}, 0.1f, ink);
-    painter.Circle({0.74f, 0.54f}, 0.06f, ink);
-    painter.Write("BUS WASH", {0.92f, 0.5f}, {aspect - 0.08f, 0.9f}, ink);
-    painter.Write("बस धुलाई", {0.92f, 0.12f}, {aspect - 0.08f, 0.44f}, ink);
-}
-
-// A bus from the front, and what there is.
-void PaintDepot(SurfacePainter& painter) {
-    const Color ground = Color::FromHex(0x8A3B2A).WithAlpha(0.7f);
-    const Color ink = Color::FromHex(0xFFF6E0).WithAlpha(0.7f);
-    painter.Rect({0, 0}, {aspect, 1}, ground);
-    painter.Rect({0.2f, 0.22f}, {0.74f, 0.86f}, ink, 0.08f);
-    painter.Rect({0.26f, 0.48f}, {0.68f, 0.76f}, ground, 0.03f);
-    painter.Circle({0.3f, 0.34f}, 0.05f, ground);
-    painter.Circle({0.64f, 0.34f}, 0.05f, ground);
-    painter.Rect({0.24f, 0.1f}, {0.36f, 0.24f}, ink, 0.02f);
-    painter.Rect({0.58f, 0.1f}, {0.7f, 0.24f}, ink, 0.02f);
-    painter.Write("BUS DEPOT", {0.92f, 0.5f}, {aspect - 0.08f, 0.9f}, ink);
-    painter.Write("बस डिपो", {0.92f, 0.12f}, {aspect - 0.08f, 0.44f}, ink);
-}
-
-} // namespace
-
-Model BuildStationFace(StationBoard board, float width) {
-    const float x = width * 0.5f, y = x / aspect;
-    MeshData mesh;
-    mesh.AddQuad({x, -y, 0}, {x, y, 0}, {-x, y, 0}, {-x, -y, 0},
-                 Color::White().WithAlpha(static_cast<float>(board) / 255.0f));
-    Model model;
-    model.levels.push_back(std::move(mesh));
-    return model;
-}
-
-std::shared_ptr<engine::Material> GetStationBoards() {
-    static const std::shared_ptr<engine::Material> material = [] {
-        constexpr std::array paint = {PaintName<StationBrand::Urja>,
-                                      PaintName<StationBrand::Neelam>,
-                                      PaintName<StationBrand::Harit>,
-                                      PaintPrices,
-                                      PaintPumpFace,
-                                      PaintRest,
-                                      PaintRestrooms,
-                                      PaintWorkshop,
-                                      PaintWash,
-                                      PaintDepot};
-        auto texture = engine::Texture::Create(
-            boardWidth, boardHeight,
-            {.layers = static_cast<int>(paint.size()), .isSrgb = false, .wrap = engine::TextureWrap::Clamp});
-        for (std::size_t i = 0; i < paint.size(); ++i) {
-            SurfacePainter painter(boardWidth, boardHeight, Color::FromHex(0xF4F4F0).WithAlpha(0.7f), 3);
-            paint[i](painter);
-            texture->Upload(painter.GetPicture(), static_cast<int>(i));
-        }
-        auto made = engine::Material::Create("town", "Station Boards");
-        made->values.SetTexture("_Surfaces", std::move(texture));
-        made->values.SetVector("_LitSurfaces", engine::Vector4{-19, -19, -18, -10}); // all are signs, none a shop's
-        return made;
-    }();
-    return material;
 }
 
 } // namespace world

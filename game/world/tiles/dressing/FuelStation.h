@@ -2,15 +2,20 @@
 // FuelStation: what a fuel station is made of. All are of the town's material, stand at y = 0 and look along +z at the
 // road; the platform runs along x.
 
-#include "engine/render/Material.h"
+#include "engine/core/Enum.h"
 #include "game/world/builders/Model.h"
 
-#include <memory>
+#include <cstdint>
 
 namespace world {
 
 // The companies that run stations, each with its colours and name.
 GAME_ENUM(StationBrand, int, Urja, Neelam, Harit)
+
+struct BrandColors {
+    std::uint32_t ground, edge, door, drop; // door: of pumps
+};
+const BrandColors& GetColors(StationBrand brand);
 
 // A flat roof over the platform and the lanes on both of its sides, with lamps below it.
 Model BuildStationRoof(StationBrand brand, float length);
@@ -27,13 +32,5 @@ Model BuildPriceMast(StationBrand brand);
 Model BuildRestMast();
 // Where the money is kept: a shop with a flat roof.
 Model BuildStationShop(StationBrand brand, float width, float depth);
-
-// The names of the brands: on roof, mast and shop. Prices: on the mast. Pump: what it shows. Rest and Restrooms: at
-// rest stops. Workshop: at repair yards. Wash: where buses are washed. Depot: where they start.
-GAME_ENUM(StationBoard, int, UrjaName, NeelamName, HaritName, Prices, Pump, Rest, Restrooms, Workshop, Wash, Depot)
-
-// A flat piece of its own in front of something, with its middle at the origin. `width` in metres.
-Model BuildStationFace(StationBoard board, float width);
-std::shared_ptr<engine::Material> GetStationBoards();
 
 } // namespace world

@@ -15,6 +15,7 @@
 #include "game/world/tiles/dressing/RestPlace.h"
 #include "game/world/tiles/dressing/WashBay.h"
 #include "game/world/tiles/dressing/Workshop.h"
+#include "game/world/tiles/dressing/YardBoards.h"
 
 namespace world {
 
@@ -73,8 +74,8 @@ TileStock::TileStock() {
     washCarriage = MakeProp("Wash Carriage", BuildWashCarriage(), {60, 160, 500});
     washUpperBrush = MakeProp("Upper Brush", BuildWashBrush(3.9f), {60, 160, 500});
     washSideBrush = MakeProp("Side Brush", BuildWashBrush(3.3f), {60, 160, 500});
-    const auto makeStationFace = [](StationBoard board, float width, float distance) {
-        ModelAsset face = ModelAsset::Make("Face", BuildStationFace(board, width), GetStationBoards(), {distance});
+    const auto makeYardFace = [](YardBoard board, float width, float distance) {
+        ModelAsset face = ModelAsset::Make("Face", BuildYardBoardFace(board, width), GetYardBoards(), {distance});
         face.castsShadow = false;
         return face;
     };
@@ -86,16 +87,16 @@ TileStock::TileStock() {
             .pumpWithHoses = MakeProp("Pump", BuildPump(brand, true), {40, 90, 260}),
             .mast = MakeProp("Price Mast", BuildPriceMast(brand), {60, 200, 900}),
             .shop = MakeProp("Station Shop", BuildStationShop(brand, 16, 6), {50, 160, 900}),
-            .name = makeStationFace(static_cast<StationBoard>(index), 2.1f, 400),
+            .name = makeYardFace(static_cast<YardBoard>(index), 2.1f, 400),
         };
     }
-    stationPrices = makeStationFace(StationBoard::Prices, 2.1f, 300);
-    restName = makeStationFace(StationBoard::Rest, 2.1f, 300);
-    workshopName = makeStationFace(StationBoard::Workshop, 2.1f, 400);
-    washName = makeStationFace(StationBoard::Wash, 2.4f, 400);
-    depotName = makeStationFace(StationBoard::Depot, 2.1f, 400);
-    restroomName = makeStationFace(StationBoard::Restrooms, 1.1f, 60);
-    pumpFace = makeStationFace(StationBoard::Pump, 0.8f, 45);
+    stationPrices = makeYardFace(YardBoard::Prices, 2.1f, 300);
+    restName = makeYardFace(YardBoard::Rest, 2.1f, 300);
+    workshopName = makeYardFace(YardBoard::Workshop, 2.1f, 400);
+    washName = makeYardFace(YardBoard::Wash, 2.4f, 400);
+    depotName = makeYardFace(YardBoard::Depot, 2.1f, 400);
+    restroomName = makeYardFace(YardBoard::Restrooms, 1.1f, 60);
+    pumpFace = makeYardFace(YardBoard::Pump, 0.8f, 45);
     aheadFace = makeFace(CityBoard::Ahead, 3.6f, 250);
     townFace = makeFace(CityBoard::Town, 3.6f, 250);
     standFace = makeFace(CityBoard::Stand, 3.0f, 160);
