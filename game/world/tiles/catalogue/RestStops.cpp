@@ -103,10 +103,26 @@ TileDescription MakeLakeRest() {
             .seed = 81};
 }
 
+// Round a temple in a grove.
+TileDescription MakeTempleRest() {
+    return {.name = "temple-rest",
+            .id = TerrainPrefabID::BottomRightCornor1,
+            .roads = {{.course = {{bottom}, {{0, 0}, 340}, {right}}}},
+            .forecourts = {{ForecourtKind::FuelStation, 0, -1, 120, 64},
+                           {ForecourtKind::Workshop, 0, -1, 400},
+                           {ForecourtKind::RestStop, 0, -1, 690, 60},
+                           {ForecourtKind::RestStop, 0, 1, 110, 60},
+                           {ForecourtKind::Workshop, 0, 1, 400},
+                           {ForecourtKind::FuelStation, 0, 1, 690, 64}},
+            .landmarks = {{LandmarkKind::TempleTower, {205, -205}, 135}},
+            .woods = 0.35f,
+            .seed = 82};
+}
+
 } // namespace
 
 std::vector<TileDescription> DescribeRestStops() {
-    return {MakeRest(), MakeRestInBend(), MakePassRest(), MakePassRestBend(), MakeLakeRest()};
+    return {MakeRest(), MakeRestInBend(), MakePassRest(), MakePassRestBend(), MakeLakeRest(), MakeTempleRest()};
 }
 
 } // namespace world
