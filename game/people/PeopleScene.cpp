@@ -48,13 +48,14 @@ private:
 
 COMPONENT_CODE(Stroller)
 
-GPUAnimator& AddPerson(SceneObject& parent, Figure figure, int look, Vector3 place, float yaw) {
+GPUAnimator& AddPerson(SceneObject& parent, Figure figure, int look, Vector3 place, float yaw,
+                       const std::vector<int>& pastimes = {}) {
     SceneObject& person = parent.AddChild(std::string(ToText(figure)));
     person.SetLocalPose(place, Quaternion::Euler(0, yaw, 0));
     GPUAnimator& animator = Figures::Add(person, figure, look);
     person.GetComponent<GPUAnimatorInstance>()->SetTimeOffset(Random::Shared().Value());
     person.AddComponent<FigureDriver>();
-    HeldThings::Give(person, figure);
+    HeldThings::Give(person, figure, pastimes);
     return animator;
 }
 
@@ -92,13 +93,14 @@ void AddPeople(SceneObject& people) {
         const float x = (static_cast<float>(figure) - 0.5f * (figureCount - 1)) * 0.85f;
         AddPerson(people, figure, 0, {x, 0, 0}, 180);
     }
-    constexpr int switches[] = {animations::talk, animations::talkOnMobile, animations::readPhone, animations::waveHand,
-                                animations::eating};
+    constexpr int switches[] = {animations::talk,   animations::talkOnMobile, animations::readPhone,
+                                animations::eating, animations::waveHand,     animations::bathe,
+                                animations::wash,   animations::pick,         animations::sitLow};
     int number = 0;
     for (int each : switches) {
         const Figure figure = static_cast<Figure>((number * 5 + 1) % figureCount);
-        const float x = -6.0f + 3.0f * static_cast<float>(number);
-        AddPerson(people, figure, ++number, {x, 0, 3.0f}, 200).SetBool(each, true);
+        const float x = -7.2f + 1.8f * static_cast<float>(number);
+        AddPerson(people, figure, ++number, {x, 0, 3.0f}, 200, {each}).SetBool(each, true);
     }
     for (int i = 0; i < 20; ++i) {
         const float motion = i % 7 == 3 ? 2.0f : i % 5 == 2 ? 0.6f : 1.0f;

@@ -4,6 +4,7 @@
 #include "game/people/animals/CowManager.h"
 #include "game/people/boarding/BusInterior.h"
 #include "game/people/passengers/PassengerTemplates.h"
+#include "game/people/places/LandmarkPeople.h"
 #include "game/people/places/PlayerPositionGrid.h"
 #include "game/people/street/PedBlackboard.h"
 #include "game/people/street/PedConversationBoard.h"
@@ -19,6 +20,7 @@ extern const foundation::Registration registration = {
                        STEP(PedVoiceBudget::ResetStatics), STEP(UtilityPedestrian::ResetGuardianStatics),
                        STEP(RegisterPassengerTemplates), STEP(FitPlayerBuses), STEP(PlayerPositionGrid::FitPlayerBuses),
                        STEP(RegisterScene), STEP(RegisterStandScene), STEP(RegisterPedestrians),
-                       STEP(StreetPlaces::Register), STEP(CowManager::Register), STEP(ScenarioTrigger::Register)}};
+                       STEP(StreetPlaces::Register), STEP(LandmarkPeople::Register), STEP(CowManager::Register),
+                       STEP(ScenarioTrigger::Register)}};
 
 } // namespace people

@@ -50,6 +50,10 @@ inline constexpr int talkOnMobile = StringToHash("TalkOnMobile");
 inline constexpr int readPhone = StringToHash("ReadPhone");
 inline constexpr int waveHand = StringToHash("WaveHand");
 inline constexpr int eating = StringToHash("Eating");
+inline constexpr int bathe = StringToHash("Bathe"); // in water to the hips
+inline constexpr int wash = StringToHash("Wash");   // clothes
+inline constexpr int pick = StringToHash("Pick");   // leaves, or whatever lies as high as his hips
+inline constexpr int sitLow = StringToHash("SitLow");
 // Triggers.
 inline constexpr int greet = StringToHash("Greet");
 // The layer that keeps the right arm still, for who carries something.

@@ -17,8 +17,7 @@ namespace people {
 
 COMPONENT_CODE(HeldThings)
 
-static ModelAsset MakeThing(const char* name, MeshData mesh) {
-    constexpr float seenTo = 30.0f; // metres
+static ModelAsset MakeThing(const char* name, MeshData mesh, float seenTo = 30.0f) {
     world::LaySurfaces(mesh);
     world::Model model;
     model.levels.push_back(std::move(mesh));
@@ -27,7 +26,7 @@ static ModelAsset MakeThing(const char* name, MeshData mesh) {
     return thing;
 }
 
-// Both as they lie in the palm.
+// All as they lie in the palm.
 static ModelAsset MakePhone() {
     MeshData mesh;
     mesh.AddBox({-0.036f, 0, 0}, {0.01f, 0.15f, 0.074f}, world::Coat(world::Surface::Metal, Color::FromHex(0x17191D)));
@@ -43,21 +42,71 @@ static ModelAsset MakeTea() {
     return MakeThing("Tea", std::move(mesh));
 }
 
+// Of brass, held by its rim.
+static ModelAsset MakePot() {
+    static constexpr Vector2 pot[] = {{0.045f, -0.15f}, {0.088f, -0.10f}, {0.088f, -0.05f}, {0.05f, 0.0f},
+                                      {0.065f, 0.025f}, {0.05f, 0.0f},    {0, -0.02f}};
+    MeshData upright, mesh;
+    upright.AddLathe({}, pot, 9, world::Coat(world::Surface::Metal, Color::FromHex(0xD8A23C)));
+    mesh.Append(upright,
+                engine::Matrix4x4::Trs({-0.045f, 0, 0}, engine::Quaternion::Euler(90, 0, 0), engine::Vector3::One()));
+    return MakeThing("Pot", std::move(mesh));
+}
+
+static ModelAsset MakeCloth() {
+    MeshData mesh;
+    mesh.AddBevelledBox({-0.04f, -0.16f, 0.05f}, {0.07f, 0.42f, 0.16f}, 0.03f,
+                        world::Coat(world::Surface::Plaster, Color::FromHex(0xE86A4A)));
+    return MakeThing("Cloth", std::move(mesh));
+}
+
+// With leaves up to its rim.
+static ModelAsset MakeBasket() {
+    static constexpr Vector2 basket[] = {{0.0f, -0.28f}, {0.12f, -0.28f}, {0.21f, 0.20f}, {0.19f, 0.20f}};
+    static constexpr Vector2 leaves[] = {{0.19f, 0.15f}, {0.12f, 0.24f}, {0.0f, 0.27f}};
+    MeshData mesh;
+    mesh.AddLathe({0, 0, -0.17f}, basket, 9, world::Coat(world::Surface::Wood, Color::FromHex(0xE0B070)));
+    mesh.AddLathe({0, 0, -0.17f}, leaves, 7, world::Coat(world::Surface::Leaves, Color::FromHex(0x6FA03A)));
+    return MakeThing("Basket", std::move(mesh), 120.0f);
+}
+
+void HeldThings::AddBasket(SceneObject& person) {
+    static const ModelAsset basket = MakeBasket();
+    SocketAttachment& back = person.GetComponent<GPUAnimatorInstance>()->attachments.emplace_back();
+    back.humanBone = HumanBone::Chest;
+    back.attachedObjects = {&basket.PlaceWithoutColliders(person, {}, engine::Quaternion::Identity())};
+}
+
 SceneObject& HeldThings::PlaceTea(SceneObject& hand) {
     static const ModelAsset tea = MakeTea();
     return tea.PlaceWithoutColliders(hand, {}, engine::Quaternion::Identity());
 }
 
-void HeldThings::Give(SceneObject& person, Figure figure, bool hasTea) {
-    static const ModelAsset phone = MakePhone();
-    const auto name = [](Motion motion) { return std::string(engine::ToText(motion)); };
+void HeldThings::Give(SceneObject& person, Figure figure, const std::vector<int>& pastimes) {
+    static const ModelAsset phone = MakePhone(), pot = MakePot(), cloth = MakeCloth();
     auto& held = person.AddComponent<HeldThings>();
+    const auto add = [&](std::initializer_list<Motion> clips, SceneObject& thing) {
+        HeldThing& added = held.things.emplace_back();
+        added.object = &thing;
+        for (const Motion clip : clips) {
+            added.clips.emplace_back(engine::ToText(clip));
+        }
+    };
+    const auto place = [&](const ModelAsset& thing) -> SceneObject& {
+        return thing.PlaceWithoutColliders(person, {}, engine::Quaternion::Identity());
+    };
+    const auto needs = [&](int pastime) { return std::ranges::count(pastimes, pastime) > 0; };
     if (!GetPlan(figure).hasPhone) { // others hold theirs all the time
-        held.things.push_back({{name(Motion::Phone), name(Motion::ReadPhone)},
-                               &phone.PlaceWithoutColliders(person, {}, engine::Quaternion::Identity())});
+        add({Motion::Phone, Motion::ReadPhone}, place(phone));
     }
-    if (hasTea) {
-        held.things.push_back({{name(Motion::Eat)}, &PlaceTea(person)});
+    if (needs(animations::eating)) {
+        add({Motion::Eat}, PlaceTea(person));
+    }
+    if (needs(animations::bathe)) {
+        add({Motion::Bathe}, place(pot));
+    }
+    if (needs(animations::wash)) {
+        add({Motion::Wash}, place(cloth));
     }
     SocketAttachment& hand = person.GetComponent<GPUAnimatorInstance>()->attachments.emplace_back();
     hand.humanBone = HumanBone::RightHand;

@@ -1,5 +1,5 @@
 #pragma once
-// HeldThings: what somebody has in his right hand only while he needs it: a phone, a glass of tea.
+// HeldThings: what somebody has in his right hand only while he needs it: a phone, a glass of tea, a pot, a cloth.
 
 #include "game/people/figures/Figures.h"
 
@@ -22,8 +22,12 @@ public:
     std::vector<HeldThing> things;
     FIELDS(things)
 
-    // For templates, too. Others give food to who eats at a stall.
-    static void Give(engine::SceneObject& person, Figure figure, bool hasTea = true);
+    // A phone, and what these pastimes need, which are switches of `animations`. For templates, too.
+    static void Give(engine::SceneObject& person, Figure figure,
+                     const std::vector<int>& pastimes = {animations::eating});
+
+    // On the back, all the time.
+    static void AddBasket(engine::SceneObject& person);
 
     static engine::SceneObject& PlaceTea(engine::SceneObject& hand);
 

@@ -20,7 +20,7 @@ namespace {
 constexpr float sittingLength = 8.0f;
 constexpr float sitDownLength = 1.3f;
 
-constexpr std::array<MotionInfo, 22> infos = {{{9.0f},                               // Stand
+constexpr std::array<MotionInfo, 26> infos = {{{9.0f},                               // Stand
                                                {12.0f},                              // StandBored
                                                {walking.period, 2},                  // Still
                                                {walking.period, 24, true, &walking}, // Walk
@@ -41,7 +41,11 @@ constexpr std::array<MotionInfo, 22> infos = {{{9.0f},                          
                                                {12.0f, 4},                           // LookOutLeft
                                                {12.0f, 4},                           // LookOutRight
                                                {8.0f, 4},                            // Drive
-                                               {sittingLength, 4}}};                 // Lie
+                                               {sittingLength, 4},                   // Lie
+                                               {7.0f, 10},                           // Bathe
+                                               {2.4f, 15},                           // Wash
+                                               {3.6f, 12},                           // Pick
+                                               {sittingLength, 5}}};                 // SitLow
 
 float Swing(float t, float seconds, float shift = 0) { return std::sin(2 * pi * (t / seconds + shift)); }
 
@@ -148,6 +152,71 @@ void PoseEat(Poser& poser, float t, float length) {
     const Vector3 mouth =
         poser.place[Bone::Head] + poser.turn[Bone::Head] * (Vector3{0.03f, -0.045f, 0.155f} * body.head);
     poser.PutHand(1, Lerp(chest, mouth, SmoothStep(0, 1, bite)), {0.8f, -1, -0.1f});
+}
+
+// Bent over what both hands do, which are given in the man's measures.
+void PoseStoop(Poser& poser, float bow, Vector3 left, Vector3 right) {
+    const Body& body = poser.GetBody();
+    const float drop = -0.0011f * bow * body.legs; // the knees give way, and the hips go back
+    poser.SetTrunk({0, drop, -0.0026f * bow}, Quaternion::Euler(0.5f * bow, 0, 0), Quaternion::Euler(bow, 0, 0),
+                   Quaternion::Euler(0.8f * bow, 0, 0));
+    for (int side = 0; side < 2; ++side) {
+        const float x = side ? 1.0f : -1.0f;
+        const Vector3 rest = poser.GetRest(side ? Bone::FootR : Bone::FootL);
+        poser.PutFoot(side, {rest.x * 1.5f * body.feetApart, rest.y, rest.z + 0.04f * x}, 0, 12);
+        const Vector3 hand = side ? right : left;
+        poser.PutHand(side, {hand.x, hand.y * body.legs, hand.z * body.arms}, {0.8f * x, 0.3f, -0.4f}, 0, -30);
+    }
+}
+
+// Forearms on the knees; he looks about.
+void PoseSitLow(Poser& poser, float t, float length) {
+    const Body& body = poser.GetBody();
+    const float slow = Swing(t, length);
+    const float seat = stepHeight + 0.095f * body.limbs; // of the hips
+    poser.SetTrunk({0, seat - poser.GetRest(Bone::ThighL).y, -0.16f}, Quaternion::Euler(2, 0, 0),
+                   Quaternion::Euler(20 + 1.5f * slow, 3 * slow, 0),
+                   Quaternion::Euler(4, 28 * Lazy(Swing(t, length, 0.2f)), 0));
+    for (int side = 0; side < 2; ++side) {
+        const float x = side ? 1.0f : -1.0f;
+        const Vector3 rest = poser.GetRest(side ? Bone::FootR : Bone::FootL);
+        poser.PutFoot(side, {x * 0.13f * body.feetApart, rest.y, (0.30f + 0.03f * x) * body.legs}, 0, 10);
+        const Vector3 knee = poser.place[side ? Bone::ShinR : Bone::ShinL];
+        poser.PutHand(side, knee + Vector3{-x * 0.05f, 0.07f * body.limbs, 0.05f}, {x, -0.6f, -0.4f}, 0, 40);
+    }
+}
+
+// Scoops water up with a pot, empties it over his head, and rubs it in with the other hand.
+void PoseBathe(Poser& poser, float t, float length) {
+    const float share = t / length;
+    const float lift = SmoothStep(0, 1, (share - 0.22f) / 0.2f) - SmoothStep(0, 1, (share - 0.72f) / 0.2f);
+    const float rub = 0.05f * Swing(t, length / 9);
+    const float bow = 24 - 14 * lift;
+    PoseStoop(poser, bow, {-0.10f, 0.95f, 0.36f}, {0.12f, 0.93f, 0.38f});
+    poser.turn[Bone::Head] = poser.turn[Bone::Chest] * Quaternion::Euler(20 * lift, 0, 0);
+    Poser above = poser;
+    const float size = poser.GetBody().head;
+    const Vector3 neck = poser.place[Bone::Head];
+    above.PutHand(1, neck + Vector3{0.10f, 0.36f, 0.06f} * size, {1, -0.2f, 0.3f}, 0, 20);
+    above.PutHand(0, neck + Vector3{-0.14f, 0.17f + rub, 0.09f - rub} * size, {-1, -0.3f, 0.4f}, 0, 20);
+    poser.Blend(above, lift, false);
+}
+
+// Rubs a cloth and now and then wrings it.
+void PoseWash(Poser& poser, float t, float length) {
+    const float rub = 0.09f * Swing(t, length / 3);
+    const float up = 0.05f * (1 + Swing(t, length));
+    PoseStoop(poser, 56 - 60 * up, {-0.07f, 0.50f + up, 0.46f - rub}, {0.07f, 0.50f + up, 0.46f + rub});
+}
+
+// One hand after the other reaches out and comes back: for leaves, nets and whatever lies at the height of the hips.
+void PosePick(Poser& poser, float t, float length) {
+    const float left = Swing(t, length / 3), right = Swing(t, length / 3, 0.5f);
+    const auto reach = [](float x, float way) {
+        return Vector3{x * (1.6f + 0.5f * way), 0.92f + 0.05f * way, 0.44f + 0.10f * way};
+    };
+    PoseStoop(poser, 22 + 4 * Swing(t, length), reach(-0.09f, left), reach(0.09f, right));
+    poser.turn[Bone::Head] = Quaternion::Euler(30, 18 * Swing(t, length), 0);
 }
 
 void PoseSleep(Poser& poser, float t, float length) {
@@ -310,6 +379,18 @@ void MakePose(Poser& poser, Motion motion, float t) {
         break;
     case Motion::Drive:
         PoseDrive(poser, t, length);
+        break;
+    case Motion::Bathe:
+        PoseBathe(poser, t, length);
+        break;
+    case Motion::Wash:
+        PoseWash(poser, t, length);
+        break;
+    case Motion::Pick:
+        PosePick(poser, t, length);
+        break;
+    case Motion::SitLow:
+        PoseSitLow(poser, t, length);
         break;
     }
     poser.KeepStickUpright();

@@ -11,7 +11,8 @@ struct Gait;
 
 // Their names are those of the clips. Still and Walk last equally long, so that half of each is a slow walk.
 GAME_ENUM(Motion, int, Stand, StandBored, Still, Walk, WalkCarrying, Run, SitDown, Sit, StandUp, Sleep, Phone,
-          ReadPhone, Wave, Greet, Talk, Eat, SitTalkLeft, SitTalkRight, LookOutLeft, LookOutRight, Drive, Lie)
+          ReadPhone, Wave, Greet, Talk, Eat, SitTalkLeft, SitTalkRight, LookOutLeft, LookOutRight, Drive, Lie, Bathe,
+          Wash, Pick, SitLow)
 
 struct MotionInfo {
     float length;               // seconds
@@ -25,6 +26,8 @@ const MotionInfo& GetInfo(Motion motion);
 // Seated people are drawn above the floor below their seat, 0.49 m lower. Sitting down begins `seatDepth` before it.
 inline constexpr float seatDepth = 0.33f;  // metres
 inline constexpr float seatHeight = 0.49f; // metres
+// Who sits low, on a step or in a boat, is drawn above the place of his feet, this much below what he sits on.
+inline constexpr float stepHeight = 0.33f; // metres
 
 void MakePose(Poser& poser, Motion motion, float seconds);
 

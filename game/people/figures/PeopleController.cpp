@@ -27,11 +27,15 @@ constexpr Activity activities[] = {{"Sleep", Motion::Sleep, true, 0.9f},
                                    {"LookOutLeft", Motion::LookOutLeft, true, 0.7f},
                                    {"LookOutRight", Motion::LookOutRight, true, 0.7f},
                                    {"Drive", Motion::Drive, true, 0.6f},
+                                   {"SitLow", Motion::SitLow, true, 0.6f},
                                    {"Talk", Motion::Talk},
                                    {"TalkOnMobile", Motion::Phone},
                                    {"ReadPhone", Motion::ReadPhone},
                                    {"WaveHand", Motion::Wave},
-                                   {"Eating", Motion::Eat}};
+                                   {"Eating", Motion::Eat},
+                                   {"Bathe", Motion::Bathe},
+                                   {"Wash", Motion::Wash},
+                                   {"Pick", Motion::Pick}};
 
 class GraphBuilder {
 public:

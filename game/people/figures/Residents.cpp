@@ -11,7 +11,10 @@ engine::SceneObject& AddResident(engine::SceneObject& parent, Resident resident)
     person.SetLocalPose(resident.place, engine::Quaternion::Euler(0, resident.turn, 0));
     Figures::Add(person, resident.figure, resident.look);
     person.AddComponent<FigureDriver>();
-    HeldThings::Give(person, resident.figure);
+    HeldThings::Give(person, resident.figure, resident.pastimes);
+    if (resident.hasBasket) {
+        HeldThings::AddBasket(person);
+    }
     if (!resident.pastimes.empty()) {
         person.AddComponent<RandomAnimationPlayer>().clipList = std::move(resident.pastimes);
     }

@@ -15,6 +15,7 @@ struct Resident {
     engine::Vector3 place = {};
     float turn = 0.0f;              // degrees
     std::vector<int> pastimes = {}; // switches of `animations`, one after the other; none only stands
+    bool hasBasket = false;         // on his back
 };
 
 // For tiles and other templates, too.

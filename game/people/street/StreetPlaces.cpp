@@ -1,6 +1,5 @@
 #include "game/people/street/StreetPlaces.h"
 
-#include "game/people/figures/Residents.h"
 #include "game/people/street/PedPoiMarker.h"
 #include "game/traffic/graph/FacilityPathInjector.h"
 #include "game/world/dressing/TilePlacer.h"
@@ -44,23 +43,6 @@ void MarkShop(SceneObject& house, int number) {
     }
 }
 
-// At the river people bathe, pray and sit on the steps until their clothes are dry.
-void AddBathers(SceneObject& steps) {
-    constexpr float rise = 0.33f, run = 1.3f; // of each step
-    constexpr int waterline = 15;
-    const auto add = [&](Figure figure, int look, float x, int step, float turn, std::vector<int> pastimes) {
-        const float down = static_cast<float>(step);
-        AddResident(steps, {figure, look, {x, -rise * down, run * (down + 0.5f)}, turn, std::move(pastimes)});
-    };
-    add(Figure::Uncle, 2, -8.0f, waterline + 2, 10, {});
-    add(Figure::Youth, 1, -5.6f, waterline + 2, 250, {animations::talk});
-    add(Figure::KurtaMan, 3, 6.4f, waterline + 1, 0, {});
-    add(Figure::Lady, 4, 11.0f, waterline, 350, {});
-    add(Figure::Grandmother, 0, 2.5f, 9, 20, {animations::talk});
-    add(Figure::Teacher, 5, 3.7f, 9, 290, {animations::talk});
-    add(Figure::SchoolBoy, 2, -14.0f, 4, 0, {animations::waveHand});
-}
-
 // Pilgrims walk round the temple. It brings its way along, which meets the footpaths of its street by itself.
 void AddWayRound(SceneObject& temple) {
     static const engine::Ref<traffic::LocalPathAsset> way = [] {
@@ -94,8 +76,6 @@ void MarkPlace(SceneObject& thing) {
         Mark(thing, PedPoiType::InterestObject, {});
     } else if (thing.GetName() == "Temple") {
         AddWayRound(thing);
-    } else if (thing.GetName() == "Ghats") {
-        AddBathers(thing);
     } else if (thing.GetName() == "ShopHouse") {
         const engine::Vector3 place = thing.GetLocalPosition(); // so that it has the same customers each time
         MarkShop(thing, std::abs(static_cast<int>(place.x) + static_cast<int>(place.z)));

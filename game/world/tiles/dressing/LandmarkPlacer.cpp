@@ -17,7 +17,7 @@ namespace {
 
 struct Models {
     ModelAsset tower, blades, ghats, pavilion, lighthouse, viaduct, engine, carriage;
-    std::vector<ModelAsset> boats, stalls;
+    std::vector<ModelAsset> boats, beachedBoats, stalls;
 
     Models() {
         const auto make = [](const char* name, Model model, DetailDistances distances) {
@@ -33,6 +33,8 @@ struct Models {
         carriage = make("Carriage", BuildCarriage(false), {200, 1500});
         for (std::uint32_t seed = 0; seed < 6; ++seed) {
             boats.push_back(make("Boat", BuildFishingBoat(seed), {90, 900}));
+            beachedBoats.push_back(boats.back());
+            beachedBoats.back().name = "Beached Boat";
             stalls.push_back(make("Stall", BuildMarketStall(seed), {55, 260}));
         }
     }
@@ -78,7 +80,7 @@ public:
             put(_placer.Pick(models.boats), afloat).AddComponent<Afloat>().turn = landmark.turn;
             break;
         case LandmarkKind::BeachedBoat:
-            put(_placer.Pick(models.boats), ground + Vector3{0, 0.35f, 0});
+            put(_placer.Pick(models.beachedBoats), ground + Vector3{0, 0.35f, 0});
             break;
         case LandmarkKind::Lighthouse:
             put(models.lighthouse, ground);
