@@ -1,6 +1,7 @@
 #include "game/devtools/olderroads/GameObjectModifier.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/StableHash.h"
 #include "engine/scene/Background.h"
 #include "game/world/dressing/BuildingModifier.h"
 #include "game/world/ids/MapItemTypes.h"
@@ -43,7 +44,7 @@ public:
     Builder(SceneObject& tile, const MapModifierInput& input)
         : _tileID(input.generatedTerrainID), _data(*input.data), _tile(&tile),
           _plan(tile.GetComponent<world::PlannedTile>()->plan), _layer(&AddLayer(tile, "Buildings")),
-          _placer(*_layer, world::StableHash(_tileID)), _buildings(_placer, _data),
+          _placer(*_layer, engine::StableHash(_tileID)), _buildings(_placer, _data),
           _holders(tile.GetComponent<world::MapItemHolderReference>()->GetBuildingHolders()) {
         if (const auto* before = RouteSaveData::Instance()->TryGetMapHolders(_tileID)) {
             _before = *before;
@@ -92,7 +93,7 @@ private:
 
     // `known` is what stood there before. Each holder has its own luck, whichever comes first.
     int Fill(const BuildingHolder& holder, int known) {
-        _placer.random.Seed(world::StableHash(_tileID) + static_cast<std::uint32_t>(holder._holderId));
+        _placer.random.Seed(engine::StableHash(_tileID) + static_cast<std::uint32_t>(holder._holderId));
         const auto index = static_cast<std::size_t>(holder._holderId);
         return index < _plan->slots.size() ? FillPlot(_plan->slots[index], known)
                                            : FillYard(_plan->forecourts[index - _plan->slots.size()],
@@ -117,7 +118,7 @@ private:
             for (const world::ModelAsset* model : fitting) {
                 const auto number = model - models.Find(building.buildingPath).data();
                 const std::string name = building.buildingPath + " " + std::to_string(number);
-                houses.push_back({static_cast<int>(world::StableHash(name)),
+                houses.push_back({static_cast<int>(engine::StableHash(name)),
                                   building.percentage / static_cast<float>(fitting.size()), &building, model});
             }
         }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/core/StableHash.h"
 #include "engine/physics/StaticTile.h"
 #include "engine/scene/Background.h"
 #include "game/devtools/olderroads/FactoryModifer.h"
@@ -77,7 +78,7 @@ engine::Routine MapModifier::CreateBuildings(MapModifierInput input) {
 engine::Routine MapModifier::PlantTrees(MapModifierInput input) {
     SceneObject& layer = AddLayer(GetObject(), "Trees");
     const std::shared_ptr<const world::TilePlan> plan = GetComponent<world::PlannedTile>()->plan;
-    world::TilePlacer placer(layer, world::StableHash(input.generatedTerrainID));
+    world::TilePlacer placer(layer, engine::StableHash(input.generatedTerrainID));
     world::TreeModifier trees(placer, *input.data);
     for (const world::PlantSpot& spot : plan->plants) {
         trees.PlaceTree(spot);

@@ -1,5 +1,6 @@
 #include "game/devtools/olderroads/PropsModifier.h"
 
+#include "engine/core/StableHash.h"
 #include "game/world/tiles/dressing/DressingModels.h"
 
 using engine::Ref;
@@ -11,7 +12,7 @@ namespace devtools {
 
 COMPONENT_CODE(PropsModifier)
 
-static int GetKind(const PropsSO& prop) { return static_cast<int>(world::StableHash(prop.resourcePath)); }
+static int GetKind(const PropsSO& prop) { return static_cast<int>(engine::StableHash(prop.resourcePath)); }
 
 void PropsModifier::AddHolders(SceneObject& parent, const world::TilePlan& plan) {
     const std::vector<PropsSO>& kinds = world::GOModifierInputGenerator::GetDefault(plan.description.type).props;
@@ -31,7 +32,7 @@ engine::Routine PropsModifier::Initialize(MapModifierInput input) {
         _propsDict[GetKind(prop)] = prop;
     }
     const Ref<SceneObject> layer = &AddLayer(GetObject(), "Props");
-    _placer = std::make_unique<world::TilePlacer>(*layer, world::StableHash(input.generatedTerrainID));
+    _placer = std::make_unique<world::TilePlacer>(*layer, engine::StableHash(input.generatedTerrainID));
     std::vector<Ref<PropsHolder>> holders = GetComponent<world::MapItemHolderReference>()->GetPropsHolders();
     SortByDistance(holders, GetObject(), input);
     co_await LoadProps(std::move(holders));

@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/core/StableHash.h"
 #include "game/world/content/ResourceTables.h"
 #include "game/world/dressing/TilePlacer.h"
 #include "game/world/map/NodeItem.h"
@@ -67,7 +68,7 @@ TileLaying::Tiles TileLaying::Lay(const std::vector<Place>& places) {
         return {};
     }
     _tiles.clear();
-    _random.Seed(world::StableHash(places.front()->terrainID + places.back()->terrainID));
+    _random.Seed(engine::StableHash(places.front()->terrainID + places.back()->terrainID));
     const auto lay = [&] {
         for (std::size_t i = 0; i < places.size(); ++i) {
             const TerrainItem& place = *places[i];

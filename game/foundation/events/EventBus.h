@@ -10,6 +10,7 @@
 // reaches the publisher.
 
 #include "engine/core/Event.h"
+#include "engine/core/StableHash.h"
 
 #include <algorithm>
 #include <cstdint>
@@ -28,13 +29,8 @@ struct EventKey {
     constexpr EventKey() = default;
     constexpr explicit EventKey(std::int32_t id) : Id(id) {}
 
-    // The same on every run and device: FNV-1a.
     static constexpr EventKey FromName(std::string_view name) {
-        std::uint32_t hash = 2166136261u;
-        for (const char character : name) {
-            hash = (hash ^ static_cast<unsigned char>(character)) * 16777619u;
-        }
-        return EventKey(static_cast<std::int32_t>(hash));
+        return EventKey(static_cast<std::int32_t>(engine::HashUnits(name)));
     }
 
     constexpr bool operator==(const EventKey&) const = default;

@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/StableHash.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
@@ -15,7 +16,6 @@
 #include "game/liveops/segments/PlayerSegments.h"
 #include "game/liveops/stats/PlayerStats.h"
 #include "game/services/ads/AdController.h"
-#include "game/services/rules/StableHash.h"
 
 #include <algorithm>
 #include <cmath>
@@ -153,7 +153,7 @@ FactValue GetActivityPercent() {
 
 FactValue GetUserBucket() {
     const std::string id = Device::GetUniqueId();
-    return id.empty() || id == "n/a" ? FactValue() : FactValue(std::int64_t{services::HashUtf16(id) % 100});
+    return id.empty() || id == "n/a" ? FactValue() : FactValue(std::int64_t{engine::StableHash(id) % 100});
 }
 
 template <int axis>

@@ -1,6 +1,7 @@
 #include "game/liveops/segments/PlayerSegments.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/StableHash.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/device/Device.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
@@ -8,7 +9,6 @@
 #include "game/liveops/facts/Requirements.h"
 #include "game/liveops/rules/LiveOpsRules.h"
 #include "game/services/remote/ABTestingManager.h"
-#include "game/services/rules/StableHash.h"
 
 #include <utility>
 
@@ -93,7 +93,7 @@ SegmentConfig GetRemote() {
 
 bool IsHeldOut(int percent) {
     const std::string id = engine::Device::GetUniqueId();
-    return !id.empty() && id != "n/a" && static_cast<int>(services::HashUtf16(id + ":segment_holdout") % 100) < percent;
+    return !id.empty() && id != "n/a" && static_cast<int>(engine::StableHash(id + ":segment_holdout") % 100) < percent;
 }
 
 // Whether another label took the place of an older one.

@@ -1,6 +1,7 @@
 #include "game/sky/plan/WeatherTimeline.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/StableHash.h"
 
 #include <algorithm>
 #include <cmath>
@@ -24,13 +25,7 @@ float RideInput::HourAt(float seconds) const {
                                    : startHour;
 }
 
-std::uint32_t RideInput::SeedFrom(std::string_view id) {
-    std::uint32_t hash = 0x811C9DC5;
-    for (const char letter : id) {
-        hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619u;
-    }
-    return std::max(hash, 1u);
-}
+std::uint32_t RideInput::SeedFrom(std::string_view id) { return std::max(engine::StableHash(id), 1u); }
 
 float WeatherTimeline::GetMetersPerSecond() const {
     return totalMeters > 0.0f && totalSeconds > 0.0f ? totalMeters / totalSeconds : 0.0f;

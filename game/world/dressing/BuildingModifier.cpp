@@ -1,6 +1,7 @@
 #include "game/world/dressing/BuildingModifier.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/StableHash.h"
 #include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/dressing/DressingModels.h"
 #include "game/world/tiles/dressing/TileStock.h"
@@ -87,7 +88,7 @@ void BuildingModifier::PlaceTemples(const TilePlan& plan) {
 // stands.
 void BuildingModifier::PlaceFuelStation(const PlannedForecourt& court) {
     const TileStock& stock = TileStock::Get();
-    const std::uint32_t choice = StableHash(engine::Format("{0}|{1}", _input.generatedTerrainID, court.entry));
+    const std::uint32_t choice = engine::StableHash(engine::Format("{0}|{1}", _input.generatedTerrainID, court.entry));
     const TileStock::FuelStation& station =
         stock.fuelStations[VaryFuelStations ? choice % stock.fuelStations.size() : 0];
     const Quaternion toRoad = court.rotation * Quaternion::Euler(0, 90, 0);

@@ -4,14 +4,6 @@
 
 namespace world {
 
-std::uint32_t StableHash(std::string_view text) {
-    std::uint32_t hash = 2166136261u;
-    for (const char letter : text) {
-        hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619u;
-    }
-    return hash;
-}
-
 engine::SceneObject& TilePlacer::Put(const ModelAsset& model, engine::Vector3 position, engine::Quaternion rotation,
                                      float scale, engine::Color tint) {
     for (const ColliderBox& box : model.boxes) {

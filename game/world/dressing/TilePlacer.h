@@ -12,9 +12,6 @@
 
 namespace world {
 
-// The same number for the same text in each run: what is chosen by it stays as it is.
-std::uint32_t StableHash(std::string_view text);
-
 class TilePlacer {
 public:
     // What is placed lies in the frame of `parent`. The same seed gives the same choices.

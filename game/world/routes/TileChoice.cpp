@@ -1,6 +1,6 @@
 #include "game/world/routes/TileChoice.h"
 
-#include "game/world/dressing/TilePlacer.h"
+#include "engine/core/StableHash.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/tiles/TileCatalogue.h"
 
@@ -36,7 +36,7 @@ TerrainPrefabVariants KeepTown(const TerrainGenData& tile, const TerrainPrefabVa
     if (tile.terrainType == TerrainType::Highway || towns.size() < 2) {
         return variants;
     }
-    const std::string& own = towns[StableHash(tile.terrainID) % towns.size()];
+    const std::string& own = towns[engine::StableHash(tile.terrainID) % towns.size()];
     return Prefer(variants, [&](const TileDescription& town) { return ZelIdShims::ToIdString(town.id) == own; });
 }
 

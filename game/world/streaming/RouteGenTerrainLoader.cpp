@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/core/StableHash.h"
 #include "game/world/dressing/LandColors.h"
 #include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/dressing/TilePlacer.h"
@@ -174,7 +175,7 @@ engine::Task<engine::Pieces> RouteGenTerrainLoader::DressScene(Scene& scene, con
         return AddNothing();
     }
     const std::string& id = TerrainItem::IsCity(info.terrainType) ? info.terrainID : info.generatedTerrainID;
-    return dressing->Dress(_modifierInputs.TryGetModifierInputData(info.generatedTerrainID), StableHash(id));
+    return dressing->Dress(_modifierInputs.TryGetModifierInputData(info.generatedTerrainID), engine::StableHash(id));
 }
 
 void RouteGenTerrainLoader::FinishLoad(Scene& scene, AdditiveSceneBounds& bounds) {

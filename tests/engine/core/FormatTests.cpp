@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "engine/core/StableHash.h"
 #include "engine/core/Text.h"
 #include "engine/maths/Vector.h"
 
@@ -123,6 +124,12 @@ TEST(Text, NeverCutsACharacter) {
     EXPECT_TRUE(EqualsIgnoringCase("Čačak", "čAČAK"));
     EXPECT_FALSE(EqualsIgnoringCase("stop", "stops"));
     EXPECT_EQ(ToUtf16("😀").size(), 2u);
+}
+
+TEST(Text, HashesTheSameForEver) {
+    EXPECT_EQ(StableHash(""), 2166136261u);
+    EXPECT_EQ(StableHash("abc"), 0x1a47e90bu);
+    EXPECT_EQ(StableHash("é"), 0x6C0B6C44u);
 }
 
 TEST(Text, Base64GoesBothWays) {

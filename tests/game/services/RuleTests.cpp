@@ -1,6 +1,5 @@
 #include "game/services/rules/RuleSet.h"
 #include "game/services/rules/SegmentConfig.h"
-#include "game/services/rules/StableHash.h"
 #include "game/services/rules/StatTable.h"
 #include "game/services/rules/UserStats.h"
 
@@ -127,11 +126,6 @@ TEST(Stats, KeepFiveWeeksAndMeetOnTheHigherCount) {
     own.MergeMax(StatTable(otherIds, otherValues), UserStats::Followers, UserStats::MinMerged);
     EXPECT_EQ(ownIds, otherIds);
     EXPECT_EQ(ownValues, (std::vector<std::int64_t>{7, 60, 8, 800, 2}));
-}
-
-TEST(Stats, HashTextsTheSameForEver) {
-    EXPECT_EQ(HashUtf16("abc"), 0x1a47e90bu);
-    EXPECT_EQ(HashUtf16(""), 2166136261u);
 }
 
 } // namespace services
