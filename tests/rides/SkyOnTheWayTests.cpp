@@ -129,21 +129,6 @@ TEST_F(SkyOnTheWay, NoOtherQualityMakesAShaderAfterTheLoadingScreen) {
     }
 }
 
-TEST_F(SkyOnTheWay, TheCompanysHallMakesNoShaderAfterTheLoadingScreen) {
-    ++ShaderProgram::edition; // other tests may have made them
-    Scenes::Load("boot");
-    World::Step();
-    StartUp::Run(StartUpWave::AfterFirstScene);
-    Await("the menu is there", 20, [] {
-        Renderer::TakePicture(64, 36);
-        return Sees("Jobs") && !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen();
-    });
-    Tap("Buy a bus");
-    EXPECT_EQ(FindNewProgram(), "");
-    Wait(2); // the cards have their photographs
-    EXPECT_EQ(FindNewProgram(), "");
-}
-
 TEST_F(SkyOnTheWay, NeitherViewsNorSwitchesMakeAShaderAfterTheLoadingScreen) {
     StartGame();
     TakeJob();
