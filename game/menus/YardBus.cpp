@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
 #include "game/cameras/BusViews.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/condition/VehicleDirt.h"
@@ -75,7 +76,7 @@ Routine YardBus::RollIn() {
         const float left = way * std::pow(1.0f - passed / seconds, 3.0f);
         bus->SetLocalPosition({0, 0, -left});
         for (const char* wheel : {"Front Left", "Front Right", "Rear Left", "Rear Right"}) {
-            const float turned = -left / world::BusMeasures::wheelRadius * 57.29578f;
+            const float turned = -left / world::BusMeasures::wheelRadius * radiansToDegrees;
             bus->FindChild(std::string("Wheel ") + wheel + "/Rim")->SetLocalEulerAngles({turned, 0, 0});
         }
         co_await NextFrame();

@@ -1,6 +1,7 @@
 #include "game/menus/yard/YardCamera.h"
 
 #include "engine/device/Window.h"
+#include "engine/maths/Maths.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
@@ -25,8 +26,6 @@ constexpr Vector3 busMiddle{0.5f, 1.6f, 2.0f};
 constexpr float busWidth = 13.2f; // metres: one of 12 m fits in from all sides
 constexpr float eyeHeight = 2.1f;
 constexpr float shortestDistance = 17.0f;
-
-float ToDegrees(float radians) { return radians * 57.29578f; }
 
 } // namespace
 
@@ -55,7 +54,7 @@ struct View {
 
 // Beside the middle of the picture things look wider: so room is measured in angles.
 static View FindView(const Camera& camera, Rect room) {
-    const float halfHeight = std::tan(camera.fieldOfView / 2.0f / 57.29578f); // of the picture, a metre away
+    const float halfHeight = std::tan(camera.fieldOfView / 2.0f * degreesToRadians); // of the picture, a metre away
     const float halfWidth = halfHeight * camera.GetAspect();
     const float left = std::atan((room.min.x * 2.0f - 1.0f) * halfWidth);
     const float right = std::atan((room.max.x * 2.0f - 1.0f) * halfWidth);
@@ -63,7 +62,8 @@ static View FindView(const Camera& camera, Rect room) {
     const float yaw = -(left + right) / 2.0f;
     const float pitch =
         std::atan2(eyeHeight - busMiddle.y, distance) + std::atan((room.GetCenter().y * 2.0f - 1.0f) * halfHeight);
-    return {{busMiddle.x, eyeHeight, busMiddle.z - distance}, Quaternion::Euler(ToDegrees(pitch), ToDegrees(yaw), 0)};
+    return {{busMiddle.x, eyeHeight, busMiddle.z - distance},
+            Quaternion::Euler(pitch * radiansToDegrees, yaw * radiansToDegrees, 0)};
 }
 
 // What the brand designer has on its cards and paper.
@@ -166,8 +166,8 @@ void YardCamera::MoveTo(Vector3 position, Quaternion rotation, Freedom freedom) 
     }
     const Vector3 way = busMiddle - position;
     const Vector3 ahead = way.Normalized();
-    const float yaw = ToDegrees(std::atan2(ahead.x, ahead.z));
-    const cameras::OrbitPlace place{.rot = {ToDegrees(std::asin(-ahead.y)), yaw},
+    const float yaw = std::atan2(ahead.x, ahead.z) * radiansToDegrees;
+    const cameras::OrbitPlace place{.rot = {std::asin(-ahead.y) * radiansToDegrees, yaw},
                                     .distance = way.Length(),
                                     .aside = Quaternion::LookRotation(ahead).Inverse() * rotation};
     const Ref<cameras::GarageCamera> garage = GetComponent<cameras::GarageCamera>();

@@ -51,7 +51,7 @@ void HudSpriteLoader::DrawWheel() const {
     const float inner = radius - look.rimWidth;
     const Color rim = look.rim.WithAlpha(_isTransparent ? 0.12f : 0.76f);
     for (const float angle : look.spokes) {
-        const float turn = angle * pi / 180.0f;
+        const float turn = angle * degreesToRadians;
         const Vector2 place = Vector2{std::sin(turn), std::cos(turn)} * (0.5f * (hub + inner));
         hud::AddBox(wheel, middle, place, {look.spokeWidth, inner - hub}, {}, rim)
             .GetObject()

@@ -8,8 +8,8 @@
 namespace world {
 
 // ShopHouse: shops below, a family or an office above. Villa: a house with a verandah. Cottage: one floor under a
-// tiled roof. Flats: four floors and more with balconies. Temple: a painted gate tower, or in
-// any other style a spire behind a porch.
+// tiled roof. Flats: four floors and more with balconies. Temple: a painted gate tower, or in any other style a spire
+// behind a porch.
 GAME_ENUM(HouseKind, int, ShopHouse, Villa, Cottage, Flats, Temple)
 
 // How shop houses and villas are built in a part of the country. Painted: plaster in all colours under a flat roof.

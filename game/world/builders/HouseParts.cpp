@@ -49,10 +49,6 @@ void AddBars(Mason& mason, float width, float depth, float height) {
     }
 }
 
-} // namespace
-
-namespace {
-
 struct Paints {
     std::uint32_t wall, accent;
 };
