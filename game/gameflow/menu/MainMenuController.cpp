@@ -213,16 +213,21 @@ void MainMenuController::OnGameVersionChanged() {
 // --- Music ---
 
 void MainMenuController::FollowOverlays() {
-    const auto follow = [this](ui::CanvasScreenControllerSO::ScreenEvent& event, bool isOpened) {
-        event.Add(this, [this, isOpened](Ref<ui::CanvasScreenIdSO> screen) {
-            if (screen == _screenController->GetPopUp() || screen == ui::screens::rewards.GetId() ||
-                screen == ui::screens::levelUp.GetId()) {
-                ToggleBgmSound(isOpened);
-            }
-        });
+    const auto isOverlay = [this](const Ref<ui::CanvasScreenIdSO>& screen) {
+        return screen == _screenController->GetPopUp() || screen == ui::screens::rewards.GetId() ||
+               screen == ui::screens::levelUp.GetId();
     };
-    follow(_screenController->OnScreenOpened, true);
-    follow(_screenController->OnScreenClosed, false);
+    _screenController->OnScreenOpened.Add(this, [this, isOverlay](Ref<ui::CanvasScreenIdSO> screen) {
+        if (isOverlay(screen)) {
+            _overlays.push_back(screen);
+            ToggleBgmSound(true);
+        }
+    });
+    _screenController->OnScreenClosed.Add(this, [this](Ref<ui::CanvasScreenIdSO> screen) {
+        if (std::erase(_overlays, screen) > 0) {
+            ToggleBgmSound(!_overlays.empty()); // another one may have opened meanwhile
+        }
+    });
 }
 
 void MainMenuController::ToggleBgmSound(bool reduce) {

@@ -90,6 +90,7 @@ private:
     void TellMissing(const std::string& title, const std::string& currency, ui::ScreenData storeData);
 
     std::unique_ptr<foundation::ContainerImpl> _container;
+    std::vector<Ref<ui::CanvasScreenIdSO>> _overlays; // that are open over the screens
     bool _isStartUpDone = false;
 };
 

@@ -5,10 +5,16 @@
 #include "game/career/daily/DailyRewards.h"
 #include "game/career/event/LiveEvent.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/rewards/CreditReward.h"
 #include "game/gameflow/menu/Greetings.h"
+#include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/catalogue/VehicleInfoSO.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/menus/MenuScreens.h"
+#include "game/ui/popups/PopUpData.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
 
 using namespace player;
@@ -144,6 +150,22 @@ TEST_F(HomeScreenTest, OneThingAtATimeOpensByItself) {
     PressBack();
     Wait(5);
     EXPECT_EQ(opened, std::vector<std::string>{"first"});
+}
+
+TEST_F(HomeScreenTest, MusicStaysSoftUntilTheLastThingOverTheYardHasGone) {
+    const auto screens = ui::GetScreenController(menuScreens);
+    const ui::MusicPlayer& music = *gameflow::MainMenuController::GetInstance()->_bgmSource;
+    const float usual = music.volume;
+    career::ShowReward(*screens, {{.rewardName = "5,000", .isCollectionScreen = true}});
+    Wait(1);
+    ui::ShowPopUp(*screens, ui::PopUpData::Ok("And then", "There was a question", {}, "Fine"));
+    Wait(1);
+    Tap("Fine");
+    Wait(1);
+    EXPECT_LT(music.volume, usual / 2) << "there is still a reward to collect";
+    Tap("Collect");
+    Wait(2);
+    EXPECT_EQ(music.volume, usual);
 }
 
 } // namespace menus
