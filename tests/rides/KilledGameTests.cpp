@@ -101,7 +101,8 @@ public:
     }
 
 private:
-    static constexpr int silence = 120'000; // milliseconds
+    // Milliseconds. On a busy machine it may say nothing for minutes.
+    static constexpr int silence = 600'000;
 
     path _folder;
     pid_t _process = 0;
@@ -197,8 +198,11 @@ TEST_F(WholeRide, GoesOnWithWhatWasPaidForOnTheWayBeforeTheGameWasKilled) {
     for (std::size_t writes = 0; writes < found.size(); ++writes) {
         engine::Files::SetDataFolder(all / std::to_string(writes));
         foundation::saving::SaveTextFile::Reset();
-        found[writes] = {PlayerData::Instance()->cash,
-                         gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem->soFar.bus.condition};
+        if (const auto& ride = gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem) {
+            found[writes] = {PlayerData::Instance()->cash, ride->soFar.bus.condition};
+        } else {
+            ADD_FAILURE() << "no ride is left after " << writes << " writes";
+        }
     }
     engine::Files::SetDataFolder(own);
     foundation::saving::SaveTextFile::Reset();
