@@ -3,6 +3,9 @@
 #include "engine/assets/Resources.h"
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/Theme.h"
+#include "game/ui/painting/Festive.h"
+#include "game/ui/painting/HeadOffice.h"
+#include "game/ui/painting/PaintedImage.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/rewards/RewardCollectionScreen.h"
 #include "game/ui/rewards/RewardUnlockAnimationScreen.h"
@@ -21,18 +24,28 @@ Label& AddCenteredText(SceneObject& parent, std::string text, TextKind kind, Col
     return label;
 }
 
-// Covers the screen and can be tapped anywhere.
+// An evening sky with marigolds. It covers the screen and can be tapped anywhere.
 SceneObject& AddCover(SceneObject& root, const char* name) {
     Image& cover = root.AddChild(name).AddComponent<Image>();
     cover.GetComponent<RectTransform>()->Stretch();
-    cover.box = {.top = Shade(colors::lightNight, 0.8f), .bottom = colors::night};
+    cover.box = {.top = Color::FromHex(0x2A3670), .bottom = Color::FromHex(0xA8647E)};
+    constexpr float width = 1320.0f;
+    for (const float side : {-1.0f, 1.0f}) {
+        AddPainted(cover.GetObject(), "Marigolds", [] { return PaintGarland(static_cast<int>(width)); }, {width, 210})
+            .GetComponent<RectTransform>()
+            ->Place({0.5f, 1}, {side * width / 2, 12}, {width, 210});
+    }
     return cover.GetObject();
 }
 
-// Rings around the middle of what is celebrated.
+// Light around what is celebrated.
 std::vector<Ref<Image>> AddRipples(SceneObject& parent, Vector2 place) {
-    std::vector<Ref<Image>> ripples;
-    for (const float size : {1500.0f, 1120.0f, 760.0f}) {
+    constexpr Vector2 reach{1500, 1500};
+    Image& rays = AddPainted(parent, "Rays", [] { return PaintRays(512); }, reach);
+    rays.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, place, reach);
+    rays.SetColor(colors::snow.WithAlpha(0.3f)); // words stand on them
+    std::vector<Ref<Image>> ripples{&rays};
+    for (const float size : {1120.0f, 760.0f}) {
         Image& ring = parent.AddChild("Ripple").AddComponent<Image>();
         ring.takesPointers = false;
         ring.box = {.top = colors::snow.WithAlpha(0.07f), .bottom = colors::snow.WithAlpha(0.02f), .radius = size / 2};
@@ -97,7 +110,24 @@ void BuildUnlockScreen(SceneObject& root) {
 
 // --- All rewards as cards ---
 
-LevelRewardCard& AddRewardCard(SceneObject& row, Color color) {
+// What is painted in place of the reward's icon, if anything is. It stands on the stage's lower edge.
+void AddPicture(SceneObject& stage, RewardType type) {
+    const auto paint = [&stage](const char* name, PaintedImage::Painter painter, Vector2 size) {
+        AddPainted(stage, name, std::move(painter), size).GetComponent<RectTransform>()->Place({0.5f, 0}, {}, size);
+    };
+    switch (type) {
+    case RewardType::Cash:
+        return paint("Goods Coins", [] { return PaintGoods(Goods::Coins); }, {252, 224});
+    case RewardType::Gem:
+        return paint("Goods OneGem", [] { return PaintGoods(Goods::OneGem); }, {252, 224});
+    case RewardType::City: // with an office there
+        return paint("Head office 1", [] { return PaintHeadOffice(1); }, headOfficeSize * 0.36f);
+    default:
+        return;
+    }
+}
+
+LevelRewardCard& AddRewardCard(SceneObject& row, RewardType type, Color color) {
     constexpr Vector2 size{290, 360};
     Image& panel = AddPanel(row, "Reward", PanelKind::Card);
     panel.takesPointers = false;
@@ -116,6 +146,8 @@ LevelRewardCard& AddRewardCard(SceneObject& row, Color color) {
     card._rewardIcon = &AddIcon(picture.GetObject(), Icon::Gift, 170.0f);
     card._rewardIcon->keepsAspect = true;
     card._rewardIcon->GetComponent<RectTransform>()->SetSize({size.x - 40, 170.0f});
+    AddPicture(picture.GetObject(), type);
+    card._rewardIcon->GetObject().SetActive(picture.GetObject().GetChildCount() == 1);
     Label& info = AddCenteredText(object, {}, TextKind::Title, colors::ink);
     ShrinkToFit(info, 20.0f);
     info.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 20}, {size.x - 32, 72});
@@ -130,13 +162,18 @@ LevelRewardCard& AddRewardCard(SceneObject& row, Color color) {
 }
 
 RewardCardCategoryHelper& AddRewardCards(SceneObject& screen, SceneObject& row) {
-    const std::vector<std::pair<RewardType, Color>> looks = {
-        {RewardType::Cash, colors::leaf},  {RewardType::Gem, colors::lightNight}, {RewardType::Consumable, colors::sky},
-        {RewardType::Driver, colors::sky}, {RewardType::Category, colors::berry}, {RewardType::Slot, colors::sun},
-        {RewardType::City, colors::sun},   {RewardType::Bus, colors::berry},      {RewardType::HQ, colors::sky}};
+    const std::vector<std::pair<RewardType, Color>> looks = {{RewardType::Cash, Shade(colors::sun, 1.4f)},
+                                                             {RewardType::Gem, Shade(colors::sky, 1.5f)},
+                                                             {RewardType::Consumable, colors::sky},
+                                                             {RewardType::Driver, colors::sky},
+                                                             {RewardType::Category, colors::berry},
+                                                             {RewardType::Slot, colors::sun},
+                                                             {RewardType::City, Shade(colors::sky, 1.5f)},
+                                                             {RewardType::Bus, Shade(colors::leaf, 1.5f)},
+                                                             {RewardType::HQ, colors::sky}};
     auto& cards = screen.AddComponent<RewardCardCategoryHelper>();
     for (const auto& [type, color] : looks) {
-        cards._rewardCardDatas.push_back({type, &AddRewardCard(row, color), nullptr});
+        cards._rewardCardDatas.push_back({type, &AddRewardCard(row, type, color), nullptr});
     }
     return cards;
 }
@@ -154,7 +191,7 @@ void BuildClaimScreen(SceneObject& root) {
     screen._levelupAnimationScreen = &content.AddComponent<CanvasGroup>();
     Label& header = AddCenteredText(content, "Your reward", TextKind::Display, colors::sun);
     header.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 360}, {1600, 110});
-    Label& subText = AddCenteredText(content, {}, TextKind::Body, colors::softSnow);
+    Label& subText = AddCenteredText(content, {}, TextKind::Body, colors::snow);
     subText.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 282}, {1400, 50});
 
     LinearLayout& row = AddRow(content, 36.0f);
