@@ -47,13 +47,16 @@ COMPONENT_CODE(LiveEventScreen)
 namespace {
 
 constexpr Vector2 stageSize{1260, 860};
-constexpr Vector2 cardSize{232, 300};
+constexpr Vector2 tableSize{1260, 184};
 constexpr int columns = 5;
+constexpr float step = 240.0f;
+constexpr float rowHeight = 390.0f;
+constexpr float tableEdge = tableSize.y - 20.0f; // where things stand
 
+// It stands on the table.
 void AddReward(SceneObject& stage, const LiveEventRewardSO& reward) {
-    constexpr Vector2 size{180, 160};
-    const auto place = [&](Image& image, Vector2 extent) {
-        image.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, extent);
+    const auto place = [](Image& image, Vector2 extent) {
+        image.GetComponent<RectTransform>()->Place({0.5f, 0}, {}, extent);
     };
     if (!reward.truckID.empty()) {
         Ref<garage::VehicleSO> model;
@@ -61,11 +64,15 @@ void AddReward(SceneObject& stage, const LiveEventRewardSO& reward) {
         Image& photo = stage.AddChild("Bus").AddComponent<Image>();
         photo.takesPointers = false;
         photo.box.radius = 16;
-        place(photo, {196, 113});
+        place(photo, {222, 128});
         BusStudio::Get().Photograph(photo, {.design = model->design, .outfit = model->livery, .isKept = true});
     } else if (!reward.cabinProp.empty()) {
-        place(AddIcon(stage, Icon::Radio, 120, Shade(colors::berry, 0.8f)), {120, 120});
+        place(AddPainted(stage, "Event Parcel",
+                         [] { return PaintParcel({.paper = 0x2F8CF0, .ribbon = 0xFFD34E, .pattern = 2}, false); },
+                         {256, 288}),
+              {171, 192});
     } else {
+        constexpr Vector2 size{216, 192};
         const Goods goods = reward.valueData.itemBuyValue == ItemBuyValue::Key    ? Goods::Keys
                             : reward.valueData.itemBuyValue == ItemBuyValue::Gems ? Goods::OneGem
                                                                                   : Goods::Coins;
@@ -73,35 +80,69 @@ void AddReward(SceneObject& stage, const LiveEventRewardSO& reward) {
     }
 }
 
-LiveEventScreen::LiveEventRewardCard AddCard(SceneObject& grid, const LiveEventLevelSO& level) {
-    LiveEventScreen::LiveEventRewardCard card;
-    card.levelId = level.levelId;
-    Image& panel = AddPanel(grid, Format("Level {0}", level.levelId), PanelKind::Card);
-    SceneObject& object = panel.GetObject();
-    card._collectBtn = &object.AddComponent<Button>();
-    SceneObject& picture = object.AddChild("Picture");
-    picture.AddComponent<RectTransform>().Stretch(0, 74, 0, 40);
-    card.picture = &picture.AddComponent<CanvasGroup>();
-    AddReward(picture, level.reward);
-    AddLine(object, Format("{0}", level.levelId), 30, colors::softInk)
+// What it is, and for which level, on the table's front. Returns its frame.
+SceneObject& AddLabel(SceneObject& card, const LiveEventLevelSO& level) {
+    Image& label = AddPanel(card, "Label", PanelKind::Card);
+    label.takesPointers = false;
+    label.box.radius = 20;
+    label.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 28}, {218, 96});
+    AddLine(label.GetObject(), Format("Level {0}", level.levelId), 24, colors::softInk, false,
+            HorizontalAlignment::Center)
         .GetComponent<RectTransform>()
-        ->Place({0, 1}, {18, -12}, {60, 40});
-    Label& name = AddLine(object, level.reward.dispalyName, 32, colors::ink, true, HorizontalAlignment::Center);
+        ->Place({0.5f, 1}, {0, -8}, {196, 32});
+    Label& name =
+        AddLine(label.GetObject(), level.reward.dispalyName, 34, colors::ink, true, HorizontalAlignment::Center);
     ShrinkToFit(name, 20);
-    name.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 18}, {cardSize.x - 24, 46});
-    Image& ring = object.AddChild("Reached").AddComponent<Image>();
+    name.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 10}, {196, 46});
+    Image& ring = label.GetObject().AddChild("Reached").AddComponent<Image>();
     ring.takesPointers = false;
-    ring.box = {.radius = panel.box.radius + 6, .ring = 8};
+    ring.box = {.radius = label.box.radius + 6, .ring = 8};
     ring.SetColor(colors::sun);
     ring.GetComponent<RectTransform>()->Stretch(-6, -6, -6, -6);
-    card._completed = &ring.GetObject();
+    return ring.GetObject();
+}
+
+LiveEventScreen::LiveEventRewardCard AddCard(SceneObject& stage, const LiveEventLevelSO& level, Vector2 place) {
+    LiveEventScreen::LiveEventRewardCard card;
+    card.levelId = level.levelId;
+    Image& touched = stage.AddChild(Format("Level {0}", level.levelId)).AddComponent<Image>();
+    touched.SetColor(Color::White().WithAlpha(0));
+    touched.GetComponent<RectTransform>()->Place({0.5f, 0}, place, {step, rowHeight - 20});
+    SceneObject& object = touched.GetObject();
+    card._collectBtn = &object.AddComponent<Button>();
+    card._collectBtn->pressedColor = Color::White();
+    SceneObject& picture = object.AddChild("Picture");
+    picture.AddComponent<RectTransform>().Place({0.5f, 0}, {0, tableEdge}, {step, rowHeight - tableEdge - 20});
+    card.picture = &picture.AddComponent<CanvasGroup>();
+    AddReward(picture, level.reward);
+    card._completed = &AddLabel(object, level);
     Image& check = object.AddChild("Check").AddComponent<Image>();
     check.takesPointers = false;
-    check.box = {.top = colors::leaf, .bottom = Shade(colors::leaf, 0.85f), .radius = 30};
-    check.GetComponent<RectTransform>()->Place({1, 1}, {-14, -14}, {60, 60});
-    AddIcon(check.GetObject(), Icon::Check, 38).GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {38, 38});
+    check.box = {.top = colors::leaf, .bottom = Shade(colors::leaf, 0.85f), .radius = 28};
+    check.GetComponent<RectTransform>()->Place({0.5f, 0}, {94, 96}, {56, 56});
+    AddIcon(check.GetObject(), Icon::Check, 36).GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {36, 36});
     card._collected = &check.GetObject();
     return card;
+}
+
+// Between the two tables, at their ends.
+void AddPosts(SceneObject& stage) {
+    const Color wood = Color::FromHex(0x9A5A2C);
+    for (const float side : {-1.0f, 1.0f}) {
+        Image& post = stage.AddChild("Post").AddComponent<Image>();
+        post.takesPointers = false;
+        post.box = {.top = Shade(wood, 0.7f), .bottom = wood, .radius = 6};
+        post.GetComponent<RectTransform>()->Place({0.5f, 0}, {side * (tableSize.x / 2 - 36), 120}, {30, rowHeight});
+    }
+}
+
+// A table with the next few levels on it.
+void AddTable(SceneObject& stage, float height) {
+    AddPainted(
+        stage, "Event Table", [] { return PaintTable(static_cast<int>(tableSize.x), static_cast<int>(tableSize.y)); },
+        tableSize)
+        .GetComponent<RectTransform>()
+        ->Place({0.5f, 0}, {0, height}, tableSize);
 }
 
 } // namespace
@@ -110,16 +151,19 @@ void LiveEventScreen::Build(SceneObject& root) {
     LiveEventScreen& screen = root.AddComponent<LiveEventScreen>();
     AddNightfall(root, 1080, 0.94f);
     SceneObject& stage = AddStage(root, {36, 30, 640, 150}, stageSize);
-    screen._mainSlider = &AddRouteLine(stage, 1180);
-    screen._mainSlider->GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -30}, {1180, 60});
-    SceneObject& place = stage.AddChild("Cards");
-    place.AddComponent<RectTransform>().Place({0.5f, 0}, {0, 20}, {1240, 2 * cardSize.y + 28});
-    GridLayout& grid = place.AddComponent<GridLayout>();
-    grid.cellSize = cardSize;
-    grid.spacing = {18, 28};
-    grid.columns = columns;
-    for (const LiveEventLevelSO& level : LiveEventSystemSO::Get().levels) {
-        screen._rewardCards.push_back(AddCard(place, level));
+    LinearLayout& way = AddGlass(stage, "Way", false, 0, {30, 10, 30, 10});
+    way.alignment = ChildAlignment::MiddleCenter;
+    way.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, 0}, {stageSize.x, 72});
+    screen._mainSlider = &AddRouteLine(way.GetObject(), stageSize.x - 60, true);
+    AddPosts(stage);
+    const auto& levels = LiveEventSystemSO::Get().levels;
+    for (std::size_t i = 0; i < levels.size(); ++i) {
+        const auto column = static_cast<float>(i % columns) - (columns - 1) / 2.0f;
+        const float height = i < columns ? rowHeight : 0.0f;
+        if (i % columns == 0) {
+            AddTable(stage, height);
+        }
+        screen._rewardCards.push_back(AddCard(stage, levels[i], {column * step, height}));
     }
     screen.title = &AddYardTitle(AddBar(screen), " ");
 
