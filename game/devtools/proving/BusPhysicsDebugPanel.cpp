@@ -128,6 +128,7 @@ void BusPhysicsDebugPanel::ReportImpact(float impactSpeed, float normalSpeed) {
     const bool bounces = normalSpeed > Physics::GetBounceThreshold();
     _verdict->SetText(Format("Normal: {0:F2} m/s  vs  {1:F2}   {2}", normalSpeed, Physics::GetBounceThreshold(),
                              bounces ? "BOUNCE" : "NO BOUNCE"));
+    _verdict->SetColor(bounces ? colors::leaf : colors::berry);
     _impact->SetText(Format("Impact: {0:F1} m/s  ({1:F0} km/h)", impactSpeed, impactSpeed * 3.6f));
     _lastImpactSpeed = impactSpeed;
     _reboundCountdown = 3;
@@ -140,6 +141,7 @@ void BusPhysicsDebugPanel::ClearReadings() {
     _impact->SetText("Impact: -");
     _rebound->SetText("Rebound: -");
     _verdict->SetText("Normal: -");
+    _verdict->SetColor(colors::ink);
 }
 
 void BusPhysicsDebugPanel::EachPhysicsStep() {

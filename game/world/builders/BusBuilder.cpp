@@ -166,7 +166,7 @@ BusModel BuildBus(const BusDesign& design) {
     AddBusLining(inside, design);
     AddPassengerComfort(inside, design);
     BusInside driverPlace;
-    AddDriverPlace(driverPlace, design.hasStraps);
+    AddDriverPlace(driverPlace, design);
     const engine::Matrix4x4 way = MoveBy({0, measures.lift, measures.front - drawnFront});
     inside.cabin.Append(driverPlace.cabin, way);
     inside.details.Append(driverPlace.details, way);

@@ -18,10 +18,31 @@ constexpr int lining = Slot(BusSlot::Lining);
 constexpr float drawnFloor = 0.86f;
 
 Color Paint(std::uint32_t hex, Surface surface = Surface::Plaster) { return Coat(surface, Color::FromHex(hex)); }
-Color Soft() { return Paint(0x4A4844); }
 Color Gold() { return Paint(0xE0A83A, Surface::Metal); }
 // Shines, by day a little and at night as a small lamp.
 Color Light(std::uint32_t hex) { return Paint(hex, Surface::Lamplight); }
+
+// The driver's place of a coach has the colours of its seats.
+struct Trim {
+    explicit Trim(const BusDesign& design);
+
+    Color pad = Paint(0x4A4844); // over the instruments
+    Color panel = Paint(0x6E675C);
+    Color engineCover = Paint(0x5C2B27);
+    Color seat = Paint(0x7A3A30);
+};
+
+Trim::Trim(const BusDesign& design) {
+    if (!design.hasStraps) {
+        const auto dye = [&](std::uint32_t hex, float share) {
+            return Coat(Surface::Plaster, Lerp(Color::FromHex(hex), design.cloth, share));
+        };
+        pad = dye(0x4A4844, 0.16f);
+        panel = Paint(0xA39679);
+        engineCover = dye(0x3A3632, 0.7f);
+        seat = dye(0x3A3632, 0.85f);
+    }
+}
 
 // Pennants along an edge.
 void AddFringe(MeshData& mesh, Vector3 from, Vector3 to, int count, float drop) {
@@ -66,19 +87,19 @@ void AddSweepAcross(MeshData& mesh, std::span<const Vector2> profile, Color colo
     mesh.AddSweep(line, path, color, lining);
 }
 
-void AddDashboard(MeshData& mesh) {
+void AddDashboard(MeshData& mesh, const Trim& trim) {
     // From the windscreen over the padded edge, then down to the knees.
     static constexpr Vector2 top[] = {{5.93f, 1.285f}, {5.62f, 1.285f}, {5.35f, 1.305f},
                                       {5.27f, 1.30f},  {5.225f, 1.27f}, {5.215f, 1.235f}};
     static constexpr Vector2 panel[] = {{5.225f, 1.235f}, {5.235f, 1.10f}, {5.30f, 0.98f}, {5.45f, 0.86f}};
-    AddSweepAcross(mesh, top, Soft());
-    AddSweepAcross(mesh, panel, Paint(0x6E675C));
+    AddSweepAcross(mesh, top, trim.pad);
+    AddSweepAcross(mesh, panel, trim.panel);
 
     // The hood with the instruments, before the steering wheel and tilted towards the driver.
     constexpr float middle = 0.105f;
     MeshData hood;
-    hood.AddBevelledBox({0, middle, 0.02f}, {0.74f, 0.27f, 0.20f}, 0.06f, Soft(), lining);
-    hood.AddBevelledBox({0, 0.235f, -0.045f}, {0.74f, 0.035f, 0.20f}, 0.016f, Soft(), lining); // against the sun
+    hood.AddBevelledBox({0, middle, 0.02f}, {0.74f, 0.27f, 0.20f}, 0.06f, trim.pad, lining);
+    hood.AddBevelledBox({0, 0.235f, -0.045f}, {0.74f, 0.035f, 0.20f}, 0.016f, trim.pad, lining); // against the sun
     hood.AddBox({0, middle, -0.0815f}, {0.665f, 0.225f, 0.004f}, Chrome(), lining, engine::BoxSides::back);
     const Vector2 half = instrumentSize * 0.5f;
     constexpr float face = -0.085f;
@@ -110,8 +131,7 @@ void AddSwitches(MeshData& mesh) {
     }
 }
 
-void AddEngineCover(MeshData& mesh) {
-    const Color rexine = Paint(0x5C2B27);
+void AddEngineCover(MeshData& mesh, Color rexine) {
     const Vector3 middle{0.115f, drawnFloor, 4.79f};
     mesh.AddBevelledBox(middle + Vector3{0, 0.17f, 0}, {0.43f, 0.34f, 0.92f}, 0.07f, rexine, lining);
     for (float x : {-0.135f, -0.045f, 0.045f, 0.135f}) { // quilted
@@ -130,9 +150,8 @@ void AddEngineCover(MeshData& mesh) {
     mesh.AddLathe({0.02f, drawnFloor + 0.352f, 4.50f}, bottle, 10, Paint(0x7FB2C8, Surface::Metal), lining);
 }
 
-void AddDriverSeat(MeshData& mesh) {
+void AddDriverSeat(MeshData& mesh, Color inlay) {
     const Color seat = Paint(0x33363C);
-    const Color inlay = Paint(0x7A3A30);
     const Vector3 place{0.62f, drawnFloor, 4.45f};
     mesh.AddBevelledBox(place + Vector3{0, 0.18f, 0}, {0.36f, 0.36f, 0.38f}, 0.05f, Plastic(), lining);
     mesh.AddBevelledBox(place + Vector3{0, 0.45f, 0.02f}, {0.50f, 0.12f, 0.50f}, 0.05f, seat, lining);
@@ -195,11 +214,12 @@ void AddLogBook(MeshData& mesh) {
 
 } // namespace
 
-void AddDriverPlace(BusInside& inside, bool isCityBus) {
-    AddDashboard(inside.cabin);
-    AddEngineCover(inside.cabin);
-    AddDriverSeat(inside.cabin);
-    AddPartition(inside.cabin, isCityBus);
+void AddDriverPlace(BusInside& inside, const BusDesign& design) {
+    const Trim trim(design);
+    AddDashboard(inside.cabin, trim);
+    AddEngineCover(inside.cabin, trim.engineCover);
+    AddDriverSeat(inside.cabin, trim.seat);
+    AddPartition(inside.cabin, design.hasStraps);
     AddHeader(inside.cabin);
     AddSwitches(inside.details);
     AddLogBook(inside.details);

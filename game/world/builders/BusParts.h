@@ -73,7 +73,7 @@ void AddBerths(BusInside& inside, const BusDesign& design, std::vector<engine::V
 // Rails with straps, or racks; and what people have brought along.
 void AddPassengerComfort(BusInside& inside, const BusDesign& design);
 // Dashboard, engine cover, driver's seat and the wall behind it, at the drawn front.
-void AddDriverPlace(BusInside& inside, bool isCityBus);
+void AddDriverPlace(BusInside& inside, const BusDesign& design);
 
 // The walls lean in above the sill, as the shell does: where their inner side is, from the middle.
 float GetInnerWall(float height);
