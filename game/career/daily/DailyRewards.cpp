@@ -5,6 +5,7 @@
 #include "game/analytics/events/RewardEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/foundation/time/WrongClock.h"
 #include "game/ui/Icons.h"
 #include "game/ui/badges/NotificationDataSO.h"
 
@@ -33,9 +34,9 @@ void DailyRewardSaveData::Check(foundation::RecordCheck& check) {
         dayToBeClaimed = DayIndex::One;
         check.Report("dayToBeClaimed", "None", "One");
     }
-    if (const engine::DateTime now = WallClock::GetNow(); nextClaimTime > now.AddDays(366)) {
+    if (foundation::IsFromWrongClock(nextClaimTime)) {
         check.Report("nextClaimTime", nextClaimTime.ToIsoText(), "the next one in twelve hours");
-        nextClaimTime = now.AddHours(hoursBetween); // nobody waits for that day
+        nextClaimTime = WallClock::GetNow().AddHours(hoursBetween);
     }
 }
 

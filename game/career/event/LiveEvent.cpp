@@ -9,6 +9,7 @@
 #include "game/analytics/events/RewardEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/foundation/time/WrongClock.h"
 #include "game/ui/Icons.h"
 
 #include <algorithm>
@@ -34,6 +35,18 @@ void LiveEventSystemSO::Start() {
         MilestoneManager::OnTaskCompleted.Add([](TaskType type, int amount) { Get().CountTask(type, amount); });
 }
 
+// Counted from the year 0.
+static int GetMonth(const DateTime& date) { return date.GetYear() * 12 + date.GetMonth() - 1; }
+
+void LiveEventData::Check(foundation::RecordCheck& check) {
+    if (foundation::IsFromWrongClock(endDate)) {
+        const DateTime now = WallClock::GetNow();
+        check.Report("endDate", endDate.ToIsoText(), now.ToIsoText());
+        endDate = now; // else that event would last for years, and no other one would begin
+        month = GetMonth(now);
+    }
+}
+
 bool LiveEventData::IsCabinPropUnlocked(std::string_view prop) {
     return std::ranges::count(Instance()->unlockedCabinProps, prop) > 0;
 }
@@ -42,7 +55,7 @@ bool LiveEventData::IsCabinPropUnlocked(std::string_view prop) {
 
 void LiveEventSystemSO::Refresh() {
     const DateTime now = WallClock::GetNow();
-    const int month = now.GetYear() * 12 + now.GetMonth() - 1;
+    const int month = GetMonth(now);
     if (!IsRunning() && now.GetDay() <= lastDay && month > LiveEventData::Instance()->month) {
         for (const LiveEventLevelSO& level : levels) {
             Collect(level.levelId); // what he has reached in the last one and not looked at

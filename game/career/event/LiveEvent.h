@@ -83,6 +83,8 @@ struct LiveEventData : foundation::SaveRecord<LiveEventData> {
     RECORD(LiveEventData, eventName, month, endDate, currentLevel, currentLevelXp, levelSaveDatas, taskDay, tasks,
            unlockedCabinProps)
 
+    void Check(foundation::RecordCheck& check);
+
     static bool IsCabinPropUnlocked(std::string_view prop);
 };
 

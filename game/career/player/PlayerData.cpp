@@ -1,6 +1,7 @@
 #include "game/career/player/PlayerData.h"
 
 #include "game/career/levels/LevelSystemSO.h"
+#include "game/foundation/time/WrongClock.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -29,7 +30,8 @@ void PlayerData::Check(foundation::RecordCheck& check) {
     check.Member("onBoardingStep", onBoardingStep, OnBoardingStep::ShowroomIntro);
     check.Member("playerAvatarID", avatarSaveItem.playerAvatarID, AvatarID::AvatarOne);
     check.Member("companyAvatarID", avatarSaveItem.companyAvatarID, AvatarID::AvatarOne);
-    if (const engine::DateTime now = WallClock::GetNow(); spinnerExhaustedDateTime > now.AddDays(366)) {
+    if (foundation::IsFromWrongClock(spinnerExhaustedDateTime)) {
+        const engine::DateTime now = WallClock::GetNow();
         check.Report("spinnerExhaustedDateTime", spinnerExhaustedDateTime.ToIsoText(), now.ToIsoText());
         spinnerExhaustedDateTime = now; // else the wheel would never turn again
     }

@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/foundation/time/WrongClock.h"
 
 #include <algorithm>
 
@@ -73,14 +74,11 @@ std::vector<ui::RewardData> Store::TakeFree(const StoreItemSO& item) {
 
 TimeSpan Store::GetWait(const StoreItemSO& item) {
     engine::DateTime watched;
-    if (!engine::DateTime::TryParse(StoredSettings::GetText(item.purchaseId), watched)) {
+    if (!engine::DateTime::TryParse(StoredSettings::GetText(item.purchaseId), watched) ||
+        foundation::IsFromWrongClock(watched)) {
         return {};
     }
-    const engine::DateTime now = WallClock::GetNow();
-    if (watched > now.AddDays(366)) {
-        return {}; // the clock was wrong then: nobody waits for that day
-    }
-    const TimeSpan left = watched - now.AddHours(-item.refreshTime);
+    const TimeSpan left = watched - WallClock::GetNow().AddHours(-item.refreshTime);
     return left.ticks > 0 ? left : TimeSpan();
 }
 

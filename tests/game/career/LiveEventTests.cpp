@@ -17,8 +17,8 @@ protected:
     LiveEventTest() { SetClock(5, 3); }
     ~LiveEventTest() override { WallClock::UseSystemClock(); }
 
-    void SetClock(int month, int day) {
-        WallClock::Set(DateTime::FromDate(2031, month, day, 9, 0, 0, engine::ClockKind::Local).ToUtc());
+    void SetClock(int month, int day, int year = 2031) {
+        WallClock::Set(DateTime::FromDate(year, month, day, 9, 0, 0, engine::ClockKind::Local).ToUtc());
         event.Refresh();
     }
 
@@ -70,6 +70,14 @@ TEST_F(LiveEventTest, ItRunsForAWeekAMonthWhateverTheClockSays) {
     EXPECT_EQ(PlayerData::Instance()->gems, gems + 3);
     EXPECT_EQ(event.GetCurrentLevel().levelId, 1);
     EXPECT_EQ(event.GetLevelState(1), ProgressState::NotStarted);
+
+    SetClock(1, 2, 2090); // wrong for a day
+    EXPECT_TRUE(event.IsRunning());
+    SetClock(7, 20);
+    Restart();
+    EXPECT_FALSE(event.IsRunning()) << "for years";
+    SetClock(8, 1);
+    EXPECT_TRUE(event.IsRunning());
 }
 
 TEST_F(LiveEventTest, EachDayBringsOtherTasksWhoseProgressIsKept) {
