@@ -309,12 +309,12 @@ bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
     return true;
 }
 
+// Where only the save before is left, the newest one was set aside, and nothing took its place.
 bool SaveTextFile::HasFile(const std::string& fileName) const {
     const std::filesystem::path path = GetPath(fileName);
     std::error_code ignored;
     return _unsaved.contains(fileName) || std::filesystem::exists(path, ignored) ||
-           std::filesystem::exists(GetEarlierPath(path),
-                                   ignored); // the newest was set aside, and nothing took its place
+           std::filesystem::exists(GetEarlierPath(path), ignored);
 }
 
 bool SaveTextFile::IsNewer(const std::string& fileName, const std::string& other) const {
