@@ -97,27 +97,28 @@ void WalkArea::Update() {
 void WalkArea::JoinPolygons() {
     for (std::size_t i = 0; i < _places.size(); ++i) {
         for (std::size_t j = 0; j < _places.size(); ++j) {
-            if (i == j) {
-                continue;
+            if (i != j) {
+                AddGates(_places[i], _places[j], static_cast<int>(j));
             }
-            const std::vector<Vector3>& mine = _places[i].corners;
-            const std::vector<Vector3>& theirs = _places[j].corners;
-            for (std::size_t a = 0; a < mine.size(); ++a) {
-                const Vector3 from = mine[a], to = mine[(a + 1) % mine.size()];
-                for (std::size_t b = 0; b < theirs.size(); ++b) {
-                    // The part of their edge that lies on mine.
-                    const Vector3 first = theirs[b], second = theirs[(b + 1) % theirs.size()];
-                    const Vector3 start = FindNearestOnEdge(from, to, first), end = FindNearestOnEdge(from, to, second);
-                    const bool isShared = GetLevelDistance(start, end) >= leastGate &&
-                                          Distance(FindNearestOnEdge(first, second, start), start) < joinDistance &&
-                                          Distance(FindNearestOnEdge(first, second, end), end) < joinDistance;
-                    if (!isShared) {
-                        continue;
-                    }
-                    const bool isStartLeft = GetSide(_places[i].center, (start + end) * 0.5f, start) < 0;
-                    _places[i].gates.push_back(
-                        {static_cast<int>(j), isStartLeft ? start : end, isStartLeft ? end : start});
-                }
+        }
+    }
+}
+
+void WalkArea::AddGates(Place& place, const Place& other, int number) {
+    const std::vector<Vector3>& mine = place.corners;
+    const std::vector<Vector3>& theirs = other.corners;
+    for (std::size_t a = 0; a < mine.size(); ++a) {
+        const Vector3 from = mine[a], to = mine[(a + 1) % mine.size()];
+        for (std::size_t b = 0; b < theirs.size(); ++b) {
+            // The part of their edge that lies on mine.
+            const Vector3 first = theirs[b], second = theirs[(b + 1) % theirs.size()];
+            const Vector3 start = FindNearestOnEdge(from, to, first), end = FindNearestOnEdge(from, to, second);
+            const bool isShared = GetLevelDistance(start, end) >= leastGate &&
+                                  Distance(FindNearestOnEdge(first, second, start), start) < joinDistance &&
+                                  Distance(FindNearestOnEdge(first, second, end), end) < joinDistance;
+            if (isShared) {
+                const bool isStartLeft = GetSide(place.center, (start + end) * 0.5f, start) < 0;
+                place.gates.push_back({number, isStartLeft ? start : end, isStartLeft ? end : start});
             }
         }
     }

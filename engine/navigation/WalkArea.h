@@ -62,6 +62,7 @@ private:
     void WhenDisabled();
     void Update();
     void JoinPolygons();
+    static void AddGates(Place& place, const Place& other, int number); // from one into the other
     Spot FindSpot(Vector3 point) const;
     bool FindWayWithin(const Spot& from, const Spot& to, std::vector<Vector3>& way) const;
     std::vector<Gate> FindGates(const Spot& from, const Spot& to) const;

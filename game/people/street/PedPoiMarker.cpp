@@ -76,14 +76,13 @@ namespace {
 template <class Visit>
 void VisitAround(Vector3 position, float radius, Visit&& visit) {
     const GridCell middle = GridData::WorldToGridPosition(position);
-    const int reach = static_cast<int>(std::ceil(radius / 20));
+    const int reach = static_cast<int>(std::ceil(radius / foundation::GridTable::cellSize));
     for (int x = -reach; x <= reach; ++x) {
         for (int z = -reach; z <= reach; ++z) {
             for (const auto& entity : GridData::TryGetGridEntitiesAtPosition({middle.x + x, middle.y + z})) {
-                if (HasAnyOf(entity->GetEntityType(), foundation::GridEntityType::Interactable)) {
-                    if (const Ref<PedPoiMarker> marker = entity.As<PedPoiMarker>()) {
-                        visit(*marker);
-                    }
+                const bool isOffer = HasAnyOf(entity->GetEntityType(), foundation::GridEntityType::Interactable);
+                if (const Ref<PedPoiMarker> marker = isOffer ? entity.As<PedPoiMarker>() : nullptr) {
+                    visit(*marker);
                 }
             }
         }
