@@ -8,6 +8,10 @@
 
 #include <cstddef>
 #include <functional>
+#include <future>
+#include <memory>
+#include <type_traits>
+#include <utility>
 
 namespace engine {
 
@@ -21,6 +25,14 @@ void SetWorkerCount(int count); // at least 1
 
 // Runs `work` on another thread, with nobody waiting for it.
 void RunInBackground(std::function<void()> work);
+
+// The same with a result, a std::future, for who isn't a routine and looks for it himself.
+template <class Work>
+auto BeginInBackground(Work work) {
+    const auto task = std::make_shared<std::packaged_task<std::invoke_result_t<Work&>()>>(std::move(work));
+    RunInBackground([task] { (*task)(); });
+    return task->get_future();
+}
 
 // At the end of the program, while everything that such work reads is still there: forgets what hasn't begun, and waits
 // for the rest.

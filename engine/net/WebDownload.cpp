@@ -8,12 +8,9 @@
 
 namespace engine {
 
-WebDownload::WebDownload(WebRequest request) : _progress(request.progress) {
-    const auto task =
-        std::make_shared<std::packaged_task<WebAnswer()>>([request = std::move(request)] { return request.Fetch(); });
-    _answer = task->get_future();
-    RunOnOwnThread([task] { (*task)(); });
-}
+WebDownload::WebDownload(WebRequest request)
+    : _progress(request.progress),
+      _answer(BeginOnOwnThread([request = std::move(request)] { return request.Fetch(); })) {}
 
 WebDownload::~WebDownload() { _progress->isStopped = true; }
 

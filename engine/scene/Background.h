@@ -18,7 +18,6 @@
 
 #include <chrono>
 #include <future>
-#include <memory>
 
 namespace engine {
 
@@ -46,11 +45,7 @@ struct [[nodiscard]] BackgroundWork {
 // before it, it is done for nothing.
 template <class Work>
 auto InBackground(Work work) {
-    using Result = std::invoke_result_t<Work&>;
-    const auto task = std::make_shared<std::packaged_task<Result()>>(std::move(work));
-    BackgroundWork<Result> begun{task->get_future()};
-    RunInBackground([task] { (*task)(); });
-    return begun;
+    return BackgroundWork<std::invoke_result_t<Work&>>{BeginInBackground(std::move(work))};
 }
 
 // Between two pieces of work in the main thread: goes on at once while the frame's budget lasts, else in a later frame.

@@ -11,11 +11,7 @@ namespace engine {
 
 template <class Work>
 auto OnOwnThread(Work work) {
-    using Result = std::invoke_result_t<Work&>;
-    const auto task = std::make_shared<std::packaged_task<Result()>>(std::move(work));
-    BackgroundWork<Result> begun{task->get_future()};
-    RunOnOwnThread([task] { (*task)(); });
-    return begun;
+    return BackgroundWork<std::invoke_result_t<Work&>>{BeginOnOwnThread(std::move(work))};
 }
 
 } // namespace engine

@@ -21,10 +21,7 @@ struct Pictures {
 };
 
 std::shared_future<std::shared_ptr<Pictures>> BeginPainting() {
-    using Task = std::packaged_task<std::shared_ptr<Pictures>()>;
-    const auto task = std::make_shared<Task>([] { return std::make_shared<Pictures>(); });
-    engine::RunInBackground([task] { (*task)(); });
-    return task->get_future().share();
+    return engine::BeginInBackground([] { return std::make_shared<Pictures>(); });
 }
 
 void Show(const engine::Camera& camera) {

@@ -18,12 +18,8 @@ std::vector<std::byte> HorizonLandGenerator::Paint(int seed) {
     return pixels;
 }
 
-HorizonLandBake::HorizonLandBake(int seed) {
-    using Task = std::packaged_task<std::vector<std::byte>()>;
-    const auto task = std::make_shared<Task>([seed] { return HorizonLandGenerator::Paint(seed); });
-    _pixels = task->get_future().share();
-    engine::RunInBackground([task] { (*task)(); });
-}
+HorizonLandBake::HorizonLandBake(int seed)
+    : _pixels(engine::BeginInBackground([seed] { return HorizonLandGenerator::Paint(seed); })) {}
 
 bool HorizonLandBake::IsCompleted() const {
     return _pixels.wait_for(std::chrono::seconds(0)) == std::future_status::ready;

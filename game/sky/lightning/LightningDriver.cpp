@@ -43,10 +43,8 @@ void LightningDriver::PrepareBolt() {
     const bool isClassic =
         boltShapes == BoltShapes::Classic || (boltShapes == BoltShapes::Both && _random.NextFloat() < classics);
     const BoltShape shape = isClassic ? BoltShape::MakeClassic(_random) : BoltShape::MakeProcedural(_random);
-    const auto task = std::make_shared<std::packaged_task<Bolt()>>(
-        [shape] { return Bolt{0.5f * (shape.from.y + shape.to.y), PaintBolt(shape)}; });
-    _nextBolt = task->get_future();
-    engine::RunInBackground([task] { (*task)(); });
+    _nextBolt =
+        engine::BeginInBackground([shape] { return Bolt{0.5f * (shape.from.y + shape.to.y), PaintBolt(shape)}; });
 }
 
 void LightningDriver::ShowBolt() {

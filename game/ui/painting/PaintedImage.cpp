@@ -43,12 +43,9 @@ void PaintedImage::WhenEnabled() {
     _sheet = known.lock();
     if (!_sheet) {
         known = _sheet = std::make_shared<Sheet>();
-        const auto paint =
-            std::make_shared<std::packaged_task<std::shared_ptr<Texture>()>>([painter = GetPainters().at(painting)] {
-                return Texture::FromPicture(painter().ToPicture(), {.wrap = TextureWrap::Clamp});
-            });
-        _sheet->work = paint->get_future();
-        RunInBackground([paint] { (*paint)(); });
+        _sheet->work = BeginInBackground([painter = GetPainters().at(painting)] {
+            return Texture::FromPicture(painter().ToPicture(), {.wrap = TextureWrap::Clamp});
+        });
     }
     GetComponent<Image>()->SetEnabled(false); // a white box until then
 }

@@ -215,10 +215,7 @@ void WearFabric(const Bus& bus, const SeatFabric* fabric) {
 bool PrepareBus(const BusDesign& design) {
     Shape& shape = shapes[design.name];
     if (!shape.bus && !shape.work.valid()) {
-        const auto task = std::make_shared<std::packaged_task<std::unique_ptr<SharedBus>()>>(
-            [design] { return std::make_unique<SharedBus>(design); });
-        shape.work = task->get_future();
-        engine::RunInBackground([task] { (*task)(); });
+        shape.work = engine::BeginInBackground([design] { return std::make_unique<SharedBus>(design); });
     }
     // Without a player the frame waits for it, so that each run gives the same result.
     const auto patience = std::chrono::seconds(engine::FrameBudget::HasLimit() ? 0 : 3600);
