@@ -3,6 +3,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/ride/RideDriver.h"
@@ -13,7 +14,9 @@
 #include "game/vehicle/collisions/CollisionFaultResolver.h"
 #include "game/world/builders/BusBuilder.h"
 
+#include <array>
 #include <cstdio>
+#include <span>
 
 using namespace engine;
 using foundation::Layer;
@@ -25,9 +28,27 @@ COMPONENT_CODE(DrivingRecord)
 
 DrivingRecord& DrivingRecord::Begin() { return RideDriver::GetBus().GetOrAddComponent<DrivingRecord>(); }
 
-void DrivingRecord::WhenCreated() { vehicle::BusEvents::SignalRuleBraked.Add(this, &DrivingRecord::NoteRedLight); }
+void DrivingRecord::WhenCreated() {
+    using vehicle::BusEvents;
+    BusEvents::SignalRuleBraked.Add(this, &DrivingRecord::NoteRedLight);
+    BusEvents::OnSuddenBrake.Add(this, &DrivingRecord::NoteHardBrake);
+    BusEvents::OnIndicatorMissed.Add(this, &DrivingRecord::NoteMissedIndicator);
+    BusEvents::OnIndicatorWrong.Add(this, &DrivingRecord::NoteWrongIndicator);
+}
 
-void DrivingRecord::NoteRedLight() { Write("passed a red light", true); }
+// For who is next before it.
+void DrivingRecord::NoteHardBrake() {
+    constexpr float beside = 4.0f; // metres
+    int next = 0;
+    float nearest = infinity;
+    for (const auto& [id, place] : _moments.empty() ? std::map<int, Vector3>() : _moments.back().others) {
+        if (std::abs(place.x) < beside && place.z > 0.0f && place.z < nearest) {
+            nearest = place.z;
+            next = id;
+        }
+    }
+    Write("braked hard for who came" + DescribeApproach(next), false);
+}
 
 void DrivingRecord::WhenTouched(const Contact& contact) {
     constexpr double pause = 5.0; // seconds; who scrapes along touches many times
@@ -48,13 +69,51 @@ void DrivingRecord::WhenTouched(const Contact& contact) {
     const Vector3 way =
         GetObject().InverseTransformDirection(contact.otherBody ? contact.otherBody->GetVelocity() : Vector3{});
     Write(Format("{0} {1} ({2}), {3:F1} m to its right and {4:F1} m before its middle, which drove {5:F1} m/s ahead "
-                 "and {6:F1} to the right, seen from the bus",
+                 "and {6:F1} to the right, seen from the bus{7}",
                  isFault ? "touched" : "was touched by", other.GetName(), ToText(static_cast<Layer>(other.GetLayer())),
-                 spot.x, spot.z, way.z, way.x),
+                 spot.x, spot.z, way.z, way.x,
+                 contact.otherBody ? DescribeApproach(contact.otherBody->GetObject().GetInstanceId()) : ""),
           isFault);
 }
 
+// Twice a second.
+void DrivingRecord::Remember() {
+    constexpr double pause = 0.5;
+    constexpr std::size_t most = 10;
+    constexpr float reach = 40.0f; // metres
+    if (Time::GetNow() < _nextMoment) {
+        return;
+    }
+    _nextMoment = Time::GetNow() + pause;
+    const VehicleController& bus = *GetComponent<VehicleController>();
+    Moment& now = _moments.emplace_back(bus.GetForwardSpeed(), bus.steering.GetAngle());
+    std::array<Ref<Collider>, 64> found;
+    const std::size_t count = Physics::OverlapSphere(GetObject().GetPosition(), reach, found,
+                                                     {.layers = foundation::MaskOf({Layer::AIVehicle})});
+    for (const Ref<Collider>& each : std::span(found).first(count)) {
+        if (const Ref<Body> body = each->GetComponentInParents<Body>()) {
+            const SceneObject& other = body->GetObject();
+            now.others[other.GetInstanceId()] = GetObject().InverseTransformPoint(other.GetPosition());
+        }
+    }
+    if (_moments.size() > most) {
+        _moments.pop_front();
+    }
+}
+
+std::string DrivingRecord::DescribeApproach(int other) const {
+    std::string way;
+    for (const Moment& moment : _moments) {
+        if (const auto place = moment.others.find(other); place != moment.others.end()) {
+            way += Format("{0}{1:F1} {2:F1} ({3:F1} m/s, {4:F0}°)", way.empty() ? ", by " : ", ", place->second.x,
+                          place->second.z, moment.speed, moment.wheels);
+        }
+    }
+    return way;
+}
+
 void DrivingRecord::EachFrame() {
+    Remember();
     const world::BusMeasures& bus = GetComponent<vehicle::PlayerVehicleManager>()->model->measures;
     for (const float side : {-0.5f, 0.5f}) {
         Measure(GetObject().TransformPoint({side * bus.width, 0, bus.front}));

@@ -1,10 +1,13 @@
 #pragma once
 // DrivingRecord: writes down whom the bus of a ride touches and which red lights it passes, with what its driver saw
-// just then: for whoever looks for the cause. Who bumps into a standing bus is written down, too, but isn't its fault.
-// It also knows how far the bus has reached over the edge of its road, and into the lanes of those who come along.
+// just then: for whoever looks for the cause. Who bumps into a standing bus is written down, too, but isn't its fault,
+// and so are hard brakes and turns without an indicator, which passengers mind. Whom it touches is followed back for
+// some seconds, as "x z" in metres to the right of and before the bus, and so is who made it brake. It also knows how
+// far the bus has reached over the edge of its road, and into the lanes of those who come along.
 
 #include "engine/physics/Body.h"
 
+#include <deque>
 #include <map>
 #include <string>
 
@@ -28,18 +31,32 @@ private:
         engine::Vector3 place;
     };
 
+    // What was around the bus.
+    struct Moment {
+        float speed = 0.0f;                    // m/s
+        float wheels = 0.0f;                   // degrees to the right
+        std::map<int, engine::Vector3> others; // in the bus's space, by their ids
+    };
+
     void WhenCreated();
     void EachFrame();
+    void Remember();
+    std::string DescribeApproach(int other) const;
     void Measure(engine::Vector3 corner);
     static void Note(Reach& reach, float metres, engine::Vector3 place);
     void WhenTouched(const engine::Contact& contact);
-    void NoteRedLight();
+    void NoteRedLight() { Write("passed a red light", true); }
+    void NoteHardBrake();
+    void NoteMissedIndicator() { Write("turned without its indicator", false); }
+    void NoteWrongIndicator() { Write("turned the other way than it indicated", false); }
     void Write(const std::string& what, bool isFault);
 
     std::map<int, double> _touched; // when each was last, by the object's id
     int _faults = 0;
-    Reach _overEdge;   // to the left
-    Reach _overMiddle; // to the right
+    Reach _overEdge;             // to the left
+    Reach _overMiddle;           // to the right
+    std::deque<Moment> _moments; // the newest last
+    double _nextMoment = 0.0;    // game time
 };
 
 // "ride.record": begins one.
