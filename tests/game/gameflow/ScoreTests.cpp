@@ -3,6 +3,7 @@
 #include "engine/World.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
+#include "engine/vehicle/VehicleLights.h"
 #include "game/gameflow/score/BusTriggerSensors.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/PassengerComfortSystem.h"
@@ -136,6 +137,25 @@ TEST_F(ScoreTest, ACrashCountsOnceHoweverLongTheBusPushes) {
     World::StepFor(20);
     EXPECT_EQ(crashes, 2) << "who has left and comes again";
     EXPECT_EQ(hits, 2);
+}
+
+// The lever comes back after the first half of a hairpin; who holds it there still indicates.
+TEST_F(ScoreTest, AnIndicatorThatIsSetAgainInALongBendBlinksOn) {
+    const VehicleLights& lights = *drive->GetComponent<VehicleLights>();
+    wantedSpeed = 20;
+    World::StepFor(10);
+    drive->input.OnModify.Add([&] {
+        drive->input.values.steering = 0.6f;
+        drive->input.values.rightBlinker = !lights.BlinksRight();
+    });
+    int frames = 0;
+    int dark = 0;
+    World::StepFor(15, [&] {
+        ++frames;
+        dark += lights.BlinksRight() ? 0 : 1;
+        return false;
+    });
+    EXPECT_LT(dark, frames / 10);
 }
 
 TEST_F(ScoreTest, PassengersFeelAtOnceHowTheBusIsDriven) {
