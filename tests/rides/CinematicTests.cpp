@@ -49,6 +49,9 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
     std::set<std::string> shots;
     float farthestOff = 0.0f;
     float widest = 0.0f; // degrees between the middle of the picture and the bus
+    const VehicleInput& pedals = Ride().bus->GetVehicleController()->input;
+    bool isTornBothWays = false;
+    Input::InjectKey(Key::W, true); // he has left his foot there
     const Vector3 from = Bus().GetObject().GetPosition();
     Await("the bus has driven on by itself", 200, [&] {
         const CameraPose& eye = view.GetVirtualCamera()->GetPose();
@@ -58,10 +61,13 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
         if (shots.insert(shot.Name).second && shot.Kind == cameras::SimShotKind::Static) { // others pass trees
             EXPECT_FALSE(IsInTree(view.GetObject().GetPosition())) << shot.Name;
         }
+        isTornBothWays |= pedals.GetThrottle() > 0.1f && pedals.GetBrake() > 0.1f;
         farthestOff = std::max(farthestOff, std::abs(driver.GetDistanceOffCourse()));
         return !IsFilmed() || Distance(from, Bus().GetObject().GetPosition()) > 400.0f;
     });
+    Input::InjectKey(Key::W, false);
     ASSERT_TRUE(IsFilmed());
+    EXPECT_FALSE(isTornBothWays);
     EXPECT_LT(farthestOff, 3.0f);
     EXPECT_GE(shots.size(), 3u);
     EXPECT_LT(widest, 60.0f);

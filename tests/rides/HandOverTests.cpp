@@ -22,7 +22,7 @@ protected:
     static bool IsFilmed() { return Ride().attention->IsTakenBy(gameflow::Distraction::Cinematic); }
 };
 
-TEST_F(HandOver, WhoTapsInABendIsStillOnHisWayWhenHeLooksUp) {
+TEST_F(HandOver, WhoTouchesTheWheelInABendIsStillOnHisWayWhenHeLooksUp) {
     StartGame();
     std::string answer;
     ASSERT_TRUE(Console::Run("ride.curated 1", answer)) << answer; // it turns off in its first town
@@ -37,8 +37,11 @@ TEST_F(HandOver, WhoTapsInABendIsStillOnHisWayWhenHeLooksUp) {
     way.insert(way.end(), driver.GetWayAhead().begin(), driver.GetWayAhead().end());
     PressKey(Key::Y);
     ASSERT_TRUE(IsFilmed());
-    Input::InjectTap({300, 300});
-    Await("the player has the wheel", 1, [] { return !IsFilmed(); });
+    const Key intoBend = bus.steering.GetAngle() < 0.0f ? Key::A : Key::D;
+    Input::InjectKey(intoBend, true);
+    Wait(0.3);
+    Input::InjectKey(intoBend, false);
+    EXPECT_FALSE(IsFilmed());
     EXPECT_FALSE(driver.HasWheel());
     float farthest = 0.0f;
     World::StepFor(3, [&] {
@@ -48,8 +51,7 @@ TEST_F(HandOver, WhoTapsInABendIsStillOnHisWayWhenHeLooksUp) {
     EXPECT_LT(farthest, 2.0f);
 
     Input::InjectKey(Key::A, true);
-    World::StepFor(0.5);
-    EXPECT_FALSE(driver.IsActiveAndEnabled()) << "the player steers now";
+    Await("the player steers", 2.5, [&] { return !driver.IsActiveAndEnabled(); });
     Input::InjectKey(Key::A, false);
 }
 

@@ -17,6 +17,7 @@
 #include "game/sky/WeatherBridge.h"
 #include "game/sky/plan/WeatherDirector.h"
 #include "game/traffic/gps/GPSCamera.h"
+#include "game/vehicle/hud/WiperController.h"
 #include "game/weather/EnvironmentDirector.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 #include "tests/rides/WholeRide.h"
@@ -183,7 +184,7 @@ TEST_F(SkyOnTheWay, TheClockWaitsAnHourForTheEngineAndStandsStillAtAPump) {
     EXPECT_GT(clock.GetHour(), atPump);
 }
 
-TEST_F(SkyOnTheWay, ABusThatDrivesItselfLightsItsWayAndLeavesThePlayersLampsOn) {
+TEST_F(SkyOnTheWay, ABusThatDrivesItselfLightsItsWayWipesItsWindscreenAndLeavesThePlayersLampsOn) {
     StartGame();
     TakeJob();
     Boot();
@@ -207,6 +208,18 @@ TEST_F(SkyOnTheWay, ABusThatDrivesItselfLightsItsWayAndLeavesThePlayersLampsOn) 
     lamps.SetOn(true);
     EXPECT_TRUE(isLitAt(22, Clear));
     EXPECT_TRUE(isLitAt(10, Clear)) << "the player had them on";
+
+    const vehicle::WiperController& wipers = *Ride().hudController->GetComponent<vehicle::WiperController>();
+    const auto isWipedIn = [&wipers](weather::WeatherType sky) {
+        Ride().weather->SetWeather(sky);
+        Wait(0.5);
+        return wipers.GetIsWiperOn();
+    };
+    EXPECT_FALSE(isWipedIn(Clear));
+    EXPECT_TRUE(isWipedIn(Storm));
+    gameflow::RideDriver::TakeWheel().GiveBack();
+    Wait(0.5);
+    EXPECT_TRUE(wipers.GetIsWiperOn()) << "the player sees nothing";
 }
 
 TEST_F(SkyOnTheWay, ANewcomersFirstRideKeepsItsWeather) {

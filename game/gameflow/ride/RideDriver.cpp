@@ -23,6 +23,8 @@
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/WiperController.h"
 #include "game/weather/EnvironmentDirector.h"
 #include "game/world/builders/BusBuilder.h"
 
@@ -69,15 +71,16 @@ void RideDriver::GiveBack() {
     constexpr double glance = 3.0; // seconds
     _isHandingOver = true;
     _handOverUntil = Time::GetNow() + glance;
+    _steersSince = Time::GetNow();
     if (HasPlayerTakenOver()) {
         LetGo();
     }
 }
 
-// Headlamps that shine stay on: from now on they are the player's.
+// Headlamps and wipers that are on stay so: from now on they are the player's.
 void RideDriver::LetGo() {
     SetEnabled(false);
-    _needsHeadlamps = _hasLitHeadlamps = false;
+    _light = _wipers = {};
     if (std::exchange(_hasIndicated, false)) {
         GetComponent<VehicleLights>()->StopBlinking();
     }
@@ -97,14 +100,37 @@ VehicleInputValues RideDriver::AskPlayer() const {
 
 // In a bend, and before a red light, he has to do something himself first.
 bool RideDriver::HasPlayerTakenOver() {
-    constexpr float least = 0.1f;    // of wheel or pedal
-    constexpr float slowest = 1.0f;  // m/s
+    constexpr float least = 0.1f;    // of the pedals
+    constexpr float atRest = 0.2f;   // m/s; faster ones would roll on downhill
     constexpr float straight = 1.5f; // degrees of the wheels
+    constexpr double firmly = 1.0;   // seconds
     const VehicleController& bus = *GetComponent<VehicleController>();
     const VehicleInputValues his = AskPlayer();
     const bool isCalm = std::abs(bus.steering.GetAngle()) < straight && GetBrake() < least;
-    return std::abs(his.steering) > least || bus.GetForwardSpeed() < slowest ||
+    _steersSince = TurnsWheel(his.steering) ? _steersSince : Time::GetNow();
+    return Time::GetNow() - _steersSince > firmly || bus.GetSpeed() < atRest ||
            (isCalm && (his.throttle > least || Time::GetNow() > _handOverUntil));
+}
+
+// At least as far as it is turned already: who only leans on it in a hairpin would let it spin back.
+bool RideDriver::TurnsWheel(float hisSteering) const {
+    constexpr float least = 0.1f;
+    const VehicleController& bus = *GetComponent<VehicleController>();
+    const float his = hisSteering * bus.steering.maxAngle * bus.steering.shareBySpeed.Evaluate(bus.GetSpeed() * 3.6f);
+    const float angle = bus.steering.GetAngle();
+    return std::abs(hisSteering) > least && (his * angle < 0.0f || std::abs(his) >= std::abs(angle));
+}
+
+// Who only watches leans on no pedal. Who takes over steers as soon as he wants to, and still doesn't leave the road
+// when he lets go at once.
+void RideDriver::HoldWheel() {
+    VehicleInputValues& wanted = GetComponent<VehicleController>()->input.values;
+    if (HasWheel()) {
+        wanted.throttle = std::min(wanted.throttle, GetThrottle());
+    } else if (TurnsWheel(wanted.steering)) {
+        return;
+    }
+    RouteDriver::HoldWheel();
 }
 
 void RideDriver::BeginAnew() {
@@ -140,6 +166,7 @@ void RideDriver::EachFrame() {
     KeepToSpeedLimit();
     Indicate();
     SwitchHeadlamps();
+    SwitchWipers();
     const Vector3 destination = _errand.value_or(GameManager::GetInstance()->destination->DestinationPosition);
     const bool needsWay = _isWayClosed || Distance(destination, _destination) > 1.0f;
     if (needsWay && Time::GetNow() >= _nextSearch) {
@@ -176,26 +203,38 @@ void RideDriver::Indicate() {
     _hasIndicated |= _side != 0;
 }
 
-// Off again only when they were off before. What the player switches meanwhile stays so.
-void RideDriver::SwitchHeadlamps() {
-    const bool isNeeded = weather::EnvironmentDirector::NeedsHeadlamps();
-    if (std::exchange(_needsHeadlamps, isNeeded) == isNeeded) {
+// Off again only when it was off before. What the player switches meanwhile stays so.
+void RideDriver::Meet(Need& need, bool isThere, bool isMet, const std::function<void(bool)>& switchIt) {
+    if (std::exchange(need.isThere, isThere) == isThere) {
         return;
     }
-    VehicleLights& lights = *GetComponent<VehicleLights>();
-    if (!isNeeded && std::exchange(_hasLitHeadlamps, false)) {
-        lights.lowBeams.SetOn(false);
-    } else if (isNeeded && !lights.lowBeams.IsOn() && !lights.highBeams.IsOn()) {
-        lights.lowBeams.SetOn(true);
-        _hasLitHeadlamps = true;
+    if (!isThere && std::exchange(need.isMetHere, false)) {
+        switchIt(false);
+    } else if (isThere && !isMet) {
+        switchIt(true);
+        need.isMetHere = true;
     }
+}
+
+void RideDriver::SwitchHeadlamps() {
+    VehicleLights& lights = *GetComponent<VehicleLights>();
+    Meet(_light, weather::EnvironmentDirector::NeedsHeadlamps(), lights.lowBeams.IsOn() || lights.highBeams.IsOn(),
+         [&](bool isOn) { lights.lowBeams.SetOn(isOn); });
+}
+
+void RideDriver::SwitchWipers() {
+    constexpr float drizzle = 0.05f; // of the heaviest rain
+    auto& wipers = *GameManager::GetInstance()->hudController->GetComponent<vehicle::WiperController>();
+    Meet(_wipers, weather::EnvironmentDirector::Current.Rain > drizzle, wipers.GetIsWiperOn(),
+         [&](bool isOn) { wipers.SetIsWiperOn(isOn); });
 }
 
 // Where the bus is about to turn or to change lanes.
 int RideDriver::FindSide() const {
-    constexpr float ahead = 35.0f;     // metres
-    constexpr float leastTurn = 28.0f; // degrees
-    constexpr float leastAside = 1.2f; // metres
+    constexpr float ahead = 35.0f;      // metres
+    constexpr float leastTurn = 28.0f;  // degrees
+    constexpr float leastAside = 1.2f;  // metres
+    constexpr float leastWheels = 8.0f; // degrees
     const auto getWay = [this](float distance) { return GetLane(distance + 3.0f) - GetLane(distance); };
     const auto sideOf = [](float toTheRight, float least) {
         return toTheRight >= least ? 1 : toTheRight <= -least ? -1 : 0;
@@ -206,6 +245,10 @@ int RideDriver::FindSide() const {
         std::atan2(here.z * there.x - here.x * there.z, here.x * there.x + here.z * there.z) * radiansToDegrees;
     if (const int side = sideOf(turn, leastTurn)) {
         return side;
+    }
+    const float wheels = GetComponent<VehicleController>()->steering.GetAngle();
+    if (_side != 0 && sideOf(wheels, leastWheels) == _side) {
+        return _side; // the lever comes back with the wheel
     }
     return sideOf(GetShift(ahead) + _wantedAside - _aside, leastAside);
 }
@@ -234,14 +277,24 @@ float RideDriver::GetNose() const { return GetComponent<vehicle::PlayerVehicleMa
 // Nobody gets beside his lane at once.
 float RideDriver::GetAside(float wanted, float ahead) const { return Lerp(_aside, wanted, ahead / asideWay); }
 
-// Somebody beside the lane who is coming over into it.
+// Somebody beside the lane who is coming over into it; one from the other direction only if he gets there before they
+// have passed each other.
 bool RideDriver::CutsIn(const Body& other) const {
-    constexpr float least = 0.35f; // m/s to the side
+    constexpr float least = 0.35f;    // m/s to the side
+    constexpr float oncoming = -1.0f; // m/s along the lane
     const Vector3 place = other.GetObject().GetPosition();
     const float ahead = GetObject().InverseTransformPoint(place).z;
     const Vector3 lane = GetLane(GetDistance() + ahead);
-    const Vector3 right = Cross(Vector3::Up(), (GetLane(GetDistance() + ahead + 1.0f) - lane).Normalized());
-    return Dot(other.GetVelocity(), right) * std::copysign(1.0f, Dot(lane - place, right)) > least;
+    const Vector3 way = (GetLane(GetDistance() + ahead + 1.0f) - lane).Normalized();
+    const Vector3 right = Cross(Vector3::Up(), way);
+    const float across = Dot(lane - place, right);
+    const float closing = Dot(other.GetVelocity(), right) * std::copysign(1.0f, across);
+    const float along = Dot(other.GetVelocity(), way);
+    if (closing < least || along > oncoming) {
+        return closing > least;
+    }
+    const float untilPassed = ahead / (GetComponent<VehicleController>()->GetForwardSpeed() - along); // seconds
+    return std::abs(across) - 2.0f * halfWidth < closing * untilPassed;
 }
 
 // Whoever or whatever reaches into the way of the bus there, or is about to.
@@ -503,11 +556,16 @@ float RideDriver::FindClearWay() const {
                      GetDistance() + _lead.distance - GetNose() + GetRoomBehind(_lead.speed)});
 }
 
+float RideDriver::GetThrottle() {
+    const bool isLeftToPlayer = _isHandingOver && (Time::GetNow() > _handOverUntil || AskPlayer().brake > 0.0f);
+    return IsHeld() || isLeftToPlayer ? 0.0f : RouteDriver::GetThrottle();
+}
+
 // Nobody shall lose his hold unless somebody cuts in too closely.
 float RideDriver::GetBrake() {
     constexpr float gentle = 0.35f;
     constexpr float strength = 6.2f; // m/s² that the whole pedal brings at least
-    constexpr float firmly = 4.0f;   // m/s² for who comes along beside it: he may still let it in
+    constexpr float firmly = 3.6f;   // m/s² for who comes along beside it: he may still let it in
     constexpr float least = 2.0f;    // metres that are left in the end
     if (IsHeld()) {
         return 0.0f;

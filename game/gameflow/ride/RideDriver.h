@@ -3,7 +3,7 @@
 // pictures and measurements. It keeps to the speed limits, indicates turns, waits behind others and at red
 // lights, lets in whose lane ends, looks beside itself before it changes lanes, waits before hairpins until another bus
 // is out of them, and gets round what stands in its lane, with its indicator. Its headlamps shine when those of others
-// do.
+// do, and its wipers run in the rain.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
@@ -11,6 +11,7 @@
 #include "game/gameflow/ride/RouteDriver.h"
 #include "game/gameflow/ride/StopLines.h"
 
+#include <functional>
 #include <optional>
 
 namespace engine {
@@ -32,8 +33,8 @@ public:
 
     // Of the ride's bus; throws without one.
     static RideDriver& TakeWheel();
-    // To the player, with the indicator off. A moving bus keeps its lane and brakes for who is ahead until he steers,
-    // or has had time to look at a straight road.
+    // To the player, with the indicator off. A moving bus keeps its lane and brakes for who is ahead until he has held
+    // the wheel for a second, or has had time to look at a straight road. For so long it also keeps its speed.
     void GiveBack();
     bool HasWheel() const { return IsActiveAndEnabled() && !_isHandingOver; }
 
@@ -48,7 +49,7 @@ public:
     // Feet off the pedals.
     void SetResting(bool isResting) { _isResting = isResting; }
 
-    float GetThrottle() override { return IsHeld() || _isHandingOver ? 0.0f : RouteDriver::GetThrottle(); }
+    float GetThrottle() override;
     float GetBrake() override;
     bool GetEngineStartStop() override { return HasWheel() && RouteDriver::GetEngineStartStop(); }
     bool GetLeftBlinker() override;
@@ -56,6 +57,7 @@ public:
 
 protected:
     float GetNextHalt() const override { return std::min(RouteDriver::GetNextHalt(), _clearUntil); }
+    void HoldWheel() override;
     engine::Vector3 GetLane(float distance) const override;
 
 private:
@@ -64,6 +66,7 @@ private:
     bool TryFindWay(engine::Vector3 destination);
     void BeginAnew(); // the bus was put elsewhere
     bool HasPlayerTakenOver();
+    bool TurnsWheel(float hisSteering) const;
     void LetGo();
     void HandleRoadsChanged();
     struct Lead {
@@ -71,6 +74,12 @@ private:
         float speed = 0.0f;                // m/s
         bool isFixed = false;              // it will never drive on
         engine::Ref<engine::SceneObject> who;
+    };
+
+    // Of something that the player may have switched on already.
+    struct Need {
+        bool isThere = false;
+        bool isMetHere = false; // and not by him
     };
 
     bool IsHeld() const; // by its driver, or by an open door
@@ -94,7 +103,9 @@ private:
     bool IsRoad(float aside, float length) const;
     void KeepToSpeedLimit();
     void Indicate();
+    static void Meet(Need& need, bool isThere, bool isMet, const std::function<void(bool)>& switchIt);
     void SwitchHeadlamps();
+    void SwitchWipers();
     int FindSide() const;
 
     float _clearUntil = engine::infinity; // metres along the way
@@ -110,8 +121,8 @@ private:
     float _waited = 0.0f; // seconds
     int _side = 0;        // to which it indicates: -1 left, 1 right
     bool _hasIndicated = false;
-    bool _needsHeadlamps = false;
-    bool _hasLitHeadlamps = false;
+    Need _light;
+    Need _wipers;
     int _lastWaypoint = -1; // of the way
     bool _isWayClosed = false;
     double _nextSearch = 0.0; // game time
@@ -120,6 +131,7 @@ private:
     bool _isResting = false;
     bool _isHandingOver = false;
     double _handOverUntil = 0.0; // game time
+    double _steersSince = 0.0;
 };
 
 } // namespace gameflow

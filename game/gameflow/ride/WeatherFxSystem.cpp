@@ -8,6 +8,7 @@
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/rendering/PerformanceBootstrap.h"
@@ -80,10 +81,11 @@ static void StirPuddles(SceneObject& bus) {
     }
 }
 
-// Who has his wipers on thinks of a windscreen, not of a camera.
-static bool AreWipersOn(const Ref<SceneObject>& bus) {
+// Who has his wipers on thinks of a windscreen, not of a camera; but films are made with one.
+static bool IsWindscreenWiped(const Ref<SceneObject>& bus, const Attention& attention) {
     const auto vehicle = bus ? bus->GetComponent<vehicle::PlayerVehicleManager>() : nullptr;
-    return vehicle && vehicle->wiperReference && vehicle->wiperReference->IsOn();
+    return vehicle && vehicle->wiperReference && vehicle->wiperReference->IsOn() &&
+           !attention.IsTakenBy(Distraction::Cinematic);
 }
 
 // Whoever has just come needs a clear look first.
@@ -91,7 +93,8 @@ bool WeatherFxSystem::IsLensOpen(const Ref<SceneObject>& bus) {
     constexpr float firstLook = 3.0f; // seconds
     const Ref<BundleSceneLoader> loader = BundleSceneLoader::GetInstance();
     _secondsSeen = loader && loader->IsLoadingScreenOpen() ? 0.0f : _secondsSeen + Time::GetUnscaledDelta();
-    return _secondsSeen >= firstLook && !AreWipersOn(bus) && GetRide().weather->GetSafeLevel() == 0 &&
+    return _secondsSeen >= firstLook && !IsWindscreenWiped(bus, *GetRide().attention) &&
+           GetRide().weather->GetSafeLevel() == 0 &&
            !foundation::SettingsSaveData::Instance()->graphicsSaveData.isLensRainOff;
 }
 

@@ -34,6 +34,7 @@ protected:
     virtual engine::Vector3 GetLane(float distance) const = 0; // the middle of the lane
     virtual float GetNextHalt() const = 0;                     // metres along the course
     virtual void WhileAtHalt() {}                              // in each physics step in which it stands there
+    virtual void HoldWheel();                                  // after all others who want to drive the vehicle
 
     void WhenStarted();
     void EachPhysicsStep();
@@ -43,7 +44,6 @@ private:
     engine::Vector3 FindTrail(float distance) const;
     void HoldByHand();
     void BackOffWhenWedged();
-    void HoldWheel();
     float GetBend(float distance) const;
     float GetSafeSpeed() const;
 
