@@ -12,7 +12,7 @@ namespace {
 // Seconds.
 constexpr double lifetime = 1.2;    // of what somebody has asked; who rests asks each half second
 constexpr double formingTime = 0.6; // until those who come the other way have heard of it
-constexpr double longestTurn = 8.0;
+constexpr double longestTurn = 18.0;
 constexpr double timeToStart = 4.0; // else somebody else may
 constexpr double apart = 2.5;       // between two who pull out
 

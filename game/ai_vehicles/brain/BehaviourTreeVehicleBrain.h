@@ -77,6 +77,7 @@ public:
     void OnSpawned(const traffic::RuntimeWaypoint& spawnWaypoint, engine::Ref<engine::SceneObject> player) override;
     void OnDespawned() override;
     bool WantsDespawn() const override { return _context && _context->WantsDespawn(); }
+    bool MayGoBeforeAllEyes() const override { return !_context || !_context->IsShutOffByPlayer(); }
     bool AtDeadEnd() const override { return _context && _context->AtDeadEnd(); }
     bool ExemptFromDistanceCull() const override { return IsScripted(); }
     void SetInitialSpeed(float metresPerSecond) override;

@@ -51,7 +51,8 @@ NodeStatus VehicleContext::Cruise() {
     const auto getLast = [&route] { return static_cast<int>(route.Waypoints.size()) - 1; };
     _target = WaypointPos(GetIndex());
     _next = WaypointPos(std::min(GetIndex() + 1, getLast()));
-    if (ArriveDistance > 0 && TargetIsBehind() && Distance(_target, GetPosition()) > ArriveDistance) {
+    if (ArriveDistance > 0 && !IsInTightPass() && TargetIsBehind() &&
+        Distance(_target, GetPosition()) > ArriveDistance) {
         RefreshRouteTarget();
     }
     if (GetIndex() >= getLast()) {

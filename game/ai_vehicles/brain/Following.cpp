@@ -48,8 +48,13 @@ bool VehicleContext::LateralManeuverActive() const {
 }
 
 NodeStatus VehicleContext::FollowOrStop() {
-    AskForRoomToPass();
     TakeTurns();
+    if (IsInTightPass()) {
+        FollowTightPass();
+        return NodeStatus::Success;
+    }
+    KeepClearOfTightPasses();
+    AskForRoomToPass();
     AnticipateCutIn();
     _offPathColliderId = ColliderId::None;
     BrakeForStaticInPath();
@@ -414,7 +419,7 @@ void VehicleContext::YieldAtZebra() {
 
 // The player's bus is kept clear of, unless it is just being passed.
 bool VehicleContext::PlayerStopStands(const PerceptionHit& hit) const {
-    if (PassCreepLead(hit) || (IsFreePassLead(hit) && BodyMoving(hit.Body))) {
+    if (IsInTightPass() || PassCreepLead(hit) || (IsFreePassLead(hit) && BodyMoving(hit.Body))) {
         return false;
     }
     return hit.ColliderId == ColliderId::None || hit.ColliderId != _offPathColliderId;

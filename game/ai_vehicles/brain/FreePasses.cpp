@@ -49,12 +49,10 @@ bool VehicleContext::MayPassNow() const {
 bool VehicleContext::FreePassDesired() {
     const PerceptionHit& lead = _perception.Forward;
     const bool isBesidePath = lead.Has && lead.ColliderId == _offPathColliderId;
-    if (_freeOvertaking || isBesidePath) {
+    if (_freeOvertaking || isBesidePath || MayBorrowOncomingLane()) {
         return false;
     }
-    const bool isNear = MayBorrowOncomingLane()
-                            ? _hasTurn && lead.Distance < GraphPassTriggerDistance() && HasRoomToPullOut()
-                            : lead.Distance < PassTriggerDistance() && lead.Distance >= FreePassStartGap();
+    const bool isNear = lead.Distance < PassTriggerDistance() && lead.Distance >= FreePassStartGap();
     return (AllowFreeOvertake && lead.Has && LeadWorthPassing(lead) && isNear && MayPassNow()) || SqueezeWanted();
 }
 
@@ -84,8 +82,7 @@ float VehicleContext::PassOffsetFor(LaneSide side) const {
 float VehicleContext::GetPassRoom(int index, LaneSide side) const {
     float left, right;
     TryGetTravelHalfWidths(index, left, right);
-    return (side == LaneSide::Right ? right : left) + (MayBorrowOncomingLane() ? GetOncomingWidth(index, side) : 0.0f) -
-           BodyHalfWidth() - roadMargin;
+    return (side == LaneSide::Right ? right : left) - BodyHalfWidth() - roadMargin;
 }
 
 // Away from the lead, when that stands to one side.

@@ -5,6 +5,7 @@
 #include "game/ai_vehicles/boards/NarrowPassages.h"
 #include "game/ai_vehicles/boards/OvertakeTicket.h"
 #include "game/ai_vehicles/brain/Directions.h"
+#include "game/ai_vehicles/brain/TightPass.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
 #include "game/ai_vehicles/brain/VehicleManeuverSlot.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
@@ -243,6 +244,9 @@ void VehicleContext::ResetState() {
 void VehicleContext::OnHostDisabled() {
     LeaveContest();
     LeaveBox();
+    if (_tightPass) {
+        _tightPass->End();
+    }
     if (_publishedIntentId != VehicleId::None) {
         VehicleIntentBoard::Remove(_publishedIntentId);
         DeadlockRegistry::ClearFor(_publishedIntentId);

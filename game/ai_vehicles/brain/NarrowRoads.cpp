@@ -3,7 +3,6 @@
 
 #include "engine/core/Time.h"
 #include "game/ai_vehicles/boards/NarrowPassages.h"
-#include "game/ai_vehicles/boards/VehicleIntentBoard.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
 #include "game/ai_vehicles/physics/BodyMeasure.h"
@@ -20,35 +19,24 @@ namespace {
 
 // Metres.
 constexpr float farthestLead = 100.0f;
-constexpr float roomToComeBack = 32.0f; // between who lets others past and who stands there
+constexpr float roomToComeBack = 24.0f; // between who lets others past and who stands there
 constexpr float pastTheLine = 3.0f;     // who has come so much closer drives on
 constexpr float decidesBefore = 8.0f;   // more than it takes to stop
 constexpr float otherHalf = 6.0f;       // from the middle of the own lane to the far edge
 constexpr float sameLevel = 3.0f;       // in hairpins the road comes by again, higher up
 
-constexpr float untilTurned = 1.0f;
-
-constexpr float patience = 3.0f;   // seconds behind somebody in a queue
 constexpr float firmBrakes = 0.8f; // of the full ones
 
 } // namespace
 
 bool VehicleContext::IsOnNarrowRoad() const { return GetOncomingWidth(GetIndex(), OvertakeSide) > 0; }
 
+// Behind others, and nothing leads round all of them.
+bool VehicleContext::WaitsInNarrowQueue() const { return IsOnNarrowRoad() && IsLeadHeldUp(); }
+
 // Past who stands in its lane for no reason: not past who waits behind another one, or for his turn.
 bool VehicleContext::MayBorrowOncomingLane() const {
-    const VehicleId lead = _perception.Forward.OtherVehicleId;
-    VehicleIntent intent;
-    const bool isHeldUp =
-        VehicleIntentBoard::TryGetIntent(lead, intent) &&
-        (intent.ForwardBlockerId != VehicleId::None || intent.Queued || NarrowPassages::IsAsking(lead));
-    return HasIdleLead() && !isHeldUp && IsOnNarrowRoad() && !LeadStandsInLane(OvertakeSide);
-}
-
-bool VehicleContext::BorrowsOncomingLane(LaneSide side, float offset) const {
-    float left, right;
-    return GetOncomingWidth(GetIndex(), side) > 0 && TryGetTravelHalfWidths(GetIndex(), left, right) &&
-           offset + BodyHalfWidth() > (side == LaneSide::Right ? right : left);
+    return HasIdleLead() && !IsLeadHeldUp() && IsOnNarrowRoad() && !LeadStandsInLane(OvertakeSide);
 }
 
 void VehicleContext::TakeTurns() {
@@ -66,28 +54,17 @@ void VehicleContext::TakeTurns() {
 
 // Until it is back in its own half.
 bool VehicleContext::AskForTurn() {
-    const bool isUnderWay = _freeOvertaking || _freePassPending || InOpposingHalf() || (_hasTurn && _isMakingRoom);
-    if (!_turnLead || !(isUnderWay || _isMakingRoom)) { // backing up, it may lose sight of him
+    const bool isUnderWay = IsInTightPass() || InOpposingHalf();
+    if (!_turnLead || !isUnderWay) {
         const PerceptionHit& lead = _perception.Forward;
         const bool isNear = lead.Has && lead.Distance < BrakeNoticeDistance(FindGapBehind(lead)) + decidesBefore;
-        const bool mayStartSoon = lead.Class != ObstacleClass::Player && _stillBlockedTime < patience;
-        _turnLead = isNear && !mayStartSoon && MayBorrowOncomingLane() ? lead.Body : Ref<Body>();
+        _turnLead = isNear && StandsForLong(lead) && MayBorrowOncomingLane() ? lead.Body : Ref<Body>();
     }
     if (!_turnLead) {
         return false;
     }
     _hasTurn = NarrowPassages::MayPass(_turnLead, {GetVehicleId(), true, isUnderWay}, Time::GetNow());
     return true;
-}
-
-// From its nose to where it may go home.
-float VehicleContext::GetWayPastTurnLead() const {
-    const Vector3 place = _turnLead->GetObject().GetPosition();
-    float ahead = DistXZ(place, GetPosition());
-    Vector3 line, way;
-    FindRouteBeside(place, ahead, line, way);
-    return std::max(0.0f, ahead + HalfExtentAlong(_turnLead, way, BodyHalfLength()) - _bumperAhead) +
-           roomToComeBack / 2;
 }
 
 // Those who get past him through the half in which this one comes. True while it minds them.
@@ -132,8 +109,5 @@ void VehicleContext::KeepClearOf(const Ref<Body>& lead, float aside, Vector3 way
     _target += shift;
     _next += shift;
 }
-
-// Until its wheels are turned it goes straight on.
-bool VehicleContext::HasRoomToPullOut() const { return GraphPassCanStart(IsOnNarrowRoad() ? untilTurned : 0); }
 
 } // namespace ai_vehicles

@@ -51,18 +51,12 @@ bool VehicleContext::OncomingClear(LaneSide side, float offset) const {
     const PerceptionHit& lead = _perception.Forward;
     const std::vector<int>& route = GetRoute();
     const auto index = static_cast<std::size_t>(GetIndex());
-    // Those whose lane it borrows wait until it is back: nobody is to be there already.
-    const bool isBorrowed = BorrowsOncomingLane(side, _freeOvertaking ? _passOffsetActive : std::abs(shift));
-    if (isBorrowed && !(_hasTurn && _turnLead)) {
-        return false;
-    }
     const float time = EstimatePassTime(), room = 10.0f;
     const bool isOneWay =
         _query && GetIndex() >= 0 && index + 1 < route.size() && !HasBackEdge(route[index + 1], route[index]);
     const float range =
-        isBorrowed ? GetWayPastTurnLead()
-        : isOneWay ? std::min(OncomingCheckDistance, (lead.Has ? lead.Distance : 5.0f) + OvertakeClearDistance + 8.0f)
-                   : Clamp(time * (_speed + OncomingAssumedSpeed()) + room, OncomingCheckDistance, OncomingMaxDistance);
+        isOneWay ? std::min(OncomingCheckDistance, (lead.Has ? lead.Distance : 5.0f) + OvertakeClearDistance + 8.0f)
+                 : Clamp(time * (_speed + OncomingAssumedSpeed()) + room, OncomingCheckDistance, OncomingMaxDistance);
     Vector3 from = _sensor->GetFrontOrigin() + GetBodyRight() * shift;
     if (range <= BroadPhaseMaxWindow && !NeighbourNear(from + GetBodyForward() * (range / 2), range / 2)) {
         return true;
@@ -85,10 +79,9 @@ bool VehicleContext::OncomingClear(LaneSide side, float offset) const {
         }
         const float length = std::min(leg.Length(), range - scanned);
         engine::Hit hit;
-        if (SweepForVehicle(from, leg.Normalized(), length, passed, hit, isBorrowed)) {
-            const float away = Dot(BodyVelocity(hit.body), leg.Normalized());
-            return isBorrowed ? away > MovingBodySpeed
-                              : scanned + hit.distance > time * std::max(0.0f, _speed - away) + room;
+        if (SweepForVehicle(from, leg.Normalized(), length, passed, hit)) {
+            const float closing = _speed - Dot(BodyVelocity(hit.body), leg.Normalized());
+            return scanned + hit.distance > time * std::max(0.0f, closing) + room;
         }
         scanned += length;
         from = to;

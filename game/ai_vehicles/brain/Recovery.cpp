@@ -4,6 +4,7 @@
 #include "game/ai_vehicles/boards/DeadlockRegistry.h"
 #include "game/ai_vehicles/boards/VehicleIntentBoard.h"
 #include "game/ai_vehicles/brain/Directions.h"
+#include "game/ai_vehicles/brain/TightPass.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
 #include "game/ai_vehicles/brain/VehicleManeuverSlot.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
@@ -108,6 +109,9 @@ void VehicleContext::TickHopelessTime(const BlockerClass& blocker) {
         recovery.HopelessTime = 0;
         return;
     }
+    if (IsInTightPass()) {
+        return;
+    }
     if (IsShutOffByPlayer()) {
         recovery.HopelessTime += TickDelta * HopelessDespawnTime / longestBehindPlayer;
         return;
@@ -121,11 +125,9 @@ void VehicleContext::TickHopelessTime(const BlockerClass& blocker) {
     }
 }
 
-// His bus stands across the road, and this vehicle is too wide for what it leaves.
+// His bus stands across the road, and nothing leads past it.
 bool VehicleContext::IsShutOffByPlayer() const {
-    const PerceptionHit& lead = _perception.Forward;
-    return _speed < 0.5f && lead.Has && lead.Class == ObstacleClass::Player && lead.Body && StandsAskew(lead.Body) &&
-           !HasRoomPast(lead.Body, LaneSide::Left) && !HasRoomPast(lead.Body, LaneSide::Right);
+    return _speed < 0.5f && _perception.Forward.Class == ObstacleClass::Player && _tightPass && _tightPass->IsShut();
 }
 
 void VehicleContext::TickReverse(const BlockerClass& blocker) {

@@ -3,6 +3,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "game/ai_vehicles/brain/TightPass.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 
@@ -195,6 +196,9 @@ int VehicleContext::OpenLaneBeside(int waypoint) const {
 NodeStatus VehicleContext::ReachedTarget() {
     if (_bb.Route.Waypoints.size() <= 1) {
         return NodeStatus::Failure;
+    }
+    if (IsInTightPass()) { // it may look across the road
+        return _tightPass->HasPassed(WaypointPos(GetIndex())) ? NodeStatus::Success : NodeStatus::Failure;
     }
     float arrival = ArriveDistance;
     if (_freeOvertaking && HasDestination() && AllowFreePassWithDestination) {

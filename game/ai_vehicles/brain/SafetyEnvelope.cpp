@@ -138,7 +138,7 @@ void VehicleContext::PushSafetyEnvelope() {
         return;
     }
     SafetyEnvelopeInput input = SafetyEnvelopeInput::Clear();
-    if (_hasSensor) {
+    if (_hasSensor && !IsInTightPass()) { // that looks along its own way, and comes closer to things than any other
         const VehiclePerception& perception = _sensor->GetPerception();
         const Vector3 center = _controller->GetBody()->GetObject().GetPosition();
         if (!ContactGuardHit(center, perception, input)) {

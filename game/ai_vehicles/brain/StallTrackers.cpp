@@ -31,6 +31,7 @@ void VehicleContext::TickStillBlocked() {
     const float usual = StopGap * (lead.Class == ObstacleClass::Player ? PedestrianGapFactor : 1.0f);
     const bool isBlocked = lead.Has && _speed < 0.5f && _bb.Situation.BlockerSpeed < 0.5f && !BodyMoving(lead.Body) &&
                            lead.Distance < std::max(usual, FindGapBehind(lead) - _bumperAhead) + 3;
+    _idleLeadTime = isBlocked && HasIdleLead() && !IsLeadHeldUp() ? _idleLeadTime + TickDelta : 0;
     if (isBlocked) {
         CountUp(_stillBlockedTime, _stillBlockedId, lead.ColliderId, TickDelta);
     } else {
@@ -85,12 +86,12 @@ bool VehicleContext::LeadWedgedForPass() {
         return true;
     }
     const PerceptionHit& lead = _perception.Forward;
-    if (!lead.Has || HasRoomToPullOut() || !LeadWorthPassing(lead) || GraphQueuedForControl() ||
-        OvertakeTicket::IsPassing(lead.OtherVehicleId)) {
+    if (!lead.Has || GraphPassCanStart() || WaitsInNarrowQueue() || !LeadWorthPassing(lead) ||
+        GraphQueuedForControl() || OvertakeTicket::IsPassing(lead.OtherVehicleId)) {
         return false;
     }
     if (AllowFreeOvertake && lead.Distance >= FreePassStartGap()) {
-        return LaneConnectionAhead(LaneSide::Left) || LaneConnectionAhead(LaneSide::Right) || MayBorrowOncomingLane();
+        return LaneConnectionAhead(LaneSide::Left) || LaneConnectionAhead(LaneSide::Right);
     }
     return true;
 }
@@ -102,8 +103,8 @@ void VehicleContext::TickWedge() {
         _wedgedTime = 0;
         _wedgeBackupSpent = false;
     }
-    const bool isWedged =
-        AtRestBehindStoppedLead() && RearIsClear() && (PinnedBehindStoppedLead() || LeadWedgedForPass());
+    const bool isWedged = AtRestBehindStoppedLead() && RearIsClear() && !WaitsInNarrowQueue() &&
+                          (PinnedBehindStoppedLead() || LeadWedgedForPass());
     _wedgedTime = isWedged ? _wedgedTime + TickDelta : 0;
 }
 

@@ -1,6 +1,7 @@
 #include "game/ai_vehicles/brain/VehicleContext.h"
 
 #include "engine/core/Time.h"
+#include "game/ai_vehicles/brain/TightPass.h"
 #include "game/ai_vehicles/brain/VehicleManeuverSlot.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/ai_vehicles/senses/VehiclePerceptionManager.h"

@@ -43,6 +43,7 @@ class UncontrolledIntersection;
 namespace ai_vehicles {
 
 class PhysicsVehicleController;
+class TightPass;
 class VehicleManeuverSlot;
 class VehicleSensor;
 struct SafetyEnvelopeInput;
@@ -489,14 +490,26 @@ public:
     // --- NarrowRoads.cpp: through the half of those who come the other way ---
 
     bool IsOnNarrowRoad() const;
+    bool WaitsInNarrowQueue() const;
     bool MayBorrowOncomingLane() const;
-    bool BorrowsOncomingLane(LaneSide side, float offset) const;
     void TakeTurns();
     bool AskForTurn();
-    float GetWayPastTurnLead() const;
     bool LetOthersPast(const Ref<Body>& lead, bool isHeld);
     void KeepClearOf(const Ref<Body>& lead, float aside, Vector3 way);
-    bool HasRoomToPullOut() const;
+
+    // --- TightPlaces.cpp: past somebody whom no lane leads by ---
+
+    bool IsLeadHeldUp() const; // by somebody else
+    bool StandsForLong(const PerceptionHit& lead) const;
+    bool IsShutOffBy(const PerceptionHit& lead) const;
+    bool TightPassWanted() const;
+    void BeginTightPass();
+    bool MayBeginTightPass() const; // else it waits for its turn
+    bool TickTightPass();           // whether it goes on
+    void EndTightPass();
+    bool IsInTightPass() const;
+    void FollowTightPass();
+    void KeepClearOfTightPasses();
 
     // --- PassCorridor.cpp: whether there is room for it ---
 
@@ -851,6 +864,9 @@ protected: // tests look inside through a class of their own
     bool _asksForTurn = false;
     bool _hasTurn = false;
 
+    std::unique_ptr<TightPass> _tightPass; // made at first use
+    double _tightPassRetryAt = 0.0;
+
     // Room kept for one who passes
     Ref<Body> _slotPasserBody;
     VehicleId _slotPasserId{};
@@ -860,6 +876,7 @@ protected: // tests look inside through a class of their own
     // How long it has been held up
     float _stillBlockedTime = 0.0f;
     ColliderId _stillBlockedId{};
+    float _idleLeadTime = 0.0f; // behind one who isn't held up himself
     float _slowLeadHeld = 0.0f;
     ColliderId _slowLeadId{};
     float _wedgedTime = 0.0f;

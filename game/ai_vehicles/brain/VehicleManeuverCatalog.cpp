@@ -32,6 +32,7 @@ using LaneChangeDesiredCons = Asks<&VehicleContext::LaneChangeDesired>;
 using FreePassReadyCons = Asks<&VehicleContext::FreePassReady>;
 using FreePassDesiredCons = Asks<&VehicleContext::FreePassDesired>;
 using SidestepDesiredCons = Asks<&VehicleContext::SidestepDesired>;
+using TightPassWantedCons = Asks<&VehicleContext::TightPassWanted>;
 using RecoveryWantedCons = Asks<&VehicleContext::RecoveryWantedNow>;
 
 // One for all vehicles; each condition must hold.
@@ -52,6 +53,7 @@ void Define(UtilityActionDefinition& definition, std::string actionId, float coo
 }
 
 struct Definitions {
+    UtilityActionDefinition tightPass;
     UtilityActionDefinition backUp;
     UtilityActionDefinition laneChange;
     UtilityActionDefinition freePass;
@@ -59,6 +61,7 @@ struct Definitions {
     UtilityActionDefinition recovery;
 
     Definitions() {
+        Define<TightPassWantedCons>(tightPass, "tight_pass", 0);
         Define<LeadWedgedForPassCons, AtRestBehindStoppedLeadCons, RearClearCons, BackUpPermittedCons,
                PassViableAfterBackupCons>(backUp, "backup_for_room", 2.5f);
         Define<LaneChangeReadyCons, LaneChangeDesiredCons>(laneChange, "graph_lane_change", 0);
@@ -147,6 +150,23 @@ private:
 using FreePassManeuver = PassManeuver<&VehicleContext::BeginFreePassAttempt>;
 using DeadlockSidestepManeuver = PassManeuver<&VehicleContext::BeginSidestepAttempt>;
 
+// Between bumpers and trees, where no lane leads past a standing lead.
+class TightPassManeuver : public VehicleManeuver {
+public:
+    using VehicleManeuver::VehicleManeuver;
+
+    bool StartAction(AIContext& context) override {
+        _vehicle->BeginTightPass();
+        context.CanSwitchAction = false;
+        return true;
+    }
+    void UpdateAction(AIContext& context) override { context.CanSwitchAction = !_vehicle->TickTightPass(); }
+    void StopAction(AIContext& context) override {
+        _vehicle->EndTightPass();
+        context.CanSwitchAction = true;
+    }
+};
+
 class RecoveryLadderManeuver : public VehicleManeuver {
 public:
     using VehicleManeuver::VehicleManeuver;
@@ -176,6 +196,7 @@ void VehicleManeuver::Initialize(AIContext& context) { _vehicle = VehicleConside
 std::vector<std::unique_ptr<VehicleManeuver>> VehicleManeuverCatalog::CreateActions() {
     static Definitions definitions;
     std::vector<std::unique_ptr<VehicleManeuver>> actions;
+    actions.push_back(std::make_unique<TightPassManeuver>(&definitions.tightPass));
     actions.push_back(std::make_unique<BackUpForRoomManeuver>(&definitions.backUp));
     actions.push_back(std::make_unique<GraphLaneChangeManeuver>(&definitions.laneChange));
     actions.push_back(std::make_unique<FreePassManeuver>(&definitions.freePass));

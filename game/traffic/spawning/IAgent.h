@@ -24,6 +24,7 @@ protected:
 class IStuckDespawn {
 public:
     virtual bool WantsDespawn() const = 0;
+    virtual bool MayGoBeforeAllEyes() const { return true; } // when nobody has looked away for long
 
 protected:
     ~IStuckDespawn() = default;

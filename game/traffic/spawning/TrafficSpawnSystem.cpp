@@ -419,7 +419,7 @@ void TrafficSpawnSystem::SweepAgents() {
         const auto stuck = agent.obj->GetComponent<IStuckDespawn>();
         const bool hasFallen = agent.obj->GetPosition().y < lowest;
         const bool asksToGo = stuck && stuck->WantsDespawn();
-        agent.contentAt = asksToGo ? agent.contentAt : Time::GetNow();
+        agent.contentAt = asksToGo && stuck->MayGoBeforeAllEyes() ? agent.contentAt : Time::GetNow();
         const bool mustGo =
             hasFallen || (_longestFarewell > 0.0f && Time::GetNow() - agent.contentAt > _longestFarewell);
         const float hiddenBeyond = asksToGo ? _exitDespawnVisibleBeyond : _despawnHiddenBeyond;

@@ -139,6 +139,30 @@ TEST_F(PassingTest, ALorryGetsRoundABusThatStandsAskewBeforeAYard) {
     EXPECT_TRUE(engine::World::StepFor(40, [&] { return lorry.GetPosition().z > 215; })) << lorry.GetPosition().z;
 }
 
+// It leaves less than a metre on each side, and beyond that there are a median and trees.
+TEST_F(PassingTest, WhereNoLaneLeadsPastABusAllDriveSlowlyOverTheVerge) {
+    constexpr float verge = -3.75f, median = 5.75f;
+    const SceneObject& bus = ParkBus(200, 1, 35).GetObject();
+    AddBox(foundation::Layer::Environment, {median + 0.5f, 0.5f, 200}, {1, 1, 400});
+    for (float z = 100; z < 300; z += 16) {
+        AddBox(foundation::Layer::Environment, {verge - 5, 1, z}, {0.5f, 2, 0.5f});
+    }
+    std::vector<BehaviourTreeVehicleBrain*> queue;
+    for (const VehicleKind kind : {VehicleKind::Truck, VehicleKind::Saloon, VehicleKind::Bus, VehicleKind::Scooter,
+                                   VehicleKind::Truck, VehicleKind::ThreeWheeler}) {
+        const auto place = static_cast<float>(queue.size());
+        queue.push_back(&AddDriver(kind, 168 - 16 * place, queue.size() % 2 == 0));
+    }
+    const auto isPast = [](const BehaviourTreeVehicleBrain* each) { return each->GetObject().GetPosition().z > 215; };
+    engine::World::StepFor(90, [&] { return std::ranges::all_of(queue, isPast); });
+    for (const BehaviourTreeVehicleBrain* driver : queue) {
+        EXPECT_TRUE(isPast(driver)) << driver->GetObject().GetName() << " stands at "
+                                    << driver->GetObject().GetPosition().x << ", "
+                                    << driver->GetObject().GetPosition().z << ": " << driver->GetContext()->GetReason();
+    }
+    EXPECT_EQ(bus.GetPosition().x, 1);
+}
+
 // One lane for each way, far enough from the other road.
 class NarrowRoadTest : public PassingTest {
 protected:
@@ -182,6 +206,29 @@ TEST_F(NarrowRoadTest, BothSidesGetPastABusThatStandsAskewOneAfterTheOther) {
         << "back in its lane";
 }
 
+// Between the footpaths of a village. Long ones need to back up first.
+TEST_F(NarrowRoadTest, QueuesOnBothSidesOfABusDissolve) {
+    ParkBus(200, east, 15);
+    for (const float footpath : {-4.35f, 7.85f}) {
+        AddBox(foundation::Layer::Road, {east + footpath, 0.085f, 300}, {3, 0.17f, 600});
+    }
+    std::vector<const SceneObject*> drivers;
+    float behind = 0;
+    for (const VehicleKind kind : {VehicleKind::Truck, VehicleKind::Saloon, VehicleKind::Bus, VehicleKind::Scooter,
+                                   VehicleKind::Truck, VehicleKind::ThreeWheeler}) {
+        drivers.push_back(&AddDriver(kind, 168 - behind).GetObject());
+        drivers.push_back(&AddDriver(kind, 8 * (waypoints + 44) - behind).GetObject());
+        behind += 16;
+    }
+    const auto isPast = [](const SceneObject* each) {
+        return (each->GetPosition().z - 200) * each->GetForward().z > 15;
+    };
+    engine::World::StepFor(130, [&] { return std::ranges::all_of(drivers, isPast); });
+    for (const SceneObject* driver : drivers) {
+        EXPECT_TRUE(isPast(driver)) << driver->GetName() << " stands at " << driver->GetPosition().z;
+    }
+}
+
 TEST_F(NarrowRoadTest, TurnsAreNeitherHeldForLongNorTakenTogether) {
     constexpr VehicleId first{1}, second{2}, oncoming{3};
     const Ref<Body> bus = &ParkBus(200, east);
@@ -194,16 +241,16 @@ TEST_F(NarrowRoadTest, TurnsAreNeitherHeldForLongNorTakenTogether) {
     EXPECT_TRUE(mayPass(first, 11));
     EXPECT_FALSE(mayPass(oncoming, 11.1));
     EXPECT_FALSE(mayPass(second, 11.2)) << "the first one is pulling out";
-    for (double now = 11.5; now < 20; now += 0.5) {
+    for (double now = 11.5; now < 30; now += 0.5) {
         mayPass(first, now, true);
         EXPECT_FALSE(mayPass(oncoming, now));
     }
-    EXPECT_FALSE(mayPass(second, 20)) << "their turn is over";
+    EXPECT_FALSE(mayPass(second, 30)) << "their turn is over";
     NarrowPassages::Leave(first);
-    EXPECT_TRUE(mayPass(oncoming, 20.1));
-    EXPECT_FALSE(mayPass(second, 20.2));
-    EXPECT_FALSE(mayPass(second, 21.2));
-    EXPECT_TRUE(mayPass(second, 22.3)) << "he who was there has vanished";
+    EXPECT_TRUE(mayPass(oncoming, 30.1));
+    EXPECT_FALSE(mayPass(second, 30.2));
+    EXPECT_FALSE(mayPass(second, 31.2));
+    EXPECT_TRUE(mayPass(second, 32.3)) << "he who was there has vanished";
 }
 
 // Else it would go on past him, over the median.

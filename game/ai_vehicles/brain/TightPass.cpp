@@ -1,0 +1,405 @@
+#include "game/ai_vehicles/brain/TightPass.h"
+
+#include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
+#include "game/ai_vehicles/brain/Directions.h"
+#include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
+#include "game/ai_vehicles/senses/VehicleSensor.h"
+#include "game/foundation/Layers.h"
+#include "game/world/vehicles/RoadVehicles.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <utility>
+
+namespace ai_vehicles {
+
+using engine::Body;
+using engine::Clamp;
+using engine::infinity;
+using engine::Physics;
+using engine::Quaternion;
+using engine::Ref;
+using engine::Vector3;
+
+namespace {
+
+// Metres.
+constexpr float lineBehind = 15.0f; // of the route, from where it stands
+constexpr float lineAhead = 90.0f;
+constexpr float verge = 6.0f;        // how far it may leave the asphalt
+constexpr float highestBump = 0.12f; // between the road and its verge
+constexpr float spare = 0.35f;       // on each side of its own body, when it plans
+constexpr float tightest = 0.12f;    // the same, where that doesn't fit
+constexpr float leastSpare = 0.05f;  // and while it drives
+constexpr float partsBy = 0.1f;      // a metre, from what it stands too close to
+constexpr float backInLane = 0.8f;
+constexpr float longestBack = 8.0f;
+constexpr float steersAhead = 2.0f;
+constexpr float looksAhead = 6.0f;
+constexpr float sharpestTurn = 4.5f; // radius of who could turn on the spot
+constexpr float eyeHeight = 0.9f;
+constexpr float gapToOthers = 0.6f;
+constexpr float turnsLate = 0.16f;  // for each metre between its axles its wheels may be turned so much late
+constexpr float farthestOff = 0.5f; // beside its way
+
+constexpr float backInLine = 0.25f; // radians
+constexpr int posesPerTick = 100;
+constexpr float vergePrice = 0.2f; // of each wheel there
+constexpr float oncomingPrice = 0.5f;
+
+constexpr float walkingPace = 4.0f;  // m/s
+constexpr float slowest = 0.4f;      // m/s, while its wheels turn
+constexpr float softBrakes = 2.0f;   // m/s²
+constexpr float standing = 0.1f;     // m/s
+constexpr float longestStuck = 3.0f; // seconds until it looks for another way
+
+// On the road and beside it.
+constexpr engine::LayerMask people = foundation::MaskOf({foundation::Layer::Pedestrian, foundation::Layer::Passenger});
+
+float GetAngle(Vector3 way) { return std::atan2(way.x, way.z); }
+float Wrap(float angle) { return std::remainder(angle, 2 * engine::pi); }
+
+} // namespace
+
+// --- Looking for a way ---
+
+void TightPass::Begin(const Ref<Body>& obstacle) {
+    End();
+    _obstacle = obstacle;
+    _spare = spare;
+    LookForWay();
+}
+
+void TightPass::LookForWay() {
+    if (!_obstacle) {
+        return End(); // it has gone
+    }
+    const PhysicsVehicleController& vehicle = *_driver.GetController();
+    _wheelBase = vehicle.GetConfig().WheelDistance;
+    _nose = _wheelBase + Dot(_driver.GetSensor()->GetFrontOrigin() - _driver.GetPosition(), _driver.GetBodyForward());
+    _tail = _driver.OwnLength() - _nose;
+    _halfWidth = _driver.BodyHalfWidth();
+    _ground.clear();
+    LayLine();
+    const Beside there = FindBeside(_obstacle->GetObject().GetPosition());
+    _goal = there.ahead + VehicleContext::HalfExtentAlong(_obstacle, there.way, 6) + _tail + 1;
+
+    const bool tows = static_cast<bool>(vehicle.GetTrailerBody());
+    TightWay::Shape shape{.sharpestBend = 1 / std::max(1.05f * _driver.MinTurnRadius(), sharpestTurn)};
+    _trailerHalf = {};
+    if (tows) {
+        const world::ColliderBox trailer = world::GetTrailerBox();
+        _hitch = shape.hitch = world::truckHitch.z - world::GetAxles(world::VehicleKind::Truck).rear.z;
+        shape.trailerLength = world::trailerHitch.z - world::GetTrailerAxles().rear.z;
+        _trailerHalf = {trailer.size.x / 2, trailer.size.z / 2};
+        _trailerMiddle = trailer.center.z - world::trailerHitch.z;
+    }
+    const TightWay::Pose here = GetPose();
+    _lookedFrom = here.place;
+    for (_spareHere = spare; _spareHere > -spare && IsTaken(GetBox(here, _spareHere), false);) {
+        _spareHere -= 0.1f;
+    }
+    _search = std::make_unique<TightWay>(here, shape, tows ? 0.0f : longestBack,
+                                         [this](const TightWay::Pose& pose) { return Look(pose); });
+}
+
+TightWay::Pose TightPass::GetPose() const {
+    const Vector3 forward = _driver.GetBodyForward();
+    const Ref<Body> trailer = _driver.GetController()->GetTrailerBody();
+    return {.place = _driver.GetPosition() - forward * _wheelBase,
+            .heading = GetAngle(forward),
+            .trailer = GetAngle(trailer ? trailer->GetObject().GetForward() : forward)};
+}
+
+// The stretch of its route on which all that happens.
+void TightPass::LayLine() {
+    _line.clear();
+    const int size = static_cast<int>(_driver.GetRoute().size());
+    float length = 0;
+    for (int i = std::max(0, _driver.GetIndex() - 2); i < size && length < lineAhead + lineBehind; ++i) {
+        const Vector3 place = _driver.WaypointPos(i);
+        if (_line.empty() || Distance(_line.back(), place) > 0.5f) {
+            length += _line.empty() ? 0 : Distance(_line.back(), place);
+            _line.push_back(place);
+        }
+    }
+    if (_line.size() < 2) {
+        _line = {_driver.GetPosition(), _driver.GetPosition() + _driver.GetBodyForward() * lineAhead};
+    }
+    _line.front() += (_line[0] - _line[1]).Normalized() * lineBehind; // it may begin ahead, in the next lane
+    _driver.TryGetTravelHalfWidths(_driver.GetIndex(), _left, _ownRight);
+    _right = _ownRight + _driver.GetOncomingWidth(_driver.GetIndex(), _driver.OvertakeSide);
+}
+
+TightPass::Beside TightPass::FindBeside(Vector3 place) const {
+    Beside found;
+    float nearest = infinity, length = 0;
+    for (std::size_t i = 0; i + 1 < _line.size(); ++i) {
+        const Vector3 leg = _line[i + 1] - _line[i], way = Flat(leg).Normalized();
+        const float whole = Flat(leg).Length(), along = Clamp(Dot(place - _line[i], way), 0.0f, whole);
+        const Vector3 line = _line[i] + leg * (along / std::max(whole, 0.01f));
+        const float away = Flat(place - line).SquareLength();
+        if (away < nearest) {
+            nearest = away;
+            found = {length + along, Dot(place - line, RightOf(way)), line, way};
+        }
+        length += whole;
+    }
+    return found;
+}
+
+TightWay::View TightPass::Look(const TightWay::Pose& pose) {
+    const Vector3 forward = pose.GetForward(), right = RightOf(forward);
+    const float margin = GetSpare(pose, _spare);
+    TightWay::View view{.price = 1};
+    for (const float along : {0.0f, _wheelBase}) {
+        for (const float side : {-0.8f, 0.8f}) {
+            view.price += GetGroundPrice(pose.place + forward * along + right * (side * _halfWidth));
+        }
+    }
+    if (view.price == infinity || IsTaken(GetBox(pose, margin), false) ||
+        (_trailerHalf.x > 0 && IsTaken(GetTrailerBox(pose, margin), false))) {
+        return {};
+    }
+    const Beside there = FindBeside(pose.place);
+    const float turned = std::abs(Wrap(pose.heading - GetAngle(there.way)));
+    const float aside = std::abs(there.aside);
+    const bool isBack = there.ahead >= _goal && aside < backInLane && turned < backInLine;
+    view.left = isBack ? 0 : std::max(_goal - there.ahead, 0.0f) + std::max(aside - backInLane, 0.0f) + turned + 0.1f;
+    return view;
+}
+
+// Where it stands it may touch something already.
+float TightPass::GetSpare(const TightWay::Pose& pose, float wanted) const {
+    return std::min(wanted, _spareHere + partsBy * Distance(pose.place, _lookedFrom));
+}
+
+// Infinite where it can't drive: on footpaths, over kerbs, and on the other carriageway.
+float TightPass::GetGroundPrice(Vector3 place) {
+    constexpr float cell = 0.5f;
+    const auto key = static_cast<std::int64_t>(std::floor(place.x / cell)) << 32 ^
+                     (static_cast<std::int64_t>(std::floor(place.z / cell)) & 0xFFFFFFFF);
+    const auto [known, isNew] = _ground.try_emplace(key, infinity);
+    if (!isNew) {
+        return known->second;
+    }
+    const Beside there = FindBeside(place);
+    engine::Hit ground;
+    if (there.aside < -_left - verge || there.aside > _right ||
+        !Physics::Raycast({{place.x, there.line.y + 2, place.z}, Vector3::Down()}, 4, ground,
+                          {.layers = foundation::groundLayers}) ||
+        std::abs(ground.point.y - there.line.y) > highestBump) {
+        return infinity;
+    }
+    return known->second = there.aside < -_left ? vergePrice : there.aside > _ownRight ? oncomingPrice / 4 : 0;
+}
+
+// --- What is in the way ---
+
+TightPass::Box TightPass::GetBox(const TightWay::Pose& pose, float margin) const {
+    const Vector3 forward = pose.GetForward();
+    return {pose.place + forward * ((_nose - _tail) / 2), forward, (_nose + _tail) / 2 + margin, _halfWidth + margin};
+}
+
+TightPass::Box TightPass::GetTrailerBox(const TightWay::Pose& pose, float margin) const {
+    const Vector3 forward{std::sin(pose.trailer), 0, std::cos(pose.trailer)};
+    const Vector3 hitch = pose.place + pose.GetForward() * _hitch;
+    return {hitch + forward * _trailerMiddle, forward, _trailerHalf.y + margin, _trailerHalf.x + margin};
+}
+
+bool TightPass::Box::Touches(const Box& other) const {
+    const Vector3 way = other.middle - middle;
+    const auto reach = [](const Box& box, Vector3 axis) {
+        return box.halfLength * std::abs(Dot(box.forward, axis)) +
+               box.halfWidth * std::abs(Dot(RightOf(box.forward), axis));
+    };
+    return std::ranges::all_of(
+        std::array{forward, RightOf(forward), other.forward, RightOf(other.forward)},
+        [&](Vector3 axis) { return std::abs(Dot(way, axis)) < reach(*this, axis) + reach(other, axis); });
+}
+
+// By what is fixed or stands; `withMoving` by whoever is there now.
+bool TightPass::IsTaken(const Box& box, bool withMoving) const {
+    const VehicleSensorProfile& profile = _driver.GetSensor()->GetProfile();
+    const Ref<Body> own = _driver.GetController()->GetBody();
+    std::array<Ref<engine::Collider>, 12> found;
+    const std::size_t count = Physics::OverlapBox(
+        box.middle + Vector3::Up() * eyeHeight, {box.halfWidth, 0.5f, box.halfLength},
+        Quaternion::LookRotation(box.forward), found,
+        {.layers = profile.obstacleMask | profile.vehicleMask | profile.playerMask | (withMoving ? people : 0),
+         .ignored = own});
+    return std::ranges::any_of(std::span(found).first(count), [&](const Ref<engine::Collider>& each) {
+        const Ref<Body> body = each->GetBody();
+        return !body || (!VehicleContext::PartOf(body, own) && (withMoving || !VehicleContext::BodyMoving(body)));
+    });
+}
+
+// --- Driving it ---
+
+void TightPass::Tick() {
+    if (!_search) {
+        Advance();
+        return;
+    }
+    _search->Search(posesPerTick);
+    if (_search->IsSearching()) {
+        return;
+    }
+    if (_search->GetPoses().empty() && _spare > tightest) {
+        _spare = tightest;
+        return LookForWay();
+    }
+    _isShut = _search->GetPoses().empty();
+    if (_isShut) {
+        return End();
+    }
+    if (!_isUnderWay && !_driver.MayBeginTightPass()) {
+        return;
+    }
+    if (Distance(GetPose().place, _lookedFrom) > TightWay::step) {
+        return LookForWay(); // it has rolled on meanwhile
+    }
+    _way = _search->GetPoses();
+    _search.reset();
+    _at = 0;
+    _stuckFor = 0;
+    if (!std::exchange(_isUnderWay, true)) {
+        _underWay.push_back(this);
+        _known = _obstacle;
+        _knownPlace = _obstacle->GetObject().GetPosition();
+    }
+    Advance();
+}
+
+void TightPass::End() {
+    _search.reset();
+    _isUnderWay = false;
+    std::erase(_underWay, this);
+}
+
+void TightPass::Advance() {
+    const TightWay::Pose here = GetPose();
+    const auto isBehind = [&](const TightWay::Pose& pose) {
+        const float ahead = Dot(pose.place - here.place, here.GetForward());
+        return pose.isBackwards ? ahead > -0.1f : ahead < 0;
+    };
+    while (_at + 1 < _way.size() && isBehind(_way[_at + 1])) {
+        ++_at;
+    }
+    if (_at + 1 == _way.size()) {
+        return End(); // through
+    }
+    bool isHeld = false;
+    const bool scrapes = WillScrape(here);
+    const float room = scrapes ? 0 : FindFreeWay(here, isHeld);
+    const bool isStuck = _driver.GetSpeed() < standing && (isHeld || scrapes || room > gapToOthers);
+    _stuckFor = isStuck ? _stuckFor + _driver.TickDelta : 0;
+    if (_stuckFor > longestStuck || GetWayOff(here) > farthestOff) {
+        _wish.speed = 0;
+        return LookForWay();
+    }
+    _wish.isBackwards = _way[_at + 1].isBackwards && room > 0;
+    if (!_wish.isBackwards) {
+        Steer(here);
+    }
+    _wish.speed = std::min(_wish.speed, std::sqrt(2 * softBrakes * std::max(room, 0.0f)));
+}
+
+// In spite of its way, as its wheels are turned now.
+bool TightPass::WillScrape(const TightWay::Pose& here) const {
+    constexpr float soon = 0.4f; // metres
+    if (_way[_at + 1].isBackwards) {
+        return false;
+    }
+    const float angle = _driver.GetController()->GetCurrentTurnAngle() * engine::degreesToRadians;
+    TightWay::Pose then = here;
+    then.heading += soon * std::tan(angle) / _wheelBase;
+    then.place += then.GetForward() * soon;
+    return IsTaken(GetBox(then, GetSpare(here, 0)), false);
+}
+
+// Metres beside its way.
+float TightPass::GetWayOff(const TightWay::Pose& here) const {
+    const Vector3 leg = Flat(_way[_at + 1].place - _way[_at].place).Normalized();
+    return std::abs(Dot(here.place - _way[_at].place, RightOf(leg)));
+}
+
+bool TightPass::HasPassed(Vector3 place) const {
+    return FindBeside(place).ahead < FindBeside(_driver.GetPosition()).ahead;
+}
+
+// Along the arc that leads from its rear axle to a place on its way.
+void TightPass::Steer(const TightWay::Pose& here) {
+    const VehicleConfig& config = _driver.GetController()->GetConfig();
+    std::size_t aim = _at + 1;
+    while (aim + 1 < _way.size() && Distance(Flat(_way[aim].place), Flat(here.place)) < steersAhead) {
+        ++aim;
+    }
+    const Vector3 way = Flat(_way[aim].place - here.place);
+    const float bend = 2 * Dot(way, RightOf(here.GetForward())) / std::max(way.SquareLength(), 0.01f);
+    const float wanted = std::atan(bend * _wheelBase) * engine::radiansToDegrees;
+    _wish.steer = Clamp(wanted / config.MaxSteer, -1.0f, 1.0f);
+    // No faster than its wheels turn into the bends that come.
+    const float turning = config.SteeringStep / engine::Time::physicsStep; // degrees a second
+    _wish.speed = walkingPace;
+    for (std::size_t i = _at + 1; i + 1 < _way.size() && i < _at + 5; ++i) {
+        const float turn = Wrap(_way[i + 1].heading - _way[i].heading) / TightWay::step;
+        const float missing = std::abs(std::atan(turn * _wheelBase) * engine::radiansToDegrees -
+                                       _driver.GetController()->GetCurrentTurnAngle());
+        const float way = Distance(Flat(_way[i].place), Flat(here.place));
+        _wish.speed = std::min(_wish.speed, (way + turnsLate * _wheelBase) * turning / std::max(missing, 0.01f));
+    }
+    _wish.speed = std::max(_wish.speed, slowest);
+    _wish.target = _way[aim].place + _way[aim].GetForward() * _wheelBase;
+    _wish.next = _wish.target + _way[aim].GetForward() * 2;
+}
+
+// Metres until it would touch somebody, or come into the way of one who has begun earlier and will be gone soon.
+float TightPass::FindFreeWay(const TightWay::Pose& here, bool& isHeld) const {
+    for (std::size_t i = _at + 1; i < _way.size(); ++i) {
+        const float way = Distance(Flat(_way[i].place), Flat(here.place));
+        if (way > looksAhead) {
+            break;
+        }
+        const Box box = GetBox(_way[i], GetSpare(_way[i], leastSpare));
+        const auto self = std::ranges::find(_underWay, this);
+        if (IsTaken(box, true) ||
+            std::any_of(_underWay.begin(), self, [&](const TightPass* other) { return other->WillTouch(box); })) {
+            isHeld = IsTaken(box, false);
+            return way - TightWay::step - gapToOthers;
+        }
+    }
+    return infinity;
+}
+
+bool TightPass::WillTouch(const Box& box) const {
+    return std::any_of(_way.begin() + static_cast<std::ptrdiff_t>(_at) + 1, _way.end(),
+                       [&](const TightWay::Pose& pose) { return GetBox(pose, leastSpare).Touches(box); });
+}
+
+bool TightPass::IsKnown(const Ref<Body>& obstacle) {
+    return obstacle && obstacle == _known && Distance(obstacle->GetObject().GetPosition(), _knownPlace) < 0.5f;
+}
+
+float TightPass::FindRoomBefore(const VehicleContext& driver, float within) {
+    constexpr float nose = 1.0f; // metres: half of what is looked at at once
+    const float bumper = Dot(driver.GetSensor()->GetFrontOrigin() - driver.GetPosition(), driver.GetBodyForward());
+    for (float ahead = 0; !_underWay.empty() && ahead < within; ahead += nose) {
+        Vector3 place, way;
+        if (!driver.RoutePointAhead(bumper + ahead, place, way)) {
+            break;
+        }
+        const Box box{place, way, nose, driver.BodyHalfWidth() + spare};
+        const bool isTaken = std::ranges::any_of(
+            _underWay, [&](const TightPass* pass) { return &pass->_driver != &driver && pass->WillTouch(box); });
+        if (isTaken) {
+            return ahead > 0 ? ahead - nose : infinity; // who stands there already stays
+        }
+    }
+    return infinity;
+}
+
+} // namespace ai_vehicles
