@@ -93,13 +93,13 @@ void AddPeople(SceneObject& people) {
         const float x = (static_cast<float>(figure) - 0.5f * (figureCount - 1)) * 0.85f;
         AddPerson(people, figure, 0, {x, 0, 0}, 180);
     }
-    constexpr int switches[] = {animations::talk,   animations::talkOnMobile, animations::readPhone,
-                                animations::eating, animations::waveHand,     animations::bathe,
-                                animations::wash,   animations::pick,         animations::sitLow};
+    constexpr int switches[] = {
+        animations::talk,  animations::talkOnMobile, animations::readPhone, animations::eating, animations::waveHand,
+        animations::bathe, animations::wash,         animations::pick,      animations::smoke,  animations::sitLow};
     int number = 0;
     for (int each : switches) {
         const Figure figure = static_cast<Figure>((number * 5 + 1) % figureCount);
-        const float x = -7.2f + 1.8f * static_cast<float>(number);
+        const float x = -7.2f + 1.6f * static_cast<float>(number);
         AddPerson(people, figure, ++number, {x, 0, 3.0f}, 200, {each}).SetBool(each, true);
     }
     for (int i = 0; i < 20; ++i) {

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
+#include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -37,7 +38,7 @@ void CowManager::SpawnCowObject(Vector3 place) {
     SceneObject& object = GetObject().AddChild("Cow");
     object.SetPose(place, Quaternion::Euler(0, Random::Shared().Range(0.0f, 360.0f), 0));
     auto& cow = object.AddComponent<CowAIController>();
-    cow.parts = AddCow(object, static_cast<std::uint32_t>(Random::Shared().Range(0, 4)));
+    cow.parts = AddGrazer(object, kind, static_cast<std::uint32_t>(Random::Shared().Range(0, 12)));
     cow.spawnPoint = place;
     cow.OnDestinationReached.Add(this, &CowManager::SetRandomDestination);
     _cowControllers.emplace_back(&cow);
@@ -94,6 +95,35 @@ bool IsFree(const world::TilePlan& plan, Vector3 place) {
            }) <= 1;
 }
 
+// Where fewest trees stand beside the road.
+void AddDeer(SceneObject& root, const world::TilePlan& plan) {
+    constexpr float fromRoad = 5.5f, step = 12.0f, end = 160.0f; // metres
+    constexpr Vector2 clearing{22.0f, 3.0f};
+    Vector3 best;
+    Quaternion turn;
+    std::ptrdiff_t fewest = 1'000;
+    for (float along = end; along < plan.GetRoad(0).curve.GetLength() - end; along += step) {
+        for (const float side : {-1.0f, 1.0f}) {
+            const Vector3 place = plan.Beside(0, along, side * (plan.GetEdge(0, along, side) + fromRoad));
+            const auto trees = std::ranges::count_if(plan.plants, [&](const auto& plant) {
+                return plant.kind != world::PlantKind::Grass && Distance(plant.position, place) < 0.5f * clearing.x;
+            });
+            if (trees < fewest && plan.GetSteepness({place.x, place.z}) < 0.3f) {
+                fewest = trees;
+                best = plan.OnGround({place.x, place.z});
+                turn = plan.LookAlong(0, along, 1) * Quaternion::Euler(0, 90, 0);
+            }
+        }
+    }
+    SceneObject& pasture = root.AddChild("Clearing");
+    pasture.SetLocalPose(best, turn);
+    auto& deer = pasture.AddComponent<CowManager>();
+    deer.kind = Grazer::Deer;
+    deer.cowCount = 5;
+    deer.planeSize = clearing;
+    deer.keepsApart = 3.0f;
+}
+
 // One beside the first road, where there is room.
 void AddPasture(SceneObject& root) {
     constexpr float fromRoad = 10.5f, step = 40.0f; // metres
@@ -102,6 +132,9 @@ void AddPasture(SceneObject& root) {
         return;
     }
     const world::TilePlan& plan = *tile->plan;
+    if (plan.description.woods > 0.5f) {
+        return AddDeer(root, plan);
+    }
     for (float along = step; along < plan.GetRoad(0).curve.GetLength() - step; along += step) {
         for (const float side : {-1.0f, 1.0f}) {
             const Vector3 place = plan.Beside(0, along, side * (plan.GetEdge(0, along, side) + fromRoad));
@@ -116,21 +149,24 @@ void AddPasture(SceneObject& root) {
     }
 }
 
-std::string WatchCows(const std::vector<std::string>& /*words*/) {
-    const Ref<CowAIController> cow = Scenes::FindFirst<CowAIController>();
-    if (!cow) {
+std::string WatchCows(const std::vector<std::string>& words) {
+    const std::string kind = words.empty() ? "Cow" : words[0];
+    const auto all = Scenes::FindAll<CowAIController>();
+    const auto found = std::ranges::find(all, kind, [](const auto& each) { return each->parts.body->GetName(); });
+    if (found == all.end()) {
         return "There are none.";
     }
+    const CowAIController* cow = found->Get();
     SceneObject& eye = Camera::GetMain()->GetObject();
     eye.SetPosition(cow->GetObject().TransformPoint({3.5f, 1.8f, 4.5f}));
     eye.LookAt(cow->GetObject().GetPosition() + Vector3{0, 0.8f, 0});
-    return "A cow.";
+    return Format("{0} at {1:F0} {2:F0}", kind, cow->GetObject().GetPosition().x, cow->GetObject().GetPosition().z);
 }
 
 } // namespace
 
 void CowManager::Register() {
-    Console::Add("cows.watch", "shows a cow beside the road", WatchCows);
+    Console::Add("cows.watch", "[Deer]: shows a cow beside the road, or a deer", WatchCows);
     [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddPasture);
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// CowManager: a pasture with some cows. Its object stands in the middle.
+// CowManager: a pasture with some cows, or a clearing with deer. Its object stands in the middle.
 
 #include "game/people/animals/CowAIController.h"
 
@@ -9,10 +9,11 @@ class CowManager : public engine::Component {
     COMPONENT(CowManager, Component)
 
 public:
+    Grazer kind = Grazer::Cow;
     int cowCount = 3;
     engine::Vector2 planeSize{34.0f, 12.0f}; // metres along x and z of the object
     float keepsApart = 7.0f;                 // metres between two cows
-    FIELDS(cowCount, planeSize, keepsApart)
+    FIELDS(kind, cowCount, planeSize, keepsApart)
 
     // From now on, tiles in the country have some.
     static void Register();

@@ -98,6 +98,93 @@ void BuildTail(MeshData& mesh, int sides, Color hide) {
             sides, dark);
 }
 
+// --- Deer: on the same joints, slimmer, and smaller as a whole ---
+
+constexpr float deerSize = 0.74f;
+
+void BuildDeerBody(MeshData& mesh, int sides, Color hide) {
+    AddLimb(mesh,
+            {{{0, 1.05f, -0.86f}, 0.03f, 0.04f},
+             {{0, 1.06f, -0.78f}, 0.13f, 0.16f},
+             {{0, 1.03f, -0.50f}, 0.18f, 0.22f},
+             {{0, 0.98f, -0.05f}, 0.19f, 0.23f},
+             {{0, 1.00f, 0.35f}, 0.18f, 0.25f},
+             {{0, 1.08f, 0.66f}, 0.13f, 0.22f},
+             {{0, 1.16f, 0.82f}, 0.04f, 0.08f}},
+            sides, hide);
+    AddLimb(mesh,
+            {{{0, 0.80f, -0.5f}, 0.10f, 0.03f}, {{0, 0.755f, 0.0f}, 0.12f, 0.03f}, {{0, 0.79f, 0.5f}, 0.09f, 0.03f}}, 6,
+            Hide(0xEFE4D0));
+    if (sides < 8) {
+        return; // from afar nobody sees its spots
+    }
+    constexpr std::array rows{std::array{0.155f, 1.12f}, std::array{0.185f, 1.03f}, std::array{0.180f, 0.94f}};
+    for (std::size_t row = 0; row < rows.size(); ++row) {
+        for (int i = 0; i < 7; ++i) {
+            const float along = -0.58f + 0.17f * static_cast<float>(i) + (row == 1 ? 0.08f : 0.0f);
+            for (const float side : {-1.0f, 1.0f}) {
+                mesh.AddBox({side * rows[row][0], rows[row][1], along}, {0.02f, 0.045f, 0.05f}, Hide(0xF4ECDC));
+            }
+        }
+    }
+}
+
+void BuildDeerHead(MeshData& mesh, int sides, Color hide) {
+    AddLimb(
+        mesh,
+        {{{0, -0.08f, -0.14f}, 0.09f, 0.16f}, {{0, 0.20f, 0.06f}, 0.065f, 0.09f}, {{0, 0.47f, 0.20f}, 0.055f, 0.07f}},
+        sides, hide);
+    AddLimb(mesh,
+            {{{0, 0.56f, 0.13f}, 0.04f, 0.04f},
+             {{0, 0.55f, 0.21f}, 0.075f, 0.08f},
+             {{0, 0.49f, 0.34f}, 0.055f, 0.06f},
+             {{0, 0.43f, 0.47f}, 0.035f, 0.04f}},
+            sides, hide);
+    AddLimb(mesh, {{{0, 0.435f, 0.455f}, 0.037f, 0.041f}, {{0, 0.42f, 0.50f}, 0.012f, 0.012f}}, sides, dark);
+    for (const float side : {-1.0f, 1.0f}) {
+        AddLimb(mesh,
+                {{{side * 0.05f, 0.59f, 0.18f}, 0.02f, 0.015f},
+                 {{side * 0.15f, 0.64f, 0.15f}, 0.035f, 0.012f},
+                 {{side * 0.22f, 0.66f, 0.14f}, 0.004f, 0.004f}},
+                6, hide);
+        mesh.AddBox({side * 0.068f, 0.55f, 0.26f}, {0.014f, 0.026f, 0.032f}, dark);
+    }
+}
+
+void BuildAntlers(MeshData& mesh) {
+    for (const float side : {-1.0f, 1.0f}) {
+        AddLimb(mesh,
+                {{{side * 0.03f, 0.61f, 0.17f}, 0.016f, 0.016f},
+                 {{side * 0.14f, 0.82f, 0.06f}, 0.013f, 0.013f},
+                 {{side * 0.17f, 1.05f, 0.08f}, 0.009f, 0.009f},
+                 {{side * 0.12f, 1.24f, 0.17f}, 0.003f, 0.003f}},
+                5, horn);
+        AddLimb(mesh, {{{side * 0.05f, 0.66f, 0.16f}, 0.011f, 0.011f}, {{side * 0.08f, 0.82f, 0.30f}, 0.003f, 0.003f}},
+                5, horn);
+        AddLimb(mesh, {{{side * 0.17f, 1.03f, 0.08f}, 0.009f, 0.009f}, {{side * 0.24f, 1.18f, 0.04f}, 0.003f, 0.003f}},
+                5, horn);
+    }
+}
+
+void BuildDeerLeg(MeshData& mesh, int sides, Color hide, bool isFront) {
+    const float knee = isFront ? 0.01f : -0.08f;
+    AddLimb(mesh,
+            {{{0, 0.10f, 0}, 0.055f, 0.12f},
+             {{0, -0.16f, 0}, 0.045f, 0.075f},
+             {{0, -0.40f, knee}, 0.026f, 0.034f},
+             {{0, -0.74f, 0}, 0.018f, 0.022f}},
+            sides, hide);
+    AddLimb(mesh, {{{0, -0.73f, 0}, 0.022f, 0.026f}, {{0, -0.80f, 0.01f}, 0.026f, 0.034f}}, sides, dark);
+}
+
+void BuildDeerTail(MeshData& mesh, int sides, Color hide) {
+    AddLimb(mesh,
+            {{{0, 0.02f, 0}, 0.04f, 0.03f}, {{0, -0.14f, -0.05f}, 0.035f, 0.02f}, {{0, -0.24f, -0.04f}, 0.01f, 0.01f}},
+            sides, hide);
+}
+
+// --- Both ---
+
 template <class Build>
 world::ModelAsset Make(const char* name, Build&& build) {
     world::Model model;
@@ -109,32 +196,51 @@ world::ModelAsset Make(const char* name, Build&& build) {
     return world::ModelAsset::Make(name, std::move(model), world::GetTownMaterial(), {25, 180});
 }
 
-struct CowStock {
+struct GrazerStock {
     world::ModelAsset body, head, frontLeg, rearLeg, tail;
-
-    explicit CowStock(Color hide)
-        : body(Make("Cow", [&](MeshData& mesh, int sides) { BuildBody(mesh, sides, hide); })),
-          head(Make("Head", [&](MeshData& mesh, int sides) { BuildHead(mesh, sides, hide); })),
-          frontLeg(Make("Leg", [&](MeshData& mesh, int sides) { BuildLeg(mesh, sides, hide, true); })),
-          rearLeg(Make("Leg", [&](MeshData& mesh, int sides) { BuildLeg(mesh, sides, hide, false); })),
-          tail(Make("Tail", [&](MeshData& mesh, int sides) { BuildTail(mesh, sides, hide); })) {}
 };
 
-const CowStock& GetStock(std::uint32_t seed) {
-    static const std::array<CowStock, hideCount> stock{CowStock(Hide(hides[0])), CowStock(Hide(hides[1])),
-                                                       CowStock(Hide(hides[2])), CowStock(Hide(hides[3]))};
-    return stock[seed % hideCount];
+GrazerStock MakeCow(Color hide) {
+    return {.body = Make("Cow", [&](MeshData& mesh, int sides) { BuildBody(mesh, sides, hide); }),
+            .head = Make("Head", [&](MeshData& mesh, int sides) { BuildHead(mesh, sides, hide); }),
+            .frontLeg = Make("Leg", [&](MeshData& mesh, int sides) { BuildLeg(mesh, sides, hide, true); }),
+            .rearLeg = Make("Leg", [&](MeshData& mesh, int sides) { BuildLeg(mesh, sides, hide, false); }),
+            .tail = Make("Tail", [&](MeshData& mesh, int sides) { BuildTail(mesh, sides, hide); })};
+}
+
+GrazerStock MakeDeer(bool hasAntlers) {
+    const Color hide = Hide(0xB4733C);
+    const auto buildHead = [&](MeshData& mesh, int sides) {
+        BuildDeerHead(mesh, sides, hide);
+        if (hasAntlers) {
+            BuildAntlers(mesh);
+        }
+    };
+    return {.body = Make("Deer", [&](MeshData& mesh, int sides) { BuildDeerBody(mesh, sides, hide); }),
+            .head = Make("Head", buildHead),
+            .frontLeg = Make("Leg", [&](MeshData& mesh, int sides) { BuildDeerLeg(mesh, sides, hide, true); }),
+            .rearLeg = Make("Leg", [&](MeshData& mesh, int sides) { BuildDeerLeg(mesh, sides, hide, false); }),
+            .tail = Make("Tail", [&](MeshData& mesh, int sides) { BuildDeerTail(mesh, sides, hide); })};
+}
+
+const GrazerStock& GetStock(Grazer kind, std::uint32_t seed) {
+    static const std::array<GrazerStock, hideCount> cows{MakeCow(Hide(hides[0])), MakeCow(Hide(hides[1])),
+                                                         MakeCow(Hide(hides[2])), MakeCow(Hide(hides[3]))};
+    static const std::array<GrazerStock, 2> deer{MakeDeer(false), MakeDeer(true)};
+    return kind == Grazer::Cow ? cows[seed % hideCount] : deer[seed % 3 == 0 ? 1 : 0]; // one stag among three
 }
 
 } // namespace
 
-CowParts AddCow(SceneObject& parent, std::uint32_t seed) {
-    const CowStock& stock = GetStock(seed);
+CowParts AddGrazer(SceneObject& parent, Grazer kind, std::uint32_t seed) {
+    const GrazerStock& stock = GetStock(kind, seed);
+    const float size = kind == Grazer::Deer ? deerSize : 1.0f;
     const auto place = [](SceneObject& below, const world::ModelAsset& model, Vector3 position) {
         SceneObject& part = model.PlaceWithoutColliders(below, {}, {});
         part.SetLocalPose(position, {});
         return engine::Ref(&part);
     };
+    parent.SetLocalScale(Vector3::One() * size);
     CowParts cow;
     cow.body = place(parent, stock.body, {});
     cow.head = place(*cow.body, stock.head, {0, 1.16f, 0.78f});

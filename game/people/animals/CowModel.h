@@ -1,11 +1,15 @@
 #pragma once
-// CowModel: a white cow with a hump, as they graze beside the road. Its parts move on their own.
+// CowModel: what grazes beside the road: cows with a hump, and spotted deer in the woods. Their parts move on their
+// own.
 
+#include "engine/core/Enum.h"
 #include "engine/scene/SceneObject.h"
 
 #include <array>
 
 namespace people {
+
+GAME_ENUM(Grazer, int, Cow, Deer)
 
 struct CowParts {
     engine::Ref<engine::SceneObject> body;
@@ -16,6 +20,6 @@ struct CowParts {
 };
 
 // Stands on y = 0 and looks along +z. Works on templates, too.
-CowParts AddCow(engine::SceneObject& parent, std::uint32_t seed);
+CowParts AddGrazer(engine::SceneObject& parent, Grazer kind, std::uint32_t seed);
 
 } // namespace people

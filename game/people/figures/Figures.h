@@ -53,6 +53,7 @@ inline constexpr int eating = StringToHash("Eating");
 inline constexpr int bathe = StringToHash("Bathe"); // in water to the hips
 inline constexpr int wash = StringToHash("Wash");   // clothes
 inline constexpr int pick = StringToHash("Pick");   // leaves, or whatever lies as high as his hips
+inline constexpr int smoke = StringToHash("Smoke");
 inline constexpr int sitLow = StringToHash("SitLow");
 // Triggers.
 inline constexpr int greet = StringToHash("Greet");

@@ -42,6 +42,16 @@ static ModelAsset MakeTea() {
     return MakeThing("Tea", std::move(mesh));
 }
 
+// Between two fingers, with a glowing end.
+static ModelAsset MakeCigarette() {
+    MeshData mesh;
+    mesh.AddBox({-0.03f, -0.07f, 0.03f}, {0.009f, 0.009f, 0.075f},
+                world::Coat(world::Surface::Plaster, Color::FromHex(0xF4F0E4)));
+    mesh.AddBox({-0.03f, -0.07f, 0.07f}, {0.010f, 0.010f, 0.010f},
+                world::Coat(world::Surface::Plaster, Color::FromHex(0xE0521C)));
+    return MakeThing("Cigarette", std::move(mesh), 15.0f);
+}
+
 // Of brass, held by its rim.
 static ModelAsset MakePot() {
     static constexpr Vector2 pot[] = {{0.045f, -0.15f}, {0.088f, -0.10f}, {0.088f, -0.05f}, {0.05f, 0.0f},
@@ -83,7 +93,7 @@ SceneObject& HeldThings::PlaceTea(SceneObject& hand) {
 }
 
 void HeldThings::Give(SceneObject& person, Figure figure, const std::vector<int>& pastimes) {
-    static const ModelAsset phone = MakePhone(), pot = MakePot(), cloth = MakeCloth();
+    static const ModelAsset phone = MakePhone(), pot = MakePot(), cloth = MakeCloth(), cigarette = MakeCigarette();
     auto& held = person.AddComponent<HeldThings>();
     const auto add = [&](std::initializer_list<Motion> clips, SceneObject& thing) {
         HeldThing& added = held.things.emplace_back();
@@ -101,6 +111,9 @@ void HeldThings::Give(SceneObject& person, Figure figure, const std::vector<int>
     }
     if (needs(animations::eating)) {
         add({Motion::Eat}, PlaceTea(person));
+    }
+    if (needs(animations::smoke)) {
+        add({Motion::Smoke}, place(cigarette));
     }
     if (needs(animations::bathe)) {
         add({Motion::Bathe}, place(pot));

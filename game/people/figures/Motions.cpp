@@ -20,7 +20,7 @@ namespace {
 constexpr float sittingLength = 8.0f;
 constexpr float sitDownLength = 1.3f;
 
-constexpr std::array<MotionInfo, 26> infos = {{{9.0f},                               // Stand
+constexpr std::array<MotionInfo, 27> infos = {{{9.0f},                               // Stand
                                                {12.0f},                              // StandBored
                                                {walking.period, 2},                  // Still
                                                {walking.period, 24, true, &walking}, // Walk
@@ -45,7 +45,8 @@ constexpr std::array<MotionInfo, 26> infos = {{{9.0f},                          
                                                {7.0f, 10},                           // Bathe
                                                {2.4f, 15},                           // Wash
                                                {3.6f, 12},                           // Pick
-                                               {sittingLength, 5}}};                 // SitLow
+                                               {sittingLength, 5},                   // SitLow
+                                               {9.0f, 12}}};                         // Smoke
 
 float Swing(float t, float seconds, float shift = 0) { return std::sin(2 * pi * (t / seconds + shift)); }
 
@@ -167,6 +168,19 @@ void PoseStoop(Poser& poser, float bow, Vector3 left, Vector3 right) {
         const Vector3 hand = side ? right : left;
         poser.PutHand(side, {hand.x, hand.y * body.legs, hand.z * body.arms}, {0.8f * x, 0.3f, -0.4f}, 0, -30);
     }
+}
+
+// Two draws, and between them the hand rests before his belt.
+void PoseSmoke(Poser& poser, float t, float length) {
+    const Body& body = poser.GetBody();
+    const float draw = SmoothStep(0, 1, 2.2f * Swing(t, length / 2) - 0.6f);
+    PoseStand(poser, t, length, 0.9f, {-5 * draw, 12 * Swing(t, length), 0});
+    HangArm(poser, 0, t, length);
+    const Vector3 rest =
+        poser.place[Bone::Chest] + Vector3{0.17f * body.shoulders, 0.02f * body.torso, 0.22f * body.arms};
+    const Vector3 mouth =
+        poser.place[Bone::Head] + poser.turn[Bone::Head] * (Vector3{0.045f, -0.060f, 0.150f} * body.head);
+    poser.PutHand(1, Lerp(rest, mouth, draw), {0.8f, -1, -0.1f});
 }
 
 // Forearms on the knees; he looks about.
@@ -391,6 +405,9 @@ void MakePose(Poser& poser, Motion motion, float t) {
         break;
     case Motion::SitLow:
         PoseSitLow(poser, t, length);
+        break;
+    case Motion::Smoke:
+        PoseSmoke(poser, t, length);
         break;
     }
     poser.KeepStickUpright();

@@ -12,7 +12,7 @@ struct Gait;
 // Their names are those of the clips. Still and Walk last equally long, so that half of each is a slow walk.
 GAME_ENUM(Motion, int, Stand, StandBored, Still, Walk, WalkCarrying, Run, SitDown, Sit, StandUp, Sleep, Phone,
           ReadPhone, Wave, Greet, Talk, Eat, SitTalkLeft, SitTalkRight, LookOutLeft, LookOutRight, Drive, Lie, Bathe,
-          Wash, Pick, SitLow)
+          Wash, Pick, SitLow, Smoke)
 
 struct MotionInfo {
     float length;               // seconds

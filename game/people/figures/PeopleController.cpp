@@ -35,7 +35,8 @@ constexpr Activity activities[] = {{"Sleep", Motion::Sleep, true, 0.9f},
                                    {"Eating", Motion::Eat},
                                    {"Bathe", Motion::Bathe},
                                    {"Wash", Motion::Wash},
-                                   {"Pick", Motion::Pick}};
+                                   {"Pick", Motion::Pick},
+                                   {"Smoke", Motion::Smoke}};
 
 class GraphBuilder {
 public:

@@ -86,6 +86,10 @@ WorkTaskPedAction::Departure WorkTaskPedAction::SetOut() {
                                                                        : Departure::Declined;
 }
 
+WorkTaskPedAction::Doing WorkTaskPedAction::GetDoing() const {
+    return {.state = PedState::Working, .pastime = animations::pick};
+}
+
 DeliverItemPedAction::Departure DeliverItemPedAction::SetOut() {
     return _threat->IsOnDuty && _threat->JobType == PedJobType::Courier ? GoTo(_threat->DeliveryDestinationId)
                                                                         : Departure::Declined;

@@ -41,7 +41,7 @@ SmokePedAction::Departure SmokePedAction::SetOut() {
 }
 
 SmokePedAction::Doing SmokePedAction::GetDoing() const {
-    return {.seconds = {30, 60}, .pastime = animations::eating, .isPolite = true};
+    return {.seconds = {30, 60}, .pastime = animations::smoke, .isPolite = true};
 }
 
 void SmokePedAction::Finish() {
@@ -98,7 +98,7 @@ SleepPedAction::Departure SleepPedAction::SetOut() {
 }
 
 SleepPedAction::Doing SleepPedAction::GetDoing() const {
-    return {.seconds = {60, 100}, .state = PedState::Sitting, .pastime = animations::sit};
+    return {.seconds = {60, 100}, .state = PedState::Sitting, .pastime = animations::sleep};
 }
 
 void SleepPedAction::DoMore(float deltaTime) {

@@ -226,7 +226,7 @@ class WorkTaskPedAction : public PedErrand {
 
 protected:
     Departure SetOut() override;
-    Doing GetDoing() const override { return {.state = PedState::Working}; }
+    Doing GetDoing() const override;
     bool IsDone() const override { return !_threat->IsOnDuty; }
 };
 

@@ -112,7 +112,7 @@ void BuildPedestrian(SceneObject& person, Figure figure) {
     pedestrian._canBeGuardian = info.age != AgeGroup::Child;
     pedestrian._oldWalkScale = 1.0f; // their figures walk slowly as it is
     if (info.age != AgeGroup::Child) {
-        HeldThings::Give(person, figure);
+        HeldThings::Give(person, figure, {animations::eating, animations::smoke});
         AddActions(person);
     }
 }

@@ -7,6 +7,7 @@
 #include "engine/scene/Scene.h"
 #include "game/StartUp.h"
 #include "game/foundation/Layers.h"
+#include "game/people/figures/RandomAnimationPlayer.h"
 #include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/control/Crosswalk.h"
 #include "game/traffic/control/TrafficIntersection.h"
@@ -179,6 +180,36 @@ TEST_F(PedestrianTest, FootpathsAroundThePlayerFillWithPeopleWhoStayOnThem) {
         walking += agent.obj->GetComponent<UtilityPedestrian>()->GetVelocity().Length() > 0.5f;
     }
     EXPECT_GT(walking, spawner->GetActiveAgentCount() / 3);
+}
+
+// Who bathes stands in the water to his hips, and who picks tea on the slope.
+TEST_F(PedestrianTest, PeopleAtLandmarksStandWhereTheyBelong) {
+    struct Place {
+        const char* tile;
+        int pastime;
+        float least, most; // metres of the water, or else of the ground, above his feet
+        int count;
+    };
+    const Place places[] = {{"river", animations::bathe, 0.75f, 1.05f, 12},
+                            {"river", animations::wash, 0.3f, 0.5f, 8},
+                            {"ghat", animations::pick, -0.05f, 0.05f, 8}};
+    for (const Place& place : places) {
+        const engine::SceneObject& tile = world::TileTemplates::Prepare(place.tile);
+        const world::TilePlan& plan = *tile.GetComponent<world::PlannedTile>()->plan;
+        int count = 0;
+        for (const auto& busy : tile.GetComponentsInChildren<RandomAnimationPlayer>(true)) {
+            if (std::ranges::count(busy->clipList, place.pastime) == 0) {
+                continue;
+            }
+            ++count;
+            const engine::Vector3 feet = busy->GetObject().GetPosition() - tile.GetPosition();
+            const float surface = plan.description.waters.empty() ? plan.GetGroundHeight({feet.x, feet.z})
+                                                                  : plan.description.waters.front().level;
+            EXPECT_GE(surface - feet.y, place.least) << place.tile << " " << busy->GetObject().GetName();
+            EXPECT_LE(surface - feet.y, place.most) << place.tile << " " << busy->GetObject().GetName();
+        }
+        EXPECT_GE(count, place.count) << place.tile;
+    }
 }
 
 } // namespace
