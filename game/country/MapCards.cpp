@@ -83,6 +83,7 @@ void MapCityCard::UpdateCard(OfficeStatus status) {
 
 // What the company has lies on paper, what it can have in dark glass.
 void MapCityCard::Show(OfficeStatus status, bool isChosen) {
+    _isChosen = isChosen;
     const bool isHome = status == OfficeStatus::Headquarters;
     const bool isOurs = isHome || status == OfficeStatus::Bought;
     const bool isPaper = isOurs || isChosen;
@@ -189,7 +190,13 @@ void MapCityCard::Stand(Vector2 town, float radius, std::vector<Rect>& taken) {
     _offset = _offset + (wanted - _offset) * share; // it glides to its new side
     _isPlaced = true;
     GetRectTransform().Place({0, 0}, town + _offset - size * 0.5f, size);
-    taken.push_back(GetTaken(_side, town, radius, size));
+    const Rect rect = GetTaken(_side, town, radius, size);
+    const bool hidesNames = _isBare && GetCovered(rect, taken) > (_isHidden ? 300.0f : 600.0f);
+    _isHidden = hidesNames && !_isChosen;
+    GetObject().SetLocalScale(_isHidden ? Vector3{} : Vector3::One());
+    if (!_isHidden) {
+        taken.push_back(rect);
+    }
 }
 
 // --- States ---

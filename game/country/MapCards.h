@@ -37,6 +37,7 @@ public:
 
     void Highlight(); // it beats
     void StopHighlight();
+    bool IsChosen() const { return _isChosen; }
 
     // --- Its place, in units of the canvas ---
 
@@ -44,7 +45,7 @@ public:
     float reach = 0.0f;    // of the town, metres
     int tier = 2;          // 1 is a large city, 3 a small town; made at run time
     // Beside `town`, whose radius is that large on the screen, on the side where it covers least of what is taken; only
-    // its picture where there is no room. Takes its own place.
+    // its picture where there is little room, and nothing where even that would hide a name. Takes its own place.
     void Stand(engine::Vector2 town, float radius, std::vector<engine::Rect>& taken);
 
     FIELDS(cityId, cityStatus, cityName, btn, place, reach)
@@ -60,7 +61,9 @@ private:
     OfficeStatus _status = OfficeStatus::CanBeBought;
     engine::Vector2 _size;
     float _bareWidth = 0.0f; // without its name
+    bool _isChosen = false;
     bool _isBare = false;
+    bool _isHidden = false;
     bool _isPlaced = false;
     int _side = 0;
     engine::Vector2 _offset; // from the town

@@ -490,10 +490,12 @@ void MapMenu::PlaceCards() {
     PlaceMarks(taken);
     const Camera& camera = *_country->GetCamera().GetGameCamera();
     const float metre = screen.y / (2.0f * std::tan(camera.fieldOfView * 0.5f * degreesToRadians));
-    for (const Ref<MapCityCard>& card : _cityCards) {
-        if (card->GetCanvasGroup().alpha > 0.0f) {
-            const float away = std::max(camera.WorldToScreen(card->place).z, 1.0f);
-            card->Stand(GetScreenPlace(card->place), card->reach * metre / away, taken);
+    for (const bool isChosen : {true, false}) { // which has the first choice of its place
+        for (const Ref<MapCityCard>& card : _cityCards) {
+            if (card->GetCanvasGroup().alpha > 0.0f && card->IsChosen() == isChosen) {
+                const float away = std::max(camera.WorldToScreen(card->place).z, 1.0f);
+                card->Stand(GetScreenPlace(card->place), card->reach * metre / away, taken);
+            }
         }
     }
     for (const auto& [state, card] : mapStateCards) {
