@@ -156,6 +156,9 @@ Routine HomeScreenAnimation::RunStrip(HomeScreenAnimationData<Id> HomeScreenAnim
     HomeScreenAnimationData<Id>& strip = this->*which;
     for (std::size_t next = 0;; next = (next + 1) % strip.topAnimationDatas.size()) {
         auto& card = strip.topAnimationDatas[next];
+        if (!HasNews(card)) {
+            continue;
+        }
         Describe(card);
         strip.headerName.data->SetText(card.name);
         home::Enter(card.card, 0.4f); // never an empty one
@@ -164,12 +167,26 @@ Routine HomeScreenAnimation::RunStrip(HomeScreenAnimationData<Id> HomeScreenAnim
         co_await RealSeconds(0.4f);
         FadeTo(*strip.topBarInfo.canvasGroup, 1.0f, 0.5f).SetUnscaled();
         co_await RealSeconds(5.0f);
+        while (IsAlone(card)) {
+            Describe(card); // a driver may have taken it, or brought it back
+            co_await RealSeconds(5.0f);
+        }
         home::FadeAway(strip.topBarInfo);
         home::Exit(card.icon, 0.2f);
         home::Exit(strip.headerName, 0.2f);
         home::Exit(card.card, 0.5f);
         co_await RealSeconds(0.1f);
     }
+}
+
+// A newcomer can't hire anybody yet.
+bool HomeScreenAnimation::HasNews(const HomeScreenHeaderAnimationData<MenuID>& card) {
+    return card.id != MenuID::EmployeeMenu || company::EmployeeSaveData::Instance()->NoOfEmployeesCanBuy > 0;
+}
+
+// Without a second bus it has nobody to make room for.
+bool HomeScreenAnimation::IsAlone(const HomeScreenHeaderAnimationData<VehicleID>& /*card*/) {
+    return GarageSaveData::Instance()->truckSaveDatas.size() < 2;
 }
 
 void HomeScreenAnimation::Describe(HomeScreenHeaderAnimationData<MenuID>& card) {

@@ -29,6 +29,12 @@ private:
     template <class Id>
     engine::Routine RunStrip(HomeScreenAnimationData<Id> HomeScreenAnimation::* which);
 
+    // Whether it is shown at all, and whether it stays, as there is no other one.
+    static bool HasNews(const HomeScreenHeaderAnimationData<gameflow::MenuID>& card);
+    static bool HasNews(const HomeScreenHeaderAnimationData<garage::VehicleID>& /*card*/) { return true; }
+    static bool IsAlone(const HomeScreenHeaderAnimationData<gameflow::MenuID>& /*card*/) { return false; }
+    static bool IsAlone(const HomeScreenHeaderAnimationData<garage::VehicleID>& card);
+
     // What the strip says beside the card's name, which may change, too.
     void Describe(HomeScreenHeaderAnimationData<gameflow::MenuID>& card);
     void Describe(HomeScreenHeaderAnimationData<garage::VehicleID>& card);
