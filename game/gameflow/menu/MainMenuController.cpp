@@ -227,6 +227,9 @@ void MainMenuController::FollowOverlays() {
         if (std::erase(_overlays, screen) > 0) {
             ToggleBgmSound(!_overlays.empty()); // another one may have opened meanwhile
         }
+        if (screen == ui::screens::rewards.GetId()) {
+            UpdateTopBar(true); // no coins fly for who goes back, and it is his all the same
+        }
     });
 }
 

@@ -21,6 +21,7 @@ public:
     static LevelUpAnimationController& Add(engine::SceneObject& root);
 
     void Animate(std::vector<ui::RewardData> rewards, const std::string& heading);
+    void RewardClaimButtonListner(); // whoever goes back collects, too
 
     engine::Event<> OnRewardClaimed;
 
@@ -38,7 +39,6 @@ private:
     engine::Routine JumpIn();
     engine::Routine SweepArrows();
     engine::Routine Finish();
-    void RewardClaimButtonListner();
 
     std::vector<ui::RewardData> _rewards; // not collected yet
     bool _isAnimating = false;

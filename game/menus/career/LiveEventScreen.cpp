@@ -189,6 +189,7 @@ void LiveEventScreen::OnInit() {
     for (const LiveEventRewardCard& card : _rewardCards) {
         card._collectBtn->OnClicked.Add(this, &LiveEventScreen::CollectRewards);
     }
+    _rewards->OnRewardClaimed.Add(this, [this] { SetCurrentSubMenuDepth(0); });
     _levelUpBtn->OnClicked.Add(this, &LiveEventScreen::LevelUp);
     _driveBtn->OnClicked.Add(this, &LiveEventScreen::Drive);
 }
@@ -272,6 +273,7 @@ void LiveEventScreen::CollectRewards() {
     }
     if (!cards.empty()) {
         _rewards->Animate(std::move(cards), "Rewards");
+        SetCurrentSubMenuDepth(1);
         UpdateUI();
     }
 }

@@ -43,6 +43,7 @@ protected:
     void OnInit() override;
     void OnOpenStart() override;
     void OnOpenCompleted() override;
+    void OnSubMenuClosed() override { _rewards->RewardClaimButtonListner(); }
 
 private:
     void EachFrame() { ShowTimeLeft(); } // it may end while he looks

@@ -30,6 +30,13 @@ void RewardCollectionCanvas::OnCloseStart() {
     _rewards.clear();
 }
 
+// Nothing among them is unlocked, and celebrated for itself.
+static bool IsMoneyAlone(const std::vector<RewardData>& rewards) {
+    return std::ranges::all_of(rewards, [](const RewardData& reward) {
+        return reward.rewardType == RewardType::Cash || reward.rewardType == RewardType::Gem;
+    });
+}
+
 void RewardCollectionCanvas::OnOpenCompleted() {
     CanvasScreen::OnOpenCompleted();
     const auto rewards = GetScreenController()->TryGetCustomScreenData<std::vector<RewardData>>(screenId);
@@ -40,7 +47,7 @@ void RewardCollectionCanvas::OnOpenCompleted() {
         return;
     }
     _rewards = *rewards;
-    if (std::ranges::any_of(_rewards, &RewardData::isCollectionScreen)) {
+    if (std::ranges::any_of(_rewards, &RewardData::isCollectionScreen) || IsMoneyAlone(_rewards)) {
         _rewardCollectionEvent_RewardClaimScreen->RaiseEvent(*rewards);
         return;
     }

@@ -88,7 +88,7 @@ TEST_F(HomeScreenTest, AnEventThatBeginsMeanwhileHasItsTile) {
     TapTwice("Next level", 2 / 60.0);
     EXPECT_EQ(PlayerData::Instance()->gems, 80) << "one level, not the next one, too";
     Wait(1);
-    Tap("Collect");
+    PressBack(); // collects what he has won, and stays
     Wait(2);
     engine::WallClock::Set(engine::DateTime::FromDate(2031, 3, 25, 9, 0, 0, engine::ClockKind::Local).ToUtc());
     Wait();
@@ -166,6 +166,17 @@ TEST_F(HomeScreenTest, MusicStaysSoftUntilTheLastThingOverTheYardHasGone) {
     Tap("Collect");
     Wait(2);
     EXPECT_EQ(music.volume, usual);
+}
+
+TEST_F(HomeScreenTest, WhoGoesBackFromARewardSeesThatHeHasIt) {
+    career::ShowReward(*ui::GetScreenController(menuScreens),
+                       career::CreditReward({.amounts = {career::ItemBuyValueData::Gems(77)}}).cards);
+    Wait(2);
+    EXPECT_TRUE(Sees("Collect Reward")) << "money alone is celebrated, too";
+    PressBack();
+    Wait(2);
+    EXPECT_FALSE(Sees("Collect Reward"));
+    EXPECT_TRUE(Sees("77"));
 }
 
 } // namespace menus
