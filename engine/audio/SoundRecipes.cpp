@@ -60,13 +60,13 @@ std::unique_ptr<AudioClip> MakeCoins(int count) {
 
 std::unique_ptr<AudioClip> MakeHorn(int lowFrequency, int highFrequency) {
     constexpr float overlap = 0.1f;
-    Sound horn(1.0f + overlap); // whole frequencies fit into a second
-    horn.AddTone(static_cast<float>(lowFrequency), 0.5f, Wave::Saw);
-    horn.AddTone(static_cast<float>(highFrequency), 0.45f, Wave::Saw);
-    horn.AddNoise(0.04f); // breath
-    return horn.Drive(1.5f)
-        .LowPass(3200.0f)
-        .LowPass(5000.0f)
+    Sound horn(2.0f + overlap);
+    horn.AddReed(static_cast<float>(lowFrequency), 0.8f);
+    horn.AddReed(static_cast<float>(highFrequency) + 0.5f, 0.7f, 1.3f);
+    horn.AddNoise(0.05f); // breath
+    return horn.Drive(1.8f)
+        .LowPass(4200.0f)
+        .LowPass(6000.0f)
         .HighPass(180.0f)
         .MakeSeamless(overlap)
         .Normalize(0.8f)
@@ -78,7 +78,7 @@ std::unique_ptr<AudioClip> MakeMelodyHorn(std::initializer_list<float> notes, fl
     float start = 0.0f;
     for (const float note : notes) {
         Sound trumpet(secondsEach);
-        trumpet.AddTone(note, 0.5f, Wave::Saw).AddTone(note * 1.005f, 0.3f, Wave::Saw);
+        trumpet.AddReed(note, 0.8f, start);
         melody.Add(trumpet.Drive(1.3f).LowPass(3600.0f).HighPass(200.0f).Fade(0.01f, 0.03f), start);
         start += secondsEach;
     }

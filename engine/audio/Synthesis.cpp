@@ -78,6 +78,22 @@ Sound& Sound::AddSweep(float from, float to, float volume, Wave wave) {
     return *this;
 }
 
+Sound& Sound::AddReed(float frequency, float volume, float from) {
+    constexpr float pitch = 0.004f, loudness = 0.2f, edge = 0.06f; // how much of each follows the pressure
+    double swing = 0.0;
+    for (std::size_t i = 0; i < _samples.size(); ++i) {
+        const float turn = 2.0f * pi * static_cast<float>(i) / rate;
+        const float pressure = 0.5f * (std::sin(4.5f * turn + from) + std::sin(11.5f * turn + 3.0f * from));
+        swing += static_cast<double>(frequency * (1.0f + pitch * pressure)) / rate;
+        // All of its overtones at once, each weaker than the one below it by the same share.
+        const float angle = 2.0f * pi * static_cast<float>(swing - std::floor(swing));
+        const float share = 0.8f + edge * pressure;
+        const float tones = share * std::sin(angle) / (1.0f - 2.0f * share * std::cos(angle) + share * share);
+        _samples[i] += volume * (1.0f + loudness * pressure) * 2.2f * (1.0f - share) * tones;
+    }
+    return *this;
+}
+
 Sound& Sound::AddNoise(float volume, std::uint32_t seed) {
     std::uint32_t state = seed * 2654435761u + 1u;
     for (float& sample : _samples) {

@@ -36,6 +36,9 @@ public:
     Sound& AddTone(float frequency, float volume, Wave wave = Wave::Sine);
     // A tone that glides from one frequency to another.
     Sound& AddSweep(float from, float to, float volume, Wave wave = Wave::Sine);
+    // A reed that air drives, as in a trumpet: its pitch, loudness and edge waver with the pressure. Loops of two
+    // seconds close when the frequency is a multiple of a half. `from` lets two of them waver each for itself.
+    Sound& AddReed(float frequency, float volume, float from = 0.0f);
     Sound& AddNoise(float volume, std::uint32_t seed = 1);
     Sound& Add(const Sound& other, float atSecond = 0.0f, float volume = 1.0f);
     // The same in a loop: what reaches beyond the end goes on at the beginning.

@@ -6,6 +6,8 @@
 #include "game/ui/sounds/ButtonSoundManager.h"
 #include "game/ui/sounds/SoundManager.h"
 
+#include <array>
+#include <cmath>
 #include <string>
 
 using namespace engine;
@@ -25,16 +27,20 @@ constexpr float c6 = 1046.5f;
 constexpr float e6 = 1318.51f;
 constexpr float g6 = 1567.98f;
 
-// An amount that runs: quick ticks that climb or fall.
-std::unique_ptr<AudioClip> MakeTicks(float from, float to) {
+// An amount that runs: quick ticks up or down the notes of the music behind it, two on each. `from` counts them from a
+// D on.
+std::unique_ptr<AudioClip> MakeTicks(int from, int direction) {
+    constexpr std::array<float, 5> scale = {0, 2, 4, 7, 11}; // semitones
     constexpr int count = 14;
     constexpr float secondsBetween = 0.055f;
     Sound ticks(count * secondsBetween + 0.1f);
     for (int i = 0; i < count; ++i) {
-        const float share = static_cast<float>(i) / (count - 1);
-        const float frequency = from + (to - from) * share;
-        const Sound tick = Sound(0.06f).AddTone(frequency, 0.7f, Wave::Triangle).Fade(0.001f, 0.01f).Decay(0.05f);
-        ticks.Add(tick, secondsBetween * static_cast<float>(i), 0.6f + 0.4f * share);
+        const int note = from + direction * (i / 2);
+        const float semitones = scale[static_cast<std::size_t>(note % 5)] + 12.0f * static_cast<float>(note / 5);
+        const float frequency = d5 * std::exp2(semitones / 12.0f);
+        const Sound tick =
+            Sound(0.06f).AddTone(frequency, 0.7f).AddTone(2.0f * frequency, 0.2f).Fade(0.001f, 0.01f).Decay(0.05f);
+        ticks.Add(tick, secondsBetween * static_cast<float>(i), 0.6f + 0.4f * static_cast<float>(i) / (count - 1));
     }
     return ticks.Normalize(0.5f).ToClip("Ticks");
 }
@@ -66,11 +72,11 @@ std::unique_ptr<AudioClip> MakeSound(SoundType type) {
     case SoundType::pointreached:
         return MakeChime({g5, c6});
     case SoundType::moneyincrease:
-        return MakeTicks(900.0f, 1500.0f);
+        return MakeTicks(3, 1);
     case SoundType::moneydecrease:
-        return MakeTicks(1200.0f, 700.0f);
+        return MakeTicks(7, -1);
     case SoundType::XPincrease:
-        return MakeTicks(600.0f, 1800.0f);
+        return MakeTicks(0, 1);
     case SoundType::Congurat:
         return MakeChime({c5, e5, g5}, 0.1f);
     case SoundType::Intro:

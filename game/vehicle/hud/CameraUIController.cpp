@@ -3,7 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "game/ui/ride/RideParts.h"
-#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/RideHudParts.h"
 
 #include <algorithm>
 
@@ -14,13 +14,13 @@ namespace vehicle {
 
 COMPONENT_CODE(CameraUIController)
 
-// Below the next stop.
+// On the side of the button that leads here, below how the bus is.
 void CameraUIController::Add(const HudPlaces& places) {
     SceneObject& place = places.screen.AddChild("Orbit Hint");
-    place.AddComponent<RectTransform>().Place({0.5f, 1}, {0, -176}, {700, 72});
+    place.AddComponent<RectTransform>().Place({1, 1}, {-hud::margin, -430}, {700, 72});
     LinearLayout& chip = ui::AddGlass(place, "Chip", false, 16.0f, {28, 12, 28, 12});
     chip.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
-    chip.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {700, 64});
+    chip.GetComponent<RectTransform>()->Place({1, 0.5f}, {}, {700, 64});
     ui::AddIcon(chip.GetObject(), ui::Icon::Refresh, 36.0f, colors::sun);
     ui::AddLine(chip.GetObject(), "Drag to look around the bus", 32.0f, colors::snow);
 
