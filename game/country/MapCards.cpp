@@ -178,8 +178,11 @@ int MapCityCard::FindSide(Vector2 town, float radius, Vector2 size, const std::v
 }
 
 void MapCityCard::Stand(Vector2 town, float radius, std::vector<Rect>& taken) {
+    // Square units of others that it covers. To come back it must cover fewer, or it would flicker.
+    constexpr float nameGoes = 260.0f, nameComesBack = 60.0f;
+    constexpr float pictureGoes = 600.0f, pictureComesBack = 300.0f;
     _side = FindSide(town, radius, _size, taken);
-    _isBare = GetCovered(GetTaken(_side, town, radius, _size), taken) > (_isBare ? 60.0f : 260.0f);
+    _isBare = GetCovered(GetTaken(_side, town, radius, _size), taken) > (_isBare ? nameComesBack : nameGoes);
     const Vector2 size = _isBare ? Vector2{_bareWidth, _size.y} : _size;
     if (_isBare) {
         _side = FindSide(town, radius, size, taken);
@@ -191,7 +194,7 @@ void MapCityCard::Stand(Vector2 town, float radius, std::vector<Rect>& taken) {
     _isPlaced = true;
     GetRectTransform().Place({0, 0}, town + _offset - size * 0.5f, size);
     const Rect rect = GetTaken(_side, town, radius, size);
-    const bool hidesNames = _isBare && GetCovered(rect, taken) > (_isHidden ? 300.0f : 600.0f);
+    const bool hidesNames = _isBare && GetCovered(rect, taken) > (_isHidden ? pictureComesBack : pictureGoes);
     _isHidden = hidesNames && !_isChosen;
     GetObject().SetLocalScale(_isHidden ? Vector3{} : Vector3::One());
     if (!_isHidden) {

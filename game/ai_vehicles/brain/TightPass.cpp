@@ -240,6 +240,9 @@ bool TightPass::IsTaken(const Box& box, bool withMoving) const {
 // --- Driving it ---
 
 void TightPass::Tick() {
+    if (!_isUnderWay && (!_obstacle || VehicleContext::BodyMoving(_obstacle))) {
+        return End(); // nobody is in the way any more
+    }
     if (!_search) {
         Advance();
         return;

@@ -11,6 +11,7 @@
 #include "game/world/tiles/TileTemplates.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace people {
 
@@ -99,7 +100,7 @@ bool IsFree(const world::TilePlan& plan, Vector3 place) {
 void AddDeer(SceneObject& root, const world::TilePlan& plan) {
     constexpr float fromRoad = 5.5f, step = 12.0f, end = 160.0f; // metres
     constexpr Vector2 clearing{22.0f, 3.0f};
-    Vector3 best;
+    std::optional<Vector3> best;
     Quaternion turn;
     std::ptrdiff_t fewest = 1'000;
     for (float along = end; along < plan.GetRoad(0).curve.GetLength() - end; along += step) {
@@ -115,8 +116,11 @@ void AddDeer(SceneObject& root, const world::TilePlan& plan) {
             }
         }
     }
+    if (!best) {
+        return; // it is steep everywhere
+    }
     SceneObject& pasture = root.AddChild("Clearing");
-    pasture.SetLocalPose(best, turn);
+    pasture.SetLocalPose(*best, turn);
     auto& deer = pasture.AddComponent<CowManager>();
     deer.kind = Grazer::Deer;
     deer.cowCount = 5;

@@ -80,10 +80,12 @@ void HudSpriteLoader::DrawPedal(Image& plate, Color color) const {
     const int rows = static_cast<int>(size.y / rise);
     const auto columns = static_cast<float>(look.ridges);
     const float width = (size.x - 2 * edge - gap * (columns - 1.0f)) / columns;
-    for (int i = 0; i < rows * look.ridges; ++i) {
-        const float x = (static_cast<float>(i % look.ridges) - 0.5f * (columns - 1.0f)) * (width + gap);
-        const float y = (static_cast<float>(i / look.ridges) + 0.5f) / static_cast<float>(rows) * (size.y - 40) + 20;
-        hud::AddBox(pedal, {0.5f, 0}, {x, y}, {width, 14}, {.radius = 7}, color.WithAlpha(0.85f));
+    for (int row = 0; row < rows; ++row) {
+        const float y = (static_cast<float>(row) + 0.5f) / static_cast<float>(rows) * (size.y - 40) + 20;
+        for (int column = 0; column < look.ridges; ++column) {
+            const float x = (static_cast<float>(column) - 0.5f * (columns - 1.0f)) * (width + gap);
+            hud::AddBox(pedal, {0.5f, 0}, {x, y}, {width, 14}, {.radius = 7}, color.WithAlpha(0.85f));
+        }
     }
 }
 
