@@ -25,7 +25,6 @@ namespace {
 
 constexpr int lampCount = 16;
 constexpr Vector2 middle{0, 18};
-constexpr float degree = 0.0174533f;
 
 float GetPieceAngle() { return 360.0f / static_cast<float>(PrizeWheel::Get().wheelPieces.size()); }
 
@@ -65,7 +64,7 @@ Ref<SceneObject> AddCircle(SceneObject& stage) {
 }
 
 Ref<Image> AddLamp(SceneObject& stage, int index) {
-    const float angle = 360.0f / lampCount * static_cast<float>(index) * degree;
+    const float angle = 360.0f / lampCount * static_cast<float>(index) * degreesToRadians;
     Image& lamp = stage.AddChild("Lamp").AddComponent<Image>();
     lamp.takesPointers = false;
     lamp.box = {.top = Color::FromHex(0xFFFBE6),

@@ -9,12 +9,12 @@ using namespace engine;
 
 namespace ui::motifs {
 
-static constexpr float degree = 0.0174532925f;
-
 Color Mix(Color a, Color b, float share) { return a * (1.0f - share) + b * share; }
 Color Darker(Color color, float by) { return Mix(color, Hex(0x2E1230), by); }
 Color Lighter(Color color, float by) { return Mix(color, Hex(0xFFF4DE), by); }
-Vector2 At(float angle, float radius) { return Vector2{std::sin(angle * degree), std::cos(angle * degree)} * radius; }
+Vector2 At(float angle, float radius) {
+    return Vector2{std::sin(angle * degreesToRadians), std::cos(angle * degreesToRadians)} * radius;
+}
 
 void PaintWood(Painting& painting, const Outline& board, Color color, bool isUpright) {
     painting.Fill(

@@ -9,7 +9,6 @@ namespace ui {
 
 namespace {
 
-constexpr float degree = 0.0174532925f;
 constexpr int steps = 10; // between two points of a curve
 
 Vector2 OnCurve(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) {
@@ -46,7 +45,7 @@ Outline Oval(Vector2 middle, Vector2 radii, float degrees) {
     constexpr int corners = 64;
     Outline outline;
     for (int i = 0; i < corners; ++i) {
-        const float angle = 360.0f * degree * static_cast<float>(i) / corners;
+        const float angle = 360.0f * degreesToRadians * static_cast<float>(i) / corners;
         outline.push_back(middle + Vector2{std::cos(angle) * radii.x, std::sin(angle) * radii.y});
     }
     return degrees == 0.0f ? outline : Turned(std::move(outline), middle, degrees);
@@ -64,7 +63,8 @@ Outline Box(Vector2 min, Vector2 max, float radius) {
                                {max.x - radius, min.y + radius}};
     for (int corner = 0; corner < 4; ++corner) {
         for (int i = 0; i <= 8; ++i) {
-            const float angle = (90.0f * static_cast<float>(corner) + 11.25f * static_cast<float>(i)) * degree;
+            const float angle =
+                (90.0f * static_cast<float>(corner) + 11.25f * static_cast<float>(i)) * degreesToRadians;
             outline.push_back(middles[corner] + Vector2{std::cos(angle), std::sin(angle)} * radius);
         }
     }
@@ -99,7 +99,7 @@ Outline Stroke(const Outline& points, std::initializer_list<float> widths) {
     }
     const auto addCap = [](Outline& to, Vector2 middle, Vector2 from, float turn) {
         for (int i = 1; i < 8; ++i) {
-            const float angle = turn * 22.5f * static_cast<float>(i) * degree;
+            const float angle = turn * 22.5f * static_cast<float>(i) * degreesToRadians;
             to.push_back(middle + Vector2{from.x * std::cos(angle) - from.y * std::sin(angle),
                                           from.x * std::sin(angle) + from.y * std::cos(angle)});
         }
@@ -115,7 +115,8 @@ Outline Slice(Vector2 middle, float innerRadius, float outerRadius, float from, 
     const int parts = std::max(2, static_cast<int>((to - from) / 3.0f));
     Outline outline;
     const auto add = [&](float radius, float angle) {
-        outline.push_back(middle + Vector2{std::sin(angle * degree), std::cos(angle * degree)} * radius);
+        outline.push_back(middle +
+                          Vector2{std::sin(angle * degreesToRadians), std::cos(angle * degreesToRadians)} * radius);
     };
     for (int i = 0; i <= parts; ++i) {
         add(outerRadius, from + (to - from) * static_cast<float>(i) / static_cast<float>(parts));
@@ -134,8 +135,8 @@ Outline Moved(Outline outline, Vector2 by, float scale) {
 }
 
 Outline Turned(Outline outline, Vector2 about, float degrees) {
-    const float cosine = std::cos(-degrees * degree);
-    const float sine = std::sin(-degrees * degree);
+    const float cosine = std::cos(-degrees * degreesToRadians);
+    const float sine = std::sin(-degrees * degreesToRadians);
     for (Vector2& point : outline) {
         const Vector2 p = point - about;
         point = about + Vector2{p.x * cosine - p.y * sine, p.x * sine + p.y * cosine};

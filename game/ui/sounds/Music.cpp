@@ -43,8 +43,9 @@ float GetStepTo(float next, float last, std::initializer_list<int> scale) {
     return next + (std::ranges::find(scale, key) != scale.end() ? way : 2.0f * way);
 }
 
-// A quiet evening at the depot: D major, with a flute that keeps to the five notes of Mohanam.
-std::unique_ptr<AudioClip> MakeMenuMusic() {
+// --- A quiet evening at the depot: D major, with a flute that keeps to the five notes of Mohanam ---
+
+void PlayMenuChords(Band& band) {
     const Chord d{4, 38, {54, 57, 61, 64}};
     const Chord b{4, 35, {54, 57, 61, 62}};
     const Chord g{4, 43, {54, 57, 59, 62}};
@@ -52,7 +53,6 @@ std::unique_ptr<AudioClip> MakeMenuMusic() {
     const Chord fSharp{4, 42, {52, 57, 61, 64}};
     const Chord e{4, 40, {55, 59, 62, 66}};
     const Chord brightA{4, 45, {55, 59, 61, 66}};
-    Band band(80, 64);
     const Chords chords = {d, b, g, a, d, fSharp, g, a, e, brightA, fSharp, b, g, a, d, a};
     ForEachChord(chords, [&](float beat, const Chord& chord, const Chord& next) {
         band.PlayPiano(beat, 2.4f, chord.keys, 0.52f);
@@ -70,7 +70,9 @@ std::unique_ptr<AudioClip> MakeMenuMusic() {
         }
     });
     band.PlayDrone(0, 64, 0.8f);
+}
 
+void PlayMenuDrum(Band& band) {
     for (int bar = 0; bar < 16; ++bar) {
         const float beat = 4.0f * static_cast<float>(bar);
         for (int i = 0; i < 8; ++i) {
@@ -92,7 +94,9 @@ std::unique_ptr<AudioClip> MakeMenuMusic() {
             band.PlayDrum(beat + 3.77f, Stroke::Ta, 0.3f);
         }
     }
+}
 
+void PlayMenuTune(Band& band) {
     const std::array<Note, 12> strings = {{{0.5f, 0.5f, 69},
                                            {1, 0.5f, 71},
                                            {1.5f, 2.5f, 74, -3},
@@ -145,12 +149,19 @@ std::unique_ptr<AudioClip> MakeMenuMusic() {
     band.PlayPluck(61.5f, 0.5f, 66, 0.4f);
     band.PlayPluck(62, 0.5f, 69, 0.45f);
     band.PlayPluck(62.5f, 1.5f, 71, 0.5f, -2);
+}
+
+std::unique_ptr<AudioClip> MakeMenuMusic() {
+    Band band(80, 64);
+    PlayMenuChords(band);
+    PlayMenuDrum(band);
+    PlayMenuTune(band);
     return band.Mix("Menu Music", 0.105f);
 }
 
-// Everybody is home: five bars that come to rest, in the notes of Hamsadhwani.
-std::unique_ptr<AudioClip> MakeRideEndMusic() {
-    Band band(76, 25, false);
+// --- Everybody is home: five bars that come to rest, in the notes of Hamsadhwani ---
+
+void PlayRideEndChords(Band& band) {
     const Chords chords = {{4, 43, {54, 57, 59, 62}}, {4, 45, {55, 59, 62, 66}}, {2, 42, {52, 57, 61, 64}},
                            {2, 35, {54, 57, 61, 62}}, {2, 40, {55, 59, 62, 66}}, {2, 33, {55, 59, 61, 66}},
                            {8, 38, {54, 57, 59, 64}}};
@@ -163,6 +174,9 @@ std::unique_ptr<AudioClip> MakeRideEndMusic() {
             band.PlayBass(beat + 2.5f, 1.4f, chord.bass + 7, 0.5f);
         }
     });
+}
+
+void PlayRideEndTune(Band& band) {
     const std::array<Note, 19> melody = {{{0.5f, 0.5f, 66},
                                           {1, 0.5f, 69},
                                           {1.5f, 1.5f, 74, -1},
@@ -194,6 +208,9 @@ std::unique_ptr<AudioClip> MakeRideEndMusic() {
         band.PlayPiano(16.25f + 0.25f * static_cast<float>(i), 5, std::span(&keys[static_cast<std::size_t>(i)], 1),
                        0.3f);
     }
+}
+
+void PlayRideEndDrum(Band& band) {
     for (int bar = 1; bar < 4; ++bar) {
         const float beat = 4.0f * static_cast<float>(bar);
         band.PlayDrum(beat, Stroke::Thom, 0.6f);
@@ -203,11 +220,19 @@ std::unique_ptr<AudioClip> MakeRideEndMusic() {
         band.PlayDrum(beat + 3.5f, Stroke::Ta, 0.2f);
     }
     band.PlayDrum(16, Stroke::Thom, 0.7f);
+}
+
+std::unique_ptr<AudioClip> MakeRideEndMusic() {
+    Band band(76, 25, false);
+    PlayRideEndChords(band);
+    PlayRideEndTune(band);
+    PlayRideEndDrum(band);
     return band.Mix("Ride End Music", 0.105f);
 }
 
-// A film song as buses play them: A minor, eight quick beats of the drum, a bowed voice and a flute that answers.
-std::unique_ptr<AudioClip> MakeRadioSong() {
+// --- A film song as buses play them: A minor, eight quick beats, a bowed voice and a flute that answers ---
+
+void PlaySongChords(Band& band) {
     const Chord a{4, 45, {57, 60, 64, 69}};
     const Chord f{4, 41, {57, 60, 65, 69}};
     const Chord g{4, 43, {59, 62, 67, 71}};
@@ -217,7 +242,6 @@ std::unique_ptr<AudioClip> MakeRadioSong() {
     const Chord c{2, 36, {60, 64, 67, 72}};
     Chord shortE = e;
     shortE.beats = 2;
-    Band band(104, 86, false, 64); // the drum is tuned to the fifth
     const Chords chords = {a, f, g, a, a, f, g, a, d, g, c, shortE, a, f, g, eMinor, a, f, g, e, a, a};
     ForEachChord(chords, [&](float beat, const Chord& chord, const Chord& next) {
         const bool isLast = beat >= 80;
@@ -236,6 +260,9 @@ std::unique_ptr<AudioClip> MakeRadioSong() {
             band.PlayBass(beat + 3.5f, 0.45f, GetStepTo(next.bass, chord.bass, {0, 2, 4, 5, 7, 9, 11}), 0.5f);
         }
     });
+}
+
+void PlaySongDrum(Band& band) {
     for (int bar = 0; bar < 20; ++bar) {
         const float beat = 4.0f * static_cast<float>(bar);
         for (int i = 0; i < 8; ++i) {
@@ -256,7 +283,9 @@ std::unique_ptr<AudioClip> MakeRadioSong() {
     }
     band.PlayDrum(80, Stroke::Thom, 0.9f);
     band.PlayDrum(80, Stroke::Dhin, 0.6f);
+}
 
+void PlaySongRiff(Band& band) {
     const std::array<Note, 23> riff = {
         {{0, 0.5f, 69},     {0.5f, 0.5f, 72}, {1, 1, 76, -2},    {2, 0.5f, 74},  {2.5f, 0.5f, 72},  {3, 0.5f, 71},
          {3.5f, 0.5f, 72},  {4, 1.5f, 69},    {5.5f, 0.5f, 72},  {6, 1, 77, -1}, {7, 0.5f, 76},     {7.5f, 0.5f, 74},
@@ -268,6 +297,9 @@ std::unique_ptr<AudioClip> MakeRadioSong() {
             band.PlayPluck(note.beat + 24, note.beats * 0.9f, note.key, note.beat < 6 ? 0.0f : 0.35f, note.from, 0.4f);
         }
     }
+}
+
+void PlaySongTune(Band& band) {
     band.PlayViolin(MoveBy(16, {{0, 1, 72, -1},
                                 {1, 0.5f, 72},
                                 {1.5f, 0.5f, 74},
@@ -320,6 +352,14 @@ std::unique_ptr<AudioClip> MakeRadioSong() {
     band.PlayViolin(
         MoveBy(72, {{0, 1, 76, -2}, {1, 0.5f, 74}, {1.5f, 0.5f, 71}, {2, 1, 68}, {3, 1, 71}, {4, 4.5f, 69, 2}}), 0.66f);
     band.PlayFlute(MoveBy(76, {{1, 0.5f, 76}, {1.5f, 0.5f, 79}, {2, 3, 81, -2}}), 0.4f);
+}
+
+std::unique_ptr<AudioClip> MakeRadioSong() {
+    Band band(104, 86, false, 64); // the drum is tuned to the fifth
+    PlaySongChords(band);
+    PlaySongDrum(band);
+    PlaySongRiff(band);
+    PlaySongTune(band);
     return band.Mix("Radio Song", 0.105f);
 }
 
