@@ -1,5 +1,5 @@
 // Open land: soil, grass where it grows, fields, and woods seen from afar. Red, blue and green of a vertex say how much of
-// each. A material says what there is of the rest: FIELDS and ROCK.
+// each, and alpha how little of it is beach. A material says what there is of the rest: FIELDS and ROCK.
 
 #define MOVES_VERTICES
 #include "land.glsl"
@@ -83,6 +83,12 @@ vec3 GetRock(vec3 place, vec3 soil) {
 
 #endif
 
+// Dark and smooth where waves have run up.
+vec3 GetSand(vec3 place, float middle, float fine) {
+    float dry = smoothstep(0.25, 0.75, place.y + 0.5 * (middle - 0.5));
+    return mix(vec3(0.235, 0.175, 0.110), vec3(0.560, 0.455, 0.300), dry) * (0.8 + 0.4 * fine);
+}
+
 void DescribeSurface(inout Surface surface) {
     vec2 place = surface.position.xz;
     float coarse = texture(_NoiseTex, place * 0.008).r;
@@ -105,6 +111,10 @@ void DescribeSurface(inout Surface surface) {
 #ifdef ROCK
     color = mix(color, GetRock(surface.position, soil), smoothstep(0.86, 0.74, surface.normal.y + (middle - 0.5) * 0.16));
 #endif
+    if (surface.vertexColor.a < 1.0) {
+        float beach = smoothstep(0.4, 0.6, 1.0 - surface.vertexColor.a + 0.4 * (middle - 0.5));
+        color = mix(color, GetSand(surface.position, middle, fine), beach);
+    }
     surface.color = color;
 #ifdef WET
     float coverage = GetPuddlePattern(_PuddleStyleTerrain, place, vec2(0.0), 64.0).x * (1.0 - 0.8 * grass);

@@ -10,6 +10,7 @@ uniform sampler2D _HeapTex; // rings of clouds: how they look lit from the right
 uniform sampler2D _TowerTex;
 uniform sampler2D _VeilTex; // high and thin: flocks, streaks
 uniform sampler2D _StarTex;
+uniform float _Mist; // see fog.glsl
 uniform sampler2D _LandTex; // far ridges, hills, what stands before them, and what it is made of
 uniform float _HasClouds;   // 0 until they are painted
 
@@ -126,6 +127,7 @@ vec4 GetTowers(float turn, float height) {
 vec3 AddLand(vec3 color, vec3 view, float turn) {
     vec4 land = textureLod(_LandTex, vec2(turn * 0.5, clamp(view.y / landHeight, 0.004, 0.996)), 0.0);
     land.rgb *= step(view.y, landHeight);
+    land.b *= 1.0 - clamp(_Mist, 0.0, 1.0); // its trees would float above the valleys
     vec3 haze = GetHorizonColor(view);
     float isBuilt = step(0.67, land.a);
     float shade = mix(land.a * 1.5, 0.15 + fract((land.a - 0.68) / 0.165), isBuilt);

@@ -14,6 +14,7 @@
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 #include "game/world/streaming/SurroundingLand.h"
+#include "game/world/tiles/TileTemplates.h"
 #include "game/world/tiles/dressing/DressingModels.h"
 
 #include <gtest/gtest.h>
@@ -87,6 +88,9 @@ TEST(Route, IsDrivenFromStandToStand) {
         std::ranges::any_of(land->GetObject().GetComponentsInChildren<MeshRenderer>(),
                             [&](const auto& renderer) { return renderer->mesh == groves.front().levels.front(); }))
         << "other trees grow beside the route than on it";
+    EXPECT_TRUE(std::ranges::any_of(land->GetObject().GetComponentsInChildren<world::PlannedTile>(),
+                                    [](const auto& tile) { return tile->plan->description.name == "tables"; }))
+        << "no table mountains stand about dry plains";
 
     const Ref<gameflow::RouteDriver> driver = Scenes::FindFirst<gameflow::RouteDriver>();
     float farthestOffCourse = 0.0f, progress = 0.0f;

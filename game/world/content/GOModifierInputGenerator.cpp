@@ -59,6 +59,7 @@ GOModifierInputData MakeInput(const ResourceTableInfo& tables, std::span<const A
                               const TerrainPresetBaseSO& landscape) {
     const ResourceTableSO& table = tables.GetResourceTableSO(areas);
     GOModifierInputData input;
+    input.landscape = landscape.terrainPresetType;
     input.terrainTextures = landscape.GetTerrainPresetSO(table.terrainPresetID).terrainTextures;
     input.terrainTrees = GatherTrees(table, landscape, tables.GetDefaultResourceTable());
     input.paints = tables.GetPaints(areas);

@@ -30,6 +30,7 @@ struct GOInputGeneratorInitalizationData {
 
 struct GOModifierInputData {
     std::string generatedTerrainID;
+    TerrainPresetType landscape = TerrainPresetType::Very_Green;
     TerrainTextures terrainTextures;
     std::map<PlantKind, std::vector<TreeSO>> terrainTrees; // by the spots that they are for
     int leastFloors = 1;                                   // of houses, where there are such ones

@@ -24,6 +24,15 @@ static std::pair<int, int> GetCell(const SceneObject& tile) {
     return {static_cast<int>(std::lround(place.x)), static_cast<int>(std::lround(place.z))};
 }
 
+// A tile without roads that was made for this landscape, if there is one.
+static std::string ChooseLand(TerrainPresetType landscape) {
+    const auto& tiles = GetTileCatalogue();
+    const auto tile = std::ranges::find_if(tiles, [landscape](const TileDescription& each) {
+        return each.roads.empty() && std::ranges::count(each.landscapes, landscape) > 0;
+    });
+    return tile == tiles.end() ? landTile : tile->name;
+}
+
 void SurroundingLand::WhenStarted() {
     _unfinished = &GetObject().AddChild("Unfinished");
     _unfinished->SetActive(false);
@@ -39,8 +48,9 @@ void SurroundingLand::WhenStarted() {
 }
 
 engine::Routine SurroundingLand::Keep() {
-    for (const char* tile : {landTile, seaTile}) { // not in a frame that the player sees
-        TileTemplates::Prepare(tile);
+    TileTemplates::Prepare(seaTile); // none of them in a frame that the player sees
+    for (const BoundsAndTerrainInfo& tile : loader->GetBoundsAndTerrainInfos()) {
+        TileTemplates::Prepare(ChooseLand(FindDressing(GetCell(tile.assignedTerrainInfo->GetObject()))->landscape));
     }
     for (;;) {
         RemoveFar();
@@ -49,14 +59,15 @@ engine::Routine SurroundingLand::Keep() {
             co_await engine::NextFrame();
             continue;
         }
-        const auto look = static_cast<std::uint32_t>(cell->first * 7 + cell->second * 3); // neighbours differ
+        const auto seed = static_cast<std::uint32_t>(cell->first * 7 + cell->second * 3); // neighbours differ
+        const std::shared_ptr<const GOModifierInputData> look = FindDressing(*cell);
         const Ref<SceneObject> land = co_await engine::InstantiateLater(
-            &TileTemplates::Prepare(IsSea(*cell) ? seaTile : landTile),
+            &TileTemplates::Prepare(IsSea(*cell) ? seaTile : ChooseLand(look->landscape)),
             TerrainCell{cell->first, cell->second}.GetOrigin(),
-            engine::Quaternion::Euler(0, 90.0f * static_cast<float>(look & 3), 0), _unfinished);
+            engine::Quaternion::Euler(0, 90.0f * static_cast<float>(seed & 3), 0), _unfinished);
         SceneAssetModifier& dressing = *land->GetComponent<SceneAssetModifier>();
         dressing.Expect();
-        const engine::Pieces plants = co_await dressing.Dress(FindDressing(*cell), look);
+        const engine::Pieces plants = co_await dressing.Dress(look, seed);
         if (IsTaken(*cell)) {
             land->DestroyNow(); // a tile of the route came first
             continue;

@@ -123,6 +123,12 @@ float TilePlan::GetShoreDistance(Vector2 place) const {
     return nearest;
 }
 
+float TilePlan::GetSand(Vector2 place) const {
+    constexpr float widest = 26.0f; // metres
+    const bool isAtSea = !description.waters.empty() && description.waters.front().isSalty;
+    return isAtSea ? Rise(widest, widest * 0.6f, GetShoreDistance(place)) : 0.0f;
+}
+
 float TilePlan::GetSteepness(Vector2 place) const {
     constexpr float reach = 5.0f;
     const float x = GetGroundHeight(place + Vector2{reach, 0}) - GetGroundHeight(place - Vector2{reach, 0});
@@ -151,13 +157,13 @@ float TilePlan::GetGroundHeight(Vector2 place) const {
     const float inTown = description.townReach == 0 ? 0.0f : Rise(0, 0.1f, density);
     const float bumps = (FractalNoise({place.x * 0.02f + 50, place.y * 0.02f + 50}, 3) - 0.5f) * 4.0f *
                         Rise(14, 70, away) * (1 - density);
-    const float peaks = description.peaks *
-                        std::pow(FractalNoise({place.x * 0.005f + 9, place.y * 0.005f + 4}, 4, 7), 1.6f) *
-                        Rise(110, 420, away);
+    const float peak =
+        description.peaks * std::pow(FractalNoise(place / description.range + Vector2{9, 4}, 4, 7), 1.6f);
+    const float peaks = std::min(peak, description.highest) * Rise(110, 420, away);
     const float cliff =
         cliffs.empty() ? 0.0f : GetRelief(cliffs, place) * Rise(0.8f, 6.5f, away) * FadeToEdge(place, 30, 120);
     const float height = GetRoadHeight(place) + cliff + engine::Lerp(-0.04f, 0.12f, inTown) +
-                         (bumps + peaks) * FadeToEdge(place, 4, isLand ? 300.0f : 120.0f);
+                         (bumps + peaks) * (isLand ? FadeToEdge(place, 20, 300) : FadeToEdge(place, 4, 120));
     if (description.waters.empty()) {
         return height;
     }

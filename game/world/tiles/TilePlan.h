@@ -349,6 +349,7 @@ struct TilePlan {
     float GetGroundHeight(engine::Vector2 place) const;
     // Metres from the shore of the nearest water: above 0 on land.
     float GetShoreDistance(engine::Vector2 place) const;
+    float GetSand(engine::Vector2 place) const;      // how far it belongs to a beach, 0..1
     float GetSteepness(engine::Vector2 place) const; // of the ground: metres that it rises for each metre
     // Metres to what is paved, below 0 on it: exactly, and quickly from `clearances`.
     float GetClearance(engine::Vector2 place) const;

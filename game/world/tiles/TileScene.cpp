@@ -85,8 +85,9 @@ void BuildWith(engine::Scene& scene, std::span<const Cell> cells) {
             const auto cell = std::ranges::find_if(cells, [&](const Cell& each) { return each.x == x && each.z == z; });
             const bool isLaid = cell != cells.end();
             const bool isSea = x > right.x && z >= -2 && z <= 0 && cells.data() == remembered;
-            SceneObject& tile =
-                Lay(root, isLaid ? *cell : Cell{x, z, isSea ? "sea" : "land", isSea ? 0 : (x * 7 + z * 3 + 40) % 4});
+            const bool isHigh = z <= -4 && cells.data() == remembered;
+            const char* around = isSea ? "sea" : isHigh ? "mountains" : "land";
+            SceneObject& tile = Lay(root, isLaid ? *cell : Cell{x, z, around, isSea ? 0 : (x * 7 + z * 3 + 40) % 4});
             if (isLaid) {
                 AddBuses(tile, *tile.GetComponent<PlannedTile>()->plan);
             }

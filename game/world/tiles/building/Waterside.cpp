@@ -39,10 +39,11 @@ const std::shared_ptr<engine::Material>& GetWaterMaterial() {
     return material;
 }
 
-// Red of a corner says how deep the water is there, green whether it is salty.
+// Alpha of a corner says how deep the water is there. It is `shore` at the shore and less on land, so that the shore is
+// also found between two corners. Green says whether it is salty.
 void AddWater(SceneObject& tile, const TilePlan& plan) {
     constexpr int cells = 32;
-    constexpr float cell = tileSize / cells, deepest = 4.0f;
+    constexpr float cell = tileSize / cells, deepest = 4.0f, shore = 0.25f; // metres, and a share
     const TileWater& water = plan.description.waters.front();
     MeshData mesh;
     std::vector<float> depths;
@@ -52,10 +53,11 @@ void AddWater(SceneObject& tile, const TilePlan& plan) {
                                 static_cast<float>(row) * cell - tileReach};
             const float depth = -water.slope * plan.GetShoreDistance(place);
             depths.push_back(depth);
-            mesh.AddVertex({{place.x, water.level, place.y},
-                            Vector3::Up(),
-                            {},
-                            Color{engine::Clamp01(depth / deepest), water.isSalty ? 1.0f : 0.0f, 0, 1}});
+            mesh.AddVertex(
+                {{place.x, water.level, place.y},
+                 Vector3::Up(),
+                 {},
+                 Color{0, water.isSalty ? 1.0f : 0.0f, 0, engine::Clamp01(shore + (1 - shore) * depth / deepest)}});
         }
     }
     for (int row = 0; row < cells; ++row) {

@@ -10,6 +10,29 @@ namespace {
 
 TileDescription MakeLand() { return {.name = "land", .type = TerrainType::None, .hills = 0, .peaks = 92, .seed = 5}; }
 
+// What lies around roads in the hills.
+TileDescription MakeMountains() {
+    return {.name = "mountains",
+            .type = TerrainType::None,
+            .landscapes = {TerrainPresetType::Hill_Station},
+            .hills = 0,
+            .peaks = 500,
+            .range = 520,
+            .seed = 9};
+}
+
+// Table mountains, as they stand about the dry plains.
+TileDescription MakeTables() {
+    return {.name = "tables",
+            .type = TerrainType::None,
+            .landscapes = {TerrainPresetType::Deccan, TerrainPresetType::Dry},
+            .hills = 0,
+            .peaks = 420,
+            .range = 400,
+            .highest = 95,
+            .seed = 10};
+}
+
 // What lies beyond a coast.
 TileDescription MakeSea() {
     return {.name = "sea",
@@ -59,7 +82,7 @@ std::vector<TileForecourt> PutServicesAtEnds() {
 }
 
 std::vector<TileDescription> DescribeHighways() {
-    return {MakeLand(), MakeSea(), MakeStraight(), MakeBend(), MakeTollRoad()};
+    return {MakeLand(), MakeMountains(), MakeTables(), MakeSea(), MakeStraight(), MakeBend(), MakeTollRoad()};
 }
 
 } // namespace world

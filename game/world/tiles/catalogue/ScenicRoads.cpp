@@ -22,8 +22,9 @@ TileDescription MakeRiver() {
                           {LandmarkKind::FishingBoat, {-66, -30}, 95},
                           {LandmarkKind::FishingBoat, {44, 10}, 30},
                           {LandmarkKind::FishingBoat, {90, -40}, 110},
-                          {LandmarkKind::Ghats, {70, 170}, 184}},
-            .avenue = 0.25f,
+                          {LandmarkKind::Ghats, {70, 170}, 184},
+                          {LandmarkKind::TempleTower, {84, 212}, 210, 0.8f}},
+            .avenue = 0.6f,
             .hills = 0,
             .peaks = 14,
             .seed = 72};
@@ -137,7 +138,7 @@ TileDescription MakeLake() {
                           {LandmarkKind::FishingBoat, {32, -70}, 30},
                           {LandmarkKind::FishingBoat, {20, -92}, 70},
                           {LandmarkKind::FishingBoat, {-40, 100}, 10}},
-            .avenue = 0.4f,
+            .avenue = 0.6f,
             .hills = 0,
             .peaks = 70,
             .seed = 76};

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/maths/Maths.h"
+#include "engine/maths/Noise.h"
 #include "engine/maths/RandomPoints.h"
 #include "game/world/tiles/planning/PlanSteps.h"
 
@@ -107,7 +108,7 @@ private:
                 const Vector2 place =
                     road.curve.At(distance).Beside(side * (_plan.GetEdge(index, distance, side) + away));
                 if (_plan.IsInTown(index, distance) || _plan.GetClearance(place) < patch || IsPaved(place) ||
-                    _plan.GetShoreDistance(place) < patch ||
+                    _plan.GetShoreDistance(place) < patch || _plan.GetSand(place) > 0.3f ||
                     (!_plan.reliefs.empty() && _plan.GetSteepness(place) > 0.45f) ||
                     _random.Chance(away > 8 ? 0.55f : 0.25f)) {
                     continue;
@@ -139,8 +140,8 @@ private:
             for (int row = 0; row < 3; ++row) {
                 const float away = nearest + (plotSize.y + bank) * (static_cast<float>(row) + 0.5f);
                 const Vector2 place = point.Beside(side * (edge + away));
-                if (_plan.GetRoughClearance(place) > room + 4 && _random.Chance(0.6f) && IsEven(place, room) &&
-                    _taken.TryTake(place, room)) {
+                if (_plan.GetRoughClearance(place) > room + 4 && _plan.GetSand(place) == 0 && _random.Chance(0.6f) &&
+                    IsEven(place, room) && _taken.TryTake(place, room)) {
                     AddFlat(PlantKind::Field, place, point.forward, room);
                 }
             }
@@ -228,15 +229,21 @@ private:
         return _plan.GetShoreDistance(place) < 70 && clearance < 60 && !_random.Chance(0.2f);
     }
 
+    // Tea grows between the small woods of a mountain.
+    bool IsCleared(Vector2 place) const {
+        return !_plan.reliefs.empty() && engine::FractalNoise(place * 0.016f, 2, 41) < 0.52f;
+    }
+
     // The farther from the road, the fewer.
     void AddWild() {
         const bool isLand = _plan.roads.empty();
-        for (int i = 0; i < (isLand ? 60 : _plan.description.woods > 0 ? 300 : 1500); ++i) {
+        const int attempts = isLand ? 60 : _plan.description.woods > 0 ? 300 : _plan.reliefs.empty() ? 1500 : 4500;
+        for (int i = 0; i < attempts; ++i) {
             const Vector2 place{_random.Range(-505.0f, 505.0f), _random.Range(-505.0f, 505.0f)};
             const float clearance = _plan.GetRoughClearance(place);
             const bool isBush = _random.Chance(0.26f);
             if (clearance < 4 || (!isLand && !_random.Chance(1.2f - clearance / 190)) || HidesWater(place, clearance) ||
-                (isBush && (clearance > 70 || isLand)) || !_taken.TryTake(place, 1.5f)) {
+                IsCleared(place) || (isBush && (clearance > 70 || isLand)) || !_taken.TryTake(place, 1.5f)) {
                 continue;
             }
             Add(isBush ? PlantKind::Bush : PlantKind::Wild, _plan.OnGround(place), 1.5f);
