@@ -105,7 +105,7 @@ void PeopleThing(SceneObject& thing) {
 void AddTeaPickers(SceneObject& root) {
     constexpr float fromRoad = 9.0f, steepest = 0.5f, apart = 300.0f; // metres
     const engine::Ref<world::PlannedTile> tile = root.GetComponent<world::PlannedTile>();
-    if (!tile || tile->plan->description.landscapes != std::vector{world::TerrainPresetType::Hill_Station}) {
+    if (!tile || !tile->plan->description.IsInHills()) {
         return;
     }
     const world::TilePlan& plan = *tile->plan;

@@ -153,6 +153,8 @@ struct TileDescription {
     bool FitsInto(TerrainPresetType landscape) const;
     // Beside a highway, so that it has no stand.
     bool IsVillage() const { return type == TerrainType::Highway && townReach > 0; }
+    // A road through tea and mist.
+    bool IsInHills() const { return !roads.empty() && landscapes == std::vector{TerrainPresetType::Hill_Station}; }
 };
 
 } // namespace world

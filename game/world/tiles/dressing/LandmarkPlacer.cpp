@@ -146,7 +146,7 @@ private:
 } // namespace
 
 void AddLandmarks(SceneObject& tile, const TilePlan& plan, std::vector<engine::StaticBox>& boxes) {
-    if (plan.description.landscapes == std::vector{TerrainPresetType::Hill_Station}) {
+    if (plan.description.IsInHills()) {
         tile.AddComponent<HillMist>();
     }
     if (plan.description.landmarks.empty() && plan.stalls.empty()) {
