@@ -143,7 +143,11 @@ void AddEngineCover(MeshData& mesh, Color rexine) {
                                          {0.050f, 0.05f}, {0.053f, 0.06f}, {0.022f, 0.10f}};
     mesh.AddLathe({0.16f, drawnFloor + 0.35f, 4.98f}, gaiter, 10, Paint(0x1A1A1C), lining);
     AddBar(mesh, {{0.16f, drawnFloor + 0.42f, 4.98f}, {0.19f, 1.42f, 4.94f}, {0.235f, 1.53f, 4.90f}}, Chrome(), 0.011f);
-    AddBall(mesh, {0.237f, 1.545f, 4.895f}, 0.033f, Paint(0x9A2430, Surface::Metal), 1.2f);
+    static constexpr Vector2 knob[] = {{0.010f, -0.044f}, {0.023f, -0.034f}, {0.031f, -0.014f}, {0.033f, 0.004f},
+                                       {0.029f, 0.022f},  {0.019f, 0.034f},  {0.011f, 0.038f},  {0, 0.0385f}};
+    const Vector3 hand{0.237f, 1.545f, 4.895f};
+    mesh.AddLathe(hand, knob, 16, Paint(0x9A2430, Surface::Metal), lining);
+    mesh.AddCylinder(hand + Vector3{0, 0.0375f, 0}, 0.012f, 0.011f, 0.0015f, 12, Paint(0xE6E0D0), lining); // the gears
     // A bottle of water, in reach.
     static constexpr Vector2 bottle[] = {{0.0f, 0},        {0.036f, 0},      {0.037f, 0.13f}, {0.030f, 0.16f},
                                          {0.012f, 0.185f}, {0.012f, 0.205f}, {0.0f, 0.205f}};
@@ -206,9 +210,19 @@ void AddHeader(MeshData& mesh) {
 }
 
 void AddLogBook(MeshData& mesh) {
+    const Color cover = Paint(0x2C4A6E);
+    const Color paper = Paint(0xE6E0D0);
     MeshData book;
-    book.AddBox({0, 0.012f, 0}, {0.20f, 0.022f, 0.14f}, Paint(0x2C4A6E), lining);
-    book.AddBox({0, 0.012f, 0.002f}, {0.195f, 0.016f, 0.142f}, Paint(0xE6E0D0), lining);
+    for (float height : {0.002f, 0.023f}) {
+        book.AddBox({0, height, 0}, {0.20f, 0.003f, 0.14f}, cover, lining);
+    }
+    book.AddBox({-0.0985f, 0.0125f, 0}, {0.003f, 0.024f, 0.14f}, cover, lining);
+    book.AddBox({0.003f, 0.0125f, 0}, {0.188f, 0.018f, 0.130f}, paper, lining);
+    book.AddBox({0.005f, 0.025f, 0.018f}, {0.100f, 0.001f, 0.055f}, paper, lining);
+    for (float line : {0.008f, 0.028f}) {
+        book.AddBox({0.005f, 0.026f, line}, {0.074f, 0.001f, 0.007f}, cover, lining);
+    }
+    AddBar(book, {{-0.045f, 0.029f, -0.048f}, {0.085f, 0.029f, -0.030f}}, Paint(0xB82A20), 0.004f); // his pen
     mesh.Append(book, Matrix4x4::Trs({-0.36f, 1.30f, 5.47f}, Quaternion::Euler(0, 17, 0), Vector3::One()));
 }
 
