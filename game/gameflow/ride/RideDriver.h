@@ -61,20 +61,33 @@ protected:
     engine::Vector3 GetLane(float distance) const override;
 
 private:
+    static constexpr float asideWay = 20.0f;  // metres that it takes to get beside its lane
+    static constexpr float standstill = 0.3f; // m/s
+
     void EachFrame();
+    bool IsHeld() const; // by its driver, or by an open door
+    float GetNose() const;
+    float GetShift(float ahead) const;
+    float GetMove(float ahead) const;
+    float FindBoom() const;
+    void PayToll();
+    void KeepToSpeedLimit();
+
+    // --- Its way ---
+
     void FindWay(engine::Vector3 destination);
     bool TryFindWay(engine::Vector3 destination);
     void BeginAnew(); // the bus was put elsewhere
-    bool HasPlayerTakenOver();
-    bool TurnsWheel(float hisSteering) const;
-    void LetGo();
     void HandleRoadsChanged();
-    struct Lead {
-        float distance = engine::infinity; // metres along the way
-        float speed = 0.0f;                // m/s
-        bool isFixed = false;              // it will never drive on
-        engine::Ref<engine::SceneObject> who;
-    };
+
+    int _lastWaypoint = -1; // of the way
+    bool _isWayClosed = false;
+    double _nextSearch = 0.0; // game time
+    engine::Vector3 _destination;
+    std::optional<engine::Vector3> _errand;
+    bool _isResting = false;
+
+    // --- Indicators, headlamps and wipers ---
 
     // Of something that the player may have switched on already.
     struct Need {
@@ -82,53 +95,56 @@ private:
         bool isMetHere = false; // and not by him
     };
 
-    bool IsHeld() const; // by its driver, or by an open door
-    float GetNose() const;
-    float FindClearWay() const;
-    float FindTouch(const engine::Bounds& other, engine::Vector3 velocity) const;
-    float FindGap() const;
-    float FindMerge() const;
-    float FindMeeting() const;
-    static void KeepLeftInHairpins(std::vector<engine::Vector3>& places);
-    float FindMerge(const engine::Body& other) const;
-    float GetShift(float ahead) const;
-    float GetMove(float ahead) const;
-    float FindBoom() const;
-    void PayToll();
-    Lead FindLead(float aside, float reach) const;
-    engine::Ref<engine::Collider> FindSomebody(engine::Vector3 place, engine::Vector3 way, float length) const;
-    bool CutsIn(const engine::Body& other) const;
-    void PassObstacles();
-    float GetAside(float wanted, float ahead) const;
-    bool IsRoad(float aside, float length) const;
-    void KeepToSpeedLimit();
     void Indicate();
+    int FindSide() const;
     static void Meet(Need& need, bool isThere, bool isMet, const std::function<void(bool)>& switchIt);
     void SwitchHeadlamps();
     void SwitchWipers();
-    int FindSide() const;
 
-    float _clearUntil = engine::infinity; // metres along the way
-    float _gap = engine::infinity;        // metres to where it would touch somebody beside it
+    int _side = 0; // to which it indicates: -1 left, 1 right
+    bool _hasIndicated = false;
+    Need _light;
+    Need _wipers;
+
+    // --- Others: DrivingAmongOthers.cpp, and HairpinDriving.cpp ---
+
+    struct Lead {
+        float distance = engine::infinity; // metres along the way
+        float speed = 0.0f;                // m/s
+        bool isFixed = false;              // it will never drive on
+        engine::Ref<engine::SceneObject> who;
+    };
+
+    float FindClearWay() const;
+    Lead FindLead(float aside, float reach) const;
+    engine::Ref<engine::Collider> FindSomebody(engine::Vector3 place, engine::Vector3 way, float length) const;
+    bool CutsIn(const engine::Body& other) const;
+    float FindGap() const;
+    float FindTouch(const engine::Bounds& other, engine::Vector3 velocity) const;
+    float FindMerge() const;
+    float FindMerge(const engine::Body& other) const;
+    void PassObstacles();
+    float GetAside(float wanted, float ahead) const;
+    bool IsRoad(float aside, float length) const;
+    float FindMeeting() const;
+    static void KeepLeftInHairpins(std::vector<engine::Vector3>& places);
 
     StopLines _lines;
     Lead _lead;
-
+    float _clearUntil = engine::infinity; // metres along the way
+    float _gap = engine::infinity;        // metres to where it would touch somebody beside it
+    float _waited = 0.0f;                 // seconds
     // Metres to the right of the lane, where something stands in it.
     float _aside = 0.0f;
     float _wantedAside = 0.0f;
     float _backAt = 0.0f; // metres along the way
-    float _waited = 0.0f; // seconds
-    int _side = 0;        // to which it indicates: -1 left, 1 right
-    bool _hasIndicated = false;
-    Need _light;
-    Need _wipers;
-    int _lastWaypoint = -1; // of the way
-    bool _isWayClosed = false;
-    double _nextSearch = 0.0; // game time
-    engine::Vector3 _destination;
-    std::optional<engine::Vector3> _errand;
-    bool _isResting = false;
+
+    // --- The player who takes the wheel again: WheelHandOver.cpp ---
+
+    bool HasPlayerTakenOver();
+    bool TurnsWheel(float hisSteering) const;
+    void LetGo();
+
     bool _isHandingOver = false;
     double _handOverUntil = 0.0; // game time
     double _steersSince = 0.0;

@@ -1,0 +1,273 @@
+// How a bus that drives itself minds others: who is before it or cuts in, who would be touched when it changes lanes,
+// who comes first where lanes become one, and who stands in its way.
+
+#include "engine/core/Time.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/Shape.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/foundation/Layers.h"
+#include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/RideDriver.h"
+#include "game/traffic/graph/IPathQueryService.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <span>
+
+using namespace engine;
+
+namespace gameflow {
+
+static constexpr float halfWidth = 1.3f; // metres
+
+// Somebody beside the lane who is coming over into it; one from the other direction only if he gets there before they
+// have passed each other.
+bool RideDriver::CutsIn(const Body& other) const {
+    constexpr float least = 0.35f;    // m/s to the side
+    constexpr float oncoming = -1.0f; // m/s along the lane
+    const Vector3 place = other.GetObject().GetPosition();
+    const float ahead = GetObject().InverseTransformPoint(place).z;
+    const Vector3 lane = GetLane(GetDistance() + ahead);
+    const Vector3 way = (GetLane(GetDistance() + ahead + 1.0f) - lane).Normalized();
+    const Vector3 right = Cross(Vector3::Up(), way);
+    const float across = Dot(lane - place, right);
+    const float closing = Dot(other.GetVelocity(), right) * std::copysign(1.0f, across);
+    const float along = Dot(other.GetVelocity(), way);
+    if (closing < least || along > oncoming) {
+        return closing > least;
+    }
+    const float untilPassed = ahead / (GetComponent<VehicleController>()->GetForwardSpeed() - along); // seconds
+    return std::abs(across) - 2.0f * halfWidth < closing * untilPassed;
+}
+
+// Whoever or whatever reaches into the way of the bus there, or is about to.
+Ref<Collider> RideDriver::FindSomebody(Vector3 place, Vector3 way, float length) const {
+    constexpr float margin = 0.3f; // metres to who stands beside the lane
+    constexpr float beside = 1.5f; // from where others come over
+    const LayerMask vehicles = foundation::MaskOf({foundation::Layer::AIVehicle});
+    std::array<Ref<Collider>, 8> found;
+    const auto find = [&](float width, LayerMask layers) {
+        const Vector3 half{width, 0.6f, 0.5f * length};
+        return std::span(found).first(
+            Physics::OverlapBox(place, half, Quaternion::LookRotation(way), found, {.layers = layers}));
+    };
+    if (!find(halfWidth, foundation::wallLayers | foundation::MaskOf({foundation::Layer::Pedestrian})).empty()) {
+        return found.front();
+    }
+    const std::span<Ref<Collider>> near = find(halfWidth + beside, vehicles);
+    const auto cutsIn = std::ranges::find_if(near, [this](const Ref<Collider>& each) {
+        const Ref<Body> body = each->GetComponentInParents<Body>();
+        return body && CutsIn(*body);
+    });
+    if (cutsIn != near.end()) {
+        return *cutsIn;
+    }
+    return !near.empty() && !find(halfWidth + margin, vehicles).empty() ? found.front() : nullptr;
+}
+
+// Nobody gets beside his lane at once.
+float RideDriver::GetAside(float wanted, float ahead) const { return Lerp(_aside, wanted, ahead / asideWay); }
+
+// The first one before a bus that drives so far beside its lane.
+RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
+    constexpr float near = 50.0f; // metres in which gaps count
+    float step = 2.5f;
+    reach = std::min(reach, RouteDriver::GetNextHalt() - GetDistance()); // of the way that is known
+    for (float ahead = GetNose() + 1.5f; ahead < reach; ahead += step) {
+        step = ahead < near ? 2.5f : 5.0f;
+        const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
+        const Vector3 way = (RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place).Normalized();
+        const Vector3 middle = place + Cross(Vector3::Up(), way) * GetAside(aside, ahead) + Vector3{0, 1.2f, 0};
+        if (const Ref<Collider> found = FindSomebody(middle, way, step)) {
+            const Ref<Body> body = found->GetComponentInParents<Body>();
+            return {.distance = ahead,
+                    .speed = body ? std::max(Dot(body->GetVelocity(), way), 0.0f) : 0.0f,
+                    .isFixed = (foundation::wallLayers >> found->GetObject().GetLayer() & 1u) != 0,
+                    .who = body ? &body->GetObject() : &found->GetObject()};
+        }
+    }
+    return {};
+}
+
+// Round what stands in the lane, as far as the road reaches, and back behind it. Who only waits there gets time to
+// drive on, unless a small step aside is enough.
+void RideDriver::PassObstacles() {
+    constexpr float patience = 40.0f; // seconds, longer than a queue stands
+    constexpr float atSignal = 80.0f; // longer than a light is red
+    constexpr float inTime = 60.0f;   // metres
+    constexpr float room = 30.0f;     // that must be free behind it
+    constexpr float leastRoom = 13.0f;
+    constexpr float pace = 0.8f; // metres a second to the side
+    const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < standstill && !IsHeld();
+    _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
+    const bool isGivenUp = _lead.isFixed || _waited > (_lines.SeesSignal() ? atSignal : patience);
+    const bool isInTheWay =
+        _lead.distance < inTime && _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
+    if (isInTheWay) {
+        constexpr std::array farAside{1.0f, 2.0f, 3.5f, -1.0f, -2.0f, -3.5f, 0.0f};
+        constexpr std::array littleAside{0.7f, -0.7f};
+        _waited = isGivenUp ? std::max(_waited - 5.0f, 0.0f) : _waited; // then it looks again
+        const float length = _lead.distance + (isGivenUp ? room : leastRoom);
+        for (const float aside : isGivenUp ? std::span<const float>(farAside) : std::span<const float>(littleAside)) {
+            if (IsRoad(aside, length) && FindLead(aside, length).distance > length) {
+                _wantedAside = aside;
+                _backAt = GetDistance() + length;
+                break;
+            }
+        }
+    } else if (_wantedAside != 0.0f && GetDistance() > _backAt && FindLead(0.0f, inTime).distance > inTime) {
+        _wantedAside = 0.0f;
+    }
+    const float step = pace * Time::GetDelta() * (isWaiting ? 4.0f : 1.0f);
+    _aside += Clamp(_wantedAside - _aside, -step, step);
+}
+
+// Without a kerb, though it may slope to the side.
+bool RideDriver::IsRoad(float aside, float length) const {
+    constexpr float kerb = 0.08f; // metres
+    for (float ahead = 0.0f; ahead < length; ahead += 5.0f) {
+        const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
+        const Vector3 right =
+            Cross(Vector3::Up(), (RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place).Normalized());
+        const float edge = GetAside(aside, ahead) + std::copysign(halfWidth, aside);
+        std::array<float, 3> heights{}; // from the middle of the lane to the edge
+        for (int i = 0; i < 3; ++i) {
+            Hit hit;
+            const Vector3 above = place + right * (0.5f * edge * static_cast<float>(i)) + Vector3{0, 3.0f, 0};
+            if (!Physics::Raycast({above, Vector3::Down()}, 6.0f, hit, {.layers = foundation::groundLayers})) {
+                return false;
+            }
+            heights[static_cast<std::size_t>(i)] = hit.point.y;
+        }
+        if (std::abs(heights[0] - 2.0f * heights[1] + heights[2]) > kerb) {
+            return false;
+        }
+    }
+    return true;
+}
+
+// The box round somebody, in the space of the bus.
+static Bounds MeasureFrom(const SceneObject& bus, const Collider& collider, const Body& body) {
+    const Bounds own = collider.GetShapeSeenFrom(body.GetObject()).GetBounds();
+    const Vector3 ahead = bus.InverseTransformDirection(body.GetObject().GetForward());
+    const float along = std::abs(ahead.z);
+    const float across = std::abs(ahead.x);
+    return {.center = bus.InverseTransformPoint(body.GetObject().TransformPoint(own.center)),
+            .extents = {along * own.extents.x + across * own.extents.z, own.extents.y,
+                        along * own.extents.z + across * own.extents.x}};
+}
+
+static std::span<Ref<Collider>> FindVehicles(const SceneObject& bus, Vector3 middle, Vector3 half,
+                                             std::span<Ref<Collider>> found) {
+    return found.first(Physics::OverlapBox(bus.TransformPoint(middle), half, bus.GetRotation(), found,
+                                           {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})}));
+}
+
+// Metres to where the bus would touch somebody beside it by moving to his side, if he drives on as he does; both as
+// seen from the bus.
+float RideDriver::FindTouch(const Bounds& other, Vector3 velocity) const {
+    constexpr float foresight = 4.0f; // seconds
+    constexpr float patience = 15.0f; // of waiting; then those who come along will let it in
+    constexpr float foresightThen = 1.0f;
+    constexpr float pull = 0.8f;    // m/s²
+    constexpr float ownLane = 1.0f; // metres beside the bus: who follows there looks out himself
+    constexpr float leastMove = 0.5f;
+    constexpr float beside = 15.0f;
+    constexpr float margin = 0.25f;
+    const float side = std::copysign(1.0f, other.center.x);
+    const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
+    if (std::abs(other.center.x) < other.extents.x + ownLane) {
+        return infinity;
+    }
+    // Slip roads lead to him without a bend.
+    const bool isBeside = std::abs(other.center.z) < beside && velocity.Length() > 1.0f;
+    const Vector3 his = Cross(Vector3::Up(), isBeside ? velocity.Normalized() : Vector3::Forward());
+    const float end = _waited > patience ? foresightThen : foresight;
+    for (float seconds = 0.0f; seconds < end; seconds += 0.25f) {
+        const float way = std::min(speed + 0.5f * pull * seconds, topSpeed) * seconds;
+        const float move = GetMove(way);
+        const Vector3 there = other.center + velocity * seconds - Vector3{move, 0, way};
+        if (Dot({move, 0, way}, his) * side > leastMove && std::abs(there.x) < other.extents.x + halfWidth + margin &&
+            std::abs(there.z) < other.extents.z + GetNose() + 1.0f) {
+            return way;
+        }
+    }
+    return infinity;
+}
+
+// Up to where the bus changes lanes or pulls out before somebody who comes along beside it.
+float RideDriver::FindGap() const {
+    const SceneObject& bus = GetObject();
+    std::array<Ref<Collider>, 64> found;
+    float nearest = infinity;
+    for (const Ref<Collider>& collider : FindVehicles(bus, {0, 1, -15}, {12, 2, 30}, found)) {
+        if (const Ref<Body> body = collider->GetComponentInParents<Body>()) {
+            nearest = std::min(nearest, FindTouch(MeasureFrom(bus, *collider, *body),
+                                                  bus.InverseTransformDirection(body->GetVelocity())));
+        }
+    }
+    return nearest;
+}
+
+// How much closer than to a wall the bus may plan to come to who drives on meanwhile; less than 0 for who stands.
+static float GetRoomBehind(float speed) {
+    constexpr float gap = 9.0f;     // metres
+    constexpr float braking = 2.0f; // m/s²
+    return speed * speed / (2.0f * braking) - gap;
+}
+
+// The same before somebody whose lane ends in that of the bus, and who will be there first: it follows him as if he
+// were before it already.
+float RideDriver::FindMerge(const Body& other) const {
+    constexpr int farthest = 15; // waypoints
+    constexpr float leastAlike = 0.7f;
+    constexpr float slowest = 3.0f; // m/s; who has just started gets faster
+    constexpr float lead = 2.2f;    // seconds that he needs; else he lets the bus pass
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const Vector3 place = other.GetObject().GetPosition();
+    const traffic::RuntimeWaypoint* lane = roads->TryGetWaypoint(FindLane(place));
+    const float speed = Dot(other.GetVelocity(), GetObject().GetForward());
+    if (!lane || speed < standstill || FindOnWay(lane->worldPosition) < infinity) {
+        return infinity;
+    }
+    float toMerge = Dot(lane->worldPosition - place, lane->GetForward());
+    for (int i = 0; i < farthest; ++i) {
+        const std::vector<int> next = roads->GetConnectedWaypoints(lane->globalId);
+        const traffic::RuntimeWaypoint* after = next.empty() ? nullptr : roads->TryGetWaypoint(next.front());
+        if (!after || Dot(after->GetForward(), GetObject().GetForward()) < leastAlike) {
+            return infinity;
+        }
+        toMerge += Distance(lane->worldPosition, after->worldPosition);
+        lane = after;
+        if (const float merge = FindOnWay(lane->worldPosition); merge < infinity) {
+            const float room = merge - GetDistance() - GetNose();
+            const float ownSpeed = std::max(GetComponent<VehicleController>()->GetForwardSpeed(), 0.1f);
+            const bool isFirst = toMerge / std::max(speed, slowest) + lead < room / ownSpeed;
+            return isFirst ? room - toMerge + GetRoomBehind(speed) : infinity;
+        }
+    }
+    return infinity;
+}
+
+float RideDriver::FindMerge() const {
+    std::array<Ref<Collider>, 32> found;
+    float nearest = infinity;
+    for (const Ref<Collider>& collider : FindVehicles(GetObject(), {0, 1, 30}, {8, 3, 30}, found)) {
+        if (const Ref<Body> body = collider->GetComponentInParents<Body>()) {
+            nearest = std::min(nearest, FindMerge(*body));
+        }
+    }
+    return nearest;
+}
+
+// Up to the next red light or boom, or to whoever is on the way.
+float RideDriver::FindClearWay() const {
+    return std::min({_lines.GetWait() - GetNose(), FindBoom() - GetNose(), GetDistance() + _gap,
+                     GetDistance() + FindMerge(), FindMeeting(),
+                     GetDistance() + _lead.distance - GetNose() + GetRoomBehind(_lead.speed)});
+}
+
+} // namespace gameflow

@@ -1,0 +1,82 @@
+// How a bus that drives itself is given back to the player.
+
+#include "engine/core/Time.h"
+#include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleLights.h"
+#include "game/gameflow/ride/RideDriver.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+using namespace engine;
+
+namespace gameflow {
+
+void RideDriver::GiveBack() {
+    constexpr double glance = 3.0; // seconds
+    _isHandingOver = true;
+    _handOverUntil = Time::GetNow() + glance;
+    _steersSince = Time::GetNow();
+    if (HasPlayerTakenOver()) {
+        LetGo();
+    }
+}
+
+// Headlamps and wipers that are on stay so: from now on they are the player's.
+void RideDriver::LetGo() {
+    SetEnabled(false);
+    _light = _wipers = {};
+    if (std::exchange(_hasIndicated, false)) {
+        GetComponent<VehicleLights>()->StopBlinking();
+    }
+}
+
+VehicleInputValues RideDriver::AskPlayer() const {
+    VehicleInputValues his;
+    for (const Ref<VehicleInputProvider>& provider : VehicleInputProvider::GetAll()) {
+        if (provider && provider.Get() != this) {
+            his.steering += provider->GetSteering();
+            his.throttle = std::max(his.throttle, provider->GetThrottle());
+            his.brake = std::max({his.brake, provider->GetBrake(), provider->GetHandbrake()});
+        }
+    }
+    return his;
+}
+
+// In a bend, and before a red light, he has to do something himself first.
+bool RideDriver::HasPlayerTakenOver() {
+    constexpr float least = 0.1f;    // of the pedals
+    constexpr float atRest = 0.2f;   // m/s; faster ones would roll on downhill
+    constexpr float straight = 1.5f; // degrees of the wheels
+    constexpr double firmly = 1.0;   // seconds
+    const VehicleController& bus = *GetComponent<VehicleController>();
+    const VehicleInputValues his = AskPlayer();
+    const bool isCalm = std::abs(bus.steering.GetAngle()) < straight && GetBrake() < least;
+    _steersSince = TurnsWheel(his.steering) ? _steersSince : Time::GetNow();
+    return Time::GetNow() - _steersSince > firmly || bus.GetSpeed() < atRest ||
+           (isCalm && (his.throttle > least || Time::GetNow() > _handOverUntil));
+}
+
+// At least as far as it is turned already: who only leans on it in a hairpin would let it spin back.
+bool RideDriver::TurnsWheel(float hisSteering) const {
+    constexpr float least = 0.1f;
+    const VehicleController& bus = *GetComponent<VehicleController>();
+    const float his = hisSteering * bus.steering.maxAngle * bus.steering.shareBySpeed.Evaluate(bus.GetSpeed() * 3.6f);
+    const float angle = bus.steering.GetAngle();
+    return std::abs(hisSteering) > least && (his * angle < 0.0f || std::abs(his) >= std::abs(angle));
+}
+
+// Who only watches leans on no pedal. Who takes over steers as soon as he wants to, and still doesn't leave the road
+// when he lets go at once.
+void RideDriver::HoldWheel() {
+    VehicleInputValues& wanted = GetComponent<VehicleController>()->input.values;
+    if (HasWheel()) {
+        wanted.throttle = std::min(wanted.throttle, GetThrottle());
+    } else if (TurnsWheel(wanted.steering)) {
+        return;
+    }
+    RouteDriver::HoldWheel();
+}
+
+} // namespace gameflow
