@@ -164,6 +164,7 @@ void AddPaper(SceneObject& screen, BoardingScreenController& boarding) {
     LinearLayout& middle = ui::AddRow(paper);
     middle.alignment = ChildAlignment::MiddleCenter;
     boarding._passengerDetailsController = &AddSeatMap(middle.GetObject(), width - 80);
+    boarding._passengerDetailsController->_animateCardOnChange = true;
     ui::AddSpace(paper);
     AddDeparture(paper, boarding);
 }

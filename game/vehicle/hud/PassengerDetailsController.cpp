@@ -1,7 +1,10 @@
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
 
+#include "engine/animation/Ease.h"
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasPainter.h"
@@ -53,6 +56,27 @@ void PassengerDetailsController::SetData(const world::BusModel& bus) {
         _doors.push_back((measures.front - 0.5f * (door.back + door.front)) / length);
     }
     NoticeChanged();
+}
+
+static constexpr float dip = 0.08f, recovery = 0.12f; // seconds of a pop
+
+// Of a seat that was taken so long ago: it shrinks a little and jumps back.
+static float GetPop(float taken) {
+    constexpr float least = 0.75f;
+    if (taken < 0.0f || taken >= dip + recovery) {
+        return 1.0f;
+    }
+    return taken < dip ? Lerp(1.0f, least, Evaluate(Ease::OutQuad, taken / dip))
+                       : Lerp(least, 1.0f, Evaluate(Ease::OutBack, (taken - dip) / recovery));
+}
+
+void PassengerDetailsController::EachFrame() {
+    for (Seat& seat : _seats) {
+        if (_animateCardOnChange && seat.status == SeatStatus::Guaranteed && seat.taken < dip + recovery) {
+            seat.taken = std::max(seat.taken, 0.0f) + Time::GetUnscaledDelta();
+            NoticeChanged();
+        }
+    }
 }
 
 void PassengerDetailsController::UpdateSeatStatus(int guaranteed, int maybe, int unsold) {
@@ -122,18 +146,19 @@ void PassengerDetailsController::PaintDeck(CanvasPainter& painter, int deck, Col
     }
     for (const Seat& seat : _seats) {
         if (seat.deck == deck) {
-            PaintSeat(painter, find(seat.place), seat.status, color);
+            PaintSeat(painter, find(seat.place), seat, color);
         }
     }
 }
 
-void PassengerDetailsController::PaintSeat(CanvasPainter& painter, Vector2 middle, SeatStatus status,
+void PassengerDetailsController::PaintSeat(CanvasPainter& painter, Vector2 middle, const Seat& seat,
                                            Color color) const {
     const Vector2 size = GetDeck(0).GetSize();
-    const float edge = 0.86f * std::min(_seatSize.x * size.x, _seatSize.y * size.y);
-    const Vector2 half = Vector2{_decks > 1 ? 0.92f * _seatSize.x * size.x : edge, edge} * 0.5f;
-    const bool isFree = status == SeatStatus::Unsold;
-    const Color cloth = isFree ? colors::shadedPaper : status == SeatStatus::Maybe ? colors::sun : colors::leaf;
+    const float pop = GetPop(seat.taken);
+    const float edge = 0.86f * pop * std::min(_seatSize.x * size.x, _seatSize.y * size.y);
+    const Vector2 half = Vector2{_decks > 1 ? 0.92f * pop * _seatSize.x * size.x : edge, edge} * 0.5f;
+    const bool isFree = seat.status == SeatStatus::Unsold;
+    const Color cloth = isFree ? colors::shadedPaper : seat.status == SeatStatus::Maybe ? colors::sun : colors::leaf;
     painter.AddBox({middle - half, middle + half},
                    {.top = ui::Shade(cloth, isFree ? 1.0f : 1.2f),
                     .bottom = cloth,

@@ -27,6 +27,7 @@ public:
 
     // So many of each kind, in the order in which seats fill. Seats beyond keep what they were.
     void UpdateSeatStatus(int guaranteed, int maybe, int unsold);
+    bool _animateCardOnChange = false; // a seat pops when it is taken for the first time
     int CountSeats(SeatStatus status) const;
 
     // With what it lies on.
@@ -34,7 +35,7 @@ public:
     void SetOpen(bool isOpen);
     engine::Ref<SlideInOptionsUI> panel; // none where it is always shown
 
-    FIELDS(panel)
+    FIELDS(panel, _animateCardOnChange)
 
 protected:
     void Paint(engine::CanvasPainter& painter, engine::Color color) const override;
@@ -44,12 +45,14 @@ private:
         engine::Vector2 place; // shares of the bus: from its front to its back, and from its left side to its right
         int deck = 0;
         SeatStatus status = SeatStatus::Unsold;
+        float taken = -1.0f; // seconds that it has been, while it pops; below 0 before
     };
+
+    void EachFrame();
 
     engine::Rect GetDeck(int deck) const;
     void PaintDeck(engine::CanvasPainter& painter, int deck, engine::Color color) const;
-    void PaintSeat(engine::CanvasPainter& painter, engine::Vector2 middle, SeatStatus status,
-                   engine::Color color) const;
+    void PaintSeat(engine::CanvasPainter& painter, engine::Vector2 middle, const Seat& seat, engine::Color color) const;
 
     std::vector<Seat> _seats;  // in the order in which they fill
     engine::Vector2 _seatSize; // shares, too
