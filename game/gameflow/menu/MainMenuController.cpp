@@ -24,6 +24,7 @@
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/world/builders/StateBoards.h"
 #include "game/world/map/RouteInfo.h"
 
 #include <algorithm>
@@ -86,8 +87,17 @@ Routine MainMenuController::BringSurroundings() {
     co_await BundleSceneLoader::GetInstance()->LoadAdditiveScene(static_cast<int>(SceneIndex::MenuSurroundings));
 }
 
+// Shops round the yard, and what stands on his buses.
+static void WriteInLanguageOf(world::TerrainID home) {
+    const world::State* state = nullptr;
+    if (engine::Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(home), state)) {
+        world::ShowStateBoards(static_cast<world::StateID>(state->stateID));
+    }
+}
+
 Routine MainMenuController::AfterLoadingScreenClose() {
     MenuRecords::Load();
+    WriteInLanguageOf(company::HeadQuartersSaveData::Instance()->headQuartersID);
     UpdateTopBar(false);
     if (!tryPlayOnboarding || !tryPlayOnboarding()) {
         topBarMenu->Open();
@@ -139,6 +149,7 @@ void MainMenuController::CreditLastRide() {
 }
 
 void MainMenuController::OnHeadQuartersSelected(world::TerrainID city) {
+    WriteInLanguageOf(city);
     career::HeadQuartersStatePermitRegisterer& permits =
         GetObject().GetOrAddComponent<career::HeadQuartersStatePermitRegisterer>();
     permits._regionSO = engine::Resources::Load<world::RegionSO>("World/Regions");
