@@ -64,6 +64,7 @@ void AddStroller(SceneObject& parent, Figure figure, int look, float z, float mo
     const Vector3 place{Random::Shared().Range(-13.0f, 13.0f), 0, z};
     GPUAnimator& animator = AddPerson(parent, figure, look, place, goesRight ? 90.0f : 270.0f);
     animator.SetFloat(animations::locomotion, motion);
+    HeldThings::AddShopping(animator.GetObject(), figure);
     const FigureInfo& info = Figures::GetInfo(figure);
     auto& stroller = animator.GetObject().AddComponent<Stroller>();
     stroller.speed = motion > 1 ? info.runSpeed : info.walkSpeed * motion;

@@ -1,11 +1,13 @@
 #include "game/people/figures/HeldThings.h"
 
+#include "game/people/figures/CharacterPropsRandomizer.h"
 #include "game/people/figures/FigureTable.h"
 #include "game/people/figures/Motions.h"
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/Surfaces.h"
 
 #include <algorithm>
+#include <array>
 
 using engine::Color;
 using engine::MeshData;
@@ -68,6 +70,58 @@ static ModelAsset MakeCloth() {
     mesh.AddBevelledBox({-0.04f, -0.16f, 0.05f}, {0.07f, 0.42f, 0.16f}, 0.03f,
                         world::Coat(world::Surface::Plaster, Color::FromHex(0xE86A4A)));
     return MakeThing("Cloth", std::move(mesh));
+}
+
+// What hangs from the left hand.
+static ModelAsset MakeBag(std::uint32_t paint) {
+    const Color cloth = world::Coat(world::Surface::Plaster, Color::FromHex(paint));
+    MeshData mesh;
+    mesh.AddBevelledBox({0, -0.34f, 0}, {0.09f, 0.30f, 0.28f}, 0.025f, cloth);
+    for (const float side : {-0.025f, 0.025f}) {
+        mesh.AddBox({side, -0.10f, -0.07f}, {0.008f, 0.20f, 0.014f}, cloth);
+        mesh.AddBox({side, -0.10f, 0.07f}, {0.008f, 0.20f, 0.014f}, cloth);
+        mesh.AddBox({side, -0.005f, 0}, {0.008f, 0.014f, 0.15f}, cloth);
+    }
+    return MakeThing("Bag", std::move(mesh), 45.0f);
+}
+
+static ModelAsset MakeMilkCan() {
+    static constexpr Vector2 can[] = {{0.0f, -0.32f},  {0.075f, -0.32f}, {0.075f, -0.15f},
+                                      {0.05f, -0.11f}, {0.055f, -0.08f}, {0.0f, -0.075f}};
+    const Color steel = world::Coat(world::Surface::Metal, Color::FromHex(0xD4D8DA));
+    MeshData mesh;
+    mesh.AddLathe({}, can, 9, steel);
+    for (const float end : {-0.055f, 0.055f}) {
+        mesh.AddBox({0, -0.05f, end}, {0.006f, 0.09f, 0.006f}, steel);
+    }
+    mesh.AddBox({0, -0.005f, 0}, {0.008f, 0.008f, 0.115f}, steel);
+    return MakeThing("Milk Can", std::move(mesh), 45.0f);
+}
+
+static ModelAsset MakeUmbrella() {
+    static constexpr Vector2 folded[] = {{0.0f, -0.62f},   {0.012f, -0.60f}, {0.034f, -0.16f},
+                                         {0.010f, -0.08f}, {0.010f, 0.03f},  {0.0f, 0.03f}};
+    MeshData mesh;
+    mesh.AddLathe({}, folded, 7, world::Coat(world::Surface::Plaster, Color::FromHex(0x23262C)));
+    return MakeThing("Umbrella", std::move(mesh), 45.0f);
+}
+
+void HeldThings::AddShopping(SceneObject& person, Figure figure) {
+    const FigurePlan& plan = GetPlan(figure);
+    if (plan.hasBriefcase || GetBody(plan.body).hasStick) {
+        return;
+    }
+    static const std::array things{MakeBag(0xC8A468), MakeBag(0x2F7A5A), MakeBag(0xB23A4A), MakeMilkCan(),
+                                   MakeUmbrella()};
+    SocketAttachment& hand = person.GetComponent<GPUAnimatorInstance>()->attachments.emplace_back();
+    hand.humanBone = HumanBone::LeftHand;
+    for (const ModelAsset& thing : things) {
+        hand.attachedObjects.emplace_back(&thing.PlaceWithoutColliders(person, {}, engine::Quaternion::Identity()));
+    }
+    auto& chance = person.AddComponent<CharacterPropsRandomizer>();
+    chance._props = hand.attachedObjects;
+    chance._percentage = 0.35f;
+    person.GetComponent<HeldThings>()->hanging = chance._props;
 }
 
 // With leaves up to its rim.
@@ -135,6 +189,11 @@ void HeldThings::EachLateFrame() {
         const bool isNeeded = std::ranges::find(thing.clips, clip) != thing.clips.end();
         if (isNeeded != thing.object->IsActiveSelf()) {
             thing.object->SetActive(isNeeded);
+        }
+    }
+    for (const engine::Ref<SceneObject>& thing : hanging) {
+        if (thing->IsActiveSelf()) {
+            thing->SetRotation(GetObject().GetRotation());
         }
     }
 }

@@ -20,11 +20,15 @@ public:
     using RequiredComponents = engine::ComponentList<GPUAnimator>;
 
     std::vector<HeldThing> things;
-    FIELDS(things)
+    std::vector<engine::Ref<engine::SceneObject>> hanging; // straight down, whatever the hand does
+    FIELDS(things, hanging)
 
     // A phone, and what these pastimes need, which are switches of `animations`. For templates, too.
     static void Give(engine::SceneObject& person, Figure figure,
                      const std::vector<int>& pastimes = {animations::eating});
+
+    // Also a bag, a can of milk or an umbrella in the left hand now and then, unless the figure has something there.
+    static void AddShopping(engine::SceneObject& person, Figure figure);
 
     // On the back, all the time.
     static void AddBasket(engine::SceneObject& person);

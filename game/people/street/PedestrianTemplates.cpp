@@ -113,6 +113,7 @@ void BuildPedestrian(SceneObject& person, Figure figure) {
     pedestrian._oldWalkScale = 1.0f; // their figures walk slowly as it is
     if (info.age != AgeGroup::Child) {
         HeldThings::Give(person, figure, {animations::eating, animations::smoke});
+        HeldThings::AddShopping(person, figure);
         AddActions(person);
     }
 }
