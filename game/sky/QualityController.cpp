@@ -1,5 +1,6 @@
 #include "game/sky/QualityController.h"
 
+#include "engine/core/FrameTimer.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
 #include "engine/maths/Maths.h"
@@ -87,11 +88,20 @@ void QualityController::Initialize(SkyWeatherSystem& system) {
     ApplyCurrent();
 }
 
-void QualityController::Tick(float /*deltaTime*/) {
-    if (!_system || !budgetDegrade || !cpuTimingFallback) {
-        return; // the engine doesn't measure the graphics card by itself
+// A whole frame also waits for the screen, which may be a slow one: it counts only where the card doesn't tell.
+float QualityController::GetPictureMilliseconds() const {
+    const std::optional<engine::FrameTimings> timings = engine::FrameTimer::GetNewest();
+    if (timings && timings->graphicsCard > 0.0) {
+        return static_cast<float>(timings->graphicsCard);
     }
-    const float milliseconds = engine::Time::GetUnscaledDelta() * 1000.0f;
+    return cpuTimingFallback ? engine::Time::GetUnscaledDelta() * 1000.0f : 0.0f;
+}
+
+void QualityController::Tick(float /*deltaTime*/) {
+    if (!_system || !budgetDegrade) {
+        return;
+    }
+    const float milliseconds = GetPictureMilliseconds();
     const double now = engine::Time::GetRealNow();
     if (milliseconds <= 0.0f) {
         return;

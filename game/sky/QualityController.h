@@ -27,10 +27,10 @@ public:
     float warmupSeconds = 5.0f;
     float cooldownSeconds = 15.0f;
     int minimumTier = 0;
-    bool cpuTimingFallback = false; // times of the graphics card aren't known: take the whole frame's
+    bool cpuTimingFallback = false; // takes the whole frame's time where the graphics card doesn't tell its own
 
     engine::Event<engine::Ref<QualityTier>, int> OnTierChanged;
-    engine::Event<int, int, float> OnBudgetDegraded; // from, to, and the milliseconds that a frame took
+    engine::Event<int, int, float> OnBudgetDegraded; // from, to, and the milliseconds that a picture took
 
     void Initialize(SkyWeatherSystem& system) override;
     void Tick(float deltaTime) override;
@@ -49,6 +49,7 @@ public:
     static int MapEngineQualityLevel(int level, int levelCount);
 
 private:
+    float GetPictureMilliseconds() const; // 0 when nobody knows
     void ApplyCurrent();
     void StepDown(float milliseconds);
 

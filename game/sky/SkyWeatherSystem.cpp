@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
+#include "engine/device/Window.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/sky/PlainSky.h"
 #include "game/sky/TimeSettings.h"
@@ -61,8 +62,9 @@ static void ReadContent(SkyWeatherSystem& system) {
         system.quality.tiers[i] = Resources::Load<QualityTier>(std::string("Sky/Quality/") + tiers[i]);
     }
     system.quality.cpuTimingFallback = true;
-    system.quality.gpuFrameBudgetMs = 28.0f;          // below 36 pictures a second the sky does with less
-    system.quality.tierSource = TierSource::Override; // the player has chosen it
+    system.quality.budgetDegrade = !engine::Window::IsHeadless(); // nobody waits for pictures that are only saved
+    system.quality.gpuFrameBudgetMs = 28.0f;                      // below 36 pictures a second the sky does with less
+    system.quality.tierSource = TierSource::Override;             // the player has chosen it
     system.quality.overrideTier = static_cast<int>(foundation::SettingsSaveData::Instance()->graphicsSaveData.Preset);
 }
 

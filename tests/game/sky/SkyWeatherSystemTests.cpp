@@ -9,6 +9,7 @@
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
 #include "engine/core/Files.h"
+#include "engine/core/FrameTimer.h"
 #include "engine/device/Device.h"
 #include "game/StartUp.h"
 
@@ -133,6 +134,27 @@ TEST(SkyWeatherSystemTest, LightFollowsTheHourInAllWeathers) {
     }
     sky.sky.profile = &GetPlainSky();
     ExpectSteadyLight(sky, "a plain sky");
+    World::Clear();
+}
+
+TEST(SkyWeatherSystemTest, DoesWithLessWhenPicturesTakeTooLongButNotForASlowScreen) {
+    World::Clear();
+    SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
+    sky.quality.budgetDegrade = true;
+    sky.quality.warmupSeconds = 0;
+    sky.quality.framesOverBudget = 10;
+    sky.quality.SetTier(3);
+    const auto drawSlowFrames = [](double graphicsCard) {
+        for (int i = 0; i < 15; ++i) {
+            FrameTimer::SetGraphicsCardTime(graphicsCard);
+            World::Step(1 / 30.0f);
+        }
+    };
+    drawSlowFrames(5);
+    EXPECT_EQ(sky.quality.GetCurrentTierIndex(), 3) << "30 pictures a second are all that this screen shows";
+    drawSlowFrames(40);
+    EXPECT_EQ(sky.quality.GetCurrentTierIndex(), 2);
+    FrameTimer::SetGraphicsCardTime(0);
     World::Clear();
 }
 
