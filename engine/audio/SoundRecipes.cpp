@@ -332,7 +332,7 @@ std::unique_ptr<AudioClip> MakeThunder(int kind) {
         const float begin = random.Range(0.1f, seconds - length);
         const float volume = random.Range(0.5f, 1.0f) * (1.0f - 0.75f * begin / seconds);
         thunder.Add(
-            Sound(length).AddNoise(0.9f, seed + 2 + i).LowPass(random.Range(70.0f, 170.0f)).Fade(0.2f, 0.6f * length),
+            Sound(length).AddNoise(0.9f, seed + 2 + i).LowPass(random.Range(90.0f, 380.0f)).Fade(0.2f, 0.6f * length),
             begin, 2.2f * volume);
     }
     return thunder.Fade(0.002f, 0.4f * seconds).Drive(1.3f).Normalize(0.9f).ToClip("Thunder");
