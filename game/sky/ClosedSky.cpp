@@ -29,7 +29,7 @@ void CloseSky(engine::SceneLighting& lighting, float share) {
     lighting.ambientSky = GetGreyer(lighting.ambientSky, 1.0f, share);
     lighting.ambientEquator = GetGreyer(lighting.ambientEquator, 0.94f, share);
     lighting.ambientGround = GetGreyer(lighting.ambientGround, 0.82f, share);
-    constexpr float duskLight = 0.25f, glow = 3.0f; // at night clouds throw back the light of towns
+    constexpr float duskLight = 0.25f, glow = 4.5f; // at night clouds throw back the light of towns
     const float night = 1.0f - engine::Clamp01(GetBrightness(lighting.ambientSky) / duskLight);
     lighting.ambientIntensity *= 1.0f + glow * share * night;
     lighting.exposure =
