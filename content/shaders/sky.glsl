@@ -123,9 +123,23 @@ vec4 GetTowers(float turn, float height) {
 }
 #endif
 
+#ifdef STARS
+uniform float _NightLitCut; // 0..1, the share of windows that are dark
+
+// Lit windows of far houses are pixels of one shade of their own: see HorizonLandRaster.cpp.
+vec3 GetFarWindows(vec2 place) {
+    const float window = 177.0 / 255.0;
+    ivec2 texel = ivec2(fract(place.x) * 4096.0, place.y * 128.0);
+    float isWindow = step(abs(texelFetch(_LandTex, texel, 0).a - window), 0.001);
+    float chance = fract(sin(dot(vec2(texel), vec2(12.9898, 78.233))) * 43758.5453);
+    return vec3(1.0, 0.56, 0.20) * (isWindow * step(_NightLitCut, chance) * (0.1 + 0.3 * chance) * moonPlace.w);
+}
+#endif
+
 // Shades up to two thirds are nature, the others walls and roofs.
 vec3 AddLand(vec3 color, vec3 view, float turn) {
-    vec4 land = textureLod(_LandTex, vec2(turn * 0.5, clamp(view.y / landHeight, 0.004, 0.996)), 0.0);
+    vec2 place = vec2(turn * 0.5, clamp(view.y / landHeight, 0.004, 0.996));
+    vec4 land = textureLod(_LandTex, place, 0.0);
     land.rgb *= step(view.y, landHeight);
     land.b *= 1.0 - clamp(_Mist, 0.0, 1.0); // its trees would float above the valleys
     vec3 haze = GetHorizonColor(view);
@@ -136,7 +150,11 @@ vec3 AddLand(vec3 color, vec3 view, float turn) {
     float below = smoothstep(0.0, -0.03, view.y);
     color = mix(color, mix(mix(ground, skyMiddle.rgb * 0.32, 0.6), haze, 0.70), land.r); // the farther, the bluer
     color = mix(color, mix(mix(ground, skyMiddle.rgb * 0.26, 0.4), haze, 0.56), land.g);
-    return mix(color, mix(ground * 0.8, haze, 0.5 + 0.5 * below), land.b);
+    color = mix(color, mix(ground * 0.8, haze, 0.5 + 0.5 * below), land.b);
+#ifdef STARS
+    color += GetFarWindows(place) * max(land.g, land.b);
+#endif
+    return color;
 }
 
 #ifdef VOLUMETRIC
