@@ -21,7 +21,7 @@ void main() {
     float fromBeside = length(cross(ahead, lamp / max(distance, 0.1)));
     place = vertexUv;
     shown = instanceTint.w * smoothstep(3.0, 9.0, distance) * smoothstep(260.0, 160.0, distance) * (0.2 + 0.8 * fromBeside) *
-            (0.5 + 60.0 * min(fogShape.x, 0.02));
+            (0.08 + 70.0 * min(fogShape.x, 0.02)); // clear air shows hardly any of it
     gl_Position = offsetToClip * vec4(offset + side * (vertexUv.x * mix(instanceTint.y, instanceTint.z, vertexUv.y)), 1.0);
 }
 #endif
