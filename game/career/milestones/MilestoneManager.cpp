@@ -173,7 +173,12 @@ void MilestoneManager::StartNewTask(const MilestoneSO* milestone) {
     MilestoneData::Save();
 }
 
-// Those that he works on, as the table has them now.
+static bool AreAllCollected() {
+    return std::ranges::all_of(MilestoneData::Instance()->taskDataList,
+                               [](const TaskData& each) { return each.taskState == TaskState::Collected; });
+}
+
+// Those that he works on, as the table has them now. The one that he still had to do may have gone.
 static void FollowTable(const MilestoneSO& milestone) {
     std::vector<TaskData> tasks;
     for (const TaskSO& goal : milestone.tasks) {
@@ -186,6 +191,7 @@ static void FollowTable(const MilestoneSO& milestone) {
         tasks.push_back(task);
     }
     MilestoneData::Instance()->taskDataList = std::move(tasks);
+    MilestoneData::Instance()->isMilestoneCompleted = AreAllCollected();
     MilestoneData::Save();
 }
 
@@ -214,9 +220,7 @@ std::vector<ui::RewardData> MilestoneManager::ClaimTask(const std::string& taskI
     const auto collect = [&taskID](PlayerData&) {
         MilestoneData::InOneWrite([&taskID] {
             MilestoneData::GetTaskData(taskID)->taskState = TaskState::Collected;
-            MilestoneData::Instance()->isMilestoneCompleted =
-                std::ranges::all_of(MilestoneData::Instance()->taskDataList,
-                                    [](const TaskData& each) { return each.taskState == TaskState::Collected; });
+            MilestoneData::Instance()->isMilestoneCompleted = AreAllCollected();
         });
     };
     const Credited credited = CreditReward(

@@ -1,7 +1,8 @@
 #include "game/jobs/rules/JobGenerationInputSO.h"
 
+#include "engine/core/StableHash.h"
+
 #include <algorithm>
-#include <functional>
 
 namespace jobs {
 
@@ -37,8 +38,7 @@ const ContractTierBracket* JobGenerationInputSO::TryGetContractTierCounts(int ma
 }
 
 std::string JobGenerationInputSO::GetContractJobTitle(const std::string& jobId) const {
-    return contractJobTitles.empty() ? ""
-                                     : contractJobTitles[std::hash<std::string>()(jobId) % contractJobTitles.size()];
+    return contractJobTitles.empty() ? "" : contractJobTitles[engine::StableHash(jobId) % contractJobTitles.size()];
 }
 
 } // namespace jobs

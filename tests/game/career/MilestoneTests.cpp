@@ -76,6 +76,13 @@ TEST_F(MilestoneTest, ARecordFollowsTheTable) {
     EXPECT_EQ(MilestoneData::Instance()->taskDataList.size(), 4u);
     EXPECT_EQ(GetState("1.1"), TaskState::Active);
     EXPECT_EQ(GetState("1.2"), TaskState::Completed);
+
+    for (TaskData& task : MilestoneData::Instance()->taskDataList) {
+        task.taskState = TaskState::Collected;
+    }
+    MilestoneData::Instance()->taskDataList.push_back({"gone"}); // the only one that he still had to do
+    MilestoneManager::Refresh();
+    EXPECT_FALSE(MilestoneManager::ClaimMilestone().empty());
 }
 
 // Else the career would stand still for good.
