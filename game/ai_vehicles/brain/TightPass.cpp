@@ -33,7 +33,7 @@ constexpr float verge = 6.0f;        // how far it may leave the asphalt
 constexpr float highestBump = 0.12f; // between the road and its verge
 constexpr float spare = 0.35f;       // on each side of its own body, when it plans
 constexpr float tightest = 0.12f;    // the same, where that doesn't fit
-constexpr float leastSpare = 0.05f;  // and while it drives
+constexpr float leastSpare = 0.08f;  // and while it drives
 constexpr float partsBy = 0.1f;      // a metre, from what it stands too close to
 constexpr float backInLane = 0.8f;
 constexpr float longestBack = 8.0f;
@@ -46,7 +46,7 @@ constexpr float turnsLate = 0.16f;  // for each metre between its axles its whee
 constexpr float farthestOff = 0.5f; // beside its way
 
 constexpr float backInLine = 0.25f; // radians
-constexpr int posesPerTick = 100;
+constexpr int posesPerTick = 200;
 constexpr float vergePrice = 0.2f; // of each wheel there
 constexpr float oncomingPrice = 0.5f;
 
@@ -102,7 +102,8 @@ void TightPass::LookForWay() {
     for (_spareHere = spare; _spareHere > -spare && IsTaken(GetBox(here, _spareHere), false);) {
         _spareHere -= 0.1f;
     }
-    _search = std::make_unique<TightWay>(here, shape, tows ? 0.0f : longestBack,
+    const bool touches = _spareHere < leastSpare;
+    _search = std::make_unique<TightWay>(here, shape, touches, tows && !touches ? 0.0f : longestBack,
                                          [this](const TightWay::Pose& pose) { return Look(pose); });
 }
 
@@ -296,7 +297,8 @@ void TightPass::Advance() {
         return End(); // through
     }
     bool isHeld = false;
-    const bool scrapes = WillScrape(here);
+    const float roomAsSteered = FindRoomAsSteered(here);
+    const bool scrapes = roomAsSteered <= 0;
     const float room = scrapes ? 0 : FindFreeWay(here, isHeld);
     const bool isStuck = _driver.GetSpeed() < standing && (isHeld || scrapes || room > gapToOthers);
     _stuckFor = isStuck ? _stuckFor + _driver.TickDelta : 0;
@@ -308,20 +310,23 @@ void TightPass::Advance() {
     if (!_wish.isBackwards) {
         Steer(here);
     }
-    _wish.speed = std::min(_wish.speed, std::sqrt(2 * softBrakes * std::max(room, 0.0f)));
+    _wish.speed = std::min({_wish.speed, std::sqrt(2 * softBrakes * std::max(room, 0.0f)),
+                            std::max(std::sqrt(2 * softBrakes * roomAsSteered), slowest)});
 }
 
-// In spite of its way, as its wheels are turned now.
-bool TightPass::WillScrape(const TightWay::Pose& here) const {
-    constexpr float soon = 0.4f; // metres
-    if (_way[_at + 1].isBackwards) {
-        return false;
-    }
-    const float angle = _driver.GetController()->GetCurrentTurnAngle() * engine::degreesToRadians;
+// Metres until it would scrape along something, if its wheels stayed turned as they are.
+float TightPass::FindRoomAsSteered(const TightWay::Pose& here) const {
+    constexpr float step = 0.4f, farthest = 2.0f; // metres
+    const float bend = std::tan(_driver.GetController()->GetCurrentTurnAngle() * engine::degreesToRadians) / _wheelBase;
     TightWay::Pose then = here;
-    then.heading += soon * std::tan(angle) / _wheelBase;
-    then.place += then.GetForward() * soon;
-    return IsTaken(GetBox(then, GetSpare(here, 0)), false);
+    for (float way = step; !_way[_at + 1].isBackwards && way <= farthest; way += step) {
+        then.heading += step * bend;
+        then.place += then.GetForward() * step;
+        if (IsTaken(GetBox(then, GetSpare(here, leastSpare)), false)) {
+            return way - step;
+        }
+    }
+    return infinity;
 }
 
 // Metres beside its way.

@@ -70,7 +70,7 @@ private:
     TightWay::Pose GetPose() const;
 
     void Advance();
-    bool WillScrape(const TightWay::Pose& here) const;
+    float FindRoomAsSteered(const TightWay::Pose& here) const;
     float GetWayOff(const TightWay::Pose& here) const;
     void Steer(const TightWay::Pose& here);
     float FindFreeWay(const TightWay::Pose& here, bool& isHeld) const;

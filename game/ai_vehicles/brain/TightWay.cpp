@@ -15,9 +15,12 @@ constexpr std::size_t mostNodes = 12000;
 
 } // namespace
 
-TightWay::TightWay(const Pose& start, const Shape& shape, float longestBack, Look look)
+TightWay::TightWay(const Pose& start, const Shape& shape, bool hasToBackUp, float longestBack, Look look)
     : _shape(shape), _look(std::move(look)) {
     Add({.pose = start});
+    if (hasToBackUp) {
+        _open.clear();
+    }
     Pose pose = start;
     pose.isBackwards = true;
     for (float back = step; back <= longestBack; back += step) {
@@ -54,7 +57,7 @@ void TightWay::Search(int poses) {
 }
 
 void TightWay::Add(const Node& node) {
-    if (!_seen.insert(GetCell(node.pose)).second) {
+    if (!_seen.insert(GetCell(node)).second) {
         return;
     }
     const View view = _look(node.pose);
@@ -94,13 +97,16 @@ void TightWay::Finish(int last) {
     _open.clear();
 }
 
-// Poses in one cell are as good as the same.
-std::uint64_t TightWay::GetCell(const Pose& pose) {
+// What lies in one cell, with the wheels turned alike, is as good as the same.
+std::uint64_t TightWay::GetCell(const Node& node) {
     constexpr float size = 0.5f, turn = 0.1f; // metres, radians
-    const auto count = [](float value, float unit) {
-        return static_cast<std::uint64_t>(static_cast<std::int64_t>(std::floor(value / unit)) + (1 << 19));
+    const auto count = [](float value, float unit, int bits) {
+        const std::int64_t middle = std::int64_t{1} << (bits - 1);
+        return static_cast<std::uint64_t>(static_cast<std::int64_t>(std::floor(value / unit)) + middle);
     };
-    return count(pose.place.x, size) << 42 | count(pose.place.z, size) << 21 | count(pose.heading, turn) << 1 |
+    const Pose& pose = node.pose;
+    return count(pose.place.x, size, 24) << 36 | count(pose.place.z, size, 24) << 12 |
+           count(pose.heading, turn, 8) << 4 | static_cast<std::uint64_t>(node.bend + bends) << 1 |
            (pose.isBackwards ? 1u : 0u);
 }
 

@@ -39,8 +39,8 @@ public:
     };
     using Look = std::function<View(const Pose& pose)>;
 
-    // `longestBack` is how far it may back up first, metres.
-    TightWay(const Pose& start, const Shape& shape, float longestBack, Look look);
+    // `longestBack` is how far it may back up first, metres; who touches something has to.
+    TightWay(const Pose& start, const Shape& shape, bool hasToBackUp, float longestBack, Look look);
 
     bool IsSearching() const { return !_open.empty(); }
     void Search(int poses);
@@ -63,7 +63,7 @@ private:
     void Add(const Node& node);
     Pose Drive(Pose pose, float bend, float length) const;
     void Finish(int last);
-    static std::uint64_t GetCell(const Pose& pose);
+    static std::uint64_t GetCell(const Node& node);
 
     Shape _shape;
     Look _look;
