@@ -48,6 +48,9 @@ void SurroundingLand::WhenStarted() {
 }
 
 engine::Routine SurroundingLand::Keep() {
+    while (loader->GetBoundsAndTerrainInfos().empty()) {
+        co_await engine::NextFrame(); // the route is still being planned
+    }
     TileTemplates::Prepare(seaTile); // none of them in a frame that the player sees
     for (const BoundsAndTerrainInfo& tile : loader->GetBoundsAndTerrainInfos()) {
         TileTemplates::Prepare(ChooseLand(FindDressing(GetCell(tile.assignedTerrainInfo->GetObject()))->landscape));
