@@ -26,7 +26,7 @@ Color Light(std::uint32_t hex) { return Paint(hex, Surface::Lamplight); }
 struct Trim {
     explicit Trim(const BusDesign& design);
 
-    Color pad = Paint(0x4A4844); // over the instruments
+    Color pad = Paint(0x403E3B); // over the instruments
     Color panel = Paint(0x6E675C);
     Color engineCover = Paint(0x5C2B27);
     Color seat = Paint(0x7A3A30);
@@ -37,7 +37,7 @@ Trim::Trim(const BusDesign& design) {
         const auto dye = [&](std::uint32_t hex, float share) {
             return Coat(Surface::Plaster, Lerp(Color::FromHex(hex), design.cloth, share));
         };
-        pad = dye(0x4A4844, 0.16f);
+        pad = dye(0x403E3B, 0.16f);
         panel = Paint(0xA39679);
         engineCover = dye(0x3A3632, 0.7f);
         seat = dye(0x3A3632, 0.85f);
