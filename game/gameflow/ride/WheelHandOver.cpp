@@ -61,10 +61,11 @@ bool RideDriver::HasPlayerTakenOver() {
 // At least as far as it is turned already: who only leans on it in a hairpin would let it spin back.
 bool RideDriver::TurnsWheel(float hisSteering) const {
     constexpr float least = 0.1f;
+    constexpr float slack = 2.0f; // degrees: a bus that gets faster lets him turn it less
     const VehicleController& bus = *GetComponent<VehicleController>();
     const float his = hisSteering * bus.steering.maxAngle * bus.steering.shareBySpeed.Evaluate(bus.GetSpeed() * 3.6f);
     const float angle = bus.steering.GetAngle();
-    return std::abs(hisSteering) > least && (his * angle < 0.0f || std::abs(his) >= std::abs(angle));
+    return std::abs(hisSteering) > least && (his * angle < 0.0f || std::abs(his) + slack > std::abs(angle));
 }
 
 // Who only watches leans on no pedal. Who takes over steers as soon as he wants to, and still doesn't leave the road
