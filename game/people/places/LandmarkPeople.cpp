@@ -24,7 +24,10 @@ int GetNumber(const SceneObject& thing) {
 }
 
 // People bathe and wash their clothes in the river, and sit on the steps until these are dry.
-void AddBathers(SceneObject& steps) {
+// They stand beside the steps among the objects, as a tile that comes wakes each object with all below it at once.
+void AddBathers(const SceneObject& ghats) {
+    SceneObject& steps = ghats.GetParent()->AddChild("Bathers");
+    steps.SetLocalPose(ghats.GetLocalPosition(), ghats.GetLocalRotation());
     constexpr float rise = 0.33f, run = 1.3f; // of each step
     constexpr float water = -5.05f;           // below the uppermost one
     constexpr float shore = 20.5f;            // metres along the steps
@@ -76,15 +79,18 @@ void AddMender(SceneObject& boat) {
     AddResident(boat, {Figure::Uncle, number, {side * 1.75f, -0.35f, 0.4f}, side * -90, {animations::pick}});
 }
 
-// Who sells, and before every other stall somebody who chooses.
+// Who sells, and often somebody who chooses. Others have gone for tea: a village mustn't cost more than a city.
 void AddTraders(SceneObject& stall) {
     const int number = GetNumber(stall);
+    if (number % 3 != 0) {
+        return;
+    }
     constexpr Figure traders[] = {Figure::Uncle, Figure::Lady, Figure::KurtaMan, Figure::Grandmother};
     constexpr Figure customers[] = {Figure::Teacher, Figure::Clerk, Figure::Lady};
-    AddResident(stall, {traders[number % 4], number, {0.3f, 0, -0.85f}, 0, {animations::pick, animations::talk}});
+    const std::vector<int> busy{animations::pick, animations::talk};
+    AddResident(stall, {traders[number / 3 % 4], number, {0.3f, 0, -0.85f}, 0, busy});
     if (number % 2 == 0) {
-        AddResident(stall,
-                    {customers[number % 3], number + 3, {-0.5f, 0, 1.25f}, 170, {animations::pick, animations::talk}});
+        AddResident(stall, {customers[number / 6 % 3], number + 3, {-0.5f, 0, 1.25f}, 170, busy});
     }
 }
 
