@@ -63,7 +63,11 @@ void AddShowcase(SceneObject& eye, SceneObject& bus) {
     const auto angles = bus.GetComponentInChildren<vehicle::CameraAngles>(true);
     showcase.truck = &bus;
     angles->TryGetCameraTarget(CameraAngleEnum::DriverSeatView, showcase.interiorTarget);
-    angles->TryGetCameraTarget(CameraAngleEnum::PassengerDoorCam, showcase.side_door_Target);
+    Ref<SceneObject> pavement;
+    angles->TryGetCameraTarget(CameraAngleEnum::PassengerDoorCam, pavement);
+    constexpr Vector3 back{0.9f, -0.6f, -10.0f}; // it looks ahead, along the flank to the door
+    showcase.side_door_Target = &bus.AddChild("Beside the Door");
+    showcase.side_door_Target->SetLocalPosition(bus.InverseTransformPoint(pavement->GetPosition()) + back);
     SceneObject& screen = *Scenes::FindObject("Proving Tools");
     Button& next = ui::AddButton(screen, "Cycle Camera Mode", ui::ButtonKind::Dark);
     next.GetObject().SetName(showcaseButton);

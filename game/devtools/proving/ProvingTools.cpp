@@ -16,6 +16,7 @@
 #include "game/devtools/proving/VehiclePhysicsProfile.h"
 #include "game/devtools/proving/VerletLine.h"
 #include "game/devtools/proving/VisualBodyRoll.h"
+#include "game/vehicle/CameraAngles.h"
 
 #include <cmath>
 #include <stdexcept>
@@ -145,14 +146,17 @@ std::string Lean(const Words& /*arguments*/) {
         return "";
     }
     SceneObject& garland = bus.AddChild("Garland");
-    garland.SetLocalPosition({0.6f, 2.7f, bus.FindChild("Engine Smoke") ? 5.0f : 4.0f});
+    constexpr Vector3 fromEyes{-0.5f, 0.3f, 1.1f}; // beside the road that the driver sees
+    Ref<SceneObject> eyes;
+    bus.GetComponentInChildren<vehicle::CameraAngles>(true)->TryGetCameraTarget(vehicle::CameraAngleEnum::Cabin, eyes);
+    garland.SetLocalPosition(bus.InverseTransformPoint(eyes->GetPosition()) + fromEyes);
     SceneObject* link = &garland;
     garland.SetActive(false); // until all of it hangs there
     auto& spring = garland.AddComponent<SpringClass>();
     for (int i = 0; i < 4; ++i) {
-        link = &AddRod(link, "Link", {0.05f, 0.16f, 0.05f}, {0, -0.08f, 0},
+        link = &AddRod(link, "Link", {0.03f, 0.10f, 0.03f}, {0, -0.05f, 0},
                        i % 2 ? Color::FromHex(0xF2B632) : Color::FromHex(0xE0532F));
-        link->SetLocalPosition({0, i == 0 ? 0.0f : -0.17f, 0});
+        link->SetLocalPosition({0, i == 0 ? 0.0f : -0.11f, 0});
         spring.axes.push_back({.part = link, .output = SpringAxis::X, .byPosition = SpringAxis::Z});
         spring.axes.push_back({.part = link, .output = SpringAxis::Z, .byRotation = SpringAxis::Y});
     }
