@@ -9,8 +9,12 @@
 #include "game/career/rewards/CreditReward.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/career/FestiveParts.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/menus/yard/YardFrame.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/badges/NotificationCardV2.h"
+#include "game/ui/painting/Festive.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -42,35 +46,53 @@ static std::string GetProgress(const TaskSO& task, int progress) {
 
 // --- A task ---
 
+static constexpr Vector2 noteSize{694, 238};
+
+// A note, pinned to the board.
 TaskSampleCard& TaskSampleCard::Add(SceneObject& parent) {
-    constexpr float height = 126.0f;
+    constexpr float left = 160.0f; // of what is written
     constexpr Vector2 buttonSize{190.0f, 84.0f};
     Image& panel = AddPanel(parent, "Task", PanelKind::Card);
-    FixHeight(panel, height);
-    TaskSampleCard& card = panel.GetObject().AddComponent<TaskSampleCard>();
-    LinearLayout& row = panel.GetObject().AddComponent<LinearLayout>();
-    row.isVertical = false;
-    row.alignment = ChildAlignment::MiddleLeft;
-    row.spacing = 24.0f;
-    row.padding = {26, 14, 22, 14};
     SceneObject& object = panel.GetObject();
-    card._taskIcon = &AddIcon(object, Icon::Job, 64.0f, colors::sky);
-    LinearLayout& texts = AddColumn(object, 4.0f);
-    FixSize(texts, {480.0f, 90.0f});
-    card._taskTitleText = &FillRow(AddLine(texts.GetObject(), " ", 32.0f, colors::ink));
-    card._taskDescriptionText = &FillRow(AddLine(texts.GetObject(), " ", 27.0f, colors::softInk, false));
-    LinearLayout& progress = AddColumn(object, 8.0f);
-    progress.GetObject().AddComponent<LayoutElement>().flexibleSize.x = 1.0f;
-    card._taskProgressText = &AddLine(progress.GetObject(), " ", 26.0f, colors::softInk);
-    card._taskProgress = &AddProgressBar(progress.GetObject(), colors::sun);
-    card._taskProgress->GetObject().GetParent()->GetComponent<RectTransform>()->SetSize({250.0f, 16.0f});
-    card._taskRewardText = &AddLine(object, " ", 32.0f, colors::ink);
+    TaskSampleCard& card = object.AddComponent<TaskSampleCard>();
+    Image& pin = object.AddChild("Pin").AddComponent<Image>();
+    pin.takesPointers = false;
+    pin.box = {.top = Shade(colors::berry, 1.2f),
+               .bottom = Shade(colors::berry, 0.85f),
+               .radius = 17,
+               .shadowSize = 12,
+               .shadowOffset = {3, -7}};
+    pin.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, 12}, {34, 34});
+
+    Image& disc = object.AddChild("Disc").AddComponent<Image>();
+    disc.takesPointers = false;
+    disc.box = {.top = Shade(colors::sky, 1.72f), .bottom = Shade(colors::sky, 1.5f), .radius = 54};
+    disc.GetComponent<RectTransform>()->Place({0, 0.5f}, {28, 0}, {108, 108});
+    card._taskIcon = &AddIcon(disc.GetObject(), Icon::Job, 66.0f, colors::sky);
+    card._taskIcon->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {66, 66});
+    const auto write = [&object](float size, Color color, bool isBold, Vector2 place, Vector2 extent) -> Label& {
+        Label& line = AddLine(object, " ", size, color, isBold);
+        ShrinkToFit(line, 18);
+        line.GetComponent<RectTransform>()->Place({0, 1}, place, extent);
+        return line;
+    };
+    card._taskTitleText = &write(36, colors::ink, true, {left, -26}, {330, 48});
+    card._taskDescriptionText = &write(28, colors::softInk, false, {left, -74}, {510, 40});
+    card._taskProgressText = &write(26, colors::softInk, true, {left, -140}, {290, 36});
+    card._taskProgress = &AddProgressBar(object, colors::sun);
+    card._taskProgress->GetObject().GetParent()->GetComponent<RectTransform>()->Place({0, 0}, {left, 36}, {290, 18});
+    card._taskRewardText = &AddLine(object, " ", 34.0f, colors::ink, true, HorizontalAlignment::Right);
+    card._taskRewardText->GetComponent<RectTransform>()->Place({1, 1}, {-30, -26}, {180, 48});
+
+    const auto place = [buttonSize](Component& part) {
+        part.GetComponent<RectTransform>()->Place({1, 0}, {-24, 24}, buttonSize);
+    };
     card._claimBtn = &AddButton(object, "Claim", ButtonKind::Good);
-    FixSize(*card._claimBtn, buttonSize);
+    place(*card._claimBtn);
     card._goToBtn = &AddButton(object, "Go", ButtonKind::Quiet);
-    FixSize(*card._goToBtn, buttonSize);
-    Label& done = AddLine(object, "<sprite name=Check> Done", 30.0f, colors::leaf, true, HorizontalAlignment::Center);
-    FixSize(done, {buttonSize.x, 40.0f});
+    place(*card._goToBtn);
+    Label& done = AddLine(object, "<sprite name=Check> Done", 32.0f, colors::leaf, true, HorizontalAlignment::Center);
+    place(done);
     card._collected = &done.GetObject();
     return card;
 }
@@ -93,26 +115,55 @@ void TaskSampleCard::Initialize(const TaskSO& task, const TaskData& progress) {
 
 // --- The screen ---
 
+// Of wood, with brass around it, as in the drivers' room.
+static SceneObject& AddBoard(SceneObject& root) {
+    SceneObject& stage = AddStage(root, {60, 160, 60, 140}, {1480, 740});
+    Image& board = stage.AddChild("Board").AddComponent<Image>();
+    board.takesPointers = false;
+    board.box = {.top = Color::FromHex(0x9A5A2C),
+                 .bottom = Color::FromHex(0x7A431E),
+                 .radius = 34,
+                 .border = 12,
+                 .borderTop = Color::FromHex(0xFFD772),
+                 .borderBottom = Color::FromHex(0xD08A10),
+                 .shadowSize = 44,
+                 .shadowOffset = {0, -14},
+                 .shadowColor = colors::night.WithAlpha(0.5f)};
+    board.GetComponent<RectTransform>()->Stretch();
+    return board.GetObject();
+}
+
 void MilestoneScreen::Build(SceneObject& root) {
     constexpr int tasks = 4;
     MilestoneScreen& screen = root.AddComponent<MilestoneScreen>();
-    const ScreenFrame frame = AddScreenFrame(screen, "Milestones", 1480.0f);
-    SceneObject& head = AddRow(frame.content, 24.0f).GetObject();
-    AddIcon(head, Icon::Trophy, 84.0f);
-    LinearLayout& texts = AddColumn(head, 8.0f);
-    texts.GetObject().AddComponent<LayoutElement>().flexibleSize.x = 1.0f;
-    screen._milestoneName = &AddLine(texts.GetObject(), " ", 42.0f, colors::ink);
-    screen._mainMilestoneProgress = &AddProgressBar(texts.GetObject(), colors::leaf);
-    screen._mainMilestoneProgress->GetObject().GetParent()->GetComponent<RectTransform>()->SetSize({620.0f, 20.0f});
-    screen._milestoneProgressText = &AddLine(head, " ", 34.0f, colors::softInk);
-    screen._milestoneRewardText = &AddLine(head, " ", 38.0f, colors::ink);
+    AddNightfall(root, 900, 0.8f);
+    SceneObject& board = AddBoard(root);
+    Image& medal = AddPainted(board, "Medal", [] { return PaintMedal(); }, {150, 150});
+    medal.GetComponent<RectTransform>()->Place({0, 1}, {34, -22}, {150, 150});
+    AddIcon(medal.GetObject(), Icon::Trophy, 66.0f).GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {66, 66});
+    screen._milestoneName = &AddLine(board, " ", 46.0f, colors::snow);
+    screen._milestoneName->GetComponent<RectTransform>()->Place({0, 1}, {214, -34}, {700, 60});
+    screen._mainMilestoneProgress = &AddRouteLine(board, 860.0f, true);
+    screen._mainMilestoneProgress->GetComponent<RectTransform>()->Place({0, 1}, {200, -104}, {860, 52});
+    screen._mainMilestoneProgress->SetStops({0.0f, 0.25f, 0.5f, 0.75f, 1.0f});
+    screen._milestoneProgressText = &AddLine(board, " ", 36.0f, colors::snow);
+    screen._milestoneProgressText->GetComponent<RectTransform>()->Place({0, 1}, {1080, -104}, {110, 52});
+    screen._milestoneRewardText = &AddLine(board, " ", 48.0f, colors::snow, true, HorizontalAlignment::Right);
+    screen._milestoneRewardText->GetComponent<RectTransform>()->Place({1, 1}, {-46, -68}, {260, 64});
+
+    SceneObject& notes = board.AddChild("Notes");
+    notes.AddComponent<RectTransform>().Place({0.5f, 0}, {0, 34}, {2 * noteSize.x + 24, 2 * noteSize.y + 28});
+    GridLayout& grid = notes.AddComponent<GridLayout>();
+    grid.cellSize = noteSize;
+    grid.spacing = {24, 28};
+    grid.columns = 2;
     for (int i = 0; i < tasks; ++i) {
-        screen.cards.emplace_back(&TaskSampleCard::Add(frame.content));
+        screen.cards.emplace_back(&TaskSampleCard::Add(notes));
     }
-    screen._claimMilestoneRewardBtn = &AddButton(frame.content, "Claim the reward", ButtonKind::Primary, Icon::Trophy);
-    FixHeight(*screen._claimMilestoneRewardBtn, 104.0f);
+    AddYardTitle(AddBar(screen), "Milestones");
+    screen._claimMilestoneRewardBtn = &AddButton(root, "Claim the reward", ButtonKind::Primary, Icon::Trophy);
+    screen._claimMilestoneRewardBtn->GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 40}, {560, 104});
     AddMenuKey(*screen._claimMilestoneRewardBtn, MenuKey::Yes);
-    FitToContent(frame);
 }
 
 void MilestoneScreen::OnInit() {
@@ -169,8 +220,7 @@ void MilestoneScreen::Refresh() {
     _milestoneName->SetText(milestone ? milestone->displayName : "You have done it all");
     _milestoneProgressText->SetText(milestone ? Format("{0}/{1}", finished, all) : "");
     _milestoneRewardText->SetText(milestone ? GetRewardText(milestone->milestoneReward) : "");
-    FillTo(*_mainMilestoneProgress, all > 0 ? static_cast<float>(finished) / static_cast<float>(all) : 1.0f, 0.25f)
-        .SetUnscaled();
+    _mainMilestoneProgress->SetShare(all > 0 ? static_cast<float>(finished) / static_cast<float>(all) : 1.0f);
     for (std::size_t i = 0; i < cards.size(); ++i) {
         const TaskSO* task = i < tasks.size() ? milestone->TryGetTask(tasks[i].taskID) : nullptr;
         cards[i]->GetObject().SetActive(task != nullptr);

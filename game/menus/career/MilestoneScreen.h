@@ -1,9 +1,10 @@
 #pragma once
-// MilestoneScreen: what the player works on: a card for each task, with its pay, and the reward for all of them.
+// MilestoneScreen: what the player works on: a board with a note for each task and its pay, and the reward for all.
 // MilestoneHomescreen: the card on the home screen that tells of the task that is nearest to its end.
 
 #include "engine/ui/Controls.h"
 #include "game/career/milestones/MilestoneManager.h"
+#include "game/ui/ride/RouteLine.h"
 #include "game/ui/screens/CanvasScreen.h"
 
 #include <vector>
@@ -44,7 +45,7 @@ public:
 
     engine::Ref<engine::Label> _milestoneName;
     engine::Ref<engine::Label> _milestoneProgressText;
-    engine::Ref<engine::Image> _mainMilestoneProgress;
+    engine::Ref<ui::RouteLine> _mainMilestoneProgress;
     engine::Ref<engine::Label> _milestoneRewardText;
     engine::Ref<engine::Button> _claimMilestoneRewardBtn;
     std::vector<engine::Ref<TaskSampleCard>> cards;
