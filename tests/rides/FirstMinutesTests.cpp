@@ -2,6 +2,9 @@
 // he taps, and looks for each button.
 
 #include "engine/device/Window.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "tests/rides/HastyFingers.h"
 #include "tests/rides/WholeRide.h"
 
 #include <cctype>
@@ -15,11 +18,17 @@ class FirstMinutes : public WholeRide {
 protected:
     FirstMinutes() {
         std::filesystem::remove_all(Files::GetDataFolder());
+        StartAgain();
+        _start = Time::GetRealNow();
+    }
+
+    // As after a power cut.
+    static void StartAgain() {
+        World::Clear();
         foundation::saving::SaveTextFile::Reset();
         Scenes::Load("boot");
         World::Step();
         StartUp::Run(StartUpWave::AfterFirstScene);
-        _start = Time::GetRealNow();
     }
 
     double GetSeconds() const { return Time::GetRealNow() - _start; }
@@ -93,6 +102,7 @@ TEST_F(FirstMinutes, PutTheWheelIntoAStrangersHandsWithinThree) {
     ReadAndTap("Start engine");
     ReadAndTap("Confirm"); // how he changes gears
     Log::Info(Format("[First minutes] {0:F0} s: the bus is his", GetSeconds()));
+    EXPECT_LT(GetSeconds(), 180);
 
     AwaitWords("Open the doors", 5);
     Read("Door");
@@ -102,7 +112,31 @@ TEST_F(FirstMinutes, PutTheWheelIntoAStrangersHandsWithinThree) {
     Read("Door");
     TapIcon("Door");
     Log::Info(Format("[First minutes] {0:F0} s: on the road", GetSeconds()));
-    EXPECT_LT(GetSeconds(), 180);
+}
+
+TEST_F(FirstMinutes, LeaveAHastyPlayerWithOneOfficeAndNothingForFree) {
+    for (int seed = 1; seed <= 2; ++seed) {
+        SCOPED_TRACE(seed);
+        Random random(static_cast<std::uint64_t>(seed));
+        std::filesystem::remove_all(Files::GetDataFolder());
+        StartAgain();
+        const LogRecorder log;
+        for (int i = 0; i < 120 && career::PlayerData::Instance()->IsTutorialRunning; ++i) {
+            if (const int kind = random.Range(0, 25); kind == 0) {
+                Log::Info("[Hasty player] loses the power");
+                StartAgain();
+            } else if (kind < 4) {
+                PressBack();
+            } else {
+                PressAnyButton(random, {"another machine", "Avatar", "Refresh", "Level"});
+            }
+            Wait(random.Range(0.0f, 3.0f));
+            ASSERT_LE(company::HeadQuartersSaveData::GetBoughtBranchOfficeCount(), 1);
+            ASSERT_FALSE(garage::GarageSaveData::HasTrucks());
+        }
+        EXPECT_GT(career::PlayerData::Instance()->onBoardingStep, career::OnBoardingStep::PlayerInfo) << "he is stuck";
+        EXPECT_EQ(log.CountErrors(), 0);
+    }
 }
 
 } // namespace
