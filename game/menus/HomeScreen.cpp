@@ -14,6 +14,7 @@
 #include "game/career/links/PublicLinks.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/skills/SkillTree.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/JobHandOver.h"
@@ -305,6 +306,13 @@ static void AskToSignIn() {
                                   {}, "Sign In", "Cancel"));
 }
 
+// As when the record of his company was lost: without a city there is no work for his own buses. The first one is free.
+static bool IsHomeless() { return company::HeadQuartersSaveData::GetBoughtBranchOfficeCount() == 0; }
+
+static void OpenFirstCity() {
+    ui::GetScreenController(menuScreens)->UpdateScreen(screens::map, ScreenParameter::OpenExclusive());
+}
+
 // How long he waits for the next one.
 static std::string DescribeGift() {
     using career::DailyRewardSaveData;
@@ -346,6 +354,7 @@ void RegisterHomeScreen() {
                  }});
     AddLevelUpGreeting();
     AddReminderGreeting();
+    gameflow::Greetings::Add({.name = "first city", .order = 5, .isDue = &IsHomeless, .open = &OpenFirstCity});
     gameflow::Greetings::Add({.name = "daily reward", .order = 20, .isDue = &HasGiftToClaim, .open = &OpenGifts});
     gameflow::Greetings::Add({.name = "milestone",
                               .order = 25,

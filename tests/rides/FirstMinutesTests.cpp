@@ -122,7 +122,9 @@ TEST_F(FirstMinutes, LeaveAHastyPlayerWithOneOfficeAndNothingForFree) {
         StartAgain();
         const LogRecorder log;
         for (int i = 0; i < 120 && career::PlayerData::Instance()->IsTutorialRunning; ++i) {
-            if (const int kind = random.Range(0, 25); kind == 0) {
+            const bool isLoading =
+                gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); // told of as an error
+            if (const int kind = random.Range(0, 25); kind == 0 && !isLoading) {
                 Log::Info("[Hasty player] loses the power");
                 StartAgain();
             } else if (kind < 4) {

@@ -6,6 +6,7 @@
 #include "game/career/event/LiveEvent.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/gameflow/menu/Greetings.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
@@ -150,6 +151,26 @@ TEST_F(HomeScreenTest, OneThingAtATimeOpensByItself) {
     PressBack();
     Wait(5);
     EXPECT_EQ(opened, std::vector<std::string>{"first"});
+}
+
+TEST_F(HomeScreenTest, WhoHasLostTheRecordOfHisCompanyChoosesItsFirstCityAnew) {
+    using company::HeadQuartersSaveData;
+    *HeadQuartersSaveData::Instance() = {};
+    HeadQuartersSaveData::Save();
+    OpenMenu();
+    Wait(4);
+    Tap("Choose"); // a region
+    Wait(1);
+    EXPECT_TRUE(Sees("Free"));
+    Tap("Choose");
+    Wait(2);
+    Tap("Collect Reward");
+    Wait(2);
+    PressBack();
+    PressBack();
+    Wait(2);
+    EXPECT_TRUE(Sees("Jobs"));
+    EXPECT_EQ(HeadQuartersSaveData::GetBoughtBranchOfficeCount(), 1);
 }
 
 TEST_F(HomeScreenTest, MusicStaysSoftUntilTheLastThingOverTheYardHasGone) {
