@@ -16,6 +16,12 @@ static Color GetGreyer(Color color, float brightness, float share) {
     return Lerp(color, Lerp(color, {grey, grey * 1.02f, grey * 1.05f}, 0.8f) * brightness, share);
 }
 
+// 0..1, by the light that is left.
+static float GetNight(const engine::SceneLighting& lighting) {
+    constexpr float duskLight = 0.42f, nightLight = 0.22f;
+    return engine::InverseLerp(duskLight, nightLight, GetBrightness(lighting.ambientSky));
+}
+
 void CloseSky(engine::SceneLighting& lighting, float share) {
     lighting.overcast = share;
     lighting.sunShadows = share > 0.8f ? engine::SunShadows::None : engine::SunShadows::Soft; // nobody would see them
@@ -29,9 +35,13 @@ void CloseSky(engine::SceneLighting& lighting, float share) {
     lighting.ambientSky = GetGreyer(lighting.ambientSky, 1.0f, share);
     lighting.ambientEquator = GetGreyer(lighting.ambientEquator, 0.94f, share);
     lighting.ambientGround = GetGreyer(lighting.ambientGround, 0.82f, share);
-    constexpr float duskLight = 0.25f, glow = 4.5f; // at night clouds throw back the light of towns
-    const float night = 1.0f - engine::Clamp01(GetBrightness(lighting.ambientSky) / duskLight);
-    lighting.ambientIntensity *= 1.0f + glow * share * night;
+    // At night clouds throw back the light of towns.
+    constexpr float glow = 0.9f;
+    constexpr Color townLight{1.75f, 1.45f, 1.5f};
+    const float lit = share * GetNight(lighting);
+    lighting.ambientIntensity *= 1.0f + glow * lit;
+    lighting.skyHorizon = Lerp(lighting.skyHorizon, lighting.skyHorizon * townLight, lit);
+    lighting.skySunward = Lerp(lighting.skySunward, lighting.skyHorizon, lit);
     lighting.exposure =
         Lerp(lighting.exposure, std::max(1.25f * lighting.exposure, 0.86f), share); // eyes get used to it
 }
