@@ -15,7 +15,13 @@ uniform sampler2D _LandTex; // far ridges, hills, what stands before them, and w
 uniform float _HasClouds;   // 0 until they are painted
 
 const float ringHeight = 0.6; // where the rings end; CloudBands.cpp has the same
-const float landHeight = 0.105;
+
+uniform vec4 _SunDisc; // cosines of where its rim ends and begins, how bright it is
+#pragma default(_SunDisc, 0.9997, 0.99985, 2.4, 0)
+uniform vec4 _NightLights; // the moon's radius, in radians; how bright stars and the milky way are
+#pragma default(_NightLights, 0.019, 1.9, 1, 0)
+uniform vec4 _LandLook; // its colour, and how high it reaches
+#pragma default(_LandLook, 0.2, 0.27, 0.15, 0.105)
 
 #ifdef STARS
 // One piece of sky, all around and up; the milky way lies over it.
@@ -23,13 +29,12 @@ vec3 GetStars(vec3 view, float turn) {
     vec4 stars = textureLod(_StarTex, vec2((turn + clouds.w * 2.0) * 3.0, view.y * 1.3), 0.0) * _HasClouds;
     float twinkle = 0.8 + 0.2 * sin(timeAndExposure.x * 5.0 + turn * 900.0 + view.y * 700.0);
     float band = max(1.0 - 9.0 * pow(dot(view, vec3(0.553, 0.352, -0.755)), 2.0), 0.0);
-    vec3 dust = vec3(0.050, 0.056, 0.080) * (band * band * stars.a);
-    return (stars.rgb * stars.rgb * (1.9 * twinkle) + dust) * smoothstep(0.02, 0.22, view.y);
+    vec3 dust = vec3(0.050, 0.056, 0.080) * (band * band * stars.a * _NightLights.z);
+    return (stars.rgb * stars.rgb * (_NightLights.y * twinkle) + dust) * smoothstep(0.02, 0.22, view.y);
 }
 
 vec3 GetMoon(vec3 view) {
-    const float size = 0.019; // of its disc, in radians: larger than life, as the eye remembers it
-    vec2 place = vec2(dot(view.xz, vec2(moonPlace.z, -moonPlace.x)), (view.y - moonPlace.y) * 1.03) / size;
+    vec2 place = vec2(dot(view.xz, vec2(moonPlace.z, -moonPlace.x)), (view.y - moonPlace.y) * 1.03) / _NightLights.x;
     float squared = dot(place, place);
     float depth = sqrt(max(1.0 - squared, 0.0));
     float lit = smoothstep(-0.04, 0.16, dot(vec3(place, depth), moonShape.xyz)) + 0.012; // the rest by light of the earth
@@ -138,14 +143,14 @@ vec3 GetFarWindows(vec2 place) {
 
 // Shades up to two thirds are nature, the others walls and roofs.
 vec3 AddLand(vec3 color, vec3 view, float turn) {
-    vec2 place = vec2(turn * 0.5, clamp(view.y / landHeight, 0.004, 0.996));
+    vec2 place = vec2(turn * 0.5, clamp(view.y / _LandLook.w, 0.004, 0.996));
     vec4 land = textureLod(_LandTex, place, 0.0);
-    land.rgb *= step(view.y, landHeight);
+    land.rgb *= step(view.y, _LandLook.w);
     land.b *= 1.0 - clamp(_Mist, 0.0, 1.0); // its trees would float above the valleys
     vec3 haze = GetHorizonColor(view);
     float isBuilt = step(0.67, land.a);
     float shade = mix(land.a * 1.5, 0.15 + fract((land.a - 0.68) / 0.165), isBuilt);
-    vec3 paint = mix(vec3(0.20, 0.27, 0.15), vec3(0.52, 0.46, 0.40), isBuilt);
+    vec3 paint = mix(_LandLook.rgb, vec3(0.52, 0.46, 0.40), isBuilt);
     vec3 ground = paint * (ambientEquator.rgb * 0.9 + sunLight.rgb * 0.30) * shade;
     float below = smoothstep(0.0, -0.03, view.y);
     color = mix(color, mix(mix(ground, skyMiddle.rgb * 0.32, 0.6), haze, 0.70), land.r); // the farther, the bluer
@@ -188,7 +193,7 @@ void main() {
     vec3 color = air + (GetStars(view, turn) + GetMoon(view)) * (moonPlace.w * (1.0 - weather.y) * (1.0 - sunPlace.w));
 #else
     float glow = smoothstep(0.985, 1.0, towardsSun);
-    glow = 0.4 * glow * glow * glow + 2.4 * smoothstep(0.99970, 0.99985, towardsSun);
+    glow = 0.4 * glow * glow * glow + _SunDisc.z * smoothstep(_SunDisc.x, _SunDisc.y, towardsSun);
     vec3 color = air + cloudLight.rgb * (glow * sunDirection.w * sunDirection.w * sunDirection.w);
 #endif
     LightSides sun = GetLightSides(ahead);

@@ -71,6 +71,7 @@ void SkyRenderer::PublishSlow() {
     ShowColors(lighting);
     ShowStars(lighting);
     ShowClouds(lighting);
+    ShowShapes();
     ShaderGlobals::SetSunDirection(time.GetSunDirection());
     ShaderGlobals::SetMoonDirection(time.GetMoonDirection());
     ShaderGlobals::SetSolarTime(_sunKey);
@@ -123,6 +124,23 @@ void SkyRenderer::ShowStars(SceneLighting& lighting) {
     const float share = isMoonUp ? SmoothStep(0, 1, (-sun.y - 0.2f) / 0.1f) : 0.0f;
     const Vector3 shown{lighting.moonPlace.x, lighting.moonPlace.y, lighting.moonPlace.z};
     lighting.sunPlace = (sun + (shown - sun) * share).Normalized();
+}
+
+// What sky.glsl draws over the colours.
+void SkyRenderer::ShowShapes() const {
+    constexpr float landPerHeight = 0.07f;
+    const float sunRadius = 0.5f * profile->EvaluateSunDiscSize(_sunKey) * engine::degreesToRadians;
+    const float softness = std::max(profile->sunDiscSoftness, 0.01f) * engine::degreesToRadians;
+    const float moonRadius = 0.5f * profile->EvaluateMoonDiscSize(_sunKey) * engine::degreesToRadians;
+    const Color land = profile->landColor.ToLinear();
+    const float landHeight = profile->landSilhouette ? landPerHeight * profile->landHeight : 0.0f;
+    engine::ShaderValues& globals = engine::ShaderGlobals::Get();
+    globals.SetVector("_SunDisc", engine::Vector4{std::cos(sunRadius + softness), std::cos(sunRadius),
+                                                  std::max(profile->sunDiscIntensity, 0.0f), 0.0f});
+    globals.SetVector("_NightLights",
+                      engine::Vector4{std::max(moonRadius, 1e-3f), 0.19f * std::max(profile->starBrightness, 0.0f),
+                                      profile->EvaluateGalaxyIntensity(_sunKey), 0.0f});
+    globals.SetVector("_LandLook", engine::Vector4{land.r, land.g, land.b, std::max(landHeight, 1e-4f)});
 }
 
 CloudLayers SkyRenderer::GetEffectiveLayers() const {
