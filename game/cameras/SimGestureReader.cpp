@@ -28,6 +28,7 @@ void SimGestureReader::WhenDisabled() {
 
 void SimGestureReader::EachFrame() {
     _lookDelta = {};
+    ReadStick();
     _zoomDelta = -_scrollSensitivity * Input::GetMouseWheel();
     std::vector<Touch> fingers;
     for (const Touch& touch : Input::GetTouches()) {
@@ -49,6 +50,12 @@ void SimGestureReader::EachFrame() {
     } else {
         ReadDrag(fingers[0]);
     }
+}
+
+// A finger that drags on and on. In a pause it has nothing to show.
+void SimGestureReader::ReadStick() {
+    const Vector2 stick{Input::GetAxis(GamepadAxis::RightX), Input::GetAxis(GamepadAxis::RightY)};
+    Look(stick * (_stickSpeed * Window::GetSize().y * Time::GetDelta()));
 }
 
 void SimGestureReader::ReadDrag(const Touch& touch) {

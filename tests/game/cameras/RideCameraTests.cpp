@@ -186,6 +186,17 @@ TEST_F(RideCameraTest, ADragLooksAroundAndTheViewFindsBack) {
     EXPECT_NEAR(std::asin(looks.y) * radiansToDegrees, 22, 4);
     World::StepFor(6);
     EXPECT_GT(bridge->GetCamera()->GetObject().GetForward().z, 0.999f);
+    Input::InjectAxis(GamepadAxis::RightX, 1); // the same by the gamepad
+    Input::InjectAxis(GamepadAxis::RightY, 0.5f);
+    World::StepFor(0.4);
+    Input::InjectAxis(GamepadAxis::RightX, 0);
+    Input::InjectAxis(GamepadAxis::RightY, 0);
+    World::StepFor(0.5);
+    const Vector3 turned = bridge->GetCamera()->GetObject().GetForward();
+    EXPECT_NEAR(std::atan2(turned.x, turned.z) * radiansToDegrees, 46, 6);
+    EXPECT_NEAR(std::asin(turned.y) * radiansToDegrees, 22, 4);
+    World::StepFor(6);
+    EXPECT_GT(bridge->GetCamera()->GetObject().GetForward().z, 0.999f);
     Input::InjectKey(Key::V, true);
     World::Step();
     EXPECT_EQ(director->GetCurrentView(), SimViewId::TopDown);
