@@ -145,8 +145,7 @@ vec3 GetFarWindows(vec2 place) {
 vec3 AddLand(vec3 color, vec3 view, float turn) {
     vec2 place = vec2(turn * 0.5, clamp(view.y / _LandLook.w, 0.004, 0.996));
     vec4 land = textureLod(_LandTex, place, 0.0);
-    land.rgb *= step(view.y, _LandLook.w);
-    land.b *= 1.0 - clamp(_Mist, 0.0, 1.0); // its trees would float above the valleys
+    land.rgb *= step(view.y, _LandLook.w) * (1.0 - clamp(_Mist, 0.0, 1.0)); // or it would float above the valleys
     vec3 haze = GetHorizonColor(view);
     float isBuilt = step(0.67, land.a);
     float shade = mix(land.a * 1.5, 0.15 + fract((land.a - 0.68) / 0.165), isBuilt);

@@ -14,7 +14,7 @@ using engine::Vector3;
 COMPONENT_CODE(HillMist)
 
 void HillMist::EachFrame() {
-    constexpr float thickest = 2.6f; // times what hangs over the plains, added to that
+    constexpr float thickest = 1.5f; // times what hangs over the plains, added to that
     const engine::Ref<engine::Camera> camera = engine::Camera::GetMain();
     const Vector3 place = camera ? camera->GetObject().GetPosition() - GetObject().GetPosition() : Vector3{0, 0, 9999};
     const bool isAround = std::max(std::fabs(place.x), std::fabs(place.z)) < tileReach;

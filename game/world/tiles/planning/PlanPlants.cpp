@@ -217,7 +217,7 @@ private:
             const float clearance = _plan.GetRoughClearance(place);
             const bool isHidden = _plan.description.woods > 0 && !_random.Chance(1.3f - clearance / 170); // by others
             if (!isHidden && clearance > engine::Lerp(55.0f, 29.0f, _plan.description.woods) &&
-                _plan.GetDensity(place) == 0 && (_plan.reliefs.empty() || _plan.GetSteepness(place) < 0.16f) &&
+                _plan.GetDensity(place) == 0 && (_plan.reliefs.empty() || _plan.GetSteepness(place) < 0.3f) &&
                 _taken.TryTake(place, room)) {
                 Add(PlantKind::Grove, _plan.OnGround(place), room);
             }
@@ -237,7 +237,7 @@ private:
     // The farther from the road, the fewer.
     void AddWild() {
         const bool isLand = _plan.roads.empty();
-        const int attempts = isLand ? 60 : _plan.description.woods > 0 ? 300 : _plan.reliefs.empty() ? 1500 : 4500;
+        const int attempts = isLand ? 60 : _plan.description.woods > 0 ? 300 : _plan.reliefs.empty() ? 1500 : 9000;
         for (int i = 0; i < attempts; ++i) {
             const Vector2 place{_random.Range(-505.0f, 505.0f), _random.Range(-505.0f, 505.0f)};
             const float clearance = _plan.GetRoughClearance(place);
