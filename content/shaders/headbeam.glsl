@@ -1,4 +1,4 @@
-// The cone of a headlamp in the night air. Fog shows more of it.
+// The cone of a headlamp in the night air, or of a lighthouse. Fog shows more of it.
 
 #include "frame.glsl"
 
@@ -19,9 +19,10 @@ void main() {
     vec3 side = NormalizeOr(cross(ahead, lamp + ahead * (0.5 * instanceTint.x)), vec3(0.0, 1.0, 0.0));
     float distance = length(lamp);
     float fromBeside = length(cross(ahead, lamp / max(distance, 0.1)));
+    float reach = max(260.0, 5.0 * instanceTint.x);
     place = vertexUv;
-    shown = instanceTint.w * smoothstep(3.0, 9.0, distance) * smoothstep(260.0, 160.0, distance) * (0.2 + 0.8 * fromBeside) *
-            (0.08 + 70.0 * min(fogShape.x, 0.02)); // clear air shows hardly any of it
+    float air = max(0.08 + 70.0 * min(fogShape.x, 0.02), 0.0035 * instanceTint.x); // clear air shows hardly any short one
+    shown = instanceTint.w * smoothstep(3.0, 9.0, distance) * smoothstep(reach, 0.6 * reach, distance) * (0.2 + 0.8 * fromBeside) * air;
     gl_Position = offsetToClip * vec4(offset + side * (vertexUv.x * mix(instanceTint.y, instanceTint.z, vertexUv.y)), 1.0);
 }
 #endif

@@ -8,6 +8,7 @@ namespace world {
 Model BuildTurbineTower();
 Model BuildTurbineBlades();                // turn about z
 inline constexpr float turbineHub = 62.0f; // metres
+inline constexpr float lighthouseLamp = 29.7f;
 
 // Steps of 44 m along x that lead down along +z into the water, with cloths spread out to dry.
 Model BuildGhats();

@@ -78,6 +78,20 @@ std::vector<StreetLamp> ListLamps(const TilePlan& plan) {
             }
         }
     }
+    for (const TileLandmark& landmark : plan.description.landmarks) { // temples, as high as their towers
+        const bool isInWater = landmark.kind == LandmarkKind::WaterTemple;
+        if (!isInWater && landmark.kind != LandmarkKind::TempleTower) {
+            continue;
+        }
+        const float height = landmark.scale * (isInWater ? 16.0f : 26.0f);
+        const float away = landmark.scale * (isInWater ? 14.0f : 21.0f);
+        Vector3 middle = plan.OnGround(landmark.place);
+        middle.y = std::max(middle.y, isInWater ? plan.description.waters.front().level : middle.y) + height;
+        const engine::Quaternion turn = engine::Quaternion::Euler(0, landmark.turn, 0);
+        for (const Vector3 corner : {Vector3{-1, 0, -1}, {1, 0, -1}, {-1, 0, 1}, {1, 0, 1}}) {
+            lamps.push_back({middle + turn * corner * away, 0.9f * height * height, 2.4f * height, height, {}});
+        }
+    }
     for (const PlannedToll& toll : plan.tolls) {
         for (const float across : {-6.0f, 6.0f}) {
             lamps.push_back({toll.position + toll.rotation * Vector3{across, 5.8f, 0}, 14, 22, 5.8f, {}});

@@ -119,8 +119,11 @@ static const std::shared_ptr<engine::Mesh>& GetBeamMesh() {
     return mesh;
 }
 
+// Metres from which one sees it; headbeam.glsl has the same.
+static float GetBeamReach(const LightBeam& beam) { return std::max(260.0f, 5.0f * beam.length); }
+
 void StreetLightManager::DrawBeams(engine::Camera& camera) {
-    constexpr float farthest = 260.0f, firstNight = 0.35f, fullNight = 0.5f;
+    constexpr float farthest = 900.0f, firstNight = 0.35f, fullNight = 0.5f;
     const float fade = engine::InverseLerp(firstNight, fullNight, GetNight());
     const Vector3 eye = camera.GetObject().GetPosition();
     _beamPlaces.clear();
@@ -128,7 +131,7 @@ void StreetLightManager::DrawBeams(engine::Camera& camera) {
     for (const Ref<LightBeam>& beam : LightBeam::GetAll()) {
         const engine::SceneObject& object = beam->GetObject();
         const Vector3 place = object.TransformPoint(beam->lamp);
-        if (fade > 0.0f && Distance(place, eye) < farthest && beam->IsLit()) {
+        if (fade > 0.0f && Distance(place, eye) < GetBeamReach(*beam) && beam->IsLit()) {
             _beamPlaces.push_back(engine::Matrix4x4::Trs(place, object.GetRotation(), Vector3::One()));
             _beamShapes.push_back({beam->length, beam->startRadius, beam->endRadius, fade * beam->intensity});
         }

@@ -83,7 +83,7 @@ public:
             put(_placer.Pick(models.beachedBoats), ground + Vector3{0, 0.35f, 0});
             break;
         case LandmarkKind::Lighthouse:
-            put(models.lighthouse, ground);
+            Beacon::Add(put(models.lighthouse, ground));
             break;
         case LandmarkKind::Viaduct:
             put(models.viaduct, _plan.Lift(landmark.place));

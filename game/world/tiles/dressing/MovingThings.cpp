@@ -2,7 +2,11 @@
 
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ShaderValues.h"
 #include "game/world/builders/Landmarks.h"
+#include "game/world/lamps/LampHalo.h"
+#include "game/world/lamps/LightBeam.h"
 
 #include <cmath>
 
@@ -15,6 +19,7 @@ using engine::Time;
 COMPONENT_CODE(Rotor)
 COMPONENT_CODE(Afloat)
 COMPONENT_CODE(TrainRun)
+COMPONENT_CODE(Beacon)
 
 void Rotor::EachFrame() {
     GetObject().SetLocalRotation(GetObject().GetLocalRotation() * Quaternion::Euler(0, 0, speed * Time::GetDelta()));
@@ -39,6 +44,34 @@ void TrainRun::EachFrame() {
         carriage->SetLocalPosition({place, viaductHeight, 0});
         carriage->SetActive(std::fabs(place) < reach);
     }
+}
+
+void Beacon::Add(SceneObject& lighthouse) {
+    SceneObject& lamp = lighthouse.AddChild("Beacon");
+    lamp.SetLocalPosition({0, lighthouseLamp, 0});
+    auto& beam = lamp.AddComponent<LightBeam>();
+    beam.intensity = 5.0f;
+    beam.length = 170.0f;
+    beam.startRadius = 0.8f;
+    beam.endRadius = 9.0f;
+    lamp.AddComponent<Beacon>().halo = &AddLampHalo(lighthouse.AddChild("Shine"));
+}
+
+void Beacon::EachFrame() {
+    constexpr float glass = 2.2f, across = 18.0f; // metres from the lamp, and of its shine
+    const float night = engine::ShaderGlobals::Get().GetFloat("_Night");
+    const engine::Ref<engine::Camera> camera = engine::Camera::GetMain();
+    halo->isForcedOff = night <= 0.0f || !camera;
+    if (halo->isForcedOff) {
+        return;
+    }
+    SceneObject& lamp = GetObject();
+    lamp.SetLocalRotation(Quaternion::Euler(0, static_cast<float>(std::fmod(Time::GetNow() * speed, 360.0)), 0));
+    const engine::Vector3 way = (camera->GetObject().GetPosition() - lamp.GetPosition()).Normalized();
+    const float flash = std::pow(std::max(0.0f, Dot(lamp.GetRotation() * engine::Vector3{0, 0, 1}, way)), 40.0f);
+    const float light = night * (0.3f + 4.0f * flash);
+    halo->GetObject().SetPosition(lamp.GetPosition() + way * glass);
+    halo->tint = {light, 0.9f * light, 0.7f * light, across};
 }
 
 } // namespace world

@@ -1,7 +1,8 @@
 #pragma once
-// MovingThings: what moves on a tile without anybody's doing: rotors, boats at anchor, trains.
+// MovingThings: what moves on a tile without anybody's doing: rotors, boats at anchor, trains, the light of a
+// lighthouse.
 
-#include "engine/scene/SceneObject.h"
+#include "engine/render/MeshRenderer.h"
 
 namespace world {
 
@@ -41,6 +42,21 @@ private:
     void EachFrame();
 
     float _place = 0.0f; // of its front
+};
+
+// The lamp of a lighthouse at night: its beam goes round, and flashes at who looks into it.
+class Beacon : public engine::Component {
+    COMPONENT(Beacon, Component)
+
+public:
+    float speed = 45.0f; // degrees a second
+    engine::Ref<engine::MeshRenderer> halo;
+    FIELDS(speed, halo)
+
+    static void Add(engine::SceneObject& lighthouse);
+
+private:
+    void EachFrame();
 };
 
 } // namespace world
