@@ -114,7 +114,7 @@ TileDescription MakeTempleRest() {
                            {ForecourtKind::RestStop, 0, 1, 110, 60},
                            {ForecourtKind::Workshop, 0, 1, 400},
                            {ForecourtKind::FuelStation, 0, 1, 690, 64}},
-            .landmarks = {{LandmarkKind::TempleTower, {205, -205}, 135}},
+            .landmarks = {{LandmarkKind::TempleTower, {216, -106}, 332}},
             .woods = 0.35f,
             .seed = 82};
 }

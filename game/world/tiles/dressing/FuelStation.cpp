@@ -134,7 +134,8 @@ Model BuildPump(StationBrand brand, bool hasHoses) {
 
 // --- What stands around ---
 
-static Model BuildMast(Color ground, Color edge) {
+Model BuildPriceMast(StationBrand brand) {
+    const Color ground = GetGround(brand), edge = GetEdge(brand);
     Mason mason;
     for (const float side : {-1.05f, 1.05f}) {
         mason.AddBox({side, 3.1f, 0}, {0.2f, 6.2f, 0.2f}, panel, Detail::Far, engine::BoxSides::around);
@@ -147,9 +148,18 @@ static Model BuildMast(Color ground, Color edge) {
     return mason.Finish();
 }
 
-Model BuildPriceMast(StationBrand brand) { return BuildMast(GetGround(brand), GetEdge(brand)); }
-
-Model BuildRestMast() { return BuildMast(Coat(Surface::Metal, Color::FromHex(0x2D6FB4)), panel); }
+Model BuildServiceMast() {
+    Mason mason;
+    for (const float side : {-1.05f, 1.05f}) {
+        mason.AddBox({side, 0.5f * serviceBoard, 0}, {0.2f, serviceBoard, 0.2f}, panel, Detail::Far,
+                     engine::BoxSides::around);
+    }
+    mason.AddBox({0, serviceBoard, 0}, {serviceBoardWidth + 0.1f, 0.44f * serviceBoardWidth, 0.26f}, panel,
+                 Detail::Far);
+    mason.AddBox({0, 0.15f, 0}, {2.9f, 0.3f, 0.7f}, concrete, Detail::Middle, engine::BoxSides::standing);
+    mason.AddCollider({0, 0.5f * serviceBoard, 0}, {2.4f, serviceBoard, 0.3f});
+    return mason.Finish();
+}
 
 Model BuildStationShop(StationBrand brand, float width, float depth) {
     constexpr float height = 3.5f;

@@ -27,9 +27,11 @@ engine::MeshData BuildFuelHose(engine::Vector3 outlet, engine::Vector3 nozzle);
 inline constexpr engine::Vector3 hoseOutlet{0.3f, 1.86f, 0.2f};
 inline constexpr engine::Vector3 nozzleHolster{-0.3f, 1.0f, 0.34f};
 
-// Tall boards for those who come: with the prices, or blue for a place to rest.
+// Tall boards for those who come: with the prices, or with one large face for a place to rest, a workshop or a depot.
 Model BuildPriceMast(StationBrand brand);
-Model BuildRestMast();
+Model BuildServiceMast();
+inline constexpr float serviceBoard = 5.4f;      // metres from the ground to the middle of that face
+inline constexpr float serviceBoardWidth = 3.4f; // metres
 // Where the money is kept: a shop with a flat roof.
 Model BuildStationShop(StationBrand brand, float width, float depth);
 

@@ -8,6 +8,7 @@
 #include "game/world/dressing/TilePlacer.h"
 #include "game/world/tiles/dressing/Depot.h"
 #include "game/world/tiles/dressing/DressingModels.h"
+#include "game/world/tiles/dressing/FuelStation.h"
 #include "game/world/tiles/dressing/LandmarkPlacer.h"
 #include "game/world/tiles/dressing/PayPlaces.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
@@ -223,9 +224,9 @@ private:
         const Vector3 foot = court.position + Vector3{0, footpathHeight, 0};
         Put(_stock.fuelStations.front().pump, foot, toRoad);
         const Vector3 mast{-24.0f, 0, 7.5f}; // beside the gate
-        Put(_stock.restMast, foot + toRoad * mast, toRoad * Quaternion::Euler(0, 90, 0));
+        Put(_stock.serviceMast, foot + toRoad * mast, toRoad * Quaternion::Euler(0, 90, 0));
         for (const float side : {-1.0f, 1.0f}) { // for both ways
-            Put(_stock.depotName, foot + toRoad * (mast + Vector3{side * 0.14f, 5.6f, 0}),
+            Put(_stock.depotName, foot + toRoad * (mast + Vector3{side * 0.14f, serviceBoard, 0}),
                 toRoad * Quaternion::Euler(0, side * 90, 0));
         }
         constexpr float across = (yard::separator[0] + yard::separator[1]) * 0.5f;
@@ -257,13 +258,13 @@ private:
         };
         _placer.PutRoof(_stock.workshopRoof, foot, toRoad);
         const Vector3 mast{24.0f, 0, 7.5f}; // on the way in
-        put(_stock.restMast, mast, 90);
+        put(_stock.serviceMast, mast, 90);
         for (const float side : {-1.0f, 1.0f}) { // for both ways
-            put(_stock.workshopName, mast + Vector3{side * 0.14f, 5.6f, 0}, side * 90);
+            put(_stock.workshopName, mast + Vector3{side * 0.14f, serviceBoard, 0}, side * 90);
         }
         Put(_stock.workshopHall, court.building.position, court.building.rotation);
         Put(_stock.workshopName, court.building.position + court.building.rotation * Vector3{0, 3.86f, 3.7f},
-            court.building.rotation, 0.42f);
+            court.building.rotation, 0.26f);
     }
 
     // Passengers walk between the stall and the restrooms; behind the stall there is shade.
@@ -286,9 +287,9 @@ private:
         // The door opens between its posts.
         _placer.PutRoof(_stock.platformRoof, foot, court.rotation * Quaternion::Euler(0, 90, 0));
         const Vector3 mast{7.5f, 0, -30};
-        put(_stock.restMast, mast, 180);
+        put(_stock.serviceMast, mast, 180);
         for (const float side : {-1.0f, 1.0f}) { // for both ways
-            put(_stock.restName, mast + Vector3{0, 5.6f, side * 0.14f}, side > 0 ? 0.0f : 180.0f);
+            put(_stock.restName, mast + Vector3{0, serviceBoard, side * 0.14f}, side > 0 ? 0.0f : 180.0f);
         }
     }
 

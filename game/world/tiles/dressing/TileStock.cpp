@@ -58,7 +58,7 @@ TileStock::TileStock() {
     };
     teaStall = MakeProp("Tea Stall", BuildTeaStall(), {40, 110, 400});
     restrooms = MakeProp("Restrooms", BuildRestrooms(), {50, 140, 600});
-    restMast = MakeProp("Rest Mast", BuildRestMast(), {60, 200, 900});
+    serviceMast = MakeProp("Service Mast", BuildServiceMast(), {60, 200, 900});
     workshopRoof = MakeProp("Workshop Roof", BuildWorkshopRoof(26), {60, 180, 1200});
     workshopHall = MakeProp("Workshop", BuildWorkshopHall(18, 7), {60, 180, 900});
     const std::array<int, 2>& depot = GetYardKind(ForecourtKind::Depot).building;
@@ -91,10 +91,10 @@ TileStock::TileStock() {
         };
     }
     stationPrices = makeYardFace(YardBoard::Prices, 2.1f, 300);
-    restName = makeYardFace(YardBoard::Rest, 2.1f, 300);
-    workshopName = makeYardFace(YardBoard::Workshop, 2.1f, 400);
+    restName = makeYardFace(YardBoard::Rest, serviceBoardWidth, 500);
+    workshopName = makeYardFace(YardBoard::Workshop, serviceBoardWidth, 500);
     washName = makeYardFace(YardBoard::Wash, 2.4f, 400);
-    depotName = makeYardFace(YardBoard::Depot, 2.1f, 400);
+    depotName = makeYardFace(YardBoard::Depot, serviceBoardWidth, 500);
     restroomName = makeYardFace(YardBoard::Restrooms, 1.1f, 60);
     pumpFace = makeYardFace(YardBoard::Pump, 0.8f, 45);
     aheadFace = makeFace(CityBoard::Ahead, 3.6f, 250);
