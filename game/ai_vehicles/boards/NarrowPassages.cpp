@@ -10,11 +10,12 @@ using engine::Ref;
 namespace {
 
 // Seconds.
-constexpr double lifetime = 1.2;    // of what somebody has asked; who rests asks each half second
-constexpr double formingTime = 0.6; // until those who come the other way have heard of it
-constexpr double longestTurn = 18.0;
-constexpr double timeToStart = 4.0; // else somebody else may
-constexpr double apart = 2.5;       // between two who pull out
+constexpr double lifetime = 1.2;      // of what somebody has asked; who rests asks each half second
+constexpr double formingTime = 0.6;   // until those who come the other way have heard of it
+constexpr double longestTurn = 18.0;  // of those who have to get round him,
+constexpr double longestOther = 12.0; // and of those who only drive by
+constexpr double timeToStart = 4.0;   // else somebody else may
+constexpr double apart = 2.5;         // between two who pull out
 
 } // namespace
 
@@ -64,7 +65,7 @@ bool NarrowPassages::MayPass(const Ref<Body>& obstacle, const Asker& asker, doub
         }
     }
     const bool isOwnTurn = passage->IsTurnOfTaken == asker.IsLaneTaken;
-    const bool isTurnOver = now - passage->TurnBegan > longestTurn;
+    const bool isTurnOver = now - passage->TurnBegan > (passage->IsTurnOfTaken ? longestTurn : longestOther);
     if (areOthersInside || now - passage->Opened < formingTime || (doOthersWait && isOwnTurn == isTurnOver)) {
         return false;
     }

@@ -20,6 +20,7 @@ constexpr float lastResort = 25.0f; // when there are lanes to change into
 constexpr float looksAgain = 5.0f;  // after it has found no way
 
 constexpr float followsBelow = 1.5f; // m/s
+constexpr float wayHome = 10.0f;     // metres
 
 } // namespace
 
@@ -70,6 +71,13 @@ bool VehicleContext::TickTightPass() {
 
 void VehicleContext::EndTightPass() {
     _tightPass->End();
+    // Back to its lane in one long bend, not to the next place in it.
+    const std::vector<int>& route = GetRoute();
+    const auto getNext = [&] { return route[static_cast<std::size_t>(GetIndex())]; };
+    while (GetIndex() + 1 < static_cast<int>(route.size()) && AheadOf(getNext()) < wayHome &&
+           !HasControlAt(getNext())) {
+        SetIndex(GetIndex() + 1);
+    }
     _bb.Maneuver.LastLaneChangeTime = Time::GetNow();
     _tightPassRetryAt = Time::GetNow() + (_tightPass->IsShut() ? looksAgain : 0);
 }

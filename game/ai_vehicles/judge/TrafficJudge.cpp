@@ -422,6 +422,11 @@ void TrafficJudge::NoteCollision(double now, int one, int other, float speed) {
         return;
     }
     const auto a = _tracks.find(one), b = _tracks.find(other);
+    for (const auto& each : {a, b}) {
+        if (each != _tracks.end()) {
+            Tell(each->second.last, "Collided");
+        }
+    }
     if (_hasPlayer && (one == _player.id || other == _player.id)) {
         _figures.hitPlayer += Flat(_player.velocity).Length() < 0.5f;
         return;
