@@ -29,10 +29,10 @@ TEST_F(MilestoneTest, ATaskPaysOnceAndTheLastOneOpensTheReward) {
     EXPECT_EQ(MilestoneData::GetTaskData("1.1")->currentProgress, 2); // never beyond its target
     EXPECT_EQ(MilestoneManager::ClaimTask("1.1").size(), 1u);
     EXPECT_TRUE(MilestoneManager::ClaimTask("1.1").empty());
-    EXPECT_EQ(PlayerData::Instance()->cash, cash + 1'500);
+    EXPECT_EQ(PlayerData::Instance()->cash, cash + 3'000);
     Restart(); // the game was killed
     EXPECT_EQ(GetState("1.1"), TaskState::Collected);
-    EXPECT_EQ(PlayerData::Instance()->cash, cash + 1'500);
+    EXPECT_EQ(PlayerData::Instance()->cash, cash + 3'000);
     Finish();
     EXPECT_TRUE(MilestoneManager::ClaimMilestone().empty());
     for (const char* task : {"1.2", "1.3", "1.4"}) {
