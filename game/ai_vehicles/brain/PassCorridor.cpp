@@ -65,12 +65,14 @@ bool VehicleContext::PassLaneGains(LaneSide side) const {
 bool VehicleContext::HasRoomPast(const Ref<Body>& body, LaneSide side) const {
     constexpr float leastGap = 0.1f;      // metres on each side
     constexpr float ownLaneReach = 3.75f; // half of it and the shoulder: what lies beyond is the mouth of a yard
+    const Vector3 place = body->GetObject().GetPosition();
+    Vector3 line, way;
     float left, right;
-    if (!TryGetTravelHalfWidths(GetIndex(), left, right)) {
+    if (!TryGetTravelHalfWidths(GetIndex(), left, right) || !RoutePointAhead(DistXZ(place, GetPosition()), line, way)) {
         return true;
     }
-    const float taken = BesideRoute(body->GetObject().GetPosition()) * SignOf(side) +
-                        HalfExtentAlong(body, RightOf(GetWayPast(body)), DefaultLeadHalfWidth);
+    const float taken =
+        Dot(place - line, RightOf(way)) * SignOf(side) + HalfExtentAlong(body, RightOf(way), DefaultLeadHalfWidth);
     const float oncoming = GetOncomingWidth(GetIndex(), side);
     const float reach = ownLaneReach + (HasLevelLaneAhead(side) ? OvertakeLaneOffset : oncoming);
     return std::min((side == LaneSide::Right ? right : left) + oncoming, reach) - taken >

@@ -163,6 +163,22 @@ TEST_F(PassingTest, WhereNoLaneLeadsPastABusAllDriveSlowlyOverTheVerge) {
     EXPECT_EQ(bus.GetPosition().x, 1);
 }
 
+// Right across the road: round it when there is a way, and else there is a queue, for as long as somebody looks.
+TEST_F(PassingTest, WhoIsShutOffWaitsBeforeAllEyes) {
+    const SceneObject& bus = ParkBus(200, 1, 90).GetObject();
+    BehaviourTreeVehicleBrain& first = AddDriver(VehicleKind::Saloon, 160);
+    EXPECT_TRUE(engine::World::StepFor(45, [&] { return first.GetObject().GetPosition().z > 215; }))
+        << first.GetObject().GetPosition().z;
+    for (const float side : {-1.0f, 1.0f}) {
+        AddBox(foundation::Layer::Environment, {1 + side * 7, 1, 200}, {1, 2, 400});
+    }
+    const BehaviourTreeVehicleBrain& second = AddDriver(VehicleKind::Saloon, 160);
+    engine::World::StepFor(60);
+    EXPECT_LT(second.GetObject().GetPosition().z, bus.GetPosition().z);
+    EXPECT_TRUE(second.WantsDespawn()) << "he would turn round";
+    EXPECT_FALSE(second.MayGoBeforeAllEyes());
+}
+
 // One lane for each way, far enough from the other road.
 class NarrowRoadTest : public PassingTest {
 protected:
