@@ -99,8 +99,8 @@ void SkyWeatherSystem::Initialize() {
     for (ISkyWeatherModule* driver : GetDrivers()) {
         driver->Initialize(*this);
     }
-    weather.OnWeatherChanged.Add(this, [this](Ref<WeatherType>, Ref<WeatherType>) { ForceSlowUpdate(); });
-    weather.OnTransitionCompleted.Add(this, [this](Ref<WeatherType>) { ForceSlowUpdate(); });
+    weather.OnWeatherChanged.Add(this, &SkyWeatherSystem::HandleWeatherChanged);
+    weather.OnTransitionCompleted.Add(this, &SkyWeatherSystem::HandleTransitionCompleted);
     quality.OnTierChanged.Add(this, &SkyWeatherSystem::HandleTierChanged);
     TakeInterval(quality.GetCurrent());
     InvalidateAll();
@@ -114,9 +114,9 @@ void SkyWeatherSystem::Initialize() {
 
 void SkyWeatherSystem::Shutdown() {
     _isInitialized = false;
-    weather.OnWeatherChanged.Clear();
-    weather.OnTransitionCompleted.Clear();
-    quality.OnTierChanged.Clear();
+    weather.OnWeatherChanged.Remove(this, &SkyWeatherSystem::HandleWeatherChanged);
+    weather.OnTransitionCompleted.Remove(this, &SkyWeatherSystem::HandleTransitionCompleted);
+    quality.OnTierChanged.Remove(this, &SkyWeatherSystem::HandleTierChanged);
     for (const Ref<SkyWeatherModule>& module : std::vector(_modules) | std::views::reverse) {
         if (module && module->GetSystem() == this) {
             module->Shutdown();

@@ -109,7 +109,8 @@ private:
     void Shutdown();
     bool FindSlowUpdateDue() const;
     void TickModules(float deltaTime);
-    void ForceSlowUpdate() { _isSlowUpdateForced = true; }
+    void HandleWeatherChanged(engine::Ref<WeatherType>, engine::Ref<WeatherType>) { InvalidateAll(); }
+    void HandleTransitionCompleted(engine::Ref<WeatherType>) { InvalidateAll(); }
     void HandleTierChanged(engine::Ref<QualityTier> tier, int tierIndex);
     void HandleLowMemory();
     void TakeInterval(const engine::Ref<QualityTier>& tier);

@@ -23,14 +23,14 @@ void LightningDriver::Initialize(SkyWeatherSystem& system) {
     _system = &system;
     _random = WeatherRandom::FromTime();
     _flashTime = -1.0f;
-    _system->weather.OnLightning.Add(_system, [this](float intensity) { Strike(intensity); });
+    _listener = _system->weather.OnLightning.Add(_system, [this](float intensity) { Strike(intensity); });
     Show(0.0f);
 }
 
 void LightningDriver::Shutdown() {
     if (_system) {
         Show(0.0f);
-        _system->weather.OnLightning.Clear();
+        _system->weather.OnLightning.Remove(_listener);
         _system = nullptr;
     }
 }

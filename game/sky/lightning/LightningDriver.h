@@ -2,6 +2,7 @@
 // LightningDriver: what one sees of lightning: a bolt before the driver's eyes, clouds that glow from inside, and a
 // flicker over the land. Others hear of each strike through SkyWeatherEvents::Lightning.
 
+#include "engine/core/Event.h"
 #include "engine/maths/Vector.h"
 #include "game/sky/WeatherRandom.h"
 
@@ -53,6 +54,7 @@ private:
     engine::Vector3 PickPlace();
 
     SkyWeatherSystem* _system = nullptr;
+    engine::Token _listener = 0;
     WeatherRandom _random;
     std::future<Bolt> _nextBolt; // painted in the background, so that no strike holds up a frame
     engine::Vector3 _direction;  // towards the last one

@@ -63,6 +63,14 @@ TEST(SkyWeatherSystemTest, ModulesFindTheirSkyAndRunWhileTheQualityAllowsIt) {
     sky.quality.SetTier(2);
     sky.quality.SetTier(3);
     EXPECT_EQ(counter.life, "stop start tier ");
+    int changes = 0;
+    sky.weather.OnWeatherChanged.Add(&counter, [&changes](Ref<WeatherType>, Ref<WeatherType>) { ++changes; });
+    sky.GetObject().SetActive(false);
+    EXPECT_FALSE(counter.IsRunning());
+    changes = 0;
+    sky.GetObject().SetActive(true);
+    EXPECT_TRUE(counter.IsRunning());
+    EXPECT_EQ(changes, 1) << "who listens still does after the sky was switched off";
     sky.GetObject().DestroyNow();
     EXPECT_FALSE(counter.IsRunning());
     EXPECT_FALSE(WeatherBridge::IsAvailable());
