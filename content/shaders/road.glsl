@@ -92,6 +92,18 @@ float GetPaint(int kind, vec2 place, vec2 pixel) {
     return max(max(edge, center), stop);
 }
 
+// Yards are poured in squares, with tar between them and oil where vehicles halt.
+vec3 GetSlabs(vec2 place, vec2 pixel, vec3 asphalt, float coarse) {
+    const float size = 4.6;
+    vec2 square = place / size;
+    vec2 toJoint = (fract(square) - 0.5) * size;
+    float joint = max(Cover(abs(toJoint.x) - 0.5 * size, 0.035, pixel.x), Cover(abs(toJoint.y) - 0.5 * size, 0.035, pixel.y));
+    float tone = 0.86 + 0.28 * fract(sin(dot(floor(square), vec2(12.99, 78.23))) * 43758.5);
+    float oil = smoothstep(0.56, 0.72, texture(_NoiseTex, place * 0.057).r);
+    vec3 concrete = mix(asphalt, vec3(0.265, 0.247, 0.218) * (0.75 + 0.5 * coarse), 0.65) * tone;
+    return concrete * (1.0 - 0.35 * oil) * (1.0 - 0.5 * joint);
+}
+
 void DescribeSurface(inout Surface surface) {
     vec2 place = surface.uv;
     vec2 pixel = max(fwidth(place), vec2(1e-4));
@@ -105,7 +117,7 @@ void DescribeSurface(inout Surface surface) {
     vec2 slab = floor(vec2(place.x / laneWidth, place.y / 6.5)) * vec2(0.317, 0.171); // some were laid anew
     float repaired = step(0.63, textureLod(_NoiseTex, slab, 0.0).r);
     int kind = int(surface.vertexColor.a * 255.0 + 0.5);
-    asphalt *= 1.0 - (kind == yard ? 0.0 : 0.2 * repaired);
+    asphalt = kind == yard ? GetSlabs(place, pixel, asphalt, coarse) : asphalt * (1.0 - 0.2 * repaired);
     vec4 soil = GetLandColor(surface.position.xz, soilColor);
     asphalt *= mix(vec3(0.78), vec3(1.26, 1.22, 1.14), soil.a);
 
