@@ -6,6 +6,7 @@
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/world/lamps/StreetLamps.h"
 #include "game/world/lamps/StreetLightManager.h"
+#include "game/world/tiles/dressing/MovingThings.h"
 
 #include <gtest/gtest.h>
 
@@ -57,5 +58,33 @@ TEST(StreetLamps, LightTheGroundAtNightWhereverTheCameraGoes) {
     EXPECT_NEAR(getBrightness(898), lit, 0.03f);
     reference.SetEnabled(false);
     EXPECT_LT(getBrightness(898), lit - 0.1f);
+    World::Clear();
+}
+
+TEST(Beacon, FlashesOnceARoundAtWhoSeesItAtNight) {
+    World::Clear();
+    SceneObject& eye = SceneObject::Create("Camera");
+    eye.SetTag("MainCamera");
+    eye.AddComponent<Camera>();
+    SceneObject& lighthouse = SceneObject::Create("Lighthouse");
+    lighthouse.SetPosition({0, 0, 300});
+    Beacon::Add(lighthouse);
+    const MeshRenderer& halo = *lighthouse.GetComponentInChildren<Beacon>()->halo;
+    sky::SkyWeatherSystem& sky = sky::AddSky(SceneObject::Create("Sky"));
+    const auto countFlashes = [&](float hour) {
+        int flashes = 0;
+        bool wasBright = false;
+        sky.time.SetTimeOfDay(hour);
+        World::StepFor(0.1f);
+        World::StepFor(16, [&] { // two rounds
+            const bool isBright = !halo.isForcedOff && halo.tint.r > 1.5f;
+            flashes += isBright && !wasBright ? 1 : 0;
+            wasBright = isBright;
+            return false;
+        });
+        return flashes;
+    };
+    EXPECT_EQ(countFlashes(12), 0);
+    EXPECT_EQ(countFlashes(23), 2);
     World::Clear();
 }
