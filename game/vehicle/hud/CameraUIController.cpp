@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
@@ -22,9 +23,9 @@ void CameraUIController::Add(const HudPlaces& places) {
     chip.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
     chip.GetComponent<RectTransform>()->Place({1, 0.5f}, {}, {700, 64});
     ui::AddIcon(chip.GetObject(), ui::Icon::Refresh, 36.0f, colors::sun);
-    ui::AddLine(chip.GetObject(), "Drag to look around the bus", 32.0f, colors::snow);
 
     CameraUIController& hints = places.hud.GetObject().AddComponent<CameraUIController>();
+    hints._howTo = &ui::AddLine(chip.GetObject(), " ", 32.0f, colors::snow);
     hints._threeSixtyCanvasGroup = &place.AddComponent<CanvasGroup>();
     hints._threeSixtyCanvasGroup->Show(false);
 }
@@ -38,6 +39,8 @@ void CameraUIController::OnCameraChanged(CameraAngleEnum angle) {
 }
 
 Routine CameraUIController::ShowOrbitIndicator() {
+    const bool hasStick = ui::GetHands() == ui::Hands::Gamepad;
+    _howTo->SetText(hasStick ? "Right stick: look around the bus" : "Drag to look around the bus");
     const float end = 2.0f * _fadeDur + _holdDur;
     for (float time = 0.0f; time < end; time += Time::GetDelta()) {
         _threeSixtyCanvasGroup->alpha = Clamp01(std::min(time, end - time) / _fadeDur);

@@ -3,6 +3,7 @@
 // on the HUD's object.
 
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 #include "game/vehicle/CameraAngles.h"
 #include "game/vehicle/hud/RideHud.h"
 
@@ -17,9 +18,10 @@ public:
     void OnCameraChanged(CameraAngleEnum angle);
 
     engine::Ref<engine::CanvasGroup> _threeSixtyCanvasGroup;
+    engine::Ref<engine::Label> _howTo;
     float _fadeDur = 1.0f; // seconds
     float _holdDur = 2.0f;
-    FIELDS(_threeSixtyCanvasGroup, _fadeDur, _holdDur)
+    FIELDS(_threeSixtyCanvasGroup, _howTo, _fadeDur, _holdDur)
 
 private:
     engine::Routine ShowOrbitIndicator();

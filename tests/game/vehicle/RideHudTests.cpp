@@ -417,6 +417,12 @@ TEST_F(RideHudTest, TheViewFromAroundTheBusSaysThatItCanBeTurned) {
     EXPECT_TRUE(change(CameraAngleEnum::Orbit, 3)) << "from its beginning";
     Wait(1.5);
     EXPECT_FALSE(Sees(hint));
+    Input::InjectGamepad(true);
+    Input::InjectButton(GamepadButton::East, true);
+    Wait(0.1);
+    Input::InjectButton(GamepadButton::East, false);
+    EXPECT_FALSE(change(CameraAngleEnum::Orbit, 1));
+    EXPECT_TRUE(Sees("Right stick: look around the bus"));
 }
 
 TEST_F(RideHudTest, AKeyPressesOnlyWhatAFingerCould) {
