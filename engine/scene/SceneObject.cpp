@@ -7,8 +7,11 @@
 #include "engine/scene/Scene.h"
 
 #include <algorithm>
+#include <array>
 #include <atomic>
+#include <functional>
 #include <stdexcept>
+#include <thread>
 
 namespace engine {
 
@@ -408,18 +411,41 @@ void SceneObject::MarkMoved() {
     }
 }
 
-// Several workers may find it stale at once. Each writes the same finished values before it says that they hold.
+namespace {
+
+// Held by who works out the pose of an object. Some objects share one.
+class PoseLock {
+public:
+    explicit PoseLock(const SceneObject& object) : _flag(flags[std::hash<const SceneObject*>()(&object) / 64 % count]) {
+        while (_flag.test_and_set(std::memory_order_acquire)) {
+            std::this_thread::yield();
+        }
+    }
+    ~PoseLock() { _flag.clear(std::memory_order_release); }
+    PoseLock(const PoseLock&) = delete;
+    PoseLock& operator=(const PoseLock&) = delete;
+
+private:
+    static constexpr std::size_t count = 256;
+    static inline std::array<std::atomic_flag, count> flags;
+
+    std::atomic_flag& _flag;
+};
+
+} // namespace
+
+// Several workers may find it stale at once: one works it out, and the others wait for it.
 const Matrix4x4& SceneObject::GetLocalToWorld() const {
     const std::atomic_ref isStale(_isWorldPoseStale);
-    if (isStale.load(std::memory_order_acquire)) {
+    if (!isStale.load(std::memory_order_acquire)) {
+        return _localToWorld;
+    }
+    const Matrix4x4* above = _parent ? &_parent->GetLocalToWorld() : nullptr;
+    const PoseLock lock(*this);
+    if (isStale.load(std::memory_order_relaxed)) {
         const Matrix4x4 local = Matrix4x4::Trs(_localPosition, _localRotation, _localScale);
-        if (_parent) {
-            _localToWorld = _parent->GetLocalToWorld() * local;
-            _rotation = (_parent->_rotation * _localRotation).Normalized();
-        } else {
-            _localToWorld = local;
-            _rotation = _localRotation;
-        }
+        _localToWorld = above ? *above * local : local;
+        _rotation = above ? (_parent->_rotation * _localRotation).Normalized() : _localRotation;
         isStale.store(false, std::memory_order_release);
     }
     return _localToWorld;
