@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/ui/Button.h"
 #include "game/career/player/PlayerData.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameManager.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
@@ -82,12 +83,15 @@ TEST_F(HastyPlayer, GetsHomeFromWhereverHePressedHimself) {
         const LogRecorder log;
         Random random(static_cast<std::uint64_t>(seed));
         const int cash = PlayerData::Instance()->cash;
+        const int offices = company::HeadQuartersSaveData::GetBoughtBranchOfficeCount();
         for (int i = 0; i < 60 && !World::IsQuitting(); ++i) {
             DoSomething(random);
         }
         EXPECT_TRUE(World::IsQuitting() || GoesHome());
         EXPECT_EQ(log.CountErrors(), 0);
-        EXPECT_GE(PlayerData::Instance()->cash, cash);
+        EXPECT_TRUE(PlayerData::Instance()->cash >= cash ||
+                    company::HeadQuartersSaveData::GetBoughtBranchOfficeCount() > offices)
+            << "he has paid for nothing";
     }
 }
 
