@@ -63,7 +63,7 @@ bool VehicleContext::PassLaneGains(LaneSide side) const {
 
 // Between who stands there and the edge of this half of the road.
 bool VehicleContext::HasRoomPast(const Ref<Body>& body, LaneSide side) const {
-    constexpr float leastGap = 0.1f;      // metres on each side
+    constexpr float leastGap = 0.3f;      // metres on each side: who has less plans his way through
     constexpr float ownLaneReach = 3.75f; // half of it and the shoulder: what lies beyond is the mouth of a yard
     const Vector3 place = body->GetObject().GetPosition();
     Vector3 line, way;

@@ -109,8 +109,8 @@ void VehicleContext::TickHopelessTime(const BlockerClass& blocker) {
         recovery.HopelessTime = 0;
         return;
     }
-    if (IsInTightPass()) {
-        return;
+    if (_tightPass && !_tightPass->IsOver()) {
+        return; // it has a plan, or waits for its turn
     }
     if (IsShutOffByPlayer()) {
         recovery.HopelessTime += TickDelta * HopelessDespawnTime / longestBehindPlayer;
