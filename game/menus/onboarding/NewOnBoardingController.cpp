@@ -81,9 +81,10 @@ void NewOnBoardingController::WhenCreated() {
     controller->isWayBackOpen = [] { return !instance || !instance->_isLeading; };
 }
 
-// Records of games that had no welcome don't say that it is over.
+// Records of games that had no welcome don't say that it is over: they stand at its first step.
 static bool HasPlayedBefore() {
-    return garage::GarageSaveData::HasTrucks() && !PlayerData::Instance()->companyName.empty();
+    return PlayerData::Instance()->onBoardingStep == OnBoardingStep::TermsAndCondition &&
+           garage::GarageSaveData::HasTrucks() && !PlayerData::Instance()->companyName.empty();
 }
 
 bool NewOnBoardingController::TryPlayOnboarding() {
