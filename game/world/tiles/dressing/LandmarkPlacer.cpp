@@ -64,6 +64,7 @@ public:
             SceneObject& blades = models.blades.PlaceWithoutColliders(tower, {0, turbineHub, 3.4f},
                                                                       Quaternion::Euler(0, 0, landmark.place.x));
             blades.AddComponent<Rotor>();
+            WarningLamp::Add(tower, turbineHub + 3.0f);
             break;
         }
         case LandmarkKind::TempleTower:

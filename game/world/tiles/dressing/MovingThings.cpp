@@ -19,6 +19,7 @@ using engine::Time;
 COMPONENT_CODE(Rotor)
 COMPONENT_CODE(Afloat)
 COMPONENT_CODE(TrainRun)
+COMPONENT_CODE(WarningLamp)
 COMPONENT_CODE(Beacon)
 
 void Rotor::EachFrame() {
@@ -44,6 +45,20 @@ void TrainRun::EachFrame() {
         carriage->SetLocalPosition({place, viaductHeight, 0});
         carriage->SetActive(std::fabs(place) < reach);
     }
+}
+
+void WarningLamp::Add(SceneObject& tower, float height) {
+    SceneObject& lamp = tower.AddChild("Warning Lamp");
+    lamp.SetLocalPosition({0, height, 0});
+    lamp.AddComponent<WarningLamp>().halo = &AddLampHalo(lamp);
+}
+
+void WarningLamp::EachFrame() {
+    constexpr double seconds = 2.4;
+    constexpr float across = 9.0f; // metres
+    const float night = engine::ShaderGlobals::Get().GetFloat("_Night");
+    halo->isForcedOff = night <= 0.0f || std::fmod(Time::GetNow(), seconds) > 0.5 * seconds;
+    halo->tint = {2.0f * night, 0.12f * night, 0.08f * night, across};
 }
 
 void Beacon::Add(SceneObject& lighthouse) {

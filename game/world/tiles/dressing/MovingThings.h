@@ -1,6 +1,6 @@
 #pragma once
-// MovingThings: what moves on a tile without anybody's doing: rotors, boats at anchor, trains, the light of a
-// lighthouse.
+// MovingThings: what moves on a tile without anybody's doing: rotors, boats at anchor, trains, lamps that blink or
+// turn. lighthouse.
 
 #include "engine/render/MeshRenderer.h"
 
@@ -42,6 +42,20 @@ private:
     void EachFrame();
 
     float _place = 0.0f; // of its front
+};
+
+// Red on top of a tower, on and off at night. All of them blink together.
+class WarningLamp : public engine::Component {
+    COMPONENT(WarningLamp, Component)
+
+public:
+    engine::Ref<engine::MeshRenderer> halo;
+    FIELDS(halo)
+
+    static void Add(engine::SceneObject& tower, float height);
+
+private:
+    void EachFrame();
 };
 
 // The lamp of a lighthouse at night: its beam goes round, and flashes at who looks into it.
