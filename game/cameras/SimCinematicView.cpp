@@ -69,22 +69,34 @@ bool SimCinematicView::HasSubjectLeft() const {
 
 // --- Choosing ---
 
-// Leaves have no colliders, and who looks out from among them sees nothing else.
-static bool IsAmongLeaves(Vector3 eye, Vector3 sight) {
-    constexpr float lowest = 2.0f; // metres: grass hides no bus
+// Of whatever hides a bus: no grass.
+static std::vector<Bounds> FindCrowns() {
+    constexpr float lowest = 2.0f; // metres
     const std::shared_ptr<Material> leaves = world::GetFoliageMaterial();
-    return std::ranges::any_of(Scenes::FindAll<LodGroup>(), [&](const Ref<LodGroup>& plant) {
+    std::vector<Bounds> crowns;
+    for (const Ref<LodGroup>& plant : Scenes::FindAll<LodGroup>()) {
         const Ref<MeshRenderer> near = plant->GetComponentInChildren<MeshRenderer>();
-        if (!near || near->materials.empty() || near->materials.front() != leaves) {
-            return false;
+        if (near && !near->materials.empty() && near->materials.front() == leaves &&
+            near->GetWorldBounds().GetSize().y > lowest) {
+            crowns.push_back(near->GetWorldBounds());
         }
-        const Bounds crown = near->GetWorldBounds();
+    }
+    return crowns;
+}
+
+// Leaves have no colliders, and who looks out from among them sees nothing else. A cut tries several places, and
+// looking for all plants takes milliseconds.
+bool SimCinematicView::IsAmongLeaves(Vector3 eye, Vector3 sight) {
+    if (!_crowns) {
+        _crowns = FindCrowns();
+    }
+    return std::ranges::any_of(*_crowns, [&](const Bounds& crown) {
         const auto hides = [&](float ahead) { return crown.Contains(eye + sight.Normalized() * ahead); };
-        return crown.GetSize().y > lowest && (hides(0.0f) || hides(3.0f) || hides(6.0f));
+        return hides(0.0f) || hides(3.0f) || hides(6.0f);
     });
 }
 
-void SimCinematicView::AddAnchors(std::vector<Setup>& setups) const {
+void SimCinematicView::AddAnchors(std::vector<Setup>& setups) {
     const SceneObject& bus = GetTarget()->GetObject();
     const Vector3 middle = bus.GetPosition() + Vector3::Up() * _lookAtUpOffset;
     for (const Ref<SimCinematicAnchor>& anchor : SimCinematicAnchor::GetActive()) {
@@ -110,7 +122,7 @@ void SimCinematicView::AddShots(std::vector<Setup>& setups, bool prefersClose, b
 }
 
 // None when nothing suits.
-std::optional<SimCinematicView::Setup> SimCinematicView::PickSetup(bool prefersClose) const {
+std::optional<SimCinematicView::Setup> SimCinematicView::PickSetup(bool prefersClose) {
     std::vector<Setup> setups;
     if (_useEnvironmentAnchors && !prefersClose) {
         AddAnchors(setups);
@@ -133,6 +145,7 @@ std::optional<SimCinematicView::Setup> SimCinematicView::PickSetup(bool prefersC
 }
 
 void SimCinematicView::Cut(bool prefersClose) {
+    _crowns.reset(); // the bus is elsewhere by now
     std::optional<Setup> picked = IsActive() && GetTarget() ? PickSetup(prefersClose) : std::nullopt;
     if (!picked) {
         return; // the old shot stays

@@ -5,6 +5,7 @@
 #include "engine/cameras/CameraAims.h"
 #include "engine/cameras/CameraBodies.h"
 #include "engine/core/Event.h"
+#include "engine/maths/Shapes.h"
 #include "game/cameras/SimCameraView.h"
 #include "game/cameras/SimCinematicAnchor.h"
 #include "game/foundation/Layers.h"
@@ -45,12 +46,13 @@ private:
 
     void EachFrame();
     void Cut(bool prefersClose);
-    std::optional<Setup> PickSetup(bool prefersClose) const;
-    void AddAnchors(std::vector<Setup>& setups) const;
+    std::optional<Setup> PickSetup(bool prefersClose);
+    void AddAnchors(std::vector<Setup>& setups);
     void AddShots(std::vector<Setup>& setups, bool prefersClose, bool avoidsRecent) const;
     void Apply(const SimCinematicShot& shot, bool isEntry);
     void StandAtRoad(const SimCinematicShot& shot, float lead);
     bool TryPlace(float lead, float lateral, float height);
+    bool IsAmongLeaves(engine::Vector3 eye, engine::Vector3 sight);
     void RideAlong(engine::Vector3 offset, float damping);
     engine::Vector3 GetOrbitOffset() const;
     bool HasSubjectLeft() const;
@@ -71,6 +73,7 @@ private:
     float _orbitAngle = 0.0f; // degrees
     float _orbitRadius = 0.0f;
     float _orbitHeight = 0.0f;
+    std::optional<std::vector<engine::Bounds>> _crowns; // of trees, as this cut found them
 };
 
 // What there is to see of a bus on the road.
