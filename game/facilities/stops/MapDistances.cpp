@@ -15,6 +15,8 @@ namespace facilities {
 
 COMPONENT_CODE(MapDistances)
 
+constexpr Vector2 textSize{84.0f, 28.0f};
+
 void MapDistances::Add(SceneObject& map) {
     MapDistances& distances = map.AddComponent<MapDistances>();
     for (Ref<Label>& text : distances._texts) {
@@ -31,12 +33,14 @@ std::string MapDistances::Describe(float metres) {
 void MapDistances::EachLateFrame() {
     Show(*_texts[0], MapMarkKind::Fuel);
     Show(*_texts[1], MapMarkKind::Rest);
+    if (_texts[0]->GetObject().IsActiveSelf() && _texts[1]->GetObject().IsActiveSelf()) {
+        KeepApart(*_texts[0]->GetComponent<RectTransform>(), *_texts[1]->GetComponent<RectTransform>());
+    }
 }
 
 // Between its mark and the middle of the map.
 void MapDistances::Show(Label& text, MapMarkKind kind) {
-    constexpr float place = 0.25f; // of the map's width, from its middle
-    constexpr Vector2 size{90.0f, 30.0f};
+    constexpr float place = 0.2f; // of the map's width, from its middle
     const Ref<MapMark> mark = MapMark::FindNext(kind);
     const Ref<traffic::GPSCamera> map = traffic::GPSCamera::GetActive();
     const Ref<VehicleController> bus = VehicleController::GetActive();
@@ -47,8 +51,24 @@ void MapDistances::Show(Label& text, MapMarkKind kind) {
     const Vector3 seen = map->GetComponent<Camera>()->WorldToViewport(mark->GetObject().GetPosition());
     const Vector2 way = Vector2{seen.x - 0.5f, seen.y - 0.5f}.Normalized();
     text.SetText(Describe(Distance(mark->GetPlace(), bus->GetObject().GetPosition())));
-    text.GetComponent<RectTransform>()->Place(Vector2{0.5f, 0.5f} + way * place, {}, size);
-    text.GetComponent<RectTransform>()->SetPivot({0.5f, 0.5f});
+    text.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, way * (place * GetComponent<RectTransform>()->GetSize().x),
+                                              textSize);
+}
+
+// Marks that wait side by side have their texts side by side, and those above each other above each other.
+void MapDistances::KeepApart(RectTransform& one, RectTransform& other) {
+    const Vector2 middle = (one.GetAnchoredPosition() + other.GetAnchoredPosition()) * 0.5f;
+    Vector2 gap = other.GetAnchoredPosition() - one.GetAnchoredPosition();
+    if (std::abs(gap.x) >= textSize.x || std::abs(gap.y) >= textSize.y) {
+        return;
+    }
+    if (std::abs(middle.x) > std::abs(middle.y)) {
+        gap.y = std::copysign(textSize.y, gap.y);
+    } else {
+        gap.x = std::copysign(textSize.x, gap.x);
+    }
+    one.SetAnchoredPosition(middle - gap * 0.5f);
+    other.SetAnchoredPosition(middle + gap * 0.5f);
 }
 
 } // namespace facilities

@@ -123,20 +123,22 @@ void MapMark::EachLateFrame() {
     }
 }
 
-// Beside each mark that matters more and that it would cover, on the side where its own place is. On the rim it stands
-// with a nearer one of its kind.
+// On the rim it stands with a nearer one of its kind in about the same direction. Else beside each mark that matters
+// more and that it would cover, on the side where its own place is.
 Vector3 MapMark::StepAside(Vector3 shown, Vector3 driver) const {
     constexpr float apart = 2.1f * radius;
+    const auto getGap = [&](Vector3 there) { return Vector3{shown.x - there.x, 0.0f, shown.z - there.z}; };
+    for (const Ref<MapMark>& other : _all) {
+        if (_isOnRim && other->_isOnRim && other->_kind == _kind &&
+            Distance(other->GetPlace(), driver) < Distance(GetPlace(), driver) &&
+            getGap(traffic::GPSCamera::GetActive()->PullToRim(other->GetPlace())).Length() < 2.0f * apart) {
+            return other->GetObject().GetPosition();
+        }
+    }
     for (const Ref<MapMark>& other : _all) {
         const Vector3 there = other->GetObject().GetPosition();
-        const Vector3 gap{shown.x - there.x, 0.0f, shown.z - there.z};
-        if (other->_kind > _kind || gap.SquareLength() >= apart * apart) {
-            continue;
-        }
-        if (other->_kind == _kind) {
-            if (_isOnRim && other->_isOnRim && Distance(other->GetPlace(), driver) < Distance(GetPlace(), driver)) {
-                return there;
-            }
+        const Vector3 gap = getGap(there);
+        if (other->_kind >= _kind || gap.Length() >= 0.95f * apart) { // several stand in one place
             continue;
         }
         const Vector3 right = Cross(Vector3::Up(), there - driver).Normalized();

@@ -10,6 +10,7 @@
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/FuelHose.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/stops/MapDistances.h"
 #include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
@@ -119,8 +120,8 @@ TEST_F(FuelTest, APumpTakesThePriceOfWhatItDelivers) {
     }
 }
 
-// Seen from afar, workshop and pump lie in the same direction.
-TEST_F(FuelTest, OnTheMapAWorkshopStandsBesideItsPump) {
+// Seen from afar, they all lie in the same direction.
+TEST_F(FuelTest, OnTheMapAWorkshopStandsBesideItsPumpAndDistancesCanBeRead) {
     const auto player = engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player");
     player->SetPlayer(&*bus);
     SceneObject& eye = SceneObject::Create("Map Camera");
@@ -128,6 +129,12 @@ TEST_F(FuelTest, OnTheMapAWorkshopStandsBesideItsPump) {
     eye.AddComponent<traffic::GPSCamera>()._runtimePlayerData = player;
     bus->GetComponent<Body>()->SetKinematic(true);
     const Vector3 station = MapMark::FindNext(MapMarkKind::Fuel)->GetPlace();
+    SceneObject& restStop = SceneObject::Create("Rest Stop");
+    restStop.SetPosition(station + Vector3{20, 0, 300});
+    MapMark::Add(restStop, MapMarkKind::Rest);
+    SceneObject& map = SceneObject::Create("Canvas").AddComponent<engine::Canvas>().GetObject().AddChild("Map");
+    map.AddComponent<engine::RectTransform>().Place({0, 1}, {}, {260, 260});
+    MapDistances::Add(map);
     for (const float away : {700.0f, 400.0f, 250.0f, 60.0f}) {
         bus->SetPose({0, 0, station.z - away}, Quaternion::Identity());
         World::StepFor(3);
@@ -136,6 +143,14 @@ TEST_F(FuelTest, OnTheMapAWorkshopStandsBesideItsPump) {
         ASSERT_TRUE(pump && workshop) << away;
         EXPECT_EQ(pump->IsOnRim(), away > 200) << away;
         EXPECT_GT(Distance(pump->GetObject().GetPosition(), workshop->GetObject().GetPosition()), 40.0f) << away;
+        const std::vector<Ref<engine::Label>> texts = map.GetComponentsInChildren<engine::Label>();
+        ASSERT_EQ(texts.size(), away > 200 ? 2u : 1u) << away;
+        if (texts.size() == 2) {
+            const auto getX = [&](std::size_t i) {
+                return texts[i]->GetComponent<engine::RectTransform>()->GetAnchoredPosition().x;
+            };
+            EXPECT_GT(std::abs(getX(0) - getX(1)), texts[0]->GetPreferredSize().x) << away;
+        }
     }
 }
 
