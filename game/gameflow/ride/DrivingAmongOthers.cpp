@@ -198,6 +198,13 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity) const {
     return infinity;
 }
 
+// By somebody who has come past its middle and pulls in before its nose.
+bool RideDriver::IsCutOff(const Bounds& other, const Body& body) const {
+    constexpr float leastRoom = 0.7f; // metres between the two
+    const bool isAlongside = other.center.z > 0.0f && other.center.z - other.extents.z < GetNose();
+    return isAlongside && std::abs(other.center.x) - other.extents.x - halfWidth < leastRoom && CutsIn(body);
+}
+
 // Up to where the bus changes lanes or pulls out before somebody who comes along beside it.
 float RideDriver::FindGap() const {
     const SceneObject& bus = GetObject();
@@ -205,8 +212,9 @@ float RideDriver::FindGap() const {
     float nearest = infinity;
     for (const Ref<Collider>& collider : FindVehicles(bus, {0, 1, -15}, {12, 2, 30}, found)) {
         if (const Ref<Body> body = collider->GetComponentInParents<Body>()) {
-            nearest = std::min(nearest, FindTouch(MeasureFrom(bus, *collider, *body),
-                                                  bus.InverseTransformDirection(body->GetVelocity())));
+            const Bounds other = MeasureFrom(bus, *collider, *body);
+            const Vector3 velocity = bus.InverseTransformDirection(body->GetVelocity());
+            nearest = std::min(nearest, IsCutOff(other, *body) ? 0.0f : FindTouch(other, velocity));
         }
     }
     return nearest;

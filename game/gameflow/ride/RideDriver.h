@@ -121,6 +121,7 @@ private:
     bool CutsIn(const engine::Body& other) const;
     float FindGap() const;
     float FindTouch(const engine::Bounds& other, engine::Vector3 velocity) const;
+    bool IsCutOff(const engine::Bounds& other, const engine::Body& body) const;
     float FindMerge() const;
     float FindMerge(const engine::Body& other) const;
     void PassObstacles();

@@ -1,0 +1,73 @@
+// How a bus that drives itself gets on with others. The road is empty but for who is put beside it.
+
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
+#include "game/foundation/Layers.h"
+#include "game/gameflow/ride/RideTraffic.h"
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
+#include "tests/rides/WholeRide.h"
+
+namespace rides {
+namespace {
+
+class SelfDriving : public WholeRide {
+protected:
+    static void EmptyRoad() {
+        for (const Ref<traffic::TrafficSpawnSystem>& spawner : Ride().traffic->_spawners) {
+            spawner->SetMaxAgents(0);
+            spawner->DespawnAll();
+        }
+    }
+
+    static bool IsStraight(const gameflow::RideDriver& driver) {
+        const std::span<const Vector3> way = driver.GetWayAhead();
+        float length = 0.0f;
+        for (std::size_t i = 2; i < way.size() && length < 150.0f; ++i) {
+            length += Distance(way[i - 1], way[i]);
+            if (Angle(way[i] - way[i - 1], way[1] - way[0]) > 1.0f) {
+                return false;
+            }
+        }
+        return length >= 150.0f;
+    }
+
+    // The brake that it uses while somebody moves like that; places and speeds as seen from the bus when it begins.
+    static float MeasureBrake(Vector3 place, Vector3 velocity, double seconds) {
+        const SceneObject& bus = Bus().GetObject();
+        SceneObject& other = SceneObject::Create("Somebody");
+        other.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
+        other.SetPose(bus.TransformPoint(place + Vector3{0, 1, 0}), bus.GetRotation());
+        other.AddComponent<BoxCollider>().SetBox({}, {1.8f, 1.0f, 5.0f});
+        Body& body = other.AddComponent<Body>();
+        body.usesGravity = false;
+        const Vector3 way = bus.TransformDirection(velocity);
+        float hardest = 0.0f;
+        World::StepFor(seconds, [&] {
+            body.SetVelocity(way);
+            hardest = std::max(hardest, Ride().bus->GetVehicleController()->input.GetBrake());
+            return false;
+        });
+        other.Destroy();
+        World::StepFor(5);
+        return hardest;
+    }
+};
+
+TEST_F(SelfDriving, LetsInWhoPullsInBeforeItAndMindsNobodyWhoOnlyComesAlong) {
+    StartGame();
+    TakeJob();
+    Boot();
+    StartEngine();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+    Board(driver, true);
+    EmptyRoad();
+    const VehicleController& bus = *Ride().bus->GetVehicleController();
+    Await("the bus is fast, and its way straight", 400,
+          [&] { return bus.GetForwardSpeed() > 10.0f && IsStraight(driver); });
+    const float speed = bus.GetForwardSpeed();
+    EXPECT_LT(MeasureBrake({3.4f, 0, 30}, {-0.55f, 0, -11}, 1.2), 0.36f) << "somebody in his own lane comes along";
+    EXPECT_GT(MeasureBrake({2.8f, 0, 3}, {-0.5f, 0, speed + 5}, 0.8), 0.4f) << "somebody overtakes and pulls in";
+}
+
+} // namespace
+} // namespace rides
