@@ -10,6 +10,7 @@
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
+#include "game/company/PreparedCompany.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -137,6 +138,7 @@ TEST_F(Boot, ThePlayersOwnBusStandsInTheYard) {
     ASSERT_TRUE(garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model));
     ASSERT_TRUE(garage::GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
     garage::GarageSaveData::SetTruckName(id, name);
+    company::PrepareCompany(); // else he chooses its first city there
     Scenes::Load("menu");
     World::Step();
     BundleSceneLoader::Create();
