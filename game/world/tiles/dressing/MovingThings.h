@@ -1,6 +1,6 @@
 #pragma once
 // MovingThings: what moves on a tile without anybody's doing: rotors, boats at anchor, trains, lamps that blink or
-// turn. lighthouse.
+// turn.
 
 #include "engine/render/MeshRenderer.h"
 
