@@ -25,6 +25,7 @@
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/world/builders/StateBoards.h"
+#include "game/world/builders/Surfaces.h"
 #include "game/world/map/RouteInfo.h"
 
 #include <algorithm>
@@ -87,11 +88,13 @@ Routine MainMenuController::BringSurroundings() {
     co_await BundleSceneLoader::GetInstance()->LoadAdditiveScene(static_cast<int>(SceneIndex::MenuSurroundings));
 }
 
-// Shops round the yard, and what stands on his buses.
+// Shops round the yard, and what stands on his buses, with their number plates.
 static void WriteInLanguageOf(world::TerrainID home) {
     const world::State* state = nullptr;
     if (engine::Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(home), state)) {
-        world::ShowStateBoards(static_cast<world::StateID>(state->stateID));
+        const auto stateID = static_cast<world::StateID>(state->stateID);
+        world::ShowStateBoards(stateID);
+        world::RegisterBuses(stateID);
     }
 }
 

@@ -37,9 +37,9 @@ void WriteSign(SurfacePainter& painter, const StateLook& look, int part, int boa
     painter.Write(sign.trade, {0.04f, low + 0.018f}, {0.96f, low + 0.070f}, sign.ground.WithAlpha(0.75f));
 }
 
-// From below: the sign over the windscreen, the name on the sides, number and plate. They stay the same in all states,
-// and so are written in the letters that all of them read.
-void PaintBusBoards(SurfacePainter& painter) {
+// From below: the sign over the windscreen, the name on the sides, number and plate. The bus wears them wherever it
+// goes, and so they are written in the letters that all states read.
+void PaintBusBoards(SurfacePainter& painter, const StateLook& home) {
     const Color black = Color::FromHex(0x0A0B0C).WithAlpha(0.6f);
     const Color amber = Color::FromHex(0xFFB02E);
     painter.Rect({0, 0}, {1, 0.25f}, black);
@@ -49,7 +49,7 @@ void PaintBusBoards(SurfacePainter& painter) {
     painter.Rect({0, 0.5f}, {0.5f, 0.75f}, black);
     painter.Write("42", {0.05f, 0.51f}, {0.45f, 0.74f}, amber);
     painter.Rect({0.5f, 0.5f}, {1, 0.75f}, Color::FromHex(0xF2C830));
-    painter.Write("TN 07 B", {0.53f, 0.63f}, {0.97f, 0.735f}, Color::FromHex(0x141414));
+    painter.Write(home.words.plate + " 07 B", {0.53f, 0.63f}, {0.97f, 0.735f}, Color::FromHex(0x141414));
     painter.Write("4242", {0.53f, 0.515f}, {0.97f, 0.62f}, Color::FromHex(0x141414));
 }
 

@@ -51,6 +51,6 @@ void PaintLamplight(SurfacePainter& painter);
 // at a time.
 void PaintSignBoards(SurfacePainter& painter, const StateLook& look, int part);
 void WriteSign(SurfacePainter& painter, const StateLook& look, int part, int board);
-void PaintBusBoards(SurfacePainter& painter);
+void PaintBusBoards(SurfacePainter& painter, const StateLook& home);
 
 } // namespace world

@@ -3,6 +3,7 @@
 #include "engine/scene/Background.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/builders/ShopSigns.h"
+#include "game/world/builders/StateLooks.h"
 #include "game/world/builders/SurfacePaintings.h"
 
 #include <algorithm>
@@ -16,6 +17,10 @@ using engine::Vector2;
 using engine::Vector3;
 
 namespace {
+
+StateID homeOfBuses = StateID::Default;
+
+void PaintBoardsOfHome(SurfacePainter& painter) { PaintBusBoards(painter, StateLooks::Get().GetLook(homeOfBuses)); }
 
 struct SurfaceRow {
     Surface surface;
@@ -54,7 +59,7 @@ constexpr SurfaceRow surfaceTable[] = {
     {Surface::FarGround, 0, PaintFarGround},
     {Surface::Posters, 0, PaintPosters},
     {Surface::Lamplight, 0, PaintLamplight},
-    {Surface::BusBoards, 0, PaintBusBoards}, // the only one with text, which is for the main thread only
+    {Surface::BusBoards, 0, PaintBoardsOfHome}, // the only one with text, which is for the main thread only
 };
 
 constexpr int surfaceCount = static_cast<int>(std::size(surfaceTable));
@@ -141,6 +146,13 @@ engine::Task<> PaintTownAhead() {
     }
     GetFoliageMaterial();
     co_await engine::NextFrame();
+}
+
+void RegisterBuses(StateID home) {
+    if (home != std::exchange(homeOfBuses, home)) {
+        GetSurfaceTexture()->Upload(PaintSurface(Surface::BusBoards, surfacePixels),
+                                    static_cast<int>(Surface::BusBoards));
+    }
 }
 
 Color Coat(Surface surface, Color paint) { return paint.WithAlpha(static_cast<float>(surface) / 255.0f); }

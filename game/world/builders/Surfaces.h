@@ -10,6 +10,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/scene/Routine.h"
+#include "game/world/ids/WorldIds.h"
 
 #include <memory>
 
@@ -54,6 +55,9 @@ std::shared_ptr<engine::Material> GetRoadMaterial();
 // For this piece of land, with no more in its shader than grows and stands there. It is drawn after the houses and
 // plants that hide much of it.
 std::shared_ptr<engine::Material> GetGroundMaterial(const engine::MeshData& land);
+
+// The player's buses bear the number plates of this state from now on.
+void RegisterBuses(StateID home);
 
 // Paints what they need while the game goes on, for a loading screen. Else their first use paints it.
 engine::Task<> PaintTownAhead();

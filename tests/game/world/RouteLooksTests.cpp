@@ -4,6 +4,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "game/world/builders/StateBoards.h"
 #include "game/world/builders/StateLooks.h"
+#include "game/world/builders/Surfaces.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/names/LocalizationManager.h"
 #include "game/world/regions/AreaTypeData.h"
@@ -156,6 +157,24 @@ TEST(StateBoards, WhoTurnsRoundAtABorderReadsTheWordsOfWhereHeIs) {
         EXPECT_EQ(picture.GetPixel(3, 8).g > 0.5f, layer == 1);
     }
     EXPECT_EQ(GetShownLook().words.plate, "PB");
+    World::Clear();
+}
+
+// The company moves, and its buses are on the road already.
+TEST(StateBoards, PlatesOfThePlayersBusesAreThoseOfHisHome) {
+    World::Clear();
+    const auto readBoards = [] {
+        return GetTownMaterial()->values.GetTexture("_Surfaces")->Read(static_cast<int>(Surface::BusBoards)).rgba;
+    };
+    RegisterBuses(StateID::Kerala);
+    const auto inKerala = readBoards();
+    RegisterBuses(StateID::Punjab);
+    EXPECT_NE(readBoards(), inKerala);
+    ShowStateBoards(StateID::Kerala); // only a ride there
+    World::StepFor(1);
+    EXPECT_NE(readBoards(), inKerala);
+    RegisterBuses(StateID::Kerala);
+    EXPECT_EQ(readBoards(), inKerala);
     World::Clear();
 }
 
