@@ -23,6 +23,7 @@
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/gameflow/ride/StopFlow.h"
 #include "game/garage/GarageInfo.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/BusHUDController.h"
@@ -221,6 +222,7 @@ protected:
         Tap("Start trip");
         PressDoorButton();
         Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
+        EXPECT_EQ(Ride().stops->GetCheckpoints().back(), "boarding_exit");
         EXPECT_LT(GetShownWay(), 0.1f);
         driver.SetResting(false);
     }

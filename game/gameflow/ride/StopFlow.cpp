@@ -41,6 +41,7 @@
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace engine;
 using foundation::EventBus;
@@ -193,8 +194,11 @@ void StopFlow::OpenStops() { _busStopPointMarker->Initialize(GetRide().bus->GetV
 void StopFlow::OnBusParkedOrExit(bool isParked) {
     cameras::SimCameraLegacyBridge& camera = *GetRide().rideCamera;
     isParked ? camera.EnableSpecialCam() : camera.DisableSpecialCam();
-    if (_currentLeg == RouteLeg::None) {
-        LogRideCheckpoint(isParked ? "boarding_enter" : "boarding_exit");
+    const bool wasBoarding = std::exchange(_isParkedForBoarding, isParked && _currentLeg == RouteLeg::None);
+    if (_isParkedForBoarding) {
+        LogRideCheckpoint("boarding_enter");
+    } else if (wasBoarding) {
+        LogRideCheckpoint("boarding_exit");
     } else if (isParked && GetRide().destination->DestinationStatus == world::DestinationStatus::RealDestination) {
         LogRideCheckpoint("destination_enter");
     }

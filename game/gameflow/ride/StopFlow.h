@@ -71,6 +71,7 @@ private:
     void HaltAtMarker();
 
     RouteLeg _currentLeg = RouteLeg::None;
+    bool _isParkedForBoarding = false;
     std::string _currentTargetDestination; // the message that led the driver last
     std::vector<std::string> _checkpoints;
     float _secondsBefore = 0.0f; // that the ride had taken when it was left
