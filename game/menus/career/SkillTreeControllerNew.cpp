@@ -247,16 +247,17 @@ void SkillTreeControllerNew::UpdateUI() {
         const int required = SkillTreeInfoSO::Get().GetRequiredLevel(skill);
         const bool isLit = SkillTreeData::IsBought(card.skillTreeId);
         const bool isOpen = level >= required;
+        const bool isNext = isOpen && skill.IsDependencyItemBought();
         card.glow->SetActive(isLit);
         card.lit->SetActive(isLit);
         card.ring->SetActive(i == _chosen);
         card.icon->SetColor(isLit    ? Color::FromHex(0x8A3A12)
-                            : isOpen ? colors::snow
+                            : isNext ? colors::snow
                                      : colors::softSnow.WithAlpha(0.6f));
         card.label->SetText(isLit    ? "Lit"
                             : isOpen ? Format("<sprite name=Key> {0}", skill.itemBuyValueData.buyingValue)
                                      : Format("Level {0}", required));
-        card.label->SetColor(isLit ? colors::sun : isOpen ? colors::snow : colors::softSnow);
+        card.label->SetColor(isLit ? colors::sun : isNext ? colors::snow : colors::softSnow);
     }
     ShowDetails(GetSkill(_skillTreeItemCards[_chosen]));
 }
@@ -317,6 +318,7 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
     const int required = SkillTreeInfoSO::Get().GetRequiredLevel(skill);
     const bool isBought = SkillTreeData::IsBought(skill.skillTreeId);
     const bool isOpen = player->gameLevel >= required;
+    const bool isNext = isOpen && skill.IsDependencyItemBought();
     foundation::DestroyAllChild(*details);
     AddHeading(*details, skill.skillname);
     AddText(*details, skill.skillDescription, TextKind::Body, colors::softInk);
@@ -328,11 +330,13 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
     }
     AddFact(*details, isOpen ? Icon::Check : Icon::Lock, Format("Master level {0}", required),
             isOpen ? colors::leaf : colors::softInk, colors::ink, 32);
-    _buyButton->GetObject().SetActive(isOpen && !isBought);
+    _buyButton->GetObject().SetActive(isNext && !isBought);
     _buyButton->GetComponentInChildren<Label>(true)->SetText(
         Format("Light it for {0} keys", skill.itemBuyValueData.buyingValue));
-    reason->GetObject().SetActive(isBought || !isOpen);
-    reason->SetText(isBought ? "<sprite name=Check> Yours" : Format("Opens at level {0}", required));
+    reason->GetObject().SetActive(isBought || !isNext);
+    reason->SetText(isBought  ? "<sprite name=Check> Yours"
+                    : !isOpen ? Format("Opens at level {0}", required)
+                              : "Light the one before it first");
     reason->SetColor(isBought ? colors::leaf : colors::softInk);
     keys->SetText(Format("You have <sprite name=Key> {0}", player->keys));
 }

@@ -98,6 +98,11 @@ TEST_F(LevelTest, SkillsAreBoughtInTurnAndKeepWhatTheyBring) {
     OpenMenu();
     TapIcon("More");
     TapIcon("Skills");
+    const auto& lanterns = Scenes::FindFirst<SkillTreeControllerNew>()->_skillTreeItemCards;
+    Tap(lanterns[1].label->GetLayout().plainText);
+    EXPECT_TRUE(Sees("Light the one before it first"));
+    EXPECT_FALSE(Sees("Light it for"));
+    Tap(lanterns[0].label->GetLayout().plainText);
     TapTwice("Light it for 4 keys", 2 / 60.0);
     Restart();
     EXPECT_EQ(getSlots(), std::pair(before.first + 1, before.second));
