@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "game/foundation/events/ChannelListeners.h"
 #include "game/ui/badges/NotificationCardV2.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
@@ -69,7 +70,7 @@ void HomeTiles::WhenCreated() {
     }
     Button& more = AddTile(*row, "More", Icon::Menu);
     more.OnClicked.Add(this, [this] { ToggleMore(); });
-    Image& dot = more.GetObject().AddChild("Dot").AddComponent<Image>();
+    Image& dot = more.GetObject().AddChild(FocusArea::badgeName).AddComponent<Image>();
     dot.GetObject().AddComponent<LayoutElement>().isIgnored = true;
     dot.takesPointers = false;
     dot.box = {.top = colors::berry, .bottom = Shade(colors::berry, 0.9f), .radius = 15.0f, .border = 3.0f};

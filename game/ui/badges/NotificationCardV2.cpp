@@ -2,6 +2,7 @@
 
 #include "game/foundation/logging/GameDebug.h"
 #include "game/ui/Theme.h"
+#include "game/ui/focus/FocusArea.h"
 
 using namespace engine;
 
@@ -63,7 +64,7 @@ void NotificationCardV2::PulsingAnimation(bool status) {
 }
 
 NotificationCardV2& AddNotificationCard(SceneObject& button, Ref<NotificationDataSO> data) {
-    SceneObject& object = button.AddChild("Badge");
+    SceneObject& object = button.AddChild(FocusArea::badgeName);
     object.SetActive(false); // until it has its data
     object.AddComponent<RectTransform>().Place({1, 1}, {-4, -4}, {discSize, discSize}).SetPivot({0.5f, 0.5f});
     object.AddComponent<LayoutElement>().isIgnored = true;

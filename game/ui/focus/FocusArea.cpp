@@ -7,6 +7,7 @@
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
 #include "game/foundation/PersistentService.h"
 #include "game/ui/Theme.h"
@@ -71,6 +72,9 @@ public:
             FocusRing& ring = object.AddComponent<FocusRing>();
             ring._edge = &ring.AddRing(5.0f + 2 * edge, colors::night.WithAlpha(0.85f));
             ring._ring = &ring.AddRing(5.0f, colors::sun);
+            ring._badge = &ring.AddRing(0.0f, Color::White());
+            ring._count = &AddText(ring._badge->GetObject(), {}, TextKind::Small, colors::snow);
+            ring._count->GetComponent<RectTransform>()->Stretch();
             Renderer::OnBeforeStill.Add(&ring, &FocusRing::EachLateFrame); // the picture may have another shape
             _instance = &ring;
         }
@@ -104,6 +108,28 @@ private:
             Lay(*_ring, {corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}, distance, radius, scale);
             Lay(*_edge, {corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}, distance + edge, radius, scale);
         }
+        ShowBadge(isShown ? focus->GetObject().FindChild(FocusArea::badgeName) : nullptr);
+    }
+
+    // Once more, over the ring.
+    void ShowBadge(const SceneObject* badge) {
+        const bool isShown = badge && badge->IsActive() && GroupState::At(*badge).alpha > 0.0f;
+        _badge->GetObject().SetActive(isShown);
+        if (!isShown) {
+            return;
+        }
+        const float scale = GetComponent<Canvas>()->GetScale();
+        const auto corners = badge->GetComponent<RectTransform>()->GetWorldCorners();
+        const Vector2 min{corners[0].x, corners[0].y};
+        const Vector2 max{corners[2].x, corners[2].y};
+        _badge->GetComponent<RectTransform>()->Place({0, 0}, min / scale, (max - min) / scale);
+        _badge->box = badge->GetComponent<Image>()->box;
+        _badge->NoticeChanged();
+        const Ref<Label> count = badge->GetComponentInChildren<Label>();
+        if (const std::string text = count ? count->GetText() : ""; text != _count->GetText()) {
+            _count->SetStyle(count ? count->GetStyle() : _count->GetStyle());
+            _count->SetText(text);
+        }
     }
 
     static void Lay(Image& image, Vector2 min, Vector2 max, float distance, float radius, float scale) {
@@ -115,6 +141,8 @@ private:
 
     Ref<Image> _ring;
     Ref<Image> _edge;
+    Ref<Image> _badge;
+    Ref<Label> _count; // on the badge
     static inline Ref<FocusRing> _instance;
 };
 

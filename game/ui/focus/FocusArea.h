@@ -19,6 +19,9 @@ public:
     static constexpr bool isOnePerObject = true;
     static constexpr int executionOrder = -200; // before the bus reads its switches
 
+    // The name of a badge on a control's corner, which is seen over the ring.
+    static constexpr const char* badgeName = "News";
+
     bool isAside = false;      // reached only while another area is open
     bool isForGamepad = false; // over the road: keyboards have a key for everything in it, and the stick steers
     FIELDS(isAside, isForGamepad)

@@ -109,7 +109,7 @@ TEST_F(GiftTest, TheWheelPaysForEachSpinEvenIfNobodyWaitsForIt) {
     EXPECT_EQ(PlayerData::Instance()->remainingSpinCount, 5);
     TapIcon("Back");
     const auto tiles = engine::Scenes::FindFirst<HomeTiles>();
-    EXPECT_EQ(tiles->row->FindChild("Wheel/Badge")->GetComponent<ui::NotificationCardV2>()->countTxt->GetText(), "5");
+    EXPECT_EQ(tiles->row->FindChild("Wheel/News")->GetComponent<ui::NotificationCardV2>()->countTxt->GetText(), "5");
     Restart(); // killed while it turned
     EXPECT_EQ(GetBalances(), won);
 
