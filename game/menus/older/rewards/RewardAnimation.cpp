@@ -126,7 +126,6 @@ Routine RewardAnimation::StartRewardAnimation() {
     tapToCollect->GetObject().SetActive(true);
 }
 
-// From below the screen into its place.
 void RewardAnimation::AddCard(const RewardList& item) {
     SceneObject& card = AddRewardCard(_horizontalGroup->GetObject(), item);
     card.SetLocalScale({0.5f, 0.5f, 1});
