@@ -4,6 +4,7 @@
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/motions/Motions.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/FoldsAway.h"
 #include "game/ui/ride/RideParts.h"
@@ -105,6 +106,10 @@ void AddDriver(SceneObject& screen, PlayerParameterUI& driver) {
     Image& alert = ui::AddIcon(picture.GetObject(), Icon::Warning, 40.0f, colors::berry);
     alert.GetObject().AddComponent<LayoutElement>().isIgnored = true;
     alert.GetComponent<RectTransform>()->Place({1, 1}, {8, 8}, {40, 40});
+    auto& pulse = alert.GetObject().AddComponent<ui::SineScale>();
+    pulse.minScale = 0.8f;
+    pulse.maxScale = 1.2f;
+    pulse.frequency = 2.0f;
     alert.GetObject().SetActive(false);
     driver._alertIcon = &alert;
 }
