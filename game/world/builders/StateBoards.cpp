@@ -45,7 +45,10 @@ private:
     static inline bool s_isTaken = false;
 };
 
-engine::Task<engine::Picture> PaintLayer(StateBoards boards, std::size_t wanted, int layer) {
+// Shared, as each who awaits a task gets a copy of its result, and a picture takes milliseconds to copy.
+using SharedPicture = std::shared_ptr<const engine::Picture>;
+
+engine::Task<SharedPicture> PaintLayer(StateBoards boards, std::size_t wanted, int layer) {
     const StateLook& look = GetLook(wanted);
     SurfacePainter painter =
         co_await engine::InBackground([paint = boards.paint, &look, layer] { return paint(look, layer); });
@@ -53,18 +56,19 @@ engine::Task<engine::Picture> PaintLayer(StateBoards boards, std::size_t wanted,
         co_await engine::TimeLeft();
         boards.write(painter, look, layer, text);
     }
-    co_return co_await engine::InBackground(
-        [written = std::move(painter), wear = boards.wear]() mutable { return Finish(std::move(written), wear); });
+    co_return co_await engine::InBackground([written = std::move(painter), wear = boards.wear]() mutable {
+        return std::make_shared<const engine::Picture>(Finish(std::move(written), wear));
+    });
 }
 
-engine::Task<> ShowLayer(engine::Picture picture, std::shared_ptr<engine::Texture> texture, int layer) {
+engine::Task<> ShowLayer(SharedPicture picture, std::shared_ptr<engine::Texture> texture, int layer) {
     constexpr std::size_t pieces = 8;
-    const auto bytes = std::as_bytes(std::span(picture.rgba));
-    const std::size_t rows = static_cast<std::size_t>(picture.height) / pieces;
+    const auto bytes = std::as_bytes(std::span(picture->rgba));
+    const std::size_t rows = static_cast<std::size_t>(picture->height) / pieces;
     const std::size_t size = bytes.size() / pieces;
     for (std::size_t piece = 0; piece < pieces; ++piece) {
-        co_await engine::TimeLeft();
         texture->UploadRaw(bytes.subspan(piece * size, size), layer, static_cast<int>(piece * rows));
+        co_await engine::TimeLeft(); // after the last one, too: the next layer follows in the same frame
     }
 }
 
@@ -74,7 +78,7 @@ engine::Task<> PaintWhatIsWanted() {
     for (auto next = std::ranges::find_if(shown, isStale); next != shown.end();
          next = std::ranges::find_if(shown, isStale)) {
         const std::size_t look = wantedLook;
-        std::vector<engine::Picture> pictures;
+        std::vector<SharedPicture> pictures;
         while (look == wantedLook && std::ssize(pictures) < next->boards.layers) { // he may turn round meanwhile
             pictures.push_back(co_await PaintLayer(next->boards, look, static_cast<int>(pictures.size())));
         }
@@ -82,7 +86,7 @@ engine::Task<> PaintWhatIsWanted() {
             continue;
         }
         for (int layer = 0; layer < next->boards.layers; ++layer) {
-            co_await ShowLayer(std::move(pictures[static_cast<std::size_t>(layer)]), next->texture, layer);
+            co_await ShowLayer(pictures[static_cast<std::size_t>(layer)], next->texture, layer);
         }
         next->look = look;
     }
