@@ -39,6 +39,7 @@ public:
         for (std::size_t i = 0; i < _plan.props.size(); ++i) {
             CheckSpot("prop", i, _plan.props[i].position);
         }
+        CheckParking();
         CheckForecourts();
         CheckTemples();
         CheckStands();
@@ -78,6 +79,20 @@ private:
     void CheckSpot(std::string_view what, std::size_t number, Vector3 place) {
         if (_plan.GetClearance(Flat(place)) < 0.15f - footpathBack) {
             Report(what, number, place, "stands on the road");
+        }
+    }
+
+    void CheckParking() {
+        constexpr float tolerance = 1.0f; // roads may bend
+        for (const PlannedCrossing& crossing : _plan.crossings) {
+            const Vector3 middle = _plan.Beside(crossing.roads[0], crossing.at[0], 0);
+            for (std::size_t i = 0; i < _plan.parking.size(); ++i) {
+                const Vector3 away = _plan.parking[i].rotation.Inverse() * (_plan.parking[i].position - middle);
+                const bool isOnItsRoads = std::fabs(away.x) < crossing.reach;
+                if (isOnItsRoads && std::fabs(away.z) < crossing.reach + PlannedCrossing::outOfTurn - tolerance) {
+                    Report("parking", i, _plan.parking[i].position, "narrows the way out of a turn");
+                }
+            }
         }
     }
 

@@ -101,6 +101,10 @@ struct PlannedCrossing {
     std::array<int, 2> roads{};
     std::array<float, 2> at{}; // metres along each
     float reach = 0.0f;        // metres from the middle to its ends
+
+    // Metres beyond its ends in which nobody parks: a bus comes out of a turn beside its lane, and needs so long to get
+    // back into it.
+    static constexpr float outOfTurn = 30.0f;
 };
 
 // Where a street meets a divided road: left in, left out, and the street gives way.

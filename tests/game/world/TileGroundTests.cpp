@@ -167,6 +167,7 @@ TEST(TileGround, FaultsAreNamedByTilePlaceAndReason) {
         {"stands on a road", [](TilePlan& plan) { plan.slots[3].position = plan.lanes.waypoints[30].position; }},
         {"beyond the tile", [](TilePlan& plan) { plan.slots[3].position = {508, 0, 300}; }},
         {"stands on the road", [](TilePlan& plan) { plan.plants[2].position = plan.lanes.waypoints[30].position; }},
+        {"out of a turn", [](TilePlan& plan) { plan.parking[0] = {{-10, 0, 41}, Quaternion::Identity()}; }},
         {"town, forecourt 4 at",
          [](TilePlan& plan) {
              TileForecourt pump = plan.description.forecourts[0];

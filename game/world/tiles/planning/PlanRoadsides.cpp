@@ -221,7 +221,8 @@ private:
         };
         for (float distance = 12; distance < _length - 12; distance += length) {
             if (!hidesWalkers(distance) && _plan.IsInTown(_index, distance) && !IsTaken(distance, 16) &&
-                _road.GetNarrowness(distance) == 0 && _plan.GetDensity(_road.curve.At(distance).place) > 0.3f) {
+                !_road.IsCut(distance, PlannedCrossing::outOfTurn) && _road.GetNarrowness(distance) == 0 &&
+                _plan.GetDensity(_road.curve.At(distance).place) > 0.3f) {
                 _plan.parking.push_back(
                     {_plan.Lift(Beside(distance, -0.95f)), _plan.LookAlong(_index, distance, -_side), length});
             }
