@@ -110,11 +110,14 @@ TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
     std::string digits = price.GetText();
     std::erase(digits, ',');
     const int cost = std::stoi(digits);
+    const Ref<Sprite> wornBus = Ride().care->_repairAreaUI->_busImage->GetSprite();
+    ASSERT_TRUE(wornBus);
     Input::InjectTap(GetMiddle(price));
     Wait();
     EXPECT_EQ(GetCash(), 4000 - cost);
     EXPECT_NEAR(Condition().GetCondition(), 100, 0.01f);
     AwaitWords("REPAIR COMPLETE", 5);
+    EXPECT_FALSE(wornBus) << "the screen still shows the bus with its dents";
     Tap("Take your bus");
     driver.SetResting(false);
     const float halt = driver.GetDistance();

@@ -46,6 +46,13 @@ const CareScreen::Headings& RepairAreaUI::GetHeadings() const {
     return headings;
 }
 
+void RepairAreaUI::SetState(CareState state) {
+    CareScreen::SetState(state);
+    if (state == CareState::Complete) {
+        RecaptureBusPicture(); // without its dents
+    }
+}
+
 void RepairAreaUI::ShowCondition(float condition) {
     constexpr int poorAtOrBelow = 30;
     constexpr int goodAtOrAbove = 80;

@@ -27,6 +27,7 @@ public:
     FIELDS(_repairAudio)
 
 private:
+    void SetState(CareState state) override;
     const Headings& GetHeadings() const override;
     void ShowProgress(float share) override;
     void ShowCondition(float condition);
