@@ -27,6 +27,7 @@
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/OnFootSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RoadEventSystem.h"
 #include "game/gameflow/ride/TollSystem.h"
@@ -215,7 +216,11 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("No"); // first a break
     int meal = 0;
-    const int commission = Rest(driver, [&meal] { meal = EatAndSleep(); });
+    const int commission = Rest(driver, [&meal] {
+        meal = EatAndSleep();
+        EXPECT_TRUE(Ride().clock->IsHeld()) << "the weather goes on without them";
+    });
+    EXPECT_FALSE(Ride().clock->IsHeld());
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("Yes");
     FillUp();

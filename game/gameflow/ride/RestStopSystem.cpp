@@ -22,6 +22,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/RideWay.h"
@@ -81,6 +82,7 @@ void RestStopSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::Terra
         return !stop || stop->GetObject().IsChildOf(root.GetObject());
     });
     if (_restStops.size() < before) {
+        GetRide().clock->EndClockHold(ClockHold::Rest);
         GiveUp();
     }
 }
@@ -233,9 +235,13 @@ void RestStopSystem::HandleParked(bool isParked) {
     isParked ? GetRide().rideCamera->EnableSpecialCam() : GetRide().rideCamera->DisableSpecialCam();
 }
 
-void RestStopSystem::HandleVisited() { GetRide().stops->LogRideCheckpoint("rest_stop_drop"); }
+void RestStopSystem::HandleVisited() {
+    GetRide().stops->LogRideCheckpoint("rest_stop_drop");
+    GetRide().clock->BeginClockHold(ClockHold::Rest, infinity); // evening may come; the weather waits for them
+}
 
 void RestStopSystem::HandleBoarded() {
+    GetRide().clock->EndClockHold(ClockHold::Rest);
     GetRide().stops->LogRideCheckpoint("rest_stop_pickup");
     GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     GetRide().destination->SetNeedToVisitRestStop(false);

@@ -12,7 +12,7 @@
 
 namespace gameflow {
 
-GAME_ENUM(ClockHold, int, Engine, Stop, Pump, Wash, Repair)
+GAME_ENUM(ClockHold, int, Engine, Stop, Pump, Wash, Repair, Rest)
 
 class RideClock : public RideSystem {
     COMPONENT(RideClock, RideSystem)
