@@ -229,7 +229,8 @@ void VehicleContext::ResetState() {
     _slotPasserBody = _lastLeadBody = nullptr;
     _slotPasserId = _lastLeadId = VehicleId::None;
 
-    _stillBlockedTime = _slowLeadHeld = _wedgedTime = 0;
+    _stillBlockedTime = _idleLeadTime = _slowLeadHeld = _wedgedTime = 0;
+    _tightPassRetryAt = 0;
     _stillBlockedId = _slowLeadId = _wedgedLeadId = ColliderId::None;
     _wedgeBackupSpent = false;
 

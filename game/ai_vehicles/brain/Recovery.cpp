@@ -127,7 +127,8 @@ void VehicleContext::TickHopelessTime(const BlockerClass& blocker) {
 
 // His bus stands across the road, and nothing leads past it.
 bool VehicleContext::IsShutOffByPlayer() const {
-    return _speed < 0.5f && _perception.Forward.Class == ObstacleClass::Player && _tightPass && _tightPass->IsShut();
+    const PerceptionHit& lead = _perception.Forward;
+    return _speed < 0.5f && lead.Class == ObstacleClass::Player && _tightPass && _tightPass->IsShutBy(lead.Body);
 }
 
 void VehicleContext::TickReverse(const BlockerClass& blocker) {

@@ -40,7 +40,7 @@ constexpr float longestBack = 8.0f;
 constexpr float steersAhead = 2.0f;
 constexpr float looksAhead = 6.0f;
 constexpr float sharpestTurn = 4.5f; // radius of who could turn on the spot
-constexpr float eyeHeight = 0.9f;
+constexpr float eyeHeight = 1.2f;    // above the road
 constexpr float gapToOthers = 0.6f;
 constexpr float turnsLate = 0.16f;  // for each metre between its axles its wheels may be turned so much late
 constexpr float farthestOff = 0.5f; // beside its way
@@ -68,6 +68,7 @@ float Wrap(float angle) { return std::remainder(angle, 2 * engine::pi); }
 
 void TightPass::Begin(const Ref<Body>& obstacle) {
     End();
+    _isShut = IsShutBy(obstacle); // until it has looked again
     _obstacle = obstacle;
     _spare = spare;
     LookForWay();
@@ -77,6 +78,7 @@ void TightPass::LookForWay() {
     if (!_obstacle) {
         return End(); // it has gone
     }
+    _obstaclePlace = _obstacle->GetObject().GetPosition();
     const PhysicsVehicleController& vehicle = *_driver.GetController();
     _wheelBase = vehicle.GetConfig().WheelDistance;
     _nose = _wheelBase + Dot(_driver.GetSensor()->GetFrontOrigin() - _driver.GetPosition(), _driver.GetBodyForward());
@@ -84,7 +86,7 @@ void TightPass::LookForWay() {
     _halfWidth = _driver.BodyHalfWidth();
     _ground.clear();
     LayLine();
-    const Beside there = FindBeside(_obstacle->GetObject().GetPosition());
+    const Beside there = FindBeside(_obstaclePlace);
     _goal = there.ahead + VehicleContext::HalfExtentAlong(_obstacle, there.way, 6) + _tail + 1;
 
     const bool tows = static_cast<bool>(vehicle.GetTrailerBody());
@@ -227,8 +229,9 @@ bool TightPass::IsTaken(const Box& box, bool withMoving) const {
     const VehicleSensorProfile& profile = _driver.GetSensor()->GetProfile();
     const Ref<Body> own = _driver.GetController()->GetBody();
     std::array<Ref<engine::Collider>, 12> found;
+    const float height = FindBeside(box.middle).line.y + eyeHeight; // poses are all as high as the first one
     const std::size_t count = Physics::OverlapBox(
-        box.middle + Vector3::Up() * eyeHeight, {box.halfWidth, 0.5f, box.halfLength},
+        {box.middle.x, height, box.middle.z}, {box.halfWidth, 0.5f, box.halfLength},
         Quaternion::LookRotation(box.forward), found,
         {.layers = profile.obstacleMask | profile.vehicleMask | profile.playerMask | (withMoving ? people : 0),
          .ignored = own});
@@ -273,7 +276,7 @@ void TightPass::Tick() {
     if (!std::exchange(_isUnderWay, true)) {
         _underWay.push_back(this);
         _known = _obstacle;
-        _knownPlace = _obstacle->GetObject().GetPosition();
+        _knownPlace = _obstaclePlace;
     }
     Advance();
 }
@@ -384,12 +387,24 @@ float TightPass::FindFreeWay(const TightWay::Pose& here, bool& isHeld) const {
 }
 
 bool TightPass::WillTouch(const Box& box) const {
+    // All others on the road ask, and most are far away.
+    const float rest = TightWay::step * static_cast<float>(_way.size() - _at);
+    const float sizes = _nose + _tail + _halfWidth + 2 * leastSpare + box.halfLength + box.halfWidth;
+    if (Flat(box.middle - _way[_at].place).Length() > rest + sizes) {
+        return false;
+    }
     return std::any_of(_way.begin() + static_cast<std::ptrdiff_t>(_at) + 1, _way.end(),
                        [&](const TightWay::Pose& pose) { return GetBox(pose, leastSpare).Touches(box); });
 }
 
-bool TightPass::IsKnown(const Ref<Body>& obstacle) {
-    return obstacle && obstacle == _known && Distance(obstacle->GetObject().GetPosition(), _knownPlace) < 0.5f;
+static bool StandsAt(const Ref<Body>& obstacle, Vector3 place) {
+    return obstacle && Distance(obstacle->GetObject().GetPosition(), place) < 0.5f;
+}
+
+bool TightPass::IsKnown(const Ref<Body>& obstacle) { return obstacle == _known && StandsAt(obstacle, _knownPlace); }
+
+bool TightPass::IsShutBy(const Ref<Body>& obstacle) const {
+    return _isShut && obstacle == _obstacle && StandsAt(obstacle, _obstaclePlace);
 }
 
 float TightPass::FindRoomBefore(const VehicleContext& driver, float within) {

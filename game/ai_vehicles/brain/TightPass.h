@@ -35,7 +35,8 @@ public:
     void End();
     bool IsOver() const { return !_search && !_isUnderWay; }
     bool IsUnderWay() const { return _isUnderWay; }
-    bool IsShut() const { return _isShut; } // there was no way when it has looked last
+    // There was no way past him when it has looked last, and he still stands there.
+    bool IsShutBy(const engine::Ref<engine::Body>& obstacle) const;
     const Wish& GetWish() const { return _wish; }
     bool HasPassed(engine::Vector3 place) const; // of its route
 
@@ -78,6 +79,7 @@ private:
 
     VehicleContext& _driver;
     engine::Ref<engine::Body> _obstacle;
+    engine::Vector3 _obstaclePlace; // when it began to look
     std::unique_ptr<TightWay> _search;
     engine::Vector3 _lookedFrom; // its rear axle, when it began to look,
     float _spare = 0.0f;         // metres that it wants to keep beside it,

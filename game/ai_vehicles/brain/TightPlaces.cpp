@@ -79,7 +79,7 @@ void VehicleContext::EndTightPass() {
         SetIndex(GetIndex() + 1);
     }
     _bb.Maneuver.LastLaneChangeTime = Time::GetNow();
-    _tightPassRetryAt = Time::GetNow() + (_tightPass->IsShut() ? looksAgain : 0);
+    _tightPassRetryAt = Time::GetNow() + (_tightPass->IsShutBy(_perception.Forward.Body) ? looksAgain : 0);
 }
 
 bool VehicleContext::MayBeginTightPass() const { return !_asksForTurn || _hasTurn; }

@@ -45,7 +45,7 @@ protected:
     }
 
     // The id of its first waypoint. Before a junction lanes lie side by side without links between them.
-    static int AddRoad(bool areLanesLinked, float x = 0) {
+    static int AddRoad(bool areLanesLinked, float x = 0, Vector3 start = {}, Quaternion turned = {}) {
         auto& path = engine::CreateAsset<traffic::LocalPathAsset>("road");
         for (int i = 0; i < 2 * waypoints; ++i) {
             traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
@@ -64,7 +64,9 @@ protected:
                     {i, i + 2 + (isKerb ? waypoints : -waypoints), isKerb ? LaneSide::Right : LaneSide::Left});
             }
         }
-        const int id = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Road"));
+        SceneObject& road = SceneObject::Create("Road");
+        road.SetPose(start, turned);
+        const int id = traffic::LocalPathCollection::RegisterPlacement(&path, &road);
         return traffic::GlobalWaypointIdUtility::Pack(id, 0);
     }
 
@@ -177,6 +179,29 @@ TEST_F(PassingTest, WhoIsShutOffWaitsBeforeAllEyes) {
     EXPECT_LT(second.GetObject().GetPosition().z, bus.GetPosition().z);
     EXPECT_TRUE(second.WantsDespawn()) << "he would turn round";
     EXPECT_FALSE(second.MayGoBeforeAllEyes());
+}
+
+// From above they are below his eyes.
+TEST_F(PassingTest, DownhillLowWallsShutSomebodyOffAsWell) {
+    const Vector3 start{1000, 80, 0};
+    const Quaternion downhill = Quaternion::Euler(6, 0, 0);
+    const auto put = [&](SceneObject& object, Vector3 place, float turned = 0) {
+        object.SetPose(start + downhill * place, downhill * Quaternion::Euler(0, turned, 0));
+    };
+    _first = AddRoad(true, 0, start, downhill);
+    put(AddBox(foundation::Layer::Road, {}, {60, 2, 800}), {0, -1, 320});
+    put(ParkBus(0).GetObject(), {1, 0, 200}, 90);
+    for (const float side : {-1.0f, 1.0f}) {
+        put(AddBox(foundation::Layer::Environment, {}, {2, 1.2f, 400}), {1 + side * 7, 0.6f, 200});
+    }
+    const BehaviourTreeVehicleBrain& driver = AddDriver(VehicleKind::Saloon, 160);
+    bool isShut = false;
+    engine::World::StepFor(30, [&] {
+        isShut |= !driver.MayGoBeforeAllEyes();
+        return driver.GetContext()->IsInTightPass();
+    });
+    EXPECT_FALSE(driver.GetContext()->IsInTightPass()) << "he tries to drive through a wall";
+    EXPECT_TRUE(isShut);
 }
 
 // One lane for each way, far enough from the other road.
