@@ -183,7 +183,7 @@ void VehicleContext::PassCreep(const PerceptionHit& lead, float lateralGap, floa
         DrivingIntent::SpeedCap(IntentPriority::Follow, PassCreepSpeed(lateralGap, leadHalfWidth), "creeping past"));
 }
 
-bool VehicleContext::GraphPassCanStart(float spare) const {
+bool VehicleContext::GraphPassCanStart() const {
     const PerceptionHit& lead = _perception.Forward;
     if (!lead.Has) {
         return true;
@@ -194,7 +194,7 @@ bool VehicleContext::GraphPassCanStart(float spare) const {
     if (_bb.Situation.BlockerSpeed >= 1 || !_hasBody) {
         return true;
     }
-    return CanSteerClear(lead.Distance - PassCreepGap - spare, LateralGapTo(lead.Body, lead.Point), LeadHalfWidth(),
+    return CanSteerClear(lead.Distance - PassCreepGap, LateralGapTo(lead.Body, lead.Point), LeadHalfWidth(),
                          TurnedFrom(lead.Body));
 }
 

@@ -286,7 +286,7 @@ public:
     float ForwardRoomToClear(float lateralGap, float leadHalfWidth, float turned = 0) const;
     float PassCreepSpeed(float centreGap, float leadHalfWidth) const;
     void PassCreep(const PerceptionHit& lead, float lateralGap, float leadHalfWidth, float side); // 1 right, -1 left
-    bool GraphPassCanStart(float spareRoom = 0) const;
+    bool GraphPassCanStart() const;
     float GraphPassLateralGap() const;
     float LateralGapTo(const Ref<Body>& body, Vector3 fallback) const;
     float TurnedFrom(const Ref<Body>& body) const;
