@@ -135,11 +135,17 @@ std::string LookFrom(const std::vector<std::string>& words) {
 
 std::string AddCrowd(const std::vector<std::string>& words) {
     SceneObject* people = Scenes::FindObject("People");
-    const int count = static_cast<int>(ReadNumber(words, 0, 160));
-    for (int i = 0; people && i < count; ++i) {
-        AddStroller(*people, static_cast<Figure>(i % figureCount), i, Random::Shared().Range(-3.0f, 9.0f), 1);
+    if (!people) {
+        return "only in the scene people";
     }
-    return people ? std::to_string(count) + " more people" : "only in the scene people";
+    SceneObject& crowd = people->AddChild("Crowd");
+    crowd.SetActive(false); // what somebody carries is dealt when he wakes
+    const int count = static_cast<int>(ReadNumber(words, 0, 160));
+    for (int i = 0; i < count; ++i) {
+        AddStroller(crowd, static_cast<Figure>(i % figureCount), i, Random::Shared().Range(-3.0f, 9.0f), 1);
+    }
+    crowd.SetActive(true);
+    return std::to_string(count) + " more people";
 }
 
 } // namespace
