@@ -1,5 +1,6 @@
 #pragma once
-// HeldThings: what somebody has in his right hand only while he needs it: a phone, a glass of tea, a pot, a cloth.
+// HeldThings: what somebody has in his right hand only while he needs it: a phone, a glass of tea, a pot, a cloth. It
+// also gives people what they carry along: a bag, a basket.
 
 #include "game/people/figures/Figures.h"
 

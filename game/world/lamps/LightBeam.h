@@ -1,6 +1,6 @@
 #pragma once
-// LightBeam: the cone that a headlamp draws in the night air, seen by those beside it. A StreetLightManager shows all
-// of them; it lights nothing.
+// LightBeam: the cone that a headlamp or a lighthouse draws in the night air, seen by those beside it. A
+// StreetLightManager shows all of them; it lights nothing.
 
 #include "engine/scene/Component.h"
 

@@ -53,7 +53,8 @@ engine::Routine SurroundingLand::Keep() {
     }
     TileTemplates::Prepare(seaTile); // none of them in a frame that the player sees
     for (const BoundsAndTerrainInfo& tile : loader->GetBoundsAndTerrainInfos()) {
-        TileTemplates::Prepare(ChooseLand(FindDressing(GetCell(tile.assignedTerrainInfo->GetObject()))->landscape));
+        const std::string& id = tile.assignedTerrainInfo->generatedTerrainID;
+        TileTemplates::Prepare(ChooseLand(loader->TryGetModifierInputData(id)->landscape));
     }
     for (;;) {
         RemoveFar();

@@ -4,6 +4,7 @@
 #include "game/world/builders/StateLooks.h"
 #include "game/world/tiles/dressing/FuelStation.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
