@@ -39,17 +39,6 @@ SceneObject& AddStage(SceneObject& root, Vector4 room, Vector2 size) {
     return stage;
 }
 
-void AddGarland(SceneObject& root) {
-    constexpr float width = 1320.0f;
-    SceneObject& garland = root.AddChild("Garland");
-    garland.AddComponent<RectTransform>().Place({0.5f, 1}, {0, 12}, {2 * width, 210});
-    for (const float side : {-1.0f, 1.0f}) {
-        AddPainted(garland, "Marigolds", [] { return PaintGarland(static_cast<int>(width)); }, {width, 210})
-            .GetComponent<RectTransform>()
-            ->Place({0.5f, 1}, {side * width / 2, 0}, {width, 210});
-    }
-}
-
 // --- Motion ---
 
 void Sway::EachFrame() {

@@ -30,7 +30,6 @@ private:
 
 // `room` are the margins to the edges of the screen: left, bottom, right, top.
 engine::SceneObject& AddStage(engine::SceneObject& root, engine::Vector4 room, engine::Vector2 size);
-void AddGarland(engine::SceneObject& root);
 
 // --- Motion ---
 

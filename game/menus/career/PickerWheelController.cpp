@@ -8,6 +8,7 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/painting/Festive.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenFrame.h"
 

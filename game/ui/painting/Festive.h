@@ -3,10 +3,15 @@
 
 #include "game/ui/painting/Painting.h"
 
+namespace engine {
+class SceneObject;
+}
+
 namespace ui {
 
 // Marigolds and mango leaves over a door, as wide as this; it hangs from the picture's top.
 Painting PaintGarland(int width);
+void AddGarland(engine::SceneObject& root); // along the top of the screen
 
 // The wheel, without pictures or numbers on its pieces, and what it turns in.
 inline constexpr float wheelRadius = 392.0f;

@@ -1,6 +1,7 @@
 #include "game/ui/painting/Festive.h"
 
 #include "game/ui/painting/Motifs.h"
+#include "game/ui/painting/PaintedImage.h"
 
 using namespace engine;
 using namespace ui::motifs;
@@ -79,6 +80,17 @@ Painting PaintPetal(bool isRed) {
     painting.Fill(Smooth({{24, 4}, {40, 22}, {34, 42}, {24, 38}, {14, 42}, {8, 22}}),
                   {.top = Lighter(color, 0.25f), .bottom = color, .light = 0.3f, .shade = 0.3f, .reach = 6});
     return painting;
+}
+
+void AddGarland(SceneObject& root) {
+    constexpr float width = 1320.0f;
+    SceneObject& garland = root.AddChild("Garland");
+    garland.AddComponent<RectTransform>().Place({0.5f, 1}, {0, 12}, {2 * width, 210});
+    for (const float side : {-1.0f, 1.0f}) {
+        AddPainted(garland, "Marigolds", [] { return PaintGarland(static_cast<int>(width)); }, {width, 210})
+            .GetComponent<RectTransform>()
+            ->Place({0.5f, 1}, {side * width / 2, 0}, {width, 210});
+    }
 }
 
 } // namespace ui

@@ -29,12 +29,7 @@ SceneObject& AddCover(SceneObject& root, const char* name) {
     Image& cover = root.AddChild(name).AddComponent<Image>();
     cover.GetComponent<RectTransform>()->Stretch();
     cover.box = {.top = Color::FromHex(0x2A3670), .bottom = Color::FromHex(0xA8647E)};
-    constexpr float width = 1320.0f;
-    for (const float side : {-1.0f, 1.0f}) {
-        AddPainted(cover.GetObject(), "Marigolds", [] { return PaintGarland(static_cast<int>(width)); }, {width, 210})
-            .GetComponent<RectTransform>()
-            ->Place({0.5f, 1}, {side * width / 2, 12}, {width, 210});
-    }
+    AddGarland(cover.GetObject());
     return cover.GetObject();
 }
 
@@ -110,10 +105,11 @@ void BuildUnlockScreen(SceneObject& root) {
 
 // --- All rewards as cards ---
 
-// What is painted in place of the reward's icon, if anything is. It stands on the stage's lower edge.
-void AddPicture(SceneObject& stage, RewardType type) {
+// Paints what takes the place of the reward's icon, on the stage's lower edge; false when there is no such picture.
+bool AddPicture(SceneObject& stage, RewardType type) {
     const auto paint = [&stage](const char* name, PaintedImage::Painter painter, Vector2 size) {
         AddPainted(stage, name, std::move(painter), size).GetComponent<RectTransform>()->Place({0.5f, 0}, {}, size);
+        return true;
     };
     switch (type) {
     case RewardType::Cash:
@@ -123,7 +119,7 @@ void AddPicture(SceneObject& stage, RewardType type) {
     case RewardType::City: // with an office there
         return paint("Head office 1", [] { return PaintHeadOffice(1); }, headOfficeSize * 0.36f);
     default:
-        return;
+        return false;
     }
 }
 
@@ -146,8 +142,7 @@ LevelRewardCard& AddRewardCard(SceneObject& row, RewardType type, Color color) {
     card._rewardIcon = &AddIcon(picture.GetObject(), Icon::Gift, 170.0f);
     card._rewardIcon->keepsAspect = true;
     card._rewardIcon->GetComponent<RectTransform>()->SetSize({size.x - 40, 170.0f});
-    AddPicture(picture.GetObject(), type);
-    card._rewardIcon->GetObject().SetActive(picture.GetObject().GetChildCount() == 1);
+    card._rewardIcon->GetObject().SetActive(!AddPicture(picture.GetObject(), type));
     Label& info = AddCenteredText(object, {}, TextKind::Title, colors::ink);
     ShrinkToFit(info, 20.0f);
     info.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 20}, {size.x - 32, 72});
