@@ -36,7 +36,7 @@ void DrivingRecord::WhenCreated() {
     BusEvents::OnIndicatorWrong.Add(this, &DrivingRecord::NoteWrongIndicator);
 }
 
-// For who is next before it.
+// Perhaps for who is next before it.
 void DrivingRecord::NoteHardBrake() {
     constexpr float beside = 4.0f; // metres
     int next = 0;
@@ -47,7 +47,7 @@ void DrivingRecord::NoteHardBrake() {
             next = id;
         }
     }
-    Write("braked hard for who came" + DescribeApproach(next), false);
+    Write(next ? "braked hard for who came" + DescribeApproach(next) : "braked hard, with nobody before it", false);
 }
 
 void DrivingRecord::WhenTouched(const Contact& contact) {

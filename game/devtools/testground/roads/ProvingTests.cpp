@@ -55,7 +55,8 @@ void LetTurn(SceneObject& object) {
     object.SetActive(true);
 }
 
-std::vector<Vector3> MakeRing(float radius, int points, float height = 0.1f) {
+std::vector<Vector3> MakeRing(float radius, int points) {
+    constexpr float height = 0.1f;
     std::vector<Vector3> ring;
     for (int i = 0; i < points; ++i) {
         const float angle = 2.0f * pi * static_cast<float>(i) / static_cast<float>(points);
