@@ -398,7 +398,7 @@ TEST_F(StopsOnTheWay, TheBusAndOthersFindTheirWayRoundABreakdown) {
     const auto isBeyond = [&](const SceneObject& vehicle, float metres) {
         return event.InverseTransformPoint(vehicle.GetPosition()).z > metres;
     };
-    AwaitOnTheWay("the bus has passed it", 400, [&] { return isBeyond(Bus().GetObject(), 25.0f); });
+    AwaitOnTheWay("the bus has passed it", [&] { return isBeyond(Bus().GetObject(), 25.0f); });
     driver.SetResting(true);
 
     constexpr int count = 4;

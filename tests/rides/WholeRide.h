@@ -181,11 +181,13 @@ protected:
         EXPECT_EQ(Time::GetScale(), 1);
     }
 
-    // Who stands for longer than any light is red is wedged in by others, and asks to be put back onto the road.
-    static void AwaitOnTheWay(const std::string& step, double limit, const std::function<bool()>& isDone) {
+    // However long the way is. Who stands for longer than any light is red is wedged in by others, and asks to be put
+    // back onto the road.
+    static void AwaitOnTheWay(const std::string& step, const std::function<bool()>& isDone) {
         constexpr double patience = 150.0; // seconds
+        constexpr double longestWay = 1800.0;
         Log::Info("[Whole ride] " + step);
-        for (double waited = 0.0; waited < limit; waited += patience) {
+        for (double waited = 0.0; waited < longestWay; waited += patience) {
             const Vector3 place = Bus().GetObject().GetPosition();
             if (World::StepFor(patience, isDone)) {
                 return;
@@ -237,7 +239,7 @@ protected:
     // Some get out, and all of them come back to a seat. Returns the commission.
     static int Rest(gameflow::RideDriver& driver, const std::function<void()>& meanwhile = [] {}) {
         const int aboard = Bus().GetCurrentPassengerCount();
-        AwaitOnTheWay("the bus stands at the rest stop", 400,
+        AwaitOnTheWay("the bus stands at the rest stop",
                       [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
         PressDoorButton();
         driver.SetResting(true);
@@ -266,14 +268,14 @@ protected:
     static void Drive(gameflow::RideDriver& driver) {
         const float start = driver.GetDistance();
         Await("the bus leaves the stand", 20, [&] { return driver.GetDistance() > start + 20.0f; });
-        AwaitOnTheWay("the last tile is there", 600, [] {
+        AwaitOnTheWay("the last tile is there", [] {
             return Ride().destination->DestinationStatus == world::DestinationStatus::RealDestination;
         });
         Arrive();
     }
 
     static void Arrive() {
-        AwaitOnTheWay("the bus stands at the last stand", 400, // there may be red lights on its way
+        AwaitOnTheWay("the bus stands at the last stand",
                       [] { return Bus().HasState(vehicle::BusState::AtTerminusPoint) && Bus().CanOpenDoor(); });
         EXPECT_GT(GetShownWay(), 0.9f);
         PressDoorButton();

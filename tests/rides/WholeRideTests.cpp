@@ -269,7 +269,7 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     Wait(15); // tiles that are left go after ten
     Ride().checkPoints->RepositionToLastCheckpoint();
     Await("the bus drives on after it was far from any road", 90, isUnderWay);
-    AwaitOnTheWay("the last stand is near", 600, [] { return GetShownWay() > 0.95f; });
+    AwaitOnTheWay("the last stand is near", [] { return GetShownWay() > 0.95f; });
     driver.SetResting(true);
     rollOnFrom({20, 1.0f, 50}); // on the side of who comes towards him
     PressBack();
@@ -404,7 +404,7 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
     const int aboard = Bus().GetCurrentPassengerCount();
-    AwaitOnTheWay("the bus stands at the rest stop", 400,
+    AwaitOnTheWay("the bus stands at the rest stop",
                   [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
     PressDoorButton();
     driver.SetResting(true);

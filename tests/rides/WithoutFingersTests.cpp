@@ -90,7 +90,7 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
         PressYesAt("Start trip");
         Press(doors);
         driver.SetResting(false);
-        AwaitOnTheWay("the bus stands at the last stand", 1000,
+        AwaitOnTheWay("the bus stands at the last stand",
                       [] { return Bus().HasState(vehicle::BusState::AtTerminusPoint) && Bus().CanOpenDoor(); });
         Press(doors);
         PressYesAt("Collect");
