@@ -13,6 +13,8 @@
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/foundation/time/TimerManager.h"
+#include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/liveops/reminders/EmojiConverter.h"
 #include "game/services/ads/AdController.h"
@@ -104,13 +106,13 @@ void LocalNotificationManager::AskNotificationPermission(const std::function<voi
 }
 
 void LocalNotificationManager::SetRandom(const std::string& internalId, const LocalNotificationTexts::Texts& texts,
-                                         int first, int last) {
+                                         int first, int last, float leastSeconds) {
     if (texts.empty()) {
         return;
     }
     const int text = Random::Shared().Range(0, static_cast<int>(texts.size()));
-    const int hours = Random::Shared().Range(first, last + 1);
-    SetNotification(internalId, texts[static_cast<std::size_t>(text)], WallClock::GetNow().AddHours(hours));
+    const double seconds = std::max(3600.0 * Random::Shared().Range(first, last + 1), double{leastSeconds});
+    SetNotification(internalId, texts[static_cast<std::size_t>(text)], WallClock::GetNow().AddSeconds(seconds));
 }
 
 static bool CanFollow() {
@@ -119,8 +121,21 @@ static bool CanFollow() {
     });
 }
 
-static bool IsAnyDriver(bool (*isSo)(const EmployeeSaveItem&)) {
-    return std::ranges::any_of(EmployeeSaveData::Instance()->employeeSaveDatas, isSo);
+static bool CanAffordBus() {
+    return PlayerData::Instance()->cash >=
+           garage::GarageInfo::Get().truckInfo->GetLowestPrice(garage::BusType::Economy);
+}
+
+// Seconds until the first one is back with his pay; 0 when nobody is away.
+static float GetSecondsToReturn() {
+    float first = 0.0f;
+    for (const EmployeeSaveItem& driver : EmployeeSaveData::Instance()->employeeSaveDatas) {
+        if (driver.IsDriving()) {
+            const float left = foundation::TimerManager::GetInstance()->GetSecondsLeft(driver.GetTimerID());
+            first = first > 0.0f ? std::min(first, left) : left;
+        }
+    }
+    return first;
 }
 
 // The first kind that fits his situation, the rarest first.
@@ -134,15 +149,15 @@ void LocalNotificationManager::ScheduleGameDefaultNotification() {
     const DateTime now = WallClock::GetNow();
     if (!player->IsTutorialRunning && player->noOfTripFinishCount <= 1) {
         SetRandom("aftertutorial", texts.afterTutorial, 6, 6);
-    } else if (!hasBus && player->cash <= 25'000 && CanFollow()) {
-        SetRandom("socialfollow_6to24", texts.socialFollowReward, 6, 24);
-    } else if (!hasBus && player->cash >= 50'000) {
+    } else if (!hasBus && CanAffordBus()) {
         SetRandom("firstbus_4to6", texts.firstBus, 4, 6);
         SetRandom("firstbus_24", texts.firstBus, 4, 6);
+    } else if (!hasBus && CanFollow()) {
+        SetRandom("socialfollow_6to24", texts.socialFollowReward, 6, 24);
     } else if (hasBus && player->noOfJobFinished - player->noOfQuickJobsFinished <= 1) {
         SetRandom("contractjobunlockedbutplayed_24", texts.contractJobUnlockedButPlayed, 24, 24);
-    } else if (IsAnyDriver([](const EmployeeSaveItem& driver) { return driver.IsDriving(); })) {
-        SetRandom("driverreturned_3to6", texts.driverReturned, 3, 5);
+    } else if (const float seconds = GetSecondsToReturn(); seconds > 0.0f) {
+        SetRandom("driverreturned_3to6", texts.driverReturned, 3, 5, seconds);
     } else if (DailyRewardSaveData::CanClaim() && !texts.dailyReward.empty()) {
         SetNotification("dailyrewardnotification", texts.dailyReward[0], now.GetDate().AddHours(24 + 9));
     } else if (career::MilestoneManager::GetCurrentMilestone()) {
@@ -155,13 +170,12 @@ void LocalNotificationManager::ScheduleGameDefaultNotification() {
 void LocalNotificationManager::SetRegular() {
     const LocalNotificationTexts& texts = LocalNotificationTexts::Get();
     const int draw = Random::Shared().Range(0, 4);
-    const auto isIdle = [](const EmployeeSaveItem& driver) {
-        return driver.employeeState == company::EmployeeState::Bought;
-    };
+    const auto& drivers = EmployeeSaveData::Instance()->employeeSaveDatas;
     if (draw == 3) {
         return; // not every day
     }
-    if (draw == 1 && IsAnyDriver(isIdle)) {
+    if (draw == 1 &&
+        std::ranges::count(drivers, company::EmployeeState::Bought, &EmployeeSaveItem::employeeState) > 0) {
         SetRandom("assigndriver", texts.assignDriver, 24, 24);
     } else if (draw == 2 && PlayerData::Instance()->remainingSpinCount > 0) {
         SetRandom("regularspinner", texts.regularSpinner, 24, 24);

@@ -37,8 +37,9 @@ public:
 
 private:
     void WhenPaused(bool isPaused);
-    // After so many whole hours, both included.
-    void SetRandom(const std::string& internalId, const LocalNotificationTexts::Texts& texts, int first, int last);
+    // After so many whole hours, both included, but not before `leastSeconds` have passed.
+    void SetRandom(const std::string& internalId, const LocalNotificationTexts::Texts& texts, int first, int last,
+                   float leastSeconds = 0.0f);
     void SetRegular();
 
     std::map<std::string, int> _scheduledNotifications; // numbers by id

@@ -2,8 +2,11 @@
 #include "engine/core/Files.h"
 #include "engine/device/DesktopNotices.h"
 #include "game/career/player/PlayerData.h"
+#include "game/company/drivers/EmployeeSaveData.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/foundation/time/TimerManager.h"
+#include "game/garage/GarageInfo.h"
 #include "game/liveops/reminders/LocalNotificationManager.h"
 #include "tests/game/ui/Player.h"
 
@@ -42,7 +45,8 @@ protected:
 } // namespace
 
 TEST_F(Reminders, TellWhatHisSituationOffersUntilHeIsBack) {
-    PlayerData::Instance()->cash = 80'000;
+    const int cheapest = garage::GarageInfo::Get().truckInfo->GetLowestPrice(garage::BusType::Economy);
+    PlayerData::Instance()->cash = cheapest;
     const auto waiting = Hide();
     ASSERT_EQ(waiting.size(), 2u);
     for (const auto& reminder : waiting) {
@@ -58,6 +62,21 @@ TEST_F(Reminders, TellWhatHisSituationOffersUntilHeIsBack) {
     World::SetPaused(false);
     SettingsSaveData::Instance()->notifications = false;
     EXPECT_TRUE(Hide().empty());
+}
+
+TEST_F(Reminders, SayThatADriverIsBackWhenHeIs) {
+    const std::pair<company::EmployeeID, double> trips[] = {{company::EmployeeID::Arjun, 20.0},
+                                                            {company::EmployeeID::Kavya, 13.0}}; // hours
+    for (const auto& [who, hours] : trips) {
+        auto& drivers = company::EmployeeSaveData::Instance()->employeeSaveDatas;
+        drivers.push_back({.employeeID = who, .employeeState = company::EmployeeState::Driving});
+        foundation::TimerManager::GetInstance()->StartCountdown(drivers.back().GetTimerID(),
+                                                                static_cast<float>(hours * 3600));
+    }
+    const auto waiting = Hide();
+    ASSERT_EQ(waiting.size(), 1u);
+    EXPECT_EQ(waiting[0].notice.title, "\U0001F69A A driver is back");
+    EXPECT_NEAR(waiting[0].seconds, 13.0 * 3600, 60);
 }
 
 TEST_F(Reminders, KnowEmojiAndMissions) {
