@@ -52,8 +52,6 @@ float AudioGroup::GetHighs() const { return _shown.highs * (_parent ? _parent->G
 void AudioMixer::AddPreset(std::string name, std::vector<Level> levels) {
     presets[std::move(name)] = std::move(levels);
 }
-bool AudioMixer::HasPreset(std::string_view name) { return presets.contains(name); }
-
 void AudioMixer::UsePreset(std::string_view name, float seconds) {
     const auto preset = presets.find(name);
     if (preset == presets.end()) {

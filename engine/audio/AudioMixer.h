@@ -53,7 +53,6 @@ public:
     };
 
     static void AddPreset(std::string name, std::vector<Level> levels);
-    static bool HasPreset(std::string_view name);
     // Glides there in real time. Groups that the preset doesn't name go back to full. An unknown name is logged.
     static void UsePreset(std::string_view name, float seconds = 0.0f);
 

@@ -252,11 +252,6 @@ std::vector<PointerHit> EventSystem::RaycastAll(Vector2 pixel) {
     return hits;
 }
 
-bool EventSystem::IsPointerOverInterface(int pointerId) {
-    const auto known = pointers.find(pointerId);
-    return known != pointers.end() && known->second.touched;
-}
-
 void EventSystem::Tap(SceneObject& object) {
     const Ref<SceneObject> target = &object;
     PointerEvent event;

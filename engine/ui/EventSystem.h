@@ -43,7 +43,6 @@ public:
     // Everything that takes pointers under this place, topmost first.
     static std::vector<PointerHit> RaycastAll(Vector2 pixel);
     static bool IsOverInterface(Vector2 pixel) { return !RaycastAll(pixel).empty(); }
-    static bool IsPointerOverInterface(int pointerId);
 
     // As if a finger had tapped the object, whatever lies over it: for keys that press a control.
     static void Tap(SceneObject& object);

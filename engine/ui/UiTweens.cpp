@@ -2,7 +2,6 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Slider.h"
 
 namespace engine {
 
@@ -57,12 +56,6 @@ Tween& AnchoredMoveYTo(RectTransform& rect, float y, float seconds) { return Mov
 Tween& SizeTo(RectTransform& rect, Vector2 delta, float seconds) {
     return TweenValue(
         &rect, [&rect] { return rect.GetSizeDelta(); }, [&rect](Vector2 value) { rect.SetSizeDelta(value); }, delta,
-        seconds);
-}
-
-Tween& SlideTo(Slider& slider, float value, float seconds) {
-    return TweenValue(
-        &slider, [&slider] { return slider.GetValue(); }, [&slider](float now) { slider.SetValue(now); }, value,
         seconds);
 }
 

@@ -10,7 +10,6 @@ class CanvasGroup;
 class Graphic;
 class Image;
 class RectTransform;
-class Slider;
 
 Tween& FadeTo(CanvasGroup& group, float alpha, float seconds);
 Tween& FadeTo(Graphic& graphic, float alpha, float seconds);
@@ -23,8 +22,5 @@ Tween& AnchoredMoveXTo(RectTransform& rect, float x, float seconds);
 Tween& AnchoredMoveYTo(RectTransform& rect, float y, float seconds);
 // Of the size delta, which is the size where the anchors lie at one place.
 Tween& SizeTo(RectTransform& rect, Vector2 delta, float seconds);
-
-// Raises the slider's event on the way.
-Tween& SlideTo(Slider& slider, float value, float seconds);
 
 } // namespace engine

@@ -37,8 +37,6 @@ static const YardLook looks[] = {
     {ResourceID::Bus_Depot_3, ForecourtKind::Depot, 0x34406F},
 };
 
-std::span<const YardLook> GetYardLooks() { return looks; }
-
 const YardLook& ChooseYardLook(ForecourtKind kind, ResourceID wanted, std::uint32_t seed) {
     std::vector<const YardLook*> ofKind;
     for (const YardLook& look : looks) {

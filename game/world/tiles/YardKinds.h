@@ -11,7 +11,6 @@
 
 #include <array>
 #include <optional>
-#include <span>
 
 namespace world {
 
@@ -33,7 +32,6 @@ struct YardLook {
     ForecourtKind kind = ForecourtKind::BusStand;
     std::uint32_t paint = 0xFFFFFF; // of the roof over the platform, or of the board on the hall
 };
-std::span<const YardLook> GetYardLooks();
 // `wanted` if it is of this kind; else any that stays the same for the same `seed`.
 const YardLook& ChooseYardLook(ForecourtKind kind, ResourceID wanted, std::uint32_t seed);
 
