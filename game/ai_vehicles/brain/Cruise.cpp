@@ -17,6 +17,8 @@ namespace {
 constexpr float kmhToMs = 1.0f / 3.6f;
 constexpr float comfortableShare = 0.6f;       // of the full brake, for limits that it sees coming
 constexpr float hardShare = 0.8f;              // for those that it doesn't
+constexpr float gentleShare = 0.3f;            // for bends
+constexpr float straight = 0.001f;             // radians; what turns less is no bend
 constexpr float unknownDeceleration = 6.8670f; // m/s²
 constexpr float worthAnotherWay = 5.0f;        // m/s too fast for the branch ahead
 constexpr int mostExtensions = 4;              // of the route, in one look ahead
@@ -77,6 +79,7 @@ NodeStatus VehicleContext::Cruise() {
         }
         _desiredSpeed = std::min(_desiredSpeed, SpeedLimitAheadCap(std::max(_desiredSpeed, _speed)));
     }
+    _desiredSpeed = std::min(_desiredSpeed, BendAheadCap(std::max(_desiredSpeed, _speed)));
     const Ref<VehiclePhysicsManager> physics = VehiclePhysicsManager::TryGetInstance();
     const float lodRatio = physics ? std::clamp(physics->GetLod().aiSpeedRatio, 0.1f, 1.0f) : 1.0f;
     _desiredSpeed = std::min(lodRatio * _desiredSpeed, CruiseCapMS);
@@ -150,6 +153,28 @@ float VehicleContext::SpeedLimitAheadCap(float cruise) {
             const float limit = sum / limited;
             cap = std::min(cap, std::sqrt(twice * from + limit * limit));
         }
+    }
+    return cap;
+}
+
+// From which it slows down gently to what the bends ahead allow. Lanes beside each other lead the same way: changing
+// between them is no bend.
+float VehicleContext::BendAheadCap(float cruise) const {
+    if (!_hasController) {
+        return infinity;
+    }
+    const float twice = GetTwiceDeceleration(BrakingDeceleration(), gentleShare);
+    const float cornering = _controller->GetConfig().CorneringAccel;
+    const std::vector<int>& route = _bb.Route.Waypoints;
+    float cap = infinity, walked = Distance(GetPosition(), WaypointPos(GetIndex()));
+    Vector3 way = WaypointForward(GetCurrentWaypoint(), GetBodyForward());
+    for (int i = GetIndex() + 1; i < static_cast<int>(route.size()) && walked < cruise * cruise / twice; ++i) {
+        const Vector3 onward = WaypointForward(route[static_cast<std::size_t>(i)], way);
+        const float leg = Distance(WaypointPos(i - 1), WaypointPos(i));
+        const float turn = Angle(way, onward) * engine::degreesToRadians;
+        cap = std::min(cap, std::sqrt(cornering * leg / std::max(turn, straight) + twice * walked));
+        walked += leg;
+        way = onward;
     }
     return cap;
 }

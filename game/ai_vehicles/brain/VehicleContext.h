@@ -180,6 +180,7 @@ public:
 
     NodeStatus Cruise();
     float SpeedLimitAheadCap(float cruise);
+    float BendAheadCap(float cruise) const;
     void AvoidUnbrakeableBranch();
     int AlternativeEdge(int index, int& bestKmh) const;
     void RepickBranch(int index);

@@ -244,6 +244,7 @@ void TrafficJudge::CheckBrakes(Track& track, float speed, float step) {
     if (track.slowing > hardBrake && !track.isBraking) {
         track.isBraking = true;
         ++_figures.hardBrakes;
+        Tell(track.last, "Braked hard");
     } else if (track.slowing < hardBrake * 0.3f) {
         track.isBraking = false;
     }

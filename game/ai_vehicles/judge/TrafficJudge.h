@@ -87,8 +87,8 @@ public:
     int wantedVehicles = 0;
     float laneKilometres = 0; // 0 leaves the flow out
     float passLimit = 60;     // seconds that passing the standing bus may take; 120 before a signal or with a queue
-    // Hears at once who runs a red light, collides, is stuck, has vanished because of that, or squeezes past another
-    // one.
+    // Hears at once who runs a red light, collides, brakes hard, is stuck, has vanished because of that, or squeezes
+    // past another one.
     std::function<void(const RoadUser& vehicle, const char* what)> onFault;
 
     // Who is missing has vanished; who jumps is somebody else.

@@ -616,6 +616,45 @@ TEST_F(PassingTest, WhoMeetInABendDontBrakeForEachOther) {
     EXPECT_GT(slowest, 6.5f);
 }
 
+// Out of a straight at 50 km/h, whoever sees the bend no sooner than he is in it stamps on the brakes.
+TEST_F(PassingTest, EveryKindSlowsDownGentlyBeforeAHairpin) {
+    constexpr int straight = 25, bend = 12;
+    constexpr float east = 500, radius = 15, apart = 4;
+    auto& path = engine::CreateAsset<traffic::LocalPathAsset>("hairpin");
+    for (int i = 0; i < 2 * straight + bend; ++i) {
+        const float turned = 180.0f / bend * static_cast<float>(std::clamp(i - straight, 0, bend));
+        const float before = static_cast<float>(std::min(i - straight, 0)), behind = std::max(i - straight - bend, 0);
+        traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
+        waypoint.packedLocalId = i;
+        waypoint.localPosition =
+            Quaternion::Euler(0, turned, 0) * Vector3{-radius, 0, 0} + Vector3{east, 0, apart * (before - behind)};
+        waypoint.localEuler = {0, turned, 0};
+        waypoint.speedLimitKmh = 50;
+        waypoint.halfWidthLeft = waypoint.halfWidthRight = 1.75f;
+        if (i > 0) {
+            path.localLinks.push_back({i - 1, i});
+        }
+    }
+    const int id = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Hairpin"));
+    _first = traffic::GlobalWaypointIdUtility::Pack(id, 0);
+    for (const VehicleKind kind : engine::EnumValues<VehicleKind>()) {
+        BehaviourTreeVehicleBrain& driver = AddDriver(kind, 0);
+        driver.SetInitialSpeed(13);
+        const Ref<Body> body = driver.GetComponent<Body>();
+        float hardest = 0, speed = 13; // m/s², mean of a fifth of a second
+        const auto isRound = [&] { return driver.GetObject().GetForward().z < -0.99f; };
+        for (int i = 0; i < 100 && !isRound(); ++i) {
+            engine::World::StepFor(0.2f);
+            hardest = std::max(hardest, (speed - body->GetVelocity().Length()) / 0.2f);
+            speed = body->GetVelocity().Length();
+        }
+        EXPECT_TRUE(isRound()) << engine::ToText(kind);
+        EXPECT_LT(hardest, 3.5f) << engine::ToText(kind);
+        EXPECT_GT(speed, 4.5f) << engine::ToText(kind) << " need not crawl";
+        driver.GetObject().DestroyNow();
+    }
+}
+
 TEST_F(PassingTest, OfTwoWhoStandNoseToNoseOneMakesRoom) {
     BehaviourTreeVehicleBrain& one = AddDriver(VehicleKind::Saloon, 160);
     BehaviourTreeVehicleBrain& other = AddDriver(VehicleKind::Hatchback, 160);
