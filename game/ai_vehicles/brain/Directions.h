@@ -4,6 +4,8 @@
 #include "engine/maths/Vector.h"
 #include "game/traffic/graph/RuntimeWaypoint.h"
 
+#include <cmath>
+
 namespace ai_vehicles {
 
 constexpr engine::Vector3 Flat(engine::Vector3 v) { return {v.x, 0, v.z}; }
@@ -13,5 +15,8 @@ constexpr engine::Vector3 RightOf(engine::Vector3 direction) { return Cross(engi
 
 // 1 to the right, -1 to the left.
 constexpr float SignOf(traffic::LaneSide side) { return side == traffic::LaneSide::Right ? 1.0f : -1.0f; }
+
+// Where roads cross above each other, and in hairpins, what seems to be in the way may be far above or below it.
+inline bool AreLevel(engine::Vector3 one, engine::Vector3 other) { return std::abs(one.y - other.y) < 3; }
 
 } // namespace ai_vehicles

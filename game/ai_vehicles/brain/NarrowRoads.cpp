@@ -23,7 +23,6 @@ constexpr float roomToComeBack = 24.0f; // between who lets others past and who 
 constexpr float pastTheLine = 3.0f;     // who has come so much closer drives on
 constexpr float decidesBefore = 8.0f;   // more than it takes to stop
 constexpr float otherHalf = 6.0f;       // from the middle of the own lane to the far edge
-constexpr float sameLevel = 3.0f;       // in hairpins the road comes by again, higher up
 
 constexpr float firmBrakes = 0.8f; // of the full ones
 
@@ -78,8 +77,8 @@ bool VehicleContext::LetOthersPast(const Ref<Body>& lead, bool isHeld) {
     const float aside = Dot(place - line, RightOf(way)) * SignOf(OvertakeSide);
     const float half = HalfExtentAlong(lead, way, BodyHalfLength());
     const float toLine = ahead - half - roomToComeBack - _bumperAhead;
-    if (aside < OvertakeLaneOffset / 2 || aside > otherHalf || std::abs(place.y - line.y) > sameLevel ||
-        ahead < -half || toLine > BrakeNoticeDistance(decidesBefore)) {
+    if (aside < OvertakeLaneOffset / 2 || aside > otherHalf || !AreLevel(place, line) || ahead < -half ||
+        toLine > BrakeNoticeDistance(decidesBefore)) {
         return false;
     }
     const float stopping = _speed * _speed / (2 * firmBrakes * BrakingDeceleration());

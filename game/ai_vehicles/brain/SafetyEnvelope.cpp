@@ -103,7 +103,8 @@ float VehicleContext::FindCutIn(const Ref<Body>& other, engine::Vector2 half, fl
     const float now = Dot(forward, object.GetPosition() - _sensor->GetFrontOrigin());
     Vector3 line, way;
     float ahead = now;
-    if (now < -extent || now > reach + extent || !FindRouteBeside(object.GetPosition(), ahead, line, way)) {
+    if (now < -extent || now > reach + extent || !FindRouteBeside(object.GetPosition(), ahead, line, way) ||
+        !AreLevel(object.GetPosition(), line)) {
         return never;
     }
     const Vector3 velocity = BodyVelocity(other), right = RightOf(way);

@@ -375,7 +375,8 @@ float TightPass::FindFreeWay(const TightWay::Pose& here, bool& isHeld) const {
         if (way > looksAhead) {
             break;
         }
-        const Box box = GetBox(_way[i], GetSpare(_way[i], leastSpare));
+        Box box = GetBox(_way[i], GetSpare(_way[i], leastSpare));
+        box.middle.y = FindBeside(box.middle).line.y;
         const auto self = std::ranges::find(_underWay, this);
         if (IsTaken(box, true) ||
             std::any_of(_underWay.begin(), self, [&](const TightPass* other) { return other->WillTouch(box); })) {
@@ -390,7 +391,8 @@ bool TightPass::WillTouch(const Box& box) const {
     // All others on the road ask, and most are far away.
     const float rest = TightWay::step * static_cast<float>(_way.size() - _at);
     const float sizes = _nose + _tail + _halfWidth + 2 * leastSpare + box.halfLength + box.halfWidth;
-    if (Flat(box.middle - _way[_at].place).Length() > rest + sizes) {
+    if (Flat(box.middle - _way[_at].place).Length() > rest + sizes ||
+        !AreLevel(box.middle, FindBeside(box.middle).line)) {
         return false;
     }
     return std::any_of(_way.begin() + static_cast<std::ptrdiff_t>(_at) + 1, _way.end(),

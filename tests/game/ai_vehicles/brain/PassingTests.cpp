@@ -204,6 +204,28 @@ TEST_F(PassingTest, DownhillLowWallsShutSomebodyOffAsWell) {
     EXPECT_TRUE(isShut);
 }
 
+// On a bridge somebody squeezes past a bus, and below it the road is free.
+TEST_F(PassingTest, NobodyWaitsUnderABridgeForWhoIsInATightPlaceAbove) {
+    constexpr float height = 8;
+    const BehaviourTreeVehicleBrain& below = AddDriver(VehicleKind::Saloon, 0);
+    AddBox(foundation::Layer::Road, {0, height - 0.5f, 320}, {60, 1, 800});
+    _first = AddRoad(true, 0, {0, height, 0});
+    ParkBus(200, 1, 90).GetObject().SetPosition({1, height, 200});
+    const BehaviourTreeVehicleBrain& above = AddDriver(VehicleKind::Saloon, 160);
+    float slowest = 100;
+    bool hadToWatch = false;
+    engine::World::StepFor(60, [&] {
+        const float z = below.GetObject().GetPosition().z;
+        if (z > 60) {
+            hadToWatch |= above.GetContext()->IsInTightPass();
+            slowest = std::min(slowest, below.GetComponent<Body>()->GetVelocity().Length());
+        }
+        return z > 260;
+    });
+    EXPECT_TRUE(hadToWatch);
+    EXPECT_GT(slowest, 9) << below.GetContext()->GetReason();
+}
+
 // One lane for each way, far enough from the other road.
 class NarrowRoadTest : public PassingTest {
 protected:
