@@ -5,6 +5,8 @@
 #include "game/foundation/Layers.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/world/builders/BusBuilder.h"
 #include "tests/rides/WholeRide.h"
 
 namespace rides {
@@ -67,6 +69,47 @@ TEST_F(SelfDriving, LetsInWhoPullsInBeforeItAndMindsNobodyWhoOnlyComesAlong) {
     const float speed = bus.GetForwardSpeed();
     EXPECT_LT(MeasureBrake({3.4f, 0, 30}, {-0.55f, 0, -11}, 1.2), 0.36f) << "somebody in his own lane comes along";
     EXPECT_GT(MeasureBrake({2.8f, 0, 3}, {-0.5f, 0, speed + 5}, 0.8), 0.4f) << "somebody overtakes and pulls in";
+}
+
+// Where a player has left it: its nose at a crate, or turned towards a wall beside the road.
+TEST_F(SelfDriving, BacksOffFromWhatItTouchesAndDrivesPastIt) {
+    StartGame();
+    TakeJob();
+    Boot();
+    StartEngine();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+    Board(driver, true);
+    EmptyRoad();
+    const float nose = Bus().GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
+    struct Case {
+        const char* name;
+        float turned;        // degrees to the right
+        Vector3 place, size; // seen along the lane
+    };
+    for (const Case& each : {Case{"a crate before it", 0, {0.4f, 1, nose + 1.05f}, {2, 2, 2}},
+                             Case{"a wall beside the road", -55, {-1.05f - 0.82f * nose, 1, 5}, {0.6f, 2, 14}}}) {
+        SCOPED_TRACE(each.name);
+        Await("the way is straight", 400, [&] { return IsStraight(driver); });
+        SceneObject& bus = Bus().GetObject();
+        const Quaternion lane = bus.GetRotation();
+        bus.GetComponent<Body>()->SetVelocity({});
+        bus.SetRotation(lane * Quaternion::Euler(0, each.turned, 0));
+        SceneObject& solid = SceneObject::Create("Something solid");
+        solid.SetLayer(static_cast<int>(foundation::Layer::Environment));
+        solid.SetPose(bus.GetPosition() + lane * each.place, lane);
+        solid.AddComponent<BoxCollider>().SetBox({}, each.size);
+        const Vector3 from = bus.GetPosition();
+        float farthestBack = 0.0f;
+        Await("the bus is past it", 90, [&] {
+            const float way = Dot(bus.GetPosition() - from, lane * Vector3::Forward());
+            farthestBack = std::max(farthestBack, -way);
+            return way > 40.0f;
+        });
+        EXPECT_GT(farthestBack, 0.5f);
+        EXPECT_LT(farthestBack, 15.0f) << "it was put back";
+        EXPECT_LT(std::abs(driver.GetDistanceOffCourse()), 1.0f);
+        solid.Destroy();
+    }
 }
 
 } // namespace

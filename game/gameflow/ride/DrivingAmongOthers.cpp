@@ -97,32 +97,46 @@ RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
 void RideDriver::PassObstacles() {
     constexpr float patience = 40.0f; // seconds, longer than a queue stands
     constexpr float atSignal = 80.0f; // longer than a light is red
+    constexpr float glance = 3.0f;    // of looking at what stands there
+    constexpr double pause = 5.0;     // until it looks again
     constexpr float inTime = 60.0f;   // metres
-    constexpr float room = 30.0f;     // that must be free behind it
-    constexpr float leastRoom = 13.0f;
-    constexpr float pace = 0.8f; // metres a second to the side
+    constexpr float pace = 0.8f;      // metres a second to the side
     const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < standstill && !IsHeld();
     _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
     const bool isGivenUp = _lead.isFixed || _waited > (_lines.SeesSignal() ? atSignal : patience);
     const bool isInTheWay =
         _lead.distance < inTime && _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
-    if (isInTheWay) {
-        constexpr std::array farAside{1.0f, 2.0f, 3.5f, -1.0f, -2.0f, -3.5f, 0.0f};
-        constexpr std::array littleAside{0.7f, -0.7f};
-        _waited = isGivenUp ? std::max(_waited - 5.0f, 0.0f) : _waited; // then it looks again
-        const float length = _lead.distance + (isGivenUp ? room : leastRoom);
-        for (const float aside : isGivenUp ? std::span<const float>(farAside) : std::span<const float>(littleAside)) {
-            if (IsRoad(aside, length) && FindLead(aside, length).distance > length) {
-                _wantedAside = aside;
-                _backAt = GetDistance() + length;
-                break;
-            }
+    if (isInTheWay && (!isWaiting || !isGivenUp || Time::GetNow() > _nextLook)) {
+        _nextLook = Time::GetNow() + pause;
+        if (!FindWayPast(isGivenUp) && isGivenUp && _waited > glance && IsHeldUpByLead()) {
+            LookForWayOut();
         }
     } else if (_wantedAside != 0.0f && GetDistance() > _backAt && FindLead(0.0f, inTime).distance > inTime) {
         _wantedAside = 0.0f;
     }
     const float step = pace * Time::GetDelta() * (isWaiting ? 4.0f : 1.0f);
     _aside += Clamp(_wantedAside - _aside, -step, step);
+}
+
+bool RideDriver::FindWayPast(bool isGivenUp) {
+    constexpr float room = 30.0f; // metres that must be free behind it
+    constexpr float leastRoom = 13.0f;
+    constexpr std::array farAside{1.0f, 2.0f, 3.5f, -1.0f, -2.0f, -3.5f, 0.0f};
+    constexpr std::array littleAside{0.7f, -0.7f};
+    const float length = _lead.distance + (isGivenUp ? room : leastRoom);
+    for (const float aside : isGivenUp ? std::span<const float>(farAside) : std::span<const float>(littleAside)) {
+        if (IsRoad(aside, length) && FindLead(aside, length).distance > length) {
+            _wantedAside = aside;
+            _backAt = GetDistance() + length;
+            return true;
+        }
+    }
+    return false;
+}
+
+// And not by a red light or a boom.
+bool RideDriver::IsHeldUpByLead() const {
+    return std::min(_lines.GetWait(), FindBoom()) > GetDistance() + _lead.distance;
 }
 
 // Without a kerb, though it may slope to the side.
@@ -211,7 +225,9 @@ float RideDriver::FindGap() const {
     std::array<Ref<Collider>, 64> found;
     float nearest = infinity;
     for (const Ref<Collider>& collider : FindVehicles(bus, {0, 1, -15}, {12, 2, 30}, found)) {
-        if (const Ref<Body> body = collider->GetComponentInParents<Body>()) {
+        const Ref<Body> body = collider->GetComponentInParents<Body>();
+        const bool isKnown = _wayOut && body && body->GetVelocity().Length() < standstill; // it leads past who stands
+        if (body && !isKnown) {
             const Bounds other = MeasureFrom(bus, *collider, *body);
             const Vector3 velocity = bus.InverseTransformDirection(body->GetVelocity());
             nearest = std::min(nearest, IsCutOff(other, *body) ? 0.0f : FindTouch(other, velocity));
@@ -273,6 +289,10 @@ float RideDriver::FindMerge() const {
 
 // Up to the next red light or boom, or to whoever is on the way.
 float RideDriver::FindClearWay() const {
+    if (_wayOut) {
+        const float room = _isOnWayOut ? std::min(_wayOut->FindRoom(), _gap) : 0.0f;
+        return GetDistance() + room;
+    }
     return std::min({_lines.GetWait() - GetNose(), FindBoom() - GetNose(), GetDistance() + _gap,
                      GetDistance() + FindMerge(), FindMeeting(),
                      GetDistance() + _lead.distance - GetNose() + GetRoomBehind(_lead.speed)});

@@ -63,6 +63,8 @@ void RideDriver::BeginAnew() {
         LetGo();
     }
     ForgetWay();
+    _wayOut.reset();
+    StopBackingUp();
     _lastWaypoint = -1;
     _destination = {};
     _aside = _wantedAside = _waited = 0.0f;
@@ -85,8 +87,9 @@ void RideDriver::EachFrame() {
     constexpr float sight = 110.0f; // metres in which it stops gently
     PayToll();
     _lines.Look(*this, GetNose(), GetComponent<VehicleController>()->GetSpeed());
-    _lead = FindLead(_aside, sight);
+    _lead = _wayOut ? Lead() : FindLead(_aside, sight);
     PassObstacles();
+    GetOut();
     _gap = FindGap();
     _clearUntil = FindClearWay();
     KeepToSpeedLimit();
@@ -114,8 +117,13 @@ void RideDriver::FindWay(Vector3 destination) {
 // Slower ones are reached gently.
 void RideDriver::KeepToSpeedLimit() {
     constexpr float fastest = 60.0f / 3.6f; // m/s
+    constexpr float walkingPace = 1.8f;
     constexpr float margin = 0.5f;
     constexpr float braking = 1.0f; // m/s²
+    if (_wayOut) {
+        topSpeed = walkingPace;
+        return;
+    }
     const int limit = GameManager::GetInstance()->gps->way->GetComponent<SpeedLimitController>()->GetLimit();
     const float allowed = std::min(fastest, static_cast<float>(limit) / 3.6f - margin);
     topSpeed = std::max(allowed, topSpeed - braking * Time::GetDelta());
@@ -307,6 +315,7 @@ bool RideDriver::TryFindWay(Vector3 destination) {
     }
     if (!goesOn) {
         TurnOff();
+        _wayOut.reset();
     }
     KeepLeftInHairpins(places);
     EaseLaneChanges(places);

@@ -2,16 +2,18 @@
 // RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: for tests,
 // pictures and measurements. It keeps to the speed limits, indicates turns, waits behind others and at red
 // lights, lets in whose lane ends, looks beside itself before it changes lanes, waits before hairpins until another bus
-// is out of them, and gets round what stands in its lane, with its indicator. Its headlamps shine when those of others
-// do, and its wipers run in the rain.
+// is out of them, gets round what stands in its lane, with its indicator, and backs off from what it touches. Its
+// headlamps shine when those of others do, and its wipers run in the rain.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
 
 #include "game/gameflow/ride/RouteDriver.h"
 #include "game/gameflow/ride/StopLines.h"
+#include "game/gameflow/ride/WayOut.h"
 
 #include <functional>
+#include <memory>
 #include <optional>
 
 namespace engine {
@@ -51,6 +53,7 @@ public:
 
     float GetThrottle() override;
     float GetBrake() override;
+    int GetShiftInto() override { return HasWheel() ? RouteDriver::GetShiftInto() : noGear; }
     bool GetEngineStartStop() override { return HasWheel() && RouteDriver::GetEngineStartStop(); }
     bool GetLeftBlinker() override;
     bool GetRightBlinker() override;
@@ -58,6 +61,8 @@ public:
 protected:
     float GetNextHalt() const override { return std::min(RouteDriver::GetNextHalt(), _clearUntil); }
     void HoldWheel() override;
+    void WhenWedged() override;
+    bool IsFreeBehind() const override;
     engine::Vector3 GetLane(float distance) const override;
 
 private:
@@ -125,6 +130,8 @@ private:
     float FindMerge() const;
     float FindMerge(const engine::Body& other) const;
     void PassObstacles();
+    bool FindWayPast(bool isGivenUp);
+    bool IsHeldUpByLead() const;
     float GetAside(float wanted, float ahead) const;
     bool IsRoad(float aside, float length) const;
     float FindMeeting() const;
@@ -135,10 +142,22 @@ private:
     float _clearUntil = engine::infinity; // metres along the way
     float _gap = engine::infinity;        // metres to where it would touch somebody beside it
     float _waited = 0.0f;                 // seconds
+    double _nextLook = 0.0;               // for a way past who has made it wait; game time
     // Metres to the right of the lane, where something stands in it.
     float _aside = 0.0f;
     float _wantedAside = 0.0f;
     float _backAt = 0.0f; // metres along the way
+
+    // --- Away from what it touches: GettingOut.cpp ---
+
+    void LookForWayOut();
+    void GetOut();
+    void FollowWayOut();
+
+    std::unique_ptr<WayOut> _wayOut; // while it looks for one, and follows it
+    bool _isOnWayOut = false;        // it has backed up, and drives on
+    engine::Vector3 _triedAt;
+    int _tries = 0; // there
 
     // --- The player who takes the wheel again: WheelHandOver.cpp ---
 

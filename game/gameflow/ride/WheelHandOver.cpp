@@ -16,6 +16,8 @@ namespace gameflow {
 void RideDriver::GiveBack() {
     constexpr double glance = 3.0; // seconds
     _isHandingOver = true;
+    _wayOut.reset();
+    StopBackingUp();
     _handOverUntil = Time::GetNow() + glance;
     _steersSince = Time::GetNow();
     if (HasPlayerTakenOver()) {

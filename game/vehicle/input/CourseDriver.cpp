@@ -36,8 +36,10 @@ void CourseDriver::HoldWheel() {
     }
 }
 
+void CourseDriver::FindItself() { _place = FindPlace(GetObject().GetPosition()); }
+
 void CourseDriver::EachPhysicsStep() {
-    _place = FindPlace(GetObject().GetPosition());
+    FindItself();
     Steer();
 
     const Ref<VehicleController> vehicle = GetComponent<VehicleController>();
@@ -52,7 +54,7 @@ void CourseDriver::EachPhysicsStep() {
         }
     }
     HoldByHand();
-    BackOffWhenWedged();
+    IsBackingUp() ? DriveBackwards() : NoticeWedge();
 }
 
 // At standstill a foot that presses the brake anew would drive the bus backward.
@@ -62,28 +64,48 @@ void CourseDriver::HoldByHand() {
     _handbrake = stands ? std::exchange(_brake, 0.0f) : 0.0f;
 }
 
-// A few metres, with the wheels turned the other way, so that the nose comes towards the lane.
-void CourseDriver::BackOffWhenWedged() {
-    constexpr float patience = 6.0f;   // seconds, longer than any bus takes to get going
-    constexpr float duration = 5.0f;   // of backing
-    constexpr float release = 0.3f;    // the gearbox changes into reverse when the brake is pressed anew
-    constexpr float standstill = 0.2f; // m/s
-    constexpr float fastest = 1.5f;
-    const Ref<VehicleController> vehicle = GetComponent<VehicleController>();
-    const bool isPushing = GetThrottle() > 0.3f && vehicle->GetSpeed() < standstill && !GetEngineStartStop();
+int CourseDriver::GetShiftInto() {
+    const int gear = GetComponent<VehicleController>()->transmission.GetGear();
+    if (IsBackingUp()) {
+        return gear < 0 ? noGear : -1;
+    }
+    return gear < 1 && GetThrottle() > 0.0f ? 1 : noGear;
+}
+
+static constexpr float longestPush = 6.0f; // seconds, longer than any bus takes to get going
+static constexpr float standstill = 0.2f;  // m/s
+
+void CourseDriver::NoticeWedge() {
+    const bool isPushing =
+        GetThrottle() > 0.3f && GetComponent<VehicleController>()->GetSpeed() < standstill && !GetEngineStartStop();
     _wedgedFor = isPushing ? _wedgedFor + Time::physicsStep : 0.0f;
-    if (_wedgedFor > patience) {
+    if (_wedgedFor > longestPush) {
         _wedgedFor = 0.0f;
-        _backingFor = duration;
+        WhenWedged();
     }
-    if (_backingFor <= 0.0f) {
-        return;
+}
+
+void CourseDriver::BackUp(float metres, float steering) {
+    _backway = metres;
+    _backSteering = steering;
+    _wedgedFor = 0.0f;
+}
+
+// In reverse the brake is the pedal that drives.
+void CourseDriver::DriveBackwards() {
+    constexpr float fastest = 1.2f; // m/s
+    const float speed = -GetComponent<VehicleController>()->GetForwardSpeed();
+    const bool goesOn = IsFreeBehind();
+    _backway -= std::max(speed, 0.0f) * Time::physicsStep;
+    _wedgedFor = speed < standstill ? _wedgedFor + Time::physicsStep : 0.0f;
+    if (_wedgedFor > longestPush) {
+        _wedgedFor = 0.0f;
+        StopBackingUp();
     }
-    _backingFor -= Time::physicsStep;
     _throttle = 0.0f;
-    _handbrake = 0.0f;
-    _brake = _backingFor < duration - release && vehicle->GetForwardSpeed() > -fastest ? 0.6f : 0.0f;
-    _steering = -_steering;
+    _brake = goesOn && speed < fastest ? 0.6f : 0.0f;
+    _handbrake = goesOn ? 0.0f : 1.0f;
+    _steering = _backSteering;
 }
 
 // Where the rear axle comes by when the steered wheels keep to the course: in bends it cuts across, and the nose swings

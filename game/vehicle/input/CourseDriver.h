@@ -22,6 +22,7 @@ public:
     float GetThrottle() override { return _throttle; }
     float GetBrake() override { return _brake; }
     float GetHandbrake() override { return _handbrake; }
+    int GetShiftInto() override;
     bool GetEngineStartStop() override;
 
 protected:
@@ -36,14 +37,25 @@ protected:
     virtual void WhileAtHalt() {}                              // in each physics step in which it stands there
     virtual void HoldWheel();                                  // after all others who want to drive the vehicle
 
+    // It pushes, and nothing moves. Backs off with the wheels turned the other way, so that the nose comes towards the
+    // lane.
+    virtual void WhenWedged() { BackUp(4.0f, -_steering); }
+    // Slowly, so many metres, or until it gets no farther. `steering` is a share of the full angle, to the right.
+    void BackUp(float metres, float steering);
+    void StopBackingUp() { _backway = 0.0f; }
+    bool IsBackingUp() const { return _backway > 0.0f; }
+    virtual bool IsFreeBehind() const { return true; } // else it waits
+
     void WhenStarted();
     void EachPhysicsStep();
+    void FindItself(); // on a course that has just changed
 
 private:
     void Steer();
     engine::Vector3 FindTrail(float distance) const;
     void HoldByHand();
-    void BackOffWhenWedged();
+    void NoticeWedge();
+    void DriveBackwards();
     float GetBend(float distance) const;
     float GetSafeSpeed() const;
 
@@ -54,8 +66,9 @@ private:
     float _brake = 0.0f;
     float _handbrake = 0.0f;
     float _steering = 0.0f;
-    float _wedgedFor = 0.0f;  // seconds in which the throttle moved nothing
-    float _backingFor = 0.0f; // seconds that are left of it
+    float _wedgedFor = 0.0f; // seconds in which the pedal moved nothing
+    float _backway = 0.0f;   // metres that are left to back up
+    float _backSteering = 0.0f;
 };
 
 } // namespace vehicle

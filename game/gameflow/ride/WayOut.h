@@ -1,0 +1,74 @@
+#pragma once
+// WayOut: how a bus gets on that touches something, or stands so close before it that it can't steer by: first
+// backwards, then past it and into its lane again.
+//
+//   WayOut way(bus, lane);                          // standing
+//   while (way.IsSearching()) { way.Search(); }     // a little in each frame
+//   if (way.IsFound()) { BackUp(way.GetBackway()); Follow(way.GetCourse()); }
+
+#include "engine/physics/Layers.h"
+#include "engine/scene/SceneObject.h"
+#include "game/ai_vehicles/brain/TightWay.h"
+
+#include <cstdint>
+#include <unordered_map>
+#include <vector>
+
+namespace world {
+struct BusMeasures;
+}
+
+namespace gameflow {
+
+class WayOut {
+public:
+    // Its lane, from beside it or before it on.
+    WayOut(const engine::SceneObject& bus, std::vector<engine::Vector3> lane);
+
+    bool IsSearching() const { return _search.IsSearching(); }
+    void Search();
+    bool IsFound() const { return !_search.GetPoses().empty(); }
+
+    float GetBackway() const; // metres, straight back
+    bool HasBackedUp() const; // it stands where that ends
+    // Of the front axle from there on: into the lane, and along that. It begins behind the bus, as straight as that
+    // stands.
+    std::vector<engine::Vector3> GetCourse() const;
+    float GetLength() const; // metres of it, to the lane
+
+    // Metres before a bus on that course until it would touch others. What is fixed is known by now.
+    float FindRoom() const;
+
+private:
+    static constexpr float lead = 25.0f; // metres of the course that lie behind the bus
+
+    using Pose = ai_vehicles::TightWay::Pose;
+    using View = ai_vehicles::TightWay::View;
+
+    struct Beside {
+        float ahead = 0.0f;  // metres along the lane
+        float aside = 0.0f;  // metres to its right
+        float height = 0.0f; // of the lane there
+        engine::Vector3 way;
+    };
+
+    Beside FindBeside(engine::Vector3 place) const;
+    Pose GetPose() const;
+    float MeasureSpare(const Pose& pose) const;
+    // With so much room on three sides, and before it.
+    bool Touches(const Pose& pose, float margin, engine::LayerMask layers, float marginAhead) const;
+    float FindGoal() const;
+    View Look(const Pose& pose);
+    float GetGroundPrice(engine::Vector3 place);
+
+    const engine::SceneObject& _bus;
+    const world::BusMeasures& _measures;
+    std::vector<engine::Vector3> _lane;
+    Pose _start;
+    float _spareAtStart = 0.0f; // metres that are free beside it; below 0 when it touches something
+    float _goal = 0.0f;         // metres along the lane
+    std::unordered_map<std::int64_t, float> _ground;
+    ai_vehicles::TightWay _search;
+};
+
+} // namespace gameflow
