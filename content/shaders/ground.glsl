@@ -106,10 +106,13 @@ void DescribeSurface(inout Surface surface) {
     color = mix(color, crops, smoothstep(0.47, 0.53, cover.b + (middle - 0.5) * 0.5));
 #endif
     color *= 0.72 + 0.56 * coarse;
-    vec3 woods = vec3(0.030, 0.052, 0.016) * (0.6 + 0.9 * fine);
-    color = mix(color, woods, smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7));
+    float wooded = smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7);
+    vec3 woods = vec3(0.030, 0.052, 0.016) * (0.6 + 0.9 * fine) * (0.55 + 0.9 * middle);
+    color = mix(color, woods, wooded);
 #ifdef ROCK
-    color = mix(color, GetRock(surface.position, soil), smoothstep(0.86, 0.74, surface.normal.y + (middle - 0.5) * 0.16));
+    // Trees hold on to all but the steepest flanks, between which the rock shows.
+    float level = surface.normal.y + (middle - 0.5) * 0.16 + wooded * (0.24 + (coarse - 0.5) * 0.5);
+    color = mix(color, GetRock(surface.position, soil), smoothstep(0.86, 0.74, level));
 #endif
     if (surface.vertexColor.a < 1.0) {
         float beach = smoothstep(0.4, 0.6, 1.0 - surface.vertexColor.a + 0.4 * (middle - 0.5));

@@ -140,13 +140,13 @@ struct TileDescription {
     std::vector<TileLandmark> landmarks = {};
     // Where the tile fits; none is everywhere but in the hills.
     std::vector<TerrainPresetType> landscapes = {};
-    float woods = 0.0f;      // 0..1, how densely trees stand beside roads
-    float avenue = 1.0f;     // 0..1, how many of the trees that line a road are there
-    float townReach = 0.0f;  // metres from the middle to where houses end
-    float hills = 3.0f;      // metres that roads rise and fall; all edges are level
-    float peaks = 26.0f;     // metres that the land rises away from roads
-    float range = 200.0f;    // metres from one of its hills to the next
-    float highest = 1000.0f; // metres above the tile's edges at which these hills end flat
+    float woods = 0.0f;     // 0..1, how densely trees stand beside roads
+    float avenue = 1.0f;    // 0..1, how many of the trees that line a road are there
+    float townReach = 0.0f; // metres from the middle to where houses end
+    float hills = 3.0f;     // metres that roads rise and fall; all edges are level
+    float peaks = 26.0f;    // metres that the land rises away from roads
+    float range = 200.0f;   // metres from one of its hills to the next
+    float tables = 0.0f;    // metres at which these hills end flat, above a wall of rock; 0: none does
     std::uint64_t seed = 1;
 
     bool HasForecourt(ForecourtKind kind) const;

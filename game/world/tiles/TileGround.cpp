@@ -22,6 +22,16 @@ float FadeToEdge(Vector2 place, float level, float reach) {
     return Rise(level, reach, tileReach - std::max(std::fabs(place.x), std::fabs(place.y)));
 }
 
+// A table mountain: scree up to its wall of rock, and a flat top.
+float CutFlat(float peak, float height) {
+    constexpr float scree = 0.4f; // of the height
+    if (height == 0) {
+        return peak;
+    }
+    const float share = peak / height;
+    return height * (scree * std::min(share, 1.0f) + (1 - scree) * Rise(0.88f, 1.12f, share));
+}
+
 // What lies in the corner between two arms, outside of the arc behind its footpath.
 float CutCorner(float along, float across, float radius) {
     return radius - footpathBack - std::sqrt(along * along + across * across);
@@ -157,13 +167,13 @@ float TilePlan::GetGroundHeight(Vector2 place) const {
     const float inTown = description.townReach == 0 ? 0.0f : Rise(0, 0.1f, density);
     const float bumps = (FractalNoise({place.x * 0.02f + 50, place.y * 0.02f + 50}, 3) - 0.5f) * 4.0f *
                         Rise(14, 70, away) * (1 - density);
+    const float toEdge = isLand ? FadeToEdge(place, 20, 300) : FadeToEdge(place, 4, 120);
     const float peak =
         description.peaks * std::pow(FractalNoise(place / description.range + Vector2{9, 4}, 4, 7), 1.6f);
-    const float peaks = std::min(peak, description.highest) * Rise(110, 420, away);
+    const float peaks = CutFlat(peak * Rise(110, 420, away) * toEdge, description.tables);
     const float cliff =
         cliffs.empty() ? 0.0f : GetRelief(cliffs, place) * Rise(0.8f, 6.5f, away) * FadeToEdge(place, 30, 120);
-    const float height = GetRoadHeight(place) + cliff + engine::Lerp(-0.04f, 0.12f, inTown) +
-                         (bumps + peaks) * (isLand ? FadeToEdge(place, 20, 300) : FadeToEdge(place, 4, 120));
+    const float height = GetRoadHeight(place) + cliff + engine::Lerp(-0.04f, 0.12f, inTown) + bumps * toEdge + peaks;
     if (description.waters.empty()) {
         return height;
     }

@@ -91,10 +91,14 @@ TEST_F(DressingTest, HighwaysLieBetweenTheLandscapesOfTheirNeighbours) {
               {"c", Of(CityID::Madikeri), TerrainType::CitySmall},
               {"d", Of(StateID::Sikkim), TerrainType::Highway}});
     EXPECT_EQ(GetGround("a"), GetGround(TerrainPresetType::Coastal, 2));
-    EXPECT_EQ(GetGround("b"), GetGround(TerrainPresetType::Very_Green, 2));
+    EXPECT_EQ(GetGround("b"), GetGround(TerrainPresetType::Hill_Station, 2)) << "the way up into the hills";
     EXPECT_EQ(GetGround("c"), GetGround(TerrainPresetType::Hill_Station, 2));
     EXPECT_EQ(GetGround("d"), GetGround(TerrainPresetType::Light_Green, 0)) << "a state without a table";
     EXPECT_EQ(generator.TryGetModifierInputData("e"), nullptr);
+    Generate({{"a", Of(CityID::Chennai), TerrainType::CityLarge},
+              {"b", Of(StateID::Tamil_Nadu), TerrainType::Highway},
+              {"c", Of(CityID::Salem), TerrainType::CityMedium}});
+    EXPECT_EQ(GetGround("b"), GetGround(TerrainPresetType::Very_Green, 1)) << "no mountains between coast and plains";
 }
 
 TEST_F(DressingTest, WhatTablesNameIsThereAndElseIsLoggedOnceAndReplaced) {

@@ -28,7 +28,7 @@ static Color GetCover(const TilePlan& plan, Vector2 place) {
                          (1 - Rise(0.0f, 0.15f, density)) * Rise(0.40f, 0.50f, farmed);
     // They end before the tile does, but not along a line.
     const float edge = 0.3f * (1 - Rise(0, 250, tileReach - std::max(std::fabs(place.x), std::fabs(place.y))));
-    const float high = 0.22f * Rise(25, 110, plan.GetGroundHeight(place)); // mountains are wooded
+    const float high = 0.26f * Rise(12, 60, plan.GetGroundHeight(place)); // mountains are wooded
     const float woods =
         !plan.roads.empty()
             ? plan.description.woods * 0.62f * inside * Rise(0.5f, 7, away)

@@ -27,9 +27,9 @@ TileDescription MakeTables() {
             .type = TerrainType::None,
             .landscapes = {TerrainPresetType::Deccan, TerrainPresetType::Dry},
             .hills = 0,
-            .peaks = 420,
-            .range = 400,
-            .highest = 95,
+            .peaks = 235,
+            .range = 240,
+            .tables = 78,
             .seed = 10};
 }
 

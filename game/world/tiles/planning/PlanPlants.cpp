@@ -217,8 +217,7 @@ private:
             const float clearance = _plan.GetRoughClearance(place);
             const bool isHidden = _plan.description.woods > 0 && !_random.Chance(1.3f - clearance / 170); // by others
             if (!isHidden && clearance > engine::Lerp(55.0f, 29.0f, _plan.description.woods) &&
-                _plan.GetDensity(place) == 0 && (_plan.reliefs.empty() || _plan.GetSteepness(place) < 0.3f) &&
-                _taken.TryTake(place, room)) {
+                _plan.GetDensity(place) == 0 && _plan.GetSteepness(place) < 0.3f && _taken.TryTake(place, room)) {
                 Add(PlantKind::Grove, _plan.OnGround(place), room);
             }
         }
