@@ -8,5 +8,7 @@ vec3 ApplyFog(vec3 color, vec3 offset) {
     float distance = length(offset);
     float thickness = fogShape.x * (1.0 + _Mist) / (1.0 + max(offset.y + cameraPosition.y, 0.0) * fogShape.y);
     float lost = 1.0 - exp(-max(distance - fogShape.z, 0.0) * thickness);
-    return mix(color, GetHorizonColor(offset / max(distance, 1e-4)), lost);
+    vec3 view = offset / max(distance, 1e-4);
+    float beforeClouds = weather.y * clamp(4.0 * view.y, 0.0, 1.0); // they are darker than the horizon below them
+    return mix(color, GetHorizonColor(view) * (1.0 - 0.5 * beforeClouds), lost);
 }

@@ -62,7 +62,7 @@ float GetHeadlamp(vec3 direction, vec4 axis, float narrowness) {
     float up = direction.y - axis.y;
     float side = direction.x * axis.z - direction.z * axis.x;
     float dipped = 1.0 - 0.88 * smoothstep(-0.012, 0.045, up);
-    return step(0.0, dot(direction.xz, axis.xz)) * exp(-narrowness * side * side) * mix(exp(-34.0 * up * up), dipped, axis.w);
+    return smoothstep(0.0, 0.5, dot(direction.xz, axis.xz)) * exp(-narrowness * side * side) * mix(exp(-34.0 * up * up), dipped, axis.w);
 }
 
 // From the lamps near the camera. By day they are left out: even an empty loop takes its time.
