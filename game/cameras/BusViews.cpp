@@ -83,8 +83,8 @@ void AddBusViews(SceneObject& bus, const BusPlaces& places) {
     const Vector3 bumper{0.0f, 0.95f, nose + 0.1f};
     add(SimViewId::Bumper, bumper, bumper + ahead);
     add(SimViewId::Passenger, places.passengerEyes, places.passengerEyes + ahead - Vector3{0.0f, 1.2f, 0.0f});
-    const Vector3 corner{doorSide * 1.0f, places.height - 0.55f, nose - 0.7f}; // over the front door
-    add(SimViewId::InteriorCam, corner, {doorSide * -0.25f, places.height * 0.4f, 0.0f});
+    const Vector3 ceiling{doorSide * 0.45f, places.height - 0.5f, nose - 1.0f}; // clear of the wall beside the door
+    add(SimViewId::InteriorCam, ceiling, {doorSide * -0.1f, places.height * 0.4f, 0.0f});
 
     // Stops: from the pavement, over the heads of those who wait there.
     const Vector3 pavement = places.door + Vector3{doorSide * 3.4f, 2.5f, 3.0f};
