@@ -9,12 +9,14 @@
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/traffic/graph/IPathQueryService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/collisions/CollisionFaultResolver.h"
 #include "game/world/builders/BusBuilder.h"
 
 #include <array>
+#include <cmath>
 #include <cstdio>
 #include <span>
 
@@ -112,8 +114,37 @@ std::string DrivingRecord::DescribeApproach(int other) const {
     return way;
 }
 
+void DrivingRecord::MeasureWait() {
+    constexpr float standstill = 0.3f; // m/s
+    const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < standstill &&
+                           !GetComponent<vehicle::BusController>()->IsDoorOpen();
+    _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
+    Note(_longestWait, _waited, GetObject().GetPosition());
+}
+
+// While it drives.
+void DrivingRecord::MeasurePeople() {
+    constexpr float slowest = 1.0f; // m/s
+    constexpr float reach = 12.0f;  // metres
+    const world::BusMeasures& bus = GetComponent<vehicle::PlayerVehicleManager>()->model->measures;
+    if (GetComponent<VehicleController>()->GetSpeed() < slowest) {
+        return;
+    }
+    std::array<Ref<Collider>, 32> found;
+    const std::size_t count = Physics::OverlapSphere(GetObject().GetPosition(), reach, found,
+                                                     {.layers = foundation::MaskOf({Layer::Pedestrian})});
+    for (const Ref<Collider>& each : std::span(found).first(count)) {
+        const Vector3 place = GetObject().InverseTransformPoint(each->GetObject().GetPosition());
+        const Vector3 nearest{Clamp(place.x, -0.5f * bus.width, 0.5f * bus.width), place.y,
+                              Clamp(place.z, bus.back, bus.front)};
+        Note(_closestBy, -Distance(place, nearest), each->GetObject().GetPosition());
+    }
+}
+
 void DrivingRecord::EachFrame() {
     Remember();
+    MeasureWait();
+    MeasurePeople();
     const world::BusMeasures& bus = GetComponent<vehicle::PlayerVehicleManager>()->model->measures;
     for (const float side : {-0.5f, 0.5f}) {
         Measure(GetObject().TransformPoint({side * bus.width, 0, bus.front}));
@@ -151,10 +182,12 @@ void DrivingRecord::Note(Reach& reach, float metres, Vector3 place) {
 
 std::string DrivingRecord::Describe() const {
     const Ref<RideDriver> driver = GetComponent<RideDriver>();
-    return Format("{0} faults on the road, {1:F1} m over its edge at {2:F0} {3:F0}, {4:F1} m over its middle at {5:F0} "
-                  "{6:F0}, {7}",
-                  _faults, _overEdge.most, _overEdge.place.x, _overEdge.place.z, _overMiddle.most, _overMiddle.place.x,
-                  _overMiddle.place.z, driver ? driver->DescribeWay() : "nobody drives");
+    const auto describe = [](const char* what, const Reach& reach) {
+        return Format(what, std::abs(reach.most)) + Format(" at {0:F0} {1:F0}, ", reach.place.x, reach.place.z);
+    };
+    return Format("{0} faults on the road, ", _faults) + describe("{0:F1} m over its edge", _overEdge) +
+           describe("{0:F1} m over its middle", _overMiddle) + describe("stood for {0:F0} s", _longestWait) +
+           describe("drove by somebody {0:F1} m away", _closestBy) + (driver ? driver->DescribeWay() : "nobody drives");
 }
 
 void DrivingRecord::Write(const std::string& what, bool isFault) {

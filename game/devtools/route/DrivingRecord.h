@@ -3,7 +3,8 @@
 // just then: for whoever looks for the cause. Who bumps into a standing bus is written down, too, but isn't its fault,
 // and so are hard brakes and turns without an indicator, which passengers mind. Whom it touches is followed back for
 // some seconds, as "x z" in metres to the right of and before the bus, and so is who made it brake. It also knows how
-// far the bus has reached over the edge of its road, and into the lanes of those who come along.
+// far the bus has reached over the edge of its road, and into the lanes of those who come along, how long it has stood
+// with closed doors, and how close it has driven by somebody on foot who was on the road.
 
 #include "engine/physics/Body.h"
 
@@ -22,10 +23,9 @@ public:
     static DrivingRecord& Begin(); // of the ride's bus; goes on with the one that there is
 
     std::string Describe() const;
-    int GetFaults() const { return _faults; } // vehicles and people touched, and red lights passed, by the bus's fault
 
 private:
-    // Metres by which it has reached out of its half of the road at most, and where.
+    // The most of something, as metres by which it has reached out of its half of the road, and where.
     struct Reach {
         float most = 0.0f;
         engine::Vector3 place;
@@ -41,6 +41,8 @@ private:
     void WhenCreated();
     void EachFrame();
     void Remember();
+    void MeasureWait();
+    void MeasurePeople();
     std::string DescribeApproach(int other) const;
     void Measure(engine::Vector3 corner);
     static void Note(Reach& reach, float metres, engine::Vector3 place);
@@ -51,12 +53,15 @@ private:
     void NoteWrongIndicator() { Write("turned the other way than it indicated", false); }
     void Write(const std::string& what, bool isFault);
 
-    std::map<int, double> _touched; // when each was last, by the object's id
-    int _faults = 0;
-    Reach _overEdge;             // to the left
-    Reach _overMiddle;           // to the right
-    std::deque<Moment> _moments; // the newest last
-    double _nextMoment = 0.0;    // game time
+    std::map<int, double> _touched;          // when each was last, by the object's id
+    int _faults = 0;                         // vehicles and people touched, and red lights passed, by the bus's fault
+    Reach _overEdge;                         // to the left
+    Reach _overMiddle;                       // to the right
+    Reach _closestBy{-engine::infinity, {}}; // metres between the bus and him, as a negative number
+    Reach _longestWait;                      // seconds
+    float _waited = 0.0f;                    // so far
+    std::deque<Moment> _moments;             // the newest last
+    double _nextMoment = 0.0;                // game time
 };
 
 // "ride.record": begins one.

@@ -394,9 +394,9 @@ Routine TestLabGameLoop::TakePay() {
     const std::string shown = ui::FindShownText("Collect ")->GetLayout().plainText;
     const Ref<GameManager> ride = GameManager::GetInstance();
     const vehicle::TimerController& timer = *ride->hudController->GetComponent<vehicle::TimerController>();
-    Log("ride", Format("ride {0}: {1:F1} stars, {2:F0} of {3:F0} s, {4} faults on the road", _ride,
-                       ride->score->reputation->GetTotalReputation(), timer.GetTotalTimeInSeconds(),
-                       ride->end->GetAllowedTime(), DrivingRecord::Begin().GetFaults()));
+    Log("ride",
+        Format("ride {0}: {1:F1} stars, {2:F0} of {3:F0} s, {4}", _ride, ride->score->reputation->GetTotalReputation(),
+               timer.GetTotalTimeInSeconds(), ride->end->GetAllowedTime(), DrivingRecord::Begin().Describe()));
     const ShownPay pay = ReadEndScreen();
     co_await Tap(shown);
     co_await AwaitMenu();
