@@ -105,7 +105,9 @@ void VehicleContext::StayAtLineJustPassed(TrafficRuleSystem& rules) {
 bool VehicleContext::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3 line) {
     traffic::TrafficRuleResult rule;
     rules.TryEvaluate(waypoint, TrafficAgentKind::Vehicle, rule);
-    if (!rule.HasControl || rule.ControlType != traffic::TrafficControlType::Signal) {
+    const bool hasYellow = rule.ControlType == traffic::TrafficControlType::Signal ||
+                           rule.ControlType == traffic::TrafficControlType::Crosswalk;
+    if (!rule.HasControl || !hasYellow) {
         return rule.RequiresStop();
     }
     if (rule.Phase == traffic::SignalPhase::Green) {

@@ -9,6 +9,7 @@
 #include "game/foundation/Layers.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/RideDriver.h"
+#include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/graph/IPathQueryService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 
@@ -43,10 +44,25 @@ bool RideDriver::CutsIn(const Body& other) const {
     return std::abs(across) - 2.0f * halfWidth < closing * untilPassed;
 }
 
+// Somebody on the road who is in the way of the bus there, or will be when it comes.
+bool RideDriver::WalksIntoWay(const people::UtilityPedestrian& person, Vector3 place, Vector3 way) const {
+    constexpr float margin = 0.5f;  // metres
+    constexpr float respite = 1.0f; // seconds
+    constexpr float least = 0.3f;   // m/s to the side; others stand there
+    const Vector3 right = Cross(Vector3::Up(), way);
+    const float across = Dot(place - person.GetCurrentPosition(), right);
+    const float closing = Dot(person.GetVelocity(), right) * std::copysign(1.0f, across);
+    const float toWay = std::abs(across) - halfWidth - margin;
+    const float speed = std::max(GetComponent<VehicleController>()->GetForwardSpeed(), 1.0f);
+    const float untilThere = Distance(place, GetObject().GetPosition()) / speed;
+    return toWay < 0.0f || (closing > least && toWay < closing * (untilThere + respite));
+}
+
 // Whoever or whatever reaches into the way of the bus there, or is about to.
 Ref<Collider> RideDriver::FindSomebody(Vector3 place, Vector3 way, float length) const {
     constexpr float margin = 0.3f; // metres to who stands beside the lane
     constexpr float beside = 1.5f; // from where others come over
+    constexpr float street = 8.0f; // from where people on the road walk over
     const LayerMask vehicles = foundation::MaskOf({foundation::Layer::AIVehicle});
     std::array<Ref<Collider>, 8> found;
     const auto find = [&](float width, LayerMask layers) {
@@ -54,8 +70,16 @@ Ref<Collider> RideDriver::FindSomebody(Vector3 place, Vector3 way, float length)
         return std::span(found).first(
             Physics::OverlapBox(place, half, Quaternion::LookRotation(way), found, {.layers = layers}));
     };
-    if (!find(halfWidth, foundation::wallLayers | foundation::MaskOf({foundation::Layer::Pedestrian})).empty()) {
+    if (!find(halfWidth, foundation::wallLayers).empty()) {
         return found.front();
+    }
+    const std::span<Ref<Collider>> walkers = find(street, foundation::MaskOf({foundation::Layer::Pedestrian}));
+    const auto walker = std::ranges::find_if(walkers, [&](const Ref<Collider>& each) {
+        const Ref<people::UtilityPedestrian> person = each->GetComponentInParents<people::UtilityPedestrian>();
+        return person && WalksIntoWay(*person, place, way);
+    });
+    if (walker != walkers.end()) {
+        return *walker;
     }
     const std::span<Ref<Collider>> near = find(halfWidth + beside, vehicles);
     const auto cutsIn = std::ranges::find_if(near, [this](const Ref<Collider>& each) {
@@ -97,7 +121,8 @@ RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
 void RideDriver::PassObstacles() {
     constexpr float patience = 40.0f; // seconds, longer than a queue stands
     constexpr float atSignal = 80.0f; // longer than a light is red
-    constexpr float glance = 3.0f;    // of looking at what stands there
+    constexpr float glance = 3.0f;    // until it backs off from what is fixed,
+    constexpr float longest = 90.0f;  // and from others
     constexpr double pause = 5.0;     // until it looks again
     constexpr float inTime = 60.0f;   // metres
     constexpr float pace = 0.8f;      // metres a second to the side
@@ -108,7 +133,7 @@ void RideDriver::PassObstacles() {
         _lead.distance < inTime && _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
     if (isInTheWay && (!isWaiting || !isGivenUp || Time::GetNow() > _nextLook)) {
         _nextLook = Time::GetNow() + pause;
-        if (!FindWayPast(isGivenUp) && isGivenUp && _waited > glance && IsHeldUpByLead()) {
+        if (!FindWayPast(isGivenUp) && isGivenUp && _waited > (_lead.isFixed ? glance : longest) && IsHeldUpByLead()) {
             LookForWayOut();
         }
     } else if (_wantedAside != 0.0f && GetDistance() > _backAt && FindLead(0.0f, inTime).distance > inTime) {

@@ -2,6 +2,7 @@
 // drives past it at a walking pace. Where there is no way it is put back onto the road, as a player asks for in the
 // pause.
 
+#include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/GameManager.h"
@@ -41,10 +42,16 @@ void RideDriver::LookForWayOut() {
         }
     }
     _isOnWayOut = false;
+    _heldUpBy = _lead.who ? _lead.who->GetComponent<Body>() : Ref<Body>();
     _wayOut = std::make_unique<WayOut>(GetObject(), std::move(lane));
 }
 
 void RideDriver::GetOut() {
+    constexpr float patience = 5.0f; // seconds
+    if (_wayOut && !_isOnWayOut && _heldUpBy && _heldUpBy->GetVelocity().Length() > standstill) {
+        _wayOut.reset(); // he drives on
+        StopBackingUp();
+    }
     if (!_wayOut || IsHeld() || IsBackingUp()) {
         return;
     }
@@ -57,6 +64,8 @@ void RideDriver::GetOut() {
         FollowWayOut();
     } else if (!_isOnWayOut || GetDistance() > _wayOut->GetLength()) {
         _wayOut.reset(); // it is through, or has to look again
+    } else if (_waited > patience) {
+        LookForWayOut();
     }
 }
 
@@ -72,6 +81,7 @@ void RideDriver::FollowWayOut() {
     FindItself();
     _aside = _wantedAside = 0.0f;
     _isOnWayOut = true;
+    _waited = 0.0f;
 }
 
 // Whoever walks or drives there, and what is fixed.

@@ -22,6 +22,10 @@ class Collider;
 struct Bounds;
 } // namespace engine
 
+namespace people {
+class UtilityPedestrian;
+}
+
 namespace gameflow {
 
 class RideDriver : public RouteDriver {
@@ -124,6 +128,7 @@ private:
     Lead FindLead(float aside, float reach) const;
     engine::Ref<engine::Collider> FindSomebody(engine::Vector3 place, engine::Vector3 way, float length) const;
     bool CutsIn(const engine::Body& other) const;
+    bool WalksIntoWay(const people::UtilityPedestrian& person, engine::Vector3 place, engine::Vector3 way) const;
     float FindGap() const;
     float FindTouch(const engine::Bounds& other, engine::Vector3 velocity) const;
     bool IsCutOff(const engine::Bounds& other, const engine::Body& body) const;
@@ -156,6 +161,7 @@ private:
 
     std::unique_ptr<WayOut> _wayOut; // while it looks for one, and follows it
     bool _isOnWayOut = false;        // it has backed up, and drives on
+    engine::Ref<engine::Body> _heldUpBy;
     engine::Vector3 _triedAt;
     int _tries = 0; // there
 

@@ -207,6 +207,23 @@ float WayOut::FindRoom() const {
             return way;
         }
     }
+    return FindRoomAsSteered(here);
+}
+
+// It doesn't keep to its course to a hand's breadth.
+float WayOut::FindRoomAsSteered(Pose pose) const {
+    constexpr float step = 0.5f;
+    constexpr float farthest = 3.0f;
+    const float angle = _bus.GetComponent<VehicleController>()->steering.GetAngle() * degreesToRadians;
+    const float bend = std::tan(angle) / (_measures.frontAxle - _measures.rearAxle);
+    const bool touchesNow = Touches(pose, leastSpare, foundation::wallLayers | vehicles, leastSpare);
+    for (float way = step; way <= farthest && !touchesNow; way += step) {
+        pose.heading += step * bend;
+        pose.place += pose.GetForward() * step;
+        if (Touches(pose, leastSpare, foundation::wallLayers | vehicles, leastSpare)) {
+            return way - step;
+        }
+    }
     return infinity;
 }
 

@@ -36,7 +36,7 @@ public:
     std::vector<engine::Vector3> GetCourse() const;
     float GetLength() const; // metres of it, to the lane
 
-    // Metres before a bus on that course until it would touch others. What is fixed is known by now.
+    // Metres before a bus on that course until it would touch somebody.
     float FindRoom() const;
 
 private:
@@ -59,6 +59,7 @@ private:
     bool Touches(const Pose& pose, float margin, engine::LayerMask layers, float marginAhead) const;
     float FindGoal() const;
     View Look(const Pose& pose);
+    float FindRoomAsSteered(Pose pose) const;
     float GetGroundPrice(engine::Vector3 place);
 
     const engine::SceneObject& _bus;

@@ -6,7 +6,7 @@ COMPONENT_CODE(Crosswalk)
 
 void Crosswalk::WhenEnabled() {
     _walking = _isCalled = false;
-    _timer = 0.0f;
+    _timer = _warnedFor = 0.0f;
     TrafficControl::WhenEnabled();
 }
 
@@ -23,9 +23,15 @@ void Crosswalk::FindWaypoints(const IPathQueryService& roads) {
     }
 }
 
+// Seconds in which whoever is too close to halt gets past.
+static constexpr float warning = 3.0f;
+
 bool Crosswalk::MayWalk() const { return _roadSignal ? _roadSignal->GetPhase() == SignalPhase::Red : _walking; }
 
 SignalPhase Crosswalk::GetPhase(TrafficAgentKind kind) const {
+    if (_warnedFor > 0.0f && kind == TrafficAgentKind::Vehicle) {
+        return SignalPhase::Yellow;
+    }
     return MayWalk() == (kind == TrafficAgentKind::Pedestrian) ? SignalPhase::Green : SignalPhase::Red;
 }
 
@@ -34,11 +40,14 @@ void Crosswalk::TickControl(float deltaTime) {
         return;
     }
     _timer += deltaTime;
-    const bool isNobodyWaiting = !_walking && _walksOnCall && !_isCalled;
-    if (_timer < (_walking ? _walkTime : _dontWalkTime) || isNobodyWaiting) {
+    const bool needsWarning = !_walking && _walksOnCall;
+    if (needsWarning && _isCalled && _timer >= _dontWalkTime - warning) {
+        _warnedFor += deltaTime;
+    }
+    if (_timer < (_walking ? _walkTime : _dontWalkTime) || (needsWarning && _warnedFor < warning)) {
         return;
     }
-    _timer = 0.0f;
+    _timer = _warnedFor = 0.0f;
     _walking = !_walking;
     _isCalled = false;
 }

@@ -1,6 +1,6 @@
 #pragma once
 // Crosswalk: where people cross a road. Either they walk while a signal holds the vehicles of that road, or they and
-// the vehicles take turns by the clock.
+// the vehicles take turns by the clock. Where they have to ask for their turn, vehicles are warned by a yellow light.
 
 #include "game/traffic/control/TrafficSignal.h"
 
@@ -35,7 +35,8 @@ private:
 
     bool _walking = false;
     bool _isCalled = false;
-    float _timer = 0.0f; // seconds
+    float _timer = 0.0f;     // seconds
+    float _warnedFor = 0.0f; // seconds
 };
 
 } // namespace traffic

@@ -107,6 +107,9 @@ TEST_F(TrafficRulesTest, PeopleWalkWhileVehiclesStand) {
     expect(false);
     crossing.CallForWalk();
     Run(0.5f);
+    EXPECT_EQ(crossing.GetPhase(TrafficAgentKind::Pedestrian), Red);
+    EXPECT_EQ(crossing.GetPhase(TrafficAgentKind::Vehicle), Yellow) << "who is close can't halt any more";
+    Run(3);
     expect(true);
     Run(6);
     expect(false);
