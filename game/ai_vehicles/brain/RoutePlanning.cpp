@@ -8,6 +8,23 @@
 namespace ai_vehicles {
 
 using engine::infinity;
+using engine::Vector3;
+
+// Where lanes part, several begin at one place, and only one of them may lead there.
+static bool TryFindWay(const traffic::IPathQueryService& roads, int start, int destination,
+                       std::vector<traffic::RoutePathStep>& way, const traffic::RouteOptions& options) {
+    constexpr float samePlace = 0.5f; // metres
+    if (roads.TryFindPath(start, destination, way, options)) {
+        return !way.empty();
+    }
+    Vector3 place;
+    std::vector<int> starts;
+    roads.TryGetWaypointPosition(start, place);
+    roads.GetWaypointsInRadius(place, samePlace, starts, {.typeMask = traffic::WaypointType::Vehicle});
+    return std::ranges::any_of(starts, [&](int other) {
+        return other != start && !roads.IsDisabled(other) && roads.TryFindPath(other, destination, way, options);
+    });
+}
 
 bool VehicleContext::PlanTo(int destination, bool allowLaneChanges, int startOverride) {
     if (destination < 0 || !EnsureQuery()) {
@@ -28,7 +45,7 @@ bool VehicleContext::PlanTo(int destination, bool allowLaneChanges, int startOve
     }
     const traffic::RouteOptions options{
         .includeLaneChanges = allowLaneChanges, .blockedTags = ClosureBlockedTags(), .allowedTags = allowedMask};
-    if (!_query->TryFindPath(start, destination, _planScratch, options) || _planScratch.empty()) {
+    if (!TryFindWay(*_query, start, destination, _planScratch, options)) {
         return false;
     }
 

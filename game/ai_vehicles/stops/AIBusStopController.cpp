@@ -106,6 +106,10 @@ bool AIBusStopController::IsBerthTaken(int berth) const {
     return std::ranges::count(_dispatches, berth, &Dispatch::berth) > 0;
 }
 
+int AIBusStopController::CountBuses(const Stop& stop) const {
+    return static_cast<int>(std::ranges::count(_dispatches, stop, &Dispatch::stop));
+}
+
 // --- Sending buses ---
 
 void AIBusStopController::Poll(IVehicleDispatcher& dispatcher) {

@@ -41,6 +41,7 @@ public:
         BusAgenda::Stop berth;
     };
     void CollectOffers(const Stop& stop, std::vector<Offer>& offers) const; // adds those of the stop
+    int CountBuses(const Stop& stop) const;                                 // on their way there, and at it
     // False when the bus is busy or knows no way.
     bool TrySend(IVehicleDispatcher& dispatcher, const Offer& offer, const Brain& bus);
 

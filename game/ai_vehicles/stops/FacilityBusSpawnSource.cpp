@@ -13,7 +13,6 @@ using engine::Ref;
 using engine::SceneObject;
 using engine::Time;
 using engine::Vector3;
-using traffic::noWaypoint;
 
 COMPONENT_CODE(FacilityBusSpawnSource)
 
@@ -25,8 +24,8 @@ void FacilityBusSpawnSource::WhenStarted() {
 
 // Each behind its berth, so that it pulls in as the curtain rises: first to the front one, then behind that.
 void FacilityBusSpawnSource::HandleInitialBunch() {
-    constexpr int berths = 2;
-    for (int i = 0; i < berths; ++i) {
+    _hasBegun = true;
+    for (int i = 0; i < _busesPerFacility; ++i) {
         _nextSpawnAt.clear(); // where there was no room before, there may be now
         BringBuses(*GetComponent<VehicleDirector>(),
                    {10, 7, traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("DepotSpawn")});
@@ -34,7 +33,9 @@ void FacilityBusSpawnSource::HandleInitialBunch() {
 }
 
 void FacilityBusSpawnSource::Poll(IVehicleDispatcher& dispatcher) {
-    BringBuses(dispatcher, {60, _facilitySpawnPlayerClearance});
+    if (_hasBegun) {
+        BringBuses(dispatcher, {60, _facilitySpawnPlayerClearance});
+    }
 }
 
 void FacilityBusSpawnSource::BringBuses(IVehicleDispatcher& dispatcher, const Start& start) {
@@ -43,11 +44,21 @@ void FacilityBusSpawnSource::BringBuses(IVehicleDispatcher& dispatcher, const St
         return;
     }
     const Vector3 player = spawner->GetPlayer()->GetPosition();
+    const AIBusStopController& controller = *GetComponent<AIBusStopController>();
+    std::vector<Offer> offers;
     for (const Stop& stop : AIBusStopContainer::Load()->GetItems()) {
+        offers.clear();
         if (IsWorthABus(stop, player)) {
-            const bool isComing = TryBringBus(dispatcher, stop, start);
-            _nextSpawnAt[stop] = Time::GetNow() + (isComing ? _facilityRespawnCooldown : _failedPlacementRetry);
+            controller.CollectOffers(stop, offers);
         }
+        if (offers.empty()) {
+            continue; // the second bus may come as soon as the first one is there
+        }
+        const bool isComing = TryBringBus(dispatcher, offers.back(), start);
+        const bool isFull = controller.CountBuses(stop) >= _busesPerFacility;
+        _nextSpawnAt[stop] = Time::GetNow() + (!isComing ? _failedPlacementRetry
+                                               : isFull  ? _facilityRespawnCooldown
+                                                         : 0.0f);
     }
 }
 
@@ -57,28 +68,32 @@ bool FacilityBusSpawnSource::IsWorthABus(const Stop& stop, Vector3 player) {
            _nextSpawnAt[stop] <= Time::GetNow();
 }
 
-bool FacilityBusSpawnSource::TryBringBus(IVehicleDispatcher& dispatcher, const Stop& stop, const Start& start) {
-    const Ref<AIBusStopController> controller = GetComponent<AIBusStopController>();
-    const Ref<traffic::RuntimePathMergeSystem> graph = traffic::RuntimePathMergeSystem::TryGetInstance();
-    std::vector<AIBusStopController::Offer> offers;
-    controller->CollectOffers(stop, offers);
-    if (!graph || offers.empty()) {
-        return false;
+// From the nearest place that has room, and from where a short way leads to the berth.
+bool FacilityBusSpawnSource::TryBringBus(IVehicleDispatcher& dispatcher, const Offer& offer, const Start& start) {
+    constexpr float longestWay = 350.0f; // metres
+    constexpr std::size_t waysLookedAt = 24;
+    const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const int berth = offer.berth.StopWaypoint;
+    std::vector<int> places = ListSpawnWaypoints(*roads, berth, start);
+    places.resize(std::min(places.size(), waysLookedAt));
+    std::vector<traffic::RoutePathStep> way;
+    for (const int place : places) {
+        if (!roads->TryFindPath(place, berth, way,
+                                {.includeLaneChanges = true, .blockedTags = 0, .maxCost = longestWay})) {
+            continue;
+        }
+        if (const Ref<SceneObject> bus =
+                GetComponent<traffic::TrafficSpawnSystem>()->TrySpawnAt(offer.stop->GetEligibleAgents(), place, true)) {
+            return GetComponent<AIBusStopController>()->TrySend(dispatcher, offer,
+                                                                bus->GetComponent<BehaviourTreeVehicleBrain>());
+        }
     }
-    const int place = PickSpawnWaypoint(*graph->GetPathQuery(), offers.back().berth.StopWaypoint, start);
-    if (place == noWaypoint) {
-        return false;
-    }
-    const Ref<SceneObject> bus =
-        GetComponent<traffic::TrafficSpawnSystem>()->TrySpawnAt(stop->GetEligibleAgents(), place, true);
-    return bus && controller->TrySend(dispatcher, offers.back(), bus->GetComponent<BehaviourTreeVehicleBrain>());
+    return false;
 }
 
-// The nearest one from where a short way leads to the berth.
-int FacilityBusSpawnSource::PickSpawnWaypoint(const traffic::IPathQueryService& roads, int berth,
-                                              const Start& start) const {
-    constexpr float longestWay = 350.0f; // metres
-    constexpr std::size_t waysLookedAt = 6;
+// The nearest first.
+std::vector<int> FacilityBusSpawnSource::ListSpawnWaypoints(const traffic::IPathQueryService& roads, int berth,
+                                                            const Start& start) const {
     Vector3 goal;
     std::vector<int> places;
     roads.TryGetWaypointPosition(berth, goal);
@@ -92,14 +107,7 @@ int FacilityBusSpawnSource::PickSpawnWaypoint(const traffic::IPathQueryService& 
                Distance(waypoint.worldPosition, player) < start.fromPlayer;
     });
     std::ranges::sort(places, {}, getDistance);
-    places.resize(std::min(places.size(), waysLookedAt));
-    std::vector<traffic::RoutePathStep> way;
-    const auto leadsThere = [&](int place) {
-        return roads.TryFindPath(place, berth, way,
-                                 {.includeLaneChanges = true, .blockedTags = 0, .maxCost = longestWay});
-    };
-    const auto found = std::ranges::find_if(places, leadsThere);
-    return found != places.end() ? *found : noWaypoint;
+    return places;
 }
 
 } // namespace ai_vehicles

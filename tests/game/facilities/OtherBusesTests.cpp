@@ -240,25 +240,53 @@ TEST_F(OtherBusesTest, WhenTheirStopDisappearsNobodyStaysBehindAndTheBusShutsIts
     EXPECT_EQ(bus.GetCurrentPassengerCount(), 0);
 }
 
-TEST(OtherStandTest, ABusStandsThereAlreadyWhenARideBegins) {
-    World::Clear();
-    RegisterGame();
-    Instantiate(world::TileTemplates::Prepare("city"));
-    const auto spawner =
-        Instantiate(*Resources::LoadTemplate("Traffic/Vehicle Spawner")).GetComponent<traffic::TrafficSpawnSystem>();
-    World::Step();
-    const auto stands = Scenes::FindAll<AIBusTerminal>();
+class OtherStandTest : public testing::Test {
+protected:
+    OtherStandTest() {
+        World::Clear();
+        RegisterGame();
+        Random::Shared().Seed(5);
+        Instantiate(world::TileTemplates::Prepare("city"));
+        Instantiate(world::TileTemplates::Prepare("highway"), {0, 0, -world::tileSize}, {}); // from where buses come
+        spawner = Instantiate(*Resources::LoadTemplate("Traffic/Vehicle Spawner"))
+                      .GetComponent<traffic::TrafficSpawnSystem>();
+        World::Step();
+        stands = Scenes::FindAll<AIBusTerminal>();
+    }
+    ~OtherStandTest() override { World::Clear(); }
+
+    void PutPlayer(Vector3 place) const {
+        SceneObject& player = SceneObject::Create("Player");
+        player.SetPosition(place);
+        player.LookAt(stands[0]->GetBusStandPosition());
+        spawner->SetPlayer(&player);
+    }
+    static int CountBoarding(const AIBusTerminal& stand) {
+        return static_cast<int>(std::ranges::count_if(Scenes::FindAll<AIBus>(), [&stand](const Ref<AIBus>& bus) {
+            return bus->HasState(BusState::DoorOpened) &&
+                   Distance(bus->GetObject().GetPosition(), stand.GetBusStandPosition()) < 25;
+        }));
+    }
+
+    Ref<traffic::TrafficSpawnSystem> spawner;
+    std::vector<Ref<AIBusTerminal>> stands;
+};
+
+TEST_F(OtherStandTest, ABusStandsThereAlreadyWhenARideBegins) {
     ASSERT_EQ(stands.size(), 2);
-    SceneObject& player = SceneObject::Create("Player");
-    player.SetPosition(stands[0]->GetBusStandPosition());
-    spawner->SetPlayer(&player);
+    PutPlayer(stands[0]->GetBusStandPosition());
     spawner->SpawnInitialBunch(true);
-    const auto isBoarding = [&stands](const Ref<AIBus>& bus) {
-        return bus->HasState(BusState::DoorOpened) &&
-               Distance(bus->GetObject().GetPosition(), stands[1]->GetBusStandPosition()) < 10;
-    };
-    EXPECT_TRUE(World::StepFor(12, [&] { return std::ranges::any_of(Scenes::FindAll<AIBus>(), isBoarding); }));
-    World::Clear();
+    EXPECT_TRUE(World::StepFor(12, [&] { return CountBoarding(*stands[1]) > 0; }));
+}
+
+// Nobody else is on the road.
+TEST_F(OtherStandTest, TwoBusesBoardTogetherWhereThePlayerComesNear) {
+    PutPlayer(stands[0]->GetBusStandPosition() + Vector3{0, 0, 300});
+    spawner->SetMaxAgents(0);
+    spawner->SpawnInitialBunch();
+    spawner->SetMaxAgents(4);
+    spawner->_reservedAgentSlots = 4;
+    EXPECT_TRUE(World::StepFor(90, [&] { return CountBoarding(*stands[0]) == 2; }));
 }
 
 } // namespace
