@@ -29,6 +29,13 @@ void DriverSteeringIK::ResetGrip() {
     }
 }
 
+void DriverSteeringIK::WhenEnabled() {
+    ResetGrip();
+    Camera::OnBeforeAny.Add(this, &DriverSteeringIK::ShowTo);
+}
+
+void DriverSteeringIK::WhenDisabled() { Camera::OnBeforeAny.Remove(this, &DriverSteeringIK::ShowTo); }
+
 void DriverSteeringIK::WhenStarted() {
     _instance = GetComponent<GPUAnimatorInstance>();
     static const std::shared_ptr<Material> material = Material::Create("lit", "Driver's Arms");
@@ -38,8 +45,8 @@ void DriverSteeringIK::WhenStarted() {
         MeshRenderer& renderer = part.AddComponent<MeshRenderer>();
         renderer.SetMesh(mesh, material);
         renderer.shadowCasting = ShadowCasting::Off;
-        part.SetActive(false);
-        return Ref<SceneObject>(&part);
+        renderer.isForcedOff = true;
+        return Ref<MeshRenderer>(&renderer);
     };
     for (Hand& hand : _hands) {
         hand.model = add("Own Hand", GetGrippingHand());
@@ -100,15 +107,17 @@ void DriverSteeringIK::UpdateRest(float turn) {
 
 static Vector3 GetLap(int side) { return {side ? 0.17f : -0.17f, 0.62f, 0.33f}; }
 
-void DriverSteeringIK::ShowOwnArms() {
-    constexpr float near = 0.9f; // metres; the camera is still where it was a frame ago
-    const Ref<Camera> camera = Camera::GetMain();
+// Asked as each picture is drawn: before that, the camera is where it was a frame ago.
+void DriverSteeringIK::ShowTo(Camera& camera) {
+    constexpr float near = 0.6f; // metres, with what a crash shakes him
+    if (!_instance) {
+        return; // it starts with the next frame
+    }
     const Vector3 head = GetObject().TransformPoint({0, 1.13f, -0.15f});
-    _isOwnView = camera && Distance(camera->GetObject().GetPosition(), head) < near;
-    GetComponent<MeshRenderer>()->isForcedOff = _isOwnView;
+    const bool isOwnView = Distance(camera.GetObject().GetPosition(), head) < near;
+    GetComponent<MeshRenderer>()->isForcedOff = isOwnView;
     for (const Hand& hand : _hands) {
-        hand.model->SetActive(_isOwnView);
-        hand.forearm->SetActive(_isOwnView);
+        hand.model->isForcedOff = hand.forearm->isForcedOff = !isOwnView;
     }
 }
 
@@ -120,11 +129,12 @@ void DriverSteeringIK::PlaceOwnArm(int side) {
     const Vector3 away = Vector3{out.x * 0.02f, out.y * 0.02f, -0.055f} * hand.lift;
     const Quaternion toRim = wheelTransform->GetRotation() * Quaternion::Euler(0, 0, x * 90.0f - hand.grip);
     const Vector3 rim = wheelTransform->TransformPoint(out * wheelRadius + away);
-    hand.model->SetPose(Lerp(rim, GetObject().TransformPoint(GetLap(side)), hand.rest), toRim);
-    hand.model->SetLocalScale({x, 1, 1});
-    const Vector3 wrist = hand.model->TransformPoint(gripWrist);
+    SceneObject& model = hand.model->GetObject();
+    model.SetPose(Lerp(rim, GetObject().TransformPoint(GetLap(side)), hand.rest), toRim);
+    model.SetLocalScale({x, 1, 1});
+    const Vector3 wrist = model.TransformPoint(gripWrist);
     const Vector3 elbow = GetObject().TransformPoint({x * 0.40f, 0.30f, 0.05f});
-    hand.forearm->SetPose(wrist, Quaternion::LookRotation(elbow - wrist));
+    hand.forearm->GetObject().SetPose(wrist, Quaternion::LookRotation(elbow - wrist));
 }
 
 // --- As others see him ---
@@ -146,18 +156,12 @@ void DriverSteeringIK::EachLateFrame() {
     if (!_instance || !wheelTransform) {
         return; // it starts with the next frame
     }
-    ShowOwnArms();
     _time = Repeat(_time + Time::GetDelta(), GetInfo(Motion::Drive).length);
     const float turn = GetWheelTurn();
     UpdateRest(turn);
     for (const int side : {1, 0}) {
         UpdateGrip(side, turn);
-        if (_isOwnView) {
-            PlaceOwnArm(side);
-        }
-    }
-    if (_isOwnView) {
-        return; // his body isn't drawn
+        PlaceOwnArm(side);
     }
     Poser pose(*_instance->animationData->body);
     MakePose(pose, Motion::Drive, _time);

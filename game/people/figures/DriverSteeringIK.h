@@ -6,6 +6,11 @@
 
 #include "game/people/crowd/GPUAnimatorInstance.h"
 
+namespace engine {
+class Camera;
+class MeshRenderer;
+} // namespace engine
+
 namespace people {
 
 class DriverSteeringIK : public engine::Component {
@@ -43,18 +48,19 @@ private:
         float lift = 0.0f; // 0 on the rim, 1 on its way over it
         float rest = 0.0f; // 0 on the wheel, 1 in his lap
         bool isReleased = false;
-        engine::Ref<engine::SceneObject> model;
-        engine::Ref<engine::SceneObject> forearm;
+        engine::Ref<engine::MeshRenderer> model; // as he sees it
+        engine::Ref<engine::MeshRenderer> forearm;
     };
 
     void WhenStarted();
-    void WhenEnabled() { ResetGrip(); }
+    void WhenEnabled();
+    void WhenDisabled();
     void EachLateFrame();
     float GetWheelTurn() const;
     float GetClock(int side) const { return side ? rightHandClockDeg : leftHandClockDeg; }
     void UpdateGrip(int side, float turn);
     void UpdateRest(float turn);
-    void ShowOwnArms();
+    void ShowTo(engine::Camera& camera);
     void PlaceOwnArm(int side);
     void PutHand(Poser& pose, int side) const;
 
@@ -66,7 +72,6 @@ private:
     float _steeredTo = 0.0f;   // degrees
     float _withoutWork = 0.0f; // seconds
     bool _isResting = false;
-    bool _isOwnView = false;
 };
 
 } // namespace people

@@ -2,6 +2,8 @@
 
 #include "engine/World.h"
 #include "engine/maths/Maths.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
 #include "game/people/figures/DriverSteeringIK.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
@@ -78,6 +80,24 @@ TEST_F(Driver, HandsRestWithNothingToSteerAndOneOfThemHoldsTheWheelOfABusThatRol
     TurnTo(30);
     World::StepFor(arms.restsAfter + 2);
     expectRest(0, 0, "it goes round a bend");
+}
+
+// A long frame takes a fast bus some metres on, as when it hits something.
+TEST_F(Driver, FromHisOwnEyesNobodyEverSeesHisBody) {
+    SceneObject& eyes = person.AddChild("Eyes");
+    eyes.SetLocalPosition({0, 1.13f, -0.15f});
+    const auto isBodySeen = [this](Camera& camera) {
+        person.SetPosition(person.GetPosition() + Vector3{0, 0, 3});
+        World::Step();
+        Camera::OnBeforeAny.Raise(camera);
+        return !person.GetComponent<MeshRenderer>()->isForcedOff;
+    };
+    auto& own = eyes.AddComponent<Camera>();
+    EXPECT_FALSE(isBodySeen(own));
+    eyes.SetLocalPosition({0, 1.13f, -0.45f});
+    EXPECT_FALSE(isBodySeen(own)) << "the hit has shaken him";
+    eyes.SetLocalPosition({0, 1.13f, 2});
+    EXPECT_TRUE(isBodySeen(own));
 }
 
 } // namespace people
