@@ -64,8 +64,8 @@ std::vector<Leaf> AddLeaves(SceneObject& gate, const world::TilePlan& plan, cons
 }
 
 // Opens before the bus that leaves.
-void AddExit(SceneObject& gates, const world::TilePlan& plan, const world::PlannedForecourt& court) {
-    SceneObject& gate = gates.AddChild("Exit Gate");
+void AddExit(SceneObject& start, const world::TilePlan& plan, const world::PlannedForecourt& court) {
+    SceneObject& gate = start.AddChild("Exit Gate");
     const std::vector<Leaf> leaves = AddLeaves(gate, plan, court, court.platform * 0.5f + world::yard::gate);
     auto& animation = gate.AddComponent<OpenCloseGateAnim>();
     animation._checkPoint = &gate;
@@ -77,8 +77,8 @@ void AddExit(SceneObject& gates, const world::TilePlan& plan, const world::Plann
 }
 
 // Lets the player's bus in, too.
-void AddEntrance(SceneObject& gates, const world::TilePlan& plan, const world::PlannedForecourt& court) {
-    SceneObject& gate = gates.AddChild("Entrance Gate");
+void AddEntrance(SceneObject& start, const world::TilePlan& plan, const world::PlannedForecourt& court) {
+    SceneObject& gate = start.AddChild("Entrance Gate");
     const std::vector<Leaf> leaves = AddLeaves(gate, plan, court, -court.platform * 0.5f - world::yard::gate);
     auto& checker = gate.AddComponent<TriggerChecker>();
     checker._radius = 30.0f;
@@ -117,12 +117,9 @@ void AddDepot(SceneObject& root, const world::TilePlan& plan, const world::Plann
     start.AddComponent<DepotMapItem>();
     AddPlaces(start, court);
     AddPeople(start, court);
-    auto& controller = root.GetOrAddComponent<OpenCloseGateController>();
-    if (!controller._container) {
-        controller._container = &root.AddChild("Depot Gates");
-    }
-    AddExit(*controller._container, plan, court);
-    AddEntrance(*controller._container, plan, court);
+    AddExit(start, plan, court);
+    AddEntrance(start, plan, court);
+    root.GetOrAddComponent<OpenCloseGateController>()._container = &root;
 }
 
 } // namespace

@@ -5,7 +5,9 @@
 #include "game/facilities/toll/TollGates.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/tiles/YardKinds.h"
+#include "game/world/tiles/markers/TileMarkers.h"
 
 #include <algorithm>
 
@@ -37,6 +39,7 @@ void DepotGateTriggerPoint::WhenTriggerEntered(Collider& other) {
     if (IsVehicle(other) && std::ranges::find(colliders, Ref<Collider>(&other)) == colliders.end()) {
         colliders.emplace_back(&other);
         StartGateRoutine(true);
+        OnEntered.Raise(other);
     }
 }
 
@@ -73,11 +76,11 @@ Routine DepotGateTriggerPoint::RotateGates(bool open) {
 static constexpr float boomLength = world::yard::gateLeaf;
 
 // `end` is 1 where the way through the yard ends and -1 where it begins.
-static void AddGate(SceneObject& root, const world::TilePlan& plan, const world::PlannedForecourt& court, float end) {
+static void AddGate(SceneObject& stand, const world::TilePlan& plan, const world::PlannedForecourt& court, float end) {
     constexpr float before = 9.0f, beforeEntry = 25.0f; // metres; who stands at the platform doesn't open one
     const auto [inner, outer] = world::yard::gatePosts;
     const float along = end * (court.platform * 0.5f + world::yard::gate);
-    SceneObject& gate = root.AddChild("Yard Gate");
+    SceneObject& gate = stand.AddChild("Yard Gate");
     gate.SetPose(plan.InYard(court, along, (inner + outer) * 0.5f), plan.LookThrough(court, along));
     auto& trigger = gate.AddComponent<BoxCollider>();
     const float from = end > 0.0f ? -before : -beforeEntry;
@@ -94,8 +97,9 @@ static void AddGate(SceneObject& root, const world::TilePlan& plan, const world:
 }
 
 static void AddGates(SceneObject& root, const world::TilePlan& plan, const world::PlannedForecourt& court) {
-    AddGate(root, plan, court, -1.0f);
-    AddGate(root, plan, court, 1.0f);
+    SceneObject& stand = world::GetStart(root, plan, court).GetObject();
+    AddGate(stand, plan, court, -1.0f);
+    AddGate(stand, plan, court, 1.0f);
 }
 
 void DepotGateTriggerPoint::FitStands() {

@@ -2,6 +2,7 @@
 // DepotGateTriggerPoint: gates at the ends of a yard. They turn open for vehicles that come into its trigger, and close
 // when the last one has left it.
 
+#include "engine/core/Event.h"
 #include "engine/maths/Quaternion.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Routine.h"
@@ -22,6 +23,8 @@ public:
     std::vector<GateItem> gates;
     float rotationSpeed = 2.0f; // turns a second
     FIELDS(gates, rotationSpeed)
+
+    engine::Event<engine::Collider&> OnEntered; // by each vehicle
 
     // Every bus stand gets booms at both of its ends from now on. Nobody can run into them.
     static void FitStands();

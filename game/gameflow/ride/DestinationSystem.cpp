@@ -14,6 +14,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/StopFlow.h"
+#include "game/gameflow/ride/TripStepLogger.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/world/roads/RoadSetConnector.h"
@@ -120,6 +121,7 @@ void DestinationSystem::ResolveStartSpawnNode(RoadSetData& roads) {
     const Vector3 stand = GetEndpointPosition(*SourceNodeItem);
     roads.KeepSpawnNodes([&](const SpawnNodeItem& node) { return IsWay(GetEndpointPosition(node), stand); });
     StartSpawnNodeItem = roads.GetSpawnNode(way.spawnResourceID, true);
+    GetComponent<TripStepLogger>()->CheckForStartFactoryOpenGate(StartSpawnNodeItem->GetObject());
     GetRide().stops->_depotController->AddDepot(StartSpawnNodeItem->GetComponent<facilities::DepotMapItem>());
 }
 
@@ -169,6 +171,9 @@ void DestinationSystem::ResolveRealDestination(const TerrainGenData& tile, RoadS
     if (!DestinationSpawnNode || !DestinationSpawnNode->GetObject().IsChildOf(roads.GetObject())) {
         KeepNodesOnWay(tile, roads); // once: it stays the one to which the driver is led
         DestinationSpawnNode = roads.GetSpawnNode(GetRide()._gameData->playableRouteData.destinationResourceID, true);
+        if (DestinationSpawnNode) {
+            GetComponent<TripStepLogger>()->CheckForDestFactoryOpenGate(DestinationSpawnNode->GetObject());
+        }
     }
     DestinationMergeItem = {};
     if (!DestinationSpawnNode) {

@@ -5,6 +5,7 @@
 #include "game/analytics/events/RideEvents.h"
 #include "game/gameflow/ride/RideQuality.h"
 #include "game/gameflow/ride/RideSystem.h"
+#include "game/gameflow/ride/TripStepLogger.h"
 
 #include <string>
 
@@ -21,6 +22,8 @@ class RideFeatureAnalytics : public RideSystem {
     COMPONENT(RideFeatureAnalytics, RideSystem)
 
 public:
+    using RequiredComponents = engine::ComponentList<TripStepLogger>;
+
     void CountTow();
     void CountAutopilotRefusal() { ++_counts.autopilotRefusals; }
     RideQuality& GetQuality() { return _quality; }
