@@ -30,10 +30,12 @@ static void EnableCard(const TowServiceUI::Card& card, bool isEnabled) {
 }
 
 void TowServiceUI::Open(const Options& options) {
-    _respawnCard.body->SetText(options.canRespawn ? "Back onto the nearest safe road." : "No road nearby.");
+    _respawnCard.body->SetText(options.canRespawn ? "Put the bus back on the nearest safe road, facing the right way."
+                                                  : "No road nearby.");
     _respawnCard.price->SetText(options.respawnCost < 1 ? "FREE TOW"
                                                         : CashFormatUtility::ToCashFormat(options.respawnCost));
-    _recoverCard.body->SetText(options.canRecover ? "To the nearest Fuel / Repair station." : "No station nearby.");
+    _recoverCard.body->SetText(options.canRecover ? "Take the bus to the nearest Fuel / Repair station."
+                                                  : "No station nearby.");
     _recoverCard.price->SetText(CashFormatUtility::ToCashFormat(options.recoverCost));
     EnableCard(_respawnCard, options.canRespawn);
     EnableCard(_recoverCard, options.canRecover);
@@ -58,7 +60,7 @@ void TowServiceUI::Close() {
 
 namespace {
 
-constexpr Vector2 window{1172.0f, 600.0f};
+constexpr Vector2 window{1172.0f, 660.0f};
 constexpr Vector2 cardSize{530.0f, 396.0f};
 constexpr float inner = cardSize.x - 56.0f;
 
@@ -116,6 +118,7 @@ TowServiceUI& TowServiceUI::Add(Scene& scene) {
     SceneObject& recover =
         AddCard(cards.GetObject(), screen._recoverCard, "Recover", Icon::Wrench, colors::sky, ButtonKind::Primary);
     screen._recoverAdButton = &ui::AddButton(recover, "Free", ButtonKind::Info, Icon::Play);
+    ui::AddText(paper.GetObject(), "Towing does not change Bus Condition.", ui::TextKind::Body, colors::softInk);
     ui::AddMenuKey(*screen._respawnCard.button, ui::MenuKey::Yes);
     ui::AddMenuKey(*screen._recoverCard.button, ui::MenuKey::Second);
     screen._container->Show(false);

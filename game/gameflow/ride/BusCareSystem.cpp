@@ -18,6 +18,7 @@
 #include "game/facilities/wash/WashAreaUI.h"
 #include "game/facilities/weighing/WeightCheckMenu.h"
 #include "game/facilities/weighing/WeightTollController.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -57,6 +58,7 @@ using facilities::BusConditionAnalytics;
 using facilities::RepairBayItem;
 using facilities::StopMarker;
 using facilities::TowChoice;
+using foundation::CashFormatUtility;
 using foundation::GameDebug;
 
 namespace gameflow {
@@ -320,7 +322,7 @@ void BusCareSystem::TowRecover() {
         GetRide().features->CountTow();
         BusConditionAnalytics::LogTowTaken("recover_cash", cost, station->isRepairBay,
                                            GetRide().stops->GetSecondsIntoRide());
-        StartRoutine(TowToStation(*station));
+        StartRoutine(TowToStation(*station, CashFormatUtility::ToCashFormat(cost)));
     });
 }
 
@@ -336,16 +338,18 @@ void BusCareSystem::TowRecoverByAd() {
         care->GetRide().features->CountTow();
         BusConditionAnalytics::LogTowTaken("recover_ad", 0, station->isRepairBay,
                                            care->GetRide().stops->GetSecondsIntoRide());
-        care->StartRoutine(care->TowToStation(*station));
+        care->StartRoutine(care->TowToStation(*station, "by ad"));
     };
-    services::AdController::Instance()->ShowRewardAd(services::RewardGiven::BusTowRecover, whenSeen);
+    const auto whenNone = [] { GameDebug::Log("[Tow] RECOVER — no ad available; the bus is left where it is."); };
+    services::AdController::Instance()->ShowRewardAd(services::RewardGiven::BusTowRecover, whenSeen, whenNone);
 }
 
-Routine BusCareSystem::TowToStation(Station station) {
+Routine BusCareSystem::TowToStation(Station station, std::string payment) {
     const SceneObject& place = station.marker->GetObject();
     const Ref<facilities::PetrolBunkController> pumps = GetRide().detours->_petrolBunkController;
-    GameDebug::Log(std::string("[Tow] RECOVER — towing to ") +
-                   (station.isRepairBay ? "the repair bay" : "the pumps (station has no repair bay)"));
+    GameDebug::Log(Format("[Tow] RECOVER — paid {0}, towing to {1} at '{2}'.", payment,
+                          station.isRepairBay ? "the repair bay" : "the pumps (station has no repair bay)",
+                          place.GetName()));
     _isTowing = pumps->areArrivalsIgnored = true;
     GetRide().checkPoints->TowTo(place.GetPosition(), place.GetRotation());
     co_await Seconds(1.5);

@@ -69,7 +69,7 @@ private:
     void TowRecover();
     void TowRecoverByAd();
     void SellTow(int cost, const char* option, const std::function<void()>& tow);
-    engine::Routine TowToStation(Station station);
+    engine::Routine TowToStation(Station station, std::string payment);
 
     std::vector<engine::Ref<facilities::RepairBayItem>> _repairBays;
     StationBay _station;
