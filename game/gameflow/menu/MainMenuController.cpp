@@ -84,10 +84,6 @@ Routine MainMenuController::WhenStarted() {
     co_await AfterLoadingScreenClose();
 }
 
-Routine MainMenuController::BringSurroundings() {
-    co_await BundleSceneLoader::GetInstance()->LoadAdditiveScene(static_cast<int>(SceneIndex::MenuSurroundings));
-}
-
 // Shops round the yard, and what stands on his buses, with their number plates.
 static void WriteInLanguageOf(world::TerrainID home) {
     const world::State* state = nullptr;
@@ -98,9 +94,14 @@ static void WriteInLanguageOf(world::TerrainID home) {
     }
 }
 
+// The bus in the yard is painted as it comes.
+Routine MainMenuController::BringSurroundings() {
+    WriteInLanguageOf(company::HeadQuartersSaveData::Instance()->headQuartersID);
+    co_await BundleSceneLoader::GetInstance()->LoadAdditiveScene(static_cast<int>(SceneIndex::MenuSurroundings));
+}
+
 Routine MainMenuController::AfterLoadingScreenClose() {
     MenuRecords::Load();
-    WriteInLanguageOf(company::HeadQuartersSaveData::Instance()->headQuartersID);
     UpdateTopBar(false);
     if (!tryPlayOnboarding || !tryPlayOnboarding()) {
         topBarMenu->Open();
