@@ -111,14 +111,14 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
 
 // The sky just above the horizon, with the fog's own colour, so that no pixel has to mix them.
 void FrameValues::MixHaze(const SceneLighting& scene) {
-    constexpr float fromAbove = 0.12f;
+    constexpr float fromAbove = 0.12f, glowing = 0.9f;
     const Vector4 tint = ToLight(scene.fogTint);
     const float sky = 1.0f - scene.fogTint.a;
     for (float Vector4::* part : {&Vector4::x, &Vector4::y, &Vector4::z}) {
         const float away = skyHorizon.*part, sunward = skySunward.*part;
         hazeAway.*part = sky * LerpUnclamped(away, skyMiddle.*part, fromAbove) + scene.fogTint.a * (tint.*part);
         hazeSunward.*part = sky * (1.0f - fromAbove) * (sunward - away);
-        hazeGlow.*part = sky * sunward;
+        hazeGlow.*part = sky * glowing * sunward;
     }
 }
 

@@ -81,13 +81,21 @@ void SkyRenderer::PublishSlow() {
                                   weather.cloudAltitude);
 }
 
+// Rain clouds shine less.
+static float GetCloudsInRain(const SkyProfile& profile, float rain) {
+    const float share = engine::Clamp01(rain / std::max(profile.cloudRainFullAt, 0.01f));
+    return engine::Lerp(1.0f, profile.cloudRainBrightness, share);
+}
+
 void SkyRenderer::ShowColors(SceneLighting& lighting) const {
+    const WeatherState& weather = _system->weather.GetState();
     lighting.skyZenith = profile->EvaluateLutRow(SkyLutRow::Front5, _sunKey);
     lighting.skyMiddle = profile->EvaluateLutRow(SkyLutRow::Front3, _sunKey);
     lighting.skyHorizon = profile->EvaluateLutRow(SkyLutRow::Back1, _sunKey);
     lighting.skySunward = profile->EvaluateLutRow(SkyLutRow::Front1, _sunKey);
     lighting.cloudLight = profile->EvaluateCloudSunColor(_sunKey);
-    lighting.cloudLightIntensity = profile->EvaluateCloudLightIntensity(_sunKey);
+    lighting.cloudLightIntensity =
+        profile->EvaluateCloudLightIntensity(_sunKey) * GetCloudsInRain(*profile, weather.rain);
     const Vector3 sun = _system->time.GetSunDirection();
     if (sun.x < 0.0f) { // the dust of the day makes the evening redder than the morning
         const float red = engine::Clamp01(1.0f - std::fabs(std::asin(sun.y) / 1.15f - 0.03f) / 0.22f);
@@ -96,7 +104,6 @@ void SkyRenderer::ShowColors(SceneLighting& lighting) const {
         lighting.skyZenith = Lerp(lighting.skyZenith, Color::FromHex(0x34488C), 0.45f * red);
         lighting.cloudLight = Lerp(lighting.cloudLight, Color::FromHex(0xFF7048), 0.6f * red);
     }
-    const WeatherState& weather = _system->weather.GetState();
     const Color tint = profile->skyTint * weather.skyTint;
     const float exponent = profile->skyExponent * weather.skyExponent;
     for (Color* color : {&lighting.skyZenith, &lighting.skyMiddle, &lighting.skyHorizon, &lighting.skySunward}) {
@@ -126,6 +133,13 @@ void SkyRenderer::ShowStars(SceneLighting& lighting) {
     lighting.sunPlace = (sun + (shown - sun) * share).Normalized();
 }
 
+static engine::Vector4 GetSunGlow(const SkyProfile& profile, float sunKey) {
+    constexpr float haze = 0.74f, mie = 0.42f; // what a strength of 1 adds
+    const float narrowness = std::min(profile.mieG, 0.93f);
+    const float focus = 1.55f * narrowness - 0.55f * narrowness * narrowness * narrowness;
+    return {haze * std::max(profile.horizonHaze, 0.0f), mie * profile.EvaluateMie(sunKey), focus, 1.0f - focus};
+}
+
 // What sky.glsl draws over the colours.
 void SkyRenderer::ShowShapes() const {
     constexpr float landPerHeight = 0.07f;
@@ -135,6 +149,7 @@ void SkyRenderer::ShowShapes() const {
     const Color land = profile->landColor.ToLinear();
     const float landHeight = profile->landSilhouette ? landPerHeight * profile->landHeight : 0.0f;
     engine::ShaderValues& globals = engine::ShaderGlobals::Get();
+    globals.SetVector("_SunGlow", GetSunGlow(*profile, _sunKey));
     globals.SetVector("_SunDisc", engine::Vector4{std::cos(sunRadius + softness), std::cos(sunRadius),
                                                   std::max(profile->sunDiscIntensity, 0.0f), 0.0f});
     globals.SetVector("_NightLights",

@@ -11,17 +11,22 @@ vec3 GetHorizon(float along) {
     return mix(skyHorizon.rgb, skySunward.rgb, side * side);
 }
 
+uniform vec4 _SunGlow; // along the horizon, close around the sun, how focused that is (0..1), and 1 less that
+#pragma default(_SunGlow, 0.26, 0.42, 0.951, 0.049)
+
+// How much dust adds of the light below the sun; `low` is 1 at the horizon, `thin` falls more slowly above it.
+float GetSunGlow(float towardsSun, float low, float thin) {
+    float near = towardsSun * towardsSun;
+    float focused = _SunGlow.w / (1.0 - _SunGlow.z * towardsSun);
+    return _SunGlow.x * near * near * low + _SunGlow.y * focused * focused * towardsSun * thin;
+}
+
 vec3 GetSkyColor(vec3 direction) {
     float thin = exp(-2.7 * max(direction.y, 0.0));
     float low = thin * thin;
     low *= low;
     float along = dot(direction.xz, sunPlace.xz);
-    float near = max(along + direction.y * sunPlace.y, 0.0);
-    near *= near;
-    near *= near;
-    float nearer = near * near;
-    nearer *= nearer;
-    float glow = 0.26 * near * low + 0.42 * nearer * nearer * thin;
+    float glow = GetSunGlow(max(along + direction.y * sunPlace.y, 0.0), low, thin);
     vec3 color = skyZenith.rgb + (skyMiddle.rgb - skyZenith.rgb) * thin + (GetHorizon(along) - skyMiddle.rgb) * low;
     return color + skySunward.rgb * glow;
 }
@@ -31,12 +36,7 @@ vec3 GetHorizonColor(vec3 direction) {
     float along = dot(direction.xz, sunPlace.xz);
     float side = 0.5 + 0.5 * along;
     side *= side;
-    float near = max(along, 0.0);
-    near *= near;
-    near *= near;
-    float nearer = near * near;
-    nearer *= nearer;
-    return hazeAway.rgb + hazeSunward.rgb * (side * side) + hazeGlow.rgb * (0.23 * near + 0.38 * nearer * nearer);
+    return hazeAway.rgb + hazeSunward.rgb * (side * side) + hazeGlow.rgb * GetSunGlow(max(along, 0.0), 1.0, 1.0);
 }
 
 // Rough surfaces (0..1) mirror a blurred sky.

@@ -166,7 +166,7 @@ TEST(SkyWeatherSystemTest, DoesWithLessWhenPicturesTakeTooLongButNotForASlowScre
     World::Clear();
 }
 
-TEST(SkyWeatherSystemTest, WeatherTintsTheSky) {
+TEST(SkyWeatherSystemTest, WeatherTintsTheSkyAndItsClouds) {
     World::Clear();
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
     const Color usual = SceneLighting::Get().skyHorizon;
@@ -181,6 +181,11 @@ TEST(SkyWeatherSystemTest, WeatherTintsTheSky) {
     sky.weather.SetWeatherInstant(&dusty);
     sky.Refresh();
     EXPECT_NEAR(SceneLighting::Get().skyHorizon.g, usual.g * usual.g, 0.01f);
+    const float clouds = SceneLighting::Get().cloudLightIntensity;
+    dusty.rain = 1.0f;
+    sky.weather.SetWeatherInstant(&dusty);
+    sky.Refresh();
+    EXPECT_NEAR(SceneLighting::Get().cloudLightIntensity, clouds * sky.sky.profile->cloudRainBrightness, 0.01f);
     World::Clear();
 }
 
