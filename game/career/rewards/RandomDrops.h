@@ -1,6 +1,7 @@
 #pragma once
 // RandomDrops: two ways to draw what is in a box, and the chests that are sold with it: the data asset "Career/Chests".
-// What a chest costs in gems is worth more than what is in it, on average.
+// What a chest costs in gems is worth more than what is in it, on average. None opens for an advertisement: the store
+// pays for one every four hours, and a chest without such a limit would pay more for each.
 //
 //   std::vector<ui::RewardData> cards = ChestInfo::Get().TryOpen(ChestType::Silver, wallet);
 

@@ -97,6 +97,11 @@ void MapViewGuideController::Build(SceneObject& root) {
     screen.continueBtton = &all.GetObject().AddComponent<Button>();
     screen.cutsceneTopBar = &AddBar(root, true);
     screen.cutscenBottomBar = &AddBar(root, false);
+    screen.caption = &AddText(screen.cutscenBottomBar->GetObject(), " ", TextKind::Title, colors::snow);
+    screen.caption->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {1500.0f, 60.0f});
+    TextStyle style = screen.caption->GetStyle();
+    style.horizontal = HorizontalAlignment::Center;
+    screen.caption->SetStyle(style);
     AddGuide(all.GetObject(), screen);
     AddPointer(root, screen);
 }
@@ -139,7 +144,7 @@ void MapViewGuideController::SetCutsceneBars(bool isShown) {
 // --- The steps ---
 
 Routine MapViewGuideController::PlayTutorialStep(Step step) {
-    const bool isAboutButton = step.stepType != StepType::ClickAndContinue;
+    const bool isAboutButton = step.stepType == StepType::UIIntraction || step.stepType == StepType::Highlight;
     if (isAboutButton && !step.button) {
         co_return;
     }
@@ -148,11 +153,23 @@ Routine MapViewGuideController::PlayTutorialStep(Step step) {
     }
     if (step.stepType == StepType::UIIntraction) {
         co_await WaitForPress(std::move(step));
+    } else if (step.stepType == StepType::OnlyDialogue) {
+        co_await ShowCaptions(std::move(step.lines));
     } else {
         SetCutsceneBars(!isAboutButton); // they would cover what lies at the edges
         co_await Talk(std::move(step.lines));
     }
     HideAll();
+}
+
+Routine MapViewGuideController::ShowCaptions(std::vector<std::string> lines) {
+    constexpr float writing = 2.0f, reading = 1.0f; // seconds a line
+    SetCutsceneBars(true);
+    for (const std::string& line : lines) {
+        co_await Typewriter::Write(caption, line, writing / static_cast<float>(line.size()));
+        co_await RealSeconds(reading);
+        caption->SetText(" ");
+    }
 }
 
 Routine MapViewGuideController::WriteLine(std::string line) {
@@ -244,6 +261,7 @@ static Ref<Button> FindButton(const char* words) {
 
 // What "older.show" plays: a word of welcome, and the way to the jobs.
 Routine MapViewGuideController::PlayTour() {
+    co_await PlayTutorialStep({.stepType = StepType::OnlyDialogue, .lines = {"Your yard, on a quiet morning."}});
     co_await PlayTutorialStep(
         {.lines = {"Hello! I am Asha, and I keep the books here.",
                    "Without work there is nothing to write in them. Let me show you where it is."}});

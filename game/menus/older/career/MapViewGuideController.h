@@ -17,7 +17,8 @@ class CanvasGroup;
 
 namespace menus {
 
-GAME_ENUM(StepType, int, ClickAndContinue, UIIntraction, Highlight)
+// OnlyDialogue: captions without her, which go by themselves.
+GAME_ENUM(StepType, int, ClickAndContinue, OnlyDialogue, UIIntraction, Highlight)
 GAME_ENUM(Edge, int, Top, Bottom, Left, Right)
 
 struct Step {
@@ -41,11 +42,12 @@ public:
     engine::Ref<engine::Label> tapToContinue;
     engine::Ref<engine::RectTransform> cutsceneTopBar;
     engine::Ref<engine::RectTransform> cutscenBottomBar;
+    engine::Ref<engine::Label> caption; // in the lower bar
     engine::Ref<engine::Button> mapBtn; // lies over the real button
     engine::Ref<engine::RectTransform> pointerRect;
     engine::Ref<engine::RectTransform> hintRect;
     engine::Ref<engine::Label> mapBtnHint;
-    FIELDS(continueBtton, guideRect, guideInstruction, tapToContinue, cutsceneTopBar, cutscenBottomBar, mapBtn,
+    FIELDS(continueBtton, guideRect, guideInstruction, tapToContinue, cutsceneTopBar, cutscenBottomBar, caption, mapBtn,
            pointerRect, hintRect, mapBtnHint)
 
 protected:
@@ -57,6 +59,7 @@ private:
     void HideAll();
     void SetCutsceneBars(bool isShown);
     engine::Routine PlayTour();
+    engine::Routine ShowCaptions(std::vector<std::string> lines);
     engine::Routine Talk(std::vector<std::string> lines);
     engine::Routine WriteLine(std::string line);
     void PointAt(const engine::RectTransform& target, Edge edge);
