@@ -336,7 +336,9 @@ TEST_F(OlderScreensTest, TheFirstEndScreenPaysOnceWhatItCountsDownTo) {
 
 TEST_F(OlderScreensTest, TheGuidePointsAtARealButtonWhichThenWorks) {
     Open("Guide");
-    Wait();      // she comes in
+    Wait();
+    EXPECT_TRUE(Sees("Your yard, on a quiet morning."));
+    Wait(2);     // she comes in
     Tap("Asha"); // completes the line
     EXPECT_TRUE(Sees("Hello! I am Asha, and I keep the books here."));
     Tap("Tap to continue");
