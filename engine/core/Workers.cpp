@@ -69,7 +69,10 @@ public:
         _threads.clear();
     }
 
-    std::size_t GetCount() const { return _threads.size(); }
+    std::size_t GetCount() {
+        const std::scoped_lock lock(_mutex);
+        return _wanted;
+    }
 
     void SetCount(std::size_t count) {
         {
@@ -87,9 +90,9 @@ public:
     }
 
     void Share(const std::shared_ptr<Loop>& loop, std::size_t pieces) {
-        const std::size_t helpers = std::min(_threads.size(), pieces - 1);
         {
             const std::scoped_lock lock(_mutex);
+            const std::size_t helpers = std::min(_wanted, pieces - 1);
             for (std::size_t i = 0; i < helpers; ++i) {
                 _jobs.push_front([loop] { loop->WorkUntilTaken(); });
             }
@@ -121,9 +124,9 @@ private:
         }
     }
 
-    std::vector<std::thread> _threads;
+    std::vector<std::thread> _threads; // the main thread's; workers that share work go by _wanted
+    std::mutex _mutex;                 // of all below
     std::size_t _wanted = 0;
-    std::mutex _mutex;
     std::condition_variable _wake;
     std::deque<std::function<void()>> _jobs;
     bool _isEnding = false;
