@@ -128,7 +128,8 @@ SharedPart Share(const BusPart& part) {
 
 bool AreEqual(const engine::MeshData& a, const engine::MeshData& b) {
     return a.submeshes == b.submeshes && a.vertices.size() == b.vertices.size() &&
-           std::memcmp(a.vertices.data(), b.vertices.data(), a.vertices.size() * sizeof(engine::Vertex)) == 0;
+           (a.vertices.empty() ||
+            std::memcmp(a.vertices.data(), b.vertices.data(), a.vertices.size() * sizeof(engine::Vertex)) == 0);
 }
 
 // The shape of one design, with its meshes.
