@@ -6,6 +6,7 @@
 #include <memory>
 #include <mutex>
 #include <thread>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -19,7 +20,7 @@ public:
     ~Threads() { End(); }
 
     // Who is done is joined when the next one comes.
-    void Add(const std::function<void()>& work) {
+    void Add(std::function<void()> work) {
         const std::scoped_lock lock(_mutex);
         std::erase_if(_all, [](One& one) {
             if (!*one.isDone) {
@@ -29,7 +30,7 @@ public:
             return true;
         });
         const auto isDone = std::make_shared<std::atomic<bool>>(false);
-        _all.push_back({isDone, std::thread([isDone, work] {
+        _all.push_back({isDone, std::thread([isDone, work = std::move(work)] {
                             Guarded("work on a thread of its own", work);
                             *isDone = true;
                         })});
@@ -61,7 +62,7 @@ Threads& GetThreads() {
 
 } // namespace
 
-void RunOnOwnThread(const std::function<void()>& work) { GetThreads().Add(work); }
+void RunOnOwnThread(std::function<void()> work) { GetThreads().Add(std::move(work)); }
 
 bool IsEnding() { return isEnding; }
 

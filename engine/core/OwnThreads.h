@@ -3,22 +3,11 @@
 // have to do (Workers.h) doesn't wait with it. The same rule holds: plain values in, plain results out.
 
 #include <functional>
-#include <future>
-#include <memory>
-#include <type_traits>
-#include <utility>
 
 namespace engine {
 
-void RunOnOwnThread(const std::function<void()>& work);
-
-// Gives a std::future of its result.
-template <class Work>
-auto BeginOnOwnThread(Work work) {
-    const auto task = std::make_shared<std::packaged_task<std::invoke_result_t<Work&>()>>(std::move(work));
-    RunOnOwnThread([task] { (*task)(); });
-    return task->get_future();
-}
+// With nobody waiting for it. BeginInBackground(work, RunOnOwnThread) gives a std::future of its result.
+void RunOnOwnThread(std::function<void()> work);
 
 // At the end of the program, which waits for it: who may still wait for seconds gives up then.
 bool IsEnding();

@@ -26,11 +26,12 @@ void SetWorkerCount(int count); // at least 1
 // Runs `work` on another thread, with nobody waiting for it.
 void RunInBackground(std::function<void()> work);
 
-// The same with a result, a std::future, for who isn't a routine and looks for it himself.
+// The same with a result, a std::future, for who isn't a routine and looks for it himself. `run` is this or
+// RunOnOwnThread of OwnThreads.h.
 template <class Work>
-auto BeginInBackground(Work work) {
+auto BeginInBackground(Work work, void (*run)(std::function<void()>) = RunInBackground) {
     const auto task = std::make_shared<std::packaged_task<std::invoke_result_t<Work&>()>>(std::move(work));
-    RunInBackground([task] { (*task)(); });
+    run([task] { (*task)(); });
     return task->get_future();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/FrameBudget.h"
 #include "engine/core/OwnThreads.h"
+#include "engine/core/Workers.h"
 
 #include <algorithm>
 #include <chrono>
@@ -10,7 +11,7 @@ namespace engine {
 
 WebDownload::WebDownload(WebRequest request)
     : _progress(request.progress),
-      _answer(BeginOnOwnThread([request = std::move(request)] { return request.Fetch(); })) {}
+      _answer(BeginInBackground([request = std::move(request)] { return request.Fetch(); }, RunOnOwnThread)) {}
 
 WebDownload::~WebDownload() { _progress->isStopped = true; }
 

@@ -44,8 +44,8 @@ struct [[nodiscard]] BackgroundWork {
 // Begins in the call, so that several can run side by side before the first of them is awaited. When the routine ends
 // before it, it is done for nothing.
 template <class Work>
-auto InBackground(Work work) {
-    return BackgroundWork<std::invoke_result_t<Work&>>{BeginInBackground(std::move(work))};
+auto InBackground(Work work, void (*run)(std::function<void()>) = RunInBackground) {
+    return BackgroundWork<std::invoke_result_t<Work&>>{BeginInBackground(std::move(work), run)};
 }
 
 // Between two pieces of work in the main thread: goes on at once while the frame's budget lasts, else in a later frame.

@@ -11,7 +11,7 @@ namespace engine {
 
 template <class Work>
 auto OnOwnThread(Work work) {
-    return BackgroundWork<std::invoke_result_t<Work&>>{BeginOnOwnThread(std::move(work))};
+    return InBackground(std::move(work), RunOnOwnThread);
 }
 
 } // namespace engine

@@ -13,8 +13,6 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/liveops/cloud/CloudRecords.h"
 
-#include <atomic>
-#include <memory>
 #include <stdexcept>
 #include <utility>
 
@@ -27,7 +25,6 @@ namespace liveops {
 COMPONENT_CODE(CloudSaveService)
 
 static constexpr const char* folderSetting = "cloud_folder";
-static std::atomic<bool> isWriting = false; // on a thread of its own, and perhaps to a slow disk
 
 static CloudFolder::Copies ReadFolder(const std::string& folder) {
     return CloudFolder::Read(folder, CloudRecords::GetNames());
@@ -137,15 +134,8 @@ Routine CloudSaveService::Run(bool isLoad) {
         co_return; // he has signed out meanwhile, or plays in a copy of his records
     }
     const std::vector<CloudRecords::Upload> uploads = CloudRecords::Update(copies, isLoad);
-    isWriting = true;
-    co_await OnOwnThread([=] {
-        const std::shared_ptr<void> end(nullptr, [](void*) {
-            isWriting = false;
-            isWriting.notify_all();
-        });
-        WriteFolder(folder, uploads, copies);
-        return true;
-    });
+    _writing = OnOwnThread([=] { WriteFolder(folder, uploads, copies); });
+    co_await _writing;
 }
 
 void CloudSaveService::Finish(bool isLoad, const std::string& problem) {
@@ -182,8 +172,10 @@ void CloudSaveService::WhenQuitting() {
     if (!IsSignedIn() || !_isInitialized) {
         return;
     }
-    Guarded("the last copy for the cloud", [] {
-        isWriting.wait(true); // else that older copy could take the place of this one
+    Guarded("the last copy for the cloud", [this] {
+        if (_writing.result.valid()) {
+            _writing.result.wait(); // else that older copy could take the place of this one
+        }
         const CloudFolder::Copies copies = ReadFolder(GetFolder());
         WriteFolder(GetFolder(), CloudRecords::Update(copies, false), copies);
     });

@@ -8,6 +8,7 @@
 // One load or save runs at a time. Who asks meanwhile gets his turn, and is told when it is done.
 
 #include "engine/core/Event.h"
+#include "engine/scene/Background.h"
 #include "engine/scene/Component.h"
 #include "game/foundation/plugins/IPlugin.h"
 
@@ -73,6 +74,7 @@ private:
     void Finish(bool isLoad, const std::string& problem);
 
     engine::RoutineRef _running;
+    engine::BackgroundWork<void> _writing; // perhaps to a slow disk
     Queue _loads;
     Queue _saves;
     bool _isInitialized = false;

@@ -1,4 +1,5 @@
 #include "engine/core/Files.h"
+#include "engine/core/FrameBudget.h"
 #include "engine/core/StoredSettings.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/milestones/MilestoneManager.h"
@@ -13,6 +14,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <limits>
 
 using namespace engine;
 using career::PlayerData;
@@ -193,6 +195,29 @@ TEST_F(Cloud, MachinesThatBeganApartHaveTheirStartMoneyOnce) {
     GoTo("new");
     Load();
     EXPECT_EQ(GetCash(), 100);
+}
+
+// In play no frame waits for the folder: the game may end at any point of a save.
+TEST_F(Cloud, WhatWasEarnedLastIsThereWhereverTheGameEndsInASave) {
+    GoTo("desk");
+    for (int frames = 0; frames < 6; ++frames) {
+        const Ref<CloudSaveService> service = CloudSaveService::Get();
+        service->StartRoutine(service->Initialize(nullptr));
+        World::StepFor(0.2);
+        FrameBudget::SetLimit(FrameBudget::inPlay);
+        Earn(100);
+        service->SaveData();
+        for (int i = 0; i < frames; ++i) {
+            World::Step();
+        }
+        Earn(10);
+        World::Quit();
+        FrameBudget::SetLimit(std::numeric_limits<double>::infinity());
+        GoTo("lap");
+        Load();
+        EXPECT_EQ(GetCash(), 5000 + (frames + 1) * 110);
+        GoTo("desk");
+    }
 }
 
 TEST_F(Cloud, SpoiltAndDoubleCopiesCostNothing) {
