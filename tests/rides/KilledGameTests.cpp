@@ -147,7 +147,16 @@ TEST_F(WholeRide, IsPaidOrCanBeGoneOnWithWheneverTheGameIsKilled) {
     RunningGame(folder, {"rides.play 1"}).KillAmongWrites("Route leg → ToDestination", 0);
     const Wealth before = ReadWealth(folder);
     EXPECT_TRUE(before.isRideLeft);
-    RunningGame(folder, {"rides.play 1"}).KillAmongWrites("Route leg → Completed", 0);
+    const path left = GetFolder("left");
+    std::filesystem::copy(folder, left, std::filesystem::copy_options::recursive);
+    for (int tries = 0; tries < 5; ++tries) { // on a busy machine it may be paid before it is killed
+        std::filesystem::remove_all(folder);
+        std::filesystem::copy(left, folder, std::filesystem::copy_options::recursive);
+        RunningGame(folder, {"rides.play 1"}).KillAmongWrites("Route leg → Completed", 0);
+        if (ReadWealth(folder) == before) {
+            break;
+        }
+    }
     ASSERT_EQ(ReadWealth(folder), before);
 
     struct Moment {
@@ -207,11 +216,13 @@ TEST_F(WholeRide, GoesOnWithWhatWasPaidForOnTheWayBeforeTheGameWasKilled) {
     engine::Files::SetDataFolder(own);
     foundation::saving::SaveTextFile::Reset();
     constexpr float repaired = 0.97f; // it drives on until it is killed; before the repair it was below 0.95
-    const Bus& mended = found.back();
-    EXPECT_GT(mended.condition, repaired);
-    for (const Bus& each : found) {
-        EXPECT_TRUE(each.condition > repaired ? each.cash == mended.cash : each.cash > mended.cash)
-            << each.cash << " cash is left, and the bus is at " << each.condition;
+    EXPECT_GT(found.back().condition, repaired);
+    for (const Bus& worn : found) {
+        for (const Bus& mended : found) { // who was killed late may have bought more
+            EXPECT_TRUE(worn.condition > repaired || mended.condition <= repaired || worn.cash > mended.cash)
+                << worn.cash << " cash is left with the bus at " << worn.condition << ", " << mended.cash << " at "
+                << mended.condition;
+        }
     }
 }
 

@@ -1,6 +1,7 @@
 #include "game/gameflow/ride/RideWeather.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/FrameBudget.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
@@ -304,7 +305,8 @@ static void DrawOtherQualities(sky::SkyWeatherSystem& sky) {
 static Routine MakeOtherShaders() {
     static const std::vector<std::string_view> lights[] = {{"SUN_SHADOWS", "LAMPS", "WET", "WFX_SSR_ON"},
                                                            {"OVERCAST", "STARS", "STRIKE"}}; // of surfaces, of the sky
-    constexpr double ofEachFrame = 0.1; // seconds; the loading screen moves on meanwhile
+    // Seconds; the loading screen moves on meanwhile. Without a player each run takes as many frames.
+    const double ofEachFrame = FrameBudget::HasLimit() ? 0.1 : 3600.0;
     for (const std::vector<std::string_view>& light : lights) {
         do {
             co_await NextFrame();
