@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/physics/Physics.h"
+#include "game/sky/WeatherBridge.h"
 #include "game/weather/EnvironmentDirector.h"
 #include "game/weatherfx/skylife/FireworkPointSet.h"
 
@@ -21,6 +22,7 @@ namespace weatherfx {
 COMPONENT_CODE(FireworksDirector)
 
 static constexpr float speedOfSound = 343.0f, minClimb = 10.0f;
+static constexpr float drizzle = 0.1f; // more rain than that puts out their fuses
 static constexpr std::array bangPaths{"Sounds/Weather/Bang 1", "Sounds/Weather/Bang 2"};
 
 static float Between(Vector2 range) { return Random::Shared().Range(range.x, range.y); }
@@ -88,7 +90,9 @@ Vector3 FireworksDirector::GetOnScreen(float x, float y, float distance) const {
 
 std::optional<Vector3> FireworksDirector::TryPickPoint() {
     _camera = Camera::GetMain();
-    if (!IsShowTime(weather::EnvironmentDirector::Current.Hour) || !bus) {
+    float rain = 0.0f;
+    const bool isWet = sky::WeatherBridge::TryGetRain(rain) && rain > drizzle;
+    if (!IsShowTime(weather::EnvironmentDirector::Current.Hour) || isWet || !bus) {
         return std::nullopt;
     }
     std::vector<Vector3> candidates;

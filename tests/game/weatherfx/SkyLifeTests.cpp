@@ -75,6 +75,12 @@ TEST_F(SkyLifeTest, FireworksBurstAtNightOverTownsInReachAndStayOnTheScreen) {
         onScreen += place.z > 0 && place.x > 0.05f && place.x < 0.95f && place.y > 0.5f && place.y < 1.0f;
     }
     EXPECT_GT(onScreen, 160);
+
+    sky::AddSky(SceneObject::Create("Sky"), {.hour = 20});
+    EXPECT_TRUE(isShownFrom(500, 20));
+    sky::WeatherBridge::ChangeWeather("Rain", true);
+    World::StepFor(0.1);
+    EXPECT_FALSE(isShownFrom(500, 20)) << "in the rain";
     director.bus = nullptr;
     EXPECT_FALSE(isShownFrom(500, 20));
 }
