@@ -119,7 +119,7 @@ void AddMounts(BusModel& bus) {
 }
 
 // Dashboard, steering wheel, mirrors and wipers. What these shade is in the shade already.
-void AddFrontParts(BusModel& bus) {
+void AddFrontParts(BusModel& bus, const BusDesign& design) {
     const Vector3 way{0, bus.measures.lift, bus.measures.front - drawnFront};
     const auto add = [&](const char* name, Vector3 place, Vector3 turn, MeshData mesh) {
         bus.parts.push_back({std::string("Body/") + name, place + way, turn, std::move(mesh), false});
@@ -132,7 +132,7 @@ void AddFrontParts(BusModel& bus) {
     AddBoard(sign, {}, Vector3::Left(), {1.5f, 0.235f}, destinationBoard);
     AddBoard(sign, {0, 0.09f, -0.243f}, Vector3::Right(), {1.18f, 0.145f}, destinationBoard); // for passengers
     add("Destination Sign", {0, 2.675f, 5.805f}, {}, std::move(sign));
-    add("Steering Wheel", {0.62f, 1.47f, 5.10f}, {32, 0, 0}, BuildSteeringWheel());
+    add("Steering Wheel", {0.62f, 1.47f, 5.10f}, {32, 0, 0}, BuildSteeringWheel(design));
     add("Wiper Left", {-0.95f, 1.24f, 6.04f}, {-8, 0, -78}, BuildWiper(0.95f));
     add("Wiper Right", {0.05f, 1.24f, 6.07f}, {-8, 0, -78}, BuildWiper(0.95f));
     bus.driverEyes = Vector3{0.62f, 2.02f, 4.42f} + way;
@@ -174,7 +174,7 @@ BusModel BuildBus(const BusDesign& design) {
     bus.parts.push_back({"Body/Cabin Details", {}, {}, std::move(inside.details), false});
     bus.parts.push_back({"Body/Upholstery", {}, {}, std::move(inside.upholstery), false, design.cloth});
     AddMounts(bus);
-    AddFrontParts(bus);
+    AddFrontParts(bus, design);
     AddDoors(bus);
     AddLuggageFlaps(bus);
     AddWheels(bus);

@@ -3,6 +3,8 @@
 
 #include "game/world/builders/BusParts.h"
 
+#include <optional>
+
 namespace world {
 
 using engine::Color;
@@ -22,14 +24,18 @@ Color Gold() { return Paint(0xE0A83A, Surface::Metal); }
 // Shines, by day a little and at night as a small lamp.
 Color Light(std::uint32_t hex) { return Paint(hex, Surface::Lamplight); }
 
-// The driver's place of a coach has the colours of its seats.
+// The driver's place of a coach has the colours of its seats, and that of a roomy one has wood.
 struct Trim {
     explicit Trim(const BusDesign& design);
 
     Color pad = Paint(0x403E3B); // over the instruments
     Color panel = Paint(0x6E675C);
+    Color frame = Chrome(); // around the instruments
+    Color rim = Paint(0x1E1F22);
+    Color grip = Paint(0x7A2A26); // of plaited leather, on the rim
     Color engineCover = Paint(0x5C2B27);
     Color seat = Paint(0x7A3A30);
+    std::optional<Color> mat; // of felt, on the dashboard
 };
 
 Trim::Trim(const BusDesign& design) {
@@ -41,6 +47,12 @@ Trim::Trim(const BusDesign& design) {
         panel = Paint(0xA39679);
         engineCover = dye(0x3A3632, 0.7f);
         seat = dye(0x3A3632, 0.85f);
+        grip = dye(0xC8BCA4, 0.75f);
+        mat = dye(0xC8BCA4, 0.8f);
+    }
+    if (design.seatPitch > 0.9f) {
+        rim = Paint(0x7A4A26);
+        frame = Paint(0x6B3F20);
     }
 }
 
@@ -100,12 +112,27 @@ void AddDashboard(MeshData& mesh, const Trim& trim) {
     MeshData hood;
     hood.AddBevelledBox({0, middle, 0.02f}, {0.74f, 0.27f, 0.20f}, 0.06f, trim.pad, lining);
     hood.AddBevelledBox({0, 0.235f, -0.045f}, {0.74f, 0.035f, 0.20f}, 0.016f, trim.pad, lining); // against the sun
-    hood.AddBox({0, middle, -0.0815f}, {0.665f, 0.225f, 0.004f}, Chrome(), lining, engine::BoxSides::back);
+    hood.AddBox({0, middle, -0.0815f}, {0.665f, 0.225f, 0.004f}, trim.frame, lining, engine::BoxSides::back);
     const Vector2 half = instrumentSize * 0.5f;
     constexpr float face = -0.085f;
     hood.AddQuad({-half.x, middle - half.y, face}, {-half.x, middle + half.y, face}, {half.x, middle + half.y, face},
                  {half.x, middle - half.y, face}, Coat(Surface::BusBoards), Slot(BusSlot::Instruments));
     mesh.Append(hood, Matrix4x4::Trs({0.62f, 1.30f, 5.38f}, Quaternion::Euler(16, 0, 0), Vector3::One()));
+}
+
+// Between the door and the instruments, with a border and tassels.
+void AddMat(MeshData& mesh, Color felt) {
+    constexpr float left = -1.08f, right = 0.16f;
+    MeshData mat;
+    mat.AddBox({0, 0, 0}, {right - left, 0.003f, 0.25f}, felt, lining);
+    for (float edge : {-0.11f, 0.11f}) {
+        mat.AddBox({0, 0.0012f, edge}, {right - left - 0.04f, 0.003f, 0.010f}, Gold(), lining);
+    }
+    for (float x = left + 0.02f; x < right; x += 0.04f) {
+        AddBall(mat, {x - (left + right) * 0.5f, 0.001f, -0.128f}, 0.006f, Gold());
+    }
+    mesh.Append(mat,
+                Matrix4x4::Trs({(left + right) * 0.5f, 1.2965f, 5.49f}, Quaternion::Euler(4.2f, 0, 0), Vector3::One()));
 }
 
 // Radio, switches and vents, to the left of the column.
@@ -237,12 +264,16 @@ void AddDriverPlace(BusInside& inside, const BusDesign& design) {
     AddHeader(inside.cabin);
     AddSwitches(inside.details);
     AddLogBook(inside.details);
+    if (trim.mat) {
+        AddMat(inside.details, *trim.mat);
+    }
     AddFringe(inside.details, {-1.12f, 1.293f, 5.262f}, {0.20f, 1.293f, 5.262f}, 22, 0.05f);
     AddFringe(inside.details, {-1.05f, 2.515f, 5.66f}, {1.05f, 2.515f, 5.66f}, 36, 0.055f);
 }
 
-MeshData BuildSteeringWheel() {
-    constexpr int trim = Slot(BusSlot::Trim);
+MeshData BuildSteeringWheel(const BusDesign& design) {
+    constexpr int slot = Slot(BusSlot::Trim);
+    const Trim trim(design);
     constexpr int steps = 36;
     constexpr float radius = 0.235f;
     const auto at = [](float angle) { return Vector3{std::cos(angle) * radius, std::sin(angle) * radius, 0}; };
@@ -252,17 +283,17 @@ MeshData BuildSteeringWheel() {
     }
     MeshData wheel;
     const float thickness[] = {0.0165f};
-    wheel.AddTube(rim, thickness, 8, Paint(0x1E1F22), trim);
+    wheel.AddTube(rim, thickness, 8, trim.rim, slot);
     for (std::size_t part = 0; part < 4; ++part) { // a grip of plaited leather
         const float thick[] = {0.0185f};
-        wheel.AddTube(std::span(rim).subspan(part * 9 + 2, 6), thick, 8, Paint(part % 2 ? 0x7A2A26 : 0x26282C), trim);
+        wheel.AddTube(std::span(rim).subspan(part * 9 + 2, 6), thick, 8, part % 2 ? trim.grip : Paint(0x26282C), slot);
     }
     for (float angle : {-0.28f, engine::pi + 0.28f, -engine::pi * 0.5f}) {
-        AddBar(wheel, {{0, 0, 0.02f}, at(angle)}, Paint(0x8A8E94, Surface::Metal), 0.012f, trim);
+        AddBar(wheel, {{0, 0, 0.02f}, at(angle)}, Paint(0x8A8E94, Surface::Metal), 0.012f, slot);
     }
-    wheel.AddBevelledBox({0, 0, 0.015f}, {0.14f, 0.115f, 0.05f}, 0.028f, Plastic(), trim);
-    wheel.AddBox({0, 0.005f, -0.0105f}, {0.06f, 0.022f, 0.002f}, Paint(0xC0C4C8, Surface::Metal), trim);
-    AddBar(wheel, {{0, 0, 0.02f}, {0, 0, 0.45f}}, Plastic(), 0.03f, trim);
+    wheel.AddBevelledBox({0, 0, 0.015f}, {0.14f, 0.115f, 0.05f}, 0.028f, Plastic(), slot);
+    wheel.AddBox({0, 0.005f, -0.0105f}, {0.06f, 0.022f, 0.002f}, Paint(0xC0C4C8, Surface::Metal), slot);
+    AddBar(wheel, {{0, 0, 0.02f}, {0, 0, 0.45f}}, Plastic(), 0.03f, slot);
     return wheel;
 }
 

@@ -96,7 +96,7 @@ engine::MeshData BuildShrine();
 
 // With the hub at the origin, the outside along +x.
 engine::MeshData BuildBusWheel(bool isTwin, bool isFar);
-engine::MeshData BuildSteeringWheel();
+engine::MeshData BuildSteeringWheel(const BusDesign& design);
 // Half a door: the hinge at the origin, the leaf towards +z.
 engine::MeshData BuildDoorLeaf(float width, float height);
 engine::MeshData BuildWiper(float length);
