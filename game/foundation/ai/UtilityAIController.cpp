@@ -144,6 +144,7 @@ void UtilityAIController::WatchHold(float deltaTime) {
         Log::Warning(Format("{0} action {1} held the decision for {2}s - force-releasing.", GetObject().GetName(),
                             GetCurrentActionId(), MaxHoldSeconds));
         _context->CanSwitchAction = true;
+        _heldFor = 0.0f; // what comes now may begin within this very update
     }
 }
 

@@ -270,16 +270,19 @@ TEST_F(UtilityAITest, NoUpdateCoversMoreTimeThanWentBy) {
 TEST_F(UtilityAITest, ReleasesAnActionThatHoldsOnForTooLong) {
     UtilityAIController& agent = AddAgent();
     TestAction& sit = AddAction(agent, "Sit", 0.5f);
-    sit.holds = true;
+    TestAction& walk = AddAction(agent, "Walk", 0.4f);
+    sit.holds = walk.holds = true;
     agent.InitializeUtilityAIController();
     LogRecorder log;
     World::StepFor(119.0);
     EXPECT_EQ(sit.stops, 0);
     EXPECT_FALSE(log.Contains("force-releasing"));
-    sit.holds = false;
     World::StepFor(3.0);
     EXPECT_TRUE(log.Contains("Agent action Sit held the decision for 120s - force-releasing."));
-    EXPECT_GE(sit.stops, 1);
+    EXPECT_EQ(sit.stops, 1);
+    World::StepFor(110.0);
+    EXPECT_EQ(walk.starts, 1);
+    EXPECT_EQ(walk.stops, 0) << "the next one has as much time of its own";
 }
 
 TEST_F(UtilityAITest, ThinksLessOftenFarAway) {
