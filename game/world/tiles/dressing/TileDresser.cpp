@@ -199,7 +199,7 @@ private:
             AddDepot(court);
             break;
         case ForecourtKind::BusStand: // its roof differs from stand to stand, see BuildingModifier
-            AddStandBoards(court);
+            AddStandBoard(court);
             for (float along : yard::benches) {
                 stand(_bench, along, platform + yard::benchAside);
             }
@@ -293,15 +293,14 @@ private:
         }
     }
 
-    // One at each end of the roof, on both of its sides.
-    void AddStandBoards(const PlannedForecourt& court) {
-        for (float end : {-1.0f, 1.0f}) {
-            const Vector3 middle = court.position + court.rotation * Vector3{0, footpathHeight + 5.45f, end * 14.5f};
-            Put(_stock.standBoard, middle, court.rotation);
-            for (float side : {-1.0f, 1.0f}) {
-                AddFace(_stock.standFace, middle + court.rotation * Vector3{0, 0, side * 0.06f},
-                        court.rotation * Quaternion::Euler(0, side > 0 ? 0.0f : 180.0f, 0));
-            }
+    // Over the far end of the roof: over the near one it would hang before the eyes of who looks at his bus from
+    // behind.
+    void AddStandBoard(const PlannedForecourt& court) {
+        const Vector3 middle = court.position + court.rotation * Vector3{0, footpathHeight + 5.45f, 14.5f};
+        Put(_stock.standBoard, middle, court.rotation);
+        for (float side : {-1.0f, 1.0f}) {
+            AddFace(_stock.standFace, middle + court.rotation * Vector3{0, 0, side * 0.06f},
+                    court.rotation * Quaternion::Euler(0, side > 0 ? 0.0f : 180.0f, 0));
         }
     }
 
