@@ -38,6 +38,16 @@ void MapDistances::EachLateFrame() {
     }
 }
 
+// A text of this size whose middle lies `text` away from the bus's arrow moves to the arrow's side.
+static Vector2 KeepOffArrow(Vector2 text) {
+    constexpr float arrow = 56.0f; // its diameter
+    const Vector2 room = (textSize + Vector2{arrow, arrow}) * 0.5f;
+    if (std::abs(text.x) >= room.x || std::abs(text.y) >= room.y) {
+        return text;
+    }
+    return {std::copysign(room.x, text.x), 0.0f};
+}
+
 // Between its mark and the middle of the map.
 void MapDistances::Show(Label& text, MapMarkKind kind) {
     constexpr float place = 0.2f; // of the map's width, from its middle
@@ -48,11 +58,15 @@ void MapDistances::Show(Label& text, MapMarkKind kind) {
     if (!text.GetObject().IsActiveSelf()) {
         return;
     }
-    const Vector3 seen = map->GetComponent<Camera>()->WorldToViewport(mark->GetObject().GetPosition());
-    const Vector2 way = Vector2{seen.x - 0.5f, seen.y - 0.5f}.Normalized();
+    const float width = GetComponent<RectTransform>()->GetSize().x;
+    const auto find = [&](Vector3 position) { // from the middle of the map
+        const Vector3 seen = map->GetComponent<Camera>()->WorldToViewport(position);
+        return Vector2{seen.x - 0.5f, seen.y - 0.5f} * width;
+    };
+    const Vector2 arrow = find(bus->GetObject().GetPosition());
+    const Vector2 middle = find(mark->GetObject().GetPosition()).Normalized() * (place * width);
     text.SetText(Describe(Distance(mark->GetPlace(), bus->GetObject().GetPosition())));
-    text.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, way * (place * GetComponent<RectTransform>()->GetSize().x),
-                                              textSize);
+    text.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, arrow + KeepOffArrow(middle - arrow), textSize);
 }
 
 // Marks that wait side by side have their texts side by side, and those above each other above each other.

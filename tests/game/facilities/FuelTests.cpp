@@ -152,6 +152,16 @@ TEST_F(FuelTest, OnTheMapAWorkshopStandsBesideItsPumpAndDistancesCanBeRead) {
             EXPECT_GT(std::abs(getX(0) - getX(1)), texts[0]->GetPreferredSize().x) << away;
         }
     }
+    bus->SetPose({0, 0, station.z + 800}, Quaternion::Identity()); // now they wait below the arrow, close to it
+    World::StepFor(3);
+    const Vector3 seen = eye.GetComponent<Camera>()->WorldToViewport(bus->GetPosition());
+    const engine::Vector2 arrow = engine::Vector2{seen.x - 0.5f, seen.y - 0.5f} * 260.0f;
+    const std::vector<Ref<engine::Label>> texts = map.GetComponentsInChildren<engine::Label>();
+    ASSERT_EQ(texts.size(), 2u);
+    for (const Ref<engine::Label>& text : texts) {
+        const engine::Vector2 away = text->GetComponent<engine::RectTransform>()->GetAnchoredPosition() - arrow;
+        EXPECT_GT(std::abs(away.x), 25 + text->GetPreferredSize().x / 2) << text->GetText();
+    }
 }
 
 TEST_F(FuelTest, AFullTankGetsOnlyAWord) {
