@@ -75,10 +75,15 @@ vec3 GetRock(vec3 place, vec3 soil) {
     vec2 pixel = fwidth(vec2(side.x * 0.23, place.y * 0.42)) * 1.5;
     vec2 crack = smoothstep(vec2(0.5), vec2(0.465, 0.42) - pixel, toEdge);
     float tone = 0.78 + 0.44 * fract(sin(dot(vec2(floor(block.x), bed), vec2(12.99, 78.23))) * 43758.5);
+    float blocks = tone * mix(0.5, 1.0, crack.x * crack.y);
+    // From afar they would look like bricks: one sees thick beds and what rain has washed down over them.
+    float beds = texture(_NoiseTex, vec2(side.x * 0.0015, place.y * 0.012)).r;
+    float streaks = texture(_NoiseTex, vec2(side.x * 0.019, place.y * 0.007)).r;
+    blocks = mix(blocks, 0.5 + 0.5 * beds + 0.35 * streaks, smoothstep(0.04, 0.12, pixel.x));
     vec3 grain = ReadColor(_Surfaces, vec3(side * 0.3, _Soil)).rgb;
     float rough = texture(_NoiseTex, side * vec2(0.31, 0.47)).r;
     vec3 color = mix(vec3(0.215, 0.180, 0.150), soil * 0.75, 0.3) * (0.45 + 1.5 * grain.g) * (0.65 + 0.7 * rough);
-    return color * tone * mix(0.5, 1.0, crack.x * crack.y);
+    return color * blocks;
 }
 
 #endif
