@@ -11,6 +11,8 @@
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
 
+#include <algorithm>
+
 using namespace engine;
 using namespace ui;
 
@@ -81,10 +83,12 @@ void CompanyMenuNew::UpdateBG() {
         return;
     }
     foundation::DestroyAllChild(*_hqBackround);
+    const Vector2 size =
+        headOfficeSize * std::max(1.0f, 1.6f - 0.1f * static_cast<float>(level)); // few floors look small
     AddPainted(
-        *_hqBackround, Format("Head office {0}", level), [level] { return PaintHeadOffice(level); }, headOfficeSize)
+        *_hqBackround, Format("Head office {0}", level), [level] { return PaintHeadOffice(level); }, size)
         .GetComponent<RectTransform>()
-        ->Place({0.5f, 0}, {}, headOfficeSize);
+        ->Place({0.5f, 0}, {}, size);
 }
 
 // Rides bring the levels that a larger office waits for.

@@ -108,7 +108,7 @@ void PaintRoof(Painting& painting, int floors, float bottom) {
                   {.top = Hex(0xFFF1D6), .bottom = Hex(0xD6BF98), .shade = 0.3f, .reach = 5});
     painting.Fill(Box({middle + half - 96, bottom + 20}, {middle + half - 34, bottom + 62}, 8), // the water tank
                   {.top = Hex(0x3B4257), .bottom = Hex(0x262C40), .light = 0.3f, .shade = 0.3f, .reach = 10});
-    painting.Fill(Box({middle - 3, bottom + 20}, {middle + 3, bottom + 104}, 3), {.top = Hex(0xB9C3E6)});
+    painting.Fill(Box({middle - 4, bottom + 20}, {middle + 4, bottom + 106}, 4), {.top = Hex(0x6E7AA6)});
     painting.Fill(Smooth({{middle + 3, bottom + 102},
                           {middle + 3, bottom + 102},
                           {middle + 44, bottom + 96},

@@ -54,7 +54,7 @@ std::vector<Ref<Image>> AddRipples(SceneObject& parent, Vector2 place) {
 
 void BuildUnlockScreen(SceneObject& root) {
     SceneObject& object = AddCover(root, "Unlock");
-    AddRipples(object, {0, -62});
+    AddRipples(object, {0, -66});
     RewardUnlockAnimationScreen& screen = object.AddComponent<RewardUnlockAnimationScreen>();
     screen._continueBtn = &object.AddComponent<Button>();
     screen._continueBtn->pressedColor = Color::White();
@@ -72,22 +72,22 @@ void BuildUnlockScreen(SceneObject& root) {
     SceneObject& card = object.AddChild("Card");
     card.AddComponent<RectTransform>().Stretch();
     SceneObject& window = card.AddChild("Window"); // the icon slides in and out behind its edge
-    window.AddComponent<RectTransform>().Place({0.5f, 0.5f}, {0, -62}, {400, 400});
+    window.AddComponent<RectTransform>().Place({0.5f, 0.5f}, {0, -66}, {540, 540});
     window.AddComponent<Mask>();
     Image& disc = window.AddChild("Disc").AddComponent<Image>();
     disc.takesPointers = false;
     disc.box = {.top = Shade(colors::sky, 1.2f),
                 .bottom = colors::sky,
-                .radius = 200.0f,
+                .radius = 270.0f,
                 .border = 12.0f,
                 .borderTop = colors::snow,
                 .borderBottom = Shade(colors::snow, 0.9f)};
     disc.GetComponent<RectTransform>()->Stretch();
-    screen._commonRewardIcon = &AddIcon(window, Icon::Gift, 250.0f);
+    screen._commonRewardIcon = &AddIcon(window, Icon::Gift, 300.0f);
     screen._commonRewardIcon->keepsAspect = true;
-    screen._commonRewardIcon->GetComponent<RectTransform>()->SetSize({390.0f, 250.0f}); // buses are long
+    screen._commonRewardIcon->GetComponent<RectTransform>()->SetSize({470.0f, 300.0f}); // buses are long
     Label& description = AddCenteredText(card, {}, TextKind::Heading, colors::snow);
-    description.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, -312}, {1500, 70});
+    description.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, -388}, {1500, 70});
 
     SceneObject& hint = object.AddChild("Hint");
     hint.AddComponent<RectTransform>().Place({0.5f, 0}, {0, 44}, {900, 60});
