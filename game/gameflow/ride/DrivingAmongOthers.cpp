@@ -46,7 +46,7 @@ bool RideDriver::CutsIn(const Body& other) const {
 
 // Somebody on the road who is in the way of the bus there, or will be when it comes.
 bool RideDriver::WalksIntoWay(const people::UtilityPedestrian& person, Vector3 place, Vector3 way) const {
-    constexpr float margin = 0.5f;  // metres
+    constexpr float margin = 0.8f;  // metres
     constexpr float respite = 1.0f; // seconds
     constexpr float least = 0.3f;   // m/s to the side; others stand there
     const Vector3 right = Cross(Vector3::Up(), way);

@@ -16,13 +16,19 @@
 #include "game/people/street/PedPoolSpawnFeeder.h"
 #include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/TrafficReach.h"
+#include "game/traffic/control/Crosswalk.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
+
+#include <algorithm>
+#include <stdexcept>
 
 namespace people {
 
 using engine::Ref;
 using engine::Resources;
 using engine::SceneObject;
+using engine::Vector3;
 using foundation::Layer;
 using traffic::TrafficReach;
 
@@ -184,6 +190,48 @@ std::string WatchPerson(const std::vector<std::string>& words) {
     return "Nobody does that.";
 }
 
+Ref<traffic::Crosswalk> FindOpenZebra(const SceneObject& eye) {
+    Ref<traffic::Crosswalk> nearest;
+    float distance = engine::infinity;
+    for (const Ref<traffic::Crosswalk>& zebra : engine::Scenes::FindAll<traffic::Crosswalk>()) {
+        const Vector3 way = zebra->GetObject().GetPosition() - eye.GetPosition();
+        if (!zebra->_roadSignal && Dot(way, eye.GetForward()) > 0.0f && way.Length() < distance) {
+            nearest = zebra;
+            distance = way.Length();
+        }
+    }
+    return nearest;
+}
+
+// From both sides, one behind the other.
+std::string SendOverZebra(const std::vector<std::string>& words) {
+    constexpr float apart = 0.8f; // metres
+    const Ref<traffic::Crosswalk> zebra = FindOpenZebra(engine::Camera::GetMain()->GetObject());
+    if (!zebra) {
+        throw std::invalid_argument("No zebra without a signal lies ahead.");
+    }
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    std::vector<int> kerbs = zebra->GetBoundWaypointIds();
+    std::erase_if(kerbs,
+                  [&](int id) { return roads->TryGetWaypoint(id)->waypointType != traffic::WaypointType::Pedestrian; });
+    const int count = words.empty() ? 4 : std::atoi(words[0].c_str());
+    for (int i = 0; i < count; ++i) {
+        std::ranges::reverse(kerbs);
+        const traffic::RuntimeWaypoint& kerb = *roads->TryGetWaypoint(kerbs.front());
+        const Vector3 across = (roads->TryGetWaypoint(kerbs.back())->worldPosition - kerb.worldPosition).Normalized();
+        const auto figure = static_cast<Figure>(i % static_cast<int>(engine::EnumValues<Figure>().size()));
+        SceneObject& object =
+            engine::Instantiate(*Resources::LoadTemplate(GetTemplatePath(figure)), kerb.worldPosition, {});
+        auto& person = *object.GetComponent<UtilityPedestrian>();
+        person.OnSpawned(kerb, nullptr);
+        person.DeInitialize(); // decides nothing
+        object.SetPosition(kerb.worldPosition - across * (apart * static_cast<float>(i / 2)));
+        person.SetPath(kerbs);
+    }
+    const Vector3 place = zebra->GetObject().GetPosition();
+    return engine::Format("at {0:F1} {1:F1}", place.x, place.z);
+}
+
 } // namespace
 
 void RegisterPedestrians() {
@@ -193,6 +241,7 @@ void RegisterPedestrians() {
     }
     Resources::RegisterTemplate("Traffic/Pedestrian Spawner", BuildSpawner);
     engine::Console::Add("people.street", "[COUNT]: people walk along the footpaths around the camera", FillFootpaths);
+    engine::Console::Add("people.cross", "[COUNT]: so many walk over the next zebra without a signal", SendOverZebra);
     engine::Console::Add("people.watch", "[ACTION NUMBER]: shows somebody of the street who does this", WatchPerson);
 }
 
