@@ -35,6 +35,14 @@ protected:
         return length >= 150.0f;
     }
 
+    static SceneObject& AddWall(Vector3 place, Quaternion rotation, Vector3 size) {
+        SceneObject& wall = SceneObject::Create("Wall");
+        wall.SetLayer(static_cast<int>(foundation::Layer::Environment));
+        wall.SetPose(place, rotation);
+        wall.AddComponent<BoxCollider>().SetBox({}, size);
+        return wall;
+    }
+
     // The brake that it uses while somebody moves like that; places and speeds as seen from the bus when it begins.
     static float MeasureBrake(Vector3 place, Vector3 velocity, double seconds) {
         const SceneObject& bus = Bus().GetObject();
@@ -96,10 +104,7 @@ TEST_F(SelfDriving, BacksOffFromWhatItTouchesAndDrivesPastIt) {
         const Quaternion lane = bus.GetRotation();
         bus.GetComponent<Body>()->SetVelocity({});
         bus.SetRotation(lane * Quaternion::Euler(0, each.turned, 0));
-        SceneObject& solid = SceneObject::Create("Something solid");
-        solid.SetLayer(static_cast<int>(foundation::Layer::Environment));
-        solid.SetPose(bus.GetPosition() + lane * each.place, lane);
-        solid.AddComponent<BoxCollider>().SetBox({}, each.size);
+        SceneObject& solid = AddWall(bus.GetPosition() + lane * each.place, lane, each.size);
         const Vector3 from = bus.GetPosition();
         float farthestBack = 0.0f;
         Await("the bus is past it", 90, [&] {
@@ -112,6 +117,12 @@ TEST_F(SelfDriving, BacksOffFromWhatItTouchesAndDrivesPastIt) {
         EXPECT_LT(std::abs(driver.GetDistanceOffCourse()), 1.0f);
         solid.Destroy();
     }
+
+    Await("the way is straight again", 400, [&] { return IsStraight(driver); });
+    const SceneObject& bus = Bus().GetObject();
+    const SceneObject& wall = AddWall(bus.TransformPoint({0, 1, 15}), bus.GetRotation(), {80, 2, 1});
+    Await("it is put back onto the road behind what leaves no way", 60,
+          [&] { return wall.InverseTransformPoint(bus.GetPosition()).z > 20.0f; });
 }
 
 // In a village. The signal lets them begin, but not end.

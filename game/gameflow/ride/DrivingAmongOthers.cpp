@@ -119,21 +119,23 @@ RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
 // Round what stands in the lane, as far as the road reaches, and back behind it. Who only waits there gets time to
 // drive on, unless a small step aside is enough.
 void RideDriver::PassObstacles() {
-    constexpr float patience = 40.0f; // seconds, longer than a queue stands
-    constexpr float atSignal = 80.0f; // longer than a light is red
-    constexpr float glance = 3.0f;    // until it backs off from what is fixed,
-    constexpr float longest = 90.0f;  // and from others
-    constexpr double pause = 5.0;     // until it looks again
-    constexpr float inTime = 60.0f;   // metres
-    constexpr float pace = 0.8f;      // metres a second to the side
+    constexpr float queue = 40.0f;      // seconds, longer than one stands
+    constexpr float red = 80.0f;        // longer than a light is red
+    constexpr float glance = 3.0f;      // until it backs off from what is fixed,
+    constexpr float hesitation = 20.0f; // and from others whom it has given up
+    constexpr double pause = 5.0;       // until it looks again
+    constexpr float inTime = 60.0f;     // metres
+    constexpr float pace = 0.8f;        // metres a second to the side
     const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < standstill && !IsHeld();
     _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
-    const bool isGivenUp = _lead.isFixed || _waited > (_lines.SeesSignal() ? atSignal : patience);
+    const float patience = _lead.isFixed ? 0.0f : _lines.SeesSignal() ? red : queue;
+    const bool isGivenUp = _lead.isFixed || _waited > patience;
     const bool isInTheWay =
         _lead.distance < inTime && _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
     if (isInTheWay && (!isWaiting || !isGivenUp || Time::GetNow() > _nextLook)) {
         _nextLook = Time::GetNow() + pause;
-        if (!FindWayPast(isGivenUp) && isGivenUp && _waited > (_lead.isFixed ? glance : longest) && IsHeldUpByLead()) {
+        if (!FindWayPast(isGivenUp) && isGivenUp && _waited > patience + (_lead.isFixed ? glance : hesitation) &&
+            IsHeldUpByLead()) {
             LookForWayOut();
         }
     } else if (_wantedAside != 0.0f && GetDistance() > _backAt && FindLead(0.0f, inTime).distance > inTime) {
