@@ -70,6 +70,7 @@ void PedSensorManager::Sense(IPedSensorTarget& target) const {
         const float squared = (player - place).SquareLength();
         target.SetDistanceToPlayerSqr(squared);
         if (_cullDistance > 0 && squared > _cullDistance * _cullDistance) {
+            target.OnSensorUpdate(result); // or he would come back a long way for what he saw last
             return;
         }
         if (squared <= _playerSenseRadius * _playerSenseRadius) {

@@ -50,7 +50,7 @@ public:
     float _npcSenseRadius = 8.0f; // metres, as all of these
     float _poiSenseRadius = 15.0f;
     float _playerSenseRadius = 12.0f;
-    float _cullDistance = 80.0f; // from the player; nobody looks around beyond it, and 0 is no end
+    float _cullDistance = 80.0f; // from the player; beyond it nobody sees anything, and 0 is no end
     int _batchSize = 8;          // in each frame
     FIELDS(_npcSenseRadius, _poiSenseRadius, _playerSenseRadius, _cullDistance, _batchSize)
 

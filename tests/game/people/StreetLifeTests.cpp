@@ -25,6 +25,21 @@ using engine::SceneObject;
 using engine::Vector3;
 using foundation::AIContext;
 
+struct Onlooker : engine::Component, IPedSensorTarget {
+    COMPONENT(Onlooker, Component)
+
+public:
+    PedSensorResult seen; // made at run time
+
+    int GetMoverId() const override { return static_cast<int>(GetObject().GetId()); }
+    void SetDistanceToPlayerSqr(float) override {}
+    Vector3 GetSensorPosition() const override { return GetObject().GetPosition(); }
+    SceneObject& GetSensorTransform() const override { return GetObject(); }
+    void OnSensorUpdate(const PedSensorResult& result) override { seen = result; }
+    void OnThreat(float, Vector3) override {}
+};
+COMPONENT_CODE(Onlooker)
+
 class StreetLifeTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -131,6 +146,23 @@ TEST_F(StreetLifeTest, ProfilesAreDrawnByTheirShareAndSpeakWithTheRightVoice) {
     }
     EXPECT_FALSE(profiles[0]->TryGetLine(PedGender::Male, PedLineCategory::Greet, line));
     EXPECT_EQ(line.text, "");
+}
+
+TEST_F(StreetLifeTest, FarFromThePlayerNobodyRemembersWhatWasNearHim) {
+    auto& sensors = SceneObject::Create("Sensors").AddComponent<PedSensorManager>();
+    SceneObject& player = SceneObject::Create("Bus");
+    sensors.SetPlayerTransform(&player);
+    auto& first = SceneObject::Create("First").AddComponent<Onlooker>();
+    auto& second = SceneObject::Create("Second").AddComponent<Onlooker>();
+    sensors.Register(&first);
+    sensors.Register(&second);
+    engine::World::StepFor(0.1);
+    EXPECT_TRUE(first.seen.HasNearbyNPC);
+    EXPECT_TRUE(first.seen.IsPlayerNearby);
+    player.SetPosition({0, 0, sensors._cullDistance + 1});
+    engine::World::StepFor(0.1);
+    EXPECT_FALSE(first.seen.HasNearbyNPC);
+    EXPECT_FALSE(first.seen.IsPlayerNearby);
 }
 
 TEST_F(StreetLifeTest, ABusIsADangerWhereItSoonComesTooNear) {
