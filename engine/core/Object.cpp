@@ -1,5 +1,7 @@
 #include "engine/core/Object.h"
 
+#include "engine/core/Workers.h"
+
 #include <sys/mman.h>
 
 #include <algorithm>
@@ -13,8 +15,20 @@ namespace detail {
 
 constinit std::uint64_t aliveBits[1u << 25]{};
 
-static std::atomic<ObjectId> nextId{1};
 static constexpr ObjectId idLimit = 1u << 31;
+static std::atomic<ObjectId> nextId{1};
+// Other threads count down from the end: how far they come differs from run to run, and the ids of the main thread, by
+// which drivers decide who goes first, must not.
+static std::atomic<ObjectId> nextIdElsewhere{idLimit - 1};
+
+static ObjectId TakeId() {
+    const ObjectId id = MainThread::IsCurrent() ? nextId.fetch_add(1, std::memory_order_relaxed)
+                                                : nextIdElsewhere.fetch_sub(1, std::memory_order_relaxed);
+    if (nextId > nextIdElsewhere) {
+        throw std::runtime_error("all object ids are used up");
+    }
+    return id;
+}
 
 void ForgetGoneObjects() {
     constexpr std::size_t pageSize = 4096;
@@ -48,11 +62,7 @@ void ThrowMissing(const char* functionName, ObjectId id) {
 
 } // namespace detail
 
-Object::Object() : _id(detail::nextId.fetch_add(1, std::memory_order_relaxed)) {
-    if (_id >= detail::idLimit) {
-        detail::nextId.store(detail::idLimit);
-        throw std::runtime_error("all object ids are used up");
-    }
+Object::Object() : _id(detail::TakeId()) {
     __atomic_fetch_or(&detail::aliveBits[_id >> 6], 1ull << (_id & 63), __ATOMIC_RELAXED);
 }
 

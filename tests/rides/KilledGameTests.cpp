@@ -17,6 +17,7 @@
 #include <array>
 #include <chrono>
 #include <csignal>
+#include <sstream>
 #include <thread>
 
 namespace rides {
@@ -67,16 +68,23 @@ public:
     bool AwaitLine(const std::string& words) {
         while (_text.find(words) == std::string::npos) {
             _text.erase(0, _text.rfind('\n') + 1);
-            char bytes[4096];
-            pollfd log = {_log, POLLIN, 0};
-            const ssize_t count = poll(&log, 1, silence) > 0 ? read(_log, bytes, sizeof(bytes)) : 0;
-            if (count <= 0) {
+            const std::string more = Read();
+            if (more.empty()) {
                 return false;
             }
-            _text.append(bytes, static_cast<std::size_t>(count));
+            _text += more;
         }
         _text.erase(0, _text.find(words) + words.size());
         return true;
+    }
+
+    // All that it says until it ends.
+    std::string ReadLog() {
+        std::string log;
+        for (std::string more = Read(); !more.empty(); more = Read()) {
+            log += more;
+        }
+        return log;
     }
 
     // As soon as this many files have been replaced since these words: between two of them, if more were to come.
@@ -101,6 +109,14 @@ public:
     }
 
 private:
+    // Nothing when the game has ended or is silent.
+    std::string Read() const {
+        char bytes[4096];
+        pollfd log = {_log, POLLIN, 0};
+        const ssize_t count = poll(&log, 1, silence) > 0 ? read(_log, bytes, sizeof(bytes)) : 0;
+        return {bytes, static_cast<std::size_t>(std::max<ssize_t>(count, 0))};
+    }
+
     // Milliseconds. On a busy machine it may say nothing for minutes.
     static constexpr int silence = 600'000;
 
@@ -224,6 +240,26 @@ TEST_F(WholeRide, GoesOnWithWhatWasPaidForOnTheWayBeforeTheGameWasKilled) {
                 << mended.condition;
         }
     }
+}
+
+// However busy the machine is: a fault that a seed has shown can be found again.
+TEST_F(WholeRide, RunsTheSameWithTheSameSeed) {
+    std::array<std::vector<std::string>, 2> logs;
+    {
+        std::vector<std::jthread> games;
+        for (std::vector<std::string>& lines : logs) {
+            games.emplace_back([&lines, folder = GetFolder("same" + std::to_string(games.size()))] {
+                std::istringstream log(RunningGame(folder, {"rides.play 1"}).ReadLog());
+                for (std::string line; std::getline(log, line);) {
+                    if (!line.starts_with("[TestLab]")) { // how fast it ran
+                        lines.push_back(line);
+                    }
+                }
+            });
+        }
+    }
+    EXPECT_THAT(logs[0], testing::Contains(testing::HasSubstr("Route leg → Completed")));
+    EXPECT_EQ(logs[0], logs[1]);
 }
 
 TEST_F(WholeRide, CanBeDrivenInWhatWasPaidForBeforeTheGameWasKilled) {
