@@ -3,8 +3,11 @@
 #include "engine/core/Time.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/physics/BodyMeasure.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
+#include "game/ai_vehicles/senses/VehicleSensor.h"
 #include "game/traffic/control/ClaimPriority.h"
+#include "game/traffic/control/Crosswalk.h"
 #include "game/traffic/control/IntersectionCoordinator.h"
 #include "game/traffic/control/TrafficRuleSystem.h"
 #include "game/traffic/control/TrafficSignal.h"
@@ -73,12 +76,14 @@ NodeStatus VehicleContext::ObeyTrafficControl() {
     bool seesDecidedSignal = false;
     ScanForControls([&](int index, int waypoint, float /*distance*/) {
         const Vector3 line = WaypointPos(index);
-        const bool hasToStop = HasToStopAt(*rules, waypoint, line);
+        const char* reason = HasToStopAt(*rules, waypoint, line)     ? "traffic control"
+                             : IsShutInBeyondZebra(*rules, waypoint) ? "keeps the zebra free"
+                                                                     : nullptr;
         seesDecidedSignal |= waypoint == _decidedSignal;
-        if (hasToStop) {
-            WaitAt(line, "traffic control");
+        if (reason) {
+            WaitAt(line, reason);
         }
-        return !hasToStop;
+        return !reason;
     });
     if (!seesDecidedSignal) {
         _decidedSignal = noWaypoint;
@@ -128,13 +133,32 @@ bool VehicleContext::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3
     return _decidedSignal != waypoint || !_goesOnYellow;
 }
 
-// The line of a signal is behind it only once the vehicle is past it: else who is held up right before it wouldn't see
-// any more that the light has changed.
+// Those beyond a zebra wait, so that this one would stand on it, and people would have to walk round him.
+bool VehicleContext::IsShutInBeyondZebra(TrafficRuleSystem& rules, int waypoint) const {
+    constexpr float halfZebra = 2.0f; // metres along the road
+    const Ref<traffic::Crosswalk> zebra = rules.TryGetControl(waypoint).As<traffic::Crosswalk>();
+    if (!zebra || !_hasSensor || InOpposingHalf() || IsInTightPass()) {
+        return false;
+    }
+    const float toZebra = DistXZ(_sensor->GetFrontOrigin(), zebra->GetObject().GetPosition());
+    const float need = toZebra + halfZebra + OwnLength() + StopGap;
+    float distance, speed;
+    engine::Hit lead;
+    if (!LaneLeadAlongRoute(0, need, false, distance, speed, lead) || distance < toZebra) {
+        return false;
+    }
+    const float rollsOn = speed * std::abs(speed) / (2 * comfortableShare * std::max(BrakingDeceleration(), 1.0f));
+    return distance + rollsOn < need && WaitsForControl(FindVehicleId(*lead.body));
+}
+
+// The line of a signal or a zebra is behind it only once the vehicle is past it: else who is held up right before it
+// wouldn't see any more that the light has changed.
 bool VehicleContext::IsStopHeld(int waypoint) const {
     const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
     traffic::TrafficRuleResult rule;
     return rules && rules->TryEvaluate(waypoint, TrafficAgentKind::Vehicle, rule) &&
-           (rule.ControlType == traffic::TrafficControlType::Signal || rule.RequiresStop());
+           (rule.ControlType == traffic::TrafficControlType::Signal ||
+            rule.ControlType == traffic::TrafficControlType::Crosswalk || rule.RequiresStop());
 }
 
 void VehicleContext::ReportSignalDemand(TrafficRuleSystem& rules) {

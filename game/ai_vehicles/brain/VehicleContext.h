@@ -383,6 +383,7 @@ public:
     void ScanForControls(Visit&& visit) const;
     void StayAtLineJustPassed(traffic::TrafficRuleSystem& rules);
     bool HasToStopAt(traffic::TrafficRuleSystem& rules, int waypoint, Vector3 line);
+    bool IsShutInBeyondZebra(traffic::TrafficRuleSystem& rules, int waypoint) const;
     float GetStopLineGap() const; // from the front axle
     void WaitAt(Vector3 line, const char* reason);
     void ReportSignalDemand(traffic::TrafficRuleSystem& rules);

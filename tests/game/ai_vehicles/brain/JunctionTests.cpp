@@ -4,6 +4,7 @@
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
+#include "game/traffic/control/Crosswalk.h"
 #include "game/traffic/control/TrafficSignal.h"
 #include "game/traffic/control/UncontrolledIntersection.h"
 #include "game/traffic/graph/LocalPathCollection.h"
@@ -188,6 +189,36 @@ TEST_F(JunctionTest, BehindAJunctionItStopsForWhoWillBeInItsWay) {
     });
     EXPECT_GT(nearest, 1.5f);
     EXPECT_GT(GetNose(driver), zebra + 10) << "drives on when the way is free";
+}
+
+// Those before it wait for a light right behind the zebra.
+TEST_F(JunctionTest, NobodyWaitsOnAZebra) {
+    constexpr float zebra = line - 12;
+    SceneObject& object = SceneObject::Create("Zebra");
+    object.SetActive(false);
+    object.SetPosition({0, 0, zebra});
+    auto& crosswalk = object.AddComponent<traffic::Crosswalk>();
+    for (const auto& [place, where] :
+         {std::pair{&crosswalk._pedEntryA, Vector3{-6, 0, 0}}, {&crosswalk._pedEntryB, {6, 0, 0}}}) {
+        *place = &object.AddChild("Kerb");
+        (*place)->SetLocalPosition(where);
+    }
+    crosswalk._vehicleStopLines = {&object.AddChild("Stop Line")};
+    crosswalk._vehicleStopLines[0]->SetLocalPosition({0, 0, -4});
+    crosswalk._walksOnCall = true;
+    object.SetActive(true);
+    traffic::TrafficSignal& signal = AddSignal(SignalPhase::Red);
+    const VehicleContext* drivers[] = {&AddDriver(VehicleKind::Hatchback, 160), &AddDriver(VehicleKind::Bus, 136),
+                                       &AddDriver(VehicleKind::Scooter, 112)};
+    World::StepFor(30);
+    EXPECT_GT(GetNose(*drivers[0]), line - 3);
+    for (const VehicleContext* driver : drivers) {
+        EXPECT_TRUE(GetTail(*driver) > zebra + 1 || GetNose(*driver) < zebra - 1)
+            << driver->GetController()->GetObject().GetName() << " stands from " << GetTail(*driver) - zebra << " to "
+            << GetNose(*driver) - zebra;
+    }
+    signal.SetPhase(SignalPhase::Green);
+    EXPECT_TRUE(World::StepFor(30, [&] { return GetTail(*drivers[2]) > zebra + 5; })) << "drives on when there is room";
 }
 
 TEST_F(JunctionTest, WhoIsSentSomewhereWaitsThereAndDrivesOn) {
