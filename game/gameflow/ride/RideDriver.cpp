@@ -103,14 +103,19 @@ void RideDriver::EachFrame() {
     }
 }
 
-// What isn't found now may be once more of the road is there.
+// What isn't found now may be once more of the road is there. But from some places no road leads there at all, as from
+// the other carriageway.
 void RideDriver::FindWay(Vector3 destination) {
-    constexpr double pause = 0.5; // seconds
+    constexpr double pause = 0.5;     // seconds
+    constexpr float patience = 20.0f; // longer than any road takes to come
     if (TryFindWay(destination)) {
         _destination = destination;
         _isWayClosed = false;
-    } else {
-        _nextSearch = Time::GetNow() + pause;
+        return;
+    }
+    _nextSearch = Time::GetNow() + pause;
+    if (_lastWaypoint < 0 && _waited > patience) {
+        GameManager::GetInstance()->checkPoints->RepositionToLastCheckpoint();
     }
 }
 
