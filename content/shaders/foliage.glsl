@@ -6,6 +6,7 @@
 
 #define CUTOUT
 #define MOVES_VERTICES
+#include "instance.glsl"
 #include "light.glsl"
 
 uniform sampler2DArray _Leaves;
@@ -15,16 +16,6 @@ uniform float _FirstFarPlant; // from there on whole plants, see FarPlant.h
 
 #ifdef VERTEX
 
-layout(location = 0) in vec3 vertexPosition;
-layout(location = 1) in vec3 vertexNormal;
-layout(location = 2) in vec2 vertexUv;
-layout(location = 3) in vec4 vertexColor;
-layout(location = 4) in vec4 instanceRow0; // of the matrix from the object to offsets from the camera
-layout(location = 5) in vec4 instanceRow1;
-layout(location = 6) in vec4 instanceRow2;
-layout(location = 7) in vec4 instanceTint;
-layout(location = 8) in uvec3 instanceBits;
-
 out vec2 picturePlace;
 flat out float pictureNumber;
 #ifndef SHADOW_PASS
@@ -33,8 +24,6 @@ out vec3 sunnyLight; // what the sun adds
 flat out vec3 fogLight;
 out vec3 shadowPlace;
 #endif
-
-vec3 Turn(vec3 v) { return vec3(dot(instanceRow0.xyz, v), dot(instanceRow1.xyz, v), dot(instanceRow2.xyz, v)); }
 
 // Leaves on the far side of a crown are hidden by those on the near side, and drawing them would take as long.
 bool IsHidden(float number, vec3 outside) {
@@ -77,7 +66,7 @@ void main() {
     float leaf = step(_FirstLeaf, number);
     vec3 outside = Turn(vertexNormal);
     vec2 uv = vertexUv;
-    vec3 offset = Turn(vertexPosition) + vec3(instanceRow0.w, instanceRow1.w, instanceRow2.w);
+    vec3 offset = ToOffset(vertexPosition);
     if (number >= _FirstFarPlant) {
         TurnFarPlant(offset, outside, uv);
     }

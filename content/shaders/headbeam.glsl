@@ -1,14 +1,10 @@
 // The cone of a headlamp in the night air, or of a lighthouse. Fog shows more of it.
+// Its corners lie at uv: to the side -1..1, along 0..1. Its tint is length, radius at both ends, and how bright it is.
 
 #include "frame.glsl"
+#include "instance.glsl"
 
 #ifdef VERTEX
-layout(location = 2) in vec2 vertexUv;     // to the side -1..1, along 0..1
-layout(location = 4) in vec4 instanceRow0; // of the matrix from the lamp to offsets from the camera
-layout(location = 5) in vec4 instanceRow1;
-layout(location = 6) in vec4 instanceRow2;
-layout(location = 7) in vec4 instanceTint; // length, radius at both ends, how bright
-
 out vec2 place;
 flat out float shown;
 

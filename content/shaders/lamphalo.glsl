@@ -1,14 +1,10 @@
 // The shine around a lamp. It looks at the camera, and stands a little before its lamp.
+// Its corners lie at uv: to the right and up, 0..1. Its tint is the light, and its width in metres.
 
 #include "frame.glsl"
+#include "instance.glsl"
 
 #ifdef VERTEX
-layout(location = 2) in vec2 vertexUv;     // to the right and up, 0..1
-layout(location = 4) in vec4 instanceRow0; // of the matrix from the lamp to offsets from the camera
-layout(location = 5) in vec4 instanceRow1;
-layout(location = 6) in vec4 instanceRow2;
-layout(location = 7) in vec4 instanceTint; // light, and metres across
-
 out vec2 place;
 flat out vec3 light;
 

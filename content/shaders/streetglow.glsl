@@ -1,6 +1,8 @@
 // How a street lamp glows in the air: a halo round its head, and a cone of light down to the ground. Fog shows more of both.
+// All corners are where the head is, and told apart by their uv: to the right -1..1, up 0..1.
 
 #include "frame.glsl"
+#include "instance.glsl"
 
 uniform float _GlowIntensity;
 #pragma default(_GlowIntensity, 4.5)
@@ -8,19 +10,12 @@ uniform float _GlowTierScale;
 #pragma default(_GlowTierScale, 1)
 
 #ifdef VERTEX
-layout(location = 0) in vec3 vertexPosition; // of the head
-layout(location = 2) in vec2 vertexUv;       // to the right -1..1, up 0..1
-layout(location = 4) in vec4 instanceRow0;   // of the matrix from the object to offsets from the camera
-layout(location = 5) in vec4 instanceRow1;
-layout(location = 6) in vec4 instanceRow2;
-
 out vec2 place; // metres to the right of the head and above it
 flat out float shown;
 
 void main() {
     const float above = 1.6, below = 6.4, aside = 2.6;
-    vec4 head = vec4(vertexPosition, 1.0);
-    vec3 offset = vec3(dot(instanceRow0, head), dot(instanceRow1, head), dot(instanceRow2, head));
+    vec3 offset = ToOffset(vertexPosition);
     float distance = length(offset);
     vec3 right = NormalizeOr(vec3(offset.z, 0.0, -offset.x), vec3(1.0, 0.0, 0.0));
     place = vec2(vertexUv.x * aside, mix(-below, above, vertexUv.y));

@@ -17,6 +17,7 @@
 //                             and instance: four numbers of the instance fit into its tint, bones into vertex colours.
 // What a shader doesn't ask for costs nothing.
 
+#include "instance.glsl"
 #include "light.glsl"
 
 struct Vertex {
@@ -56,16 +57,6 @@ struct Surface {
 
 #ifdef VERTEX
 
-layout(location = 0) in vec3 vertexPosition;
-layout(location = 1) in vec3 vertexNormal;
-layout(location = 2) in vec2 vertexUv;
-layout(location = 3) in vec4 vertexColor;
-layout(location = 4) in vec4 instanceRow0; // of the matrix from the object to offsets from the camera
-layout(location = 5) in vec4 instanceRow1;
-layout(location = 6) in vec4 instanceRow2;
-layout(location = 7) in vec4 instanceTint;
-layout(location = 8) in uvec3 instanceBits; // rendering layers, the object's user value, 1 when no shadow falls on it
-
 out vec3 fragmentOffset;
 out vec3 fragmentNormal;
 out vec3 fragmentObjectPosition;
@@ -98,8 +89,7 @@ void main() {
 #ifdef POSES_VERTICES
     PoseVertex(posedPosition, posedNormal);
 #endif
-    vec4 place = vec4(posedPosition, 1.0);
-    vec3 offset = vec3(dot(instanceRow0, place), dot(instanceRow1, place), dot(instanceRow2, place));
+    vec3 offset = ToOffset(posedPosition);
     vec3 x = vec3(instanceRow0.x, instanceRow1.x, instanceRow2.x);
     vec3 y = vec3(instanceRow0.y, instanceRow1.y, instanceRow2.y);
     vec3 z = vec3(instanceRow0.z, instanceRow1.z, instanceRow2.z);
