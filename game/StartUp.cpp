@@ -37,8 +37,7 @@ using foundation::StartUpStep;
     FOLDER(weatherfx)                                                                                                  \
     FOLDER(rendering)                                                                                                  \
     FOLDER(devtools)                                                                                                   \
-    FOLDER(radio)                                                                                                      \
-    FOLDER(square)
+    FOLDER(radio)
 
 #define DECLARE(folder)                                                                                                \
     namespace folder {                                                                                                 \

@@ -12,8 +12,10 @@
 #include "game/devtools/route/DrivingRecord.h"
 #include "game/devtools/route/PlaceVisit.h"
 #include "game/devtools/route/RideCommands.h"
+#include "game/devtools/route/RideStarts.h"
 #include "game/devtools/route/RouteScene.h"
 #include "game/devtools/sounds/SoundTour.h"
+#include "game/devtools/square/SquareScene.h"
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testlab/CareerLoop.h"
 #include "game/devtools/testlab/TestLabGameLoop.h"
@@ -21,12 +23,13 @@
 namespace devtools {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterBusesScene), STEP(AddYardPartCommand), STEP(RegisterRouteScene),
-                       STEP(AddRideDriverCommand), STEP(AddDrivingRecordCommand), STEP(AddPlaceVisitCommands),
-                       STEP(AddTestLabCommand), STEP(AddCareerCommand), STEP(RegisterGallery),
-                       STEP(RegisterRewardGallery), STEP(RegisterDemo), STEP(AddSoundCommands),
-                       STEP(RegisterProvingScene), STEP(RegisterOlderRoadsScene), STEP(RegisterBundlesScene),
-                       STEP(PerfMonitor::AddConsoleCommands), STEP(TestGround::Register), STEP(AddPeopleTestCommands)},
+    .atRegistration = {STEP(RegisterBusesScene),    STEP(AddYardPartCommand),    STEP(RegisterRouteScene),
+                       STEP(AddRideCommands),       STEP(AddRideStartCommands),  STEP(AddDrivingRecordCommand),
+                       STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand),     STEP(AddCareerCommand),
+                       STEP(RegisterGallery),       STEP(RegisterRewardGallery), STEP(RegisterDemo),
+                       STEP(AddSoundCommands),      STEP(RegisterProvingScene),  STEP(RegisterOlderRoadsScene),
+                       STEP(RegisterBundlesScene),  STEP(RegisterSquareScene),   STEP(PerfMonitor::AddConsoleCommands),
+                       STEP(TestGround::Register),  STEP(AddPeopleTestCommands)},
     .afterFirstScene = {STEP(PerfMonitor::Bootstrap)},
 };
 

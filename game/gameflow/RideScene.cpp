@@ -1,12 +1,9 @@
 #include "game/gameflow/RideScene.h"
 
 #include "engine/assets/Resources.h"
-#include "engine/core/Console.h"
-#include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/cameras/RideCamera.h"
-#include "game/career/places/BusPlaces.h"
 #include "game/facilities/care/RepairAreaUI.h"
 #include "game/facilities/care/TowServiceUI.h"
 #include "game/facilities/depots/DepotMapItem.h"
@@ -23,10 +20,7 @@
 #include "game/facilities/wash/WashAreaUI.h"
 #include "game/facilities/weighing/WeightCheckMenu.h"
 #include "game/facilities/weighing/WeightTollController.h"
-#include "game/gameflow/BundleSceneLoader.h"
-#include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
-#include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/menu/MilestoneCompleteMessagePopUp.h"
@@ -47,7 +41,6 @@
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RideWay.h"
-#include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/RoadEventManager.h"
 #include "game/gameflow/ride/RoadEventSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
@@ -55,13 +48,9 @@
 #include "game/gameflow/ride/WashSystem.h"
 #include "game/gameflow/score/PlayerPenaltyController.h"
 #include "game/gameflow/tutorial/FirstTutorialEvent.h"
-#include "game/garage/GarageInfo.h"
-#include "game/garage/record/GarageSaveData.h"
-#include "game/jobs/economy/TripEarningsCalculator.h"
 #include "game/people/voices/SpokenCaption.h"
 #include "game/rendering/RideQuality.h"
 #include "game/sky/SkyWeatherSystem.h"
-#include "game/sky/WeatherBridge.h"
 #include "game/sky/plan/WeatherDirector.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/ui/guide/SimpleGuide.h"
@@ -74,14 +63,11 @@
 #include "game/weather/SunFlareWeatherGate.h"
 #include "game/world/lamps/StreetLightManager.h"
 #include "game/world/map/RouteInfo.h"
-#include "game/world/map/WorldMap.h"
 #include "game/world/roads/RoadSetConnector.h"
 #include "game/world/routes/TerrainRouteGenerator.h"
 #include "game/world/streaming/RouteAvaialablityTracker.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 #include "game/world/streaming/SurroundingLand.h"
-
-#include <stdexcept>
 
 using namespace engine;
 
@@ -187,117 +173,11 @@ void Build(Scene& scene) {
     ride.end->rewards = &RideRewards::Add(scene);
 }
 
-std::string StartRide(const std::vector<std::string>& arguments) {
-    if (arguments.size() != 2 && !(arguments.size() == 3 && arguments[2] == "depot")) {
-        throw std::invalid_argument("ride.start needs two cities, and \"depot\" to begin there.");
-    }
-    GameData& ride = *GameData::Load();
-    ride.BeginRide();
-    ride.playableRouteData.source = world::WorldMap::FindCity(arguments[0]);
-    ride.playableRouteData.destination = world::WorldMap::FindCity(arguments[1]);
-    ride.playableRouteData.needToVisitRestStop = false;
-    ride.playableRouteData.needToSpawnFromDepot = arguments.size() > 2;
-    ride.passengerCount = 12;
-    ride.HandOver();
-    BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Ride));
-    return "";
-}
-
-std::string ShowHour(const std::vector<std::string>& arguments) {
-    if (arguments.size() != 1) {
-        throw std::invalid_argument("ride.hour needs an hour, 0 to 24.");
-    }
-    sky::WeatherBridge::SetTimeOfDay(std::strtof(arguments[0].c_str(), nullptr));
-    return "";
-}
-
-std::string ShowWeather(const std::vector<std::string>& arguments) {
-    const auto kind = arguments.size() == 1 ? FromText<weather::WeatherType>(arguments[0]) : std::nullopt;
-    const Ref<GameManager> ride = GameManager::GetInstance();
-    if (!kind || !ride) {
-        throw std::invalid_argument("ride.weather needs a ride and Clear, Cloudy, Cloudy2, LightRain or Storm.");
-    }
-    ride->weather->SetWeather(*kind);
-    return "";
-}
-
-std::string ShowPlan(const std::vector<std::string>& arguments) {
-    const Ref<GameManager> ride = GameManager::GetInstance();
-    const auto wanted = arguments.size() == 1 ? FromText<weather::WeatherType>(arguments[0]) : std::nullopt;
-    if (wanted && ride && !ride->weather->AskFor(*wanted)) {
-        return "no weather leads there now";
-    }
-    return ride ? ride->weather->Describe() : "there is no ride here";
-}
-
-std::string StartCurated(const std::vector<std::string>& arguments) {
-    const int level = arguments.size() == 1 ? std::atoi(arguments[0].c_str()) : -1;
-    GameData& ride = *GameData::Load();
-    ride.BeginRide();
-    if (!JobHandOver::TrySetCuratedRoute(level, ride)) {
-        throw std::invalid_argument("ride.curated needs the number of a route in content/World/Curated.");
-    }
-    ride.curatedSOIndex = level;
-    ride.passengerCount = 12;
-    ride.levelRewardData.baseCash = 5000.0f;
-    ride.HandOver();
-    BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Ride));
-    return "";
-}
-
-std::string Wash(const std::vector<std::string>& /*arguments*/) {
-    const Ref<GameManager> ride = GameManager::GetInstance();
-    if (!ride || !ride->wash->DebugArriveAtNearestWashBay()) {
-        throw std::invalid_argument("ride.wash needs a ride with a fuel station near it.");
-    }
-    return "";
-}
-
-// As a job of the board would, whatever it asks for.
-std::string StartContract(const std::vector<std::string>& arguments) {
-    constexpr int tiles = 4;
-    constexpr float metresPerTile = 50'000.0f;
-    const auto bus = garage::GarageSaveData::GetHomeScreenTruck();
-    Ref<garage::VehicleSO> model;
-    if (arguments.size() != 2) {
-        throw std::invalid_argument("ride.contract needs two cities.");
-    }
-    if (!bus || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
-        throw std::invalid_argument("There is no bus of your own; garage.add gives you one.");
-    }
-    jobs::JobLevelData job;
-    job.id = "Console";
-    job.jobType = jobs::JobType::Freight;
-    job.sourceID = world::WorldMap::FindCity(arguments[0]);
-    job.destinationID = world::WorldMap::FindCity(arguments[1]);
-    const auto stand = Resources::Load<career::FactoryInfo>("Career/Factories")->GetRandomFactorySO();
-    job.sourceFactoryID = job.destinationFactoryID = stand->GetFactoryID();
-    job.noOfTerrains = tiles;
-    job.distanceInMeters = tiles * metresPerTile;
-    job.xpCount = 100;
-    if (const auto trip = jobs::TripEarningsCalculator::TryCalculate(*model, {}, job.distanceInMeters / 1000.0f)) {
-        job.reward = static_cast<float>(trip->netFinal);
-    }
-    JobHandOver::DescribeContract({.job = job, .busID = bus->uniqueID}, *GameData::Load());
-    BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Ride));
-    return "";
-}
-
 } // namespace
 
 void RegisterRideScene() {
     RegisterPauseScreens();
     Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Ride), .name = "02 - Game Scene", .build = Build});
-    Console::Add("ride.curated", "NUMBER: begins a ride over tiles that were chosen by hand", StartCurated);
-    Console::Add("ride.hour", "HOUR: lets it be that hour, 0 to 24", ShowHour);
-    Console::Add("ride.weather", "KIND: lets it be Clear, Cloudy, Cloudy2, LightRain or Storm", ShowWeather);
-    Console::Add("sky.plan",
-                 "[KIND]: says which weather comes when on this ride; asks for one, as in 'sky.plan LightRain'",
-                 ShowPlan);
-    Console::Add("ride.start", "CITY CITY [depot]: begins a ride from one to the other", StartRide);
-    Console::Add("ride.wash", "puts the bus into the nearest wash bay", Wash);
-    Console::Add("ride.contract", "CITY CITY: as ride.start in the player's own bus, for what a contract pays",
-                 StartContract);
 }
 
 } // namespace gameflow

@@ -3,7 +3,6 @@
 
 namespace gameflow {
 
-// And "ride.start CITY CITY" for developers.
 void RegisterRideScene();
 
 } // namespace gameflow

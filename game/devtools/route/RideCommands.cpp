@@ -6,29 +6,84 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
+#include "game/gameflow/ride/RideWeather.h"
+#include "game/gameflow/ride/WashSystem.h"
+#include "game/sky/WeatherBridge.h"
+
+#include <stdexcept>
 
 using namespace engine;
+using gameflow::GameManager;
 using gameflow::RideDriver;
 
 namespace devtools {
 
-void AddRideDriverCommand() {
+namespace {
+
+std::string SetHour(const std::vector<std::string>& arguments) {
+    if (arguments.size() != 1) {
+        throw std::invalid_argument("ride.hour needs an hour, 0 to 24.");
+    }
+    sky::WeatherBridge::SetTimeOfDay(std::strtof(arguments[0].c_str(), nullptr));
+    return "";
+}
+
+std::string SetWeather(const std::vector<std::string>& arguments) {
+    const auto kind = arguments.size() == 1 ? FromText<weather::WeatherType>(arguments[0]) : std::nullopt;
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    if (!kind || !ride) {
+        throw std::invalid_argument("ride.weather needs a ride and Clear, Cloudy, Cloudy2, LightRain or Storm.");
+    }
+    ride->weather->SetWeather(*kind);
+    return "";
+}
+
+std::string ShowWeatherPlan(const std::vector<std::string>& arguments) {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    const auto wanted = arguments.size() == 1 ? FromText<weather::WeatherType>(arguments[0]) : std::nullopt;
+    if (wanted && ride && !ride->weather->AskFor(*wanted)) {
+        return "no weather leads there now";
+    }
+    return ride ? ride->weather->Describe() : "there is no ride here";
+}
+
+std::string SetFuel(const std::vector<std::string>& arguments) {
+    FuelTank& tank = *RideDriver::GetBus().GetComponent<FuelTank>();
+    tank.amount = tank.capacity * Clamp01(std::strtof(arguments.at(0).c_str(), nullptr));
+    return "";
+}
+
+std::string SetNeeds(const std::vector<std::string>& arguments) {
+    facilities::PlayerParameter& needs = *GameManager::GetInstance()->driver->needs;
+    needs.SetAmount(facilities::PlayerParameterType::Hungry, std::strtof(arguments.at(0).c_str(), nullptr));
+    needs.SetAmount(facilities::PlayerParameterType::Sleep, std::strtof(arguments.at(1).c_str(), nullptr));
+    needs.GetObject().SetActive(true); // also on a first ride
+    return "";
+}
+
+std::string GoToWash(const std::vector<std::string>& /*arguments*/) {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    if (!ride || !ride->wash->DebugArriveAtNearestWashBay()) {
+        throw std::invalid_argument("ride.wash needs a ride with a fuel station near it.");
+    }
+    return "";
+}
+
+} // namespace
+
+void AddRideCommands() {
     Console::Add("ride.drive", "the bus of the ride drives by itself", [](const std::vector<std::string>&) {
         RideDriver::TakeWheel();
         return std::string();
     });
-    Console::Add("ride.fuel", "SHARE: how full the tank of the ride's bus is, 0 to 1", [](const auto& arguments) {
-        FuelTank& tank = *RideDriver::GetBus().GetComponent<FuelTank>();
-        tank.amount = tank.capacity * Clamp01(std::strtof(arguments.at(0).c_str(), nullptr));
-        return std::string();
-    });
-    Console::Add("ride.needs", "FOOD SLEEP: how full and how rested the driver is, 0 to 1", [](const auto& arguments) {
-        facilities::PlayerParameter& needs = *gameflow::GameManager::GetInstance()->driver->needs;
-        needs.SetAmount(facilities::PlayerParameterType::Hungry, std::strtof(arguments.at(0).c_str(), nullptr));
-        needs.SetAmount(facilities::PlayerParameterType::Sleep, std::strtof(arguments.at(1).c_str(), nullptr));
-        needs.GetObject().SetActive(true); // also on a first ride
-        return std::string();
-    });
+    Console::Add("ride.hour", "HOUR: lets it be that hour, 0 to 24", SetHour);
+    Console::Add("ride.weather", "KIND: lets it be Clear, Cloudy, Cloudy2, LightRain or Storm", SetWeather);
+    Console::Add("sky.plan",
+                 "[KIND]: says which weather comes when on this ride; asks for one, as in 'sky.plan LightRain'",
+                 ShowWeatherPlan);
+    Console::Add("ride.fuel", "SHARE: how full the tank of the ride's bus is, 0 to 1", SetFuel);
+    Console::Add("ride.needs", "FOOD SLEEP: how full and how rested the driver is, 0 to 1", SetNeeds);
+    Console::Add("ride.wash", "puts the bus into the nearest wash bay", GoToWash);
 }
 
 } // namespace devtools

@@ -1,9 +1,8 @@
 #pragma once
-// Console commands for who tries out a ride: its bus drives by itself, with as much fuel and as fresh a driver as
-// wanted.
 
 namespace devtools {
 
-void AddRideDriverCommand();
+// Console commands that change the ride that is driven: its driver, hour, weather, fuel, and where its bus is.
+void AddRideCommands();
 
 } // namespace devtools

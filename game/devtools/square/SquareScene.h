@@ -1,8 +1,8 @@
 #pragma once
 // The scene "square": a village square full of people who choose for themselves what to do. Shows how agents are made.
 
-namespace square {
+namespace devtools {
 
-void RegisterScene();
+void RegisterSquareScene();
 
-} // namespace square
+} // namespace devtools

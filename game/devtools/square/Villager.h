@@ -5,7 +5,7 @@
 #include "game/foundation/ai/UtilityAIController.h"
 #include "game/foundation/grid/EntityBase.h"
 
-namespace square {
+namespace devtools {
 
 class Villager : public foundation::UtilityAIController {
     COMPONENT(Villager, UtilityAIController)
@@ -42,4 +42,4 @@ public:
     foundation::GridEntityType GetEntityType() const override { return foundation::GridEntityType::Pedestrian; }
 };
 
-} // namespace square
+} // namespace devtools

@@ -1,10 +1,10 @@
-#include "game/square/Villager.h"
+#include "game/devtools/square/Villager.h"
 
 #include "engine/core/Time.h"
 #include "engine/render/MeshRenderer.h"
-#include "game/square/Needs.h"
+#include "game/devtools/square/Needs.h"
 
-namespace square {
+namespace devtools {
 
 using namespace engine;
 
@@ -49,4 +49,4 @@ void Villager::Sway() {
     body->SetLocalEulerAngles({0, 0, 5.0f * phase});
 }
 
-} // namespace square
+} // namespace devtools

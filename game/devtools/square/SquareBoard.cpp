@@ -1,4 +1,4 @@
-#include "game/square/SquareBoard.h"
+#include "game/devtools/square/SquareBoard.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-namespace square {
+namespace devtools {
 
 using namespace engine;
 using foundation::UtilityAIController;
@@ -38,4 +38,4 @@ void SquareBoard::Report() {
     _mostInFrame = 0;
 }
 
-} // namespace square
+} // namespace devtools

@@ -1,4 +1,4 @@
-#include "game/square/SquareScene.h"
+#include "game/devtools/square/SquareScene.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
@@ -8,8 +8,8 @@
 #include "engine/ui/Canvas.h"
 #include "game/foundation/grid/GridData.h"
 #include "game/sky/SkyWeatherSystem.h"
-#include "game/square/SquareBoard.h"
-#include "game/square/VillagerActions.h"
+#include "game/devtools/square/SquareBoard.h"
+#include "game/devtools/square/VillagerActions.h"
 #include "game/ui/Theme.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/builders/HouseBuilder.h"
@@ -18,7 +18,7 @@
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
 
-namespace square {
+namespace devtools {
 
 using namespace engine;
 using foundation::UtilityActionDefinition;
@@ -202,6 +202,6 @@ void Build(Scene& scene) {
 
 } // namespace
 
-void RegisterScene() { Scenes::Register({.buildIndex = 93, .name = "square", .build = Build}); }
+void RegisterSquareScene() { Scenes::Register({.buildIndex = 93, .name = "square", .build = Build}); }
 
-} // namespace square
+} // namespace devtools

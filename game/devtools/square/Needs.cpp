@@ -1,10 +1,10 @@
-#include "game/square/Needs.h"
+#include "game/devtools/square/Needs.h"
 
 #include "engine/core/Random.h"
 
 #include <algorithm>
 
-namespace square {
+namespace devtools {
 
 DATA_ASSET_CODE(NeedConsideration)
 
@@ -27,4 +27,4 @@ void Needs::Update(float deltaTime) {
     }
 }
 
-} // namespace square
+} // namespace devtools

@@ -3,10 +3,10 @@
 
 #include "engine/maths/Color.h"
 #include "game/foundation/ai/IAIAction.h"
-#include "game/square/Needs.h"
-#include "game/square/Villager.h"
+#include "game/devtools/square/Needs.h"
+#include "game/devtools/square/Villager.h"
 
-namespace square {
+namespace devtools {
 
 class VillagerAction : public engine::Component, public foundation::IAIAction {
     COMPONENT(VillagerAction, Component)
@@ -70,4 +70,4 @@ protected:
     bool SetOut(foundation::AIContext& context) override;
 };
 
-} // namespace square
+} // namespace devtools

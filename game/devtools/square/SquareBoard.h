@@ -5,7 +5,7 @@
 
 #include <vector>
 
-namespace square {
+namespace devtools {
 
 class SquareBoard : public engine::Component {
     COMPONENT(SquareBoard, Component)
@@ -34,4 +34,4 @@ private:
     int _mostInFrame = 0;
 };
 
-} // namespace square
+} // namespace devtools

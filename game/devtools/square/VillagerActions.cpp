@@ -1,10 +1,10 @@
-#include "game/square/VillagerActions.h"
+#include "game/devtools/square/VillagerActions.h"
 
 #include "engine/maths/RandomPoints.h"
 #include "game/foundation/grid/GridData.h"
 #include "game/foundation/helpers/ExtensionMethods.h"
 
-namespace square {
+namespace devtools {
 
 using namespace engine;
 using namespace foundation;
@@ -72,4 +72,4 @@ bool Chat::SetOut(AIContext& context) {
     return true;
 }
 
-} // namespace square
+} // namespace devtools

@@ -5,7 +5,7 @@
 
 #include <array>
 
-namespace square {
+namespace devtools {
 
 GAME_ENUM(Need, int, None, Thirst, Tiredness, Loneliness)
 
@@ -35,4 +35,4 @@ public:
     float Evaluate(const foundation::AIContext& context) const override { return context.TryGet<Needs>()->Get(need); }
 };
 
-} // namespace square
+} // namespace devtools
