@@ -1,5 +1,3 @@
-// "yard.part": looks at a part of the yard's bus as its owner does who exchanges it.
-
 #include "game/devtools/buses/YardPart.h"
 
 #include "engine/core/Console.h"

@@ -27,12 +27,12 @@ void TerrainAdDisplayManager::PlayAdOnTerrainLoading(world::TerrainID terrainID)
     tile->canPlayAd = false;
     _isBreak = true;
     engine::Time::SetScale(0);
-    popup->GetConfirmationScreen()->InitializeOkay("Take A Break", "Watch Ad To Continue", "Okay",
-                                                   [manager = engine::Ref(this)] {
-                                                       if (manager) {
-                                                           manager->EndBreak();
-                                                       }
-                                                   });
+    const auto goOn = [manager = engine::Ref(this)] {
+        if (manager) {
+            manager->EndBreak();
+        }
+    };
+    popup->GetConfirmationScreen()->InitializeOkay("Take A Break", "Watch Ad To Continue", "Okay", goOn);
 }
 
 void TerrainAdDisplayManager::EndBreak() {

@@ -148,6 +148,42 @@ void DrawChips(ImmediateGui& gui, PerfLayout& layout, std::initializer_list<std:
     }
 }
 
+// Buttons that let him feel something at once.
+static void DrawFeelings(ImmediateGui& gui, PerfLayout& layout, PedestrianNeedsElement& needs,
+                         PedestrianThreatElement& around) {
+    PerfPanels::SectionHeader(gui, layout.Row(20, 6), "LET HIM FEEL");
+    const struct {
+        const char* label;
+        void (*change)(PedestrianNeedsElement& needs, PedestrianThreatElement& around);
+    } changes[] = {
+        {"Threat 0.8",
+         [](auto&, auto& around) {
+             around.alertState = AlertState::Alert;
+             around.ThreatLevel = 0.8f;
+         }},
+        {"Hunger 0.9", [](auto& needs, auto&) { needs.Hunger = 0.9f; }},
+        {"Thirst 0.9", [](auto& needs, auto&) { needs.Thirst = 0.9f; }},
+        {"NPC Near", [](auto&, auto& around) { around.HasNearbyNPC = true; }},
+        {"Calm",
+         [](auto&, auto& around) {
+             around.ThreatLevel = 0.0f;
+             around.alertState = AlertState::Calm;
+         }},
+        {"Full Rest",
+         [](auto& needs, auto&) {
+             needs.Hunger = needs.Thirst = needs.Stress = 0.0f;
+             needs.Energy = 1.0f;
+         }},
+    };
+    GuiRect row;
+    for (std::size_t i = 0; i < std::size(changes); ++i) {
+        row = i % 3 == 0 ? layout.Row(22, 4) : row;
+        if (PerfSkin::FlatButton(gui, PerfLayout::Cell(row, static_cast<int>(i % 3), 3), changes[i].label)) {
+            changes[i].change(needs, around);
+        }
+    }
+}
+
 void PedTestGround::DrawDetails(ImmediateGui& gui, GuiRect area) {
     gui.Fill(area, PerfSkin::Backdrop, 10);
     PerfLayout layout(area, 10);
@@ -194,37 +230,7 @@ void PedTestGround::DrawDetails(ImmediateGui& gui, GuiRect area) {
                {"Drink", around->DrinkSourceWaypointId >= 0},
                {"Hiding place", around->HidingSpotWaypointId >= 0}});
 
-    PerfPanels::SectionHeader(gui, layout.Row(20, 6), "LET HIM FEEL");
-    const struct {
-        const char* label;
-        void (*change)(PedestrianNeedsElement& needs, PedestrianThreatElement& around);
-    } changes[] = {
-        {"Threat 0.8",
-         [](auto&, auto& around) {
-             around.alertState = AlertState::Alert;
-             around.ThreatLevel = 0.8f;
-         }},
-        {"Hunger 0.9", [](auto& needs, auto&) { needs.Hunger = 0.9f; }},
-        {"Thirst 0.9", [](auto& needs, auto&) { needs.Thirst = 0.9f; }},
-        {"NPC Near", [](auto&, auto& around) { around.HasNearbyNPC = true; }},
-        {"Calm",
-         [](auto&, auto& around) {
-             around.ThreatLevel = 0.0f;
-             around.alertState = AlertState::Calm;
-         }},
-        {"Full Rest",
-         [](auto& needs, auto&) {
-             needs.Hunger = needs.Thirst = needs.Stress = 0.0f;
-             needs.Energy = 1.0f;
-         }},
-    };
-    GuiRect row;
-    for (std::size_t i = 0; i < std::size(changes); ++i) {
-        row = i % 3 == 0 ? layout.Row(22, 4) : row;
-        if (PerfSkin::FlatButton(gui, PerfLayout::Cell(row, static_cast<int>(i % 3), 3), changes[i].label)) {
-            changes[i].change(*needs, *around);
-        }
-    }
+    DrawFeelings(gui, layout, *needs, *around);
     _detailsEnd = layout.y;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+// Plain letters on the boards of toll plazas, tea stalls and others beside the road.
 
 #include "engine/ui/WorldLabel.h"
 

@@ -165,13 +165,13 @@ static std::string DescribeWays(const std::string& cityName) {
 }
 
 void JobWays::AddCommands() {
-    engine::Console::Add("jobs.ways", "CITY: how long the ways from there are; in the menu",
-                         [](const std::vector<std::string>& arguments) {
-                             if (arguments.size() != 1) {
-                                 throw std::invalid_argument("it needs a city");
-                             }
-                             return DescribeWays(arguments[0]);
-                         });
+    const auto describe = [](const std::vector<std::string>& arguments) {
+        if (arguments.size() != 1) {
+            throw std::invalid_argument("it needs a city");
+        }
+        return DescribeWays(arguments[0]);
+    };
+    engine::Console::Add("jobs.ways", "CITY: how long the ways from there are; in the menu", describe);
 }
 
 } // namespace jobs

@@ -169,18 +169,18 @@ std::string QuickJobGenerationSystem::DescribeBoard(const Board& board) {
 }
 
 void QuickJobGenerationSystem::AddCommands() {
+    const auto makeBoard = [](const std::vector<std::string>& arguments) {
+        const auto generator = engine::Scenes::FindFirst<QuickJobGenerationSystem>();
+        if (!generator) {
+            throw std::invalid_argument("there is no board of quick jobs here");
+        }
+        const auto mode =
+            arguments.empty() ? QuickJobRewardMode::Tiered : engine::FromText<QuickJobRewardMode>(arguments[0]).value();
+        const QuickJobMaker maker(*generator->_config, *generator->_routeInfo, mode);
+        return DescribeBoard(maker.GetNewQuickJobs(CuratedQuickJobExtension()));
+    };
     engine::Console::Add("jobs.quick", "[Equal]: what a new board of quick jobs could look like; in the menu",
-                         [](const std::vector<std::string>& arguments) {
-                             const auto generator = engine::Scenes::FindFirst<QuickJobGenerationSystem>();
-                             if (!generator) {
-                                 throw std::invalid_argument("there is no board of quick jobs here");
-                             }
-                             const auto mode = arguments.empty()
-                                                   ? QuickJobRewardMode::Tiered
-                                                   : engine::FromText<QuickJobRewardMode>(arguments[0]).value();
-                             const QuickJobMaker maker(*generator->_config, *generator->_routeInfo, mode);
-                             return DescribeBoard(maker.GetNewQuickJobs(CuratedQuickJobExtension()));
-                         });
+                         makeBoard);
 }
 
 } // namespace jobs

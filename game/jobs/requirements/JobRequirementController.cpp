@@ -287,28 +287,30 @@ void JobRequirementController::LogBoard(const Board& board, int masterLevel) {
     GameDebug::Log(text + Format(" masterLevel={0}", masterLevel));
 }
 
+static std::string DescribeRequirements(const std::vector<std::string>& arguments) {
+    const auto best = arguments.size() == 2 ? engine::FromText<BusType>(arguments[1]) : std::nullopt;
+    if (!best) {
+        throw std::invalid_argument("it needs a level and a class: 5 Comfort");
+    }
+    const int level = std::stoi(arguments[0]);
+    std::string text;
+    for (const JobRequirementInfo& info :
+         JobRequirementController().GetJobRequirements(level, ContractJobConfigSO::Get(), *best)) {
+        text += std::string(ToText(info.busType)) + ":";
+        for (const RequirementLockedState& state : info.requirementTypeWithState) {
+            text += Format(" {0} {1}{2}", ToText(state.jobRequirementType), state.requirement,
+                           state.isLocked ? " (locked)" : "");
+        }
+        text += "\n";
+    }
+    return text;
+}
+
 void JobRequirementController::AddCommands() {
     engine::Console::Add("jobs.requirements",
                          "LEVEL CLASS: what a board of contracts asks for at this level, of whom this class of buses "
                          "is the best",
-                         [](const std::vector<std::string>& arguments) {
-                             const auto best =
-                                 arguments.size() == 2 ? engine::FromText<BusType>(arguments[1]) : std::nullopt;
-                             if (!best) {
-                                 throw std::invalid_argument("it needs a level and a class: 5 Comfort");
-                             }
-                             std::string text;
-                             for (const JobRequirementInfo& info : JobRequirementController().GetJobRequirements(
-                                      std::stoi(arguments[0]), ContractJobConfigSO::Get(), *best)) {
-                                 text += std::string(ToText(info.busType)) + ":";
-                                 for (const RequirementLockedState& state : info.requirementTypeWithState) {
-                                     text += Format(" {0} {1}{2}", ToText(state.jobRequirementType), state.requirement,
-                                                    state.isLocked ? " (locked)" : "");
-                                 }
-                                 text += "\n";
-                             }
-                             return text;
-                         });
+                         DescribeRequirements);
 }
 
 } // namespace jobs

@@ -241,15 +241,14 @@ void NewGarageScreen::ShowCards() {
     std::ranges::stable_sort(buses, {}, [](const Own& own) { return own.model->truckType; });
     _currentOwnedTruckCount->SetText(Format("Trucks Owned: {0}", buses.size()));
     const std::size_t freeSlots = GarageSaveData::CanBuy() ? 1 : 0;
-    _truckSelector->Initialize<GarageTruckSampleCard>(static_cast<int>(buses.size() + freeSlots),
-                                                      [&](GarageTruckSampleCard& card, int i) {
-                                                          const auto place = static_cast<std::size_t>(i);
-                                                          if (place < buses.size()) {
-                                                              card.Initialize(*buses[place].bus, *buses[place].model);
-                                                          } else {
-                                                              card.ShowFreeSlot();
-                                                          }
-                                                      });
+    const auto fillCard = [&buses](GarageTruckSampleCard& card, int i) {
+        if (const auto place = static_cast<std::size_t>(i); place < buses.size()) {
+            card.Initialize(*buses[place].bus, *buses[place].model);
+        } else {
+            card.ShowFreeSlot();
+        }
+    };
+    _truckSelector->Initialize<GarageTruckSampleCard>(static_cast<int>(buses.size() + freeSlots), fillCard);
     const auto place =
         std::ranges::find(buses, _currentTruckUniqueId, [](const Own& own) { return own.bus->uniqueID; });
     _truckSelector->OnCardSelected(place != buses.end() ? static_cast<int>(place - buses.begin()) : 0);

@@ -136,12 +136,12 @@ void TruckShowRoomMenu::LockButtonClicked() {
 // --- Renting ---
 
 void TruckShowRoomMenu::RentButtonClicked() {
-    services::AdController::Instance()->ShowRewardAd(services::RewardGiven::RentTruck,
-                                                     [screen = Ref<TruckShowRoomMenu>(this)](services::RewardGiven) {
-                                                         if (screen) {
-                                                             screen->RentCurrentSelectedTruck();
-                                                         }
-                                                     });
+    const auto rent = [screen = Ref<TruckShowRoomMenu>(this)](services::RewardGiven) {
+        if (screen) {
+            screen->RentCurrentSelectedTruck();
+        }
+    };
+    services::AdController::Instance()->ShowRewardAd(services::RewardGiven::RentTruck, rent);
 }
 
 void TruckShowRoomMenu::RentCurrentSelectedTruck() {

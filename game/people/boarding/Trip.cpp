@@ -130,60 +130,74 @@ float Trip::GetYaw(float time) const {
                 : key.yaw;
 }
 
+// How much of a full walking step this one is; nothing when the foot goes back or aside.
+float Trip::GetEffort(const Step& from, const Step& to) const {
+    const Vector3 way = Turn(to.place - from.place, -from.yaw);
+    return Clamp01(way.z / (1.15f * _leg / 0.815f)) * Clamp01(1 - std::fabs(way.y) * 3);
+}
+
+float Trip::GetLeavingPitch(int side, std::size_t step) const {
+    const Step& from = _steps[side][step];
+    const Step& to = _steps[side][step + 1];
+    const float up = to.place.y - from.place.y;
+    return 34 * GetEffort(from, to) + (up > 0.05f ? 18 + 80 * up : up < -0.05f ? 18.0f : 4.0f);
+}
+
+float Trip::GetLandingPitch(int side, std::size_t step) const {
+    return step == 0 ? 0 : -17 * GetEffort(_steps[side][step - 1], _steps[side][step]);
+}
+
+// The ankle of a foot that is tipped over its heel or its ball.
+Vector3 Trip::RollOver(const Step& step, float pitch, bool isOverBall) const {
+    const float size = GetFootSize();
+    const Vector3 pivot{0, -_ankle, (isOverBall ? 0.140f : -0.055f) * size};
+    return step.place + Turn(pivot - Quaternion::Euler(pitch, 0, 0) * pivot, step.yaw);
+}
+
 Trip::Foot Trip::GetFoot(int side, float time) const {
     const std::vector<Step>& steps = _steps[side];
-    const std::vector<Step>& others = _steps[1 - side];
     std::size_t i = 0;
     while (i + 1 < steps.size() && steps[i + 1].lift <= time) {
         ++i;
     }
-    const float size = _ankle / 0.085f;
-    const Vector3 heel{0, -_ankle, -0.055f * size};
-    const Vector3 ball{0, -_ankle, 0.140f * size};
-    // How much of a full walking step leads to, or away from, a place; none of it when the foot goes back or aside.
-    const auto effort = [&](const Step& from, const Step& to) {
-        const Vector3 way = Turn(to.place - from.place, -from.yaw);
-        return Clamp01(way.z / (1.15f * _leg / 0.815f)) * Clamp01(1 - std::fabs(way.y) * 3);
-    };
-    const auto roll = [&](const Step& step, float pitch, Vector3 pivot) {
-        return step.place + Turn(pivot - Quaternion::Euler(pitch, 0, 0) * pivot, step.yaw);
-    };
-    const auto leave = [&](std::size_t from) { // the pitch with which the toes leave
-        const float up = steps[from + 1].place.y - steps[from].place.y;
-        return 34 * effort(steps[from], steps[from + 1]) + (up > 0.05f ? 18 + 80 * up : up < -0.05f ? 18.0f : 4.0f);
-    };
-    const auto arrive = [&](std::size_t to) { return to == 0 ? 0 : -17 * effort(steps[to - 1], steps[to]); };
-    const Step& step = steps[i];
-    if (time >= step.land) {
-        float pitch = arrive(i) * (1 - Clamp01((time - step.land) / 0.10f));
-        Vector3 pivot = heel;
-        if (i + 1 < steps.size()) {
-            // It rolls over the ball once the other foot is about to land.
-            float begin = steps[i + 1].lift - 0.24f;
-            for (const Step& other : others) {
-                if (other.land > step.land && other.land < steps[i + 1].lift) {
-                    begin = std::max(step.land + 0.1f, other.land - 0.14f);
-                }
-            }
-            const float t = Clamp01((time - begin) / std::max(steps[i + 1].lift - begin, 0.05f));
-            if (t > 0) {
-                pitch = leave(i) * t * t * (1.6f - 0.6f * t);
-                pivot = ball;
+    return time >= steps[i].land ? GetStandingFoot(side, i, time) : GetSwingingFoot(side, i, time);
+}
+
+Trip::Foot Trip::GetStandingFoot(int side, std::size_t index, float time) const {
+    const std::vector<Step>& steps = _steps[side];
+    const Step& step = steps[index];
+    if (index + 1 < steps.size()) {
+        // It rolls over the ball once the other foot is about to land.
+        const float lift = steps[index + 1].lift;
+        float begin = lift - 0.24f;
+        for (const Step& other : _steps[1 - side]) {
+            if (other.land > step.land && other.land < lift) {
+                begin = std::max(step.land + 0.1f, other.land - 0.14f);
             }
         }
-        return {roll(step, pitch, pivot), pitch, step.yaw, 0};
+        const float t = Clamp01((time - begin) / std::max(lift - begin, 0.05f));
+        if (t > 0) {
+            const float pitch = GetLeavingPitch(side, index) * t * t * (1.6f - 0.6f * t);
+            return {RollOver(step, pitch, true), pitch, step.yaw, 0};
+        }
     }
-    const Step& from = steps[i - 1];
+    const float pitch = GetLandingPitch(side, index) * (1 - Clamp01((time - step.land) / 0.10f));
+    return {RollOver(step, pitch, false), pitch, step.yaw, 0};
+}
+
+Trip::Foot Trip::GetSwingingFoot(int side, std::size_t index, float time) const {
+    const Step& from = _steps[side][index - 1];
+    const Step& step = _steps[side][index];
     const float s = Clamp01((time - step.lift) / (step.land - step.lift));
     const float up = step.place.y - from.place.y;
-    const float pitchFrom = leave(i - 1), pitchTo = arrive(i);
-    const Vector3 start = roll(from, pitchFrom, ball), end = roll(step, pitchTo, heel);
+    const float pitchFrom = GetLeavingPitch(side, index - 1), pitchTo = GetLandingPitch(side, index);
+    const Vector3 start = RollOver(from, pitchFrom, true), end = RollOver(step, pitchTo, false);
     const float forward = SmoothStep(0, 1, up > 0.05f ? (s - 0.18f) / 0.82f : up < -0.05f ? s / 0.85f : s);
     const float climb = up > 0.05f    ? SmoothStep(0, 1, s / 0.62f)
                         : up < -0.05f ? SmoothStep(0, 1, (s - 0.38f) / 0.62f)
                                       : SmoothStep(0, 1, s);
     const float far = Clamp01(engine::Distance(from.place, step.place) / 0.5f);
-    const float lift = (0.020f + 0.035f * far) * size + (up > 0.05f ? 0.07f : up < -0.05f ? 0.03f : 0.0f);
+    const float lift = (0.020f + 0.035f * far) * GetFootSize() + (up > 0.05f ? 0.07f : up < -0.05f ? 0.03f : 0.0f);
     Foot foot;
     foot.ankle = {start.x + (end.x - start.x) * forward, start.y + (end.y - start.y) * climb + lift * std::sin(pi * s),
                   start.z + (end.z - start.z) * forward};

@@ -70,7 +70,14 @@ private:
     };
 
     engine::Vector3 PutBeside(engine::Vector3 place, float yaw, int side) const;
+    float GetFootSize() const { return _ankle / 0.085f; } // of a grown man's
+    float GetEffort(const Step& from, const Step& to) const;
+    float GetLeavingPitch(int side, std::size_t step) const; // with which the toes leave this place
+    float GetLandingPitch(int side, std::size_t step) const;
+    engine::Vector3 RollOver(const Step& step, float pitch, bool isOverBall) const;
     Foot GetFoot(int side, float time) const;
+    Foot GetStandingFoot(int side, std::size_t index, float time) const;
+    Foot GetSwingingFoot(int side, std::size_t index, float time) const;
     float GetReach(float time) const; // as high as the hips can be
     float GetHipHeight(float time) const;
     float GetRestShare(float time) const;

@@ -43,103 +43,113 @@ constexpr Dye cottons[] = {{0xE2DED4}, {0xE0D4B2}, {0xD6E2EA}, {0xF0D9A0}, {0xC8
                            {0xB8603A}, {0x8FA9C2}, {0xE6BFA6}, {0xA99CC0}, {0xC7A24E}};
 constexpr Dye bags[] = {{0x2A3F66}, {0x9C2F2A}, {0x3E5A3A}, {0x4A3524}, {0x1E1F24}, {0xD87A2A}};
 
-Look Dress(int row) {
-    const Figure who = static_cast<Figure>(row / Figures::looksEach);
-    Random random(static_cast<std::uint64_t>(row) * 77 + 5);
-    Look look{};
-    const auto set = [&](Stuff stuff, Dye dye) { look[static_cast<std::size_t>(stuff)] = dye; };
-    set(Stuff::Skin, Pick(random, skins));
-    set(Stuff::Hair, {0x1A1310});
-    set(Stuff::Shirt, Deal(row, shirts));
-    set(Stuff::Top, Deal(row, tops));
-    set(Stuff::Bottom, Pick(random, trousers));
-    set(Stuff::Skirt, {0xDEDACE});
-    set(Stuff::Shoes, random.Chance(0.5f) ? Dye{0x2A1E18} : Dye{0x1A1A1C});
-    set(Stuff::Bag, Pick(random, bags));
-    set(Stuff::Trim, {0x3A2418});
-    set(Stuff::White, {0xF6F4EC});
-    set(Stuff::Headwear, {0xF4F1E8});
-    set(Stuff::Stick, {0x2A2020});
-    set(Stuff::Gold, {0xE8B040});
+void Put(Look& look, Stuff stuff, Dye dye) { look[static_cast<std::size_t>(stuff)] = dye; }
+
+// What most men wear.
+void DressAsUsual(Look& look, int row, Random& random) {
+    Put(look, Stuff::Skin, Pick(random, skins));
+    Put(look, Stuff::Hair, {0x1A1310});
+    Put(look, Stuff::Shirt, Deal(row, shirts));
+    Put(look, Stuff::Top, Deal(row, tops));
+    Put(look, Stuff::Bottom, Pick(random, trousers));
+    Put(look, Stuff::Skirt, {0xDEDACE});
+    Put(look, Stuff::Shoes, random.Chance(0.5f) ? Dye{0x2A1E18} : Dye{0x1A1A1C});
+    Put(look, Stuff::Bag, Pick(random, bags));
+    Put(look, Stuff::Trim, {0x3A2418});
+    Put(look, Stuff::White, {0xF6F4EC});
+    Put(look, Stuff::Headwear, {0xF4F1E8});
+    Put(look, Stuff::Stick, {0x2A2020});
+    Put(look, Stuff::Gold, {0xE8B040});
+}
+
+void DressAs(Figure who, Look& look, int row, Random& random) {
     switch (who) {
     case Figure::Student:
     case Figure::Youth:
-        set(Stuff::Bottom, Pick(random, jeans));
-        set(Stuff::Shoes, random.Chance(0.5f) ? Dye{0xE8E8E8} : Dye{0x8C2A2A});
-        set(Stuff::Headwear, Pick(random, tops));
-        set(Stuff::Trim, {0xF4F0E4});
+        Put(look, Stuff::Bottom, Pick(random, jeans));
+        Put(look, Stuff::Shoes, random.Chance(0.5f) ? Dye{0xE8E8E8} : Dye{0x8C2A2A});
+        Put(look, Stuff::Headwear, Pick(random, tops));
+        Put(look, Stuff::Trim, {0xF4F0E4});
         break;
     case Figure::OldGentleman:
-        set(Stuff::Hair, {0xD6D3CC});
-        set(Stuff::Top, Deal(row, cottons));
-        set(Stuff::Trim, random.Chance(0.5f) ? Dye{0xB3462A} : Dye{0x2E6B4A});
-        set(Stuff::Shoes, {0x5A3A22});
-        set(Stuff::Stick, {0x6A4424});
+        Put(look, Stuff::Hair, {0xD6D3CC});
+        Put(look, Stuff::Top, Deal(row, cottons));
+        Put(look, Stuff::Trim, random.Chance(0.5f) ? Dye{0xB3462A} : Dye{0x2E6B4A});
+        Put(look, Stuff::Shoes, {0x5A3A22});
+        Put(look, Stuff::Stick, {0x6A4424});
         break;
     case Figure::Sikh:
-        set(Stuff::Headwear, {Deal(row, silks).color, 1});
+        Put(look, Stuff::Headwear, {Deal(row, silks).color, 1});
         break;
     case Figure::Lady:
     case Figure::Grandmother: {
         const Dye silk = who == Figure::Lady ? Deal(row, silks) : Deal(row, cottons);
-        set(Stuff::Skirt, silk);
-        set(Stuff::Cloth, silk);
-        set(Stuff::Top, Pick(random, blouses));
-        set(Stuff::Trim, who == Figure::Lady ? Dye{0xE0B040} : Pick(random, blouses));
-        set(Stuff::Shoes, {0x6A3A22});
+        Put(look, Stuff::Skirt, silk);
+        Put(look, Stuff::Cloth, silk);
+        Put(look, Stuff::Top, Pick(random, blouses));
+        Put(look, Stuff::Trim, who == Figure::Lady ? Dye{0xE0B040} : Pick(random, blouses));
+        Put(look, Stuff::Shoes, {0x6A3A22});
         if (who == Figure::Grandmother) {
-            set(Stuff::Hair, {0xB8B4AE});
+            Put(look, Stuff::Hair, {0xB8B4AE});
         }
         break;
     }
     case Figure::Teacher: {
-        set(Stuff::Top, random.Chance(0.4f) ? Dye{Deal(row, silks).color, 3} : Deal(row, silks));
+        Put(look, Stuff::Top, random.Chance(0.4f) ? Dye{Deal(row, silks).color, 3} : Deal(row, silks));
         const Dye scarf = random.Chance(0.5f) ? Pick(random, cottons) : Pick(random, silks);
-        set(Stuff::Cloth, {scarf.color, 0});
-        set(Stuff::Bottom, {scarf.color, 0});
-        set(Stuff::Trim, {0xE8C060});
-        set(Stuff::Shoes, {0x5A2E1E});
+        Put(look, Stuff::Cloth, {scarf.color, 0});
+        Put(look, Stuff::Bottom, {scarf.color, 0});
+        Put(look, Stuff::Trim, {0xE8C060});
+        Put(look, Stuff::Shoes, {0x5A2E1E});
         break;
     }
     case Figure::CollegeGirl:
-        set(Stuff::Bottom, Pick(random, jeans));
-        set(Stuff::Trim, {0xF4F0E4});
-        set(Stuff::Shoes, {0xE8E4E0});
+        Put(look, Stuff::Bottom, Pick(random, jeans));
+        Put(look, Stuff::Trim, {0xF4F0E4});
+        Put(look, Stuff::Shoes, {0xE8E4E0});
         break;
     case Figure::SchoolBoy:
     case Figure::SchoolGirl:
-        set(Stuff::Shirt, {0xDFE3E6});
-        set(Stuff::Bottom, {0x24365E});
-        set(Stuff::Trim, {0xB3261E});
-        set(Stuff::Shoes, {0x161618});
+        Put(look, Stuff::Shirt, {0xDFE3E6});
+        Put(look, Stuff::Bottom, {0x24365E});
+        Put(look, Stuff::Trim, {0xB3261E});
+        Put(look, Stuff::Shoes, {0x161618});
         break;
     case Figure::KurtaMan:
-        set(Stuff::Top, Deal(row, cottons));
-        set(Stuff::Bottom, {0xF0EDE4});
-        set(Stuff::Shoes, {0x5A3A22});
+        Put(look, Stuff::Top, Deal(row, cottons));
+        Put(look, Stuff::Bottom, {0xF0EDE4});
+        Put(look, Stuff::Shoes, {0x5A3A22});
         break;
     case Figure::Conductor:
-        set(Stuff::Shirt, {0xA88A58});
-        set(Stuff::Bottom, {0x8C7248});
-        set(Stuff::Bag, {0x5A341C});
+        Put(look, Stuff::Shirt, {0xA88A58});
+        Put(look, Stuff::Bottom, {0x8C7248});
+        Put(look, Stuff::Bag, {0x5A341C});
         break;
     case Figure::Policeman:
-        set(Stuff::Shirt, {0xB08E54});
-        set(Stuff::Bottom, {0xA07E46});
-        set(Stuff::Headwear, {0x1E2E55});
-        set(Stuff::Trim, {0xB3261E});
-        set(Stuff::Shoes, {0x4A2416});
+        Put(look, Stuff::Shirt, {0xB08E54});
+        Put(look, Stuff::Bottom, {0xA07E46});
+        Put(look, Stuff::Headwear, {0x1E2E55});
+        Put(look, Stuff::Trim, {0xB3261E});
+        Put(look, Stuff::Shoes, {0x4A2416});
         break;
     default:
         break;
     }
+}
+
+Look Dress(int row) {
+    const Figure who = static_cast<Figure>(row / Figures::looksEach);
+    Random random(static_cast<std::uint64_t>(row) * 77 + 5);
+    Look look{};
+    DressAsUsual(look, row, random);
+    DressAs(who, look, row, random);
     const TopKind kind = GetPlan(who).top;
     const bool isShirt = kind == TopKind::ShirtIn || kind == TopKind::ShirtOut || kind == TopKind::Pinafore;
-    set(Stuff::Collar,
+    Put(look, Stuff::Collar,
         !isShirt ? look[static_cast<std::size_t>(Stuff::Top)] : look[static_cast<std::size_t>(Stuff::Shirt)]);
-    set(Stuff::White, {0xF6F4EC, GetPlan(who).hasSandals ? 1 : 0});
+    Put(look, Stuff::White, {0xF6F4EC, GetPlan(who).hasSandals ? 1 : 0});
     if (who <= Figure::Uncle || who == Figure::Sikh) { // lines on a shirt
-        set(Stuff::Trim, {0x33404E});
+        Put(look, Stuff::Trim, {0x33404E});
     }
     return look;
 }

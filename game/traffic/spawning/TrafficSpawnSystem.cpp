@@ -245,12 +245,13 @@ std::vector<const RuntimeWaypoint*> TrafficSpawnSystem::FindCandidates() const {
             }
             const Density density = GetDensity(cell);
             const int count = CountAgentsIn(cell);
-            if (count < density.most) {
-                for (const int i : points->second) {
-                    const SpawnPoint& point = _spawnPoints[static_cast<std::size_t>(i)];
-                    if (!point.EndsWithin(ring)) {
-                        (count < density.least ? empty : others).push_back(&point.waypoint);
-                    }
+            if (count >= density.most) {
+                continue;
+            }
+            for (const int i : points->second) {
+                const SpawnPoint& point = _spawnPoints[static_cast<std::size_t>(i)];
+                if (!point.EndsWithin(ring)) {
+                    (count < density.least ? empty : others).push_back(&point.waypoint);
                 }
             }
         }

@@ -10,68 +10,85 @@ namespace ui {
 Painting::Painting(int width, int height)
     : _width(width), _height(height), _pixels(static_cast<std::size_t>(width * height), Color::Clear()) {}
 
-// How much of each pixel lies inside, on four lines through each row.
-void Painting::Rasterize(const Outline& outline, int margin) {
-    constexpr int lines = 4;
-    Area& area = _area;
-    area.cover.clear();
-    if (outline.size() < 3) {
-        return;
-    }
+// What lies outside of the picture still counts where light and shade reach in.
+void Painting::PlaceArea(const Outline& outline, int margin) {
+    constexpr float reach = 200.0f; // pixels
     Vector2 min = outline[0];
     Vector2 max = outline[0];
     for (const Vector2 p : outline) {
         min = {std::min(min.x, p.x), std::min(min.y, p.y)};
         max = {std::max(max.x, p.x), std::max(max.y, p.y)};
     }
-    const auto limit = [](float value, int highest) { return std::clamp(static_cast<int>(value), 0, highest); };
-    // What lies outside of the picture still counts where light and shade reach in.
-    area.left = static_cast<int>(std::floor(std::max(min.x, -200.0f))) - margin;
-    area.bottom = static_cast<int>(std::floor(std::max(min.y, -200.0f))) - margin;
-    area.width = limit(std::min(max.x, static_cast<float>(_width) + 200.0f) + 2.0f + static_cast<float>(margin) -
-                           static_cast<float>(area.left),
-                       8192);
-    area.height = limit(std::min(max.y, static_cast<float>(_height) + 200.0f) + 2.0f + static_cast<float>(margin) -
-                            static_cast<float>(area.bottom),
-                        8192);
-    area.cover.assign(static_cast<std::size_t>(area.width * area.height), 0.0f);
-    std::vector<std::pair<float, int>> crossings;
-    std::vector<float> changes(static_cast<std::size_t>(area.width + 2)); // of the cover, from one pixel to the next
-    const auto begin = [&changes](float x, float by) {
+    const auto getStart = [&](float lowest) { return static_cast<int>(std::floor(std::max(lowest, -reach))) - margin; };
+    const auto getLength = [&](int start, float highest, int size) {
+        const float end = std::min(highest, static_cast<float>(size) + reach) + 2.0f + static_cast<float>(margin);
+        return std::clamp(static_cast<int>(end - static_cast<float>(start)), 0, 8192);
+    };
+    _area.left = getStart(min.x);
+    _area.bottom = getStart(min.y);
+    _area.width = getLength(_area.left, max.x, _width);
+    _area.height = getLength(_area.bottom, max.y, _height);
+}
+
+namespace {
+
+struct Crossing {
+    float x = 0.0f;
+    int turn = 0; // 1 where the outline goes up, -1 where it goes down
+
+    auto operator<=>(const Crossing&) const = default;
+};
+
+// Where the outline meets a line across the picture, from left to right.
+void FindCrossings(const Outline& outline, float y, std::vector<Crossing>& crossings) {
+    crossings.clear();
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+        const Vector2 a = outline[i];
+        const Vector2 b = outline[(i + 1) % outline.size()];
+        if ((a.y <= y) != (b.y <= y)) {
+            crossings.push_back({a.x + (b.x - a.x) * (y - a.y) / (b.y - a.y), a.y <= y ? 1 : -1});
+        }
+    }
+    std::ranges::sort(crossings);
+}
+
+} // namespace
+
+// How much of each pixel lies inside, on four lines through each row.
+void Painting::Rasterize(const Outline& outline, int margin) {
+    constexpr int lines = 4;
+    _area.cover.clear();
+    if (outline.size() < 3) {
+        return;
+    }
+    PlaceArea(outline, margin);
+    _area.cover.assign(static_cast<std::size_t>(_area.width * _area.height), 0.0f);
+    std::vector<Crossing> crossings;
+    std::vector<float> changes(static_cast<std::size_t>(_area.width + 2)); // of the cover, from one pixel to the next
+    const auto change = [&](float x, float by) {
+        x = Clamp(x - static_cast<float>(_area.left), 0.0f, static_cast<float>(_area.width));
         const auto pixel = static_cast<std::size_t>(x);
         const float share = static_cast<float>(pixel + 1) - x; // of that pixel lies beyond
         changes[pixel] += by * share;
         changes[pixel + 1] += by * (1.0f - share);
     };
-    for (int row = 0; row < area.height; ++row) {
+    for (int row = 0; row < _area.height; ++row) {
         std::ranges::fill(changes, 0.0f);
         for (int line = 0; line < lines; ++line) {
-            const float y = static_cast<float>(area.bottom + row) + (static_cast<float>(line) + 0.5f) / lines;
-            crossings.clear();
-            for (std::size_t i = 0; i < outline.size(); ++i) {
-                const Vector2 a = outline[i];
-                const Vector2 b = outline[(i + 1) % outline.size()];
-                if ((a.y <= y) != (b.y <= y)) {
-                    crossings.emplace_back(a.x + (b.x - a.x) * (y - a.y) / (b.y - a.y), a.y <= y ? 1 : -1);
-                }
-            }
-            std::ranges::sort(crossings);
+            const float inRow = (static_cast<float>(line) + 0.5f) / lines;
+            FindCrossings(outline, static_cast<float>(_area.bottom + row) + inRow, crossings);
             int winding = 0;
             for (std::size_t i = 0; i + 1 < crossings.size(); ++i) {
-                winding += crossings[i].second;
-                if (winding == 0) {
-                    continue;
+                winding += crossings[i].turn;
+                if (winding != 0) {
+                    change(crossings[i].x, 1.0f / lines);
+                    change(crossings[i + 1].x, -1.0f / lines);
                 }
-                const auto width = static_cast<float>(area.width);
-                const float from = Clamp(crossings[i].first - static_cast<float>(area.left), 0.0f, width);
-                const float to = Clamp(crossings[i + 1].first - static_cast<float>(area.left), 0.0f, width);
-                begin(from, 1.0f / lines);
-                begin(to, -1.0f / lines);
             }
         }
-        float* cover = &area.cover[static_cast<std::size_t>(row * area.width)];
+        float* cover = &_area.cover[static_cast<std::size_t>(row * _area.width)];
         float sum = 0.0f;
-        for (int x = 0; x < area.width; ++x) {
+        for (int x = 0; x < _area.width; ++x) {
             sum += changes[static_cast<std::size_t>(x)];
             cover[x] = Clamp01(sum);
         }

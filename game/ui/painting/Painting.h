@@ -65,6 +65,7 @@ private:
         float At(int x, int y) const;
     };
 
+    void PlaceArea(const Outline& outline, int margin);
     void Rasterize(const Outline& outline, int margin);
     static void Soften(const Area& area, float radius, Soft& soft);
     static void Blur(Area& area, float radius);

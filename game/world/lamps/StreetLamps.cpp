@@ -41,6 +41,47 @@ void StreetLightReference::WhenDisabled() {
 
 namespace {
 
+void ListYardLamps(const PlannedForecourt& court, std::vector<StreetLamp>& lamps) {
+    const YardKind& kind = GetYardKind(court.kind);
+    for (const float along : {-9.0f, 0.0f, 9.0f}) { // under their roofs
+        if (kind.roofLamps > 0) {
+            lamps.push_back(
+                {court.position + court.rotation * Vector3{0, kind.roofLamps, along}, 7, 15, kind.roofLamps, {}});
+        }
+    }
+    if (court.kind == ForecourtKind::FuelStation) { // where buses are washed
+        lamps.push_back({court.washBay.position + Vector3{0, 5.0f, 0}, 16, 18, 5.0f, {}});
+    }
+    if (!kind.isLitBehind) {
+        return;
+    }
+    constexpr int spacing = 14; // metres, before the building
+    const int count = std::max(1, court.building.width / spacing);
+    const float front = static_cast<float>(court.building.depth) * 0.5f + 1.4f;
+    const float light = count > 1 ? 9.0f : 5.0f, reach = count > 1 ? 18.0f : 13.0f;
+    for (int i = 0; i < count; ++i) {
+        const float along = (static_cast<float>(i) - static_cast<float>(count - 1) * 0.5f) * spacing;
+        lamps.push_back(
+            {court.building.position + court.building.rotation * Vector3{along, 3.2f, front}, light, reach, 3.2f, {}});
+    }
+}
+
+// Temples are lit as high as their towers.
+void ListTempleLamps(const TilePlan& plan, const TileLandmark& landmark, std::vector<StreetLamp>& lamps) {
+    const bool isInWater = landmark.kind == LandmarkKind::WaterTemple;
+    if (!isInWater && landmark.kind != LandmarkKind::TempleTower) {
+        return;
+    }
+    const float height = landmark.scale * (isInWater ? 16.0f : 26.0f);
+    const float away = landmark.scale * (isInWater ? 14.0f : 21.0f);
+    Vector3 middle = plan.OnGround(landmark.place);
+    middle.y = std::max(middle.y, isInWater ? plan.description.waters.front().level : middle.y) + height;
+    const engine::Quaternion turn = engine::Quaternion::Euler(0, landmark.turn, 0);
+    for (const Vector3 corner : {Vector3{-1, 0, -1}, {1, 0, -1}, {-1, 0, 1}, {1, 0, 1}}) {
+        lamps.push_back({middle + turn * corner * away, 0.9f * height * height, 2.4f * height, height, {}});
+    }
+}
+
 std::vector<StreetLamp> ListLamps(const TilePlan& plan) {
     std::vector<StreetLamp> lamps;
     for (const PoleSpot& pole : plan.poles) {
@@ -53,44 +94,11 @@ std::vector<StreetLamp> ListLamps(const TilePlan& plan) {
         lamps.push_back({spot.position + spot.rotation * Vector3{0, medianLampHead.y, 0}, 38, 30, medianLampHead.y,
                          spot.rotation * arm, true});
     }
-    for (const PlannedForecourt& court : plan.forecourts) { // under their roofs
-        const YardKind& kind = GetYardKind(court.kind);
-        for (const float along : {-9.0f, 0.0f, 9.0f}) {
-            if (kind.roofLamps > 0) {
-                lamps.push_back(
-                    {court.position + court.rotation * Vector3{0, kind.roofLamps, along}, 7, 15, kind.roofLamps, {}});
-            }
-        }
-        if (court.kind == ForecourtKind::FuelStation) { // where buses are washed
-            lamps.push_back({court.washBay.position + Vector3{0, 5.0f, 0}, 16, 18, 5.0f, {}});
-        }
-        if (kind.isLitBehind) {         // before the building
-            constexpr int spacing = 14; // metres
-            const int count = std::max(1, court.building.width / spacing);
-            const float front = static_cast<float>(court.building.depth) * 0.5f + 1.4f;
-            for (int i = 0; i < count; ++i) {
-                const float along = (static_cast<float>(i) - static_cast<float>(count - 1) * 0.5f) * spacing;
-                lamps.push_back({court.building.position + court.building.rotation * Vector3{along, 3.2f, front},
-                                 count > 1 ? 9.0f : 5.0f,
-                                 count > 1 ? 18.0f : 13.0f,
-                                 3.2f,
-                                 {}});
-            }
-        }
+    for (const PlannedForecourt& court : plan.forecourts) {
+        ListYardLamps(court, lamps);
     }
-    for (const TileLandmark& landmark : plan.description.landmarks) { // temples, as high as their towers
-        const bool isInWater = landmark.kind == LandmarkKind::WaterTemple;
-        if (!isInWater && landmark.kind != LandmarkKind::TempleTower) {
-            continue;
-        }
-        const float height = landmark.scale * (isInWater ? 16.0f : 26.0f);
-        const float away = landmark.scale * (isInWater ? 14.0f : 21.0f);
-        Vector3 middle = plan.OnGround(landmark.place);
-        middle.y = std::max(middle.y, isInWater ? plan.description.waters.front().level : middle.y) + height;
-        const engine::Quaternion turn = engine::Quaternion::Euler(0, landmark.turn, 0);
-        for (const Vector3 corner : {Vector3{-1, 0, -1}, {1, 0, -1}, {-1, 0, 1}, {1, 0, 1}}) {
-            lamps.push_back({middle + turn * corner * away, 0.9f * height * height, 2.4f * height, height, {}});
-        }
+    for (const TileLandmark& landmark : plan.description.landmarks) {
+        ListTempleLamps(plan, landmark, lamps);
     }
     for (const PlannedToll& toll : plan.tolls) {
         for (const float across : {-6.0f, 6.0f}) {

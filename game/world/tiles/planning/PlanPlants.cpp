@@ -164,23 +164,26 @@ private:
 
     // Rows of single trees at the road, groves behind them.
     void AddWoods() {
-        const float woods = _plan.description.woods;
-        for (int index = 0; woods > 0 && index < static_cast<int>(_plan.roads.size()); ++index) {
-            const PlannedRoad& road = _plan.GetRoad(index);
-            for (float distance = 12; distance < road.curve.GetLength() - 12; distance += 6.0f) {
+        for (int index = 0; _plan.description.woods > 0 && index < static_cast<int>(_plan.roads.size()); ++index) {
+            const float length = _plan.GetRoad(index).curve.GetLength();
+            for (float distance = 12; distance < length - 12; distance += 6.0f) {
                 for (const float side : {-1.0f, 1.0f}) {
                     for (const float away : {2.4f, 6.0f, 10.0f, 14.5f, 20.0f}) {
-                        const float along = distance + _random.Range(-2.5f, 2.5f);
-                        const float edge = _plan.GetEdge(index, along, side);
-                        const Vector2 place =
-                            road.curve.At(along).Beside(side * (edge + away + _random.Range(0.0f, 3.0f)));
-                        if (_plan.GetClearance(place) > 2.4f && _random.Chance(woods) && _taken.TryTake(place, 1.6f)) {
-                            Add(_random.Chance(0.3f) ? PlantKind::Undergrowth : PlantKind::Wood, _plan.OnGround(place),
-                                1.6f);
-                        }
+                        AddToWood(index, distance, side, away);
                     }
                 }
             }
+        }
+    }
+
+    void AddToWood(int road, float distance, float side, float away) {
+        const float along = distance + _random.Range(-2.5f, 2.5f);
+        const float edge = _plan.GetEdge(road, along, side);
+        const Vector2 place =
+            _plan.GetRoad(road).curve.At(along).Beside(side * (edge + away + _random.Range(0.0f, 3.0f)));
+        if (_plan.GetClearance(place) > 2.4f && _random.Chance(_plan.description.woods) &&
+            _taken.TryTake(place, 1.6f)) {
+            Add(_random.Chance(0.3f) ? PlantKind::Undergrowth : PlantKind::Wood, _plan.OnGround(place), 1.6f);
         }
     }
 
