@@ -18,6 +18,7 @@
 #include "engine/core/Event.h"
 #include "engine/physics/Physics.h"
 #include "game/ai_vehicles/agendas/AgendaRecords.h"
+#include "game/ai_vehicles/brain/DriverConstants.h"
 #include "game/ai_vehicles/brain/DriverSettings.h"
 #include "game/ai_vehicles/brain/VehicleBlackboard.h"
 #include "game/ai_vehicles/brain/VehicleSituationEvaluator.h"
@@ -56,7 +57,7 @@ using foundation::NodeStatus;
 using vehicle::DrivingIntent;
 using vehicle::IntentPriority;
 
-class VehicleContext : public DriverSettings {
+class VehicleContext : public DriverSettings, protected DriverConstants {
 public:
     // Somebody who waits beside a lane to be let in.
     struct MergeRequest {
@@ -87,43 +88,143 @@ public:
     engine::Event<int /*waypoint*/> WaypointReached;
     engine::Event<const AgendaEvent&> AgendaEventRaised;
 
-    // --- VehicleContext.cpp: itself, its senses and its road ---
+    // --- What others may know of it ---
 
     Ref<PhysicsVehicleController> GetController() const { return _controller; }
-    void SetController(Ref<PhysicsVehicleController> controller);
     Ref<VehicleSensor> GetSensor() const { return _sensor; }
-    void SetSensor(Ref<VehicleSensor> sensor);
-
-    VehicleBlackboard& GetBlackboard() { return _bb; }
-    const VehicleBlackboard& GetBlackboard() const { return _bb; }
-    vehicle::VehicleCommandArbiter& GetArbiter() { return _arbiter; }
+    Vector3 GetPosition() const; // of the front axle
+    Vector3 GetBodyForward() const;
+    float GetSpeed() const { return _bb.Vehicle.Speed; }
     const std::vector<int>& GetRoute() const { return _bb.Route.Waypoints; }
     int GetIndex() const { return _bb.Route.Index; }
-    void SetIndex(int index) { _bb.Route.Index = index; }
+    int GetCurrentWaypoint() const;
+    Vector3 WaypointPos(int index) const; // of the route; the vehicle's own place when there is none
     bool HasDestination() const { return _bb.Route.Destination >= 0; }
+    int GetDestination() const { return _bb.Route.Destination; }
+    bool AtGoal() const { return HasDestination() && _bb.Route.ArrivalAnnounced; }
+    bool AtDeadEnd() const { return _bb.Route.Complete && !HasDestination(); }
+    bool OnClosureLeg() const { return _closureGoal >= 0; }
+    const std::string& GetClosurePassStatus() const { return ClosurePassStatus; }
+    bool IsClosureSlowActive() const { return ClosureSlowActive; }
+    bool IsInTightPass() const;
+    bool IsShutOffByPlayer() const;
+    bool WantsDespawn() const;
+    std::string_view GetReason() const { return _reason; } // why it brakes or stands; empty when it is free
+    vehicle::VehicleCommandArbiter& GetArbiter() { return _arbiter; }
+    VehicleBlackboard& GetBlackboard() { return _bb; }
+    const VehicleBlackboard& GetBlackboard() const { return _bb; }
 
+    // --- Where others send it ---
+
+    bool SetRoute(const std::vector<int>& waypoints);
+    bool SetDestination(int waypoint, bool allowLaneChanges);
+    void ClearDestination();
+    bool StopAndHold(const StopRequest& request);
+    void ReleaseHold();
+    bool ReverseExit(const ReverseRequest& request);
+    void AnnounceDeparture(); // from a stop: it signals from now on
+    void RequestDespawn() { _bb.Agenda.DespawnRequested = true; }
+
+    // --- For its brain, BehaviourTreeVehicleBrain ---
+
+    void SetController(Ref<PhysicsVehicleController> controller);
+    void SetSensor(Ref<VehicleSensor> sensor);
+    bool SeedRoute(int startWaypoint);
+    void ResetState(); // for another life
+    void OnHostDisabled();
+    static void ResetMergeRequests() { s_mergeRequests.clear(); }
+    void PushSafetyEnvelope();
+    bool CanSleep();
+    bool WakeSignal() const;
     // During a tick the pose stands still, whatever the body does.
     void BeginTickPose();
     void EndTickPose() { _poseCached = false; }
-    Vector3 GetPosition() const; // of the front axle
-    Vector3 GetBodyForward() const;
+    float BrakeNoticeDistance(float gap) const; // where braking must begin to stop that far short of something
+    float IntentAngleDeg() const;               // by which it means to turn
+    bool LateralManeuverActive() const;
+    Vector3 GetLaneForward() const; // from the target to the next one
+    bool NeedsRearAwareness() const;
+    void PublishIntent();
+    static LaneSide Opposite(LaneSide side) {
+        return side == LaneSide::Left ? LaneSide::Right : side == LaneSide::Right ? LaneSide::Left : LaneSide::Unknown;
+    }
+
+    // --- The tasks of a tick, in their order ---
+
+    NodeStatus Perceive();
+    NodeStatus NeedsRoute();
+    NodeStatus AcquireRoute();
+    NodeStatus LaneStepDue();
+    NodeStatus CommitLaneStep();
+    NodeStatus ReachedTarget();
+    NodeStatus AdvanceOrLoop();
+    NodeStatus ClosurePass();
+    NodeStatus Cruise();
+    NodeStatus ClosureSpeed();
+    NodeStatus Maneuvers();
+    NodeStatus GiveWayForPlayer();
+    NodeStatus FollowOrStop();
+    NodeStatus YieldPedestrian();
+    NodeStatus ObeyTrafficControl();
+    NodeStatus GiveWay();
+    NodeStatus LetPlayerPassAtLaneEnd();
+    NodeStatus IntersectionSpace();
+    NodeStatus AgendaConstraints();
+    NodeStatus RecoveryWatchdog();
+    NodeStatus TurnSignal();
+    NodeStatus Headlights();
+    NodeStatus HornControl();
+    NodeStatus Apply();
+
+    // --- For its manoeuvres, see VehicleManeuverCatalog ---
+
+    bool LaneChangeReady() const;
+    bool LaneChangeDesired();
+    bool BeginLaneChangeAttempt();
+    LaneChangeCommit TickLaneChangeAttempt();
+    void CancelLaneChangeAttempt();
+    bool FreePassReady() const;
+    bool FreePassDesired();
+    bool BeginFreePassAttempt();
+    bool TickFreePassAttempt(); // whether it is settled, either way
+    void CancelFreePassAttempt();
+    void ManageFreeOvertake();
+    bool FreeOvertaking() const { return _freeOvertaking; }
+    bool SidestepDesired();
+    bool BeginSidestepAttempt();
+    bool TightPassWanted() const;
+    void BeginTightPass();
+    bool TickTightPass(); // whether it goes on
+    void EndTightPass();
+    bool LeadWedgedForPass();
+    bool AtRestBehindStoppedLead() const;
+    bool RearIsClear() const;
+    bool BackUpPermittedHere() const;
+    bool PassViableAfterBackup();
+    void BeginBackUpBurst();
+    bool RecoveryReversing() const { return _bb.Recovery.Reversing; }
+    bool RecoveryWantedNow() const { return _bb.Recovery.WantsMove && _bb.Recovery.NoProgressTime >= JamResolveTime; }
+    bool RecoveryBusy() const;
+    bool TickRecoveryLadder(); // whether it goes on
+    void AbandonRecoveryLadder();
+
+protected: // tests look inside through a class of their own
+    friend class TightPass;
+
+    // --- VehicleContext.cpp: itself, its senses and its road ---
+
+    void SetIndex(int index) { _bb.Route.Index = index; }
     Vector3 GetBodyRight() const;
     Quaternion GetBodyRotation() const;
     VehicleId GetVehicleId() const;
     int GetAgentId() const { return static_cast<int>(GetVehicleId()); } // the same for those who know no vehicles
-    Vector3 GetLaneForward() const;                                     // from the target to the next one
-
-    NodeStatus Perceive();
-
     // False when there is no road graph.
     bool EnsureQuery();
-    Vector3 WaypointPos(int index) const; // of the route; the vehicle's own place when there is none
-    float AheadOf(int waypoint) const;    // metres; -infinity for none
+    float AheadOf(int waypoint) const; // metres; -infinity for none
     Vector3 WaypointForward(int waypoint, Vector3 fallback) const;
     bool NodeDisabled(int waypoint) const;
     bool NodeClosed(int waypoint) const; // for this vehicle
     bool FacesAgainstBody(int waypoint) const;
-
     float BodyHalfWidth() const;
     float BodyHalfLength() const;
     float OwnLength() const;
@@ -131,30 +232,19 @@ public:
     float BrakingDeceleration() const; // m/s² of the full brake
     float CurrentSpeed();              // m/s; also takes down the velocity
     int BodyInstanceId();
-
     static bool BodyMoving(const Ref<Body>& body);
     static bool PartOf(const Ref<Body>& body, const Ref<Body>& vehicle); // as its trailer
     static float HalfExtentAlong(const Ref<Body>& body, Vector3 direction, float fallback);
 
     // --- DriveOutput.cpp: what reaches wheels, lamps and horn ---
 
-    NodeStatus Maneuvers();
-    NodeStatus Headlights();
     bool WouldDazzle() const;
-    NodeStatus HornControl();
-    NodeStatus Apply();
     void NoteReason(const vehicle::DriveCommand& command);
-    std::string_view GetReason() const { return _reason; } // why it brakes or stands; empty when it is free
     Vector3 SideNudge() const;
     bool GateHorn(bool isWanted);
-    bool FreeOvertaking() const { return _freeOvertaking; }
 
     // --- RouteFollowing.cpp ---
 
-    NodeStatus NeedsRoute();
-    NodeStatus AcquireRoute();
-    NodeStatus ReachedTarget();
-    NodeStatus AdvanceOrLoop();
     bool GraphChanged();
     int StartWaypointAheadOf(int start) const;
     int FirstIndexAhead() const;
@@ -162,7 +252,6 @@ public:
     int OpenStartFrom(int waypoint) const;
     int OpenLaneBeside(int waypoint) const;
     void ExtendRoute();
-    void ClearDestination();
     bool RefreshRouteTarget(); // whether there is a waypoint ahead that it can reach
     bool TargetIsBehind() const;
     void SupersedeManoeuvresForNewRoute();
@@ -171,14 +260,11 @@ public:
     void RaiseWaypointReached(int waypoint);
     void RaiseAgendaEvent(const AgendaEvent& event);
     bool IsStopHeld(int waypoint) const;
-    bool WantsDespawn() const;
-    bool AtDeadEnd() const { return _bb.Route.Complete && !HasDestination(); }
     NodeStatus FailAcquire();
     void LoseRoad();
 
     // --- Cruise.cpp ---
 
-    NodeStatus Cruise();
     float SpeedLimitAheadCap(float cruise);
     float BendAheadCap(float cruise) const;
     void AvoidUnbrakeableBranch();
@@ -218,15 +304,9 @@ public:
 
     // --- Closures.cpp: closed lanes, and who wants to be let in ---
 
-    NodeStatus ClosurePass();
-    NodeStatus ClosureSpeed();
-    bool OnClosureLeg() const { return _closureGoal >= 0; }
     int ClosureBlockedTags() const { return OnClosureLeg() ? defaultBlockedMask : 0; }
-    const std::string& GetClosurePassStatus() const { return ClosurePassStatus; }
-    bool IsClosureSlowActive() const { return ClosureSlowActive; }
     bool RouteEndBlocked() const;
     void ResetClosurePass();
-    static void ResetMergeRequests() { s_mergeRequests.clear(); }
     void StartClosureLeg();
     void TickClosureLeg();
     void EndClosureLeg();
@@ -267,9 +347,6 @@ public:
     float SideRoom(LaneSide side) const;
     float FindManoeuvreOffset(LaneSide side);
     float FindWayBack();
-    static LaneSide Opposite(LaneSide side) {
-        return side == LaneSide::Left ? LaneSide::Right : side == LaneSide::Right ? LaneSide::Left : LaneSide::Unknown;
-    }
 
     // --- PassingGeometry.cpp ---
 
@@ -320,10 +397,7 @@ public:
     float HeldFollowRange() const;
     bool HeldBehindSlowLead() const { return _slowLeadHeld >= PassHeldSeconds; }
     bool MovingOpposite(const PerceptionHit& lead) const;
-    bool AtRestBehindStoppedLead() const;
     bool PinnedBehindStoppedLead() const;
-    bool LeadWedgedForPass();
-    bool RearIsClear() const;
     bool WedgeGivenUp() const { return !_wedgeBackupSpent && _wedgedTime >= WedgeGiveUpTime; }
     bool ContactBackupDue() const { return WedgeGivenUp() && PinnedBehindStoppedLead(); }
     bool GraphPassProgressing() const;
@@ -333,10 +407,7 @@ public:
 
     // --- Following.cpp ---
 
-    NodeStatus FollowOrStop();
-    NodeStatus YieldPedestrian();
     void YieldAtZebra();
-    float BrakeNoticeDistance(float gap) const; // where braking must begin to stop that far short of something
     bool HitOffPath(Vector3 point, float hitDistance, float limit) const;
     bool ComesAlongOtherLane(const Ref<Body>& body) const;
     bool LaneLeadAlongRoute(float offset, float range, bool withPlayer, float& distance, float& speed,
@@ -348,7 +419,6 @@ public:
     void StayClearOfStatic();
     bool PlayerStopStands(const PerceptionHit& hit) const;
     void ConsiderSoft(const PerceptionHit& hit);
-    bool LateralManeuverActive() const;
     bool CreepPastLead(const PerceptionHit& lead);
     void AimPastLead(float distance);
     float FindShiftPastLead() const;
@@ -363,7 +433,6 @@ public:
     // --- SafetyEnvelope.cpp: who cuts in, and the last guard before a collision ---
 
     void AnticipateCutIn();
-    void PushSafetyEnvelope();
     bool ContactGuardHit(Vector3 center, const VehiclePerception& perception, SafetyEnvelopeInput& input);
     bool ResolveGuardBox();
     static bool TryPlayerBody(Ref<Body>& body);
@@ -376,9 +445,6 @@ public:
 
     // --- JunctionRules.cpp ---
 
-    NodeStatus ObeyTrafficControl();
-    NodeStatus GiveWay();
-    NodeStatus IntersectionSpace();
     template <class Visit>
     void ScanForControls(Visit&& visit) const;
     void StayAtLineJustPassed(traffic::TrafficRuleSystem& rules);
@@ -410,25 +476,13 @@ public:
     bool PullsOutSlowly() const;
     bool LaneClearBehind(LaneSide side, float distance, float offset, const Ref<Body>& ignored) const;
     float PullOutClearance() const;
-    NodeStatus LaneStepDue();
-    NodeStatus CommitLaneStep();
     void DisarmLaneStep();
-    NodeStatus GiveWayForPlayer();
     bool HornSideSafe(LaneSide side) const;
     void MakeWayForPlayer();
-
-    // --- LaneEnds.cpp ---
-
-    NodeStatus LetPlayerPassAtLaneEnd();
 
     // --- LaneChanges.cpp: changes of lane to get past somebody ---
 
     bool MayLeaveRoute() const;
-    bool LaneChangeReady() const;
-    bool LaneChangeDesired();
-    bool BeginLaneChangeAttempt();
-    LaneChangeCommit TickLaneChangeAttempt();
-    void CancelLaneChangeAttempt();
     bool TryLaneChange(LaneSide side, bool leavingClosedLane);
     LaneSide PickPassSide();
     LaneSide PickOpenLaneSide();
@@ -464,13 +518,8 @@ public:
 
     // --- FreePasses.cpp: past somebody without a lane to change into ---
 
-    bool FreePassReady() const;
-    bool FreePassDesired();
     bool FreePassPermittedHere() const { return AllowFreeOvertake; }
     bool DestinationAllowsFreePass() const;
-    bool BeginFreePassAttempt();
-    bool TickFreePassAttempt(); // whether it is settled, either way
-    void ManageFreeOvertake();
     LaneSide PickFreePassSide();
     float PassOffsetFor(LaneSide side) const;
     float GetPassRoom(int index, LaneSide side) const;
@@ -504,12 +553,7 @@ public:
     bool IsLeadHeldUp() const; // by somebody else
     bool StandsForLong(const PerceptionHit& lead) const;
     bool IsShutOffBy(const PerceptionHit& lead) const;
-    bool TightPassWanted() const;
-    void BeginTightPass();
     bool MayBeginTightPass() const; // else it waits for its turn
-    bool TickTightPass();           // whether it goes on
-    void EndTightPass();
-    bool IsInTightPass() const;
     void FollowTightPass();
     void KeepClearOfTightPasses();
 
@@ -540,9 +584,6 @@ public:
     bool PredictedLaneEntryClear(LaneSide side, float offset) const;
     float NeighbourPad() const { return static_cast<float>(_neighbourStride) * 2.5f + 15.0f; }
     bool SidestepStripProven(LaneSide side) const;
-    bool SidestepDesired();
-    bool BeginSidestepAttempt();
-    void CancelFreePassAttempt();
 
     // --- LaneWalks.cpp: a route along the lane beside ---
 
@@ -554,24 +595,11 @@ public:
 
     // --- OutsideOrders.cpp: where others send it ---
 
-    bool SeedRoute(int startWaypoint);
     void NoteNewRoute();
-    bool SetRoute(const std::vector<int>& waypoints);
-    bool SetDestination(int waypoint, bool allowLaneChanges);
     bool RemainingRouteContains(int waypoint) const;
-    int GetDestination() const { return _bb.Route.Destination; }
-    int GetCurrentWaypoint() const;
-    float GetSpeed() const { return _bb.Vehicle.Speed; }
-    bool AtGoal() const { return HasDestination() && _bb.Route.ArrivalAnnounced; }
-    void AnnounceDeparture(); // from a stop: it signals from now on
-    void RequestDespawn() { _bb.Agenda.DespawnRequested = true; }
-    bool StopAndHold(const StopRequest& request);
-    void ReleaseHold();
-    bool ReverseExit(const ReverseRequest& request);
     void CancelAgendaManoeuvres();
     static void ClearHold(AgendaState& agenda);
     static void ClearReverse(AgendaState& agenda);
-    NodeStatus AgendaConstraints();
     void TickAgendaHold(AgendaState& agenda);
     LaneSide GetHaltSide() const; // Unknown when it isn't about to halt or to leave
     void TickAgendaReverse(AgendaState& agenda);
@@ -580,16 +608,8 @@ public:
 
     // --- IntentAndSleep.cpp: what others know of it, and rest ---
 
-    void PublishIntent();
     std::uint8_t CountQueueBehind() const;
     bool InQueue(const PerceptionHit& lead) const;
-    bool CanSleep();
-    bool WakeSignal() const;
-    NodeStatus TurnSignal();
-    float IntentAngleDeg() const; // by which it means to turn
-    bool NeedsRearAwareness() const;
-    void ResetState(); // for another life
-    void OnHostDisabled();
 
     // --- Recovery.cpp: out of jams ---
 
@@ -597,136 +617,15 @@ public:
     bool IsHeldByControl() const;
     void NoteProgress();
     void TickHopelessTime(const BlockerClass& blocker);
-    bool IsShutOffByPlayer() const;
     void TickReverse(const BlockerClass& blocker);
     bool AnswerRequestForRoom();
     bool ChooseOtherTarget();
     bool IsHeldByUnseen() const;
     void ResolveDeadlock();
-    NodeStatus RecoveryWatchdog();
-    bool RecoveryWantedNow() const { return _bb.Recovery.WantsMove && _bb.Recovery.NoProgressTime >= JamResolveTime; }
-    bool RecoveryBusy() const;
-    bool RecoveryReversing() const { return _bb.Recovery.Reversing; }
-    bool TickRecoveryLadder(); // whether it goes on
-    void AbandonRecoveryLadder();
     void StartReverse(RecoveryState& recovery, float durationScale);
     void RequestReverse();
-    bool BackUpPermittedHere() const;
-    bool PassViableAfterBackup();
-    void BeginBackUpBurst();
     bool UnreachableForward(Vector3 point) const;
-
     static constexpr std::uint8_t NeedRoomHops = 3; // how far a request for room goes down a queue
-
-protected: // tests look inside through a class of their own
-    // --- Constants: metres, m/s and seconds ---
-
-    // Lane steps and who merges
-    static constexpr float HopHoldShort = 0.5f;
-    static constexpr float HopHeldRelaxAfter = 2.0f;
-    static constexpr float MergeCourtesyGap = 6.0f;
-    static constexpr float MergeCourtesyMaxWait = 15.0f;
-    static constexpr int MergeCourtesyScan = 8;
-    static constexpr float MergeRequestTtl = 0.5f;
-    static constexpr float HopSweepMargin = 0.3f;
-    static constexpr int MaxHopShift = 2;
-    static constexpr float HopSweepEarly = 3.0f;
-    static constexpr float HopSweepHeight = 0.6f;
-    static constexpr float EarlyHopAhead = 5.0f;
-    static constexpr float RoadEdgeLength = 40.0f;
-    static constexpr float HopSettleLeft = 0.3f;
-    static constexpr float HopSettleMinDecay = 8.0f;
-    static constexpr float HopSettleDecayPerLength = 0.75f;
-    static constexpr float SettleSampleStep = 2.0f;
-    static constexpr float OpenStartMinAhead = 3.0f;
-
-    // Passing
-    static constexpr float GraphCreepSpeed = 2.0f;
-    static constexpr float PassAlongsideSpeed = 8.0f;
-    static constexpr float PassAlongsideClear = 0.6f;
-    static constexpr float CreepFullLockSlack = 1.5f;
-    static constexpr float MovingBodySpeed = 0.5f;
-    static constexpr float KeepSideBendCutoffDeg = 40.0f;
-    static constexpr float OncomingCastStep = 12.0f;
-    static constexpr float BroadPhaseMaxWindow = 40.0f;
-    static constexpr float PassAccel = 2.0f; // m/s²
-    static constexpr float ContactGap = 0.3f;
-    static constexpr float PinnedReverseScale = 3.0f;
-    static constexpr float GraphPassStallTime = 5.0f;
-    static constexpr float GraphPassStallDistance = 1.5f;
-    static constexpr float GraphPassCreepWindow = 8.0f;
-    static constexpr float PullOutSlack = 0.5f;
-    static constexpr float UnseenLeadCreepZone = 4.0f;
-
-    // The lead along the route, in bends
-    static constexpr float RouteLeadMinSpeed = 10.0f;
-    static constexpr float RouteLeadBoxReach = 25.0f;
-    static constexpr float RouteLeadInterval = 0.2f;
-    static constexpr float RouteLeadOnLine = 1.8f;
-
-    // Fixed things, and what stands beside the path
-    static constexpr float StaticStopGap = 1.0f;
-    static constexpr float StaticPathMargin = 0.2f;
-    static constexpr float StaticBrakeLatency = 0.25f;
-    static constexpr float StaticClearance = 1.0f;
-    static constexpr float StaticMaxSteer = 1.5f;
-    static constexpr float StaticDeadAhead = 0.3f;
-    static constexpr float StaticLength = 4.5f; // of what it only sees the end of
-    static constexpr float StaticNotice = 15.0f;
-    static constexpr float OffPathCrawlSpeed = 2.5f;
-    static constexpr float OffPathMargin = 0.5f;
-
-    // Who cuts in
-    static constexpr float CutInMaxReach = 75.0f;
-    static constexpr float CutInMaxHorizon = 3.5f;
-    static constexpr float CutInHalfLength = 2.5f;
-    static constexpr float CutInMargin = 0.3f;
-    static constexpr float CutInHornDistance = 6.0f;
-
-    // The last guard, and how soon a driver reacts
-    static constexpr float ContactGuardMinSpeed = 0.3f;
-    static constexpr float ContactGuardLatency = 0.5f;
-    static constexpr float ContactGuardBrakeFraction = 0.6f;
-    static constexpr float ContactGuardMargin = 1.0f;
-    static constexpr float ContactGuardMaxReach = 12.0f;
-    static constexpr float ContactGuardGap = 0.5f;
-    static constexpr float NoticeLatency = 0.4f;
-    static constexpr float EmergencyLatency = 0.2f;
-    static constexpr float ReverseEnvelopeGap = 0.5f;
-
-    // Signals, holds, lane steps
-    static constexpr float SignalDemandRange = 40.0f;
-    static constexpr float SignalDemandInterval = 0.25f;
-    static constexpr float HoldAcceptRadius = 15.0f;
-    static constexpr float LaneStepRetryInterval = 0.2f;
-    static constexpr float RearArmLeadTime = 0.5f;
-
-    // Queues at traffic controls
-    static constexpr float PassControlScanMax = 150.0f;
-    static constexpr float QueueCrawlSpeed = 2.0f;
-    static constexpr float QueueHeadway = 2.0f;
-    static constexpr int QueueWalkMax = 12;
-
-    // Squeezing through
-    static constexpr float SqueezeStep = 0.1f;
-    static constexpr float SqueezeLookPast = 8.0f;
-    static constexpr float SqueezeKerbTolerance = 0.12f;
-
-    // The choice of a pass, and what the others will do meanwhile
-    static constexpr float PassLeadForgetDistance = 80.0f;
-    static constexpr float PassMinGain = 0.5f;
-    static constexpr float SidestepStripLength = 35.0f;
-    static constexpr float PassLaneSlot = 30.0f;
-    static constexpr float MergeBackLookAhead = 100.0f;
-    static constexpr float RearMaxGain = 20.0f;
-    static constexpr float PredictHorizon = 1.5f;
-    static constexpr float PredictStripHalfWidth = 2.0f;
-    static constexpr float PredictAheadWindow = 6.0f;
-    static constexpr float PredictCarHalfLength = 2.5f;
-    static constexpr float PredictMaxHorizon = 3.5f;
-    static constexpr float ClosedLaneMinGain = 5.0f;
-    static constexpr int LaneWalkAttempts = 3;
-    static constexpr engine::Vector2 ClosedLaneJoinAhead{3.0f, 25.0f}; // nearest and farthest
 
     // --- State. Times are seconds on the game's clock ---
 

@@ -18,6 +18,10 @@ struct Driver : VehicleContext {
     using VehicleContext::_bb;
     using VehicleContext::_speed;
     using VehicleContext::_target;
+    using VehicleContext::EnsureQuery;
+    using VehicleContext::GateHorn;
+    using VehicleContext::SetIndex;
+    using VehicleContext::SpeedLimitAheadCap;
 
     void Stand(Vector3 position) {
         _posCache = position;

@@ -11,6 +11,8 @@
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "tests/game/ai_vehicles/VehicleTest.h"
 
+#include <cmath>
+
 namespace ai_vehicles {
 namespace {
 
@@ -242,7 +244,8 @@ TEST_F(JunctionTest, WithoutLightsOneGoesAfterTheOther) {
     VehicleContext& north = AddDriver(VehicleKind::Saloon, 160);
     VehicleContext& east = AddDriver(VehicleKind::Saloon, 160, false);
     const auto isInside = [](const VehicleContext& driver) {
-        return VehicleContext::DistXZ(driver.GetController()->GetObject().GetPosition(), {0, 0, crossing}) < 4;
+        const Vector3 place = driver.GetController()->GetObject().GetPosition();
+        return std::hypot(place.x, place.z - crossing) < 4;
     };
     const auto isThrough = [](const VehicleContext& driver) {
         const Vector3 place = driver.GetController()->GetObject().GetPosition();

@@ -34,6 +34,12 @@ struct Mind : VehicleContext {
     using VehicleContext::_bb;
     using VehicleContext::_giveWaySide;
     using VehicleContext::_perception;
+    using VehicleContext::CanSteerClear;
+    using VehicleContext::DrivesBesideLead;
+    using VehicleContext::FindGapBehind;
+    using VehicleContext::FindLaneAnchor;
+    using VehicleContext::ForwardRoomToClear;
+    using VehicleContext::HalfExtentAlong;
 };
 
 class PassingTest : public VehicleTest {
@@ -378,9 +384,9 @@ TEST_F(PassingTest, NobodyChangesLanePastALight) {
         BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Saloon, z);
         car.SetInitialSpeed(8);
         engine::World::StepFor(0.1);
-        VehicleContext& driver = *car.GetContext();
         bool sawBlocked;
-        const int landing = driver.FindLaneAnchor(LaneSide::Right, sawBlocked, false, -engine::infinity);
+        const int landing =
+            static_cast<Mind&>(*car.GetContext()).FindLaneAnchor(LaneSide::Right, sawBlocked, false, -engine::infinity);
         EXPECT_EQ(landing != traffic::noWaypoint, z < 180) << z;
         car.GetObject().DestroyNow();
     }
@@ -536,8 +542,8 @@ TEST_F(PassingTest, WhoPullsOutRoundABrokenDownBusLeavesThePlayerRoomToBrake) {
         BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Truck, 120);
         car.SetInitialSpeed(12);
         const Ref<Body> body = car.GetObject().GetComponent<Body>();
-        const float halfLength = VehicleContext::HalfExtentAlong(body, Vector3::Forward(), 2);
-        const float halfWidth = VehicleContext::HalfExtentAlong(body, Vector3::Right(), 1);
+        const float halfLength = Mind::HalfExtentAlong(body, Vector3::Forward(), 2);
+        const float halfWidth = Mind::HalfExtentAlong(body, Vector3::Right(), 1);
         engine::World::StepFor(40, [&] {
             player.SetVelocity({0, 0, speed});
             return car.GetObject().GetPosition().x + halfWidth > 2.1f; // in the player's way
