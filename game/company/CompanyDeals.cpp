@@ -151,14 +151,8 @@ bool CompanyDeals::TryUpgradeOffice(TerrainID city, career::ICurrencyResolver& w
 
 // --- Permits ---
 
-static career::StateInfoData GetInfo(world::StateID state) {
-    career::StateInfoData info;
-    career::StateSO::Get().TryGetStateData(state, info);
-    return info;
-}
-
 bool CompanyDeals::IsPermitOffered(world::StateID state) {
-    return PlayerData::Instance()->gameLevel >= GetInfo(state).MasterLevel &&
+    return PlayerData::Instance()->gameLevel >= career::GetStateInfo(state).MasterLevel &&
            !career::StatePermitData::IsStatePermitBought(state);
 }
 
@@ -166,7 +160,7 @@ bool CompanyDeals::TryBuyPermit(world::StateID state, career::ICurrencyResolver&
     if (!IsPermitOffered(state)) {
         return false;
     }
-    const career::StateInfoData info = GetInfo(state);
+    const career::StateInfoData info = career::GetStateInfo(state);
     const std::vector<TerrainID> cities = FindFreeCities(state);
     const bool isPaid = wallet.TrySell<HeadQuartersSaveData, career::StatePermitData>(
         info.statePermitPrice, ResourceArg::ItemTypeAndID("Permit", info.stateName),
@@ -200,9 +194,8 @@ void CompanyDeals::Found(TerrainID city, world::RegionType region) {
 }
 
 static const world::State* FindHomeState() {
-    CityInfoData home;
+    const CityInfoData home = career::GetCityInfo(HeadQuartersSaveData::Instance()->headQuartersID);
     const world::State* state = nullptr;
-    CityInfo::Get().TryGetCityInfo(HeadQuartersSaveData::Instance()->headQuartersID, home);
     engine::Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(home.cityID), state);
     return state;
 }

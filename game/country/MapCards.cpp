@@ -242,8 +242,7 @@ void MapStateCard::UpdateStatus(bool isUnlocked) {
     _isUnlocked = isUnlocked;
     _zoomLevel = -1; // shows its cities anew
     _currentZoomLevel = -1.0f;
-    career::StateInfoData info;
-    career::StateSO::Get().TryGetStateData(stateID, info);
+    const career::StateInfoData info = career::GetStateInfo(stateID);
     levelName->SetText(Format("<sprite name=Lock> Level {0}", info.MasterLevel));
     levelName->GetObject().SetActive(!isUnlocked && career::PlayerData::Instance()->gameLevel < info.MasterLevel);
     constexpr Color onPaper = Color::FromHex(0x6E6354);

@@ -71,6 +71,18 @@ bool CityInfo::TryGetCityInfo(world::TerrainID place, CityInfoData& info) const 
     return FindCity(cityDatas, &CityInfoData::terrainID, place, info);
 }
 
+CityInfoData GetCityInfo(world::CityID city) {
+    CityInfoData info;
+    CityInfo::Get().TryGetCityInfo(city, info);
+    return info;
+}
+
+CityInfoData GetCityInfo(world::TerrainID place) {
+    CityInfoData info;
+    CityInfo::Get().TryGetCityInfo(place, info);
+    return info;
+}
+
 bool CityInfo::TryGetBuyingCost(CityTier tier, int& cost) const {
     const auto row = std::ranges::find(cityBuyCosts, tier, &CityBuyCost::cityTier);
     cost = row != cityBuyCosts.end() ? row->cityBuyCost : 0;

@@ -63,4 +63,8 @@ protected:
     void WhenLoaded() override;
 };
 
+// Empty for a city that isn't in the asset.
+CityInfoData GetCityInfo(world::CityID city);
+CityInfoData GetCityInfo(world::TerrainID place);
+
 } // namespace career

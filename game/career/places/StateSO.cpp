@@ -17,6 +17,12 @@ bool StateSO::TryGetStateData(world::StateID state, StateInfoData& data) const {
     return row != states.end();
 }
 
+StateInfoData GetStateInfo(world::StateID state) {
+    StateInfoData info;
+    StateSO::Get().TryGetStateData(state, info);
+    return info;
+}
+
 bool StateSO::TryGetUnlockedStates(std::vector<StateInfoData>& unlocked) const {
     unlocked.clear();
     std::ranges::copy_if(states, std::back_inserter(unlocked), [](const StateInfoData& state) {

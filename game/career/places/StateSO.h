@@ -37,4 +37,7 @@ public:
     bool TryGetUnlockedStates(std::vector<StateInfoData>& unlocked) const;
 };
 
+// Empty for a state that isn't in the asset.
+StateInfoData GetStateInfo(world::StateID state);
+
 } // namespace career

@@ -110,8 +110,7 @@ static ContractLock LockByRating(const JobLevelData& job, const JobRequirementIn
 
 static ContractLock LockByOffice(world::TerrainID city) {
     const std::string name = GetPlainName(ToText(city));
-    career::CityInfoData info;
-    career::CityInfo::Get().TryGetCityInfo(city, info);
+    const career::CityInfoData info = career::GetCityInfo(city);
     const int price = static_cast<int>(info.buyingPrice);
     return {.lockType = "city",
             .redirectTarget = "map",

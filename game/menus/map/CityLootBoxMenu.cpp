@@ -109,8 +109,7 @@ void CityListTab::AddStateCard(StateID state) {
         }
     }
     LinearLayout& row = AddRow(card, 16.0f);
-    career::StateInfoData info;
-    career::StateSO::Get().TryGetStateData(state, info);
+    const career::StateInfoData info = career::GetStateInfo(state);
     FillRow(AddLine(row.GetObject(), info.stateName, 32.0f, colors::ink));
     if (MapMenu::IsStateOpen(state)) {
         AddLine(row.GetObject(), Format("{0} / {1}", bought, all), 28.0f, colors::softInk);
@@ -237,8 +236,7 @@ void CityLootBoxMenu::OpenBox(CityLootBoxType type) {
         return;
     }
     _boxesLook.Begin();
-    career::CityInfoData info;
-    career::CityInfo::Get().TryGetCityInfo(*city, info);
+    const career::CityInfoData info = career::GetCityInfo(*city);
     career::ShowReward(*GetScreenController(),
                        {{.rewardHeader = "City",
                          .rewardType = RewardType::City,

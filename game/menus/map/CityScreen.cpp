@@ -68,18 +68,6 @@ void CityScreen::Build(SceneObject& root) {
 
 static std::string GetName(CityID city) { return world::LocalizationManager::GetEnglishName(city); }
 
-static career::CityInfoData GetInfo(CityID city) {
-    career::CityInfoData info;
-    career::CityInfo::Get().TryGetCityInfo(city, info);
-    return info;
-}
-
-static career::StateInfoData GetInfo(StateID state) {
-    career::StateInfoData info;
-    career::StateSO::Get().TryGetStateData(state, info);
-    return info;
-}
-
 struct CityCount {
     int bought = 0;
     int all = 0;
@@ -187,7 +175,7 @@ void CityScreen::InitializeStateCards() {
 void CityScreen::AddStateCard(SceneObject& list, StateID state) {
     const CityCount cities = CountCities(state);
     const bool isOpen = MapMenu::IsStateOpen(state);
-    const ListRow row = AddListRow(list, isOpen ? Icon::Map : Icon::Lock, GetInfo(state).stateName, {},
+    const ListRow row = AddListRow(list, isOpen ? Icon::Map : Icon::Lock, career::GetStateInfo(state).stateName, {},
                                    isOpen ? colors::leaf : colors::softInk);
     AddLine(row.end, Format("{0}/{1}", cities.bought, cities.all), 28.0f, colors::softInk);
     row.object.GetOrAddComponent<Button>().OnClicked.Add(this, [this, state] { OnStateSelected(state); });
@@ -209,7 +197,7 @@ void CityScreen::OnStateSelected(StateID state) {
     MapMenu& map = *MapMenu::GetInstance();
     map.StopHighlightCity();
     map.HighlightState(state);
-    const career::StateInfoData info = GetInfo(state);
+    const career::StateInfoData info = career::GetStateInfo(state);
     const CityCount cities = CountCities(state);
     AddHeading(*content, info.stateName);
     AddText(*content, info.stateDescription, TextKind::Body);
@@ -264,7 +252,7 @@ void CityScreen::Buy(const std::function<bool()>& buy) {
 
 // With it come all offices of the state.
 void CityScreen::AddPermit(StateID state) {
-    const career::StateInfoData info = GetInfo(state);
+    const career::StateInfoData info = career::GetStateInfo(state);
     Button& buy = AddOffer("Buy the permit", Icon::Unlock, info.statePermitPrice,
                            [state] { return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen"); });
     if (!CompanyDeals::IsPermitOffered(state)) {
@@ -291,14 +279,14 @@ void CityScreen::OnCitySelected(CityID city) {
     MapMenu& map = *MapMenu::GetInstance();
     map.HighlightCity(city);
     map.FocusCity(city);
-    const career::CityInfoData info = GetInfo(city);
+    const career::CityInfoData info = career::GetCityInfo(city);
     const world::MapCity* place = nullptr;
     for (const world::MapCity& each : Resources::Load<world::WorldMap>("World/Map")->cities) {
         place = each.city == city ? &each : place;
     }
     _currentSelectedState = place->state;
     AddHeading(*content, GetName(city));
-    AddLine(*content, GetInfo(place->state).stateName, 30.0f, colors::softInk, false);
+    AddLine(*content, career::GetStateInfo(place->state).stateName, 30.0f, colors::softInk, false);
     AddText(*content, info.cityDescription, TextKind::Body);
     const OfficeStatus status = MapMenu::GetOfficeStatus(city);
     if (status == OfficeStatus::Headquarters || status == OfficeStatus::Bought) {
@@ -312,7 +300,7 @@ void CityScreen::OnCitySelected(CityID city) {
 
 // For cash; who has keys, and the permit, may take those.
 void CityScreen::AddOffice(CityID city) {
-    const career::CityInfoData info = GetInfo(city);
+    const career::CityInfoData info = career::GetCityInfo(city);
     const TerrainID terrain = info.terrainID;
     if (!BranchOfficeHelper::IsBranchOfficeSafeToBuy(terrain, *GetWallet().routeInfo)) {
         AddFact(*content, Icon::Warning, "Far from your other offices", colors::berry, colors::ink, 28.0f);
@@ -330,7 +318,7 @@ void CityScreen::AddOffice(CityID city) {
 }
 
 void CityScreen::AddUpgrade(CityID city) {
-    const TerrainID terrain = GetInfo(city).terrainID;
+    const TerrainID terrain = career::GetCityInfo(city).terrainID;
     const company::CityTier tier = BranchOfficeHelper::GetCityTier(terrain);
     const BranchOfficeEconomyLookUpTable& table = BranchOfficeEconomyLookUpTable::Get();
     const int level = BranchOfficeHelper::GetLevel(terrain);

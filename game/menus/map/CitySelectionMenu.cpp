@@ -86,8 +86,7 @@ void CitySelectionRegionCard::Initialize(RegionType region) {
     _regionNameTxt->SetText(SpaceWords(ToText(region)));
     std::string states;
     for (const world::StateID state : FindRegion(region)->states) {
-        career::StateInfoData info;
-        career::StateSO::Get().TryGetStateData(state, info);
+        const career::StateInfoData info = career::GetStateInfo(state);
         states += (states.empty() ? "" : ", ") + info.stateName;
     }
     _statesInRegionTxt->SetText(states);
@@ -105,12 +104,10 @@ void CitySelectionCard::Build(CardButton& sample) {
 
 void CitySelectionCard::Initialize(CityID city, bool isFree) {
     cityID = city;
-    career::CityInfoData info;
-    career::CityInfo::Get().TryGetCityInfo(city, info);
+    const career::CityInfoData info = career::GetCityInfo(city);
     cityName->SetText(world::LocalizationManager::GetEnglishName(city));
     const auto place = std::ranges::find(GetMap().cities, city, &world::MapCity::city);
-    career::StateInfoData state;
-    career::StateSO::Get().TryGetStateData(place->state, state);
+    const career::StateInfoData state = career::GetStateInfo(place->state);
     stateName->SetText(state.stateName);
     const bool isOwned = HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID);
     price->SetText(isOwned  ? "<sprite name=Check> Yours"
@@ -233,8 +230,7 @@ void CitySelectionMenu::OnCityCardSelected(Ref<CardButton> card) {
         return;
     }
     _selectedCityID = card->GetComponent<CitySelectionCard>()->cityID;
-    career::CityInfoData info;
-    career::CityInfo::Get().TryGetCityInfo(_selectedCityID, info);
+    const career::CityInfoData info = career::GetCityInfo(_selectedCityID);
     _chooseBtn->SetInteractable(!HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID));
     MapMenu::GetInstance()->HighlightCity(_selectedCityID);
 }
@@ -263,8 +259,7 @@ void CitySelectionMenu::OnBuyListener(CityID city) {
     if (IsFirstFree()) {
         return PurchaseCity(city);
     }
-    career::CityInfoData info;
-    career::CityInfo::Get().TryGetCityInfo(city, info);
+    const career::CityInfoData info = career::GetCityInfo(city);
     if (HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID)) {
         return;
     }
@@ -283,8 +278,7 @@ void CitySelectionMenu::OnBuyListener(CityID city) {
 
 // It is paid for, or free.
 void CitySelectionMenu::PurchaseCity(CityID city) {
-    career::CityInfoData info;
-    career::CityInfo::Get().TryGetCityInfo(city, info);
+    const career::CityInfoData info = career::GetCityInfo(city);
     if (IsFirstFree()) {
         CompanyDeals::Found(info.terrainID, currentRegion);
         MainMenuController::GetInstance()->OnHeadQuartersSelected(info.terrainID);

@@ -22,19 +22,7 @@ void OlderMapPage::OnCloseStart() {
     GetMap().Close();
 }
 
-career::CityInfoData GetCityInfo(TerrainID city) {
-    career::CityInfoData info;
-    career::CityInfo::Get().TryGetCityInfo(city, info);
-    return info;
-}
-
 std::string GetCityName(TerrainID city) { return world::LocalizationManager::GetEnglishName(GetCityInfo(city).cityID); }
-
-career::StateInfoData GetStateInfo(StateID state) {
-    career::StateInfoData info;
-    career::StateSO::Get().TryGetStateData(state, info);
-    return info;
-}
 
 std::vector<TerrainID> GetCitiesOf(StateID state) {
     std::vector<TerrainID> cities;

@@ -18,10 +18,10 @@ protected:
     static country::MapMenu& GetMap() { return *country::MapMenu::GetInstance(); }
 };
 
-// Names as players read them, and what the tables tell.
+using career::GetCityInfo;
+using career::GetStateInfo;
+// As players read it.
 std::string GetCityName(world::TerrainID city);
-career::CityInfoData GetCityInfo(world::TerrainID city);
-career::StateInfoData GetStateInfo(world::StateID state);
 std::vector<world::TerrainID> GetCitiesOf(world::StateID state); // Default has them all
 
 } // namespace menus
