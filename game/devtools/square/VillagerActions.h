@@ -2,9 +2,9 @@
 // What the people of the square can do: stroll, go somewhere for a need, talk to whoever is near.
 
 #include "engine/maths/Color.h"
-#include "game/foundation/ai/IAIAction.h"
 #include "game/devtools/square/Needs.h"
 #include "game/devtools/square/Villager.h"
+#include "game/foundation/ai/IAIAction.h"
 
 namespace devtools {
 
