@@ -19,7 +19,7 @@ class CitySelectionRegionCard : public engine::Component {
     COMPONENT(CitySelectionRegionCard, Component)
 
 public:
-    static constexpr engine::Vector2 size{330.0f, 190.0f};
+    static constexpr engine::Vector2 size{400.0f, 190.0f}; // three fit beside the button
 
     static void Build(ui::CardButton& sample);
     void Initialize(world::RegionType region);
@@ -36,7 +36,7 @@ class CitySelectionCard : public engine::Component {
     COMPONENT(CitySelectionCard, Component)
 
 public:
-    static constexpr engine::Vector2 size{280.0f, 190.0f};
+    static constexpr engine::Vector2 size{294.0f, 190.0f}; // four
 
     static void Build(ui::CardButton& sample);
     void Initialize(world::CityID city, bool isFree);
