@@ -94,23 +94,26 @@ static Label& AddCentered(SceneObject& parent, std::string text, float size, Col
     return label;
 }
 
-// Photographs of up to six of them.
+// Photographs of up to six of them, two by two from three on. One that is left over stands in the middle.
 static void AddModels(SceneObject& stage, const std::vector<garage::VehicleID>& models) {
     constexpr std::size_t most = 6;
-    const std::size_t count = std::min(models.size(), most);
-    GridLayout& grid = stage.AddComponent<GridLayout>();
-    grid.columns = count > 2 ? 2 : 1;
-    const auto rows = static_cast<float>((count + 1) / 2);
-    grid.cellSize = count > 2 ? Vector2{154, (stageSize.y - 16 - 8 * (rows - 1)) / rows}
-                              : Vector2{stageSize.x - 16, (stageSize.y - 24) / static_cast<float>(count)};
-    grid.spacing = {8, 8};
-    grid.padding = {6, 8, 6, 8};
+    constexpr float edge = 7, apart = 8;
+    const std::size_t count = std::min(models.size(), most), columns = count > 2 ? 2 : 1;
+    const auto share = [](float length, std::size_t pieces) {
+        return (length - 2 * edge + apart) / static_cast<float>(pieces) - apart;
+    };
+    const Vector2 size{share(stageSize.x, columns), share(stageSize.y, (count + columns - 1) / columns)};
     for (std::size_t i = 0; i < count; ++i) {
         Ref<garage::VehicleSO> model;
         if (garage::GarageInfo::Get().truckInfo->TryGetTruckSO(models[i], model)) {
+            const bool isLeftOver = i + 1 == count && i % columns == 0;
+            const float column = isLeftOver ? static_cast<float>(columns - 1) / 2 : static_cast<float>(i % columns);
+            const auto row = static_cast<float>(i / columns);
             Image& photo = stage.AddChild("Bus").AddComponent<Image>();
             photo.takesPointers = false;
             photo.box.radius = 12;
+            photo.GetComponent<RectTransform>()->Place(
+                {0, 1}, {edge + column * (size.x + apart), -edge - row * (size.y + apart)}, size);
             BusStudio::Get().Photograph(photo, {.design = model->design, .outfit = model->livery, .isKept = true});
         }
     }
