@@ -15,6 +15,7 @@
 #include "game/vehicle/collisions/CollisionFaultResolver.h"
 #include "game/world/builders/BusBuilder.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstdio>
@@ -152,25 +153,28 @@ void DrivingRecord::EachFrame() {
     }
 }
 
-// By the nearest waypoint of its own direction.
+// Out of all lanes of its own direction that lead by there.
 void DrivingRecord::Measure(Vector3 corner) {
     constexpr float reach = 10.0f;
+    constexpr float beside = 6.0f; // metres along the lane
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     std::vector<int> near;
     roads->GetWaypointsInRadius(corner, reach, near, {.typeMask = traffic::WaypointType::Vehicle});
-    const traffic::RuntimeWaypoint* lane = nullptr;
+    float overEdge = infinity;
+    float overMiddle = infinity;
     for (const int id : near) {
-        const traffic::RuntimeWaypoint* waypoint = roads->TryGetWaypoint(id);
-        const bool isOwn = Dot(waypoint->GetForward(), GetObject().GetForward()) > 0.5f;
-        if (isOwn && (!lane || Distance(waypoint->worldPosition, corner) < Distance(lane->worldPosition, corner))) {
-            lane = waypoint;
+        const traffic::RuntimeWaypoint& lane = *roads->TryGetWaypoint(id);
+        const Vector3 way = corner - lane.worldPosition;
+        const bool isOwn = Dot(lane.GetForward(), GetObject().GetForward()) > 0.5f;
+        if (isOwn && std::abs(Dot(way, lane.GetForward())) < beside) {
+            const float toTheRight = Dot(way, Cross(Vector3::Up(), lane.GetForward()));
+            overEdge = std::min(overEdge, -toTheRight - lane.halfWidthLeft);
+            overMiddle = std::min(overMiddle, toTheRight - lane.halfWidthRight);
         }
     }
-    if (lane) {
-        const Vector3 right = Cross(Vector3::Up(), lane->GetForward());
-        const float toTheRight = Dot(corner - lane->worldPosition, right);
-        Note(_overEdge, -toTheRight - lane->halfWidthLeft, corner);
-        Note(_overMiddle, toTheRight - lane->halfWidthRight, corner);
+    if (overEdge < infinity) {
+        Note(_overEdge, overEdge, corner);
+        Note(_overMiddle, overMiddle, corner);
     }
 }
 
