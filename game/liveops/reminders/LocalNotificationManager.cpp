@@ -52,11 +52,23 @@ void LocalNotificationManager::ClearNotifications() {
 
 void LocalNotificationManager::WhenPaused(bool isPaused) {
     if (isPaused && !services::AdController::IsFullscreenAdShowing()) {
+        _askedFor = _scheduledNotifications;
         ScheduleGameDefaultNotification();
         _scheduledOnPause = true;
     } else if (!isPaused && std::exchange(_scheduledOnPause, false)) {
-        ClearNotifications();
+        ForgetAbsence();
     }
+}
+
+void LocalNotificationManager::ForgetAbsence() {
+    std::erase_if(_scheduledNotifications, [this](const auto& scheduled) {
+        const auto& [id, number] = scheduled;
+        const bool stillWaits = _askedFor.contains(id) && !DesktopNotices::WasShown(number);
+        if (!stillWaits) {
+            DesktopNotices::Cancel(number);
+        }
+        return !stillWaits;
+    });
 }
 
 void LocalNotificationManager::SetNotification(const std::string& internalId, const LocalNotificationSO& notification,
@@ -141,6 +153,7 @@ static float GetSecondsToReturn() {
 // The first kind that fits his situation, the rarest first.
 void LocalNotificationManager::ScheduleGameDefaultNotification() {
     if (!foundation::SettingsSaveData::Instance()->notifications) {
+        ClearNotifications();
         return;
     }
     const LocalNotificationTexts& texts = LocalNotificationTexts::Get();

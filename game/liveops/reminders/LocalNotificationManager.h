@@ -1,6 +1,7 @@
 #pragma once
 // LocalNotificationManager: reminds the player of the company on his desktop, some hours after he hid the game. When he
-// shows it again, all of them are forgotten. The settings' notifications switch them off.
+// shows it again, that is forgotten; what he asked to be reminded of stays. The settings' notifications switch them
+// off.
 
 #include "engine/core/DateTime.h"
 #include "engine/scene/Component.h"
@@ -37,12 +38,14 @@ public:
 
 private:
     void WhenPaused(bool isPaused);
+    void ForgetAbsence();
     // After so many whole hours, both included, but not before `leastSeconds` have passed.
     void SetRandom(const std::string& internalId, const LocalNotificationTexts::Texts& texts, int first, int last,
                    float leastSeconds = 0.0f);
     void SetRegular();
 
     std::map<std::string, int> _scheduledNotifications; // numbers by id
+    std::map<std::string, int> _askedFor;               // those that waited when he hid the game
     bool _scheduledOnPause = false;
 
     static inline engine::Ref<LocalNotificationManager> _instance;

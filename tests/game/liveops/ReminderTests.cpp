@@ -79,6 +79,21 @@ TEST_F(Reminders, SayThatADriverIsBackWhenHeIs) {
     EXPECT_NEAR(waiting[0].seconds, 13.0 * 3600, 60);
 }
 
+TEST_F(Reminders, ThatHeAskedForOutlastHisReturn) {
+    LocalNotificationManager::Instance()->SetNotification("gift", {.title = "A gift", .content = "It waits."},
+                                                          WallClock::GetNow().AddHours(20));
+    PlayerData::Instance()->noOfTripFinishCount = 1;
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(Hide().size(), 2u);
+        World::SetPaused(false);
+        const auto waiting = DesktopNotices::GetWaiting();
+        ASSERT_EQ(waiting.size(), 1u);
+        EXPECT_EQ(waiting[0].notice.title, "A gift");
+    }
+    SettingsSaveData::Instance()->notifications = false;
+    EXPECT_TRUE(Hide().empty());
+}
+
 TEST_F(Reminders, KnowEmojiAndMissions) {
     EXPECT_EQ(LocalNotificationManager::Compose(":bus: at 10:30: {X} :none:"), "\U0001F68C at 10:30: 1 :none:");
     EXPECT_EQ(LocalNotificationManager::Compose("{MissionName} waits, {MissionName}"),
