@@ -38,8 +38,9 @@ vec4 GetWetView(vec2 place, vec3 offset) {
     through += ambientSky.rgb * 0.5 * smoothstep(0.30, 0.12, length(away - vec2(-0.35, 0.42)));
     // Between them a film runs down and blurs.
     float film = water.w;
-    vec2 waves = vec2(textureLod(_NoiseTex, place * vec2(7.4, 1.5) + vec2(0.0, timeAndExposure.x * 0.21), 0.0).r,
-                      textureLod(_NoiseTex, place * vec2(5.5, 1.3) + vec2(0.5, timeAndExposure.x * 0.17), 0.0).r) - 0.5;
+    const float smoothness = 3.0; // a coarse level of the noise: fine waves would tear all edges
+    vec2 waves = vec2(textureLod(_NoiseTex, place * vec2(7.4, 1.5) + vec2(0.0, timeAndExposure.x * 0.21), smoothness).r,
+                      textureLod(_NoiseTex, place * vec2(5.5, 1.3) + vec2(0.5, timeAndExposure.x * 0.17), smoothness).r) - 0.5;
 #ifdef _SIMPLE_GLASS
     waves = vec2(0.0);
 #endif
