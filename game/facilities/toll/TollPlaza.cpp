@@ -55,7 +55,7 @@ void AddName(SceneObject& plaza, float along) {
     SceneObject& board = plaza.AddChild("Name");
     board.SetLocalPose({-side * 6.0f, height, -side * edge}, Quaternion::Euler(0, along > 0.0f ? 180.0f : 0.0f, 0));
     plate.PlaceWithoutColliders(board, {0, 0, 0.06f}, Quaternion::Identity());
-    AddLettering(board, {}, 0.72f, "TOLL PLAZA");
+    AddLettering(board, {}, 0.72f, "TOLL PLAZA").SetGlow(0.35f); // lamps in its letters
 }
 
 // In his booth, at the window of his lane.
