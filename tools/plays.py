@@ -12,9 +12,12 @@ import shutil
 import subprocess
 import sys
 import tempfile
+from datetime import datetime, timezone
 
 ROOT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 GAME = os.path.join(ROOT, os.environ.get('BUILD_FOLDER', 'build'), 'busgame')
+# Each play begins on the same day at the same hour: on others the game offers other things. In hours from now.
+BEGIN = (datetime(2026, 5, 13, 12, tzinfo=timezone.utc) - datetime.now(timezone.utc)).total_seconds() / 3600
 POWER_CUT = 9
 # Passengers get in, and the bus leaves the stand with them.
 DEPARTS = ('see Start engine', 'ride.drive', 'see Open the door', 'key F', 'wait 70', 'tap Start trip', 'wait 1', 'key F',
@@ -53,14 +56,14 @@ class Player:
         self.folder = folder or tempfile.mkdtemp(prefix='busgame-play-')
         self.log = ''
 
-    # Returns what the game printed. `commands` are done in order; the last one may be "kill" or "quit". With `clock` the
-    # machine's is so many hours ahead. On a full disk there is room again once the player was told so. What opens by itself
-    # in the menu stays closed, unless he is greeted; that goes for the first steps of a new player, too.
+    # Returns what the game printed. `commands` are done in order; the last one may be "kill" or "quit". With `clock` it is
+    # so many hours later. On a full disk there is room again once the player was told so. What opens by itself in the menu
+    # stays closed, unless he is greeted; that goes for the first steps of a new player, too.
     def start(self, name, *commands, seconds=240, scene=None, clock=0, is_disk_full=False, may_complain=False,
               is_greeted=False):
         line = [GAME, '--headless', '--seed', str(self.seed), '--data', self.folder, '--seconds', str(seconds)]
+        line += ['--clock', str(BEGIN + clock)]
         line += ['--scene', scene] if scene else []
-        line += ['--clock', str(clock)] if clock else []
         line += [] if is_greeted or scene else ['--console', 'menu.quiet']
         for command in commands:
             inTurn = command.split()[0] in ('tap', 'see', 'wait', 'type', 'key', 'pad', 'after', 'rides.play', 'career.play')
