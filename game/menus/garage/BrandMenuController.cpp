@@ -62,7 +62,7 @@ void BrandMenuController::Build(SceneObject& root) {
     PatternSampleCard::Build(*frame.cards.GetSamplerCard());
     SceneObject& bar = AddBar(screen);
     screen._companyIcon = &AddIcon(bar, Icon::Company, 64.0f);
-    AddText(bar, "Your company", TextKind::Heading, colors::snow);
+    AddYardTitle(bar, "Your company");
     screen._takeScreenshotBtn = &AddIconButton(bar, Icon::Camera, ButtonKind::Dark);
 
     SceneObject& paper = frame.paper;

@@ -20,7 +20,7 @@ class PatternSampleCard : public engine::Component {
     COMPONENT(PatternSampleCard, Component)
 
 public:
-    static constexpr engine::Vector2 size{220.0f, 204.0f};
+    static constexpr engine::Vector2 size{248.0f, 204.0f};
 
     static void Build(ui::CardButton& sample);
 

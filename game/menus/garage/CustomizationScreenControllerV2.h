@@ -26,7 +26,7 @@ class CustomizationSampleCard : public engine::Component {
     COMPONENT(CustomizationSampleCard, Component)
 
 public:
-    static constexpr engine::Vector2 size{236.0f, 226.0f};
+    static constexpr engine::Vector2 size{248.0f, 226.0f};
 
     // Puts its parts on the sample that all cards are copied from.
     static void Build(ui::CardButton& sample);

@@ -96,7 +96,7 @@ void NewGarageScreen::Build(SceneObject& root) {
     count.GetComponent<RectTransform>()->Place({0, 0}, {132.0f, 296.0f}, {300.0f, 56.0f});
     screen._currentOwnedTruckCount = &AddLine(count.GetObject(), " ", 27.0f, colors::snow);
     SceneObject& bar = AddBar(screen);
-    AddText(bar, "My buses", TextKind::Heading, colors::snow);
+    AddYardTitle(bar, "My buses");
     AddWay(bar, "Company look", Icon::Company).OnClicked.AddAuthored(&screen, &NewGarageScreen::OpenBranding);
     AddWay(bar, "Slots and sale", Icon::Garage).OnClicked.AddAuthored(&screen, &NewGarageScreen::OpenSlots);
     FixSize(bar.AddChild("Balances").AddComponent<RectTransform>(), {540.0f, 10.0f}); // which lie beside it

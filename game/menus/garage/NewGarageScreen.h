@@ -28,7 +28,7 @@ class GarageTruckSampleCard : public engine::Component {
     COMPONENT(GarageTruckSampleCard, Component)
 
 public:
-    static constexpr engine::Vector2 size{240.0f, 224.0f};
+    static constexpr engine::Vector2 size{248.0f, 224.0f};
 
     static void Build(ui::CardButton& sample);
     void Initialize(const garage::GarageSaveItem& bus, const garage::VehicleSO& model);
