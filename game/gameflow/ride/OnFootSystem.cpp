@@ -46,7 +46,8 @@ void OnFootSystem::OnTruckExit() {
     GetRide().bus->PlayerDriver->SetActive(false);
     GetRide().SetCutsceneCamera(true);
     _exitPoint->OnExitVehicle();
-    character->Appear(_exitPoint->GetObject().GetPosition(), bus.GetRotation() * Quaternion::Euler(0, -90, 0));
+    constexpr float alongBus = 10.0f; // degrees: with his back to it, it would stand where the camera wants to be
+    character->Appear(_exitPoint->GetObject().GetPosition(), bus.GetRotation() * Quaternion::Euler(0, alongBus, 0));
     OfferSpots();
 }
 
