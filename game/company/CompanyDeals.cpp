@@ -116,10 +116,13 @@ int CompanyDeals::GetKeysForState(world::StateID state) {
     return keys;
 }
 
+// Whole states take no room from the offices that are bought one by one.
 static void OpenAll(const std::vector<TerrainID>& cities) {
     for (const TerrainID city : cities) {
         Open(city);
     }
+    HeadQuartersSaveData::Instance()->branchOfficeCountLimit += static_cast<std::int32_t>(cities.size());
+    HeadQuartersSaveData::Save();
 }
 
 bool CompanyDeals::TryBuyStateForKeys(world::StateID state, career::ICurrencyResolver& wallet) {
@@ -218,11 +221,7 @@ static std::optional<ui::RewardData> GiveHomeState(const std::string& /*name*/) 
     if (missing.empty()) {
         return std::nullopt;
     }
-    HeadQuartersSaveData::InOneWrite([&] {
-        for (const TerrainID city : missing) {
-            Open(city);
-        }
-    });
+    HeadQuartersSaveData::InOneWrite([&] { OpenAll(missing); });
     career::StateInfoData state;
     career::StateSO::Get().TryGetStateData(static_cast<world::StateID>(FindHomeState()->stateID), state);
     return ui::RewardData{.rewardType = ui::RewardType::City,

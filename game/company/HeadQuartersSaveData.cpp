@@ -72,7 +72,7 @@ std::vector<TerrainID> HeadQuartersSaveData::GetBoughtTerrainID() {
     return bought;
 }
 
-// Only the first list of offices asks this: a home state alone may have more cities.
+// Only the first list of offices asks this.
 bool HeadQuartersSaveData::CanBuy() { return Instance()->branchOfficeBoughtCount < Instance()->branchOfficeCountLimit; }
 
 void HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID city) {

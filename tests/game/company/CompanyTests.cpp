@@ -59,6 +59,7 @@ TEST_F(Company, BuysOfficesAndIsGivenThoseOfItsHomeState) {
     EXPECT_EQ(career::CreditReward({.things = homeState}).cards.size(), 0u) << "once";
     Restart();
     EXPECT_EQ(HeadQuartersSaveData::GetBoughtBranchOfficeCount(), missing + 2);
+    EXPECT_TRUE(HeadQuartersSaveData::CanBuy()) << "what was given takes no room from what is bought";
     EXPECT_EQ(career::PlayerData::Instance()->cash, left);
 }
 
