@@ -33,11 +33,10 @@ static ObjectId TakeId() {
 void ForgetGoneObjects() {
     constexpr std::size_t pageSize = 4096;
     constexpr std::size_t page = pageSize / sizeof(std::uint64_t);
-    constexpr std::size_t recent = 4 * page; // other threads may be making objects there
     const std::size_t first =
         (pageSize - reinterpret_cast<std::uintptr_t>(aliveBits) % pageSize) % pageSize / sizeof(std::uint64_t);
-    const std::size_t end = nextId.load() >> 6;
-    for (std::size_t start = first; start + page + recent < end; start += page) {
+    const std::size_t end = nextId.load() >> 6; // other threads make few, and elsewhere
+    for (std::size_t start = first; start + page <= end; start += page) {
         const std::span<std::uint64_t> bits(aliveBits + start, page);
         if (std::ranges::all_of(bits, [](std::uint64_t each) { return each == 0; })) {
             madvise(bits.data(), pageSize, MADV_DONTNEED); // it reads as zero from now on, too
