@@ -137,23 +137,6 @@ void TightPass::LayLine() {
     _right = _ownRight + _driver.GetOncomingWidth(_driver.GetIndex(), _driver.OvertakeSide);
 }
 
-TightPass::Beside TightPass::FindBeside(Vector3 place) const {
-    Beside found;
-    float nearest = infinity, length = 0;
-    for (std::size_t i = 0; i + 1 < _line.size(); ++i) {
-        const Vector3 leg = _line[i + 1] - _line[i], way = Flat(leg).Normalized();
-        const float whole = Flat(leg).Length(), along = Clamp(Dot(place - _line[i], way), 0.0f, whole);
-        const Vector3 line = _line[i] + leg * (along / std::max(whole, 0.01f));
-        const float away = Flat(place - line).SquareLength();
-        if (away < nearest) {
-            nearest = away;
-            found = {length + along, Dot(place - line, RightOf(way)), line, way};
-        }
-        length += whole;
-    }
-    return found;
-}
-
 TightWay::View TightPass::Look(const TightWay::Pose& pose) {
     const Vector3 forward = pose.GetForward(), right = RightOf(forward);
     const float margin = GetSpare(pose, _spare);

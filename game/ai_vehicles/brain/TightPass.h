@@ -6,6 +6,7 @@
 //   pass.Tick();                                        // first it looks for a way, and then drives it
 //   if (pass.IsUnderWay()) { pass.GetWish() ... }       // what the driver asks of his wheels
 
+#include "game/ai_vehicles/brain/Beside.h"
 #include "game/ai_vehicles/brain/TightWay.h"
 #include "game/ai_vehicles/brain/VehicleBlackboard.h"
 
@@ -53,15 +54,10 @@ private:
         float halfWidth = 0.0f;
         bool Touches(const Box& other) const;
     };
-    struct Beside {
-        float ahead = 0.0f; // metres along the route, from where it begins
-        float aside = 0.0f; // metres to its right
-        engine::Vector3 line, way;
-    };
 
     void LookForWay();
     void LayLine();
-    Beside FindBeside(engine::Vector3 place) const;
+    Beside FindBeside(engine::Vector3 place) const { return Beside::Find(_line, place); }
     TightWay::View Look(const TightWay::Pose& pose);
     float GetSpare(const TightWay::Pose& pose, float wanted) const;
     float GetGroundPrice(engine::Vector3 place);

@@ -23,6 +23,7 @@ void RideDriver::WhenWedged() { LookForWayOut(); }
 
 void RideDriver::LookForWayOut() {
     constexpr float reach = 80.0f;  // metres
+    constexpr float behind = 30.0f; // more than it backs off
     constexpr float nearby = 20.0f; // metres; farther on it is another place
     constexpr int most = 4;
     const Vector3 here = GetObject().GetPosition();
@@ -32,8 +33,10 @@ void RideDriver::LookForWayOut() {
         GameManager::GetInstance()->checkPoints->RepositionToLastCheckpoint();
         return;
     }
-    std::vector<Vector3> lane{RouteDriver::GetLane(GetDistance())};
-    float length = 0.0f;
+    const Vector3 beside = RouteDriver::GetLane(GetDistance());
+    const Vector3 way = (RouteDriver::GetLane(GetDistance() + 1.0f) - beside).Normalized();
+    std::vector<Vector3> lane{beside - way * behind};
+    float length = -behind;
     for (const Vector3 place : GetWayAhead()) {
         length += Distance(lane.back(), place);
         lane.push_back(place);

@@ -13,6 +13,7 @@
 #include <utility>
 
 using namespace engine;
+using ai_vehicles::Beside;
 using ai_vehicles::Flat;
 using ai_vehicles::RightOf;
 using ai_vehicles::TightWay;
@@ -58,32 +59,13 @@ float WayOut::MeasureSpare(const Pose& pose) const {
     return free;
 }
 
-WayOut::Beside WayOut::FindBeside(Vector3 place) const {
-    Beside found;
-    float nearest = infinity;
-    float length = 0.0f;
-    for (std::size_t i = 0; i + 1 < _lane.size(); ++i) {
-        const Vector3 leg = _lane[i + 1] - _lane[i];
-        const float whole = Flat(leg).Length();
-        const Vector3 way = Flat(leg).Normalized();
-        const float along = Clamp(Dot(place - _lane[i], way), i == 0 ? -infinity : 0.0f, whole);
-        const Vector3 line = _lane[i] + leg * (along / std::max(whole, 0.01f));
-        if (const float away = Flat(place - line).Length(); away < nearest) {
-            nearest = away;
-            found = {length + along, Dot(place - line, RightOf(way)), line.y, way};
-        }
-        length += whole;
-    }
-    return found;
-}
-
 bool WayOut::Touches(const Pose& pose, float margin, LayerMask layers, float marginAhead) const {
     constexpr float eyeHeight = 1.2f;
     const float front = _measures.front + marginAhead;
     const float back = _measures.back - margin;
     const float middle = 0.5f * (front + back) - _measures.rearAxle;
     const Vector3 place = pose.place + pose.GetForward() * middle;
-    return !Physics::IsBoxFree({place.x, FindBeside(place).height + eyeHeight, place.z},
+    return !Physics::IsBoxFree({place.x, FindBeside(place).line.y + eyeHeight, place.z},
                                {halfWidth + margin, 0.5f, 0.5f * (front - back)},
                                Quaternion::LookRotation(pose.GetForward()), {.layers = layers});
 }
@@ -153,9 +135,9 @@ float WayOut::GetGroundPrice(Vector3 place) {
     const Beside there = FindBeside(place);
     Hit ground;
     const bool isLevel = std::abs(there.aside) < farthest &&
-                         Physics::Raycast({{place.x, there.height + 2.0f, place.z}, Vector3::Down()}, 4.0f, ground,
+                         Physics::Raycast({{place.x, there.line.y + 2.0f, place.z}, Vector3::Down()}, 4.0f, ground,
                                           {.layers = foundation::groundLayers}) &&
-                         std::abs(ground.point.y - there.height) < highestStep;
+                         std::abs(ground.point.y - there.line.y) < highestStep;
     if (isLevel) {
         known->second = ground.collider->GetObject().GetTag() == foundation::carriagewayTag ? 0.0f : besideRoad;
     }
@@ -176,7 +158,7 @@ std::vector<Vector3> WayOut::GetCourse() const {
     std::vector<Vector3> course;
     for (const Pose& pose : _search.GetPoses()) {
         Vector3 front = pose.place + pose.GetForward() * wheelBase;
-        front.y = FindBeside(front).height;
+        front.y = FindBeside(front).line.y;
         if (pose.isBackwards || course.empty()) {
             course = {front - pose.GetForward() * lead};
         }

@@ -8,6 +8,7 @@
 
 #include "engine/physics/Layers.h"
 #include "engine/scene/SceneObject.h"
+#include "game/ai_vehicles/brain/Beside.h"
 #include "game/ai_vehicles/brain/TightWay.h"
 
 #include <cstdint>
@@ -22,7 +23,7 @@ namespace gameflow {
 
 class WayOut {
 public:
-    // Its lane, from beside it or before it on.
+    // Its lane, from behind all places to which it may back off.
     WayOut(const engine::SceneObject& bus, std::vector<engine::Vector3> lane);
 
     bool IsSearching() const { return _search.IsSearching(); }
@@ -45,14 +46,7 @@ private:
     using Pose = ai_vehicles::TightWay::Pose;
     using View = ai_vehicles::TightWay::View;
 
-    struct Beside {
-        float ahead = 0.0f;  // metres along the lane
-        float aside = 0.0f;  // metres to its right
-        float height = 0.0f; // of the lane there
-        engine::Vector3 way;
-    };
-
-    Beside FindBeside(engine::Vector3 place) const;
+    ai_vehicles::Beside FindBeside(engine::Vector3 place) const { return ai_vehicles::Beside::Find(_lane, place); }
     Pose GetPose() const;
     float MeasureSpare(const Pose& pose) const;
     // With so much room on three sides, and before it.
