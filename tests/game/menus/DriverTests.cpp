@@ -63,6 +63,7 @@ protected:
     }
     static void SendArjun() {
         Tap("Send Arjun");
+        EXPECT_FALSE(Sees(" XP")) << "only who drives himself learns something";
         Tap("Assign");
     }
     bool IsBusHere() const {

@@ -109,11 +109,11 @@ void JobConfirmationScreen::ShowTrip() {
     SceneObject& facts = AddRow(trip, 26).GetObject();
     const int passengers = jobs::Fares(_order.job, _order.busID).Get(_order.ticketPrice).passengers;
     const auto addFact = [&facts](Icon icon, std::string text) {
-        AddFact(facts, icon, std::move(text), colors::sky, colors::ink, 29);
+        return AddFact(facts, icon, std::move(text), colors::sky, colors::ink, 29).GetObject().GetParent();
     };
     addFact(Icon::Route, Format("{0:0} km", _order.job.distanceInMeters / 1000.0f));
     addFact(Icon::People, Format("{0}", passengers));
-    addFact(Icon::Star, Format("{0} XP", _order.job.xpCount));
+    _experience = addFact(Icon::Star, Format("{0} XP", _order.job.xpCount));
 }
 
 // The player first, then all whom he has hired, then the way to hire somebody.
@@ -185,6 +185,7 @@ void JobConfirmationScreen::OnEmployeeSelected(Ref<CardButton> card) {
     _order.driver = driver->employeeID;
     const bool isSelf = _order.driver == EmployeeID::None;
     const bool needsAd = NeedsAd(_order.job);
+    _experience->SetActive(isSelf);
     for (const Ref<Button>& accept : {_acceptButton, _acceptButtonAd}) {
         accept->GetComponentInChildren<Label>(true)->SetText(isSelf ? "Start Trip" : "Assign");
         accept->GetObject().SetActive((accept == _acceptButtonAd) == needsAd);

@@ -49,6 +49,7 @@ private:
     void Accept();
 
     jobs::JobOrder _order;
+    Ref<engine::SceneObject> _experience; // only who drives himself learns something
 };
 
 } // namespace menus
