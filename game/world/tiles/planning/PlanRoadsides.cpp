@@ -5,6 +5,7 @@
 #include "game/world/tiles/planning/PlanSteps.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace world {
@@ -219,10 +220,15 @@ private:
         const auto hidesWalkers = [this](float distance) {
             return std::ranges::any_of(_road.road.zebras, [=](float at) { return std::abs(at - distance) < 8; });
         };
+        const auto isInBend = [this](float distance) { // where long vehicles need the room
+            return std::ranges::any_of(std::array{-length, 0.0f, length}, [=, this](float away) {
+                return std::fabs(_road.curve.At(distance + away).curvature) > 1 / 80.0f;
+            });
+        };
         for (float distance = 12; distance < _length - 12; distance += length) {
-            if (!hidesWalkers(distance) && _plan.IsInTown(_index, distance) && !IsTaken(distance, 16) &&
-                !_road.IsCut(distance, PlannedCrossing::outOfTurn) && _road.GetNarrowness(distance) == 0 &&
-                _plan.GetDensity(_road.curve.At(distance).place) > 0.3f) {
+            if (!hidesWalkers(distance) && !isInBend(distance) && _plan.IsInTown(_index, distance) &&
+                !IsTaken(distance, 16) && !_road.IsCut(distance, PlannedCrossing::outOfTurn) &&
+                _road.GetNarrowness(distance) == 0 && _plan.GetDensity(_road.curve.At(distance).place) > 0.3f) {
                 _plan.parking.push_back(
                     {_plan.Lift(Beside(distance, -0.95f)), _plan.LookAlong(_index, distance, -_side), length});
             }
