@@ -191,7 +191,9 @@ std::string DrivingRecord::Describe() const {
     };
     return Format("{0} faults on the road, ", _faults) + describe("{0:F1} m over its edge", _overEdge) +
            describe("{0:F1} m over its middle", _overMiddle) + describe("stood for {0:F0} s", _longestWait) +
-           describe("drove by somebody {0:F1} m away", _closestBy) + (driver ? driver->DescribeWay() : "nobody drives");
+           (_closestBy.most > -infinity ? describe("drove by somebody {0:F1} m away", _closestBy)
+                                        : "drove by nobody, ") +
+           (driver ? driver->DescribeWay() : "nobody drives");
 }
 
 void DrivingRecord::Write(const std::string& what, bool isFault) {
