@@ -52,6 +52,9 @@ void LoadingScreen::Show(bool isOpen) {
 }
 
 void LoadingScreen::OpenLoadingScreen() {
+    if (!_isOpen) {
+        ShowNextPicture();
+    }
     Show(true);
     PauseCameras();
     StopAllRoutines();
@@ -96,22 +99,30 @@ void LoadingScreen::ShowNextDot() {
 
 // --- Pictures and hints ---
 
-// The set and its picture are chosen at the first opening, and stay.
-Routine LoadingScreen::PlayHints() {
-    if (!_screen) {
+// The set is chosen at the first opening, and stays.
+void LoadingScreen::ShowNextPicture() {
+    if (_screen) {
+        _slideIndex = (_slideIndex + 1) % _screen->_slide.size();
+    } else {
         if (!loadingscreens || loadingscreens->loadingscreens.empty()) {
-            co_return;
+            return;
         }
         const LoadingScreenImages& chosen = loadingscreens->loadingscreens[ChooseFrom(loadingscreens->loadingscreens)];
         if (chosen._slide.empty()) {
-            co_return;
+            return;
         }
         _screen = &chosen;
-        _textIndex = ChooseFrom(chosen._slide);
-        if (const Ref<Sprite> picture = Resources::Load<Sprite>(chosen._slide[_textIndex]._Imagepath)) {
-            loadingBG->SetSprite(picture);
-            loadingBG->SetColor(Color::White());
-        }
+        _slideIndex = _textIndex = ChooseFrom(chosen._slide);
+    }
+    if (const Ref<Sprite> picture = Resources::Load<Sprite>(_screen->_slide[_slideIndex]._Imagepath)) {
+        loadingBG->SetSprite(picture);
+        loadingBG->SetColor(Color::White());
+    }
+}
+
+Routine LoadingScreen::PlayHints() {
+    if (!_screen) {
+        co_return;
     }
     while (true) {
         _tipText->SetText(_screen->_slide[_textIndex]._Tip);
