@@ -5,6 +5,7 @@
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/driver/PlayerParameterUI.h"
 #include "game/facilities/rest/RestStopMenu.h"
+#include "game/facilities/toll/TollMenu.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
@@ -14,10 +15,12 @@
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideWallet.h"
+#include "game/gameflow/ride/TollSystem.h"
 #include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/Toast.h"
 
 using career::PlayerData;
+using engine::Ref;
 using engine::Time;
 using facilities::PlayerParameterType;
 
@@ -94,8 +97,13 @@ void DriverSystem::HandleStateChanged(GameState previous, GameState current) {
 }
 
 void DriverSystem::Tick() {
+    const Ref<facilities::TollMenu> toll = GetRide().tolls->_tollMenu;
+    const bool isTollAsked = toll && toll->IsOpen(); // in the same place as all that he is told here
+    if (objectives) {
+        objectives->SetHeldBack(isTollAsked);
+    }
     if (needs && GetRide().detours->_reRouteUI) {
-        needs->playerParameterUI->SetHeldBack(GetRide().detours->_reRouteUI->IsAsking() ||
+        needs->playerParameterUI->SetHeldBack(isTollAsked || GetRide().detours->_reRouteUI->IsAsking() ||
                                               (objectives && objectives->IsInSight()) ||
                                               Time::GetNow() < _leftAloneUntil);
     }

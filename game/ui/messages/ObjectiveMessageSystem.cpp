@@ -3,6 +3,7 @@
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/UiTweens.h"
 #include "game/ui/Theme.h"
 #include "game/ui/messages/CardRoom.h"
@@ -73,6 +74,12 @@ void ObjectiveMessage::EachLateFrame() {
         MoveTo(-_animateRect->GetSize().x).SetEase(Ease::InBack);
     }
     TakeRoom(*this, 1.0f + _animateRect->GetAnchoredPosition().x / _animateRect->GetSize().x);
+}
+
+void ObjectiveMessage::StayLonger(double seconds) {
+    if (IsInSight()) {
+        _hidesAt += seconds;
+    }
 }
 
 void ObjectiveMessage::UpdateObjectiveInfo(std::string info) {
@@ -153,6 +160,20 @@ void ObjectiveMessageSystem::ClearAllObjectives() {
 
 bool ObjectiveMessageSystem::IsInSight() const {
     return std::ranges::any_of(_active, [](const auto& each) { return each.second.card->IsInSight(); });
+}
+
+void ObjectiveMessageSystem::SetHeldBack(bool isHeldBack) {
+    if (std::exchange(_isHeldBack, isHeldBack) != isHeldBack) {
+        _parent->GetComponent<CanvasGroup>()->Show(!isHeldBack);
+    }
+}
+
+void ObjectiveMessageSystem::EachLateFrame() {
+    if (_isHeldBack) {
+        for (const auto& [messageId, active] : _active) {
+            active.card->StayLonger(Time::GetUnscaledDelta());
+        }
+    }
 }
 
 // Those that have gone can be used again.

@@ -26,6 +26,7 @@ public:
     // Slides out, and is inactive then.
     void Restore();
     bool IsInSight() const { return _hidesAt > 0.0; }
+    void StayLonger(double seconds);
 
     engine::Ref<engine::RectTransform> _animateRect;
     engine::Ref<engine::Label> _messageTitle;
@@ -60,6 +61,8 @@ public:
     void DisableObjective(const std::string& messageId);
     void ClearAllObjectives();
     bool IsInSight() const; // one of the cards
+    // While a paper lies in their place nobody sees the cards. They have their time after that.
+    void SetHeldBack(bool isHeldBack);
 
 private:
     using Card = engine::Ref<ObjectiveMessage>;
@@ -76,12 +79,14 @@ private:
         MessageDisplayPriority priority;
     };
 
+    void EachLateFrame();
     void CollectCompleted();
 
     std::vector<Card> _completed; // that are still seen
     foundation::CopyPool<ObjectiveMessage> _pool;
     std::map<std::string, ActiveObjective> _active; // by message id
     std::vector<QueuedObjective> _queue;
+    bool _isHeldBack = false;
 };
 
 } // namespace ui

@@ -66,6 +66,7 @@ ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
 ObjectiveMessageSystem& AddObjectives(SceneObject& screen) {
     LinearLayout& column = AddColumn(screen, 0.0f);
     column.GetComponent<RectTransform>()->Place({0, 1}, {0, -belowDriver}, {660, 500});
+    column.GetObject().AddComponent<CanvasGroup>();
     ObjectiveMessageSystem& objectives = screen.AddComponent<ObjectiveMessageSystem>();
     objectives._sampleObjectiveMessage = &AddObjectiveSample(column.GetObject());
     objectives._parent = &column.GetObject();

@@ -6,11 +6,13 @@
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "game/foundation/events/EventID.h"
 #include "game/ui/messages/GamePlayNotification.h"
 #include "game/ui/messages/GamePlayerNotificationDataSO.h"
 #include "game/ui/messages/InGameMessageService.h"
 #include "game/ui/messages/MessageQueue.h"
+#include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/ui/messages/Toast.h"
 #include "tests/game/ui/Player.h"
@@ -95,6 +97,23 @@ TEST_F(Messages, ComeAsAToastAndStayAsAnObjectiveUntilTheyAreDone) {
     Disable("PickUpPassengers"); // before its objective came
     Wait(4);
     EXPECT_EQ(CountToasts(pickUp) + CountObjectives(pickUp), 0);
+}
+
+TEST_F(Messages, KeepTheirTimeWhileAPaperLiesInTheirPlace) {
+    Show("PickUpPassengers");
+    ObjectiveMessageSystem& objectives = *Scenes::FindFirst<ObjectiveMessageSystem>();
+    World::StepFor(10.0, [&] { return objectives.IsInSight(); });
+    ASSERT_TRUE(objectives.IsInSight());
+    const CanvasGroup& cards = *objectives._parent->GetComponent<CanvasGroup>();
+    objectives.SetHeldBack(true);
+    Wait(2.0 * ObjectiveMessage::shownSeconds);
+    EXPECT_EQ(cards.alpha, 0.0f);
+    objectives.SetHeldBack(false);
+    Wait(ObjectiveMessage::shownSeconds - 1.0);
+    EXPECT_EQ(cards.alpha, 1.0f);
+    EXPECT_TRUE(objectives.IsInSight());
+    Wait(2.0);
+    EXPECT_FALSE(objectives.IsInSight());
 }
 
 TEST_F(Messages, ComeAndGoByATap) {
