@@ -1,5 +1,6 @@
 // Open land: soil, grass where it grows, fields, and woods seen from afar. Red, blue and green of a vertex say how much of
-// each, and alpha how little of it is beach. A material says what there is of the rest: FIELDS and ROCK.
+// each, and alpha how little of it is beach. A material says what there is of the rest: FIELDS, TEA on their slopes, and
+// ROCK.
 
 #define MOVES_VERTICES
 #include "land.glsl"
@@ -51,6 +52,7 @@ vec3 GetField(vec2 place, float fine) {
     return mix(color, vec3(0.200, 0.190, 0.075), bank);
 }
 
+#ifdef TEA
 // On slopes they follow the height: rows of tea with paths between them.
 vec3 GetTerraces(vec3 place, float slope, float fine) {
     float height = place.y + 0.25 * texture(_NoiseTex, place.xz * 0.013).r;
@@ -60,6 +62,7 @@ vec3 GetTerraces(vec3 place, float slope, float fine) {
     vec3 tea = mix(vec3(0.060, 0.085, 0.022), vec3(0.105, 0.205, 0.030) * (0.75 + 0.5 * fine), mix(bush, 0.8, smoothstep(0.3, 1.0, pixel)));
     return tea;
 }
+#endif
 
 #endif
 
@@ -107,8 +110,14 @@ void DescribeSurface(inout Surface surface) {
     vec3 color = mix(soil, turf, grass);
 #ifdef FIELDS
     float slope = 1.0 - surface.normal.y;
-    vec3 crops = (slope > 0.004 ? GetTerraces(surface.position, slope, fine) : GetField(place, fine)) * cropLook;
-    color = mix(color, crops, smoothstep(0.47, 0.53, cover.b + (middle - 0.5) * 0.5));
+    float farmed = smoothstep(0.47, 0.53, cover.b + (middle - 0.5) * 0.5);
+#ifdef TEA
+    vec3 crops = slope > 0.004 ? GetTerraces(surface.position, slope, fine) : GetField(place, fine);
+#else
+    vec3 crops = GetField(place, fine);
+    farmed *= smoothstep(0.010, 0.004, slope); // the banks of a lake are left to grass
+#endif
+    color = mix(color, crops * cropLook, farmed);
 #endif
     color *= 0.72 + 0.56 * coarse;
     float wooded = smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7);

@@ -214,16 +214,18 @@ std::shared_ptr<engine::Material> GetRoadMaterial() {
     return material;
 }
 
-std::shared_ptr<engine::Material> GetGroundMaterial(const engine::MeshData& land) {
+std::shared_ptr<engine::Material> GetGroundMaterial(const engine::MeshData& land, bool isInHills) {
     // A little less than where noise lets the first of them show: see ground.glsl.
     constexpr float fieldsFrom = 0.2f, levelEnough = 0.945f;
     const bool hasFields = std::ranges::any_of(land.vertices, [](const auto& v) { return v.color.b > fieldsFrom; });
     const bool hasRock = std::ranges::any_of(land.vertices, [](const auto& v) { return v.normal.y < levelEnough; });
-    static std::array<std::shared_ptr<engine::Material>, 4> materials;
-    std::shared_ptr<engine::Material>& material = materials[hasFields + 2 * hasRock];
+    const bool hasTea = hasFields && isInHills;
+    static std::array<std::shared_ptr<engine::Material>, 8> materials;
+    std::shared_ptr<engine::Material>& material = materials[hasFields + 2 * hasRock + 4 * hasTea];
     if (!material) {
         material = MakeMaterial("ground", "Ground");
         material->SetKeyword("FIELDS", hasFields);
+        material->SetKeyword("TEA", hasTea);
         material->SetKeyword("ROCK", hasRock);
         material->renderQueue = engine::RenderQueue::cutout + 10;
     }

@@ -23,8 +23,10 @@ GAME_ENUM(Surface, int,
           // Panels.
           Kerb, GrilleWindow, WoodenWindow, SlidingWindow, PanelDoor, GrilleDoor, Grocery, Tailor, Hardware, TeaStall,
           FarUpper, FarGround, Posters, Lamplight,
-          // Four boards each, one above the other. Those of shops lie in a texture of their own: ShopSigns.h.
-          BusBoards, SignsA, SignsB, SignsC, SignsD)
+          // All that is written on buses: see BusParts.h.
+          BusBoards,
+          // Four boards of shops each, one above the other, in a texture of their own: ShopSigns.h.
+          SignsA, SignsB, SignsC, SignsD)
 
 inline constexpr int boardsPerSignSurface = 4;
 inline constexpr int signBoards = 4 * boardsPerSignSurface;
@@ -53,8 +55,8 @@ std::shared_ptr<engine::Material> MakeCabinMaterial(); // one for each design of
 std::shared_ptr<engine::Material> GetWheelMaterial();  // of buses, which get muddy
 std::shared_ptr<engine::Material> GetRoadMaterial();
 // For this piece of land, with no more in its shader than grows and stands there. It is drawn after the houses and
-// plants that hide much of it.
-std::shared_ptr<engine::Material> GetGroundMaterial(const engine::MeshData& land);
+// plants that hide much of it. In the hills tea grows on its slopes.
+std::shared_ptr<engine::Material> GetGroundMaterial(const engine::MeshData& land, bool isInHills);
 
 // The player's buses bear the number plates of this state from now on.
 void RegisterBuses(StateID home);

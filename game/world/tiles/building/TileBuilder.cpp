@@ -192,14 +192,16 @@ std::vector<LandPiece> BuildPieces(const TilePlan& plan) {
 
 void BuildGround(SceneObject& tile, const TilePlan& plan) {
     LayerBuilder land(tile, "Land", foundation::Layer::Terrain);
+    const bool isInHills =
+        plan.description.FitsInto(TerrainPresetType::Hill_Station) || plan.description.type == TerrainType::CityInHill;
     if (plan.roads.empty()) { // nobody comes near
         MeshData ground = BuildLand(plan, {-tileReach, -tileReach}, tileSize, 32, 0);
-        const auto material = GetGroundMaterial(ground);
+        const auto material = GetGroundMaterial(ground, isInHills);
         land.Add("Ground", std::move(ground), material);
     } else {
         constexpr float farFrom = 170.0f; // metres
         for (LandPiece& piece : BuildPieces(plan)) {
-            const auto material = GetGroundMaterial(piece.near);
+            const auto material = GetGroundMaterial(piece.near, isInHills);
             land.Add("Ground", std::move(piece.near), std::move(piece.far), farFrom, material);
         }
     }
