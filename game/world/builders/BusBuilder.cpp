@@ -158,7 +158,7 @@ BusModel BuildBus(const BusDesign& design) {
     const BusMeasures& measures = bus.measures;
     MeshData body;
     BusPanes panes = AddBusShell(body, measures, false);
-    AddBusFittings(body, measures);
+    AddBusFittings(body, design, measures);
     bus.parts.push_back({"Body", {}, {}, std::move(body)});
     AddPanes(bus, std::move(panes));
     BusInside inside;

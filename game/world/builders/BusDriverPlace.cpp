@@ -208,7 +208,7 @@ void AddPartition(MeshData& mesh, bool isCityBus) {
                         Coat(Surface::Metal, Color::FromHex(0xBDB6A4)), lining);
     mesh.AddBevelledBox({0.72f, drawnFloor + 0.24f, z}, {0.965f, 0.46f, 0.052f}, 0.012f, Paint(0x5E564C), lining);
     if (isCityBus) {
-        AddBoard(mesh, {0.72f, 1.47f, z - 0.0245f}, Vector3::Right(), {0.78f, 0.13f}, nameBoard, lining);
+        AddBoard(mesh, {0.72f, 1.47f, z - 0.0245f}, Vector3::Right(), {0.78f, 0.13f}, GetClassBoard(0), lining);
     }
     AddBar(mesh, {{0.225f, drawnFloor, z}, {0.225f, ceiling, z}}, RailYellow(), 0.02f);
     mesh.AddCylinder({0.225f, drawnFloor, z}, 0.05f, 0.035f, 0.02f, 10, Chrome(), lining);

@@ -1,6 +1,9 @@
 // What is screwed to the outside of the bus: lamps, bumpers, mirrors, rails; and the parts that turn.
 
+#include "engine/core/StableHash.h"
 #include "game/world/builders/BusParts.h"
+
+#include <string>
 
 namespace world {
 
@@ -44,8 +47,40 @@ void AddMirror(MeshData& mesh, float side, float lift) {
     mesh.Append(housing, MoveBy({0, lift, 0}) * place);
 }
 
+// On its plates; the same for a model in each run. Its route is the first two digits, as on the buses of other
+// companies.
+std::string GetNumber(const BusDesign& design) {
+    const std::uint32_t hash = engine::StableHash(design.name) >> 8; // upper bits depend on all letters
+    return std::to_string(1000 + hash % 9000);
+}
+
+// `size` is that of a digit.
+void AddDigits(MeshData& mesh, const std::string& number, Vector3 center, Vector3 right, Vector2 size,
+               const BusBoard& zero) {
+    const float middle = 0.5f * static_cast<float>(number.size() - 1);
+    for (std::size_t i = 0; i < number.size(); ++i) {
+        const Vector2 shift{digitStep * static_cast<float>(number[i] - '0'), 0};
+        AddBoard(mesh, center + right * (size.x * (static_cast<float>(i) - middle)), right, size,
+                 {zero.low + shift, zero.high + shift});
+    }
+}
+
+// The number stands below state and district.
+void AddNumberPlate(MeshData& mesh, const std::string& number, Vector3 center, Vector3 right) {
+    constexpr Vector2 half{0.36f, 0.085f};
+    const Vector3 up{0, 0.5f * half.y, 0};
+    AddBoard(mesh, center + up, right, half, plateBoard);
+    AddDigits(mesh, number, center - up, right, {half.x / 4, half.y}, plateDigit);
+}
+
+// An index of classWords.
+std::size_t FindClassWord(const BusDesign& design) {
+    constexpr float reclining = 0.7f; // metres from row to row
+    return design.hasStraps ? 0 : design.hasBerths ? 3 : design.seatPitch > reclining ? 2 : 1;
+}
+
 // At the drawn front.
-void AddFront(MeshData& mesh, float lift) {
+void AddFront(MeshData& mesh, float lift, const std::string& number) {
     for (float side : {-1.0f, 1.0f}) {
         AddRoundLamp(mesh, {side * 0.86f, 0.78f, 6.02f}, 1, 0.115f, BusSlot::HeadLamp);
         AddRoundLamp(mesh, {side * 0.58f, 0.78f, 6.035f}, 1, 0.095f, BusSlot::HeadLamp);
@@ -59,11 +94,11 @@ void AddFront(MeshData& mesh, float lift) {
     }
     mesh.AddBox({0, 0.78f, 6.045f}, {0.78f, 0.34f, 0.03f}, Plastic(), trim);
     mesh.AddBevelledBox({0, 0.42f, 5.98f}, {2.44f, 0.24f, 0.26f}, 0.05f, Plastic(), trim);
-    AddBoard(mesh, {0, 0.42f, 6.115f}, Vector3::Left(), {0.36f, 0.17f}, plateBoard);
+    AddNumberPlate(mesh, number, {0, 0.42f, 6.115f}, Vector3::Left());
 }
 
 // At the back of a bus of the drawn length.
-void AddBack(MeshData& mesh, float lift) {
+void AddBack(MeshData& mesh, float lift, const std::string& number) {
     for (float side : {-1.0f, 1.0f}) {
         const float x = side * 1.04f;
         mesh.AddBevelledBox({x, 1.05f, -6.02f}, {0.24f, 0.78f, 0.03f}, 0.01f, Plastic(), trim);
@@ -77,8 +112,8 @@ void AddBack(MeshData& mesh, float lift) {
         mesh.AddBox({0, 0.72f + 0.085f * static_cast<float>(slat), -6.01f}, {1.5f, 0.035f, 0.03f}, Plastic(), trim);
     }
     mesh.AddBevelledBox({0, 0.42f, -5.98f}, {2.44f, 0.22f, 0.22f}, 0.05f, Plastic(), trim);
-    AddBoard(mesh, {0, 0.60f, -6.035f}, Vector3::Right(), {0.36f, 0.17f}, plateBoard);
-    AddBoard(mesh, {0, 2.66f + lift, -5.94f}, Vector3::Right(), {0.46f, 0.2f}, numberBoard);
+    AddNumberPlate(mesh, number, {0, 0.62f, -6.035f}, Vector3::Right());
+    AddDigits(mesh, number.substr(0, 2), {0, 2.66f + lift, -5.94f}, Vector3::Right(), {0.12f, 0.2f}, routeDigit);
 }
 
 void AddRoof(MeshData& mesh, const BusMeasures& bus) {
@@ -126,24 +161,24 @@ void AddBoard(MeshData& mesh, Vector3 center, Vector3 right, Vector2 size, const
     const Vector3 up{0, size.y * 0.5f, 0};
     mesh.AddQuad(center - side - up, center - side + up, center + side + up, center + side - up,
                  Coat(Surface::BusBoards), slot);
-    LayBoard(mesh, board.strip);
     for (std::size_t i = mesh.vertices.size() - 4; i < mesh.vertices.size(); ++i) {
-        mesh.vertices[i].uv.x = engine::Lerp(board.from, board.to, mesh.vertices[i].uv.x);
+        Vector2& uv = mesh.vertices[i].uv;
+        uv = {engine::Lerp(board.low.x, board.high.x, uv.x), engine::Lerp(board.low.y, board.high.y, uv.y)};
     }
 }
 
-void AddBusFittings(MeshData& mesh, const BusMeasures& bus) {
-    if (!bus.hasHold) {
-        const float name = bus.lintel + 0.21f; // between the windows and the roof
-        for (float side : {-1.0f, 1.0f}) {
-            AddBoard(mesh, {side * 1.236f, name, -1.4f}, Vector3::Forward() * side, {2.9f, 0.17f}, nameBoard);
-        }
+void AddBusFittings(MeshData& mesh, const BusDesign& design, const BusMeasures& bus) {
+    const float above = bus.lintel + 0.21f; // between the windows and the roof
+    for (float side : {-1.0f, 1.0f}) {
+        AddBoard(mesh, {side * 1.236f, above, -1.4f}, Vector3::Forward() * side, {1.4f, 0.17f},
+                 GetClassBoard(FindClassWord(design)));
     }
+    const std::string number = GetNumber(design);
     MeshData front;
-    AddFront(front, bus.lift);
+    AddFront(front, bus.lift, number);
     mesh.Append(front, MoveBy({0, 0, bus.front - drawnFront}));
     MeshData back;
-    AddBack(back, bus.lift);
+    AddBack(back, bus.lift, number);
     mesh.Append(back, MoveBy({0, 0, bus.back + drawnFront}));
     AddRoof(mesh, bus);
     AddUnderside(mesh, bus);

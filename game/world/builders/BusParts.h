@@ -4,6 +4,8 @@
 #include "game/world/builders/BusBuilder.h"
 #include "game/world/builders/Surfaces.h"
 
+#include <array>
+
 namespace world {
 
 constexpr int Slot(BusSlot slot) { return static_cast<int>(slot); }
@@ -38,20 +40,28 @@ engine::Matrix4x4 GetMirrorPlace(float side);
 inline constexpr engine::Vector2 mirrorSize{0.25f, 0.45f};
 inline constexpr float mirrorTurn = 22.0f; // degrees
 
-// Lamps, bumpers, mirrors, grilles and what stands on the roof.
-void AddBusFittings(engine::MeshData& mesh, const BusMeasures& bus);
+// Lamps, bumpers, mirrors, grilles, what stands on the roof, and what is written on all of them.
+void AddBusFittings(engine::MeshData& mesh, const BusDesign& design, const BusMeasures& bus);
 
-// What is written on the bus: a strip of Surface::BusBoards, from one share of its width to another.
+// What is written on the bus: a part of Surface::BusBoards, in shares of the picture.
 struct BusBoard {
-    int strip;
-    float from = 0.0f;
-    float to = 1.0f;
+    engine::Vector2 low, high;
 };
 
-inline constexpr BusBoard destinationBoard{0};
-inline constexpr BusBoard nameBoard{1};
-inline constexpr BusBoard numberBoard{2, 0.0f, 0.5f};
-inline constexpr BusBoard plateBoard{2, 0.5f, 1.0f};
+inline constexpr BusBoard destinationBoard{{0, 0}, {1, 0.25f}};
+inline constexpr BusBoard plateBoard{{0.5f, 0.625f}, {1, 0.75f}}; // all but its number
+// The first of ten digits that stand side by side.
+inline constexpr float digitStep = 0.1f;
+inline constexpr BusBoard plateDigit{{0, 0.76f}, {digitStep, 0.855f}};
+inline constexpr BusBoard routeDigit{{0.015f, 0.865f}, {0.085f, 0.99f}};
+
+// What one sits or lies on, written above the windows, one word above the other.
+inline constexpr std::array classWords = {"CITY BUS", "EXPRESS", "SEMI SLEEPER", "SLEEPER"};
+constexpr BusBoard GetClassBoard(std::size_t word) {
+    constexpr float height = 0.0625f;
+    const float low = 0.25f + height * static_cast<float>(word);
+    return {{0, low}, {0.5f, low + height}};
+}
 
 // `right` as seen by who reads it.
 void AddBoard(engine::MeshData& mesh, engine::Vector3 center, engine::Vector3 right, engine::Vector2 size,

@@ -1,5 +1,6 @@
 // Boards with writing: what shops are called, and where a bus goes.
 
+#include "game/world/builders/BusParts.h"
 #include "game/world/builders/StateLooks.h"
 #include "game/world/builders/SurfacePaintings.h"
 #include "game/world/builders/Surfaces.h"
@@ -37,20 +38,31 @@ void WriteSign(SurfacePainter& painter, const StateLook& look, int part, int boa
     painter.Write(sign.trade, {0.04f, low + 0.018f}, {0.96f, low + 0.070f}, sign.ground.WithAlpha(0.75f));
 }
 
-// From below: the sign over the windscreen, the name on the sides, number and plate. The bus wears them wherever it
-// goes, and so they are written in the letters that all states read.
+// The places are those of BusParts.h. The bus wears them wherever it goes, and so they are written in the letters that
+// all states read.
 void PaintBusBoards(SurfacePainter& painter, const StateLook& home) {
     const Color black = Color::FromHex(0x0A0B0C).WithAlpha(0.6f);
     const Color amber = Color::FromHex(0xFFB02E);
-    painter.Rect({0, 0}, {1, 0.25f}, black);
-    painter.Write("42  CENTRAL BUS STAND", {0.02f, 0.01f}, {0.98f, 0.24f}, amber);
-    painter.Rect({0, 0.25f}, {1, 0.5f}, Color::FromHex(0xB3261E).WithAlpha(0.5f));
-    painter.Write("CITY BUS", {0.02f, 0.27f}, {0.98f, 0.48f}, Color::FromHex(0xFBF4E4).WithAlpha(0.5f));
-    painter.Rect({0, 0.5f}, {0.5f, 0.75f}, black);
-    painter.Write("42", {0.05f, 0.51f}, {0.45f, 0.74f}, amber);
-    painter.Rect({0.5f, 0.5f}, {1, 0.75f}, Color::FromHex(0xF2C830));
-    painter.Write(home.words.plate + " 07 B", {0.53f, 0.63f}, {0.97f, 0.735f}, Color::FromHex(0x141414));
-    painter.Write("4242", {0.53f, 0.515f}, {0.97f, 0.62f}, Color::FromHex(0x141414));
+    const Color yellow = Color::FromHex(0xF2C830);
+    const Color ink = Color::FromHex(0x141414);
+    const auto write = [&](const BusBoard& board, const std::string& text, Color ground, Color letters) {
+        // Lines leave room above and below capitals, which a board can't spare; most of it below.
+        const float height = board.high.y - board.low.y;
+        painter.Rect(board.low, board.high, ground);
+        painter.Write(text, board.low + Vector2{0.005f, -0.12f * height}, board.high + Vector2{-0.005f, 0.06f * height},
+                      letters);
+    };
+    write(destinationBoard, "CENTRAL BUS STAND", black, amber);
+    for (std::size_t i = 0; i < classWords.size(); ++i) {
+        write(GetClassBoard(i), classWords[i], Color::FromHex(i == 0 ? 0xB3261E : 0x22252A).WithAlpha(0.5f),
+              Color::FromHex(0xFBF4E4).WithAlpha(0.5f));
+    }
+    write(plateBoard, home.words.plate + " 07 B", yellow, ink);
+    for (int digit = 0; digit < 10; ++digit) {
+        const Vector2 shift{digitStep * static_cast<float>(digit), 0};
+        write({plateDigit.low + shift, plateDigit.high + shift}, std::to_string(digit), yellow, ink);
+        write({routeDigit.low + shift, routeDigit.high + shift}, std::to_string(digit), black, amber);
+    }
 }
 
 } // namespace world

@@ -178,6 +178,9 @@ void BuildBus(MeshData& mesh, int detail, VehicleShape& shape) {
         mesh.AddBevelledBox({0, 0.60f, -5.99f}, {2.30f, 0.24f, 0.12f}, 0.05f, Of(Stuff::Lacquer, 0x3C3E42));
         AddArt(mesh, {{0.74f, 2.62f, 5.81f}, {0.74f, 2.88f, 5.77f}, {-0.74f, 2.88f, 5.77f}, {-0.74f, 2.62f, 5.81f}},
                busSign);
+        AddArt(mesh, {{1.02f, 2.62f, 5.81f}, {1.02f, 2.88f, 5.77f}, {0.76f, 2.88f, 5.77f}, {0.76f, 2.62f, 5.81f}},
+               routeNumber);
+        AddPlate(mesh, {0, 1.32f}, {0.24f, 0.24f}, -1, routeNumber);
         AddPlate(mesh, {0, 0.82f}, {0.5f, 0.12f}, 1, yellowPlate);
         AddPlate(mesh, {0, 1.0f}, {0.5f, 0.12f}, -1, yellowPlate);
         AddMirrors(mesh, {1.40f, 1.95f, 5.85f}, {0.18f, 0.36f, 0.08f}, black);

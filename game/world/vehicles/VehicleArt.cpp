@@ -116,7 +116,7 @@ std::vector<Text> GetTexts(const StateLook& look) {
         {look.words.keepDistance, truckTail, {0.07f, 0.35f}, {0.93f, 0.57f}, yellow},
         {"KEEP DISTANCE", truckTail, {0.07f, 0.18f}, {0.93f, 0.34f}, cream},
         {"GOODS CARRIER", truckCrown, {0.14f, 0.1f}, {0.86f, 0.9f}, 0xFFF6DC},
-        {"7  " + look.busStand, busSign, {0.04f, 0.1f}, {0.96f, 0.9f}, 0xF8E8B0},
+        {look.busStand, busSign, {0.04f, 0.1f}, {0.96f, 0.9f}, 0xF8E8B0},
         {look.words.plate + " 07 B", plate, {0.03f, 0.2f}, {plateNumber - 0.03f, 0.8f}, black},
         {look.words.plate + " 07 C", yellowPlate, {0.03f, 0.2f}, {plateNumber - 0.03f, 0.8f}, black},
     };

@@ -20,6 +20,9 @@ inline constexpr ArtPlace yellowPlate{{0.27f, 0}, {0.52f, 0.14f}}; // of those w
 // too.
 inline constexpr float plateNumber = 0.56f;
 inline constexpr ArtPlace digits{{0.54f, 0}, {1, 0.14f}};
+// The route of a bus is the first two digits of its plate, so that the buses of a street go to different places.
+inline constexpr ArtPlace routeNumber{{yellowPlate.low.x + 0.55f * (yellowPlate.high.x - yellowPlate.low.x), 0},
+                                      {yellowPlate.low.x + 0.76f * (yellowPlate.high.x - yellowPlate.low.x), 0.14f}};
 
 // Where it is clear, the vehicle's own paint shows.
 std::shared_ptr<engine::Texture> GetVehicleArt();

@@ -3,6 +3,7 @@
 #include "game/world/builders/HouseBuilder.h"
 #include "game/world/builders/RoadBuilder.h"
 #include "game/world/builders/StreetProps.h"
+#include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
 #include "game/world/vehicles/VehicleKinds.h"
 
@@ -12,6 +13,7 @@ namespace world {
 namespace {
 
 using engine::MeshData;
+using engine::Vector2;
 using engine::Vector3;
 
 // What would be seen from inside only, or not at all.
@@ -203,6 +205,36 @@ TEST(Builders, BusesOfAllDesignsAreSound) {
         SCOPED_TRACE(design.name);
         CheckBus(design);
         EXPECT_GE(BuildBus(design).seats.size(), seats);
+    }
+}
+
+// Which parts of the boards' picture a bus shows on the sides that look along `way`.
+std::vector<Vector2> ReadBoards(const BusDesign& design, Vector3 way) {
+    const BusModel bus = BuildBus(design);
+    std::vector<Vector2> places;
+    for (const engine::Vertex& vertex : bus.parts.front().mesh.vertices) {
+        if (vertex.color.a == Coat(Surface::BusBoards).a && Dot(vertex.normal, way) > 0.9f) {
+            places.push_back(vertex.uv);
+        }
+    }
+    return places;
+}
+
+TEST(Builders, BusesWearTheNumberOfTheirModelAndWhatOneSitsOn) {
+    const BusDesign seater{.name = "Seater", .floor = 1.4f, .doorWindow = -1, .hasStraps = false};
+    BusDesign other = seater, sleeper = seater;
+    other.name = "Other";
+    sleeper.seatPitch = 1.85f;
+    sleeper.hasBerths = true;
+    for (const Vector3 end : {Vector3::Forward(), Vector3::Back()}) {
+        EXPECT_FALSE(ReadBoards(seater, end).empty());
+        EXPECT_NE(ReadBoards(seater, end), ReadBoards(other, end));
+        EXPECT_EQ(ReadBoards(seater, end), ReadBoards(sleeper, end));
+    }
+    for (const Vector3 side : {Vector3::Left(), Vector3::Right()}) {
+        EXPECT_FALSE(ReadBoards(seater, side).empty());
+        EXPECT_EQ(ReadBoards(seater, side), ReadBoards(other, side));
+        EXPECT_NE(ReadBoards(seater, side), ReadBoards(sleeper, side));
     }
 }
 
