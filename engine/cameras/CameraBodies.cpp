@@ -88,26 +88,47 @@ void HardLockBody::Apply(const VirtualCamera& camera, CameraPose& pose, float) {
     }
 }
 
+// As far as nothing stands in the way.
+Vector3 ShoulderBody::Reach(Vector3 from, Vector3 wanted) const {
+    const Vector3 way = wanted - from;
+    const float length = way.Length();
+    Hit hit;
+    if (!avoidsObstacles || length < 1e-4f ||
+        !Physics::SphereCast(from, cameraRadius, way * (1.0f / length), length, hit, {.layers = obstacleLayers})) {
+        return wanted;
+    }
+    constexpr float skin = 0.01f; // metres: who touches a wall could not glide along it
+    return from + way * (std::max(hit.distance - skin, 0.0f) / length);
+}
+
+// With a wall close behind it the camera would stand in the head of whom it follows.
+void ShoulderBody::RiseAbove(Vector3 shoulder, CameraPose& pose) const {
+    if (_room >= leastDistance) {
+        return;
+    }
+    constexpr float aheadOfHim = 0.35f; // metres: he stands below the middle of the picture, and his way in it
+    const Vector3 above = Reach(shoulder, shoulder + Vector3::Up() * (leastDistance - _room));
+    const Vector3 aim = shoulder + pose.rotation * Vector3::Forward() * aheadOfHim;
+    pose.position = Reach(above, above + pose.position - shoulder);
+    pose.rotation = Quaternion::LookRotation(aim - pose.position);
+}
+
 void ShoulderBody::Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) {
     if (!camera.trackingTarget) {
         return;
     }
+    constexpr float glide = 0.5f; // seconds
     _tracker.positionDamping = damping;
     _tracker.rotationDamping = 0.0f;
     _tracker.Update(*camera.trackingTarget, seconds);
     pose.rotation = camera.trackingTarget->GetRotation(); // looks up and down with the player
     const float side = LerpUnclamped(-shoulderOffset.x, shoulderOffset.x, cameraSide);
-    const Vector3 shoulder =
-        _tracker.position + _tracker.heading * Vector3{side, shoulderOffset.y + verticalArmLength, shoulderOffset.z};
-    const Vector3 back = pose.rotation * Vector3::Back();
-    float distance = cameraDistance;
-    QueryFilter filter;
-    filter.layers = obstacleLayers;
-    Hit hit;
-    if (avoidsObstacles && Physics::SphereCast(shoulder, cameraRadius, back, cameraDistance, hit, filter)) {
-        distance = hit.distance;
-    }
-    pose.position = shoulder + back * distance;
+    const Vector3 shoulder = Reach(
+        camera.trackingTarget->GetPosition(),
+        _tracker.position + _tracker.heading * Vector3{side, shoulderOffset.y + verticalArmLength, shoulderOffset.z});
+    pose.position = Reach(shoulder, shoulder + pose.rotation * Vector3::Back() * cameraDistance);
+    _room += (Distance(shoulder, pose.position) - _room) * GetClosedShare(glide, seconds);
+    RiseAbove(shoulder, pose);
 }
 
 void DollyBody::Apply(const VirtualCamera&, CameraPose& pose, float) {

@@ -106,14 +106,21 @@ public:
     bool avoidsObstacles = true;
     LayerMask obstacleLayers = 1;
     float cameraRadius = 0.2f;
+    // Metres. Who has less room than this behind him is seen from above instead; 0 lets the camera come as near as it
+    // must.
+    float leastDistance = 0.0f;
 
     void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
 
     FIELDS(shoulderOffset, verticalArmLength, cameraSide, cameraDistance, damping, avoidsObstacles, obstacleLayers,
-           cameraRadius)
+           cameraRadius, leastDistance)
 
 private:
+    Vector3 Reach(Vector3 from, Vector3 wanted) const;
+    void RiseAbove(Vector3 shoulder, CameraPose& pose) const;
+
     TargetTracker _tracker;
+    float _room = 0.0f; // metres behind the shoulder, gliding
 };
 
 // Along a line.

@@ -64,7 +64,7 @@ void PlayerCharacterController::EachLateFrame() {
 
 namespace {
 
-// Over his shoulder: under roofs and beside his bus it comes nearer.
+// Over his shoulder: under roofs and beside his bus it comes nearer, and looks down at him who backs against that.
 SceneObject& AddCamera(SceneObject& parent, SceneObject& head) {
     constexpr int priority = 50; // over the views of the bus
     SceneObject& object = parent.AddChild("Walk Camera");
@@ -76,6 +76,7 @@ SceneObject& AddCamera(SceneObject& parent, SceneObject& head) {
     body.shoulderOffset = {0.45f, 0.1f, 0.0f};
     body.cameraSide = 1.0f;
     body.cameraDistance = 3.2f;
+    body.leastDistance = 1.4f;
     body.obstacleLayers =
         foundation::wallLayers | foundation::MaskOf({Layer::Default, Layer::Obstacle, Layer::Facility, Layer::Terrain,
                                                      Layer::Road, Layer::Player, Layer::AIVehicle});

@@ -210,6 +210,27 @@ TEST_F(VirtualCameraTest, LooksOverTheShoulderAndComesNearerBeforeAWall) {
     EXPECT_NEAR(GetEye().z, -1.8f, 0.02f); // its own radius before the wall
 }
 
+TEST_F(VirtualCameraTest, KeepsHimInThePictureWhoBacksAgainstAWall) {
+    ShoulderBody& body = AddCamera<ShoulderBody>(10);
+    body.shoulderOffset = {0.45f, 0.1f, 0};
+    body.cameraSide = 1;
+    body.leastDistance = 1.8f;
+    const auto getAngleToHim = [this] {
+        const SceneObject& eye = brain->GetObject();
+        return Angle(eye.GetForward(), target->GetPosition() - eye.GetPosition());
+    };
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.AddComponent<BoxCollider>().SetBox({0, 0, -0.85f}, {10, 10, 1});
+    World::StepFor(1.0);
+    EXPECT_GT(GetEye().Length(), 1.4f);
+    EXPECT_GT(GetEye().z, -0.35f) << "in the wall";
+    EXPECT_LT(getAngleToHim(), 25.0f);
+    SceneObject& roof = SceneObject::Create("Roof");
+    roof.AddComponent<BoxCollider>().SetBox({0, 1.5f, 0}, {10, 1, 10});
+    World::StepFor(1.0);
+    EXPECT_LT(GetEye().y, 1.0f) << "in the roof";
+}
+
 TEST_F(VirtualCameraTest, TremblesAfterAnImpulseNearBy) {
     AddCamera<HardLockBody>(10).GetObject().AddComponent<CameraNoise>();
     const auto measureShake = [this] {
