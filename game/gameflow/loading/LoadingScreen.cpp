@@ -52,9 +52,6 @@ void LoadingScreen::Show(bool isOpen) {
 }
 
 void LoadingScreen::OpenLoadingScreen() {
-    if (!_isOpen) {
-        ShowNextPicture();
-    }
     Show(true);
     PauseCameras();
     StopAllRoutines();
@@ -99,30 +96,22 @@ void LoadingScreen::ShowNextDot() {
 
 // --- Pictures and hints ---
 
-// The set is chosen at the first opening, and stays.
-void LoadingScreen::ShowNextPicture() {
-    if (_screen) {
-        _slideIndex = (_slideIndex + 1) % _screen->_slide.size();
-    } else {
+// The set and its picture are chosen at the first opening, and stay.
+Routine LoadingScreen::PlayHints() {
+    if (!_screen) {
         if (!loadingscreens || loadingscreens->loadingscreens.empty()) {
-            return;
+            co_return;
         }
         const LoadingScreenImages& chosen = loadingscreens->loadingscreens[ChooseFrom(loadingscreens->loadingscreens)];
         if (chosen._slide.empty()) {
-            return;
+            co_return;
         }
         _screen = &chosen;
-        _slideIndex = _textIndex = ChooseFrom(chosen._slide);
-    }
-    if (const Ref<Sprite> picture = Resources::Load<Sprite>(_screen->_slide[_slideIndex]._Imagepath)) {
-        loadingBG->SetSprite(picture);
-        loadingBG->SetColor(Color::White());
-    }
-}
-
-Routine LoadingScreen::PlayHints() {
-    if (!_screen) {
-        co_return;
+        _textIndex = ChooseFrom(chosen._slide);
+        if (const Ref<Sprite> picture = Resources::Load<Sprite>(chosen._slide[_textIndex]._Imagepath)) {
+            loadingBG->SetSprite(picture);
+            loadingBG->SetColor(Color::White());
+        }
     }
     while (true) {
         _tipText->SetText(_screen->_slide[_textIndex]._Tip);

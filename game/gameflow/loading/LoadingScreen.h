@@ -1,7 +1,7 @@
 #pragma once
-// LoadingScreen: covers the screen while one scene replaces another: a picture, another one each time, hints that
-// change, and a bus that comes nearer to its stop. The game is silent behind it, and its cameras draw nothing until
-// somebody has them show again, so that the first picture of the new scene is ready when the cover goes.
+// LoadingScreen: covers the screen while one scene replaces another: a picture, hints that change, and a bus that comes
+// nearer to its stop. The game is silent behind it, and its cameras draw nothing until somebody has them show again, so
+// that the first picture of the new scene is ready when the cover goes.
 //
 // It outlives all scenes. Only the BundleSceneLoader opens and closes it.
 
@@ -30,7 +30,7 @@ struct LoadingScreenImages {
     RECORD(LoadingScreenImages, _slide)
 };
 
-// The sets of pictures and hints, of which each start of the game takes the next: "UI/Loading".
+// The sets of pictures and hints, of which each start of the game shows the next: "UI/Loading".
 class LoadingScreenSets : public engine::DataAsset {
     DATA_ASSET(LoadingScreenSets, DataAsset)
 
@@ -88,7 +88,6 @@ private:
     void WhenDisabled();
     void Show(bool isOpen);
     void ShowNextDot();
-    void ShowNextPicture();
     engine::Routine PlayHints();
     void PauseCameras();
     void PauseCamera(const Ref<engine::Camera>& camera);
@@ -98,8 +97,7 @@ private:
     bool _revealing = false;
     float _loadingTextTimer = 0.0f; // seconds since the last dot
     const LoadingScreenImages* _screen = nullptr;
-    std::size_t _slideIndex = 0; // whose picture is shown
-    std::size_t _textIndex = 0;  // whose hint is
+    std::size_t _textIndex = 0;
     std::vector<PausedCamera> _pausedCameras;
     std::vector<Ref<engine::Camera>> _blankableTextureCameras;
 };

@@ -14,7 +14,6 @@
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
-#include "game/gameflow/loading/LoadingScreen.h"
 #include "game/gameflow/loading/RideLoadGuard.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -209,23 +208,6 @@ TEST_F(Boot, EveryLoadLeavesTheLastSceneBehind) {
     World::StepFor(3.2);
     EXPECT_FALSE(loader.IsLoadingScreenOpen());
     EXPECT_NE(Scenes::FindFirst<Camera>()->cullingMask, 0u);
-}
-
-TEST_F(Boot, EachLoadShowsAnotherPictureAndKeepsItTillTheEnd) {
-    BundleSceneLoader& loader = MakeLoader();
-    std::vector<Ref<Sprite>> pictures;
-    for (int load = 0; load < 4; ++load) {
-        loader.FakeLoading(BundleSceneLoader::MinLoadingTime); // is seen first
-        pictures.push_back(loader.loadingPanel->loadingBG->GetSprite());
-        loader.LoadSingleScene(plainScene);
-        World::StepFor(1.0);
-        EXPECT_EQ(loader.loadingPanel->loadingBG->GetSprite(), pictures.back());
-        World::StepFor(6.0);
-        ASSERT_FALSE(loader.IsLoadingScreenOpen());
-    }
-    EXPECT_NE(pictures[0], pictures[1]);
-    EXPECT_NE(pictures[0], pictures[2]) << "there and back";
-    EXPECT_NE(pictures[1], pictures[3]);
 }
 
 TEST_F(Boot, AdditiveScenesGoUnderWhateverKeyTheyCame) {
