@@ -135,7 +135,8 @@ bool NewOnBoardingController::TryPlayOnboarding() {
                   "Now let’s give your buses a signature style passengers will never forget."});
         } else if (player->noOfTripFinishCount > 0) {
             Talk(Step::CompanySelection,
-                 {"They got there, and they were smiling!", "Time for a company of your own. What is it called?"});
+                 {"They got there, and they were smiling!", "3,000 is the fare. The rest is a gift for your start.",
+                  "Time for a company of your own. What is it called?"});
         } else {
             Talk(Step::CompanySelection, {"Time for a company of your own. What is it called?"});
         }

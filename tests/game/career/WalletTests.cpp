@@ -140,15 +140,15 @@ protected:
 
 TEST_F(LevelTest, RiseWithExperienceAndPay) {
     struct Case {
-        int level, experience, added; // levels 1 to 5 take 10, 10, 20, 30 and 30, and pay 1,000 times their square
+        int level, experience, added; // levels 1 to 4 take 10, 5 to 9 take 20, and each point pays 900
         int newLevel, left, cash;
     };
 
     const Case cases[] = {
-        {1, 0, 9, 1, 9, 0},      {1, 0, 10, 2, 0, 1000},
-        {1, 5, 30, 3, 15, 5000}, {3, 0, 51, 5, 1, 25000},
-        {2, 95, 0, 6, 5, 54000}, // from rewards that were paid in experience
-        {2, 4, -50, 2, 0, 0},    {30, 0, levels.GetLevelExp(30) + 3, 30, 3, 900000}, // the last one pays again
+        {1, 0, 9, 1, 9, 0},      {1, 0, 10, 2, 0, 9000},
+        {1, 5, 30, 4, 5, 27000}, {3, 0, 51, 6, 11, 36000},
+        {2, 95, 0, 8, 5, 81000}, // from rewards that were paid in experience
+        {2, 4, -50, 2, 0, 0},    {30, 0, levels.GetLevelExp(30) + 3, 30, 3, 405000}, // the last one pays again
     };
     for (const Case& each : cases) {
         Set(each.level, each.experience);
@@ -166,9 +166,9 @@ TEST_F(LevelTest, RiseWithExperienceAndPay) {
 TEST_F(LevelTest, SayHowFarThePlayerIs) {
     Set(3, 0);
     EXPECT_FLOAT_EQ(levels.GetCurrentFillAmount(), 0.035f);
-    Set(3, 10);
+    Set(5, 10);
     EXPECT_FLOAT_EQ(levels.GetCurrentFillAmount(), 0.5f);
-    EXPECT_EQ(levels.GetTotalXPSpent(), 30);
+    EXPECT_EQ(levels.GetTotalXPSpent(), 50);
     Set(30, 100000);
     EXPECT_FLOAT_EQ(levels.GetCurrentFillAmount(), 1.0f);
     EXPECT_EQ(levels.GetNextLevel(), 30);

@@ -44,10 +44,10 @@ TEST(BusCondition, PricesAndStatesGoByWhatThePlayerReads) {
     const BusConditionConfigSO& rules = BusConditionConfigSO::Get();
     for (const Case& each :
          {Case{100.0f, BusConditionState::Good, 0, false, true}, Case{99.6f, BusConditionState::Good, 0, false, true},
-          Case{99.4f, BusConditionState::Good, 470, true, true},
-          Case{79.4f, BusConditionState::Maintenance, 1410, true, true},
-          Case{70.5f, BusConditionState::Worn, 2350, true, true},
-          Case{50.4f, BusConditionState::Damaged, 3290, true, true},
+          Case{99.4f, BusConditionState::Good, 440, true, true},
+          Case{79.4f, BusConditionState::Maintenance, 1320, true, true},
+          Case{70.5f, BusConditionState::Worn, 2200, true, true},
+          Case{50.4f, BusConditionState::Damaged, 3080, true, true},
           Case{11.5f, BusConditionState::Poor, 0, true, true}, Case{10.5f, BusConditionState::Unusable, 0, true, false},
           Case{2.5f, BusConditionState::Unusable, 0, true, false}}) {
         SCOPED_TRACE(each.condition);
@@ -154,9 +154,9 @@ TEST_F(BusWearTest, ARepairOnTheRoadIsTheSameAsInTheGarage) {
         BusRepairResult result;
         int price;
     };
-    for (const Case& each : {Case{"his own", true, 5000, BusRepairResult::Repaired, 2350},
-                             Case{"too little cash", true, 2349, BusRepairResult::InsufficientCash, 0},
-                             Case{"a lent one", false, 5000, BusRepairResult::Repaired, 2350}}) {
+    for (const Case& each : {Case{"his own", true, 5000, BusRepairResult::Repaired, 2200},
+                             Case{"too little cash", true, 2199, BusRepairResult::InsufficientCash, 0},
+                             Case{"a lent one", false, 5000, BusRepairResult::Repaired, 2200}}) {
         SCOPED_TRACE(each.what);
         const std::string id = each.isOwn ? own : "";
         tracker->Initialize(id, model);

@@ -30,7 +30,7 @@ TEST_F(LevelTest, ALevelOfARideIsToldOnceAndAloneEvenIfTheGameWasClosed) {
     EXPECT_FALSE(Sees("Jobs")) << "nothing else stands there";
     Tap("Continue");
     Wait(1.5);
-    EXPECT_TRUE(Sees("5,000")) << "for both of them";
+    EXPECT_TRUE(Sees("18,000")) << "for both of them";
     EXPECT_TRUE(Sees("Comfort Class"));
     TapTwice("Claim", 2 / 60.0);
     Wait(1);
@@ -45,7 +45,7 @@ TEST_F(LevelTest, GemsBuyTheRestOfALevel) {
     struct Case {
         int level, experience, gems, missing;
     };
-    for (const Case& each : {Case{3, 0, 4, 20}, {3, 10, 3, 10}, {3, 19, 2, 1}, {1, 0, 2, 10}}) {
+    for (const Case& each : {Case{5, 0, 4, 20}, {5, 10, 3, 10}, {5, 19, 2, 1}, {1, 0, 2, 10}}) {
         PlayerData::Instance()->gameLevel = each.level;
         PlayerData::Instance()->gameExp = each.experience;
         int missing = 0;

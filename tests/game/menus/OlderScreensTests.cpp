@@ -81,14 +81,14 @@ TEST_F(OlderScreensTest, ACartIsPaidAtOnceAndWhatWasTakenOutOfItIsNot) {
     using garage::CustomizationItemState;
     using garage::CustomizationZoneType;
     const std::string bus = AddBus("Ashvin Deluxe");
-    Give(1'300);
+    Give(10'000);
     Open("First Customization");
     Tap("Tyres 1");
     Tap("Body");
     Tap("Front Guard 1");
     Tap("Front Top Carrier 1");
     Tap("Check out");
-    EXPECT_TRUE(Sees("1,500"));
+    EXPECT_TRUE(Sees("14,100"));
     Tap("Buy");
     EXPECT_TRUE(Sees("Insufficient"));
     PressBack();
@@ -96,10 +96,10 @@ TEST_F(OlderScreensTest, ACartIsPaidAtOnceAndWhatWasTakenOutOfItIsNot) {
     EXPECT_TRUE(Sees("Check out")) << "back among the parts, with all that was chosen";
     Tap("Check out");
     Tap("Front Guard 1");
-    EXPECT_TRUE(Sees("1,000"));
+    EXPECT_TRUE(Sees("9,400"));
     Tap("Buy");
     Restart();
-    EXPECT_EQ(PlayerData::Instance()->cash, 300);
+    EXPECT_EQ(PlayerData::Instance()->cash, 600);
     const auto getState = [&bus](CustomizationZoneType zone, CustomizablePartType part, int style) {
         return GetState(bus, zone, part, style);
     };
@@ -150,12 +150,12 @@ TEST_F(OlderScreensTest, AWholeLookCostsOnlyWhatTheBusLacks) {
 }
 
 TEST_F(OlderScreensTest, ANewBusComesInTheColourThatWasChosenForIt) {
-    Give(25'500);
+    Give(29'700);
     Open("First Showroom");
     Tap("Ashvin Deluxe");
     Tap("Colours");
     Tap("Vermilion");
-    EXPECT_TRUE(Sees("25,500"));
+    EXPECT_TRUE(Sees("29,700"));
     Tap("Buy");
     Restart();
     EXPECT_EQ(PlayerData::Instance()->cash, 0);

@@ -93,7 +93,7 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     Tap("Karo Express");
     Tap("Buy");
     EXPECT_EQ(GetBuses(), (std::vector{VehicleID::Private_Deluxe_3x2, VehicleID::KARO_Deluxe}));
-    EXPECT_EQ(PlayerData::Instance()->cash, 3'000);
+    EXPECT_EQ(PlayerData::Instance()->cash, 6'000);
 
     for (int i = 0; i < 30 && !Sees("What is its name?"); ++i) { // it rolls in once the reward has been collected
         Press(engine::Key::Enter);
@@ -187,7 +187,7 @@ TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
 
 TEST_F(ShowroomTest, ABusIsPaintedOnceForWhatWasShownAndKeepsItsColours) {
     AddBus(VehicleID::KARO_Deluxe);
-    Give(1'000);
+    Give(6'500);
     OpenMenu();
     Tap("My buses");
     Tap("Customize");
@@ -198,15 +198,15 @@ TEST_F(ShowroomTest, ABusIsPaintedOnceForWhatWasShownAndKeepsItsColours) {
     Tap("Sunflower");
     Tap("Company"); // he has changed his mind
     TapTwice("Paint");
-    EXPECT_EQ(PlayerData::Instance()->cash, 1'000);
+    EXPECT_EQ(PlayerData::Instance()->cash, 6'500);
 
     Tap("Sunflower");
-    EXPECT_TRUE(Sees("900"));
+    EXPECT_TRUE(Sees("6,000"));
     EXPECT_EQ(getColors()[1].color, factory) << "not paid yet";
     Tap("Second colour");
     Tap("Leaf");
     TapTwice("Paint");
-    EXPECT_EQ(PlayerData::Instance()->cash, 100);
+    EXPECT_EQ(PlayerData::Instance()->cash, 500);
     Tap("Brick");
     Tap("Paint");
     EXPECT_TRUE(Sees("Insufficient Cash"));
@@ -290,8 +290,8 @@ TEST_F(ShowroomTest, BusesAreSoldFromLevelFifteenOnButNeverTheLastOne) {
     TapTwice("Sell Bus");
     EXPECT_EQ(GetBuses().size(), 1u);
     const int paid = PlayerData::Instance()->cash;
-    EXPECT_GT(paid, 47'000 * 0.5);
-    EXPECT_LT(paid, 47'000 * 0.65);
+    EXPECT_GT(paid, 44'000 * 0.5);
+    EXPECT_LT(paid, 44'000 * 0.65);
     sell();
     EXPECT_TRUE(Sees("You cannot sell your last remaining bus!"));
     EXPECT_EQ(GetBuses().size(), 1u);
@@ -308,17 +308,17 @@ TEST_F(ShowroomTest, AWornBusIsMendedForWhatWasShown) {
     EXPECT_TRUE(Sees(" 60 %"));
     TapIcon("Wrench");
     EXPECT_TRUE(Sees("INSUFFICIENT CASH"));
-    EXPECT_FALSE(Sees("REPAIR  2,350"));
+    EXPECT_FALSE(Sees("REPAIR  2,200"));
     PressBack();
 
     Give(3'000);
     TapIcon("Wrench");
-    Tap("REPAIR  2,350");
+    Tap("REPAIR  2,200");
     EXPECT_TRUE(Sees("Bus Condition: 100%"));
     Tap("OK");
     EXPECT_TRUE(Sees(" 100 %"));
     Restart();
-    EXPECT_EQ(PlayerData::Instance()->cash, 650);
+    EXPECT_EQ(PlayerData::Instance()->cash, 800);
     EXPECT_FLOAT_EQ(getCondition(), 100);
 }
 

@@ -71,7 +71,7 @@ TEST_F(WelcomeTest, EachStepIsGoneOnWithAfterAPowerCutAndNothingComesTwice) {
     PlayerData::Instance()->noOfTripFinishCount = 1; // he has driven his first passengers
     PlayerData::Save();
     LoseThePower("They got there, and they were smiling!");
-    Listen(2);
+    Listen(3);
     const std::string name = PlayerData::Instance()->companyName;
     const auto field = engine::Scenes::FindFirst<CompanyNameSelectionMenu>()->companyName;
     field->SetText("Damn Travels");
