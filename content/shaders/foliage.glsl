@@ -3,6 +3,8 @@
 //
 // Many layers of them lie behind each other, most of it holes. So light and fog are worked out for corners, and a pixel
 // only reads its picture and whether it lies in the shade.
+//
+// Leaves of crowns and grass are cards that turn to who looks, see LeafCards.h.
 
 #define CUTOUT
 #define MOVES_VERTICES
@@ -13,6 +15,7 @@ uniform sampler2DArray _Leaves;
 uniform float _FirstLeaf;     // the number of the first picture that isn't bark
 uniform float _LastOfCrowns;  // from there to this one they make up crowns of trees
 uniform float _FirstFarPlant; // from there on whole plants, see FarPlant.h
+uniform float _ClearReach;    // metres from the camera to what it follows
 
 #ifdef VERTEX
 
@@ -21,7 +24,7 @@ flat out float pictureNumber;
 #ifndef SHADOW_PASS
 out vec3 shadedLight;
 out vec3 sunnyLight; // what the sun adds
-flat out vec3 fogLight;
+out vec3 fogLight; // thicker at the foot of far plants
 out vec3 shadowPlace;
 #endif
 
@@ -35,11 +38,59 @@ bool IsHidden(float number, vec3 outside) {
     return distance > 9.0 && dot(outside, crown) > 0.3 * length(outside) * distance;
 }
 
+#ifndef SHADOW_PASS
+// Leaves before a vehicle that the camera follows get small, or they would hide the road: 0..1 of their size.
+float GetClearance(vec3 offset) {
+    vec4 seen = offsetToClip * vec4(offset, 1.0);
+    float aside = smoothstep(0.3, 0.6, abs(seen.x) / max(seen.w, 0.1)); // there they are in nobody's way
+    float low = step(vertexPosition.y, 1.8);
+    return max(max(aside, low), smoothstep(0.75 * _ClearReach, 0.95 * _ClearReach, length(offset)));
+}
+#endif
+
 // Where a level of detail gives way to the next, its leaves vanish one by one. All corners of one have the same normal.
 bool IsGone(float number) {
     float share = float(instanceBits.z >> 8u) / 255.0;
     return (instanceBits.z & 2u) != 0u && number >= _FirstLeaf && number < _FirstFarPlant &&
            fract(dot(vertexNormal, vec3(91.7, 57.3, 73.9))) < share;
+}
+
+// How far a card reaches from where it grows, in metres. The place in its picture is left.
+float TakeReach(inout vec2 uv) {
+    float reach = floor(uv.x) * 0.01 * length(vec3(instanceRow0.x, instanceRow1.x, instanceRow2.x));
+    uv = fract(uv);
+    return reach;
+}
+
+// Those at the rim lean back a little, so that the crown looks round.
+void TurnLeaf(inout vec3 offset, inout vec3 outside, inout vec2 uv) {
+    float reach = TakeReach(uv);
+#ifdef SHADOW_PASS
+    vec3 towardsViewer = sunDirection.xyz;
+#else
+    vec3 towardsViewer = -normalize(offset);
+    reach *= GetClearance(offset);
+#endif
+    vec3 facing = normalize(0.5 * outside + towardsViewer);
+    vec3 right = normalize(cross(vec3(outside.z, outside.x, -outside.y), facing)); // another way for each
+    vec2 side = sign(uv - 0.5);
+    vec3 corner = right * side.x + cross(facing, right) * side.y;
+    offset += corner * reach;
+    outside += 0.4 * corner; // lit as a round tuft
+}
+
+// It turns about its stalks, and leans back from those who look down on it.
+void TurnTuft(inout vec3 offset, inout vec2 uv) {
+    float up = vertexUv.y;
+    float reach = TakeReach(uv);
+    uv.y = up;
+#ifdef SHADOW_PASS
+    vec3 away = -sunDirection.xyz;
+#else
+    vec3 away = normalize(offset);
+#endif
+    vec2 back = normalize(away.xz + 9.0 * vertexNormal.xz * (1.0 - 0.5 * abs(away.y)) + vec2(1e-4, 0.0));
+    offset.xz += vec2(back.y, -back.x) * (reach * (2.0 * uv.x - 1.0)) + back * (up * reach * away.y * away.y);
 }
 
 // A card that faces the camera, or the sun while it casts its shadow. From there the plant's own side is shown.
@@ -67,13 +118,18 @@ void main() {
     vec3 outside = Turn(vertexNormal);
     vec2 uv = vertexUv;
     vec3 offset = ToOffset(vertexPosition);
+    bool isHidden = IsHidden(number, outside);
     if (number >= _FirstFarPlant) {
         TurnFarPlant(offset, outside, uv);
+    } else if (leaf > 0.0 && uv.x > 1.0 && uv.y > 1.0) {
+        TurnLeaf(offset, outside, uv);
+    } else if (leaf > 0.0 && uv.x > 1.0) {
+        TurnTuft(offset, uv);
     }
     picturePlace = uv;
     pictureNumber = number;
 #ifndef SHADOW_PASS
-    if (IsHidden(number, outside) || IsGone(number)) {
+    if (isHidden || IsGone(number)) {
         gl_Position = vec4(0.0); // all corners in one point: nothing is left to draw
         return;
     }
@@ -100,6 +156,10 @@ void main() {
     vec3 color = ToLight(vertexColor.rgb) * ToLight(instanceTint.rgb) * (ApplyFog(vec3(1.0), offset) - fog);
     shadedLight = color * (GetAmbient(normal) + GetLampLight(offset, normal));
     sunnyLight = color * sunLight.rgb * sun * (number < _FirstFarPlant ? 1.0 : 0.72); // others shade it, too
+    if (leaf > 0.0 && number <= _LastOfCrowns) {
+        shadedLight += 0.35 * sunnyLight; // through the gaps above
+        sunnyLight *= 0.65;
+    }
     fogLight = fog;
     vec4 clip = offsetToShadow * vec4(offset + normal * 0.1, 1.0);
     bool isShaded = number < _FirstFarPlant && (instanceBits.z & 1u) == 0u && shadowValues.y > 0.0 &&
@@ -116,7 +176,7 @@ flat in float pictureNumber;
 #ifndef SHADOW_PASS
 in vec3 shadedLight;
 in vec3 sunnyLight;
-flat in vec3 fogLight;
+in vec3 fogLight;
 in vec3 shadowPlace;
 layout(location = 0) out vec4 pixel;
 #endif

@@ -1,7 +1,8 @@
 #include "game/cameras/RideViews.h"
-#include "game/foundation/Layers.h"
 
 #include "engine/core/Time.h"
+#include "game/foundation/Layers.h"
+#include "game/world/builders/Foliage.h"
 
 #include <cmath>
 
@@ -58,6 +59,13 @@ void SimChaseView::OnBind() {
     }
     Recenter();
 }
+
+void SimChaseView::OnActivated() {
+    Recenter();
+    world::ClearLeaves(_distance);
+}
+
+void SimChaseView::OnDeactivated() { world::ClearLeaves(world::clearsNoLeaves); }
 
 float SimChaseView::GetReverseTarget() const {
     return _swingOnReverse && GetTarget() && GetTarget()->IsReversing() ? 1.0f : 0.0f;

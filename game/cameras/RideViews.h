@@ -24,7 +24,8 @@ public:
 
 protected:
     void OnBind() override;
-    void OnActivated() override { Recenter(); }
+    void OnActivated() override;
+    void OnDeactivated() override;
 
 private:
     void EachFrame();

@@ -1,6 +1,7 @@
 #include "game/world/builders/FarPlant.h"
 
 #include "engine/core/Workers.h"
+#include "game/world/builders/LeafCards.h"
 
 #include <array>
 #include <mutex>
@@ -192,6 +193,21 @@ void Shrink(const std::vector<Dot>& canvas, Picture& picture, int left, int bott
     }
 }
 
+// Room for it, whichever way its leaves turn.
+FarPlant Measure(const MeshData& plant) {
+    const engine::Bounds bounds = plant.GetBounds();
+    FarPlant far;
+    far.foot = {bounds.center.x, std::max(bounds.GetMin().y, -0.3f), bounds.center.z};
+    for (const std::uint32_t corner : plant.submeshes[0]) {
+        const engine::Vertex& vertex = plant.vertices[corner];
+        const float reach = GetCardReach(vertex);
+        const Vector3 away = vertex.position - far.foot;
+        far.height = std::max(far.height, away.y + reach);
+        far.halfWidth = std::max(far.halfWidth, std::hypot(away.x, away.z) + reach);
+    }
+    return far;
+}
+
 std::mutex mutex; // for these two
 int count = 0;
 Picture page; // the last picture, which still has room
@@ -199,21 +215,15 @@ Picture page; // the last picture, which still has room
 } // namespace
 
 FarPlant PaintFarPlant(const MeshData& plant) {
-    const engine::Bounds bounds = plant.GetBounds();
-    FarPlant far;
-    far.foot = {bounds.center.x, std::max(bounds.GetMin().y, -0.3f), bounds.center.z};
-    far.height = bounds.GetMax().y - far.foot.y;
-    for (const engine::Vertex& vertex : plant.vertices) {
-        far.halfWidth =
-            std::max(far.halfWidth, std::hypot(vertex.position.x - far.foot.x, vertex.position.z - far.foot.z));
-    }
+    FarPlant far = Measure(plant);
     std::array<std::vector<Dot>, views> canvases;
     TopMap top{.middle = far.foot, .half = far.halfWidth};
-    Draw(plant, far, Vector3::Up(), Vector3::Right(), Vector3::Forward(), top, true);
+    Draw(SpreadLeafCards(plant, Vector3::Up()), far, Vector3::Up(), Vector3::Right(), Vector3::Forward(), top, true);
     engine::ParallelFor(views, 1, [&](std::size_t first, std::size_t end) {
         for (std::size_t view = first; view < end; ++view) {
             const float angle = engine::pi * static_cast<float>(view) / views;
-            canvases[view] = Draw(plant, far, {std::sin(angle), 0, std::cos(angle)},
+            const Vector3 towardsViewer{std::sin(angle), 0, std::cos(angle)};
+            canvases[view] = Draw(SpreadLeafCards(plant, towardsViewer), far, towardsViewer,
                                   {-std::cos(angle), 0, std::sin(angle)}, Vector3::Up(), top, false);
         }
     });

@@ -33,6 +33,7 @@ void PaintSprig(SurfacePainter& painter, int twigs, int pairs, float leafLength,
                 Color light) {
     painter.Each([&](Vector2, Color) { return Lerp(dark, light, 0.5f).WithAlpha(0.0f); });
     const Vector2 middle{0.5f, 0.5f};
+    painter.Circle(middle, 0.07f, Lerp(dark, light, 0.15f)); // or one could look through
     for (int layer = 0; layer < 2; ++layer) {
         for (int twig = 0; twig < twigs; ++twig) {
             const float turn =
@@ -40,9 +41,9 @@ void PaintSprig(SurfacePainter& painter, int twigs, int pairs, float leafLength,
             const float angle = 2 * engine::pi * turn + painter.random.Range(-0.25f, 0.25f);
             const Vector2 direction{std::cos(angle), std::sin(angle)};
             const float length = (0.46f - leafLength * 0.6f) * painter.random.Range(0.75f, 1.0f);
-            painter.Line(middle, middle + direction * length, 0.008f, Color::FromHex(0x4A3A22));
+            painter.Line(middle, middle + direction * length, 0.006f, dark);
             for (int pair = 0; pair < pairs; ++pair) {
-                const float share = (static_cast<float>(pair) + 0.6f) / static_cast<float>(pairs);
+                const float share = (static_cast<float>(pair) + 0.3f) / static_cast<float>(pairs);
                 const Vector2 stalk = middle + direction * (length * share);
                 for (float side : {-1.0f, 1.0f}) {
                     const float spread = angle + side * painter.random.Range(0.5f, 1.1f);
@@ -80,11 +81,11 @@ void PaintPalmBark(SurfacePainter& painter) {
 }
 
 void PaintBroad(SurfacePainter& painter) {
-    PaintSprig(painter, 7, 3, 0.15f, 0.066f, Color::FromHex(0x3A5226), Color::FromHex(0x8CA454));
+    PaintSprig(painter, 8, 4, 0.125f, 0.058f, Color::FromHex(0x3A5226), Color::FromHex(0x8CA454));
 }
 
 void PaintFine(SurfacePainter& painter) {
-    PaintSprig(painter, 9, 7, 0.095f, 0.040f, Color::FromHex(0x425C2A), Color::FromHex(0x9CB260));
+    PaintSprig(painter, 9, 7, 0.09f, 0.040f, Color::FromHex(0x425C2A), Color::FromHex(0x9CB260));
 }
 
 // Flowers only, in white, for the tree to colour.
@@ -146,7 +147,9 @@ void PaintTuft(SurfacePainter& painter, int blades, float width, Color dark, Col
         const float tip =
             engine::Clamp(foot + (foot - 0.5f) * 0.5f + painter.random.Range(-0.12f, 0.12f), 0.03f, 0.97f);
         const Color color = Lerp(dark, light, 0.25f * painter.random.Value() + 0.75f * front);
-        PaintBlade(painter, {foot, -0.08f}, {tip, height}, width, color, painter.random.Range(-0.08f, 0.08f));
+        // They begin at different heights, or one would see where the picture ends.
+        const float stalk = painter.random.Range(-0.1f, 0.12f);
+        PaintBlade(painter, {foot, stalk}, {tip, height}, width, color, painter.random.Range(-0.08f, 0.08f));
     }
 }
 
@@ -206,11 +209,14 @@ std::shared_ptr<engine::Material> GetFoliageMaterial() {
         made->values.SetFloat("_FirstLeaf", static_cast<float>(Leaf::Broad));
         made->values.SetFloat("_LastOfCrowns", static_cast<float>(Leaf::Blossom));
         made->values.SetFloat("_FirstFarPlant", static_cast<float>(leafCount));
+        made->values.SetFloat("_ClearReach", clearsNoLeaves);
         made->renderQueue = engine::RenderQueue::cutout;
         made->isTwoSided = true;
         return made;
     }();
     return material;
 }
+
+void ClearLeaves(float metres) { GetFoliageMaterial()->values.SetFloat("_ClearReach", metres); }
 
 } // namespace world

@@ -13,6 +13,7 @@ GAME_ENUM(Leaf, int, Plain, Bark, PalmBark, Broad, Fine, Blossom, Frond, Banana,
 
 inline constexpr int leafCount = static_cast<int>(Leaf::Weeds) + 1;
 inline constexpr int plantPictureSize = 512;
+inline constexpr float leafCardMargin = 0.09f; // of a leaf's picture at each edge, where nearly nothing grows
 // Those that FarPlant.h paints come behind the leaves, four plants on each.
 inline constexpr int farPlantPictures = 16;
 
@@ -27,5 +28,9 @@ engine::Texture& GetPlantPictures();
 
 // The one material of plants, made at first use.
 std::shared_ptr<engine::Material> GetFoliageMaterial();
+
+// Leaves between the camera and a vehicle that it follows at this distance get small, or they would hide the road.
+void ClearLeaves(float metres);
+inline constexpr float clearsNoLeaves = 1.5f; // only those that touch the camera
 
 } // namespace world

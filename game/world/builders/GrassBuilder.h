@@ -11,11 +11,9 @@ namespace world {
 struct Tuft {
     engine::Vector3 position;
     float size = 0.6f; // metres across
-    float turn = 0.0f; // degrees
     Leaf leaf = Leaf::Grass;
     engine::Color tint = engine::Color::White();
     float height = 0.62f; // against its size
-    int cards = 2;        // crossed; one is enough where many stand close together
 };
 
 // `share` of the tufts, the larger the fewer there are.

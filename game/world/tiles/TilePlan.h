@@ -223,6 +223,7 @@ struct PlannedShelter {
 // behind that.
 GAME_ENUM(PlantKind, int, Avenue, Street, Garden, Park, Wild, Bush, Grove, Median, Grass, Field, Wood, Undergrowth)
 inline constexpr engine::Vector2 plotSize{20.0f, 16.0f}; // metres along the road and away from it
+inline constexpr engine::Vector2 vergePatch{5.6f, 7.2f}; // of grass: metres away from the road and along it
 
 struct PlantSpot {
     PlantKind kind = PlantKind::Wild;

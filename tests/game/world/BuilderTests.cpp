@@ -1,6 +1,7 @@
 #include "game/world/builders/BusBuilder.h"
 #include "game/world/builders/GroundBuilder.h"
 #include "game/world/builders/HouseBuilder.h"
+#include "game/world/builders/LeafCards.h"
 #include "game/world/builders/RoadBuilder.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
@@ -113,6 +114,28 @@ TEST(Builders, TreesKeepTheirHeightAndGetSimplerFarAway) {
         for (std::size_t i = 1; i < tree.levels.size(); ++i) {
             EXPECT_LT(tree.levels[i].GetTriangleCount(), tree.levels[i - 1].GetTriangleCount());
             EXPECT_NEAR(tree.levels[i].GetBounds().GetMax().y, 8, 2.4f);
+        }
+    }
+}
+
+// Nobody may see a leaf from its edge, or lose one because its tree is out of the picture.
+TEST(Builders, LeavesFaceWhoeverLooksAndStayWithinTheBounds) {
+    for (const TreeKind kind : {TreeKind::Mango, TreeKind::Column, TreeKind::Bougainvillea}) {
+        const MeshData tree = BuildTree({.kind = kind, .height = 8}).levels.front();
+        const engine::Bounds bounds = tree.GetBounds();
+        for (const Vector3 view : {Vector3{1, 0, 0}, {0, 0, -1}, {0.6f, 0.1f, -0.7f}, {0.1f, 1, 0.1f}}) {
+            const MeshData seen = SpreadLeafCards(tree, view.Normalized());
+            const std::vector<std::uint32_t>& corners = seen.submeshes.front();
+            for (std::size_t i = 0; i < corners.size(); i += 3) {
+                if (GetCardReach(tree.vertices[corners[i]]) == 0) {
+                    continue; // bark
+                }
+                const Vector3 a = seen.vertices[corners[i]].position, b = seen.vertices[corners[i + 1]].position,
+                              c = seen.vertices[corners[i + 2]].position;
+                const float facing = std::fabs(Dot(Cross(b - a, c - a).Normalized(), view.Normalized()));
+                ASSERT_GT(facing, 0.8f) << engine::ToText(kind);
+                ASSERT_TRUE(bounds.Contains((a + b) * 0.5f) && bounds.Contains((b + c) * 0.5f)) << engine::ToText(kind);
+            }
         }
     }
 }

@@ -141,23 +141,22 @@ ModelAssets PlantGroves(std::initializer_list<TreeKind> kinds) {
     return groves;
 }
 
+// A patch of the verge, with the road on its left, where most of it grows and none is high.
 ModelAssets SowGrass() {
-    constexpr float patch = 8.0f; // metres
     Random random(9);
     ModelAssets patches;
     for (int number = 0; number < 6; ++number) {
         std::vector<Tuft> tufts;
         for (int i = 0; i < 108; ++i) {
-            const Vector2 place = engine::InsideUnitCircle(random) * (patch * 0.6f);
+            const float away = std::pow(random.Value(), 1.35f) + random.Range(0.0f, 0.04f); // 0..1
+            const float height = engine::Lerp(0.6f, 1.15f, std::min(1.0f, 3 * away));
             const Color tint =
                 Lerp(Color::FromHex(0xE8F0C8), Color::FromHex(0xF0DC9C), random.Value() * random.Value());
-            tufts.push_back({{place.x, -0.02f, place.y},
-                             random.Range(0.75f, 1.2f),
-                             random.Range(0.0f, 180.0f),
+            tufts.push_back({{(away - 0.5f) * vergePatch.x, -0.02f, random.Range(-0.52f, 0.52f) * vergePatch.y},
+                             random.Range(0.8f, 1.2f) * height,
                              random.Chance(0.05f) ? Leaf::Weeds : Leaf::Grass,
                              tint,
-                             0.48f,
-                             1});
+                             0.5f});
         }
         Model model;
         model.levels = {BuildGrass(tufts), BuildGrass(tufts, 0.28f)};
@@ -182,7 +181,7 @@ ModelAssets SowField(const Crop& crop) {
     for (float along = -0.5f * plotSize.x; along <= 0.5f * plotSize.x; along += spacing) {
         for (float away = -0.5f * plotSize.y; away <= 0.5f * plotSize.y; away += step) {
             const Vector3 place{away + 0.3f * step * random.Value(), -0.05f, along + 0.1f * spacing * random.Value()};
-            plants.push_back({place, crop.size * random.Range(0.85f, 1.15f), random.Range(0.0f, 90.0f), crop.leaf,
+            plants.push_back({place, crop.size * random.Range(0.85f, 1.15f), crop.leaf,
                               Color::FromHex(crop.tint) * random.Range(0.82f, 1.0f), crop.height});
         }
     }

@@ -81,7 +81,7 @@ private:
 
     // By a shelter, or before the building of a yard.
     bool IsPaved(Vector2 place) const {
-        constexpr float patch = 4.6f; // metres that grass covers around it
+        constexpr float patch = 3.6f; // metres that grass covers around it
         const auto isOn = [&](Vector3 middle, Quaternion rotation, Vector2 size) {
             const Vector3 away = rotation.Inverse() * (Vector3{place.x, 0, place.y} - middle);
             return std::fabs(away.x) < size.x * 0.5f + patch && std::fabs(away.z) < size.y * 0.5f + patch;
@@ -97,24 +97,25 @@ private:
                });
     }
 
+    // Patch by patch beside the asphalt; behind the first row many are missing.
     void SowVerge(int index, float side) {
-        const PlannedRoad& road = _plan.GetRoad(index);
-        constexpr float spacing = 7.2f, patch = 4.8f; // metres, and how far one reaches
-        for (float distance = 4; distance < road.curve.GetLength(); distance += spacing) {
-            for (float away : {patch + 0.2f, patch + 7.1f, patch + 14.0f}) {
-                if (away > patch + 8 && _plan.description.woods == 0) {
-                    continue;
-                }
-                const Vector2 place =
-                    road.curve.At(distance).Beside(side * (_plan.GetEdge(index, distance, side) + away));
-                if (_plan.IsInTown(index, distance) || _plan.GetClearance(place) < patch || IsPaved(place) ||
-                    _plan.GetShoreDistance(place) < patch || _plan.GetSand(place) > 0.3f ||
-                    (!_plan.reliefs.empty() && _plan.GetSteepness(place) > 0.45f) ||
-                    _random.Chance(away > 8 ? 0.55f : 0.25f)) {
-                    continue;
-                }
-                AddFlat(PlantKind::Grass, place, {0, 1}, 4.0f);
+        const int rows = _plan.description.woods > 0 ? 3 : _plan.reliefs.empty() ? 2 : 1;
+        for (float distance = 4; distance < _plan.GetRoad(index).curve.GetLength(); distance += vergePatch.y) {
+            for (int row = 0; row < rows && !_plan.IsInTown(index, distance); ++row) {
+                SowPatch(index, distance, side, row);
             }
+        }
+    }
+
+    void SowPatch(int index, float distance, float side, int row) {
+        constexpr float half = vergePatch.x * 0.5f, gap = 0.3f, path = 1.2f; // metres
+        const CurvePoint point = _plan.GetRoad(index).curve.At(distance);
+        const float away =
+            _plan.GetEdge(index, distance, side) + gap + half + static_cast<float>(row) * (vergePatch.x + path);
+        const Vector2 place = point.Beside(side * away), end = point.Beside(side * (away + half));
+        if (_plan.GetClearance(place) >= half && !IsPaved(place) && _plan.GetShoreDistance(end) >= 2 &&
+            _plan.GetSand(end) <= 0.1f && IsEven(place, half + 1, 0.2f) && !_random.Chance(row == 0 ? 0.08f : 0.5f)) {
+            AddFlat(PlantKind::Grass, place, point.forward * side, 3.2f);
         }
     }
 
@@ -148,9 +149,8 @@ private:
         }
     }
 
-    // Flat enough for what lies on it as one piece.
-    bool IsEven(Vector2 place, float reach) const {
-        constexpr float most = 0.5f; // metres
+    // Flat enough for what lies on it as one piece, which may stand off by `most` metres.
+    bool IsEven(Vector2 place, float reach, float most = 0.5f) const {
         if (_plan.reliefs.empty()) {
             return true;
         }
