@@ -185,6 +185,8 @@ bool Physics::GetPenetration(const Collider& a, Vector3 positionA, Quaternion ro
 
 // --- Layers and steps ---
 
+std::span<Body* const> Physics::GetBodies() { return PhysicsWorld::Get().GetBodies(); }
+
 void Physics::SetLayersCollide(int a, int b, bool collide) {
     Layers::SetCollide(a, b, collide);
     PhysicsWorld::Get().GetBullet().RefreshLayers();

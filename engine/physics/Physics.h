@@ -60,6 +60,9 @@ public:
     static bool GetPenetration(const Collider& a, Vector3 positionA, Quaternion rotationA, const Collider& b,
                                Vector3 positionB, Quaternion rotationB, Vector3& direction, float& distance);
 
+    // All that are switched on, in the order in which a step moves them. Holds until one comes or goes.
+    static std::span<Body* const> GetBodies();
+
     static void SetLayersCollide(int a, int b, bool collide);
     static bool DoLayersCollide(int a, int b);
 

@@ -43,6 +43,7 @@ public:
 
     const ColliderTrees& GetTrees() const { return _trees; }
     BulletWorld& GetBullet() { return _bullet; }
+    const std::vector<Body*>& GetBodies() const { return _bodies; }
 
 private:
     void FollowObject(SceneObject& object, Phase phase);

@@ -13,6 +13,7 @@
 #include "game/devtools/route/PlaceVisit.h"
 #include "game/devtools/route/RideCommands.h"
 #include "game/devtools/route/RideStarts.h"
+#include "game/devtools/route/RideTrace.h"
 #include "game/devtools/route/RouteScene.h"
 #include "game/devtools/sounds/SoundTour.h"
 #include "game/devtools/square/SquareScene.h"
@@ -29,7 +30,7 @@ extern const foundation::Registration registration = {
                        STEP(RegisterGallery),       STEP(RegisterRewardGallery), STEP(RegisterDemo),
                        STEP(AddSoundCommands),      STEP(RegisterProvingScene),  STEP(RegisterOlderRoadsScene),
                        STEP(RegisterBundlesScene),  STEP(RegisterSquareScene),   STEP(PerfMonitor::AddConsoleCommands),
-                       STEP(TestGround::Register),  STEP(AddPeopleTestCommands)},
+                       STEP(TestGround::Register),  STEP(AddPeopleTestCommands), STEP(AddRideTraceCommand)},
     .afterFirstScene = {STEP(PerfMonitor::Bootstrap)},
 };
 
