@@ -1,6 +1,7 @@
 #include "game/analytics/AnalyticsLogger.h"
 
 #include "engine/core/Files.h"
+#include "game/analytics/ConsentManager.h"
 #include "game/analytics/breadcrumbs/BootBreadcrumbs.h"
 #include "game/analytics/reports/StandardParameters.h"
 
@@ -22,6 +23,10 @@ void AnalyticsLogger::Initialize() {
 void AnalyticsLogger::OpenEventFile() {
     if (_eventFile) {
         RemoveLogger(*_eventFile);
+        _eventFile.reset();
+    }
+    if (!ConsentManager::HasConsent()) {
+        return;
     }
     _eventFile = std::make_unique<EventFile>(engine::Files::GetDataFolder() / "events.jsonl");
     AddLogger(*_eventFile);

@@ -15,7 +15,7 @@ class AnalyticsLogger : public engine::Component, public IAnalyticsManager {
 
 public:
     void Initialize() override;
-    void OpenEventFile(); // the one in the data folder, which may have changed
+    void OpenEventFile(); // the one in the data folder, which may have changed; none without the player's consent
     void SetPlayerBehaviour(BehaviourType type, const std::string& behaviour) override;
 
     // Gets every event of the kinds that it takes. Added twice, it gets them twice.

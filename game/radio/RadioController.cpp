@@ -7,6 +7,7 @@
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/radio/RadioAnalytics.h"
+#include "game/radio/RadioCallbackLogger.h"
 #include "game/radio/RadioLinkNaming.h"
 #include "game/radio/RadioStationService.h"
 #include "game/radio/library/MediaLibrary.h"
@@ -41,6 +42,7 @@ void RadioController::WhenCreated() {
     _player.Error.Add(this, [this](const std::string& problem) { Error.Raise(problem); });
     _player.Ended.Add(this, [this] { Step(1); });
     RadioAnalytics::Bind(*this);
+    GetObject().AddComponent<RadioCallbackLogger>();
     RefreshLibrary();
 }
 
@@ -68,8 +70,34 @@ const Track* RadioController::GetCurrentTrack() const {
     return found == _tracks.end() ? nullptr : &*found;
 }
 
+void RadioController::PauseStation() {
+    CommandIssued.Raise("Pause");
+    _player.Pause();
+}
+
+void RadioController::Resume() {
+    CommandIssued.Raise("Resume");
+    _player.Resume();
+}
+
+void RadioController::Stop() {
+    CommandIssued.Raise("Stop");
+    _player.Stop();
+}
+
+void RadioController::NextStation() {
+    CommandIssued.Raise("Next");
+    Step(1);
+}
+
+void RadioController::PreviousStation() {
+    CommandIssued.Raise("Previous");
+    Step(-1);
+}
+
 void RadioController::PlayStation(const Station& station) {
     const Station chosen = station; // listeners may change the list
+    CommandIssued.Raise("Play '" + chosen.Name + "'");
     _currentTrack.clear();
     _currentStation = chosen.Id;
     StationChanged.Raise(chosen);
@@ -189,6 +217,12 @@ void RadioController::AddConsoleCommands() {
                      MediaLibrary::SetFolder(arguments.empty() ? "" : arguments[0]);
                      Get()->RefreshLibrary();
                      return std::to_string(Get()->GetTracks().size()) + " tracks";
+                 });
+    Console::Add("radio.log", "on or off: writes what the radio does into the log",
+                 [](const std::vector<std::string>& arguments) {
+                     RadioCallbackLogger& logger = *Get()->GetComponent<RadioCallbackLogger>();
+                     logger.logEnabled = arguments.empty() || arguments[0] != "off";
+                     return std::string(logger.logEnabled ? "on" : "off");
                  });
     Console::Add("radio.stop", "stops the radio", [](const std::vector<std::string>&) {
         Get()->Stop();

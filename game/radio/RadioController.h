@@ -38,12 +38,12 @@ public:
     void PlayStation(const Station& station);
     void PlayStationAt(int index);
     void PlayCurrentOrFirst();
-    void PauseStation() { _player.Pause(); }
-    void Resume() { _player.Resume(); }
-    void Stop() { _player.Stop(); }
+    void PauseStation();
+    void Resume();
+    void Stop();
     // The one after it in the list of what plays, round and round.
-    void NextStation() { Step(1); }
-    void PreviousStation() { Step(-1); }
+    void NextStation();
+    void PreviousStation();
     void PlayTrack(int index);
     void SetVolume(float volume01) { _player.SetVolume(volume01); }
 
@@ -65,6 +65,7 @@ public:
     engine::Event<const std::string&> NowPlayingChanged;
     engine::Event<const std::string&> Error;
     engine::Event<> LibraryChanged;
+    engine::Event<const std::string&> CommandIssued; // what somebody asked of the radio, for who reads the log
 
     static void AddConsoleCommands();
 

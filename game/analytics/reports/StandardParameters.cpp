@@ -16,7 +16,7 @@ engine::Json::Members StandardParameters::Get() {
     engine::Json::Members parameters = {{"session_number", player.sessionNumber},
                                         {"master_level", player.level},
                                         {"build_version", foundation::appVersion},
-                                        {"cohort_week", StoredSettings::GetText(cohortWeekSetting)}};
+                                        {"cohort_week", GetCohortWeek()}};
     if (player.daysSinceInstall >= 0) {
         parameters.emplace_back("days_since_install", player.daysSinceInstall);
     }
@@ -35,8 +35,10 @@ std::string StandardParameters::GetWeekText(DateTime date) {
     return engine::Format("{0}-W{1:D2}", date.GetYear(), GetWeek(date));
 }
 
+std::string StandardParameters::GetCohortWeek() { return StoredSettings::GetText(cohortWeekSetting); }
+
 void StandardParameters::KeepCohortWeek() {
-    if (StoredSettings::GetText(cohortWeekSetting).empty()) {
+    if (GetCohortWeek().empty()) {
         StoredSettings::SetText(cohortWeekSetting, GetWeekText(engine::WallClock::GetUtcNow()));
         StoredSettings::Save();
     }

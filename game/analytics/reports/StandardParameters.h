@@ -26,6 +26,7 @@ public:
     // the one of the date.
     static std::string GetWeekText(engine::DateTime date);
     // Whoever began in the same week is compared with each other.
+    static std::string GetCohortWeek();
     static void KeepCohortWeek();
 };
 

@@ -213,15 +213,17 @@ void PetrolBunkController::OnCashRefill() {
 // Nobody stays on the road for good: who buys nothing gets a canister, or with a contract a last drop.
 void PetrolBunkController::OnPetrolBunkUIClose(PetrolBunkUIMode mode) {
     const bool isBought = std::exchange(_refuelResolved, true);
-    if (mode == PetrolBunkUIMode::AdsAndGemsRefill && !isBought) {
-        constexpr float lastDrop = 0.01f; // of the tank
-        float canister = 0.0f;            // litres
+    if (mode == PetrolBunkUIMode::AdsAndGemsRefill && !isBought && _isQuickJob) {
+        float canister = 0.0f; // litres
         services::ABTestingManager::Instance().TryGetValue("quickjob_grace_fuel", canister, 30.0f);
-        _fuelChecker->AddFuel(_isQuickJob ? canister : lastDrop * GetBus().GetComponent<FuelTank>()->capacity);
-    }
-    if (!isBought) {
-        const bool isHelped = mode == PetrolBunkUIMode::AdsAndGemsRefill && _isQuickJob;
-        RefuelReport::TellAction(isHelped ? "grace_fuel_added" : "dismissed", 0.0f, mode, 0, _isQuickJob);
+        _fuelChecker->AddFuel(canister);
+        RefuelReport::TellAction("grace_fuel_added", canister, mode, 0, _isQuickJob);
+    } else if (!isBought) {
+        if (mode == PetrolBunkUIMode::AdsAndGemsRefill) {
+            constexpr float lastDrop = 0.01f; // of the tank
+            _fuelChecker->AddFuel(lastDrop * GetBus().GetComponent<FuelTank>()->capacity);
+        }
+        RefuelReport::TellAction("dismissed", 0.0f, mode, 0, _isQuickJob);
     }
     SetFullBrake(false);
     if (std::exchange(_engineStoppedForEmptyTank, false)) {

@@ -1,5 +1,6 @@
 #include "game/facilities/fuel/RefuelReport.h"
 
+#include "engine/core/Format.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
 #include "game/analytics/events/GeneralEvents.h"
@@ -29,9 +30,9 @@ static void CountPaid(const std::string& action, PetrolBunkUIMode mode) {
     }
 }
 
-static const char* GetTankAmount(const std::string& action, float litres) {
+static std::string GetTankAmount(const std::string& action, float litres) {
     if (action == "watched_ad" || action == "grace_fuel_added") {
-        return "30L";
+        return engine::Format("{0}L", litres);
     }
     if (action == "dismissed") {
         return "none";

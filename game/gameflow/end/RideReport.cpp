@@ -15,6 +15,7 @@
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/StopFlow.h"
+#include "game/jobs/quick/QuickJobOverrides.h"
 #include "game/liveops/stats/PlayerStats.h"
 
 using analytics::AnalyticsManagerWrapper;
@@ -52,8 +53,16 @@ static std::string GetRouteId(const PlayableRouteData& route) {
                : "unknown";
 }
 
-static std::string GetStartWeather(const GameData& ride) {
+static std::string GetJobWeather(const GameData& ride) {
     return std::string(ToText(ride.environmentInputData.environmentWeatherPreset));
+}
+
+// Which chances the stored board was made with.
+static std::string GetLegVariant() {
+    using jobs::QuickJobChanceOverride;
+    using jobs::QuickJobChanceTarget;
+    return "rest:" + QuickJobChanceOverride::GetActiveVariant(QuickJobChanceTarget::RestStop) +
+           "|depot:" + QuickJobChanceOverride::GetActiveVariant(QuickJobChanceTarget::DepotSpawn);
 }
 
 static std::string GetLensRain() {
@@ -75,14 +84,16 @@ void ReportRideStart(const GameManager& ride) {
         .routeDistance = route.totalDistance / 1000.0f,
         .sourceTerrain = std::string(ToText(route.source)),
         .destTerrain = std::string(ToText(route.destination)),
-        .weather = GetStartWeather(data),
+        .weather = GetJobWeather(data),
         .routeDistanceType = ToLower(ToText(route.distanceType)),
+        .bandVariant = jobs::QuickJobBandOverride::GetActiveVariant(),
         .curatedJobId = data.curatedSOIndex,
         .fuelPct = engine::RoundToInt(100.0f * ride.bus->TruckTransform->GetComponent<engine::FuelTank>()->GetShare()),
         .routeId = GetRouteId(route),
         .hasRestStop = route.needToVisitRestStop,
         .fromDepot = route.needToSpawnFromDepot,
-        .startWeather = GetStartWeather(data),
+        .legVariant = GetLegVariant(),
+        .startWeather = ride.weather->GetStartWeatherLabel(),
         .loadSafeLevel = ride.weather->GetSafeLevel(),
         .lensRain = GetLensRain()});
 }
@@ -161,7 +172,7 @@ void ReportRideComplete(const EndScreenInput& result, bool doubleCashUsed, int c
         .routeDistanceType = ToLower(ToText(ride.playableRouteData.distanceType)),
         .starRating = result.reputation,
         .isLate = !result.isOnTime,
-        .startWeather = GetStartWeather(ride),
+        .startWeather = GetJobWeather(ride),
         .lensRain = GetLensRain()});
 }
 

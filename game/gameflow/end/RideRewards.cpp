@@ -18,6 +18,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/SpecialJobSaveData.h"
 #include "game/services/ads/AdController.h"
+#include "game/services/remote/ABTestingManager.h"
 #include "game/ui/rewards/FlyAnimationController.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -110,6 +111,22 @@ static void RememberMissedAd(bool isMissed) {
     StoredSettings::Save();
 }
 
+// Whatever comes of it, the ride goes on to its pay.
+Routine RideRewards::ShowArrivalAd() {
+    constexpr int ridesWithout = 2; // this one is counted already
+    bool isAtEndScreen = true;
+    services::ABTestingManager::Instance().TryGetValue("initertial_ads_endscreen_placement", isAtEndScreen, true);
+    if (isAtEndScreen || PlayerData::Instance()->noOfTripFinishCount <= ridesWithout) {
+        co_return;
+    }
+    _isInterstitialShownForEndScreen = true;
+    const auto isOver = std::make_shared<bool>(false);
+    const auto goOn = [isOver] { *isOver = true; };
+    AdController::Instance()->ShowInterstitial(
+        RewardGiven::ContinueBtnInterstitial, [goOn](RewardGiven) { goOn(); }, goOn, goOn);
+    co_await Until([isOver] { return *isOver; });
+}
+
 // --- Once ---
 
 void RideRewards::OnContinueButtonClicked(RewardData data) {
@@ -117,7 +134,7 @@ void RideRewards::OnContinueButtonClicked(RewardData data) {
         return;
     }
     _endScreenAnimationRewardData = *data;
-    if (PlayerData::Instance()->noOfTripFinishCount < 2) {
+    if (_isInterstitialShownForEndScreen || PlayerData::Instance()->noOfTripFinishCount < 2) {
         ContinueButtonClicked(RewardGiven::None);
         return;
     }

@@ -29,6 +29,8 @@ public:
 
     // With the screens of a ride's end, which are closed, and the counters that money flies to.
     static RideRewards& Add(engine::Scene& scene);
+    // For those players to whom it comes at the arrival, and not when they leave the end screen.
+    engine::Routine ShowArrivalAd();
     void ShowEndScreen(const EndScreenInput& input);
     const EndScreenInput& GetEndScreenInput() const { return _endScreenInput; } // that was shown
     // Writes down what the ride has earned, before the end screen offers it: it can't get lost from then on.
@@ -55,6 +57,7 @@ private:
 
     EndScreenInput _endScreenInput;
     EndScreenAnimationRewardData _endScreenAnimationRewardData;
+    bool _isInterstitialShownForEndScreen = false;
     bool _hasContinued = false;
     bool _isExperienceTaken = false;
     bool _isRewardTaken = false;

@@ -1,6 +1,7 @@
 #include "game/gameflow/ride/PauseSystem.h"
 
 #include "engine/input/Input.h"
+#include "game/analytics/breadcrumbs/RideBreadcrumbs.h"
 #include "game/career/player/PlayerData.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
@@ -69,11 +70,13 @@ void PauseSystem::Pause() {
         menu->Open(*GetRide().hudController->GetComponent<vehicle::BusHUDController>());
     }
     GetRide().attention->Take(Distraction::Pause, [this] { LeaveMenu(); });
+    analytics::RideBreadcrumbs::Push("pause");
 }
 
 void PauseSystem::GoOn() {
     if (IsPaused()) {
         GetRide().attention->Release(Distraction::Pause);
+        analytics::RideBreadcrumbs::Push("resume");
         if (menu) {
             menu->Close();
         }

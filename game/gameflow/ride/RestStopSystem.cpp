@@ -270,6 +270,7 @@ bool RestStopSystem::ShouldShowRestStopInterstitial() const {
 Routine RestStopSystem::AnnounceInterstitial() {
     const Ref<services::AdBreakUI> card = services::AdBreakUI::Get();
     co_await card->ShowAndWait();
+    GetRide().stops->LogRideCheckpoint("rest_stop_interstitial");
     const auto goOn = [self = Ref<RestStopSystem>(this), card] {
         card->Hide();
         if (self) {
@@ -285,6 +286,7 @@ void RestStopSystem::HandleCollected() {
     GetRide().driver->restMenu->SetHidden(false);
     GetRide().attention->Release(Distraction::Commission);
     EndBreak();
+    GetRide().stops->LogRideCheckpoint("rest_stop_exit");
 }
 
 void RestStopSystem::AddExtraIncome(const facilities::ExtraIncome& income) {

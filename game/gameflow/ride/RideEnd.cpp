@@ -112,6 +112,7 @@ Routine RideEnd::EndRide() {
     ReportTerrainLoad(GetRide(), analytics::ProgressionStatus::Complete, GetRide().checkPoints->GetTerrainIDIndex());
     ReportFinishedRides();
     co_await GetRide().camera->PlayEndOfRideCameraSweep();
+    co_await rewards->ShowArrivalAd();
     GetRide().BeginStep("the player to take the pay", GameManager::noLimit);
     rewards->ShowEndScreen(result);
 }

@@ -69,12 +69,21 @@ void RideFeatureAnalytics::Bind() {
         knob->_gearChangeButton->OnClicked.Add(this, [this] { ++_counts.gearTaps; });
     }
     if (const auto stations = GetRide().detours->_petrolBunkController) {
-        stations->OnReachedPetrolBunk.Add(this, [this](facilities::PetrolBunkItem&) { ++_counts.refuelStops; });
+        stations->OnReachedPetrolBunk.Add(this, [this](facilities::PetrolBunkItem&) {
+            ++_counts.refuelStops;
+            RideBreadcrumbs::Push("fuel_bunk");
+        });
         stations->OnRefuelled.Add(this, [this] { ++_counts.refuelPaid; });
-        stations->OnEmptyTank.Add(this, [this] { ++_counts.emptyTanks; });
+        stations->OnEmptyTank.Add(this, [this] {
+            ++_counts.emptyTanks;
+            RideBreadcrumbs::Push("fuel_empty");
+        });
     }
     if (GetRide().care->_repairAreaUI && GetRide().wash->_washAreaUI) {
-        GetRide().care->_repairAreaUI->OnRepaired.Add(this, [this] { ++_counts.repairs; });
+        GetRide().care->_repairAreaUI->OnRepaired.Add(this, [this] {
+            ++_counts.repairs;
+            RideBreadcrumbs::Push("repair");
+        });
         GetRide().wash->_washAreaUI->OnWashed.Add(this, [this] { ++_counts.washes; });
     }
 }
@@ -96,6 +105,11 @@ void RideFeatureAnalytics::HandleStateChanged(GameState previous, GameState curr
     if (current == GameState::RideCompleted) {
         LogRideSummary("completed");
     }
+}
+
+void RideFeatureAnalytics::HandleSkipped() {
+    ++_counts.interSkips;
+    RideBreadcrumbs::Push("inter_skip");
 }
 
 void RideFeatureAnalytics::HandleTicket(const facilities::BoardingDecision& decision) {
@@ -167,6 +181,9 @@ void RideFeatureAnalytics::Tick() {
     if (_switches.cruise && !before.cruise) {
         RideBreadcrumbs::Push("cruise");
     }
+    if (_switches.cinematic && !before.cinematic) {
+        RideBreadcrumbs::Push("ap_on");
+    }
     if (_switches.cinematic != before.cinematic) {
         RideBreadcrumbs::Push(_switches.cinematic ? "cine_on" : "cine_off");
     }
@@ -205,8 +222,9 @@ void RideFeatureAnalytics::LogRideSummary(const std::string& outcome) {
         _counts.roadEvents = events->GetReachedCount();
         _counts.roadEventDelaySec = RoundToInt(events->GetDelay());
     }
-    _counts.routeUsed = _counts.intermediateStops + _counts.repairs + _counts.tows + _counts.refuelStops +
-                            _counts.emptyTanks + _counts.washes + _counts.roadEvents >
+    _counts.routeUsed = _counts.intermediateStops + _counts.interSkips + _counts.restCommission + _counts.repairs +
+                            _counts.tows + _counts.refuelStops + _counts.emptyTanks + _counts.washes +
+                            _counts.roadEvents >
                         0;
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(_counts);
 }

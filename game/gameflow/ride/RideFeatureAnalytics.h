@@ -52,7 +52,7 @@ private:
     void HandleBackground(bool isPaused);
     void HandleTicket(const facilities::BoardingDecision& decision);
     void HandleIncome(const facilities::ExtraIncome& income);
-    void HandleSkipped() { ++_counts.interSkips; }
+    void HandleSkipped();
     void CountCameraTap() { ++_counts.cameraTaps; }
     int GetConditionPercent() const;
     void CountRain(float seconds);

@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/career/player/PlayerData.h"
+#include "game/foundation/helpers/CommonExtension.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -99,16 +100,22 @@ void RideWeather::ApplySafeLevel() {
     }
 }
 
+static std::string GetLabel(weather::WeatherType weather) {
+    return foundation::CommonExtension::ToSnakeCase(ToText(weather));
+}
+
 void RideWeather::PlanWeatherRide(const weather::RideEnvironmentPlan& plan) {
     const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active;
     _weatherDirector = sky ? sky->GetModule<sky::WeatherDirector>() : nullptr;
     if (_rideLoadSafeLevel > 1) {
         GameDebug::LogWarning("[GameManager/WeatherRide] A recent ride failed to load; this one keeps a clear sky.");
         SetWeather(weather::WeatherType::Clear);
+        _rideStartWeatherLabel = "clear_forced";
         return;
     }
     if (GetRide().tutorial->IsRunning()) {
         SetWeather(weather::WeatherType::Clear); // to the end
+        _rideStartWeatherLabel = GetLabel(weather::WeatherType::Clear);
         return;
     }
     if (!_weatherDirector) {
@@ -129,6 +136,7 @@ void RideWeather::PlanWeatherRide(const weather::RideEnvironmentPlan& plan) {
     _weatherDirector->Stepped.Add(
         this, [this](const auto& /*from*/, const sky::WeatherStep& step) { PublishWeather(step.weather); });
     PublishWeather(timeline.GetStartWeather());
+    _rideStartWeatherLabel = GetLabel(weather::EnvironmentWeatherData::Get().ToGameWeather(timeline.GetStartWeather()));
     GameDebug::Log(Format("[GameManager/WeatherRide] {0} tiles, about {1:0} min of driving, {2} changes: {3}",
                           static_cast<int>(_planned.tiles.size()), timeline.totalSeconds / 60.0f,
                           timeline.GetChangeCount(), timeline.Forecast()));

@@ -44,6 +44,9 @@ public:
     bool HasWeatherRideStarted() const { return _weatherRideStarted; }
     // How much of the sky is left out, as a ride before this one didn't load: 0 nothing, 1 rain, 2 all but a clear sky.
     int GetSafeLevel() const { return _rideLoadSafeLevel; }
+    // For reports: "none" before it is planned, "clear_forced" if a clear sky is all that is left, else as
+    // "light_rain".
+    const std::string& GetStartWeatherLabel() const { return _rideStartWeatherLabel; }
     std::string Describe() const; // what comes when
     // Lets it come soon, on a way that weather may take. False when there is none.
     bool AskFor(weather::WeatherType weather);
@@ -71,6 +74,7 @@ private:
     engine::Ref<weather::Rain> _rain; // none before the first drop
     bool _weatherRideStarted = false;
     int _rideLoadSafeLevel = 0;
+    std::string _rideStartWeatherLabel = "none";
     int _weatherTileIndex = 0; // the farthest tile so far
 };
 

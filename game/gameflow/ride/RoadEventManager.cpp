@@ -4,6 +4,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
+#include "game/analytics/breadcrumbs/RideBreadcrumbs.h"
 #include "game/facilities/events/RoadEventScenes.h"
 #include "game/facilities/events/RoadEventStuckDespawn.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -186,7 +187,9 @@ void RoadEventManager::TrackPlayer(Vector3 busPosition, float busSpeed, float de
         return event.second && Distance(event.second->GetPosition(), busPosition) <= reach;
     });
     if (near != _spawnedEvents.end()) {
-        _reachedEvents.insert(near->first);
+        if (_reachedEvents.insert(near->first).second) {
+            analytics::RideBreadcrumbs::Push("road_event");
+        }
         _delay += busSpeed < stoppedSpeed ? deltaTime : 0.0f;
     }
 }

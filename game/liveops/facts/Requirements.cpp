@@ -262,6 +262,7 @@ const Fact facts[] = {
 
     {"device_tier", true, [] { return NotEmpty(StoredSettings::GetText("zel_device_tier")); }},
     {"platform", false, []() -> FactValue { return std::string("other"); }}, // no phone
+    {"corvane_games_installed", true, [] { return FactValue(); }},           // nobody can ask for that here
     {"device_model", true, [] { return NotEmpty(Device::Get().model); }},
     {"device_memory_mb", true,
      [] { return NotBelowZero(Device::Get().memoryMegabytes < 1 ? -1 : Device::Get().memoryMegabytes); }},

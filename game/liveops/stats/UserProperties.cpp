@@ -6,7 +6,9 @@
 #include "game/analytics/AnalyticsLogger.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/LiveOpsEvents.h"
+#include "game/analytics/events/RideEvents.h"
 #include "game/analytics/events/SessionEvents.h"
+#include "game/analytics/reports/StandardParameters.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
@@ -57,6 +59,12 @@ std::string GetHighestBusClass() {
     return StoredSettings::GetText(nameSetting);
 }
 
+// Empty in the first one.
+std::string GetDaysSinceLastSession() {
+    const int days = PlayerData::GetDaysSinceLastSession();
+    return days < 0 ? "" : Get(days);
+}
+
 struct Property {
     std::string_view name;
     std::string (*read)();
@@ -77,6 +85,8 @@ const Property properties[] = {
     {"highest_bus_class_owned", GetHighestBusClass},
     {"rewarded_ads_watched", [] { return Get(PlayerData::Instance()->lifeTimeAdWatched); }},
     {"interstitials_shown", [] { return Get(StoredSettings::GetInt("zel_cumul_interstitial_count")); }},
+    {"cohort_week", analytics::StandardParameters::GetCohortWeek},
+    {"days_since_last_session", GetDaysSinceLastSession},
     {"graphic_tier", [] { return ToLower(ToText(SettingsSaveData::Instance()->graphicsSaveData.Preset)); }},
     {"cinematic_setting", [] { return std::string(SettingsSaveData::Instance()->cinematicCamera ? "on" : "off"); }},
     {"steer_type", [] { return ToLower(ToText(SettingsSaveData::Instance()->controllerType)); }},
@@ -96,6 +106,9 @@ void UserProperties::LogEvent(const analytics::AnyEvent& event) {
     _hasRecords = _hasRecords || &event.type == &analytics::SessionStartContextEventArgs::GetRecordInfo();
     if (_hasRecords && !_isReporting) {
         _isReporting = true; // its own reports are events as well
+        if (&event.type == &analytics::RideStartEventArgs::GetRecordInfo()) {
+            Send("game_mode", static_cast<const analytics::RideStartEventArgs*>(event.record)->gameMode);
+        }
         Report();
         _isReporting = false;
     }
@@ -103,13 +116,16 @@ void UserProperties::LogEvent(const analytics::AnyEvent& event) {
 
 void UserProperties::Report() {
     for (const Property& property : properties) {
-        const std::string value = property.read();
-        const auto [sent, isNew] = _sentUserProperties.try_emplace(property.name, value);
-        if (isNew || sent->second != value) {
-            sent->second = value;
-            analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
-                analytics::UserPropertyEventArgs{.name = std::string(property.name), .value = value});
-        }
+        Send(property.name, property.read());
+    }
+}
+
+void UserProperties::Send(std::string_view name, const std::string& value) {
+    const auto [sent, isNew] = _sentUserProperties.try_emplace(name, value);
+    if (isNew || sent->second != value) {
+        sent->second = value;
+        analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+            analytics::UserPropertyEventArgs{.name = std::string(name), .value = value});
     }
 }
 

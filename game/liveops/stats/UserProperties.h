@@ -18,6 +18,7 @@ public:
 
 private:
     void Report();
+    void Send(std::string_view name, const std::string& value); // once for each value
 
     bool _hasRecords = false;
     bool _isReporting = false;

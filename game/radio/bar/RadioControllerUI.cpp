@@ -139,6 +139,7 @@ void RadioControllerUI::Build(const vehicle::HudPlaces& places) {
 // --- What it does ---
 
 void RadioControllerUI::WhenStarted() {
+    RadioAnalytics::LogFunnelStepOnce("exposed");
     tabs->OnChosen.Add(this, [this](int) { ShowRows(); });
     _isResumePending = StoredSettings::GetInt(resumeSetting) == 1;
     if (const Ref<ui::MessageRouter> messages = Scenes::FindFirst<ui::MessageRouter>()) {

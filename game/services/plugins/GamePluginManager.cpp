@@ -2,8 +2,8 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
-#include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
+#include "game/analytics/ConsentManager.h"
 #include "game/analytics/breadcrumbs/BootBreadcrumbs.h"
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -13,6 +13,7 @@
 
 using namespace engine;
 using analytics::BootBreadcrumbs;
+using analytics::ConsentManager;
 using foundation::GameDebug;
 using foundation::IPlugin;
 
@@ -23,8 +24,6 @@ COMPONENT_CODE(GamePluginManager)
 static bool Contains(const std::vector<IPlugin*>& plugins, IPlugin* plugin) {
     return std::ranges::find(plugins, plugin) != plugins.end();
 }
-
-bool ConsentManager::HasConsent() { return StoredSettings::GetInt("zel_analytics_consent", 1) == 1; }
 
 Ref<GamePluginManager> GamePluginManager::Get() {
     static Ref<GamePluginManager> instance;

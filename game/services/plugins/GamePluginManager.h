@@ -11,12 +11,6 @@
 
 namespace services {
 
-// Whether the player lets the game report how it is played. So it is until the stored setting says no.
-class ConsentManager {
-public:
-    static bool HasConsent();
-};
-
 class GamePluginManager : public engine::Component, public foundation::IPluginManager {
     COMPONENT(GamePluginManager, Component)
 

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
+#include "game/ui/screens/AnalyticsMenuLogger.h"
 #include "game/ui/screens/CanvasScreenAutoUnloadManager.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
@@ -167,6 +168,7 @@ Task<Ref<SceneObject>> CanvasScreenControllerSO::LoadTemplate(ScreenId screenId,
 void CanvasScreenControllerSO::PlaceScreen(ScreenId screenId, const SceneObject& screenTemplate, SceneObject* parent) {
     const Ref<CanvasScreen> screen = Instantiate(screenTemplate, parent).GetComponent<CanvasScreen>();
     screen->SetScale(1.0f);
+    screen->GetObject().AddComponent<AnalyticsMenuLogger>();
     screen->ExternalInit();
     EnterScreen(screenId, screen); // which it has done itself if it was made for this controller
 }

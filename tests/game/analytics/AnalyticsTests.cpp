@@ -93,6 +93,18 @@ TEST_F(Reports, GoIntoTheFileOneALine) {
     EXPECT_NE(lines[2]["exception"].AsText().find("no \"city\"\nleft"), std::string::npos);
 }
 
+TEST_F(Reports, AreNotWrittenWithoutConsent) {
+    engine::StoredSettings::SetInt("zel_analytics_consent", 0);
+    AnalyticsLogger& logger = AnalyticsManagerWrapper::GetLogger();
+    logger.Initialize();
+    logger.LogEvent(HqUnlockedEventArgs{.hqLevel = 2});
+    EXPECT_FALSE(std::filesystem::exists(Files::GetDataFolder() / "events.jsonl"));
+    engine::StoredSettings::DeleteKey("zel_analytics_consent");
+    logger.OpenEventFile();
+    logger.LogEvent(HqUnlockedEventArgs{.hqLevel = 3});
+    EXPECT_EQ(ReadFile().size(), 1u);
+}
+
 // Beside what all of them begin with.
 TEST_F(Reports, SayWhatTheirReadersKnow) {
     const auto describe = [](const auto& event) {
