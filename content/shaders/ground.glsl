@@ -139,7 +139,7 @@ void DescribeSurface(inout Surface surface) {
     surface.color *= mix(1.0, mix(0.62, 0.45, water.puddle), water.film);
     surface.smoothness = water.puddle;
     surface.reflectivity = water.puddle * GetWaterMirror(surface.view, surface.normal, water.puddle);
-    surface.water = water.puddle;
+    surface.water = water.puddle * (1.0 - 0.85 * grass); // blades break up what is mirrored
     LaySnow(surface, water.snow);
 #endif
 }

@@ -1,4 +1,5 @@
-// Adds to the picture what wet ground mirrors.
+// Adds what wet ground mirrors. The picture's own alpha says how much of it, as sharply as the ground was drawn. Keyword
+// BY_MIRROR: the mirror says so itself, for targets that keep something else in their alpha.
 
 #include "frame.glsl"
 
@@ -21,5 +22,11 @@ uniform sampler2D _Mirror;
 
 layout(location = 0) out vec4 pixel;
 
-void main() { pixel = vec4(textureLod(_Mirror, uv, 0.0).rgb, 0.0); }
+void main() {
+    vec4 mirrored = textureLod(_Mirror, uv, 0.0);
+#ifdef BY_MIRROR
+    mirrored.rgb *= mirrored.a;
+#endif
+    pixel = vec4(mirrored.rgb, 0.0);
+}
 #endif

@@ -112,6 +112,7 @@ void DescribeSurface(inout Surface surface) {
     float fine = texture(_NoiseTex, surface.position.xz * 0.19).r;
 
     vec3 asphalt = ReadColor(_Surfaces, vec3(surface.position.xz * 0.25, _Asphalt)).rgb;
+    float stone = asphalt.g;
     float tracks = exp(-pow((abs(across - 0.5 * laneWidth) - 0.95) * 2.4, 2.0));
     asphalt *= (0.74 + 0.5 * coarse) * (1.0 - 0.16 * tracks);
     vec2 slab = floor(vec2(place.x / laneWidth, place.y / 6.5)) * vec2(0.317, 0.171); // some were laid anew
@@ -141,9 +142,11 @@ void DescribeSurface(inout Surface surface) {
     surface.color *= mix(1.0, mix(0.50, 0.34, water.puddle), water.film);
     surface.smoothness = mix(surface.smoothness, mix(0.8, 1.0, water.puddle), water.film);
     surface.reflectivity = mix(surface.reflectivity, GetWaterMirror(surface.view, surface.normal, water.puddle), water.film);
-    surface.water = water.film;
+    float grain = clamp(1.0 - 24.0 * (stone - 0.097), 0.3, 1.9); // light stones stand out of a film of water
+    surface.water = water.film * mix(grain, 1.0, water.puddle);
 #ifndef WFX_ROAD_LITE
-    surface.normal = AddRings(surface.normal, surface.view, surface.position.xz, length(surface.offset), water.puddle);
+    surface.lean = GetWaves(surface.view, surface.position.xz, length(surface.offset), water.puddle);
+    surface.water *= clamp(1.0 + 5.0 * dot(surface.lean, surface.view), 0.5, 3.0);
 #endif
     LaySnow(surface, 0.8 * water.snow); // wheels keep it thin
 #endif

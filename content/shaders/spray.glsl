@@ -8,7 +8,9 @@ void DescribeSurface(inout Surface surface) {
     vec2 place = surface.uv * 2.0 - 1.0;
     float round = 1.0 - smoothstep(0.25, 1.0, length(place));
     float size = surface.objectScale.x;
-    float torn = texture(_NoiseTex, vec2(surface.position.x + surface.position.z, surface.position.y) * 0.28).r;
+    vec3 position = surface.position;
+    bool isFlat = abs(surface.normal.y) > 0.999; // on the road
+    float torn = texture(_NoiseTex, (isFlat ? position.xz : vec2(position.x + position.z, position.y)) * 0.28).r;
     round *= mix(1.0, smoothstep(0.15, 0.75, torn), smoothstep(0.2, 0.6, size));
     surface.alpha = min(surface.alpha * round * smoothstep(0.45, 0.12, size / length(surface.offset)), 1.0);
     surface.normal = vec3(0.0, 1.0, 0.0);

@@ -6,6 +6,8 @@
 #include "wet.glsl"
 #include "snow.glsl"
 
+uniform float _Turf; // number of a surface
+
 uniform float _Night;       // 0 by day, 1 when all lamps are lit
 uniform float _NightLitCut; // 0..1, the share of windows that are dark
 
@@ -67,7 +69,7 @@ void DescribeSurface(inout Surface surface) {
     surface.color *= 1.0 - 0.4 * wetness;
     surface.smoothness = mix(surface.smoothness, 0.8, wetness);
     surface.reflectivity += 0.7 * wetness * GetWaterMirror(surface.view, surface.normal, water.puddle);
-    surface.water = 0.4 * wetness;
+    surface.water = (layer == _Turf ? 0.06 : 0.4) * wetness; // blades break up what is mirrored
     LaySnow(surface, flatness * water.snow);
 #endif
 }

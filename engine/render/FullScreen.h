@@ -5,8 +5,15 @@
 
 namespace engine {
 
+// How a transparent material changes the target.
+enum class Blending {
+    Over,    // what it hides shines through by its alpha
+    OnWater, // it is added, times what the target's alpha has above 1: the share that wet ground mirrors
+};
+
 // Blends when the material is a transparent one. Values in `more` come before the material's own. The shader makes its
 // vertices from their number: usually those of one triangle that covers all.
-void DrawOverTarget(const Material& material, const ShaderValues* more = nullptr, int vertexCount = 3);
+void DrawOverTarget(const Material& material, const ShaderValues* more = nullptr, int vertexCount = 3,
+                    Blending blending = Blending::Over);
 
 } // namespace engine

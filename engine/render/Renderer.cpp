@@ -133,10 +133,11 @@ std::shared_ptr<Texture> RenderContext::GetTemporary(int width, int height, cons
     return RenderTargets::Take(width, height, settings);
 }
 
-void RenderContext::DrawFullScreen(const Material& material, const std::shared_ptr<Texture>& target) const {
+void RenderContext::DrawFullScreen(const Material& material, const std::shared_ptr<Texture>& target,
+                                   Blending blending) const {
     RenderTargets::Bind(target ? target.get() : color.get(), nullptr);
     glDisable(GL_DEPTH_TEST);
-    DrawOverTarget(material);
+    DrawOverTarget(material, nullptr, 3, blending);
     glEnable(GL_DEPTH_TEST);
 }
 

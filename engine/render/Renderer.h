@@ -8,6 +8,7 @@
 #include "engine/core/Event.h"
 #include "engine/maths/Shapes.h"
 #include "engine/physics/Layers.h"
+#include "engine/render/FullScreen.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/MeshRenderer.h"
@@ -35,7 +36,8 @@ struct RenderContext {
     std::shared_ptr<Texture> GetTemporary(int width, int height, const TextureSettings& settings) const;
 
     // Draws over the whole target, or over `color` when there is none. Blends when the material is a transparent one.
-    void DrawFullScreen(const Material& material, const std::shared_ptr<Texture>& target = nullptr) const;
+    void DrawFullScreen(const Material& material, const std::shared_ptr<Texture>& target = nullptr,
+                        Blending blending = Blending::Over) const;
 };
 
 // Many things of one shape that need no scene objects.

@@ -8,9 +8,9 @@ uniform float _SSRFromResult; // 0 for panes that one looks out of
 
 void MirrorPicture(inout Surface surface) {
     vec3 direction = reflect(surface.view, surface.normal);
-    vec4 found = FindInPicture(surface.offset, direction, 0.4);
-    vec3 instead = found.rgb - GetReflection(direction, 1.0 - surface.smoothness);
-    surface.emission += instead * (found.a * _SSRFromResult * GetMirroredShare(surface));
+    Found found = FindInPicture(surface.offset, direction, 0.4);
+    vec3 instead = found.light - GetReflection(direction, 1.0 - surface.smoothness);
+    surface.emission += instead * (found.share * _SSRFromResult * GetMirroredShare(surface));
 }
 #else
 void MirrorPicture(inout Surface surface) {}

@@ -7,8 +7,16 @@ vec2 ToPicture(vec4 clip) { return clip.xy / clip.w * 0.5 + 0.5; }
 // Unfiltered, which takes half the time.
 vec4 GetBehind(vec2 place) { return texelFetch(_BehindGlass, ivec2(place * 0.5 * pictureSize.xy), 0); }
 
-// What one sees from a place in that direction; alpha is 0 where the picture doesn't show it.
-vec4 FindInPicture(vec3 offset, vec3 direction, float firstStep) {
+struct Found {
+    vec3 light;
+    float share;      // 0 where the picture doesn't show it, and less at its border
+    float distance;   // from the eye
+    float hiddenFrom; // metres on the way, from where on something near hid it
+};
+
+// What one sees from a place in that direction.
+Found FindInPicture(vec3 offset, vec3 direction, float firstStep) {
+    Found found = Found(vec3(0.0), 0.0, 1000.0, 1000.0);
     // Places along the way are sums: no matrix for each step.
     vec4 start = offsetToClip * vec4(offset, 1.0);
     vec4 along = offsetToClip * vec4(direction, 0.0);
@@ -18,7 +26,7 @@ vec4 FindInPicture(vec3 offset, vec3 direction, float firstStep) {
         vec4 clip = start + along * way;
         vec2 place = ToPicture(clip);
         if (clip.w <= 0.0 || place.y > 1.0 || place.y < 0.0 || abs(place.x - 0.5) > 0.5) {
-            return vec4(0.0);
+            return found;
         }
         float behind = clip.w - GetBehind(place).a;
         if (behind > 0.0 && behind < (way - before) * 1.5 + 0.4) {
@@ -32,11 +40,19 @@ vec4 FindInPicture(vec3 offset, vec3 direction, float firstStep) {
                     before = middle;
                 }
             }
+            vec4 hit = GetBehind(place);
+            if (abs(clip.w - hit.a) > 0.2 + 0.5 * (way - before) + 0.01 * hit.a) {
+                found.hiddenFrom = min(found.hiddenFrom, way); // it went by below or behind
+                return found;
+            }
             vec2 border = clamp((1.0 - abs(place * 2.0 - 1.0)) * 5.0, 0.0, 1.0);
-            return vec4(min(GetBehind(place).rgb, vec3(24.0)), border.x * border.y);
+            return Found(min(hit.rgb, vec3(24.0)), border.x * border.y, hit.a, found.hiddenFrom);
+        }
+        if (behind > 0.0) {
+            found.hiddenFrom = min(found.hiddenFrom, way);
         }
         before = way;
         way *= 1.55;
     }
-    return vec4(0.0);
+    return found;
 }

@@ -53,6 +53,7 @@ struct Surface {
     float translucency; // light that shines through, as in leaves
     vec3 emission;
     float water; // 0..1, on the ground: there it mirrors also what stands around
+    vec3 lean;   // how waves tilt what is mirrored, and only that
 };
 
 #ifdef VERTEX
@@ -160,6 +161,7 @@ Surface BeginSurface() {
     surface.translucency = 0.0;
     surface.emission = vec3(0.0);
     surface.water = 0.0;
+    surface.lean = vec3(0.0);
     return surface;
 }
 
@@ -184,7 +186,7 @@ vec3 LightSurface(Surface surface, out float mirrored) {
     vec3 color = surface.color * light;
     if (surface.reflectivity > 0.0) {
         mirrored = GetMirroredShare(surface);
-        vec3 reflected = reflect(surface.view, surface.normal);
+        vec3 reflected = reflect(surface.view, surface.normal + surface.lean);
         color = mix(color, GetReflection(reflected, 1.0 - surface.smoothness) * surface.occlusion, mirrored);
     }
     if (surface.smoothness > 0.0) {

@@ -89,16 +89,25 @@ vec2 GetWheelWaves(vec2 place) {
     return lean + vec2(-_ColWake.w, _ColWake.z) * (0.7 * wave * _ColWakeSpeed);
 }
 
-// Drops fall into puddles: the normal of the water with their rings, as one sees them from the side.
-vec3 AddRings(vec3 normal, vec3 view, vec2 place, float distance, float puddle) {
+#ifdef FRAGMENT
+// Drops make rings, whose sides lean outwards: so the near and the far one mirror different things.
+vec3 GetDropWaves(vec3 view, vec2 place) {
     float size = 0.7225 / _RippleScale; // metres from drop to drop
-    vec2 drop = textureLod(_BakedNoiseTex, place / size * _BakedNoiseInvPeriod, 0.0).ba;
+    vec2 drop = textureLod(_BakedNoiseTex, place / size * _BakedNoiseInvPeriod, 0.0).ba; // how far away, and when
     float age = fract(timeAndExposure.x * 1.25 + drop.y);
     float ring = smoothstep(0.16, 0.0, abs(drop.x - age)) * (1.0 - age) * step(drop.x, 0.99);
-    float strength = _RainRippleR * _RippleStrength * _RainIntensity * puddle * smoothstep(_RippleFadeFar, 0.3 * _RippleFadeFar, distance);
-    vec2 waves = GetWheelWaves(place) * (0.76 * _RippleColStrength * puddle * _RainRippleR);
-    return normalize(normal - vec3(view.x, 0.0, view.z) * (0.35 * ring * strength) + vec3(waves.x, 0.0, waves.y));
+    float pixel = max(fwidth(drop.x), 1e-4);
+    float side = clamp(1.5 * dFdy(drop.x) / pixel, -1.0, 1.0) * smoothstep(0.5, 0.12, pixel); // 0 when too small to see
+    return vec3(view.x, 0.0, view.z) * (0.35 * ring * side);
 }
+
+// How drops and wheels lean the water of a puddle.
+vec3 GetWaves(vec3 view, vec2 place, float distance, float puddle) {
+    float rain = _RippleStrength * _RainIntensity * smoothstep(_RippleFadeFar, 0.3 * _RippleFadeFar, distance);
+    vec2 stirred = GetWheelWaves(place) * (0.76 * _RippleColStrength);
+    return (GetDropWaves(view, place) * rain + vec3(stirred.x, 0.0, stirred.y)) * (puddle * _RainRippleR);
+}
+#endif
 
 // Share of the sky that the ground mirrors, from a film of water to a puddle.
 float GetWaterMirror(vec3 view, vec3 normal, float puddle) {

@@ -18,13 +18,20 @@ void WetMirror::EachLateFrame() {
     }
     _copy = Material::Create("behindglass", "Behind Glass");
     _search = Material::Create("mirror", "Mirror");
+    _lamps = Material::Create("mirrorlamps", "Mirror Lamps");
     _blur = Material::Create("mirrorblur", "Mirror Blur");
-    _add = Material::Create("mirroradd", "Mirror Add");
-    _add->renderQueue = RenderQueue::transparent;
+    _addToCopy = Material::Create("mirroradd", "Mirror Add");
+    _addToCopy->renderQueue = RenderQueue::transparent;
+    _add = _addToCopy->Copy();
+    _addToCopy->SetKeyword("BY_MIRROR", true);
     _camera->OnHook(RenderHook::BeforeTransparent).Add(this, &WetMirror::Draw);
 }
 
 void WetMirror::WhenDisabled() { ShaderGlobals::Get().Remove("_BehindGlass"); }
+
+WetMirror::Size WetMirror::GetShare(const RenderContext& context, int divisor) {
+    return {std::max(context.color->GetWidth() / divisor, 1), std::max(context.color->GetHeight() / divisor, 1)};
+}
 
 void WetMirror::Draw(RenderContext& context) {
     const bool isWet = SceneLighting::Get().wetness > 0.0f;
@@ -32,7 +39,7 @@ void WetMirror::Draw(RenderContext& context) {
     if (!IsActiveAndEnabled() || (!isWet && !ScreenSpaceReflections::IsEnabled())) {
         return;
     }
-    const std::shared_ptr<Texture> copy = Draw(context, *_copy, 2);
+    const std::shared_ptr<Texture> copy = Draw(context, *_copy, GetShare(context, 2));
     ShaderGlobals::Get().SetTexture("_BehindGlass", copy);
     if (isWet) {
         MirrorGround(context, copy);
@@ -40,19 +47,22 @@ void WetMirror::Draw(RenderContext& context) {
 }
 
 void WetMirror::MirrorGround(RenderContext& context, const std::shared_ptr<Texture>& copy) {
-    const std::shared_ptr<Texture> found = Draw(context, *_search, 4);
-    const std::shared_ptr<Texture> blurred = Draw(context, *_blur, 4, found);
+    const Size quarter = GetShare(context, 4);
+    const Size lampCells{std::min(quarter.width, 480), 36};
+    const std::shared_ptr<Texture> found = Draw(context, *_search, quarter);
+    _blur->values.SetTexture("_Lamps", Draw(context, *_lamps, lampCells));
+    const std::shared_ptr<Texture> blurred = Draw(context, *_blur, quarter, found);
     _add->values.SetTexture("_Mirror", blurred);
-    context.DrawFullScreen(*_add);
-    context.DrawFullScreen(*_add, copy);
+    _addToCopy->values.SetTexture("_Mirror", blurred);
+    context.DrawFullScreen(*_add, nullptr, Blending::OnWater);
+    context.DrawFullScreen(*_addToCopy, copy);
     _add->values.Clear(); // or the textures would stay taken
+    _addToCopy->values.Clear();
 }
 
-std::shared_ptr<Texture> WetMirror::Draw(const RenderContext& context, Material& material, int divisor,
+std::shared_ptr<Texture> WetMirror::Draw(const RenderContext& context, Material& material, Size size,
                                          const std::shared_ptr<Texture>& mirror) {
-    const Texture& picture = *context.color;
-    const std::shared_ptr<Texture> target = context.GetTemporary(
-        std::max(picture.GetWidth() / divisor, 1), std::max(picture.GetHeight() / divisor, 1), picture.GetSettings());
+    const std::shared_ptr<Texture> target = context.GetTemporary(size.width, size.height, context.color->GetSettings());
     material.values.SetTexture("_Light", context.color);
     material.values.SetTexture("_Depth", context.depth);
     material.values.SetTexture("_Mirror", mirror);

@@ -53,6 +53,7 @@ static const std::shared_ptr<Mesh>& GetStringOfLights() {
     static const std::shared_ptr<Mesh> mesh = [] {
         constexpr int bulbs = 30;
         constexpr float sag = 1.3f;
+        constexpr Color dim{0.72f, 0.72f, 0.72f, 1}; // or wet roads would mirror them more than vehicles
         constexpr std::array<std::uint32_t, 5> colors{0xFFA020, 0xFF2848, 0x28C858, 0x3890FF, 0xFFD890};
         constexpr std::array<Vector2, 4> bulb{
             Vector2{0.0f, -0.19f}, {0.055f, -0.14f}, {0.045f, -0.07f}, {0.015f, 0.0f}};
@@ -61,7 +62,7 @@ static const std::shared_ptr<Mesh>& GetStringOfLights() {
         for (int i = 0; i <= bulbs; ++i) {
             const float share = static_cast<float>(i) / bulbs;
             wire.push_back({0, -4.0f * sag * share * (1.0f - share), share * stringLength});
-            const Color color = Color::FromHex(colors[static_cast<std::size_t>(i) % colors.size()]);
+            const Color color = dim * Color::FromHex(colors[static_cast<std::size_t>(i) % colors.size()]);
             data.AddLathe(wire.back(), bulb, 6, world::Coat(world::Surface::Lamplight, color));
         }
         constexpr std::array radius{0.012f};

@@ -276,6 +276,7 @@ void VehicleWheelSplash::SpendBurst(Wheel& wheel, const Frame& frame, Vector3 co
                         .size = frame.size * Between(0.15f, 0.3f)});
     }
     EmitSheets(wheel, frame, contact, outward, share * _tier.burstSheets);
+    EmitGround(wheel, frame, contact, outward, share * _tier.burstGround);
     EmitDrops(frame, contact, outward, share * _tier.burstDrops, 1.6f);
 }
 
@@ -301,6 +302,20 @@ void VehicleWheelSplash::EmitSheets(const Wheel& wheel, const Frame& frame, Vect
     }
 }
 
+// Water that is pressed out flat over the road.
+void VehicleWheelSplash::EmitGround(const Wheel& wheel, const Frame& frame, Vector3 contact, Vector3 outward,
+                                    float count) {
+    const WheelSprayTiers& asset = frame.asset;
+    for (int i = Roll(count); i > 0; --i) {
+        _ground->Emit({.position = Lerp(wheel.prevContact, contact, Between(0, 1)) + outward * Between(0, 0.2f) +
+                                   Vector3{0, 0.03f, 0},
+                       .velocity = frame.velocity * Between(0.6f, 0.85f),
+                       .color = frame.color.WithAlpha(asset.groundAlpha * frame.color.a),
+                       .lifetime = asset.groundLife * Between(0.7f, 1.3f),
+                       .size = _sizeK * asset.groundSize * (0.6f + 0.4f * frame.speed) * Between(0.8f, 1.3f)});
+    }
+}
+
 // What every wheel does: mist, splashes on the road, and water to its sides.
 void VehicleWheelSplash::EmitAround(const Wheel& wheel, const Frame& frame, Vector3 contact, Vector3 outward) {
     const WheelSprayTiers& asset = frame.asset;
@@ -308,13 +323,7 @@ void VehicleWheelSplash::EmitAround(const Wheel& wheel, const Frame& frame, Vect
     const float drive = wheel.smooth * frame.time * _rateK;
     const auto onWay = [&] { return Lerp(wheel.prevContact, contact, Between(0, 1)); };
     EmitSheets(wheel, frame, contact, outward, drive * wheel.water.waterMask * _tier.sheetRate / wheels);
-    for (int i = Roll(drive * _tier.groundRate / wheels); i > 0; --i) {
-        _ground->Emit({.position = onWay() + outward * Between(0, 0.2f) + Vector3{0, 0.03f, 0},
-                       .velocity = frame.velocity * Between(0.6f, 0.85f),
-                       .color = frame.color.WithAlpha(asset.groundAlpha * frame.color.a),
-                       .lifetime = asset.groundLife * Between(0.7f, 1.3f),
-                       .size = _sizeK * asset.groundSize * (0.6f + 0.4f * frame.speed) * Between(0.8f, 1.3f)});
-    }
+    EmitGround(wheel, frame, contact, outward, drive * _tier.groundRate / wheels);
     EmitDrops(frame, contact, outward, drive * _tier.dropRate / wheels, 1.0f);
     const float front = std::max(1.0f, wheels - static_cast<float>(_rearCount));
     for (int i = Roll(drive * _tier.fanRate / front * (wheel.rear ? asset.fanRearScale : 1.0f)); i > 0 && HasRoom();

@@ -72,6 +72,8 @@ private:
     void EmitBehind(const Wheel& wheel, const Frame& frame, engine::Vector3 contact, engine::Vector3 outward);
     void EmitSheets(const Wheel& wheel, const Frame& frame, engine::Vector3 contact, engine::Vector3 outward,
                     float count);
+    void EmitGround(const Wheel& wheel, const Frame& frame, engine::Vector3 contact, engine::Vector3 outward,
+                    float count);
     void EmitDrops(const Frame& frame, engine::Vector3 contact, engine::Vector3 outward, float count, float speed);
     void EmitWake(const Frame& frame, float drive);
     // On average so many, a whole number each time.

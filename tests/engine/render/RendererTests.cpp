@@ -395,6 +395,31 @@ TEST_F(RendererTest, HooksComeInTheirOrderAndDrawIntoThePicture) {
     EXPECT_EQ(log.CountErrors(), 1);
 }
 
+TEST_F(RendererTest, WhatWaterMirrorsIsAddedByItsShareAlone) {
+    Material ground(Shader::FromSource("ground", R"(
+        #include "fullscreen.glsl"
+        #ifdef FRAGMENT
+        layout(location = 0) out vec4 pixel;
+        void main() { pixel = vec4(0.5, 0.0, 0.0, uv.x < 0.5 ? 1.0 : 2.0); }
+        #endif
+    )"));
+    Material mirror(Shader::FromSource("mirror", R"(
+        #include "fullscreen.glsl"
+        #ifdef FRAGMENT
+        layout(location = 0) out vec4 pixel;
+        void main() { pixel = vec4(0.0, 4.0, 0.0, 0.0); }
+        #endif
+    )"));
+    mirror.renderQueue = RenderQueue::transparent;
+    camera->OnHook(RenderHook::BeforeTransparent).Add([&](RenderContext& context) {
+        context.DrawFullScreen(ground);
+        context.DrawFullScreen(mirror, nullptr, Blending::OnWater);
+    });
+    const Picture picture = Look();
+    EXPECT_EQ(NameOf(ColorAt(picture, -0.5f, 0)), "red") << "dry";
+    EXPECT_EQ(NameOf(ColorAt(picture, 0.5f, 0)), "green") << "wet";
+}
+
 TEST_F(RendererTest, AskedDrawsAreForOnePictureAndOneCamera) {
     const Matrix4x4 places[] = {Matrix4x4::Trs({-1.5f, 0, 0}, {}, Vector3::One()),
                                 Matrix4x4::Trs({1.5f, 0, 0}, {}, Vector3::One())};

@@ -101,6 +101,25 @@ TEST_F(WheelSprayTest, SheetsOfWaterStandWhereWaterDoes) {
     globals.SetFloat("_PuddleStyleRoad", 0);
 }
 
+TEST_F(WheelSprayTest, APuddleSplashesOverTheRoadWhenWheelsRunIntoIt) {
+    ShaderValues& globals = ShaderGlobals::Get();
+    globals.SetFloat("_PuddleStyleRoad", static_cast<float>(PuddleStyle::UniformSheet));
+    SceneObject& car = AddCar(5);
+    const auto countFlat = [&car](float puddles) {
+        ShaderGlobals::Get().SetFloat("_PuddleAmount", puddles);
+        Drive(car, 25, 0.24f);
+        const auto layers = car.GetComponentsInChildren<Particles>();
+        return (*std::ranges::find(layers, true, [](const Ref<Particles>& each) { return each->isFlat; }))->GetCount();
+    };
+    Drive(car, 25, 1);
+    const std::size_t before = countFlat(0);
+    EXPECT_GT(countFlat(1), before + 4);
+    Drive(car, 25, 1);
+    EXPECT_LE(countFlat(1), before + 4) << "only when they run into it";
+    globals.SetFloat("_PuddleAmount", 0);
+    globals.SetFloat("_PuddleStyleRoad", 0);
+}
+
 TEST_F(WheelSprayTest, OnlyTheNearestOfTrafficMaySpray) {
     const Ref<Camera> camera = Camera::GetMain();
     EXPECT_EQ(WheelSplashDriver::GetAiCutoff(camera), 40.0f);
