@@ -420,6 +420,7 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
 
     PressBack();
     Tap("Start again"); // from the first stand, with nothing of the old ride
+    Tap("Yes");
     Boot();
     StartEngine();
     EXPECT_EQ(Ride()._gameData->levelRewardData.extraIncome, 0);

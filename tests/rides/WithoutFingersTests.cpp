@@ -37,9 +37,9 @@ protected:
         return label && focus && label->GetObject().IsChildOf(focus->GetObject());
     }
 
-    // Once the ring lies on it.
+    // Once the player has seen the ring on it.
     void PressYesAt(const std::string& words) const {
-        Await("\"" + words + "\" has the focus", 200, [&] { return HasFocus(words); });
+        Await("\"" + words + "\" has the focus", 200, [&] { return HasFocus(words) && !ui::FocusArea::IsFirstLook(); });
         Press(yes);
     }
 

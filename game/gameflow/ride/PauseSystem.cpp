@@ -38,8 +38,8 @@ void PauseSystem::Bind() {
     if (menu) {
         menu->OnResume.Add(this, &PauseSystem::GoOn);
         menu->OnRescue.Add(this, &PauseSystem::Rescue);
-        menu->OnReload.Add(this, &PauseSystem::Reload);
-        menu->OnExit.Add(this, &PauseSystem::Abandon);
+        menu->OnReload.Add(this, &PauseSystem::AskToStartAgain);
+        menu->OnExit.Add(this, &PauseSystem::AskToGiveUp);
     }
 }
 
@@ -47,8 +47,8 @@ void PauseSystem::Unbind() {
     if (menu) {
         menu->OnResume.Remove(this, &PauseSystem::GoOn);
         menu->OnRescue.Remove(this, &PauseSystem::Rescue);
-        menu->OnReload.Remove(this, &PauseSystem::Reload);
-        menu->OnExit.Remove(this, &PauseSystem::Abandon);
+        menu->OnReload.Remove(this, &PauseSystem::AskToStartAgain);
+        menu->OnExit.Remove(this, &PauseSystem::AskToGiveUp);
     }
 }
 
@@ -135,16 +135,22 @@ static void LeaveFor(SceneIndex scene) {
     BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(scene), -1);
 }
 
-void PauseSystem::Abandon() {
-    const engine::Ref<PauseSystem> self = this;
-    ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(
-        "Give up the ride?", "Nobody pays for half a way, and you can't take it up again.", "Yes", "No",
-        [self] {
-            if (self) {
-                self->GiveUp();
-            }
-        },
-        {});
+void PauseSystem::Ask(const char* question, const char* loss, void (PauseSystem::*whenYes)()) {
+    const auto answer = [self = engine::Ref<PauseSystem>(this), whenYes] {
+        if (self) {
+            ((*self).*whenYes)();
+        }
+    };
+    ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(question, loss, "Yes", "No", answer, {});
+}
+
+void PauseSystem::AskToStartAgain() {
+    Ask("Start the ride again?", "You begin at the first stand. What you have driven and earned so far is lost.",
+        &PauseSystem::Reload);
+}
+
+void PauseSystem::AskToGiveUp() {
+    Ask("Give up the ride?", "Nobody pays for half a way, and you can't take it up again.", &PauseSystem::GiveUp);
 }
 
 // Unpaid, and over.

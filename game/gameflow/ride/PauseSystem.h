@@ -36,7 +36,9 @@ private:
     void LeaveMenu();
     void ShowWhatIsSet(bool isSetting);
     void Rescue();
-    void Abandon(); // asks first
+    void Ask(const char* question, const char* loss, void (PauseSystem::*whenYes)());
+    void AskToStartAgain();
+    void AskToGiveUp();
     void GiveUp();
     void ReturnCertificate();
 

@@ -32,6 +32,8 @@ bool isChosen = false;             // the player has moved it himself
 std::vector<Ref<Selectable>> left; // where it was when something covered that, the last one behind
 Ref<Selectable> meant;             // what he has pressed last, or gone to since
 FirstLook sincePress;
+bool isRingThere = false;
+FirstLook sinceRing; // came
 std::int64_t lastFrame = -1;
 
 bool IsOpen(const FocusArea& area) {
@@ -241,7 +243,7 @@ void FindFocus(const Areas& open) {
 
 // The second half of a double press isn't for what the ring has gone to by itself.
 void Press() {
-    if (focus == meant || sincePress.IsOver()) {
+    if (sinceRing.IsOver() && (focus == meant || sincePress.IsOver())) {
         meant = focus;
         sincePress.Begin();
         EventSystem::Tap(focus->GetObject());
@@ -252,7 +254,7 @@ void Step() {
     const Areas open = GetHands() == Hands::Fingers || !EventSystem::isEnabled ? Areas() : FindOpenAreas(false);
     if (open.empty()) {
         focus = nullptr;
-        isChosen = false;
+        isChosen = isRingThere = false;
         left.clear();
         TakeStep(false);
         return;
@@ -265,7 +267,10 @@ void Step() {
         return;
     }
     FocusRing::Get();
-    if (const Vector2 direction = TakeStep(true); direction != Vector2{}) {
+    const Vector2 direction = TakeStep(true);
+    if (!std::exchange(isRingThere, true)) {
+        sinceRing.Begin(); // the key that has brought it has done its work
+    } else if (direction != Vector2{}) {
         Move(open, direction);
     } else if (Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South)) {
         Press();
@@ -276,12 +281,15 @@ void Step() {
 
 Ref<Selectable> FocusArea::GetFocus() { return focus && focus->IsActiveAndEnabled() ? focus : nullptr; }
 
+bool FocusArea::IsFirstLook() { return TakesKeys() && !sinceRing.IsOver(); }
+
 void FocusArea::WhenEnabled() { areas.emplace_back(this); }
 
 void FocusArea::WhenDisabled() {
     std::erase(areas, Ref<FocusArea>(this));
     if (areas.empty()) {
-        sincePress = {}; // the clock may begin anew
+        isRingThere = false;
+        sincePress = sinceRing = {}; // the clock may begin anew
     }
 }
 

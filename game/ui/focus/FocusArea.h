@@ -6,6 +6,9 @@
 // while the player holds keys or a gamepad, and begins on the button that has Enter as its key (AddMenuKey in
 // KeyCap.h), else on the first control. It reaches all areas that are open at once, and nothing that something else
 // covers.
+//
+// Nothing is pressed that the player hasn't seen marked: the first key after the mouse only brings the ring, and what
+// was pressed for the road, as the handbrake, doesn't answer a menu that opens under the player's thumb.
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Selectable.h"
@@ -24,12 +27,15 @@ public:
 
     bool isAside = false;      // reached only while another area is open
     bool isForGamepad = false; // over the road: keyboards have a key for everything in it, and the stick steers
-    FIELDS(isAside, isForGamepad)
+    engine::Ref<engine::Selectable> first; // where the ring begins instead, as on the No of a grave question
+    FIELDS(isAside, isForGamepad, first)
 
     // What the ring lies on; none while the player uses his fingers, or no area is open. As long as there is something,
     // arrows, cross, Enter and the south button are its own, and whoever else listens to them leaves them alone.
     static engine::Ref<engine::Selectable> GetFocus();
     static bool TakesKeys() { return static_cast<bool>(GetFocus()); }
+    // The ring has only just come: keys that answer the menu do nothing yet.
+    static bool IsFirstLook();
 
 private:
     void WhenEnabled();

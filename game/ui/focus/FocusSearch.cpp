@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/ScrollView.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
 
 #include <algorithm>
@@ -67,6 +68,12 @@ bool IsWithinReach(const Selectable& control) {
 }
 
 Ref<Selectable> FindFirstControl(const Areas& areas) {
+    for (const Ref<SceneObject>& area : areas) {
+        const Ref<Selectable> chosen = area->GetComponent<FocusArea>()->first;
+        if (chosen && IsWithinReach(*chosen)) {
+            return chosen;
+        }
+    }
     Ref<Selectable> first;
     Vector2 firstPlace;
     for (const Ref<Selectable>& control : FindControls(areas)) {

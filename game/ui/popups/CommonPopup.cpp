@@ -32,13 +32,16 @@ void CommonPopup::WhenCreated() {
     foundation::AnySaveRecord::OnStartedAnew.Add(this, &CommonPopup::TellOfLoss);
 }
 
-// The way back leads out of a notice, and nowhere else with the same key. Questions want an answer.
-void CommonPopup::EachLateFrame() {
-    const bool isQuestion = _confirmationScreen->cancelBtn.clickableButton->GetObject().IsActive();
-    if (_confirmationScreen->IsOpen() && !isQuestion && Input::WasKeyPressed(Key::Escape)) {
-        Input::TakeRelease(Key::Escape);
-        _confirmationScreen->ConformBtnFun();
+// The way back says no to a question and leads out of a notice, and nowhere else with the same press.
+void CommonPopup::EachFrame() {
+    const bool isWayBack = Input::WasKeyPressed(Key::Escape) || Input::WasPressed(GamepadButton::East);
+    if (!isWayBack || Input::isTyping || !_confirmationScreen->IsOpen()) {
+        return;
     }
+    Input::TakePress(Key::Escape);
+    Input::TakeRelease(Key::Escape);
+    Input::TakePress(GamepadButton::East);
+    _confirmationScreen->IsQuestion() ? _confirmationScreen->CancelBtnFun() : _confirmationScreen->ConformBtnFun();
 }
 
 // The first records are read and saved before there is anything to see.

@@ -12,7 +12,7 @@ class CommonPopup : public engine::Component {
     COMPONENT(CommonPopup, Component)
 
 public:
-    static constexpr int executionOrder = 100; // after buttons below it, which its key would press, too
+    static constexpr int executionOrder = -210; // before all that its keys would press below it
 
     // None before the first scene stands.
     static engine::Ref<CommonPopup> GetInstance() { return _instance; }
@@ -27,7 +27,7 @@ public:
 
 private:
     void WhenCreated();
-    void EachLateFrame();
+    void EachFrame();
     void TellOfStart();
     void TellOfLoss(foundation::saving::SaveGameEnum record);
 

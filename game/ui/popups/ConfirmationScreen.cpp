@@ -2,6 +2,7 @@
 
 #include "engine/core/Guarded.h"
 #include "game/foundation/helpers/CanvasGroups.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/popups/Dialog.h"
 
 #include <utility>
@@ -132,6 +133,7 @@ ConfirmationScreen& AddConfirmationScreen(SceneObject& parent) {
     SceneObject& buttons = AddDialogButtons(dialog.window);
     const DialogButton cancel = AddDialogButton(buttons, ButtonKind::Quiet);
     const DialogButton confirm = AddDialogButton(buttons, ButtonKind::Primary);
+    dialog.window.GetComponent<FocusArea>()->first = &cancel.button;
     screen.cancelBtn = {&cancel.button, &cancel.label, nullptr};
     screen.confirmBtn = {&confirm.button, &confirm.label, &confirm.label.GetObject().AddComponent<PulsateText>()};
     return screen;

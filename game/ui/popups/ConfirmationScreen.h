@@ -1,5 +1,6 @@
 #pragma once
-// ConfirmationScreen: a question or a notice that needs no screen controller, for what may come up anywhere.
+// ConfirmationScreen: a question or a notice that needs no screen controller, for what may come up anywhere. Keys begin
+// on a question's No, as its Yes may end a ride.
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Button.h"
@@ -38,6 +39,7 @@ public:
     void CancelBtnFun();
 
     bool IsOpen() const { return _isOpen; }
+    bool IsQuestion() const { return cancelBtn.clickableButton->GetObject().IsActiveSelf(); }
     engine::Ref<engine::Button> GetConfirmButton() const { return confirmBtn.clickableButton; }
 
     engine::Ref<engine::Label> _headingText;

@@ -26,8 +26,8 @@ struct PopUpData {
     std::string cancelButtonText; // empty hides the button
     Callback onConfirm;
     Callback onCancel;
-    Callback onClose; // of the cross in the corner
-    bool warning = false;
+    Callback onClose;     // of the cross in the corner
+    bool warning = false; // keys begin on the other answer then, if there is one
 
     static PopUpData Ok(std::string title, std::string message, Callback onOk, std::string okText);
     static PopUpData YesAndNo(std::string title, std::string message, Callback onYes, Callback onNo,

@@ -36,7 +36,8 @@ static bool IsTaken(GamepadButton button) {
 bool ButtonKey::TryPress() const {
     const bool isPressed = (key != Key::None && Input::WasKeyPressed(key) && !IsTaken(key)) ||
                            (button && Input::WasPressed(*button) && !IsTaken(*button));
-    if (!isPressed || Input::isTyping || !IsWithinReach()) {
+    const bool isWayOut = key == Key::Escape;
+    if (!isPressed || Input::isTyping || (isAnswer && !isWayOut && FocusArea::IsFirstLook()) || !IsWithinReach()) {
         return false;
     }
     GetComponent<Button>()->Click();

@@ -188,6 +188,10 @@ TEST_F(PauseTest, LeadsBackToTheRoadToTheSameRideAndHome) {
     const Ref<GameManager> first = &Ride();
     PressBack();
     Tap("Start again");
+    PressBack();
+    EXPECT_TRUE(first && Sees("Paused"));
+    Tap("Start again");
+    Tap("Yes");
     World::StepFor(20, [&] { return !first; });
     ASSERT_FALSE(first);
     AwaitIgnition();

@@ -73,6 +73,10 @@ TEST_F(Focus, ArrowsMoveItAndEnterPresses) {
     EXPECT_FALSE(FocusArea::TakesKeys()); // fingers need no ring
 
     Press(Key::Enter);
+    EXPECT_EQ(pressed, "") << "it has pressed what nobody saw marked";
+    EXPECT_TRUE(FocusArea::TakesKeys());
+    player::Wait();
+    Press(Key::Enter);
     Press(Key::Left);
     Press(Key::Enter);
     EXPECT_EQ(pressed, "Next D ");
@@ -109,6 +113,7 @@ TEST_F(Focus, ASecondPressIsNotForWhereItWentByItself) {
     Button& claim = Add(rows.GetObject(), "Claim");
     Add(rows.GetObject(), "Go");
     claim.OnClicked.Add(&claim, [&claim] { claim.GetObject().SetActive(false); });
+    Press(Key::LeftShift); // brings the ring
     player::Wait();
     Press(Key::Enter);
     Press(Key::Enter);
@@ -116,6 +121,23 @@ TEST_F(Focus, ASecondPressIsNotForWhereItWentByItself) {
     player::Wait();
     Press(Key::Enter);
     EXPECT_EQ(pressed, "Claim Go ");
+}
+
+// The driver of a bus presses keys all the time, and its handbrake is the pad's south button.
+TEST_F(Focus, WhatWasPressedForTheRoadBuysNothing) {
+    screen->SetActive(false);
+    SceneObject& row = AddRow(*screen).GetObject();
+    AddMenuKey(Add(row, "Pay"), MenuKey::Yes);
+    AddMenuKey(Add(row, "Film"), MenuKey::Second);
+    Press(GamepadButton::RightShoulder);
+    screen->SetActive(true);
+    Press(GamepadButton::South);
+    Press(GamepadButton::West);
+    EXPECT_EQ(pressed, "");
+    player::Wait();
+    Press(GamepadButton::West);
+    Press(GamepadButton::South);
+    EXPECT_EQ(pressed, "Film Pay ");
 }
 
 TEST_F(Focus, ListsFollowItAndSlidersObeyIt) {

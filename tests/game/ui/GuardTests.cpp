@@ -54,10 +54,16 @@ TEST_F(Guards, TheBackKeyAsksBeforeARideIsLeft) {
 
     PressBack();
     EXPECT_TRUE(Sees("Do you want to exit to the main menu?"));
-    Tap("No");
+    PressBack(); // says no
+    EXPECT_FALSE(Sees("Do you want to exit to the main menu?"));
     EXPECT_EQ(Scenes::GetActive().GetName(), "ride");
     PressBack();
-    PressBack(); // asks again
+    Input::InjectGamepad(true);
+    Press(GamepadButton::South);
+    Press(GamepadButton::South);
+    EXPECT_FALSE(Sees("Do you want to exit to the main menu?"));
+    EXPECT_EQ(Scenes::GetActive().GetName(), "ride") << "Yes was chosen first";
+    PressBack();
     gameflow::RideLoadGuard::Begin();
     Tap("Yes");
     EXPECT_EQ(Scenes::GetActive().GetName(), "menu");
