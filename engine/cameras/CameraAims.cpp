@@ -18,7 +18,7 @@ void ComposerAim::Apply(const VirtualCamera& camera, CameraPose& pose, float sec
     if (way.SquareLength() < 1e-6f) {
         return;
     }
-    const Quaternion wanted = Quaternion::LookRotation(way);
+    const Quaternion wanted = Quaternion::Euler(0.0f, aside, 0.0f) * Quaternion::LookRotation(way);
     _last = Slerp(_last, wanted, GetClosedShare(damping, seconds));
     pose.rotation = _last;
 }

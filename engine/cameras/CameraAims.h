@@ -12,11 +12,12 @@ class ComposerAim : public CameraAim {
 
 public:
     Vector3 targetOffset;  // in the target's space
+    float aside = 0.0f;    // degrees that the target is seen left of the picture's middle
     float damping = 0.15f; // seconds
 
     void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
 
-    FIELDS(targetOffset, damping)
+    FIELDS(targetOffset, aside, damping)
 
 private:
     Quaternion _last;

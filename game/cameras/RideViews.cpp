@@ -147,11 +147,16 @@ void SimOrbitView::Recenter() {
     }
 }
 
-void SimOrbitView::LookFrom(std::optional<float> yaw) {
-    if (const Ref<OrbitBody> body = GetComponent<OrbitBody>()) {
-        SetRecentering(body->horizontal, yaw.value_or(_initialYaw), _recenterWhenIdle, _recenterWait, _recenterTime);
-        OnActivated();
+void SimOrbitView::LookFrom(const Place& place) {
+    const Ref<OrbitBody> body = GetComponent<OrbitBody>();
+    if (!body) {
+        return;
     }
+    body->horizontal.center = place.yaw;
+    body->vertical.center = body->vertical.ClampValue(place.pitch);
+    body->radial.center = body->radial.ClampValue(place.zoom);
+    GetComponent<ComposerAim>()->aside = place.aside;
+    OnActivated();
 }
 
 // --- Mounted ---

@@ -6,8 +6,6 @@
 #include "game/cameras/SimCameraView.h"
 #include "game/foundation/Layers.h"
 
-#include <optional>
-
 namespace cameras {
 
 // Behind the vehicle; swings round to its front while it reverses.
@@ -58,9 +56,16 @@ public:
     using RequiredComponents = engine::ComponentList<engine::VirtualCamera, engine::OrbitBody, engine::ComposerAim>;
 
     void Recenter() override;
-    // Degrees round the vehicle, 0 is straight behind it: where it looks from unless the player turns it. None is as
-    // usual.
-    void LookFrom(std::optional<float> yaw);
+
+    // Where it looks from unless the player turns it.
+    struct Place {
+        float yaw = 0.0f;   // degrees round the vehicle, 0 is straight behind it
+        float pitch = 0.0f; // degrees
+        float zoom = 1.0f;
+        float aside = 0.0f; // degrees that the vehicle is seen left of the picture's middle
+    };
+    void LookFrom(const Place& place);
+    void LookAsUsual() { LookFrom({_initialYaw, _initialPitch, _initialZoom}); }
 
     FIELDS(_minRadius, _maxRadius, _shortVehicleLength, _longVehicleLength, _topHeightFraction, _bottomHeightFraction,
            _minZoomScale, _maxZoomScale, _initialYaw, _initialPitch, _initialZoom, _recenterWhenIdle, _recenterWait,

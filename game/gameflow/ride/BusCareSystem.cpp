@@ -181,12 +181,12 @@ void BusCareSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::Terrai
 void BusCareSystem::HandleRepairBayReached(StopMarker& marker) {
     const bool isComing = GetRide().end->HasRideStarted(); // else he goes on with a ride that he left here
     if (isComing && !_isTowing) {                          // the end of towing brings the offer
-        OfferRepairAtStation(&marker);
+        OfferRepairAtStation(marker);
     }
 }
 
-// In a bay the bus is put into its middle; beside pumps it stays where it is. Until the screen is closed.
-void BusCareSystem::OfferRepairAtStation(Ref<StopMarker> bay) {
+// In a workshop, and where it was towed to. The bus stands in the middle of the box until the screen is closed.
+void BusCareSystem::OfferRepairAtStation(StopMarker& place) {
     facilities::BusConditionStatus status;
     const auto tracker = PlayerBusConditionTracker;
     if (!GetRules().offerRepairAtStations || !_repairAreaUI || !tracker->IsTracking() ||
@@ -201,18 +201,16 @@ void BusCareSystem::OfferRepairAtStation(Ref<StopMarker> bay) {
         return;
     }
     SceneObject& bus = *GetRide().bus->TruckTransform;
-    _repairBay = bay;
-    _station.Enter(GetRide(), bay ? bay->GetObject() : bus, Distraction::Repair);
-    if (bay) {
-        bay->paint->SetEnabled(false);
-    }
+    _repairPlace = &place;
+    _station.Enter(GetRide(), place.GetObject(), Distraction::Repair);
+    place.paint->SetEnabled(false);
     _repairAreaUI->Open(tracker->GetUniqueID(), RideWallet::Get(), bus);
 }
 
 void BusCareSystem::HandleRepairClosed() {
     _station.Leave(GetRide());
-    if (const Ref<StopMarker> bay = std::exchange(_repairBay, nullptr)) {
-        bay->paint->SetEnabled(true);
+    if (const Ref<StopMarker> place = std::exchange(_repairPlace, nullptr)) {
+        place->paint->SetEnabled(true);
     }
 }
 
@@ -354,7 +352,7 @@ Routine BusCareSystem::TowToStation(Station station, std::string payment) {
     GetRide().checkPoints->TowTo(place.GetPosition(), place.GetRotation());
     co_await Seconds(1.5);
     _isTowing = pumps->areArrivalsIgnored = false;
-    OfferRepairAtStation(station.isRepairBay ? station.marker : nullptr);
+    OfferRepairAtStation(*station.marker);
     const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
     const bool wantsFuel = GetRide().detours->GetCurrentDetour() == DetourType::FuelStation ||
                            bus->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded();

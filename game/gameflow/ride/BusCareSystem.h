@@ -59,7 +59,7 @@ private:
     void HandleHit();
 
     void HandleRepairBayReached(facilities::StopMarker& marker);
-    void OfferRepairAtStation(engine::Ref<facilities::StopMarker> bay);
+    void OfferRepairAtStation(facilities::StopMarker& place);
     void HandleRepairClosed();
 
     std::optional<Station> FindNearest(const std::vector<Station>& stations) const;
@@ -73,8 +73,8 @@ private:
 
     std::vector<engine::Ref<facilities::RepairBayItem>> _repairBays;
     StationBay _station;
-    engine::Ref<facilities::StopMarker> _repairBay; // where the bus is mended
-    bool _isTowing = false;                         // to a station
+    engine::Ref<facilities::StopMarker> _repairPlace; // where the bus is mended
+    bool _isTowing = false;                           // to a station
 };
 
 } // namespace gameflow

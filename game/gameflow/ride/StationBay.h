@@ -1,6 +1,6 @@
 #pragma once
 // StationBay: the player's bus in a place beside the road where something is done to it. It is put there exactly,
-// stands fast, and is seen from outside until it is given back.
+// stands fast, and is seen whole, beside the paper that tells of it, until it is given back.
 //
 //   _bay.Enter(GetRide(), place, Distraction::Wash);
 //   _bay.Leave(GetRide());
