@@ -31,9 +31,10 @@ void AddInstrument(SceneObject& paper, PetrolBunkUI& screen) {
 
 void AddOptions(SceneObject& choice, PetrolBunkUI& screen) {
     LinearLayout& row = ui::AddRow(choice, 16.0f);
+    row.expandsWidth = true;
     for (FuelOptionUI& option : screen._fuelOptions) {
         option.button = &ui::AddButton(row.GetObject(), "Full", ButtonKind::Quiet);
-        ui::FixSize(*option.button, {(inner - 32.0f) / 3.0f, ui::controlHeight});
+        ui::FitIntoRow(*option.button, true);
         option.litres = option.button->GetComponentInChildren<Label>(true);
         Image& ring = option.button->GetObject().AddChild("Selected").AddComponent<Image>();
         ring.takesPointers = false;

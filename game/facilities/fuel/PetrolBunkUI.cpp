@@ -41,13 +41,15 @@ void PetrolBunkUI::WhenCreated() {
 void PetrolBunkUI::Open(float currentFuelPercent, float capacity) {
     Show(PetrolBunkUIMode::PetrolBunkReached, currentFuelPercent, capacity);
     const bool isFull = currentFuelPercent >= full;
+    const bool isPoor = static_cast<float>(_shownCash) < GetPrice();
     _heading->SetText("Fuel station");
-    _message->SetText("Your tank is full. Have a good trip!");
-    _message->GetObject().SetActive(isFull);
+    _message->SetText(isFull ? "Your tank is full. Have a good trip!"
+                             : "No cash for fuel now. Your pay comes at the end of the ride.");
+    _message->GetObject().SetActive(isFull || isPoor);
     _choice->SetActive(!isFull);
     _petrolSlider->GetObject().SetActive(true);
     _adsButton->GetObject().SetActive(false);
-    OnFuelOptionClicked(GetMissing() <= 30.0f ? FuelPreset::FullTank : FuelPreset::Liters30);
+    Offer(GetMissing() <= 30.0f ? FuelPreset::FullTank : FuelPreset::Liters30);
 }
 
 void PetrolBunkUI::OpenAdsPopup(float currentFuelPercent, float capacity) {
@@ -74,8 +76,9 @@ void PetrolBunkUI::Show(PetrolBunkUIMode mode, float currentFuelPercent, float c
     _cash->SetText(CashFormatUtility::ToCashFormat(_shownCash));
     for (std::size_t i = 0; i < _fuelOptions.size(); ++i) {
         const auto preset = static_cast<FuelPreset>(i);
-        _fuelOptions[i].litres->SetText(
-            preset == FuelPreset::FullTank ? "Full" : Format("{0} L", RoundToEven(GetLitres(preset))));
+        const bool isRest = preset == FuelPreset::FullTank;
+        _fuelOptions[i].litres->SetText(isRest ? "Full" : Format("{0} L", RoundToEven(GetLitres(preset))));
+        _fuelOptions[i].button->GetObject().SetActive(isRest || GetLitres(preset) < GetMissing());
     }
     _petrolSlider->SetRange(0.0f, GetMissing());
     _fullTankPriceText->SetText(Format("{0:0}/L", GetPrice()));
@@ -115,6 +118,17 @@ float PetrolBunkUI::GetCapacityFromPetrolSlider() const { return std::min(_selec
 int PetrolBunkUI::GetCashFromPetrolSlider() const {
     constexpr float hair = 0.01f; // what rounding adds costs nothing
     return static_cast<int>(std::ceil(GetCapacityFromPetrolSlider() * GetPrice() - hair));
+}
+
+// As much of it as he can pay. He may choose more, and hears then what he lacks.
+void PetrolBunkUI::Offer(FuelPreset preset) {
+    OnFuelOptionClicked(preset);
+    if (const float affordable = std::floor(static_cast<float>(_shownCash) / GetPrice());
+        affordable < _selectedLitres) {
+        _selectedLitres = affordable;
+        _petrolSlider->SetValueSilently(affordable);
+        ShowChoice();
+    }
 }
 
 void PetrolBunkUI::OnFuelOptionClicked(FuelPreset preset) {

@@ -87,6 +87,7 @@ public:
 private:
     void WhenCreated();
     void Show(PetrolBunkUIMode mode, float currentFuelPercent, float capacity);
+    void Offer(FuelPreset preset);
     void ShowChoice();
     void UpdateFuelText(float share);
     void PlayRefuelFill();

@@ -95,7 +95,7 @@ TEST_F(FuelTest, APumpTakesThePriceOfWhatItDelivers) {
     for (const Case& each :
          {Case{"a part", 0.4f, 20000, "60 L", 60, false}, Case{"half a tank", 0.4f, 20000, "100 L", 100, false},
           Case{"what is missing", 0.4f, 20000, "Full", 120, false},
-          Case{"more than fits", 0.9f, 20000, "60 L", 20, false}, Case{"no money", 0.4f, 2999, "60 L", 0, true}}) {
+          Case{"little is missing", 0.9f, 20000, "Full", 20, false}, Case{"no money", 0.4f, 2999, "60 L", 0, true}}) {
         SCOPED_TRACE(each.what);
         tank->amount = each.share * tank->capacity;
         SetCash(each.cash);
@@ -103,6 +103,8 @@ TEST_F(FuelTest, APumpTakesThePriceOfWhatItDelivers) {
         const int spent = controller->GetMoneySpentedInFuel();
         HaltAt(*controller->GetPetrolBunkItems().front());
         EXPECT_TRUE(bus->GetComponent<Body>()->IsKinematic());
+        EXPECT_EQ(Sees("60 L"), each.share < 0.7f) << "where it doesn't fit";
+        EXPECT_LE(screen->GetCashFromPetrolSlider(), each.cash) << "he is offered what he can't pay";
         Tap(each.amount);
         TapPrice();
         TapPrice(); // while it flows
