@@ -167,24 +167,25 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
 
     career::PlayerData::Instance()->cash = 20000;
     halt(0.8f);
-    const Vector2 price = GetMiddle(*Ride().wash->_washAreaUI->_priceText);
-    Tap("8,000");
-    Input::InjectTap(price); // an impatient player
-    Wait();
+    TapTwice("8,000"); // an impatient player
     EXPECT_EQ(GetCash(), 12000);
-    AwaitWords("WASH COMPLETE", 6);
     EXPECT_GT(dirt.GetVisibility(), 0.5f) << "the brushes have just begun";
-    Tap("Take your bus");
-    EXPECT_TRUE(Ride().wash->IsWashing());
-    PressBack();
-    EXPECT_TRUE(Sees("Back to the road"));
-    EXPECT_EQ(Time::GetScale(), 0);
-    Tap("Back to the road");
-    EXPECT_TRUE(Ride().wash->IsWashing());
-    Await("the brushes are done", 30, [] { return Ride().attention->IsFree(); });
+    AwaitWords("WASH COMPLETE", 40);
     Wait();
+    EXPECT_FALSE(Ride().wash->IsWashing()) << "the gantry still rolls";
+    Tap("Take your bus");
+    EXPECT_TRUE(Ride().attention->IsFree());
     EXPECT_NEAR(dirt.GetVisibility(), 0.0f, 1e-4f);
     EXPECT_EQ(GetCash(), 12000);
+
+    halt(0.8f); // and once by somebody who doesn't want to wait
+    Tap("8,000");
+    AwaitWords("WASHING", 2);
+    PressBack();
+    EXPECT_TRUE(Ride().attention->IsFree());
+    EXPECT_FALSE(Ride().wash->IsWashing());
+    EXPECT_NEAR(dirt.GetVisibility(), 0.0f, 1e-4f);
+    EXPECT_EQ(GetCash(), 4000);
     EXPECT_TRUE(Sees("km/h"));
 
     driver.SetResting(false);

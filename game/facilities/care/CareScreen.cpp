@@ -36,7 +36,7 @@ void CareScreen::RecaptureBusPicture() {
 }
 
 void CareScreen::Close() {
-    if (!_isOpen || _state == CareState::Working) {
+    if (!_isOpen || IsBusHeld()) {
         return;
     }
     if (_state == CareState::Needed) {
@@ -48,17 +48,24 @@ void CareScreen::Close() {
     OnClosed.Raise();
 }
 
+void CareScreen::TakeBus() {
+    if (_stateLook.IsOver()) {
+        Close();
+    }
+}
+
 void CareScreen::SetState(CareState state) {
     const Heading& heading = GetHeadings().at(static_cast<std::size_t>(state));
     _state = state;
+    _stateLook.Begin();
     _isBlinking = false;
     _statusText->SetText(heading.text);
     _statusText->SetColor(heading.ink);
     _statusBackground->SetColor(heading.bar);
     _gearContainer->SetActive(state == CareState::Working);
     _buttonsContainer->SetActive(state == CareState::Needed);
-    _takeBusButton->GetObject().SetActive(state == CareState::Complete);
-    _closeButton->SetInteractable(state != CareState::Working);
+    _takeBusButton->GetObject().SetActive(state != CareState::Needed && !IsBusHeld());
+    _closeButton->SetInteractable(!IsBusHeld());
     _footerText->SetText(heading.note);
 }
 
@@ -85,15 +92,17 @@ Routine CareScreen::Work(float seconds, Ref<AudioSource> sound) {
     if (sound) {
         sound->Play();
     }
-    for (float time = 0.0f; time < seconds; time += Time::GetDelta()) {
+    for (float time = 0.0f; time < seconds && _isOpen; time += Time::GetDelta()) {
         ShowProgress(time / seconds);
         co_await NextFrame();
     }
     if (sound) {
         sound->Stop();
     }
-    SetState(CareState::Complete);
-    ShowProgress(1.0f);
+    if (_isOpen) {
+        SetState(CareState::Complete);
+        ShowProgress(1.0f);
+    }
 }
 
 void CareScreen::EachFrame() {

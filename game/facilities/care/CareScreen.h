@@ -9,6 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/facilities/care/BusPictureCapture.h"
+#include "game/ui/buttons/FirstLook.h"
 
 #include <array>
 #include <memory>
@@ -30,7 +31,7 @@ class CareScreen : public engine::Component {
     COMPONENT(CareScreen, Component)
 
 public:
-    void Close(); // not while the work goes on
+    void Close(); // while the work goes on only if it may end early
     bool IsOpen() const { return _isOpen; }
     CareState GetState() const { return _state; }
 
@@ -62,6 +63,7 @@ public:
            _takeBusButton, _cash)
 
     // For its buttons.
+    void TakeBus();
     virtual void OnPayPressed() = 0;
     virtual void OnAdPressed() = 0;
 
@@ -97,8 +99,9 @@ protected:
     void ShowOffer(int cash, bool hasAd); // no button without a price
     void ShowLevel(const Level& level);
     virtual void SetState(CareState state);
-    virtual void HandleDeclined() {} // closed without having bought anything
-    void RecaptureBusPicture();      // as the bus looks now
+    virtual void HandleDeclined() {}                   // closed without having bought anything
+    virtual bool MayEndEarly() const { return false; } // the player may take his bus while the work is shown
+    void RecaptureBusPicture();                        // as the bus looks now
     // Shows what was paid for.
     engine::Routine Work(float seconds, engine::Ref<engine::AudioSource> sound);
     virtual void EachFrame();
@@ -111,10 +114,12 @@ private:
     static engine::SceneObject& AddCanvas(engine::Scene& scene, const char* name);
     void BuildLook();
     void ShowCash();
+    bool IsBusHeld() const { return _state == CareState::Working && !MayEndEarly(); }
 
     std::unique_ptr<BusPictureCapture> _busCapture;
     engine::Ref<engine::SceneObject> _bus;
     CareState _state = CareState::Needed;
+    ui::FirstLook _stateLook; // at the button that stands where the price was
     bool _isOpen = false;
 };
 

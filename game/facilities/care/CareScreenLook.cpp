@@ -16,7 +16,7 @@ namespace facilities {
 
 namespace {
 
-constexpr Vector2 window{640.0f, 870.0f};
+constexpr Vector2 window{640.0f, 910.0f};
 constexpr float inner = window.x - 80.0f;
 constexpr Vector2 middle{0.5f, 0.5f};
 
@@ -94,7 +94,7 @@ void AddButtons(SceneObject& paper, CareScreen& screen) {
     Button& take = ui::AddButton(paper, "Take your bus", ButtonKind::Good, Icon::Bus);
     ui::FixSize(take, {inner, 104.0f});
     ui::AddMenuKey(take, ui::MenuKey::Yes);
-    take.OnClicked.Add(&screen, &CareScreen::Close);
+    take.OnClicked.Add(&screen, &CareScreen::TakeBus);
     screen._takeBusButton = &take;
 }
 
@@ -112,7 +112,7 @@ void CareScreen::BuildLook() {
     SceneObject& paper = hud::AddSidePaper(GetObject(), {.anchor = {1, 0.5f},
                                                          .position = {-hud::margin, 0},
                                                          .size = window,
-                                                         .spacing = 18.0f,
+                                                         .spacing = 16.0f,
                                                          .padding = {40, 34, 40, 36}});
     AddStatus(paper, *this);
     AddBus(paper, *this);

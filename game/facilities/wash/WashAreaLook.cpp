@@ -22,12 +22,13 @@ WashAreaUI& WashAreaUI::Add(Scene& scene) {
 void WashAreaUI::BuildStages(SceneObject& paper) {
     LinearLayout& row = ui::AddRow(paper, 16.0f);
     row.expandsWidth = true;
-    ui::FixHeight(row, 104.0f);
+    row.GetObject().SetSiblingIndex(_ground->GetSiblingIndex() + 1);
+    ui::FixHeight(row, 72.0f);
     _processContainer = &row.GetObject();
     for (const char* name : {"FOAM", "WASH", "RINSE"}) {
         LinearLayout& stage = ui::AddColumn(row.GetObject(), 10.0f);
         stage.expandsWidth = true;
-        Label& label = ui::AddLine(stage.GetObject(), name, 32.0f, colors::softInk, true, HorizontalAlignment::Center);
+        Label& label = ui::AddLine(stage.GetObject(), name, 30.0f, colors::softInk, true, HorizontalAlignment::Center);
         Image& track = stage.GetObject().AddChild("Bar").AddComponent<Image>();
         track.box.radius = 8.0f;
         track.SetColor(colors::ink.WithAlpha(0.15f));

@@ -23,17 +23,20 @@ static float CleanFromDirt(float dirt) { return Clamp(100.0f - 100.0f * dirt, 0.
 namespace {
 
 struct Band {
-    const char* heading; // before the wash
+    int most; // of 100, up to which it reaches
     const char* name;
     Color color;
+    const char* heading; // before the wash
+    Color ink;
 };
 
 const Band& GetBand(int clean) {
-    constexpr int poorAtOrBelow = 34, goodAtOrAbove = 75;
-    static const std::array<Band, 3> bands{{{"DIRTY", "Dirty", {0.85f, 0.18f, 0.18f}},
-                                            {"DUSTY", "Dusty", {0.95f, 0.7f, 0.1f}},
-                                            {"CLEAN", "Clean", {0.0f, 0.851f, 1.0f}}}};
-    return bands.at(clean <= poorAtOrBelow ? 0 : clean >= goodAtOrAbove ? 2 : 1);
+    constexpr Color good{0.0f, 0.851f, 1.0f};
+    static const std::array<Band, 4> bands{{{34, "Dirty", {0.85f, 0.18f, 0.18f}, "DIRTY", ui::colors::snow},
+                                            {74, "Dusty", {0.95f, 0.7f, 0.1f}, "DUSTY", ui::colors::ink},
+                                            {99, "Light dust", good, "LIGHT DUST", ui::colors::ink},
+                                            {100, "Clean", good, "CLEAN", ui::colors::ink}}};
+    return *std::ranges::find_if(bands, [clean](const Band& band) { return clean <= band.most; });
 }
 
 int Round(float clean) { return static_cast<int>(std::nearbyint(clean)); }
@@ -53,7 +56,10 @@ bool WashAreaUI::Open(const std::string& uniqueID, career::ICurrencyResolver& wa
     }
     CareScreen::Open(uniqueID, wallet, bus);
     _cleanBefore = CleanFromDirt(dirt);
-    _statusText->SetText(GetBand(Round(_cleanBefore)).heading);
+    const Band& band = GetBand(Round(_cleanBefore));
+    _statusText->SetText(band.heading);
+    _statusText->SetColor(band.ink);
+    _statusBackground->SetColor(band.color);
     _isBlinking = Round(_cleanBefore) <= blinkAtOrBelow;
     ShowClean(_cleanBefore);
     ShowOffer(_cashCost, _offerAd);

@@ -26,7 +26,7 @@ public:
     std::int32_t _cashCost = BusWashService::cashPrice;
     bool _offerAd = true;
     float _minDirtToWash = 0.01f; // share; below it is clean
-    float _washDuration = 4.5f;   // seconds on the screen
+    float _washDuration = 4.5f;   // seconds on the screen; as long as the brushes take, where there are some
 
     // --- What it is built of ---
 
@@ -49,6 +49,7 @@ private:
     const Headings& GetHeadings() const override;
     void SetState(CareState state) override;
     void HandleDeclined() override;
+    bool MayEndEarly() const override { return true; }
     void ShowProgress(float share) override;
     void ShowClean(float clean);
     void ShowWashing();

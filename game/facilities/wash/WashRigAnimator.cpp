@@ -24,16 +24,17 @@ Routine WashRigAnimator::Play() {
     if (_isPlaying) {
         co_return;
     }
-    const Vector3 gantryHome = gantry->GetLocalPosition(), holderHome = topBrushHolder->GetLocalPosition();
+    _gantryHome = gantry->GetLocalPosition();
+    _holderHome = topBrushHolder->GetLocalPosition();
     const auto turningPoint = [&](const SceneObject& point) {
         const Vector3 place = point.GetLocalPosition();
-        return Vector3{place.x, gantryHome.y, place.z};
+        return Vector3{place.x, _gantryHome.y, place.z};
     };
     const Vector3 front = turningPoint(*frontPoint), back = turningPoint(*backPoint);
     const Vector3 top = topBrushTopPoint->GetLocalPosition(), bottom = topBrushBottomPoint->GetLocalPosition();
     const float half = brushMoveSeconds * 0.5f;
     SetWorking(true);
-    co_await Move(topBrushHolder, holderHome, bottom, half);
+    co_await Move(topBrushHolder, _holderHome, bottom, half);
     co_await Move(topBrushHolder, bottom, top, half);
     co_await Move(gantry, front, back, gantryPassSeconds);
     co_await Move(topBrushHolder, top, bottom, brushMoveSeconds);
@@ -41,9 +42,18 @@ Routine WashRigAnimator::Play() {
     co_await Move(topBrushHolder, bottom, top, brushMoveSeconds);
     co_await Move(gantry, back, front, gantryPassSeconds);
     co_await Move(topBrushHolder, top, bottom, half);
-    co_await Move(topBrushHolder, bottom, holderHome, half);
-    gantry->SetLocalPosition(gantryHome);
+    co_await Move(topBrushHolder, bottom, _holderHome, half);
+    gantry->SetLocalPosition(_gantryHome);
     SetWorking(false);
+}
+
+void WashRigAnimator::End() {
+    if (_isPlaying) {
+        StopAllRoutines();
+        gantry->SetLocalPosition(_gantryHome);
+        topBrushHolder->SetLocalPosition(_holderHome);
+        SetWorking(false);
+    }
 }
 
 Routine WashRigAnimator::Move(Ref<SceneObject> what, Vector3 from, Vector3 to, float seconds) {

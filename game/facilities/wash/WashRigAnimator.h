@@ -3,7 +3,7 @@
 // its tail and back, twice up and down in between.
 //
 //   rig.FitTo(bus);
-//   co_await rig.Play();
+//   rig.StartRoutine(rig.Play());
 
 #include "engine/audio/AudioSource.h"
 #include "engine/physics/Collider.h"
@@ -46,6 +46,7 @@ public:
     void FitTo(float roof);
     // The whole wash, in game time. Nothing happens when it is playing already.
     engine::Routine Play();
+    void End(); // at once: the gantry is back at its place
     bool IsPlaying() const { return _isPlaying; }
     float GetDuration() const { return 4 * brushMoveSeconds + brushPauseSeconds + 2 * gantryPassSeconds; }
     void SetMarkerVisible(bool isVisible);
@@ -57,6 +58,7 @@ private:
     void SetWorking(bool isWorking);
     void SetCollidersEnabled(bool areEnabled);
 
+    engine::Vector3 _gantryHome, _holderHome;
     bool _isPlaying = false;
 };
 

@@ -56,6 +56,7 @@ void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
                                                                                 "Ok");
         return;
     }
+    _washAreaUI->_washDuration = rig.GetDuration();
     if (!_washAreaUI->Open(GetRide()._gameData->vehicleSpawnData.uniqueID, RideWallet::Get(), bus)) {
         return;
     }
@@ -84,7 +85,12 @@ bool WashSystem::DebugArriveAtNearestWashBay() {
 void WashSystem::HandleClosed() {
     if (!_washing) {
         LeaveWashBay();
+        return;
     }
+    if (_washBay) {
+        _washBay->End(); // he has seen enough of it
+    }
+    GetRide().bus->TruckTransform->GetComponent<VehicleDirt>()->EndWash();
 }
 
 void WashSystem::LeaveWashBay() {

@@ -61,6 +61,11 @@ void VehicleDirt::Wash() {
     Apply();
 }
 
+void VehicleDirt::EndWash() {
+    TickWashFade(_washLeft);
+    Apply();
+}
+
 // The record in the garage is clean already.
 void VehicleDirt::TickWashFade(float time) {
     if (_washLeft > 0.0f) {

@@ -45,6 +45,7 @@ public:
     // Clean in the garage at once, and to the eye after `WashFadeSeconds`.
     void Wash();
     float WashFadeSeconds = 0.0f; // made at run time
+    void EndWash();               // it is seen clean from now on
 
 private:
     void EachFrame();
