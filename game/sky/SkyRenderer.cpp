@@ -32,7 +32,9 @@ void SkyRenderer::OnQualityTierApplied(const QualityTier& tier, int /*tierIndex*
 
 bool SkyRenderer::CloudsReadyForExternalPass() const { return profile && _isVolumetric && _cloudResolutionDivisor > 1; }
 
-void SkyRenderer::RegenerateLand(int seed) { _landBake = HorizonLandGenerator::Schedule(seed); }
+void SkyRenderer::RegenerateLand(int seed, bool hasPalms) {
+    _landBake = HorizonLandGenerator::Schedule(seed, hasPalms);
+}
 
 void SkyRenderer::PollLand() {
     if (_landBake && _landBake->IsCompleted()) {

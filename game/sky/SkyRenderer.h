@@ -38,8 +38,8 @@ public:
     int GetCloudResolutionDivisor() const { return _cloudResolutionDivisor; }
     bool IsCloudTemporal() const { return _isCloudTemporal; }
 
-    // Other threads paint it; the old one stays until then.
-    void RegenerateLand(int seed);
+    // Land at the horizon. Other threads paint it; the old one stays until then.
+    void RegenerateLand(int seed, bool hasPalms);
 
     float GetSunKey() const { return _sunKey; } // of the profile
 

@@ -1,5 +1,6 @@
 #include "game/gameflow/ride/RideWeather.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/FrameBudget.h"
 #include "engine/render/Camera.h"
@@ -31,6 +32,7 @@
 #include "game/weatherfx/storm/WeatherAmbientAudio.h"
 #include "game/weatherfx/storm/WeatherLightningSchedule.h"
 #include "game/weatherfx/wet/WeatherFxIntegration.h"
+#include "game/world/regions/RegionSO.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
 #include "game/world/streaming/RouteAvaialablityTracker.h"
 #include "game/world/tiles/TileDescription.h"
@@ -71,6 +73,14 @@ const GameWeatherData& RideWeather::GetGameWeatherData() const {
 
 // --- The plan ---
 
+// Far from the coasts and the south no coconut grows.
+static bool HasPalms(world::TerrainID city) {
+    int region = 0;
+    Resources::Load<world::RegionSO>("World/Regions")->TryGetRegionOfCity(static_cast<int>(city), region);
+    return region != static_cast<int>(world::RegionType::NorthIndia) &&
+           region != static_cast<int>(world::RegionType::CentralIndia);
+}
+
 void RideWeather::BeginWeatherRide() {
     const GameData& ride = *GetRide()._gameData;
     const auto plan = ride.rideEnvironmentPlan.value_or(weather::RideEnvironmentPlan());
@@ -80,7 +90,7 @@ void RideWeather::BeginWeatherRide() {
         changer->Initialize(plan, career::PlayerData::Instance()->noOfTripFinishCount);
     }
     if (const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active) {
-        sky->sky.RegenerateLand(plan.weatherSeed);
+        sky->sky.RegenerateLand(plan.weatherSeed, HasPalms(ride.playableRouteData.source));
     }
     GetRide().clock->Begin();
     _weatherRideStarted = true; // whatever comes of the plan, the ride doesn't wait for it

@@ -6,8 +6,8 @@
 
 namespace sky {
 
-std::vector<std::byte> HorizonLandGenerator::Paint(int seed) {
-    const HorizonLandPlan plan(seed);
+std::vector<std::byte> HorizonLandGenerator::Paint(int seed, bool hasPalms) {
+    const HorizonLandPlan plan(seed, hasPalms);
     const HorizonLandRaster raster(plan);
     std::vector<std::byte> pixels(landWidth * landHeight * 4);
     engine::ParallelFor(landWidth, 64, [&](std::size_t first, std::size_t end) {
@@ -18,8 +18,8 @@ std::vector<std::byte> HorizonLandGenerator::Paint(int seed) {
     return pixels;
 }
 
-HorizonLandBake::HorizonLandBake(int seed)
-    : _pixels(engine::BeginInBackground([seed] { return HorizonLandGenerator::Paint(seed); })) {}
+HorizonLandBake::HorizonLandBake(int seed, bool hasPalms)
+    : _pixels(engine::BeginInBackground([=] { return HorizonLandGenerator::Paint(seed, hasPalms); })) {}
 
 bool HorizonLandBake::IsCompleted() const {
     return _pixels.wait_for(std::chrono::seconds(0)) == std::future_status::ready;

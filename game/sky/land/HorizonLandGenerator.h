@@ -1,7 +1,7 @@
 #pragma once
 // HorizonLandGenerator: paints the land at the horizon on other threads.
 //
-//   std::unique_ptr<HorizonLandBake> bake = HorizonLandGenerator::Schedule(seed);
+//   std::unique_ptr<HorizonLandBake> bake = HorizonLandGenerator::Schedule(seed, hasPalms);
 //   ...in a later frame: if (bake->IsCompleted()) land = bake->CreateTexture();
 
 #include "engine/render/Texture.h"
@@ -14,7 +14,7 @@ namespace sky {
 
 class HorizonLandBake {
 public:
-    explicit HorizonLandBake(int seed);
+    HorizonLandBake(int seed, bool hasPalms);
 
     bool IsCompleted() const;
     // Waits for it if it has to.
@@ -25,8 +25,10 @@ private:
 };
 
 struct HorizonLandGenerator {
-    static std::unique_ptr<HorizonLandBake> Schedule(int seed) { return std::make_unique<HorizonLandBake>(seed); }
-    static std::vector<std::byte> Paint(int seed);
+    static std::unique_ptr<HorizonLandBake> Schedule(int seed, bool hasPalms) {
+        return std::make_unique<HorizonLandBake>(seed, hasPalms);
+    }
+    static std::vector<std::byte> Paint(int seed, bool hasPalms = true);
 };
 
 } // namespace sky

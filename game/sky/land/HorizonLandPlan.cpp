@@ -7,14 +7,16 @@
 
 namespace sky {
 
-HorizonLandPlan::HorizonLandPlan(int seed)
+HorizonLandPlan::HorizonLandPlan(int seed, bool hasPalms)
     : seed(seed), _random((static_cast<std::uint32_t>(seed) * 0x83B58237u | 1u) + 0x054BB3B4u) {
     Step();
     const float u = Rand(0, 1);
     region = u < 0.4f ? 0 : u < 0.75f ? 1 : 2;
     PlanHills();
     PlanTrees();
-    PlanPalms();
+    if (hasPalms) {
+        PlanPalms();
+    }
     PlanSettlements();
 }
 
@@ -94,6 +96,7 @@ void HorizonLandPlan::PlanTrees() {
     }
 }
 
+// Little higher than other trees, or they would stand there as giants.
 void HorizonLandPlan::PlanPalms() {
     for (float x = Rand(0, 200); x < landWidth;) {
         const float n = LandNoise::Noise(x / landWidth, 23, seed + 51);
@@ -101,13 +104,13 @@ void HorizonLandPlan::PlanPalms() {
             x += Rand(30, 100);
         } else if (n > 0.38f) {
             for (int count = static_cast<int>(n * Rand(0, 1) * 14) + 3; count > 0; --count) {
-                Palm(x, Rand(22, 46));
+                Palm(x, Rand(14, 22));
                 x += Rand(5, 18);
             }
             x += Rand(50, 220);
         } else {
             if (n > 0 && Chance(0.3f)) {
-                Palm(x, Rand(26, 44));
+                Palm(x, Rand(15, 22));
             }
             x += Rand(30, 100);
         }

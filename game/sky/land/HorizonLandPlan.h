@@ -42,7 +42,7 @@ struct Hill {
 
 class HorizonLandPlan {
 public:
-    explicit HorizonLandPlan(int seed);
+    explicit HorizonLandPlan(int seed, bool hasPalms = true);
 
     const int seed;
     int region = 0; // 0 plains, 1 ordinary country, 2 hills

@@ -42,17 +42,17 @@ void HorizonLandPlan::BroadTree(float x, float density) {
 }
 
 void HorizonLandPlan::Palm(float x, float height) {
-    const float lean = Rand(-7, 7), curve = lean * Rand(-0.4f, 0.4f);
+    const float lean = Rand(-3, 3), curve = lean * Rand(-0.4f, 0.4f);
     Vector2 top{x, 2};
     for (int i = 1; i <= 8; ++i) {
         const float t = static_cast<float>(i) / 8;
         const Vector2 next{x + lean * t + curve * t * t, 2 + t * height};
-        Add(PrimType::Capsule, top.x, top.y, next.x, next.y, 1 - 0.35f * t, 0.28f);
+        Add(PrimType::Capsule, top.x, top.y, next.x, next.y, 0.7f - 0.25f * t, 0.28f);
         top = next;
     }
     const int fronds = NextInt(10, 15);
     for (int i = 0; i < fronds; ++i) {
-        const float f = Rand(0.1f, 0.9f), length = Rand(10, 16);
+        const float f = Rand(0.1f, 0.9f), length = Rand(5, 8);
         Frond(top, (f + static_cast<float>(i)) / static_cast<float>(fronds) * 3.8415926f - 0.35f, length);
     }
 }
@@ -66,7 +66,7 @@ void HorizonLandPlan::Frond(Vector2 top, float angle, float length) {
     for (int i = 1; i <= 6; ++i) {
         const float out = static_cast<float>(i) / 6;
         const Vector2 to{top.x + reach * std::cos(angle) * out, top.y + reach * up * out - droop * out * out};
-        Add(PrimType::Capsule, from.x, from.y, to.x, to.y, 1.3f - 0.9f * out, shade + 0.06f * (1 - out));
+        Add(PrimType::Capsule, from.x, from.y, to.x, to.y, 0.9f - 0.5f * out, shade + 0.06f * (1 - out));
         from = to;
     }
 }
