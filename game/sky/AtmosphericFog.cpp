@@ -17,7 +17,7 @@ namespace {
 
 constexpr float usualThinning = 0.022f; // of what isn't fog, but haze
 
-constexpr Fog morningMist{0.0032f, usualThinning, 20, {0.92f, 0.97f, 1.0f}, 0.6f};
+constexpr Fog morningMist{0.018f, 0.14f, 22, {1.0f, 0.88f, 0.70f}, 0.12f}; // low, and golden in the first light
 constexpr Fog eveningHaze{0.0004f, usualThinning, 90, {1.0f, 0.93f, 0.84f}, 0.3f};
 constexpr Fog lightRain{0.0012f, usualThinning, 30, {0.94f, 0.97f, 1.0f}, 0.4f};
 constexpr Fog storm{0.0042f, usualThinning, 12, {0.88f, 0.93f, 0.98f}, 0.45f};
@@ -36,10 +36,10 @@ float GetBump(float hour, Vector2 hours) {
     return way >= 1.0f ? 0.0f : SmoothStep(0, 1, 1.0f - std::fabs(2.0f * way - 1.0f));
 }
 
-// It comes fast, and lifts while the sun warms the ground.
+// It comes fast, and lifts while the sun warms the ground: from 6:40 on, and all of it by 8:30.
 float GetMorning(float hour, Vector2 hours) {
     const float way = GetWay(hour, hours);
-    return way >= 1.0f ? 0.0f : SmoothStep(0, 1, 4.0f * way) * (1.0f - SmoothStep(0, 1, (way - 0.6f) / 0.4f));
+    return way >= 1.0f ? 0.0f : SmoothStep(0, 1, 4.0f * way) * (1.0f - SmoothStep(0, 1, (way - 0.42f) / 0.46f));
 }
 
 // All there, but for half an hour at both ends.
