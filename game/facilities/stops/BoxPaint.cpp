@@ -23,10 +23,9 @@ static std::shared_ptr<Mesh> BuildFrame(Vector2 size) {
 }
 
 MeshRenderer& AddBoxPaint(SceneObject& place, Vector2 size) {
-    const std::shared_ptr<Material> paint = Material::Create("unlit", "Stop Point");
+    const std::shared_ptr<Material> paint = Material::Create("guide", "Stop Point");
     paint->renderQueue = RenderQueue::transparent;
     paint->castsShadow = false;
-    paint->values.SetColor("_Color", {1.3f, 1.3f, 1.3f, 1.0f}); // as bright as paint in the sun
     SceneObject& decal = place.AddChild("Frame");
     decal.SetLayer(static_cast<int>(foundation::Layer::Marker));
     auto& renderer = decal.AddComponent<MeshRenderer>();

@@ -81,10 +81,9 @@ const std::shared_ptr<engine::Mesh>& GetArrowMesh() {
 
 const std::shared_ptr<engine::Material>& GetArrowMaterial() {
     static const std::shared_ptr<engine::Material> material = [] {
-        std::shared_ptr<engine::Material> made = engine::Material::Create("unlit", "Way Arrow");
+        std::shared_ptr<engine::Material> made = engine::Material::Create("guide", "Way Arrow");
         made->renderQueue = engine::RenderQueue::transparent;
         made->castsShadow = false;
-        made->values.SetColor("_Color", {1.3f, 1.3f, 1.3f, 1}); // as bright as paint in the sun
         return made;
     }();
     return material;
