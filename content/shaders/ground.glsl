@@ -18,12 +18,14 @@ uniform float _Turf;
 out vec3 soilLook;
 out vec4 turfLook;
 out vec3 cropLook;
+out float treeShade; // where the sun's own shadows have ended
 
 void MoveVertex(inout vec3 offset, Vertex vertex) {
     vec2 place = offset.xz + cameraPosition.xz;
     soilLook = GetLandColor(place, soilColor).rgb;
     turfLook = GetLandColor(place, turfColor);
     cropLook = GetLandColor(place, cropColor).rgb;
+    treeShade = 1.0 - 0.5 * vertex.uv.x * smoothstep(40.0, 80.0, length(offset));
 }
 
 #endif
@@ -32,6 +34,7 @@ void MoveVertex(inout vec3 offset, Vertex vertex) {
 in vec3 soilLook;
 in vec4 turfLook;
 in vec3 cropLook;
+in float treeShade;
 
 #ifdef FIELDS
 // Plots with low banks between them: young rice, ripe grain, mustard, and some that are ploughed.
@@ -67,26 +70,24 @@ vec3 GetTerraces(vec3 place, float slope, float fine) {
 #endif
 
 #ifdef ROCK
-// Where it is too steep for anything to grow: beds of rock, broken into blocks, seen from the side.
+// Where it is too steep for anything to grow: beds of rock, seen from the side. Each juts out over the one below it, is
+// broken here and there, and wears what rain has washed down.
 vec3 GetRock(vec3 place, vec3 soil) {
     vec2 side = vec2((place.x - place.z) * 0.7, place.y);
-    float warp = texture(_NoiseTex, side * 0.021).r;
-    vec2 block = vec2(0.0, place.y * 0.42 + 1.7 * warp);
-    float bed = floor(block.y);
-    block.x = side.x * 0.23 + bed * 0.37 + 0.8 * texture(_NoiseTex, side * 0.05).r;
-    vec2 toEdge = abs(fract(block) - 0.5);
-    vec2 pixel = fwidth(vec2(side.x * 0.23, place.y * 0.42)) * 1.5;
-    vec2 crack = smoothstep(vec2(0.5), vec2(0.465, 0.42) - pixel, toEdge);
-    float tone = 0.78 + 0.44 * fract(sin(dot(vec2(floor(block.x), bed), vec2(12.99, 78.23))) * 43758.5);
-    float blocks = tone * mix(0.5, 1.0, crack.x * crack.y);
-    // From afar they would look like bricks: one sees thick beds and what rain has washed down over them.
-    float beds = texture(_NoiseTex, vec2(side.x * 0.0015, place.y * 0.012)).r;
-    float streaks = texture(_NoiseTex, vec2(side.x * 0.019, place.y * 0.007)).r;
-    blocks = mix(blocks, 0.5 + 0.5 * beds + 0.35 * streaks, smoothstep(0.04, 0.12, pixel.x));
+    float warp = texture(_NoiseTex, side * 0.017).r;
+    float rough = texture(_NoiseTex, side * vec2(0.09, 0.21)).r;
+    float height = place.y * 0.55 + 2.6 * warp + 0.5 * rough;
+    float bed = floor(height), up = height - bed;
+    float pixel = fwidth(place.y) * 0.55;
+    float near = 1.0 - smoothstep(0.1, 0.35, pixel); // from afar one sees thick beds only
+    float ledge = mix(0.86, 0.50 + 0.62 * sqrt(up) - 0.16 * up * up, near);
+    float thickness = 0.80 + 0.40 * texture(_NoiseTex, vec2(side.x * 0.004, bed * 0.37)).r;
+    float broken = texture(_NoiseTex, vec2(side.x * 0.12 + bed * 0.41, bed * 0.23 + 0.02 * place.y)).r;
+    float joint = 1.0 - 0.30 * near * smoothstep(0.035, 0.0, abs(broken - 0.5)) * smoothstep(0.0, 0.4, up);
+    float washed = texture(_NoiseTex, side * vec2(0.061, 0.009)).r;
     vec3 grain = ReadColor(_Surfaces, vec3(side * 0.3, _Soil)).rgb;
-    float rough = texture(_NoiseTex, side * vec2(0.31, 0.47)).r;
-    vec3 color = mix(vec3(0.215, 0.180, 0.150), soil * 0.75, 0.3) * (0.45 + 1.5 * grain.g) * (0.65 + 0.7 * rough);
-    return color * blocks;
+    vec3 color = mix(vec3(0.235, 0.205, 0.175), soil * 0.8, 0.25 + 0.3 * washed);
+    return color * ((0.55 + 1.3 * grain.g) * (0.75 + 0.5 * rough) * (0.65 + 0.7 * washed) * ledge * thickness * joint);
 }
 
 #endif
@@ -112,14 +113,14 @@ void DescribeSurface(inout Surface surface) {
     float slope = 1.0 - surface.normal.y;
     float farmed = smoothstep(0.47, 0.53, cover.b + (middle - 0.5) * 0.5);
 #ifdef TEA
-    vec3 crops = slope > 0.004 ? GetTerraces(surface.position, slope, fine) : GetField(place, fine);
+    vec3 crops = slope > 0.03 ? GetTerraces(surface.position, slope, fine) : GetField(place, fine);
 #else
     vec3 crops = GetField(place, fine);
     farmed *= smoothstep(0.010, 0.004, slope); // the banks of a lake are left to grass
 #endif
     color = mix(color, crops * cropLook, farmed);
 #endif
-    color *= 0.72 + 0.56 * coarse;
+    color *= (0.72 + 0.56 * coarse) * treeShade;
     float wooded = smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7);
     vec3 woods = vec3(0.030, 0.052, 0.016) * (0.6 + 0.9 * fine) * (0.55 + 0.9 * middle);
     color = mix(color, woods, wooded);

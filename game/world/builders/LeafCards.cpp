@@ -42,7 +42,7 @@ void AddTuftCard(MeshData& mesh, Vector3 foot, float reach, float height, Color 
     // Nearly upwards, each a little different: by that they vanish one by one, and stand askew.
     const Vector3 up{0.06f * std::sin(foot.x * 37), 1, 0.06f * std::sin(foot.z * 53)};
     const Vector3 tip = foot + Vector3{0, height, 0};
-    foot.y -= 0.12f * reach;
+    foot.y -= 0.2f * reach; // where its picture ends
     AddCard(mesh, std::array{Vertex{foot, up, {code + edge, 0}, low}, Vertex{tip, up, {code + cut, 1}, tint},
                              Vertex{tip, up, {code + 1 - cut, 1}, tint}, Vertex{foot, up, {code + 1 - edge, 0}, low}});
 }

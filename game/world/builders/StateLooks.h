@@ -38,7 +38,7 @@ struct StateLook {
     std::vector<StateID> states; // that write alike; the first entry has none
     std::string busStand;        // as it is written above one
     StateWords words;
-    std::vector<ShopSign> signs; // as many as there are boards
+    std::vector<ShopSign> signs; // one for each board; in the same place each state has a shop of the same kind
     RECORD(StateLook, states, busStand, words, signs)
 };
 

@@ -193,23 +193,15 @@ Model BuildMilestone() {
     return mason.Finish();
 }
 
-Model BuildBillboard(std::uint32_t seed) {
-    constexpr float width = 6.0f;
-    constexpr float height = 3.0f;
-    constexpr float bottom = 4.2f;
+Model BuildBillboard() {
+    constexpr float width = billboardWidth, height = width * 3 / 7, bottom = billboardMiddle - height * 0.5f;
     Mason mason;
     for (float x : {-2.2f, 0.0f, 2.2f}) {
         mason.AddBox({x, 3.4f, -0.12f}, {0.14f, 7.4f, 0.14f}, steel, Detail::Far, engine::BoxSides::around);
     }
-    mason.AddBox({0, bottom + height * 0.5f, -0.02f}, {width + 0.2f, height + 0.2f, 0.06f}, dark, Detail::Far);
-    const Vector2 place{seed % 2 ? 0.5f : 0.0f, seed / 2 % 2 ? 0.5f : 0.0f};
-    for (Detail detail : {Detail::Near, Detail::Middle, Detail::Far}) {
-        MeshData& mesh = mason.GetLevel(detail);
-        mesh.AddQuad({width * 0.5f, bottom, 0.03f}, {width * 0.5f, bottom + height, 0.03f},
-                     {-width * 0.5f, bottom + height, 0.03f}, {-width * 0.5f, bottom, 0.03f}, Coat(Surface::Posters));
-        for (std::size_t i = mesh.vertices.size() - 4; i < mesh.vertices.size(); ++i) {
-            mesh.vertices[i].uv = mesh.vertices[i].uv * 0.5f + place;
-        }
+    mason.AddBox({0, billboardMiddle, -0.02f}, {width + 0.2f, height + 0.2f, 0.06f}, dark, Detail::Far);
+    for (float y : {bottom + 0.3f, billboardMiddle, bottom + height - 0.3f}) { // ribs on its back
+        mason.AddBox({0, y, -0.08f}, {width, 0.09f, 0.06f}, steel, Detail::Middle, engine::BoxSides::around);
     }
     mason.AddCollider({0, 2, -0.12f}, {4.6f, 4, 0.2f});
     return mason.Finish();
@@ -268,7 +260,8 @@ engine::MeshData BuildParapetBlock(Color paint, Color stripe) {
     constexpr float length = 0.5f; // of each colour
     engine::MeshData block;
     for (int i = 0; i < 3; ++i) {
-        block.AddBox({0, 0.3f, length * static_cast<float>(i - 1)}, {0.34f, 0.9f, length},
+        // Deep enough for where the ground falls away behind it.
+        block.AddBox({0, -0.1f, length * static_cast<float>(i - 1)}, {0.34f, 1.7f, length},
                      Coat(Surface::Concrete, i == 1 ? stripe : paint), 0, engine::BoxSides::standing);
     }
     LaySurfaces(block);

@@ -48,7 +48,9 @@ Model BuildGardenWall(float length, bool hasGate, std::uint32_t seed);
 
 Model BuildFruitCart(std::uint32_t seed);
 Model BuildMilestone();
-Model BuildBillboard(std::uint32_t seed);
+Model BuildBillboard(); // without what it shows, see RoadPosters.h
+inline constexpr float billboardWidth = 6.4f;
+inline constexpr float billboardMiddle = 5.7f; // above the ground
 Model BuildBench();
 Model BuildBin();
 

@@ -188,4 +188,35 @@ float TilePlan::GetGroundHeight(Vector2 place) const {
     return engine::Lerp(height, bed, fade * beside);
 }
 
+float TilePlan::GetGroundCell(Vector2 place) const {
+    constexpr float widest = 32.0f, atEdges = 8.0f; // metres; at the edges all tiles are alike
+    if (roads.empty()) {
+        return widest;
+    }
+    const auto toMiddle = [](float at) { return (std::floor(at / groundSquare) + 0.5f) * groundSquare; };
+    const Vector2 middle{toMiddle(place.x), toMiddle(place.y)};
+    if (std::max(std::fabs(middle.x), std::fabs(middle.y)) > tileReach - groundSquare) {
+        return atEdges;
+    }
+    const float away = GetRoughClearance(middle) - groundSquare * 0.7f;
+    const float finest = reliefs.empty() ? 8.0f : 4.0f;
+    return away < 20 ? finest : away < 110 ? 2 * finest : 4 * finest;
+}
+
+// On the triangle of a grid with such cells, see GroundBuilder.h.
+static float GetGridHeight(const TilePlan& plan, Vector2 place, float cell) {
+    const Vector2 low{std::floor(place.x / cell) * cell, std::floor(place.y / cell) * cell};
+    const Vector2 share = (place - low) / cell;
+    const Vector2 third = share.y > share.x ? Vector2{0, cell} : Vector2{cell, 0};
+    const auto [least, most] = std::minmax({share.x, share.y});
+    return plan.GetGroundHeight(low) * (1 - most) + plan.GetGroundHeight(low + third) * (most - least) +
+           plan.GetGroundHeight(low + Vector2{cell, cell}) * least;
+}
+
+float TilePlan::GetDrawnHeight(Vector2 place) const {
+    const float cell = GetGroundCell(place);
+    const float near = GetGridHeight(*this, place, cell);
+    return roads.empty() ? near : std::min(near, GetGridHeight(*this, place, 2 * cell));
+}
+
 } // namespace world

@@ -31,6 +31,7 @@ inline constexpr float connectorInset = 0.4f;                // metres from a la
 inline constexpr float stopBack = 7.0f;                      // metres from a crossing's end back to its stop lines
 
 inline constexpr float clearanceStep = 8.0f; // metres between the places where clearance is known
+inline constexpr float groundSquare = 64.0f; // metres of land with the same distance between its corners
 inline constexpr std::size_t clearanceRows = static_cast<std::size_t>(tileSize / clearanceStep) + 1;
 
 // A yard beside a divided road, in metres from the road's middle line.
@@ -352,6 +353,11 @@ struct TilePlan {
     // Roads lie on this; it is 0 at all edges.
     float GetRoadHeight(engine::Vector2 place) const;
     float GetGroundHeight(engine::Vector2 place) const;
+    // The ground is drawn as a grid, the coarser the farther from a road: metres between its corners there. From afar
+    // they are twice as many.
+    float GetGroundCell(engine::Vector2 place) const;
+    // As it is drawn, from near or from afar, whichever is lower: what stands at that height never floats.
+    float GetDrawnHeight(engine::Vector2 place) const;
     // Metres from the shore of the nearest water: above 0 on land.
     float GetShoreDistance(engine::Vector2 place) const;
     float GetSand(engine::Vector2 place) const;      // how far it belongs to a beach, 0..1

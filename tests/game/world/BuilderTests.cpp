@@ -80,7 +80,7 @@ TEST(Builders, PropsAreSound) {
         {"short wall", [] { return BuildGardenWall(2, true, 3); }},
         {"cart", [] { return BuildFruitCart(1); }},
         {"milestone", [] { return BuildMilestone(); }},
-        {"billboard", [] { return BuildBillboard(2); }},
+        {"billboard", [] { return BuildBillboard(); }},
     };
     for (const auto& [name, build] : props) {
         SCOPED_TRACE(name);

@@ -136,6 +136,19 @@ void CheckYards(const TilePlan& plan) {
     }
 }
 
+// Land far from roads is drawn with few corners, and trees have to stand on what is drawn.
+void CheckTrees(const TilePlan& plan) {
+    for (const PlantSpot& plant : plan.plants) {
+        if (plant.kind != PlantKind::Wild && plant.kind != PlantKind::Grove) {
+            continue;
+        }
+        const float sunk = plant.kind == PlantKind::Grove ? 0.4f : 0.0f; // by which its trees stand below its middle
+        const float ground = FindGround(plant.position + Vector3{0, 4, 0}, MaskOf({Layer::Terrain}));
+        ASSERT_LT(plant.position.y - sunk, ground + 0.05f)
+            << engine::ToText(plant.kind) << " floats at " << plant.position.x << ", " << plant.position.z;
+    }
+}
+
 TEST(TileGround, EveryTileFitsItsNeighboursAndCanBeDriven) {
     engine::World::Clear();
     TileTemplates::Register();
@@ -149,6 +162,7 @@ TEST(TileGround, EveryTileFitsItsNeighboursAndCanBeDriven) {
             CheckEdge(*planned->plan, side);
         }
         DriveAllWays(*planned->plan);
+        CheckTrees(*planned->plan);
         CheckYards(*planned->plan);
     }
     engine::World::Clear();

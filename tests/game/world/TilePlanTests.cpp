@@ -129,6 +129,43 @@ TEST(Tiles, EveryTownHasAStandForThoseWhoComeAndForThoseWhoGo) {
     }
 }
 
+bool IsTree(const PlantSpot& plant) {
+    switch (plant.kind) {
+    case PlantKind::Median:
+    case PlantKind::Grass:
+    case PlantKind::Field:
+    case PlantKind::Bush:
+        return false;
+    default:
+        return true;
+    }
+}
+
+// Whoever drives on the kerb lane sees a board from 45 m on, whatever stands beside the road.
+TEST(Tiles, NothingStandsBeforeABoard) {
+    constexpr float fromEdge = 3.0f; // metres to who drives there
+    for (const TilePlan& plan : GetPlans()) {
+        for (const BoardSpot& board : plan.boards) {
+            const auto hides = [&](Vector3 thing, float reach) {
+                const Vector3 away = board.rotation.Inverse() * (thing - board.position);
+                const float sight = -(fromEdge + 1.5f) * away.z / 45; // the road is on the left of the board
+                return away.z > 0.5f && away.z < 45 && std::fabs(away.x - sight) < reach;
+            };
+            SCOPED_TRACE(plan.description.name + ": " + std::string(engine::ToText(board.kind)) + " at " +
+                         std::to_string(board.position.x) + ", " + std::to_string(board.position.z));
+            for (const PlantSpot& plant : plan.plants) {
+                EXPECT_FALSE(board.kind != BoardKind::Milestone && IsTree(plant) && hides(plant.position, 3))
+                    << "behind a tree at " << plant.position.x << ", " << plant.position.z;
+            }
+            for (const BoardSpot& other : plan.boards) {
+                const bool isLarge = other.kind == BoardKind::CityAhead || other.kind == BoardKind::Town;
+                EXPECT_FALSE(isLarge && hides(other.position, 2))
+                    << "behind another board at " << other.position.x << ", " << other.position.z;
+            }
+        }
+    }
+}
+
 TEST(Tiles, RoadsThatCannotBeBuiltAreRefusedByName) {
     const engine::Vector2 bottom{0, -tileReach}, top{0, tileReach};
     const std::map<std::string, TileDescription> faults = {

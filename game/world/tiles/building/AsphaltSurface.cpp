@@ -48,6 +48,8 @@ public:
             if (_road.road.section.IsDivided()) {
                 AddSide(strip, -1);
                 AddSide(strip, 1);
+                AddBank(strip, -1);
+                AddBank(strip, 1);
             } else {
                 const float edge = _road.road.section.GetEdge();
                 const Pair all{-edge, edge};
@@ -133,6 +135,33 @@ private:
             const auto out = [&](Pair yard) { return Pair{std::fabs(yard.left), std::fabs(yard.right)}; };
             AddStrip({row, near, far, out(near), out(far), {row.near - start, row.far - start}}, Coat(RoadPaint::Yard));
         }
+    }
+
+    // Where the land falls away, one would see through below the asphalt: its earth reaches down to there.
+    void AddBank(Row row, float side) {
+        constexpr float width = 1.1f, depth = 0.9f; // metres
+        if (_plan.reliefs.empty() || _plan.IsOnBridge(_index, row.near) ||
+            (!FallsAway(row.near, side) && !FallsAway(row.far, side))) {
+            return;
+        }
+        const auto first = static_cast<std::uint32_t>(_mesh.vertices.size());
+        for (const float distance : {row.near, row.far}) {
+            const float edge = _plan.GetEdge(_index, distance, side);
+            const Vector3 top = _plan.Beside(_index, distance, side * edge);
+            Vector3 foot = _plan.Beside(_index, distance, side * (edge + width));
+            foot.y = top.y - depth;
+            _mesh.AddVertex({top, Vector3::Up(), {side * (edge + 1), distance}, Coat(RoadPaint::Bare)});
+            _mesh.AddVertex({foot, Vector3::Up(), {side * (edge + 2), distance}, Coat(RoadPaint::Bare)});
+        }
+        const std::uint32_t left = first + (side < 0 ? 1 : 0), right = first + (side < 0 ? 0 : 1);
+        _mesh.AddTriangle(left, left + 2, right + 2);
+        _mesh.AddTriangle(left, right + 2, right);
+    }
+
+    bool FallsAway(float distance, float side) const {
+        constexpr float verge = 4.0f, least = 0.1f; // metres
+        const Vector3 beside = _plan.Beside(_index, distance, side * (_plan.GetEdge(_index, distance, side) + verge));
+        return beside.y - _plan.GetGroundHeight({beside.x, beside.z}) > least;
     }
 
     // What a yard adds to the road there, metres from the middle line.

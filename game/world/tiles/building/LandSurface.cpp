@@ -3,6 +3,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/maths/Noise.h"
 #include "game/world/builders/GroundBuilder.h"
+#include "game/world/tiles/building/TreeShade.h"
 
 #include <algorithm>
 #include <cmath>
@@ -37,7 +38,8 @@ static Color GetCover(const TilePlan& plan, Vector2 place) {
     return {engine::Clamp01(grass) * soil, woods * soil, fields * soil, soil};
 }
 
-engine::MeshData BuildLand(const TilePlan& plan, Vector2 low, float size, float cell, float skirt) {
+engine::MeshData BuildLand(const TilePlan& plan, const TreeShade& shade, Vector2 low, float size, float cell,
+                           float skirt) {
     GroundPlan ground;
     ground.low = low;
     ground.high = low + Vector2{size, size};
@@ -50,6 +52,7 @@ engine::MeshData BuildLand(const TilePlan& plan, Vector2 low, float size, float 
         };
     }
     ground.cover = [&](float x, float z) { return GetCover(plan, {x, z}); };
+    ground.shade = [&](float x, float z) { return shade.At({x, z}); };
     return BuildGround(ground);
 }
 

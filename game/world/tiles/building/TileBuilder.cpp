@@ -8,6 +8,7 @@
 #include "game/world/builders/Surfaces.h"
 #include "game/world/lamps/StreetLamps.h"
 #include "game/world/tiles/building/TileSurfaces.h"
+#include "game/world/tiles/building/TreeShade.h"
 #include "game/world/tiles/dressing/TileDresser.h"
 
 namespace world {
@@ -137,39 +138,27 @@ void BuildRoads(SceneObject& tile, const TilePlan& plan) {
     footpaths.Finish();
 }
 
-constexpr float groundSquare = 64.0f; // metres of land with the same distance between its corners
-
-// The farther from a road, the coarser: nobody comes there. At the edges all tiles are alike.
-float GetGroundCell(const TilePlan& plan, Vector2 middle) {
-    if (std::max(std::fabs(middle.x), std::fabs(middle.y)) > tileReach - groundSquare) {
-        return 8.0f;
-    }
-    const float away = plan.GetRoughClearance(middle) - groundSquare * 0.7f;
-    const float finest = plan.reliefs.empty() ? 8.0f : 4.0f;
-    return away < 20 ? finest : away < 110 ? 2 * finest : 4 * finest;
-}
-
 constexpr float skirtDepth = 3.0f; // what hides gaps towards a coarser neighbour
 
-MeshData BuildSquare(const TilePlan& plan, Vector2 low) {
+MeshData BuildSquare(const TilePlan& plan, const TreeShade& shade, Vector2 low) {
     const Vector2 middle = low + Vector2{groundSquare, groundSquare} * 0.5f;
-    const float cell = GetGroundCell(plan, middle);
-    const auto differs = [&](Vector2 way) { return GetGroundCell(plan, middle + way * groundSquare) != cell; };
+    const float cell = plan.GetGroundCell(middle);
+    const auto differs = [&](Vector2 way) { return plan.GetGroundCell(middle + way * groundSquare) != cell; };
     const bool isAtSeam = differs({1, 0}) || differs({-1, 0}) || differs({0, 1}) || differs({0, -1});
-    return BuildLand(plan, low, groundSquare, cell, isAtSeam ? skirtDepth : 0.0f);
+    return BuildLand(plan, shade, low, groundSquare, cell, isAtSeam ? skirtDepth : 0.0f);
 }
 
 // The same land with a quarter of its triangles.
-MeshData BuildFarSquare(const TilePlan& plan, Vector2 low) {
-    const float cell = GetGroundCell(plan, low + Vector2{groundSquare, groundSquare} * 0.5f);
-    return BuildLand(plan, low, groundSquare, 2 * cell, skirtDepth);
+MeshData BuildFarSquare(const TilePlan& plan, const TreeShade& shade, Vector2 low) {
+    const float cell = plan.GetGroundCell(low + Vector2{groundSquare, groundSquare} * 0.5f);
+    return BuildLand(plan, shade, low, groundSquare, 2 * cell, skirtDepth);
 }
 
 struct LandPiece {
     MeshData near, far;
 };
 
-std::vector<LandPiece> BuildPieces(const TilePlan& plan) {
+std::vector<LandPiece> BuildPieces(const TilePlan& plan, const TreeShade& shade) {
     const bool isHidden = plan.description.townReach > 0 || !plan.reliefs.empty(); // by houses and hills, much of it
     const float size = isHidden ? 128.0f : 256.0f;
     const auto columns = static_cast<std::size_t>(tileSize / size);
@@ -181,8 +170,8 @@ std::vector<LandPiece> BuildPieces(const TilePlan& plan) {
             for (float z = 0; z < size; z += groundSquare) {
                 for (float x = 0; x < size; x += groundSquare) {
                     const Vector2 square = low + Vector2{x, z};
-                    pieces[i].near.Append(BuildSquare(plan, square), engine::Matrix4x4::Identity());
-                    pieces[i].far.Append(BuildFarSquare(plan, square), engine::Matrix4x4::Identity());
+                    pieces[i].near.Append(BuildSquare(plan, shade, square), engine::Matrix4x4::Identity());
+                    pieces[i].far.Append(BuildFarSquare(plan, shade, square), engine::Matrix4x4::Identity());
                 }
             }
         }
@@ -192,15 +181,16 @@ std::vector<LandPiece> BuildPieces(const TilePlan& plan) {
 
 void BuildGround(SceneObject& tile, const TilePlan& plan) {
     LayerBuilder land(tile, "Land", foundation::Layer::Terrain);
+    const TreeShade shade(plan);
     const bool isInHills =
         plan.description.FitsInto(TerrainPresetType::Hill_Station) || plan.description.type == TerrainType::CityInHill;
     if (plan.roads.empty()) { // nobody comes near
-        MeshData ground = BuildLand(plan, {-tileReach, -tileReach}, tileSize, 32, 0);
+        MeshData ground = BuildLand(plan, shade, {-tileReach, -tileReach}, tileSize, 32, 0);
         const auto material = GetGroundMaterial(ground, isInHills);
         land.Add("Ground", std::move(ground), material);
     } else {
         constexpr float farFrom = 170.0f; // metres
-        for (LandPiece& piece : BuildPieces(plan)) {
+        for (LandPiece& piece : BuildPieces(plan, shade)) {
             const auto material = GetGroundMaterial(piece.near, isInHills);
             land.Add("Ground", std::move(piece.near), std::move(piece.far), farFrom, material);
         }

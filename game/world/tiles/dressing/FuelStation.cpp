@@ -150,14 +150,14 @@ Model BuildPriceMast(StationBrand brand) {
 
 Model BuildServiceMast() {
     Mason mason;
-    for (const float side : {-1.05f, 1.05f}) {
+    for (const float side : {-0.75f, 0.75f}) { // on an island 2.4 m wide
         mason.AddBox({side, 0.5f * serviceBoard, 0}, {0.2f, serviceBoard, 0.2f}, panel, Detail::Far,
                      engine::BoxSides::around);
     }
     mason.AddBox({0, serviceBoard, 0}, {serviceBoardWidth + 0.1f, 0.44f * serviceBoardWidth, 0.26f}, panel,
                  Detail::Far);
-    mason.AddBox({0, 0.15f, 0}, {2.9f, 0.3f, 0.7f}, concrete, Detail::Middle, engine::BoxSides::standing);
-    mason.AddCollider({0, 0.5f * serviceBoard, 0}, {2.4f, serviceBoard, 0.3f});
+    mason.AddBox({0, 0.15f, 0}, {2.0f, 0.3f, 0.7f}, concrete, Detail::Middle, engine::BoxSides::standing);
+    mason.AddCollider({0, 0.5f * serviceBoard, 0}, {1.7f, serviceBoard, 0.3f});
     return mason.Finish();
 }
 

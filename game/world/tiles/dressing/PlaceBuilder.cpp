@@ -172,8 +172,14 @@ Model BuildDirectionBoard() {
     for (float side : {-1.5f, 1.5f}) {
         mesh.AddBox({side, 1.9f, 0}, {0.12f, 3.8f, 0.12f}, Coat(Surface::Metal, Color::FromHex(0xB8BCBE)));
     }
-    mesh.AddBox({0, 3.0f, 0.08f}, {3.8f, 1.7f, 0.05f}, Coat(Surface::Metal, Color::FromHex(0xF2F2EC)));
-    mesh.AddBox({0, 3.0f, 0.1f}, {3.64f, 1.54f, 0.05f}, Coat(Surface::Metal, Color::FromHex(0x0F6B3C)));
+    constexpr int around = engine::BoxSides::all & ~engine::BoxSides::back;
+    mesh.AddBox({0, 3.0f, 0.08f}, {3.8f, 1.7f, 0.05f}, Coat(Surface::Metal, Color::FromHex(0xF2F2EC)), 0, around);
+    mesh.AddBox({0, 3.0f, 0.1f}, {3.64f, 1.54f, 0.05f}, Coat(Surface::Metal, Color::FromHex(0x0F6B3C)), 0, around);
+    const Color steel = Coat(Surface::Metal, Color::FromHex(0x83898C)); // its back, with ribs
+    mesh.AddBox({0, 3.0f, 0.05f}, {3.8f, 1.7f, 0.01f}, steel, 0, engine::BoxSides::back);
+    for (const float y : {2.4f, 3.0f, 3.6f}) {
+        mesh.AddBox({0, y, 0.03f}, {3.7f, 0.07f, 0.04f}, steel, 0, engine::BoxSides::around);
+    }
     return Finish(std::move(mesh), {{{-1.5f, 1.9f, 0}, {0.15f, 3.8f, 0.15f}}, {{1.5f, 1.9f, 0}, {0.15f, 3.8f, 0.15f}}});
 }
 

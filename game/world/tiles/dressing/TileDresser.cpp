@@ -101,12 +101,19 @@ private:
             Put(_stock.milestone, spot.position, spot.rotation);
             break;
         case BoardKind::Billboard:
-            // With colliders of its own, which go with it.
-            _stock.billboard.Place(_boards, spot.position, spot.rotation * Quaternion::Euler(0, -25, 0))
-                .AddComponent<CityTierVisibility>()
-                .visibleIn = {TerrainType::CityLarge, TerrainType::CityMedium, TerrainType::Highway};
+            AddBillboard(spot);
             break;
         }
+    }
+
+    void AddBillboard(const BoardSpot& spot) {
+        // With colliders of its own, which go with it.
+        SceneObject& billboard =
+            _stock.billboard.Place(_boards, spot.position, spot.rotation * Quaternion::Euler(0, -25, 0));
+        billboard.AddComponent<CityTierVisibility>().visibleIn = {TerrainType::CityLarge, TerrainType::CityMedium,
+                                                                  TerrainType::Highway};
+        const std::size_t poster = (_plan.description.seed + _posters++) % _stock.posters.size();
+        _stock.posters[poster].PlaceWithoutColliders(billboard, {0, billboardMiddle, 0.03f}, Quaternion::Identity());
     }
 
     TileBoard& AddFace(const ModelAsset& face, Vector3 position, Quaternion rotation,
@@ -308,6 +315,7 @@ private:
     SceneObject& _boards;
     const TilePlan& _plan;
     const TileStock& _stock;
+    std::size_t _posters = 0; // that hang already
     const ModelAsset& _bench = DressingModels::Get().Find("Props/Bench").front();
     const ModelAsset& _bin = DressingModels::Get().Find("Props/Bin").front();
 };

@@ -106,7 +106,11 @@ TileStock::TileStock() {
     gantryPanel = MakeProp("Panel", BuildGantryPanel(), {300});
     standBoard = MakeProp("Stand Board", BuildStandBoard(), {160});
     milestone = MakeProp("Milestone", BuildMilestone(), low);
-    billboard = MakeProp("Billboard", BuildBillboard(1), tall);
+    billboard = MakeProp("Billboard", BuildBillboard(), tall);
+    posters = {makeYardFace(YardBoard::TeaPoster, billboardWidth, 500),
+               makeYardFace(YardBoard::SweetsPoster, billboardWidth, 500),
+               makeYardFace(YardBoard::SareePoster, billboardWidth, 500),
+               makeYardFace(YardBoard::GoldPoster, billboardWidth, 500)};
     gardenWall = MakeProp("Garden Wall", BuildGardenWall(12, true, 2), {35, 90, 400});
 }
 

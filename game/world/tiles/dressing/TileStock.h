@@ -33,6 +33,7 @@ struct TileStock {
     ModelAsset aheadFace, townFace, standFace;
     std::array<ModelAsset, 3> gantryFaces; // left, ahead, right
     ModelAsset gantry, gantryPanel;
+    std::array<ModelAsset, 4> posters; // on billboards
 
     static const TileStock& Get();
 

@@ -3,6 +3,7 @@
 #include "game/world/builders/StateBoards.h"
 #include "game/world/builders/StateLooks.h"
 #include "game/world/tiles/dressing/FuelStation.h"
+#include "game/world/tiles/dressing/RoadPosters.h"
 
 #include <algorithm>
 #include <string>
@@ -110,6 +111,10 @@ SurfacePainter PaintBoard(const StateLook& /*look*/, int layer) {
     if (const Service* service = FindService(board)) {
         painter.Rect({0, 0}, {aspect, 1}, Paint(service->ground));
         service->draw(painter, Paint(service->ground), Paint(service->ink));
+    } else if (const RoadPoster* poster = FindRoadPoster(board)) {
+        painter.Rect({0, 0}, {aspect, 1}, Paint(poster->ground));
+        painter.Rect({0, 0}, {aspect, 0.045f}, Paint(poster->ink));
+        poster->draw(painter);
     } else if (board == YardBoard::Restrooms) {
         painter.Rect({0, 0}, {aspect, 1}, Paint(0x2D6FB4));
     } else if (board == YardBoard::Prices) {
@@ -128,8 +133,14 @@ struct Text {
     Color ink;
 };
 
-std::vector<Text> GetTexts(YardBoard board, const StateWords& words) {
+std::vector<Text> GetTexts(YardBoard board, const StateLook& look) {
     constexpr float right = aspect - 0.08f;
+    const StateWords& words = look.words;
+    if (const RoadPoster* poster = FindRoadPoster(board)) {
+        const ShopSign& shop = look.signs.at(poster->sign);
+        return {{shop.name, {1.06f, 0.44f}, {right, 0.88f}, Paint(poster->ink)},
+                {shop.trade, {1.06f, 0.16f}, {right, 0.34f}, Paint(poster->ink)}};
+    }
     const Color dark = Paint(0x2B2E33);
     const Color amber = Paint(0xFFB52E, 0.5f), green = Paint(0x8CE0A0, 0.4f);
     if (const Service* service = FindService(board)) {
@@ -164,7 +175,7 @@ std::vector<Text> GetTexts(YardBoard board, const StateWords& words) {
 constexpr int mostTexts = 6; // on a pump
 
 void WriteText(SurfacePainter& painter, const StateLook& look, int layer, int text) {
-    const std::vector<Text> texts = GetTexts(static_cast<YardBoard>(layer), look.words);
+    const std::vector<Text> texts = GetTexts(static_cast<YardBoard>(layer), look);
     if (text < std::ssize(texts)) {
         const auto& [words, low, high, ink] = texts[static_cast<std::size_t>(text)];
         painter.Write(words, low, high, ink);

@@ -12,8 +12,9 @@ namespace world {
 
 // The names of the brands, in the order of StationBrand: on roof, mast and shop of a fuel station. Prices: on the mast.
 // Pump: what it shows. Rest and Restrooms: at rest stops. Workshop: at repair yards. Wash: where buses are washed.
-// Depot: where they start.
-GAME_ENUM(YardBoard, int, UrjaName, NeelamName, HaritName, Prices, Pump, Rest, Restrooms, Workshop, Wash, Depot)
+// Depot: where they start. The last ones hang on billboards: see RoadPosters.h.
+GAME_ENUM(YardBoard, int, UrjaName, NeelamName, HaritName, Prices, Pump, Rest, Restrooms, Workshop, Wash, Depot,
+          TeaPoster, SweetsPoster, SareePoster, GoldPoster)
 
 // Looks along +z, with its middle at the origin. `width` in metres.
 Model BuildYardBoardFace(YardBoard board, float width);

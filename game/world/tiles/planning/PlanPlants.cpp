@@ -6,6 +6,7 @@
 #include "engine/maths/RandomPoints.h"
 #include "game/world/tiles/planning/PlanSteps.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace world {
@@ -110,8 +111,9 @@ private:
     void SowPatch(int index, float distance, float side, int row) {
         constexpr float half = vergePatch.x * 0.5f, gap = 0.3f, path = 1.2f; // metres
         const CurvePoint point = _plan.GetRoad(index).curve.At(distance);
+        const float bulge = vergePatch.y * vergePatch.y / 8 * std::max(0.0f, side * point.curvature); // of the road
         const float away =
-            _plan.GetEdge(index, distance, side) + gap + half + static_cast<float>(row) * (vergePatch.x + path);
+            _plan.GetEdge(index, distance, side) + gap + bulge + half + static_cast<float>(row) * (vergePatch.x + path);
         const Vector2 place = point.Beside(side * away), end = point.Beside(side * (away + half));
         if (_plan.GetClearance(place) >= half && !IsPaved(place) && _plan.GetShoreDistance(end) >= 2 &&
             _plan.GetSand(end) <= 0.1f && IsEven(place, half + 1, 0.2f) && !_random.Chance(row == 0 ? 0.08f : 0.5f)) {
@@ -181,7 +183,7 @@ private:
         const float edge = _plan.GetEdge(road, along, side);
         const Vector2 place =
             _plan.GetRoad(road).curve.At(along).Beside(side * (edge + away + _random.Range(0.0f, 3.0f)));
-        if (_plan.GetClearance(place) > 2.4f && _random.Chance(_plan.description.woods) &&
+        if (_plan.GetClearance(place) > 2.4f && _random.Chance(_plan.description.woods) && !HidesBoard(_plan, place) &&
             _taken.TryTake(place, 1.6f)) {
             Add(_random.Chance(0.3f) ? PlantKind::Undergrowth : PlantKind::Wood, _plan.OnGround(place), 1.6f);
         }
@@ -191,7 +193,7 @@ private:
         const float town = _plan.description.townReach;
         for (int i = 0; i < static_cast<int>(town * 8); ++i) {
             const Vector2 place = engine::InsideUnitCircle(_random) * (town * 1.1f);
-            if (_plan.GetRoughClearance(place) < 2.5f || !_taken.IsFree(place, 0.8f)) {
+            if (_plan.GetRoughClearance(place) < 2.5f || !_taken.IsFree(place, 0.8f) || HidesBoard(_plan, place)) {
                 continue;
             }
             const float room = _taken.IsFree(place, 2.6f) ? 2.6f : 0.8f;
@@ -205,7 +207,7 @@ private:
             for (int i = 0; i < 4; ++i) {
                 const Vector2 place =
                     Vector2{slot.position.x, slot.position.z} + engine::InsideUnitCircle(_random) * 16;
-                if (_plan.GetRoughClearance(place) > 14 && _taken.TryTake(place, 2.6f)) {
+                if (_plan.GetRoughClearance(place) > 14 && !HidesBoard(_plan, place) && _taken.TryTake(place, 2.6f)) {
                     Add(PlantKind::Garden, _plan.OnGround(place), 2.6f);
                 }
             }
@@ -221,8 +223,37 @@ private:
             const bool isHidden = _plan.description.woods > 0 && !_random.Chance(1.3f - clearance / 170); // by others
             if (!isHidden && clearance > engine::Lerp(55.0f, 29.0f, _plan.description.woods) &&
                 _plan.GetDensity(place) == 0 && _plan.GetSteepness(place) < 0.3f && _taken.TryTake(place, room)) {
-                Add(PlantKind::Grove, _plan.OnGround(place), room);
+                AddGrove(place, room);
             }
+        }
+    }
+
+    // Where cells are large and the land is steep, the ground from afar may lie so low that one would see but a crown.
+    void AddTree(PlantKind kind, Vector2 place) {
+        constexpr float deepest = 2.5f, room = 1.5f; // metres
+        const float height = _plan.GetDrawnHeight(place);
+        if (_plan.GetGroundHeight(place) - height < deepest) {
+            Add(kind, {place.x, height, place.y}, room);
+        }
+    }
+
+    // Its trees stand on one plane, which lies as low as the lowest of them. Where the others would sink in too deep
+    // some stand by themselves.
+    void AddGrove(Vector2 middle, float room) {
+        constexpr float reach = 15.0f, deepest = 2.0f; // metres
+        float lowest = _plan.GetDrawnHeight(middle), highest = lowest;
+        for (int i = 0; i < 8; ++i) {
+            const float angle = engine::pi * 0.25f * static_cast<float>(i);
+            const float height = _plan.GetDrawnHeight(middle + Vector2{std::cos(angle), std::sin(angle)} * reach);
+            lowest = std::min(lowest, height);
+            highest = std::max(highest, height);
+        }
+        if (highest - lowest < deepest) {
+            Add(PlantKind::Grove, {middle.x, lowest + 0.3f, middle.y}, room);
+            return;
+        }
+        for (int i = 0; i < 3; ++i) {
+            AddTree(PlantKind::Wild, middle + engine::InsideUnitCircle(_random) * reach);
         }
     }
 
@@ -236,6 +267,8 @@ private:
         return !_plan.reliefs.empty() && engine::FractalNoise(place * 0.016f, 2, 41) < 0.52f;
     }
 
+    bool IsRock(Vector2 place) const { return !_plan.reliefs.empty() && _plan.GetSteepness(place) > 0.8f; }
+
     // The farther from the road, the fewer.
     void AddWild() {
         const bool isLand = _plan.roads.empty();
@@ -245,10 +278,11 @@ private:
             const float clearance = _plan.GetRoughClearance(place);
             const bool isBush = _random.Chance(0.26f);
             if (clearance < 4 || (!isLand && !_random.Chance(1.2f - clearance / 190)) || HidesWater(place, clearance) ||
-                IsCleared(place) || (isBush && (clearance > 70 || isLand)) || !_taken.TryTake(place, 1.5f)) {
+                IsCleared(place) || (isBush && (clearance > 70 || isLand)) || HidesBoard(_plan, place) ||
+                IsRock(place) || !_taken.TryTake(place, 1.5f)) {
                 continue;
             }
-            Add(isBush ? PlantKind::Bush : PlantKind::Wild, _plan.OnGround(place), 1.5f);
+            AddTree(isBush ? PlantKind::Bush : PlantKind::Wild, place);
         }
     }
 

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <ranges>
 
 namespace world {
 
@@ -81,19 +82,22 @@ private:
     }
 
     void AddBoards() {
-        constexpr float fromEdge = 110.0f;
+        constexpr float fromEdge = 110.0f, apart = 24.0f;
+        const float ahead = _side < 0 ? _length - fromEdge : fromEdge;
         for (const PlannedExit& exit : _plan.exits) { // on the left of those who leave
             if (exit.road == _index && exit.isAtEnd == (_side < 0)) {
-                AddBoard(BoardKind::CityAhead, exit.isAtEnd ? _length - fromEdge : fromEdge, 1.6f, 0, exit.side);
+                AddBoard(BoardKind::CityAhead, ahead, 1.6f, 0, exit.side);
             }
         }
         const TileRoad& record = _road.road;
         if (record.townTo > 0) {
             const float begin = _side < 0 ? record.townFrom - 14 : record.townTo + 14;
-            AddBoard(BoardKind::SpeedLimit, begin, 1.2f, record.townLimit);
-            AddBoard(BoardKind::Town, begin + _side * 24, 1.6f);
+            AddBoard(BoardKind::SpeedLimit, begin + _side * apart, 1.2f,
+                     record.townLimit); // the larger one would hide it
+            AddBoard(BoardKind::Town, begin, 1.6f);
             const float end = _side < 0 ? record.townTo + 14 : record.townFrom - 14;
-            AddBoard(BoardKind::SpeedLimit, end, 1.2f, record.speedLimit);
+            const bool isHidden = std::fabs(end - ahead) < apart; // right behind the board with the next city
+            AddBoard(BoardKind::SpeedLimit, isHidden ? ahead - _side * apart : end, 1.2f, record.speedLimit);
         } else if (_side < 0) {
             AddBoard(BoardKind::Milestone, 210, 1.0f);
             if (_plan.GetClearance(Beside(_length * 0.62f, 9.0f)) > 7 &&
@@ -204,7 +208,7 @@ private:
             const bool isInTown = _plan.IsInTown(_index, distance);
             const Vector2 place = Beside(distance, isInTown ? 0.6f : _random.Range(3.0f, 5.5f));
             if (!IsTaken(distance, _isDivided && isInTown ? 24 : 4) && !HasView(distance) && IsLined() &&
-                (_plan.reliefs.empty() || _plan.GetSteepness(place) < 0.3f) &&
+                (_plan.reliefs.empty() || _plan.GetSteepness(place) < 0.3f) && !HidesBoard(_plan, place) &&
                 _taken.TryTake(place, isInTown ? 0.4f : 1.6f)) {
                 _plan.plants.push_back({isInTown ? PlantKind::Street : PlantKind::Avenue, Stand(place, distance),
                                         Quaternion::Euler(0, _random.Range(0.0f, 360.0f), 0), isInTown ? 0.6f : 1.6f});
@@ -290,6 +294,19 @@ void PlanRoadsides(TilePlan& plan, TakenGround& taken) {
         RoadsidePlanner(plan, taken, road, -1).Plan();
         RoadsidePlanner(plan, taken, road, 1).Plan();
     }
+}
+
+bool HidesBoard(const TilePlan& plan, Vector2 place) {
+    constexpr float legible = 50.0f, crown = 5.5f; // metres
+    const auto isBefore = [place](const auto& board) {
+        const Vector3 away =
+            board.rotation.Inverse() * Vector3{place.x - board.position.x, 0, place.y - board.position.z};
+        const float towardsLane = 0.15f * away.z; // on the left, as the board sees it
+        return away.z > -2.0f && away.z < legible && away.x < crown && away.x > -crown - towardsLane;
+    };
+    const auto isLarge = [](const BoardSpot& board) { return board.kind != BoardKind::Milestone; };
+    return std::ranges::any_of(plan.boards | std::views::filter(isLarge), isBefore) ||
+           std::ranges::any_of(plan.gantries, isBefore);
 }
 
 } // namespace world

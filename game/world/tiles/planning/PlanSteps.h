@@ -36,6 +36,8 @@ void PlanSlots(TilePlan& plan, TakenGround& taken);
 
 // PlanRoadsides.cpp and PlanPlants.cpp
 void PlanRoadsides(TilePlan& plan, TakenGround& taken);
+// Whether a tree there would stand between a board and those who come towards it.
+bool HidesBoard(const TilePlan& plan, engine::Vector2 place);
 void PlanPlants(TilePlan& plan, TakenGround& taken);
 
 } // namespace world
