@@ -13,6 +13,7 @@
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace ai_vehicles {
 
@@ -298,10 +299,10 @@ void BehaviourTreeVehicleBrain::TellSensor() {
 }
 
 void BehaviourTreeVehicleBrain::Tick() {
-    _context->TickDelta = _pendingDt;
-    _pendingDt = 0;
+    const float step = std::exchange(_pendingDt, 0.0f);
+    _context->GetBlackboard().TickDelta = step;
     const TickPose pose(*_context);
-    _runner->Tick(_context->TickDelta);
+    _runner->Tick(step);
     _tree->Tick();
     _context->PublishIntent();
 }

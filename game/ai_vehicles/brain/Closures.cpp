@@ -75,38 +75,38 @@ void VehicleContext::StartClosureLeg() {
         FailClosure("no open road past the closure");
         return;
     }
-    _closureGoal = goal;
+    _bb.Closure.Goal = goal;
     if (!PlanTo(goal, true, GetCurrentWaypoint())) {
-        _closureGoal = noWaypoint;
+        _bb.Closure.Goal = noWaypoint;
         FailClosure("no path round the closure");
         TellOfClosure(WaypointPos(static_cast<int>(GetRoute().size()) - 1));
         return;
     }
     PlaceHopsClear();
     _closureHopelessBase = _bb.Recovery.HopelessTime;
-    ClosurePassStatus = engine::Format("leg to {0}, {1} lane steps", goal, _bb.Route.LaneSteps.size());
+    _bb.Closure.PassStatus = engine::Format("leg to {0}, {1} lane steps", goal, _bb.Route.LaneSteps.size());
 }
 
 void VehicleContext::FailClosure(const std::string& why) {
-    ClosurePassStatus = why;
+    _bb.Closure.PassStatus = why;
     _closureRetryAt = engine::Time::GetNow() + ClosureRetryDelay;
 }
 
 void VehicleContext::EndClosureLeg() {
-    _closureGoal = noWaypoint;
+    _bb.Closure.Goal = noWaypoint;
     ClearDestination();
 }
 
 void VehicleContext::TickClosureLeg() {
-    if (_bb.Route.Destination != _closureGoal) { // somebody has sent it elsewhere
-        _closureGoal = noWaypoint;
-        ClosurePassStatus = "-";
+    if (_bb.Route.Destination != _bb.Closure.Goal) { // somebody has sent it elsewhere
+        _bb.Closure.Goal = noWaypoint;
+        _bb.Closure.PassStatus = "-";
     } else if (_bb.Recovery.HopelessTime - _closureHopelessBase >= ClosureGiveUpTime) {
         EndClosureLeg();
         FailClosure("gave up: wedged");
     } else if (GetIndex() >= static_cast<int>(GetRoute().size()) - 2 && !LaneStepAhead()) {
         EndClosureLeg();
-        ClosurePassStatus = "passed";
+        _bb.Closure.PassStatus = "passed";
     }
 }
 
@@ -174,10 +174,7 @@ bool VehicleContext::RowClosed(int waypoint) const { return NodeClosed(waypoint)
 void VehicleContext::ResetClosurePass() {
     _closureRetryAt = 0;
     _closureHopelessBase = 0;
-    _closureGoal = noWaypoint;
-    _mandatoryHopHeldSince = -1;
     _hopsPlacedSerial = -1;
-    ClosurePassStatus = "-";
     WithdrawMergeRequest();
 }
 
@@ -223,7 +220,7 @@ float VehicleContext::ApproachCap(float kmh, float distance) const {
 }
 
 NodeStatus VehicleContext::ClosureSpeed() {
-    ClosureSlowActive = false;
+    _bb.Closure.SlowActive = false;
     const bool isOnRoute = GetRoute().size() > 1 && GetCurrentWaypoint() >= 0 && _query;
     float own = -1;
     float beside = -1;
@@ -234,13 +231,13 @@ NodeStatus VehicleContext::ClosureSpeed() {
         _closureChanger |= own >= 0 || OnClosureLeg();
         const float besideKmh = _closureChanger ? ClosureSpeedKmh : ClosureBesideSpeedKmh;
         const float cap = std::min(ApproachCap(ClosureSpeedKmh, own), ApproachCap(besideKmh, beside));
-        _arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::LaneChange, cap, "closed lane"));
-        ClosureSlowActive = true;
+        _bb.Arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::LaneChange, cap, "closed lane"));
+        _bb.Closure.SlowActive = true;
         if (HasDestination()) {
             PlaceHopsClear();
             if (HoldForMandatoryHop()) {
-                if (_mandatoryHopHeldSince < 0) {
-                    _mandatoryHopHeldSince = engine::Time::GetNow();
+                if (_bb.Closure.MandatoryHopHeldSince < 0) {
+                    _bb.Closure.MandatoryHopHeldSince = engine::Time::GetNow();
                 }
                 return NodeStatus::Success;
             }
@@ -248,9 +245,9 @@ NodeStatus VehicleContext::ClosureSpeed() {
     } else {
         _closureChanger = false;
     }
-    if (_mandatoryHopHeldSince >= 0) {
+    if (_bb.Closure.MandatoryHopHeldSince >= 0) {
         WithdrawMergeRequest();
-        _mandatoryHopHeldSince = -1;
+        _bb.Closure.MandatoryHopHeldSince = -1;
     }
     if (isOnRoute) {
         YieldToMerger();
@@ -275,8 +272,8 @@ bool VehicleContext::HoldForMandatoryHop() {
     if (!edges || hasOtherWay) {
         return false;
     }
-    _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::LaneChange, WaypointPos(GetIndex()),
-                                          ArriveDistance + holdsBeforeTakeoff, "waits to change lane"));
+    _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::LaneChange, WaypointPos(GetIndex()),
+                                             ArriveDistance + holdsBeforeTakeoff, "waits to change lane"));
     PostMergeRequest(landing);
     return true;
 }
@@ -322,17 +319,18 @@ void VehicleContext::YieldToMerger() {
         }
         const Vector3 behind = request.Rear - request.Forward * MergeCourtesyGap;
         const float distance = Dot(behind - _sensor->GetFrontOrigin(), GetBodyForward());
-        if (distance < 0 || distance < _speed * _speed / (2 * ClosureSlowDecel)) {
+        if (distance < 0 || distance < _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * ClosureSlowDecel)) {
             continue;
         }
-        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::LaneChange, GetPosition() + GetBodyForward() * distance,
-                                              1, "lets somebody in"));
-        _bb.Recovery.StopIsControl |= _speed < 1;
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::LaneChange,
+                                                 GetPosition() + GetBodyForward() * distance, 1, "lets somebody in"));
+        _bb.Recovery.StopIsControl |= _bb.Vehicle.Speed < 1;
         if (std::exchange(_courteousTo, vehicle) != vehicle) {
             _courtesyTime = 0;
         }
-        _courtesyTime +=
-            RoadAheadClear() || BodyMoving(_perception.Forward.Body) ? TickDelta : 0; // else it waits anyway
+        _courtesyTime += RoadAheadClear() || BodyMoving(_bb.Perception.Snapshot.Forward.Body)
+                             ? _bb.TickDelta
+                             : 0; // else it waits anyway
         return;
     }
 }

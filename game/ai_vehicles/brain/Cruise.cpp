@@ -30,62 +30,64 @@ float GetTwiceDeceleration(float braking, float share) {
 } // namespace
 
 NodeStatus VehicleContext::Cruise() {
-    _controlStopAhead = _arbiter.HasControlStop;
-    _arbiter.Begin();
+    _bb.Control.StopAhead = _bb.Arbiter.HasControlStop;
+    _bb.Arbiter.Begin();
 
     ManeuverState& maneuver = _bb.Maneuver;
     const double now = engine::Time::GetNow();
-    if (maneuver.Overtaking && !maneuver.KeepsLane && !_freeOvertaking && now > _passDeadline && RoadAheadClear() &&
-        !PassingStandingLead()) {
+    if (maneuver.Overtaking && !maneuver.KeepsLane && !_bb.FreePass.Overtaking && now > _bb.Pass.Deadline &&
+        RoadAheadClear() && !PassingStandingLead()) {
         maneuver.Overtaking = false;
     }
 
     const RouteState& route = _bb.Route;
     if (route.Complete || route.Waypoints.size() < 2 || !EnsureQuery()) {
-        _target = _next = GetPosition();
-        _desiredSpeed = _baseCruiseSpeed = 0;
-        _passBlockedByControl = _controlBlocksPass = false;
-        _slowLeadHeld = _wedgedTime = 0;
-        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, GetPosition(), 0, "no route"));
+        _bb.Wishes.Target = _bb.Wishes.Next = GetPosition();
+        _bb.Wishes.DesiredSpeed = _bb.Wishes.BaseCruiseSpeed = 0;
+        _bb.Control.PassBlocked = _bb.Control.BlocksPass = false;
+        _bb.Held.SlowLeadTime = _bb.Held.WedgedTime = 0;
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, GetPosition(), 0, "no route"));
         return NodeStatus::Success;
     }
 
     const auto getLast = [&route] { return static_cast<int>(route.Waypoints.size()) - 1; };
-    _target = WaypointPos(GetIndex());
-    _next = WaypointPos(std::min(GetIndex() + 1, getLast()));
+    _bb.Wishes.Target = WaypointPos(GetIndex());
+    _bb.Wishes.Next = WaypointPos(std::min(GetIndex() + 1, getLast()));
     if (ArriveDistance > 0 && !IsInTightPass() && TargetIsBehind() &&
-        Distance(_target, GetPosition()) > ArriveDistance) {
+        Distance(_bb.Wishes.Target, GetPosition()) > ArriveDistance) {
         RefreshRouteTarget();
     }
     if (GetIndex() >= getLast()) {
-        _target = _next = WaypointPos(getLast());
-        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, _target, 0, "end of the route"));
+        _bb.Wishes.Target = _bb.Wishes.Next = WaypointPos(getLast());
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, _bb.Wishes.Target, 0, "end of the route"));
     } else if (RouteEndBlocked()) {
-        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, WaypointPos(getLast()), 0, "closed road"));
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, WaypointPos(getLast()), 0, "closed road"));
     } else if (HasDestination() && IsRouteEndWithin(BrakeNoticeDistance(ArriveDistance))) {
-        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, WaypointPos(getLast()), 0, "destination"));
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, WaypointPos(getLast()), 0, "destination"));
     }
 
     const float topSpeed = _hasController ? std::max(_controller->GetTopSpeedMS(), 1.0f) : 1.0f;
     const float base = CruiseSpeedKMH > 0 ? CruiseSpeedKMH * kmhToMs : topSpeed;
-    _desiredSpeed = base * std::max(DesiredSpeedRatio, 0.1f);
-    _speedLimitCapMS = infinity;
+    _bb.Wishes.DesiredSpeed = base * std::max(DesiredSpeedRatio, 0.1f);
+    _bb.Wishes.SpeedLimitCapMS = infinity;
     if (ObeySpeedLimits) {
         if (int kmh; _query->TryGetWaypointSpeedLimit(GetCurrentWaypoint(), kmh) && kmh >= 1) {
-            _speedLimitCapMS = static_cast<float>(kmh) * kmhToMs * SpeedLimitScale;
+            _bb.Wishes.SpeedLimitCapMS = static_cast<float>(kmh) * kmhToMs * SpeedLimitScale;
         }
         if (!HasDestination()) {
             AvoidUnbrakeableBranch();
         }
-        _desiredSpeed = std::min(_desiredSpeed, SpeedLimitAheadCap(std::max(_desiredSpeed, _speed)));
+        _bb.Wishes.DesiredSpeed =
+            std::min(_bb.Wishes.DesiredSpeed, SpeedLimitAheadCap(std::max(_bb.Wishes.DesiredSpeed, _bb.Vehicle.Speed)));
     }
-    _desiredSpeed = std::min(_desiredSpeed, BendAheadCap(std::max(_desiredSpeed, _speed)));
+    _bb.Wishes.DesiredSpeed =
+        std::min(_bb.Wishes.DesiredSpeed, BendAheadCap(std::max(_bb.Wishes.DesiredSpeed, _bb.Vehicle.Speed)));
     const Ref<VehiclePhysicsManager> physics = VehiclePhysicsManager::TryGetInstance();
     const float lodRatio = physics ? std::clamp(physics->GetLod().aiSpeedRatio, 0.1f, 1.0f) : 1.0f;
-    _desiredSpeed = std::min(lodRatio * _desiredSpeed, CruiseCapMS);
-    _baseCruiseSpeed = _desiredSpeed;
+    _bb.Wishes.DesiredSpeed = std::min(lodRatio * _bb.Wishes.DesiredSpeed, CruiseCapMS);
+    _bb.Wishes.BaseCruiseSpeed = _bb.Wishes.DesiredSpeed;
 
-    _passBlockedByControl = ComputePassBlockedByControl();
+    _bb.Control.PassBlocked = ComputePassBlockedByControl();
     TickStillBlocked();
     TickSlowLead();
     TickWedge();
@@ -184,14 +186,16 @@ void VehicleContext::AvoidUnbrakeableBranch() {
     const std::vector<int>& route = _bb.Route.Waypoints;
     Vector3 last = GetPosition();
     float walked = 0;
-    for (int i = GetIndex(); i < static_cast<int>(route.size()) && walked < _speed * _speed / twice; ++i) {
+    for (int i = GetIndex();
+         i < static_cast<int>(route.size()) && walked < _bb.Vehicle.Speed * _bb.Vehicle.Speed / twice; ++i) {
         const Vector3 position = WaypointPos(i);
         walked += Distance(last, position);
         last = position;
         int kmh = 0;
         _query->TryGetWaypointSpeedLimit(route[static_cast<std::size_t>(i)], kmh);
         const float limit = static_cast<float>(kmh) * kmhToMs * SpeedLimitScale;
-        if (kmh <= 0 || _speed - limit < worthAnotherWay || _speed * _speed <= twice * walked + limit * limit) {
+        if (kmh <= 0 || _bb.Vehicle.Speed - limit < worthAnotherWay ||
+            _bb.Vehicle.Speed * _bb.Vehicle.Speed <= twice * walked + limit * limit) {
             continue;
         }
         for (int branch = i - 1; branch >= GetIndex(); --branch) {
@@ -244,18 +248,18 @@ void VehicleContext::RepickBranch(int index) {
     route.resize(static_cast<std::size_t>(index) + 1);
     route.push_back(other);
     ExtendRoute();
-    _next = WaypointPos(std::min(GetIndex() + 1, static_cast<int>(route.size()) - 1));
+    _bb.Wishes.Next = WaypointPos(std::min(GetIndex() + 1, static_cast<int>(route.size()) - 1));
 }
 
 bool VehicleContext::RoadAheadClear() const {
-    return !_bb.Situation.LeadIsVehicleLike || _perception.Forward.Distance > OvertakeClearDistance;
+    return !_bb.Situation.LeadIsVehicleLike || _bb.Perception.Snapshot.Forward.Distance > OvertakeClearDistance;
 }
 
 bool VehicleContext::ComputePassBlockedByControl() {
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const bool hasLead = lead.Has && _bb.Situation.LeadIsVehicleLike;
-    _controlBlocksPass = hasLead && ControlInPassWindow(lead);
-    return _controlBlocksPass || (hasLead && LeadInQueue(lead));
+    _bb.Control.BlocksPass = hasLead && ControlInPassWindow(lead);
+    return _bb.Control.BlocksPass || (hasLead && LeadInQueue(lead));
 }
 
 } // namespace ai_vehicles

@@ -27,25 +27,27 @@ NodeStatus VehicleContext::Maneuvers() {
         if (!_maneuverSlot) {
             _maneuverSlot = std::make_unique<VehicleManeuverSlot>(*this, _controller->GetObject());
         }
-        _maneuverSlot->Tick(TickDelta);
+        _maneuverSlot->Tick(_bb.TickDelta);
     }
     return NodeStatus::Success;
 }
 
 NodeStatus VehicleContext::Apply() {
     if (_bb.Recovery.ReverseRequested) {
-        _arbiter.Begin();
-        _arbiter.Submit(DrivingIntent::CruiseTo(_target, _next, JamReverseSpeedKMH / 3.6f * reverseGearing));
-        _arbiter.Submit(DrivingIntent::GearOverride(IntentPriority::Recovery, -1));
-        _arbiter.Submit(DrivingIntent::Steer(IntentPriority::Recovery, 0));
+        _bb.Arbiter.Begin();
+        _bb.Arbiter.Submit(
+            DrivingIntent::CruiseTo(_bb.Wishes.Target, _bb.Wishes.Next, JamReverseSpeedKMH / 3.6f * reverseGearing));
+        _bb.Arbiter.Submit(DrivingIntent::GearOverride(IntentPriority::Recovery, -1));
+        _bb.Arbiter.Submit(DrivingIntent::Steer(IntentPriority::Recovery, 0));
     } else {
         const Vector3 nudge = SideNudge();
-        _arbiter.Submit(DrivingIntent::CruiseTo(_target + nudge, _next + nudge, _desiredSpeed));
+        _bb.Arbiter.Submit(
+            DrivingIntent::CruiseTo(_bb.Wishes.Target + nudge, _bb.Wishes.Next + nudge, _bb.Wishes.DesiredSpeed));
     }
-    _controlStopThisTick = _arbiter.HasControlStop;
+    _bb.Control.StopThisTick = _bb.Arbiter.HasControlStop;
     vehicle::DriveCommand command;
     const Ref<VehiclePhysicsManager> physics = VehiclePhysicsManager::TryGetInstance();
-    if (_arbiter.Resolve(GetPosition(), command) && physics) {
+    if (_bb.Arbiter.Resolve(GetPosition(), command) && physics) {
         physics->SetDriveCommand(GetVehicleId(), command);
     }
     NoteReason(command);
@@ -57,26 +59,27 @@ void VehicleContext::NoteReason(const vehicle::DriveCommand& command) {
     const bool isStopping =
         command.HasStop() &&
         Distance(command.StopPosition, GetPosition()) - command.DistanceToStop < BrakeNoticeDistance(StopGap);
-    _reason = _bb.Recovery.ReverseRequested ? "backs up"
-              : isStopping                  ? _arbiter.GetStopReason()
-                                            : _arbiter.GetSpeedReason();
+    _bb.Wishes.Reason = _bb.Recovery.ReverseRequested ? "backs up"
+                        : isStopping                  ? _bb.Arbiter.GetStopReason()
+                                                      : _bb.Arbiter.GetSpeedReason();
 }
 
 Vector3 VehicleContext::SideNudge() const {
-    if (!_hasController || _speed < slowestNudge || ClosureSlowActive) {
+    if (!_hasController || _bb.Vehicle.Speed < slowestNudge || _bb.Closure.SlowActive) {
         return {};
     }
     const auto getPush = [this](float distance) {
         return engine::Clamp01((SideNudgeRange - distance) / SideNudgeRange);
     };
-    return GetBodyRight() * (SideNudgeMax * (getPush(_perception.LeftDistance) - getPush(_perception.RightDistance)));
+    return GetBodyRight() * (SideNudgeMax * (getPush(_bb.Perception.Snapshot.LeftDistance) -
+                                             getPush(_bb.Perception.Snapshot.RightDistance)));
 }
 
 NodeStatus VehicleContext::Headlights() {
     if (_hasController) {
         _controller->SetHeadlights(weather::EnvironmentDirector::NeedsHeadlamps());
-        _controller->SetHighBeam(weather::EnvironmentDirector::IsNight() && _speed > highBeamFrom &&
-                                 !_perception.Forward.Has && !WouldDazzle());
+        _controller->SetHighBeam(weather::EnvironmentDirector::IsNight() && _bb.Vehicle.Speed > highBeamFrom &&
+                                 !_bb.Perception.Snapshot.Forward.Has && !WouldDazzle());
     }
     return NodeStatus::Success;
 }
@@ -94,14 +97,14 @@ bool VehicleContext::WouldDazzle() const {
 // Hoots once at whoever holds it up, and in an emergency.
 NodeStatus VehicleContext::HornControl() {
     RecoveryState& recovery = _bb.Recovery;
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     // Nobody hoots at a red light, nor at who has just started: only at who still stands when it is green.
-    const bool isHeldUp = lead.Has && lead.Class != ObstacleClass::Pedestrian && _speed < heldUpSpeed &&
-                          !BodyMoving(lead.Body) && !_arbiter.HasControlStop && !LeadInControlQueue(lead);
-    bool isWanted = recovery.EmergencyBrake || _cutInHorn;
+    const bool isHeldUp = lead.Has && lead.Class != ObstacleClass::Pedestrian && _bb.Vehicle.Speed < heldUpSpeed &&
+                          !BodyMoving(lead.Body) && !_bb.Arbiter.HasControlStop && !LeadInControlQueue(lead);
+    bool isWanted = recovery.EmergencyBrake || _bb.Wishes.CutInHorn;
     if (isHeldUp) {
         const float before = recovery.BlockedTimer;
-        recovery.BlockedTimer += TickDelta;
+        recovery.BlockedTimer += _bb.TickDelta;
         isWanted |= before < HornBlockedTime + HornDuration && recovery.BlockedTimer > HornBlockedTime;
     } else {
         recovery.BlockedTimer = 0;
@@ -114,10 +117,10 @@ NodeStatus VehicleContext::HornControl() {
 }
 
 bool VehicleContext::GateHorn(bool isWanted) {
-    _hornCooldownLeft -= TickDelta;
+    _hornCooldownLeft -= _bb.TickDelta;
     if (isWanted && (_hornOnFor > 0 || _hornCooldownLeft <= 0)) {
         const bool sounds = _hornOnFor < HornMaxHold;
-        _hornOnFor += TickDelta;
+        _hornOnFor += _bb.TickDelta;
         return sounds;
     }
     if (_hornOnFor > 0) {

@@ -36,14 +36,15 @@ float VehicleContext::DistXZ(Vector3 a, Vector3 b) { return Flat(a - b).Length()
 
 float VehicleContext::BrakeNoticeDistance(float gap) const {
     const float deceleration = _hasController ? BrakingDeceleration() : usualDeceleration;
-    return _speed * NoticeLatency + _speed * _speed / (2 * comfortableBrakes * deceleration) + gap;
+    return _bb.Vehicle.Speed * NoticeLatency +
+           _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * comfortableBrakes * deceleration) + gap;
 }
 
 bool VehicleContext::LateralManeuverActive() const {
     const ManeuverState& maneuver = _bb.Maneuver;
-    return (_easeOffset > 0.01f && !_keepOnlyEase) || _freeOvertaking || _giveWaySide != LaneSide::Unknown ||
-           maneuver.Overtaking || maneuver.PendingSide != LaneSide::Unknown ||
-           maneuver.RouteLaneSide != LaneSide::Unknown ||
+    return (_bb.Place.EaseOffset > 0.01f && !_bb.Place.KeepOnlyEase) || _bb.FreePass.Overtaking ||
+           _bb.Place.GiveWaySide != LaneSide::Unknown || maneuver.Overtaking ||
+           maneuver.PendingSide != LaneSide::Unknown || maneuver.RouteLaneSide != LaneSide::Unknown ||
            Time::GetNow() - maneuver.LastLaneChangeTime < LaneChangeEaseTime;
 }
 
@@ -56,15 +57,15 @@ NodeStatus VehicleContext::FollowOrStop() {
     KeepClearOfTightPasses();
     AskForRoomToPass();
     AnticipateCutIn();
-    _offPathColliderId = ColliderId::None;
+    _bb.Place.OffPathColliderId = ColliderId::None;
     BrakeForStaticInPath();
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     AdoptPassLead(lead);
     GuardUnseenGraphPassLead(lead);
     KeepPasserSlot(lead);
     FollowRouteLead(lead);
     if (!lead.Has || CreepPastLead(lead) || BrakeInEmergency(lead) || DrivesBesideLead(lead)) {
-        _parkedBehindLead = false;
+        _bb.Held.ParkedBehindLead = false;
         return NodeStatus::Success;
     }
     FollowLead(lead);
@@ -77,8 +78,8 @@ bool VehicleContext::CreepPastLead(const PerceptionHit& lead) {
         return false;
     }
     if (lead.Class != ObstacleClass::Pedestrian && !PassCreepLead(lead) && HitOffPath(lead.Point, lead.Distance, -1)) {
-        _offPathColliderId = lead.ColliderId;
-        _arbiter.Submit(
+        _bb.Place.OffPathColliderId = lead.ColliderId;
+        _bb.Arbiter.Submit(
             DrivingIntent::SpeedCap(IntentPriority::Follow, OffPathCrawlSpeed, "something beside the path"));
         return true;
     }
@@ -86,35 +87,35 @@ bool VehicleContext::CreepPastLead(const PerceptionHit& lead) {
         return false;
     }
     AimPastLead(lead.Distance);
-    PassCreep(lead, GraphPassLateralGap(), _graphPassLeadHalfWidth, SignOf(_graphPassSide));
+    PassCreep(lead, GraphPassLateralGap(), _bb.GraphPass.LeadHalfWidth, SignOf(_bb.GraphPass.Side));
     return true;
 }
 
 // To the middle of the next lane, level with the tail of the lead that stands in this one.
 void VehicleContext::AimPastLead(float distance) {
-    const Vector3 way = _graphPassLanePoint - GetPosition(), right = RightOf(_graphPassAxis);
-    const float ahead = std::max(PassCloseAim, distance + _bumperAhead);
-    if (Dot(_graphPassAxis, way) > ahead) {
-        _target = GetPosition() + _graphPassAxis * ahead + right * Dot(right, way);
-        _next = _target + _graphPassAxis * 2;
+    const Vector3 way = _bb.GraphPass.LanePoint - GetPosition(), right = RightOf(_bb.GraphPass.Axis);
+    const float ahead = std::max(PassCloseAim, distance + _bb.Vehicle.BumperAhead);
+    if (Dot(_bb.GraphPass.Axis, way) > ahead) {
+        _bb.Wishes.Target = GetPosition() + _bb.GraphPass.Axis * ahead + right * Dot(right, way);
+        _bb.Wishes.Next = _bb.Wishes.Target + _bb.GraphPass.Axis * 2;
     }
     const Vector3 aside = right * FindShiftPastLead();
-    _target += aside;
-    _next += aside;
+    _bb.Wishes.Target += aside;
+    _bb.Wishes.Next += aside;
 }
 
 // Metres to the right: who stands across the line between two lanes needs more room than the next lane gives.
 float VehicleContext::FindShiftPastLead() const {
-    if (OvertakeTicket::IsPassing(FindVehicleId(*_graphPassLeadBody))) {
+    if (OvertakeTicket::IsPassing(FindVehicleId(*_bb.GraphPass.LeadBody))) {
         return 0; // that one will be gone soon
     }
-    const float sign = SignOf(_graphPassSide), need = GraphPassClearNeed() + 0.1f;
-    const float gap = -BesideRoute(_graphPassLeadBody->GetObject().GetPosition()) * sign;
+    const float sign = SignOf(_bb.GraphPass.Side), need = GraphPassClearNeed() + 0.1f;
+    const float gap = -BesideRoute(_bb.GraphPass.LeadBody->GetObject().GetPosition()) * sign;
     float left, right;
     if (gap >= need || gap < 0 || !TryGetTravelHalfWidths(GetIndex(), left, right)) {
         return 0;
     }
-    const float room = (_graphPassSide == LaneSide::Right ? right : left) - BodyHalfWidth() - SqueezeMargin;
+    const float room = (_bb.GraphPass.Side == LaneSide::Right ? right : left) - BodyHalfWidth() - SqueezeMargin;
     return std::min(need - gap, std::max(0.0f, room)) * sign;
 }
 
@@ -124,16 +125,16 @@ bool VehicleContext::BrakeInEmergency(const PerceptionHit& lead) {
     }
     _bb.Recovery.StopIsControl = true;
     _bb.Recovery.EmergencyBrake = true;
-    _desiredSpeed = 0;
-    _arbiter.Submit(
-        DrivingIntent::StopAt(IntentPriority::EmergencyBrake, lead.Point, StopGap * 0.5f + _bumperAhead, "emergency"));
+    _bb.Wishes.DesiredSpeed = 0;
+    _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::EmergencyBrake, lead.Point,
+                                             StopGap * 0.5f + _bb.Vehicle.BumperAhead, "emergency"));
     return true;
 }
 
 // He pulls out into the lane that this one has chosen, too.
 bool VehicleContext::TakesSameLane(const Ref<Body>& lead) const {
     const float reach = BodyHalfWidth() + HalfExtentAlong(lead, GetBodyRight(), DefaultLeadHalfWidth);
-    return !_freeOvertaking && std::abs(BesideRoute(lead->GetObject().GetPosition())) < reach;
+    return !_bb.FreePass.Overtaking && std::abs(BesideRoute(lead->GetObject().GetPosition())) < reach;
 }
 
 bool VehicleContext::DrivesBesideLead(const PerceptionHit& lead) {
@@ -142,25 +143,25 @@ bool VehicleContext::DrivesBesideLead(const PerceptionHit& lead) {
         LateralGapTo(lead.Body, lead.Point) > MinUsefulPassOffset() && !TakesSameLane(lead.Body)) {
         return true;
     }
-    if (!IsFreePassLead(lead) || !(IsVehicleLike(lead.Class) || _squeezing)) {
+    if (!IsFreePassLead(lead) || !(IsVehicleLike(lead.Class) || _bb.FreePass.Squeezing)) {
         return false;
     }
-    const float gap = LateralGapTo(_freePassLeadBody, lead.Point);
-    if (_freePassLeadStationary && _freePassFromRest && _hasBody &&
-        gap < BodyHalfWidth() + _freePassLeadHalfWidth + PassLateralMargin) {
-        PassCreep(lead, gap, _freePassLeadHalfWidth, SignOf(_freeOvertakeSide));
+    const float gap = LateralGapTo(_bb.FreePass.LeadBody, lead.Point);
+    if (_bb.FreePass.LeadStationary && _bb.FreePass.FromRest && _hasBody &&
+        gap < BodyHalfWidth() + _bb.FreePass.LeadHalfWidth + PassLateralMargin) {
+        PassCreep(lead, gap, _bb.FreePass.LeadHalfWidth, SignOf(_bb.FreePass.Side));
     }
     return true; // the pass itself minds its lead
 }
 
 // Behind who stands for no reason it leaves enough room to pull out.
 float VehicleContext::FindGapBehind(const PerceptionHit& lead) const {
-    float gap = StopGap + _bumperAhead;
+    float gap = StopGap + _bb.Vehicle.BumperAhead;
     if (_bb.Situation.LeadIsStationary && IsVehicleLike(lead.Class)) {
         const float room = ForwardRoomToClear(LateralGapTo(lead.Body, lead.Point), LeadHalfWidth());
-        gap = std::max(gap, _bumperAhead + (LeadInControlQueue(lead)
-                                                ? std::min(room + PassCreepGap + PullOutSlack, StopGap + 2)
-                                                : std::min(room, longestPullOut) + roomToPullOut));
+        gap = std::max(gap, _bb.Vehicle.BumperAhead + (LeadInControlQueue(lead)
+                                                           ? std::min(room + PassCreepGap + PullOutSlack, StopGap + 2)
+                                                           : std::min(room, longestPullOut) + roomToPullOut));
     }
     if (IsFreePassing(lead.OtherVehicleId) && Dot(lead.Heading, GetBodyForward()) < 0) {
         return gap + roomToComeBack;
@@ -173,41 +174,43 @@ void VehicleContext::FollowLead(const PerceptionHit& lead) {
     const bool goesAlong = lead.Heading.SquareLength() < 0.1f || Dot(GetBodyForward(), lead.Heading) > 0.3f;
     const bool mayPark = IsVehicleLike(lead.Class) && goesAlong && !PullingOut();
     const bool staysParked =
-        _parkedBehindLead && mayPark && lead.Distance <= _parkReleaseDistance && _bb.Situation.LeadSpeed <= 1;
-    const bool parksNow = !staysParked && mayPark && _bb.Situation.LeadIsStationary && _speed < 0.6f &&
-                          lead.Distance < gap - _bumperAhead + 1;
+        _bb.Held.ParkedBehindLead && mayPark && lead.Distance <= _parkReleaseDistance && _bb.Situation.LeadSpeed <= 1;
+    const bool parksNow = !staysParked && mayPark && _bb.Situation.LeadIsStationary && _bb.Vehicle.Speed < 0.6f &&
+                          lead.Distance < gap - _bb.Vehicle.BumperAhead + 1;
     if (parksNow) {
         _parkReleaseDistance = lead.Distance + 1.5f;
     }
-    _parkedBehindLead = staysParked || parksNow;
-    if (_parkedBehindLead) {
-        _desiredSpeed = 0;
+    _bb.Held.ParkedBehindLead = staysParked || parksNow;
+    if (_bb.Held.ParkedBehindLead) {
+        _bb.Wishes.DesiredSpeed = 0;
     }
-    _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow, lead.Point, gap,
-                                          _bb.Situation.LeadIsStationary ? "standing lead" : "lead"));
+    _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow, lead.Point, gap,
+                                             _bb.Situation.LeadIsStationary ? "standing lead" : "lead"));
 }
 
 // While it pulls out, the lead that stands in the old lane may drop out of sight.
 void VehicleContext::GuardUnseenGraphPassLead(const PerceptionHit& forward) {
-    if (!_bb.Maneuver.Overtaking || !_graphPassLeadBody || !_hasBody || !_hasSensor ||
-        forward.Body == _graphPassLeadBody || !BodyNotYetPassed(_graphPassLeadBody, _graphPassLeadHalfLen)) {
+    if (!_bb.Maneuver.Overtaking || !_bb.GraphPass.LeadBody || !_hasBody || !_hasSensor ||
+        forward.Body == _bb.GraphPass.LeadBody ||
+        !BodyNotYetPassed(_bb.GraphPass.LeadBody, _bb.GraphPass.LeadHalfLen)) {
         return;
     }
     const float gap = GraphPassLateralGap();
     if (gap >= GraphPassClearNeed()) {
         return;
     }
-    const engine::SceneObject& lead = _graphPassLeadBody->GetObject();
-    const Vector3 tail = lead.GetPosition() - lead.GetForward() * _graphPassLeadHalfLen;
+    const engine::SceneObject& lead = _bb.GraphPass.LeadBody->GetObject();
+    const Vector3 tail = lead.GetPosition() - lead.GetForward() * _bb.GraphPass.LeadHalfLen;
     const float ahead = Dot(tail - _sensor->GetFrontOrigin(), lead.GetForward());
-    const bool isClear = gap - BodyHalfWidth() - _graphPassLeadHalfWidth > 0.05f,
-               isMoving = BodyMoving(_graphPassLeadBody);
+    const bool isClear = gap - BodyHalfWidth() - _bb.GraphPass.LeadHalfWidth > 0.05f,
+               isMoving = BodyMoving(_bb.GraphPass.LeadBody);
     if (!isClear && (isMoving || ahead > UnseenLeadCreepZone)) {
-        _arbiter.Submit(DrivingIntent::StopAt(
-            IntentPriority::Follow, tail, _bumperAhead + (isMoving ? StopGap : UnseenLeadCreepZone), "unseen lead"));
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow, tail,
+                                                 _bb.Vehicle.BumperAhead + (isMoving ? StopGap : UnseenLeadCreepZone),
+                                                 "unseen lead"));
     } else if (!isMoving) {
-        _arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::Follow, PassCreepSpeed(gap, _graphPassLeadHalfWidth),
-                                                "unseen lead"));
+        _bb.Arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::Follow,
+                                                   PassCreepSpeed(gap, _bb.GraphPass.LeadHalfWidth), "unseen lead"));
     }
     if (!isMoving) {
         AimPastLead(ahead > -1 ? std::max(0.0f, ahead) : FreePassAimDistance);
@@ -217,8 +220,9 @@ void VehicleContext::GuardUnseenGraphPassLead(const PerceptionHit& forward) {
 // In bends the senses look past the lead.
 void VehicleContext::FollowRouteLead(const PerceptionHit& forward) {
     Vector3 line, way;
-    if (_speed < RouteLeadMinSpeed || (forward.Has && forward.Distance < RouteLeadBoxReach) || _freeOvertaking ||
-        !RoutePointAhead(0, line, way) || std::abs(Dot(GetPosition() - line, RightOf(way))) > RouteLeadOnLine) {
+    if (_bb.Vehicle.Speed < RouteLeadMinSpeed || (forward.Has && forward.Distance < RouteLeadBoxReach) ||
+        _bb.FreePass.Overtaking || !RoutePointAhead(0, line, way) ||
+        std::abs(Dot(GetPosition() - line, RightOf(way))) > RouteLeadOnLine) {
         _routeLeadBody = {};
         return;
     }
@@ -232,16 +236,16 @@ void VehicleContext::FollowRouteLead(const PerceptionHit& forward) {
         if (LaneLeadAlongRoute(0, forward.Has ? std::min(forward.Distance, notice) : notice, true, distance, speed,
                                hit)) {
             const float whole = hit.body->GetVelocity().Length();
-            if ((whole < 1 || speed > whole / 2) && !(hit.body == _graphPassLeadBody)) {
+            if ((whole < 1 || speed > whole / 2) && !(hit.body == _bb.GraphPass.LeadBody)) {
                 _routeLeadBody = hit.body;
                 _routeLeadLocal = hit.body->GetObject().InverseTransformPoint(hit.point);
             }
         }
     }
     if (_routeLeadBody && _routeLeadBody->IsActiveAndEnabled()) {
-        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow,
-                                              _routeLeadBody->GetObject().TransformPoint(_routeLeadLocal),
-                                              StopGap + _bumperAhead, "lead round the bend"));
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow,
+                                                 _routeLeadBody->GetObject().TransformPoint(_routeLeadLocal),
+                                                 StopGap + _bb.Vehicle.BumperAhead, "lead round the bend"));
     }
 }
 
@@ -281,25 +285,26 @@ bool VehicleContext::LaneLeadAlongRoute(float offset, float range, bool withPlay
 }
 
 void VehicleContext::BrakeForStaticInPath() {
-    _staticBlocking = false;
-    const PerceptionHit& obstacle = _perception.Obstacle;
+    _bb.Place.StaticBlocking = false;
+    const PerceptionHit& obstacle = _bb.Perception.Snapshot.Obstacle;
     const float half = BodyHalfWidth();
     if (!obstacle.Has || HitOffPath(obstacle.Point, obstacle.Distance, half + StaticClearance)) {
         StayClearOfStatic();
         return;
     }
     SteerAwayFromStatic(obstacle.Point, half);
-    const float braking = _speed * StaticBrakeLatency + _speed * _speed / (2 * std::max(BrakingDeceleration(), 1.0f));
+    const float braking = _bb.Vehicle.Speed * StaticBrakeLatency +
+                          _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * std::max(BrakingDeceleration(), 1.0f));
     if (obstacle.Distance <= braking + StaticStopGap &&
         !HitOffPath(obstacle.Point, obstacle.Distance, half + StaticPathMargin)) {
-        _staticBlocking = true;
-        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::EmergencyBrake, obstacle.Point,
-                                              _bumperAhead + StaticStopGap, "obstacle"));
+        _bb.Place.StaticBlocking = true;
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::EmergencyBrake, obstacle.Point,
+                                                 _bb.Vehicle.BumperAhead + StaticStopGap, "obstacle"));
     }
 }
 
 void VehicleContext::SteerAwayFromStatic(Vector3 point, float half) {
-    if (DistXZ(point, GetPosition()) > std::max(StaticNotice, 2 * _speed)) {
+    if (DistXZ(point, GetPosition()) > std::max(StaticNotice, 2 * _bb.Vehicle.Speed)) {
         return StayClearOfStatic();
     }
     const float beside = BesideRoute(point);
@@ -310,7 +315,7 @@ void VehicleContext::SteerAwayFromStatic(Vector3 point, float half) {
         std::min({half + StaticClearance - std::abs(beside), StaticMaxSteer, SideRoom(side) - SqueezeMargin});
     if (shift > 0.01f) {
         _staticPassed = point;
-        _staticShift = shift * SignOf(side);
+        _bb.Place.StaticShift = shift * SignOf(side);
     }
     StayClearOfStatic();
 }
@@ -318,13 +323,13 @@ void VehicleContext::SteerAwayFromStatic(Vector3 point, float half) {
 // What it steers round is out of sight once it is beside it.
 void VehicleContext::StayClearOfStatic() {
     const float ahead = _hasSensor ? Dot(_staticPassed - _sensor->GetRearOrigin(), GetBodyForward()) : -StaticLength;
-    if (_staticShift == 0 || ahead < -StaticLength || ahead > OwnLength() + 2 * StaticNotice) {
-        _staticShift = 0;
+    if (_bb.Place.StaticShift == 0 || ahead < -StaticLength || ahead > OwnLength() + 2 * StaticNotice) {
+        _bb.Place.StaticShift = 0;
         return;
     }
-    const Vector3 aside = RightOf(GetLaneForward()) * _staticShift;
-    _target += aside;
-    _next += aside;
+    const Vector3 aside = RightOf(GetLaneForward()) * _bb.Place.StaticShift;
+    _bb.Wishes.Target += aside;
+    _bb.Wishes.Next += aside;
 }
 
 bool VehicleContext::HitOffPath(Vector3 point, float hitDistance, float limit) const {
@@ -337,13 +342,13 @@ bool VehicleContext::HitOffPath(Vector3 point, float hitDistance, float limit) c
     }
     const float range = std::max({BrakeNoticeDistance(StopGap * PedestrianGapFactor), 15.0f, hitDistance + 5});
     const Vector3 nose = _sensor->GetFrontOrigin();
-    float nearest = SegDistXZ(point, nose, _target), length = DistXZ(nose, _target);
+    float nearest = SegDistXZ(point, nose, _bb.Wishes.Target), length = DistXZ(nose, _bb.Wishes.Target);
     if (range > length) {
-        nearest = std::min(nearest, SegDistXZ(point, _target, _next));
-        length += DistXZ(_target, _next);
+        nearest = std::min(nearest, SegDistXZ(point, _bb.Wishes.Target, _bb.Wishes.Next));
+        length += DistXZ(_bb.Wishes.Target, _bb.Wishes.Next);
     }
     // Beside its lane it doesn't follow the waypoints.
-    for (int i = GetIndex() + 2; _easeOffset < 0.01f && i < size && length < range && nearest > limit; ++i) {
+    for (int i = GetIndex() + 2; _bb.Place.EaseOffset < 0.01f && i < size && length < range && nearest > limit; ++i) {
         nearest = std::min(nearest, SegDistXZ(point, WaypointPos(i - 1), WaypointPos(i)));
         length += DistXZ(WaypointPos(i - 1), WaypointPos(i));
     }
@@ -364,14 +369,15 @@ bool VehicleContext::ComesAlongOtherLane(const Ref<Body>& body) const {
         return false;
     }
     const Vector3 right = RightOf(way);
-    const float own = _staticShift + _easeOffset * SignOf(_easeSide); // it may just be dodging something
+    const float own =
+        _bb.Place.StaticShift + _bb.Place.EaseOffset * SignOf(_bb.Place.EaseSide); // it may just be dodging something
     return std::abs(Dot(place - line, right) - own) >
            BodyHalfWidth() + HalfExtentAlong(body, right, DefaultLeadHalfWidth) + CutInMargin;
 }
 
 NodeStatus VehicleContext::YieldPedestrian() {
     YieldAtZebra();
-    const PerceptionHit &person = _perception.Pedestrian, &lead = _perception.Forward;
+    const PerceptionHit &person = _bb.Perception.Snapshot.Pedestrian, &lead = _bb.Perception.Snapshot.Forward;
     if (person.Class != ObstacleClass::Player || PlayerStopStands(person)) {
         ConsiderSoft(person);
     }
@@ -388,7 +394,8 @@ void VehicleContext::YieldAtZebra() {
     constexpr float zebraReach = 12.0f;                                  // of its far edge, behind the junction
     const auto rules = traffic::TrafficRuleSystem::TryGetInstance();
     const bool comesFromJunction =
-        _currentBox || (rules && rules->TryGetIntersectionBoxAt(GetPosition() - GetBodyForward() * zebraReach));
+        _bb.Control.CurrentBox ||
+        (rules && rules->TryGetIntersectionBoxAt(GetPosition() - GetBodyForward() * zebraReach));
     if (!comesFromJunction || !_hasSensor) {
         return;
     }
@@ -411,9 +418,9 @@ void VehicleContext::YieldAtZebra() {
         }
     }
     if (nearest) {
-        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::PedestrianYield,
-                                              _sensor->GetFrontOrigin() + way * nearest->distance,
-                                              StopGap + _bumperAhead, "people on a zebra"));
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::PedestrianYield,
+                                                 _sensor->GetFrontOrigin() + way * nearest->distance,
+                                                 StopGap + _bb.Vehicle.BumperAhead, "people on a zebra"));
     }
 }
 
@@ -422,19 +429,19 @@ bool VehicleContext::PlayerStopStands(const PerceptionHit& hit) const {
     if (IsInTightPass() || PassCreepLead(hit) || (IsFreePassLead(hit) && BodyMoving(hit.Body))) {
         return false;
     }
-    return hit.ColliderId == ColliderId::None || hit.ColliderId != _offPathColliderId;
+    return hit.ColliderId == ColliderId::None || hit.ColliderId != _bb.Place.OffPathColliderId;
 }
 
 void VehicleContext::ConsiderSoft(const PerceptionHit& hit) {
     if (!hit.Has) {
         return;
     }
-    float gap = StopGap * PedestrianGapFactor + _bumperAhead;
+    float gap = StopGap * PedestrianGapFactor + _bb.Vehicle.BumperAhead;
     if (hit.Class == ObstacleClass::Player && hit.Body && !BodyMoving(hit.Body)) {
         gap = std::max(gap, FindGapBehind(hit));
     }
-    _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::PedestrianYield, hit.Point, gap,
-                                          hit.Class == ObstacleClass::Player ? "player" : "pedestrian"));
+    _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::PedestrianYield, hit.Point, gap,
+                                             hit.Class == ObstacleClass::Player ? "player" : "pedestrian"));
     if (Distance(GetPosition(), hit.Point) < gap + ControlWaitSlack && !InOpposingHalf()) {
         _bb.Recovery.StopIsControl = true;
     }

@@ -128,14 +128,14 @@ bool VehicleContext::HopPathBlocked(Vector3 lanePosition) const {
     if (!_hasBody || !FootprintSweepHits(GetPosition(), lanePosition, GetBodyForward(), 0, {})) {
         return false;
     }
-    const bool hasWaited =
-        _mandatoryHopHeldSince >= 0 && engine::Time::GetNow() - _mandatoryHopHeldSince >= HopHeldRelaxAfter;
+    const bool hasWaited = _bb.Closure.MandatoryHopHeldSince >= 0 &&
+                           engine::Time::GetNow() - _bb.Closure.MandatoryHopHeldSince >= HopHeldRelaxAfter;
     return !hasWaited || FootprintSweepHits(GetPosition(), lanePosition, lanePosition - GetPosition(), 0, {});
 }
 
 bool VehicleContext::EarlyHopCornerHits(Vector3 lanePosition) const {
     const int current = GetCurrentWaypoint();
-    return _hasBody && _mandatoryHopHeldSince < 0 && current >= 0 && AheadOf(current) > EarlyHopAhead &&
+    return _hasBody && _bb.Closure.MandatoryHopHeldSince < 0 && current >= 0 && AheadOf(current) > EarlyHopAhead &&
            FootprintSweepHits(GetPosition(), lanePosition, lanePosition - GetPosition(), 0, {});
 }
 

@@ -35,21 +35,21 @@ bool VehicleContext::DestinationAllowsFreePass() const {
 }
 
 bool VehicleContext::FreePassReady() const {
-    return DestinationAllowsFreePass() && !_freeOvertaking && !ClosureSlowActive && !OnClosureLeg() &&
+    return DestinationAllowsFreePass() && !_bb.FreePass.Overtaking && !_bb.Closure.SlowActive && !OnClosureLeg() &&
            !PassingStandingLead() && Time::GetNow() - _bb.Maneuver.LastLaneChangeTime >= LaneChangeCooldown &&
            GetRoute().size() >= 2 && _query;
 }
 
 bool VehicleContext::MayPassNow() const {
     const double now = Time::GetNow();
-    return now >= _passRetryAfter && now >= _bb.Recovery.YieldHoldUntil && !_passBlockedByControl &&
-           !OvertakeTicket::IsPassing(_perception.Forward.OtherVehicleId) && !LeadBlocksPassing();
+    return now >= _bb.Pass.RetryAfter && now >= _bb.Recovery.YieldHoldUntil && !_bb.Control.PassBlocked &&
+           !OvertakeTicket::IsPassing(_bb.Perception.Snapshot.Forward.OtherVehicleId) && !LeadBlocksPassing();
 }
 
 bool VehicleContext::FreePassDesired() {
-    const PerceptionHit& lead = _perception.Forward;
-    const bool isBesidePath = lead.Has && lead.ColliderId == _offPathColliderId;
-    if (_freeOvertaking || isBesidePath || MayBorrowOncomingLane()) {
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
+    const bool isBesidePath = lead.Has && lead.ColliderId == _bb.Place.OffPathColliderId;
+    if (_bb.FreePass.Overtaking || isBesidePath || MayBorrowOncomingLane()) {
         return false;
     }
     const bool isNear = lead.Distance < PassTriggerDistance() && lead.Distance >= FreePassStartGap();
@@ -57,17 +57,17 @@ bool VehicleContext::FreePassDesired() {
 }
 
 float VehicleContext::FreePassStartGap() const {
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const bool isFacing = lead.Heading.SquareLength() > 0.1f && Dot(lead.Heading, GetBodyForward()) < -0.2f;
-    const bool isAtRest = _speed < 0.5f && _bb.Situation.BlockerSpeed < 1 && !isFacing;
+    const bool isAtRest = _bb.Vehicle.Speed < 0.5f && _bb.Situation.BlockerSpeed < 1 && !isFacing;
     return isAtRest ? std::min(PullOutMinGap, PullOutMinGapAtRest) : PullOutMinGap;
 }
 
 bool VehicleContext::SqueezeWanted() const {
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const bool isPerson =
         lead.Class == ObstacleClass::Pedestrian || (lead.Class == ObstacleClass::Player && !lead.Body);
-    return lead.Has && _stillBlockedTime >= SqueezeWaitTime && !isPerson && MayPassNow();
+    return lead.Has && _bb.Held.StillBlockedTime >= SqueezeWaitTime && !isPerson && MayPassNow();
 }
 
 float VehicleContext::PassOffsetFor(LaneSide side) const {
@@ -88,7 +88,7 @@ float VehicleContext::GetPassRoom(int index, LaneSide side) const {
 // Away from the lead, when that stands to one side.
 LaneSide VehicleContext::PickFreePassSide() {
     LaneSide first = OvertakeSide;
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     if (lead.Has && _hasController) {
         VehicleIntent intent;
         const bool isKnown = VehicleIntentBoard::TryGetIntent(lead.OtherVehicleId, intent);
@@ -109,10 +109,10 @@ bool VehicleContext::PickSqueeze(LaneSide& side, float& shift) const {
     if (!_hasSensor || !_hasController) {
         return false;
     }
-    const float beside = Dot(_perception.Forward.Point - _sensor->GetFrontOrigin(), GetBodyRight());
+    const float beside = Dot(_bb.Perception.Snapshot.Forward.Point - _sensor->GetFrontOrigin(), GetBodyRight());
     const LaneSide away = beside > 0 ? LaneSide::Left : LaneSide::Right;
     for (const LaneSide each : {away, Opposite(away)}) {
-        const float room = SideRoom(each) - _squeezeMargin + 0.001f;
+        const float room = SideRoom(each) - _bb.FreePass.SqueezeMargin + 0.001f;
         for (float offset = SqueezeStep; offset <= room; offset += SqueezeStep) {
             if (SqueezeClear(each, offset)) {
                 side = each;
@@ -130,9 +130,9 @@ bool VehicleContext::SqueezeClear(LaneSide side, float shift) const {
     const Vector3 forward = hasLine ? way : GetBodyForward();
     const Vector3 nose = _sensor->GetFrontOrigin(), from = nose + RightOf(forward) * (shift * SignOf(side));
     const VehicleSensorProfile& profile = _sensor->GetProfile();
-    const float length = _perception.Forward.Distance + SqueezeLookPast;
+    const float length = _bb.Perception.Snapshot.Forward.Distance + SqueezeLookPast;
     engine::Hit hit;
-    if (engine::Physics::BoxCast(from, {BodyHalfWidth() + _squeezeMargin, profile.forwardHalfHeight, 0.1f},
+    if (engine::Physics::BoxCast(from, {BodyHalfWidth() + _bb.FreePass.SqueezeMargin, profile.forwardHalfHeight, 0.1f},
                                  Quaternion::LookRotation(forward), forward, length, hit,
                                  {.layers = profile.GetObstacleQueryMask(), .ignored = _body}) &&
         !PartOf(hit.body, _body)) {
@@ -141,7 +141,7 @@ bool VehicleContext::SqueezeClear(LaneSide side, float shift) const {
     float left, right;
     if (UseRoadWidth && hasLine && TryGetTravelHalfWidths(GetIndex(), left, right)) {
         const float beside = Dot(from - line, RightOf(way));
-        return BodyHalfWidth() + std::abs(beside) <= (beside >= 0 ? right : left) - _squeezeMargin;
+        return BodyHalfWidth() + std::abs(beside) <= (beside >= 0 ? right : left) - _bb.FreePass.SqueezeMargin;
     }
     return GroundLevelWith(from + forward * (length / 2), nose) && GroundLevelWith(from + forward * length, nose);
 }
@@ -168,7 +168,7 @@ bool VehicleContext::BeginFreePassAttempt() {
     float shift = 0;
     // Who has waited for long gets past with less room.
     constexpr float patience = 12.0f; // seconds
-    _squeezeMargin = _stillBlockedTime < patience ? SqueezeMargin : 0.5f * SqueezeMargin;
+    _bb.FreePass.SqueezeMargin = _bb.Held.StillBlockedTime < patience ? SqueezeMargin : 0.5f * SqueezeMargin;
     const bool leavesRoom = !HasLaneBeside() || LeadStandsInLane(LaneSide::Left) || LeadStandsInLane(LaneSide::Right);
     _squeezePending =
         side == LaneSide::Unknown && !_stuckEscape && leavesRoom && SqueezeWanted() && PickSqueeze(side, shift);
@@ -178,9 +178,9 @@ bool VehicleContext::BeginFreePassAttempt() {
         return false;
     }
     IndicateLaneChange(side);
-    _passOffsetActive = _squeezePending ? shift : std::min(PassOffsetFor(side), _corridorFitMin);
-    _passTriggerLatched = PassTriggerDistance();
-    _freePassPending = true;
+    _bb.FreePass.Offset = _squeezePending ? shift : std::min(PassOffsetFor(side), _corridorFitMin);
+    _bb.Pass.TriggerLatched = PassTriggerDistance();
+    _bb.FreePass.Pending = true;
     OvertakeTicket::Claim(GetVehicleId(), LaneChangeIndicateTime + 0.5f);
     return true;
 }
@@ -188,7 +188,7 @@ bool VehicleContext::BeginFreePassAttempt() {
 bool VehicleContext::TickFreePassAttempt() {
     ManeuverState& maneuver = _bb.Maneuver;
     const double now = Time::GetNow();
-    if (maneuver.PendingSide == LaneSide::Unknown || !_freePassPending) {
+    if (maneuver.PendingSide == LaneSide::Unknown || !_bb.FreePass.Pending) {
         return true;
     }
     if (!DestinationAllowsFreePass() || GetRoute().size() < 2 || !_query) {
@@ -201,7 +201,7 @@ bool VehicleContext::TickFreePassAttempt() {
     }
     const LaneSide side = std::exchange(maneuver.PendingSide, LaneSide::Unknown);
     const bool isSqueeze = std::exchange(_squeezePending, false), isEscape = std::exchange(_stuckEscape, false);
-    _freePassPending = false;
+    _bb.FreePass.Pending = false;
     maneuver.LastLaneChangeTime = now;
     if (isSqueeze && !isEscape ? CanSqueezeNow(side) : CanFreePassNow(side, isEscape)) {
         CommitFreePass(side, isSqueeze);
@@ -213,44 +213,44 @@ bool VehicleContext::TickFreePassAttempt() {
 }
 
 bool VehicleContext::CanSqueezeNow(LaneSide side) const {
-    return LaneChangeAllowedHere() && SideRoom(side) - _squeezeMargin >= _passOffsetActive - 0.01f &&
-           SqueezeClear(side, _passOffsetActive) && RearApproachSafe(side, _passOffsetActive, false) &&
-           SqueezeWanted() && OncomingClear(side, _passOffsetActive);
+    return LaneChangeAllowedHere() && SideRoom(side) - _bb.FreePass.SqueezeMargin >= _bb.FreePass.Offset - 0.01f &&
+           SqueezeClear(side, _bb.FreePass.Offset) && RearApproachSafe(side, _bb.FreePass.Offset, false) &&
+           SqueezeWanted() && OncomingClear(side, _bb.FreePass.Offset);
 }
 
 bool VehicleContext::CanFreePassNow(LaneSide side, bool isEscape) {
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const bool isWorth =
-        lead.Has && LeadWorthPassing(lead) && lead.Distance < std::max(PassTriggerDistance(), _passTriggerLatched);
+        lead.Has && LeadWorthPassing(lead) && lead.Distance < std::max(PassTriggerDistance(), _bb.Pass.TriggerLatched);
     const bool isWanted = isEscape ? lead.Has && lead.Distance < JamBlockAheadDistance && SidestepStripProven(side)
-                                   : isWorth && !_passBlockedByControl && AllowFreeOvertake;
+                                   : isWorth && !_bb.Control.PassBlocked && AllowFreeOvertake;
     if (!isWanted || !LaneChangeAllowedHere() || SideBlocked(side) ||
-        !RearApproachSafe(side, _passOffsetActive, true) || !OncomingClear(side, _passOffsetActive) ||
+        !RearApproachSafe(side, _bb.FreePass.Offset, true) || !OncomingClear(side, _bb.FreePass.Offset) ||
         LaneConnectionAhead(side) || !FreePassCorridorOk(side)) {
         return false;
     }
-    _passOffsetActive = std::min(_passOffsetActive, _corridorFitMin);
+    _bb.FreePass.Offset = std::min(_bb.FreePass.Offset, _corridorFitMin);
     return true;
 }
 
 void VehicleContext::CommitFreePass(LaneSide side, bool isSqueeze) {
-    const PerceptionHit& lead = _perception.Forward;
-    _freeOvertaking = true;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
+    _bb.FreePass.Overtaking = true;
     _bb.Maneuver.Overtaking = true;
-    _squeezing = isSqueeze;
-    _freeOvertakeSide = side;
-    _freePassAborted = false;
-    _freePassLeadId = lead.OtherVehicleId;
-    _freePassLeadCollider = lead.ColliderId;
+    _bb.FreePass.Squeezing = isSqueeze;
+    _bb.FreePass.Side = side;
+    _bb.FreePass.Aborted = false;
+    _bb.FreePass.LeadId = lead.OtherVehicleId;
+    _bb.FreePass.LeadCollider = lead.ColliderId;
     _freePassLeadPoint = lead.Point;
-    _freePassLeadBody = lead.Body;
+    _bb.FreePass.LeadBody = lead.Body;
     _freePassLeadBodyStart = lead.Body ? lead.Body->GetObject().GetPosition() : Vector3{};
-    _freePassLeadStationary = _bb.Situation.BlockerSpeed < 1;
-    _freePassLeadHalfLen = RearToCentre(lead);
-    _freePassLeadHalfWidth = HalfWidthToPass(lead);
-    _lastPassLeadBody = lead.Body;
-    _lastPassLeadHalfWidth = _freePassLeadHalfWidth;
-    _freePassFromRest = _speed < 3;
+    _bb.FreePass.LeadStationary = _bb.Situation.BlockerSpeed < 1;
+    _bb.FreePass.LeadHalfLen = RearToCentre(lead);
+    _bb.FreePass.LeadHalfWidth = HalfWidthToPass(lead);
+    _bb.Pass.LastLeadBody = lead.Body;
+    _bb.Pass.LastLeadHalfWidth = _bb.FreePass.LeadHalfWidth;
+    _bb.FreePass.FromRest = _bb.Vehicle.Speed < 3;
     BeginPassTimes();
     _passHardDeadline = Time::GetNow() + 3 * PassAbortTime;
 }
@@ -260,17 +260,18 @@ void VehicleContext::ManageFreeOvertake() {
     const double now = Time::GetNow();
     bool isAlongside;
     const bool isPassed = HasPassedFreely(isAlongside);
-    const bool isProgressing = _freePassLeadStationary ? _speed > 0.2f
-                               : _freePassLeadBody
-                                   ? _speed - Dot(BodyVelocity(_freePassLeadBody), GetLaneForward()) > 0.5f
-                                   : _speed > PassProgressSpeed;
-    if (isProgressing && !_freePassAborted) {
-        _passDeadline = std::max(_passDeadline, now + PassAbortTime * 0.5f);
+    const bool isProgressing =
+        _bb.FreePass.LeadStationary ? _bb.Vehicle.Speed > 0.2f
+        : _bb.FreePass.LeadBody ? _bb.Vehicle.Speed - Dot(BodyVelocity(_bb.FreePass.LeadBody), GetLaneForward()) > 0.5f
+                                : _bb.Vehicle.Speed > PassProgressSpeed;
+    if (isProgressing && !_bb.FreePass.Aborted) {
+        _bb.Pass.Deadline = std::max(_bb.Pass.Deadline, now + PassAbortTime * 0.5f);
     }
-    if (!_freePassAborted && (!isAlongside || now > _passHardDeadline) &&
-        (now > _passDeadline || !OncomingClear(_freeOvertakeSide, std::max(_passOffsetActive - _easeOffset, 0.0f)))) {
-        _freePassAborted = true;
-        _passRetryAfter = now + PassRetryDelay;
+    if (!_bb.FreePass.Aborted && (!isAlongside || now > _passHardDeadline) &&
+        (now > _bb.Pass.Deadline ||
+         !OncomingClear(_bb.FreePass.Side, std::max(_bb.FreePass.Offset - _bb.Place.EaseOffset, 0.0f)))) {
+        _bb.FreePass.Aborted = true;
+        _bb.Pass.RetryAfter = now + PassRetryDelay;
         StampPassFailure(PassRetryDelay);
     }
     if (MayEndFreePass(isPassed)) {
@@ -279,29 +280,30 @@ void VehicleContext::ManageFreeOvertake() {
 }
 
 void VehicleContext::TrackFreePassLead() {
-    const PerceptionHit& lead = _perception.Forward;
-    if (_freePassLeadBody) {
-        const float moved = Distance(_freePassLeadBody->GetObject().GetPosition(), _freePassLeadBodyStart);
-        _freePassLeadStationary &= !BodyMoving(_freePassLeadBody) && moved <= LeadMovedDistance;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
+    if (_bb.FreePass.LeadBody) {
+        const float moved = Distance(_bb.FreePass.LeadBody->GetObject().GetPosition(), _freePassLeadBodyStart);
+        _bb.FreePass.LeadStationary &= !BodyMoving(_bb.FreePass.LeadBody) && moved <= LeadMovedDistance;
     } else if (lead.Has && IsFreePassLead(lead)) {
-        _freePassLeadStationary &= Distance(lead.Point, _freePassLeadPoint) <= LeadMovedDistance;
+        _bb.FreePass.LeadStationary &= Distance(lead.Point, _freePassLeadPoint) <= LeadMovedDistance;
         _freePassLeadPoint = lead.Point;
     }
 }
 
 bool VehicleContext::HasPassedFreely(bool& isAlongside) const {
     isAlongside = false;
-    if (_freePassLeadBody && _hasSensor) {
-        const bool isPassed = !BodyNotYetPassed(_freePassLeadBody, _freePassLeadHalfLen);
-        const Vector3 lead = _freePassLeadBody->GetObject().GetPosition() - _sensor->GetFrontOrigin();
-        isAlongside = _freePassLeadStationary && !isPassed && Dot(lead, GetLaneForward()) - _freePassLeadHalfLen < 0;
+    if (_bb.FreePass.LeadBody && _hasSensor) {
+        const bool isPassed = !BodyNotYetPassed(_bb.FreePass.LeadBody, _bb.FreePass.LeadHalfLen);
+        const Vector3 lead = _bb.FreePass.LeadBody->GetObject().GetPosition() - _sensor->GetFrontOrigin();
+        isAlongside =
+            _bb.FreePass.LeadStationary && !isPassed && Dot(lead, GetLaneForward()) - _bb.FreePass.LeadHalfLen < 0;
         return isPassed;
     }
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const float rear =
         (_hasSensor ? Dot(GetPosition() - _sensor->GetRearOrigin(), GetBodyForward()) : 2.0f) + PassPastClearance;
     const float ahead = Dot(Flat(_freePassLeadPoint - GetPosition()), GetBodyForward());
-    if (_freePassLeadStationary && _hasController && ahead > -rear) {
+    if (_bb.FreePass.LeadStationary && _hasController && ahead > -rear) {
         isAlongside = ahead < rear;
         return false;
     }
@@ -309,22 +311,23 @@ bool VehicleContext::HasPassedFreely(bool& isAlongside) const {
 }
 
 bool VehicleContext::MayEndFreePass(bool isPassed) const {
-    const LaneSide home = Opposite(_freeOvertakeSide);
-    if (_freePassAborted) {
-        return _easeOffset < BodyHalfWidth() || Time::GetNow() > _passHardDeadline ||
-               (!SideBlocked(home) && LaneClearBehind(home, 4, _easeOffset, {}));
+    const LaneSide home = Opposite(_bb.FreePass.Side);
+    if (_bb.FreePass.Aborted) {
+        return _bb.Place.EaseOffset < BodyHalfWidth() || Time::GetNow() > _passHardDeadline ||
+               (!SideBlocked(home) && LaneClearBehind(home, 4, _bb.Place.EaseOffset, {}));
     }
     return isPassed && !SideBlocked(home) &&
-           LaneClearBehind(home, -1, _easeOffset, _freePassLeadStationary ? _freePassLeadBody : Ref<Body>()) &&
-           HomeLaneAheadClear(home, _easeOffset);
+           LaneClearBehind(home, -1, _bb.Place.EaseOffset,
+                           _bb.FreePass.LeadStationary ? _bb.FreePass.LeadBody : Ref<Body>()) &&
+           HomeLaneAheadClear(home, _bb.Place.EaseOffset);
 }
 
 void VehicleContext::EndFreePass() {
-    _freeOvertaking = _squeezing = _freePassAborted = _freePassLeadStationary = false;
-    _freeOvertakeSide = LaneSide::Unknown;
-    _freePassLeadId = VehicleId::None;
-    _freePassLeadCollider = ColliderId::None;
-    _freePassLeadBody = {};
+    _bb.FreePass.Overtaking = _bb.FreePass.Squeezing = _bb.FreePass.Aborted = _bb.FreePass.LeadStationary = false;
+    _bb.FreePass.Side = LaneSide::Unknown;
+    _bb.FreePass.LeadId = VehicleId::None;
+    _bb.FreePass.LeadCollider = ColliderId::None;
+    _bb.FreePass.LeadBody = {};
     _bb.Maneuver.Overtaking = false;
     _bb.Maneuver.LastLaneChangeTime = Time::GetNow();
 }
@@ -345,7 +348,7 @@ bool VehicleContext::HomeLaneAheadClear(LaneSide home, float offset) const {
     if (std::abs(BesideRoute(hit.body->GetObject().GetPosition())) > OvertakeLaneOffset / 2) {
         return true; // in a bend it looks into another lane
     }
-    const float closing = std::max(0.0f, _speed - Dot(BodyVelocity(hit.body), GetBodyForward()));
+    const float closing = std::max(0.0f, _bb.Vehicle.Speed - Dot(BodyVelocity(hit.body), GetBodyForward()));
     return hit.distance > std::max(least, BrakeGap(closing, 0.6f * BrakingDeceleration()));
 }
 

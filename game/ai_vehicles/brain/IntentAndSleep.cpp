@@ -42,12 +42,12 @@ void VehicleContext::PublishIntent() {
     }
     _publishedIntentId = id;
     const double now = engine::Time::GetNow();
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const RecoveryState& recovery = _bb.Recovery;
-    const bool passes = _freeOvertaking || _freePassPending;
+    const bool passes = _bb.FreePass.Overtaking || _bb.FreePass.Pending;
 
     VehicleIntent intent;
-    intent.PassBlockedUntil = passes ? std::max(_passFailedUntil, now + 1) : _passFailedUntil;
+    intent.PassBlockedUntil = passes ? std::max(_bb.Pass.FailedUntil, now + 1) : _bb.Pass.FailedUntil;
     if (lead.Has && IsVehicleLike(lead.Class) && lead.Distance < StopGap + 3) {
         intent.ForwardBlockerId = lead.OtherVehicleId;
         if (VehicleIntent blocker; VehicleIntentBoard::TryGetIntent(lead.OtherVehicleId, blocker)) {
@@ -55,20 +55,20 @@ void VehicleContext::PublishIntent() {
         }
     }
     intent.Position = GetPosition();
-    intent.Speed = _speed;
+    intent.Speed = _bb.Vehicle.Speed;
     intent.NoProgressTime = recovery.NoProgressTime;
     intent.Cause = recovery.Cause;
     intent.WantsMove = recovery.WantsMove;
     intent.Reversing = recovery.Reversing;
-    intent.RearBlocked = _perception.Rear.Has;
+    intent.RearBlocked = _bb.Perception.Snapshot.Rear.Has;
     intent.HasTrailer = static_cast<bool>(_controller->GetTrailerBody());
-    intent.QueueBehind = _speed < slow ? CountQueueBehind() : std::uint8_t{0};
+    intent.QueueBehind = _bb.Vehicle.Speed < slow ? CountQueueBehind() : std::uint8_t{0};
     intent.HalfWidth = BodyHalfWidth();
     if (_hasSensor && _hasBody) {
         intent.HalfLength = Dot(_sensor->GetFrontOrigin() - _body->GetObject().GetPosition(), GetBodyForward());
     }
     intent.DeadEnd = AtDeadEnd();
-    intent.ControlStop = _controlStopThisTick;
+    intent.ControlStop = _bb.Control.StopThisTick;
     intent.FreePassing = passes || InOpposingHalf();
     intent.Queued = InQueue(lead);
     VehicleIntentBoard::Publish(id, intent);
@@ -91,7 +91,7 @@ std::uint8_t VehicleContext::CountQueueBehind() const {
 
 bool VehicleContext::InQueue(const PerceptionHit& lead) const {
     if (!lead.Has || !IsVehicleLike(lead.Class) || _bb.Situation.BlockerSpeed >= QueueCrawlSpeed ||
-        lead.Distance >= StopGap * PedestrianGapFactor + 3 + QueueHeadway * _speed) {
+        lead.Distance >= StopGap * PedestrianGapFactor + 3 + QueueHeadway * _bb.Vehicle.Speed) {
         return false;
     }
     VehicleIntent intent;
@@ -104,19 +104,19 @@ bool VehicleContext::CanSleep() {
     const RecoveryState& recovery = _bb.Recovery;
     const bool isBusy = recovery.WantsMove || recovery.Reversing || recovery.Stage != RecoveryStage::None ||
                         recovery.EmergencyBrake || _bb.Agenda.HoldActive || _bb.Agenda.ReverseActive ||
-                        HasDestination() || _contesting || (_maneuverSlot && _maneuverSlot->IsBusy());
-    if (!_hasSensor || _speed > sleepsBelow || isBusy) {
+                        HasDestination() || _bb.Control.Contesting || (_maneuverSlot && _maneuverSlot->IsBusy());
+    if (!_hasSensor || _bb.Vehicle.Speed > sleepsBelow || isBusy) {
         return false;
     }
-    const PerceptionHit& lead = _perception.Forward;
-    if (!(_parkedBehindLead && lead.Has) && !recovery.StopIsControl) {
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
+    if (!(_bb.Held.ParkedBehindLead && lead.Has) && !recovery.StopIsControl) {
         return false;
     }
     _sleepFwdHas = lead.Has;
     _sleepFwdId = lead.ColliderId;
     _sleepFwdDist = lead.Distance;
-    _sleepPedHas = _perception.Pedestrian.Has;
-    _sleepRearHas = _perception.Rear.Has;
+    _sleepPedHas = _bb.Perception.Snapshot.Pedestrian.Has;
+    _sleepRearHas = _bb.Perception.Snapshot.Rear.Has;
     _sleepRouteSerial = _routeInstallSerial;
     return true;
 }
@@ -173,7 +173,7 @@ float VehicleContext::IntentAngleDeg() const {
     if (!_hasController) {
         return 0;
     }
-    const Vector3 way = Flat(_target - GetPosition());
+    const Vector3 way = Flat(_bb.Wishes.Target - GetPosition());
     if (GetRoute().size() < 2 || way.Length() < 1) {
         return _controller->GetCurrentTurnAngle();
     }
@@ -183,7 +183,8 @@ float VehicleContext::IntentAngleDeg() const {
 bool VehicleContext::NeedsRearAwareness() const {
     const RecoveryState& recovery = _bb.Recovery;
     return _bb.Agenda.ReverseActive || recovery.Reversing || recovery.Stage != RecoveryStage::None ||
-           recovery.NoProgressTime > RearArmLeadTime || _speed < 0.1f || (_speed < 2 && _bb.Situation.LeadIsStationary);
+           recovery.NoProgressTime > RearArmLeadTime || _bb.Vehicle.Speed < 0.1f ||
+           (_bb.Vehicle.Speed < 2 && _bb.Situation.LeadIsStationary);
 }
 
 // --- Another life ---
@@ -197,49 +198,27 @@ void VehicleContext::ResetState() {
     CruiseCapMS = engine::infinity;
     PassTargetVehicleId = VehicleId::None;
 
-    _parkedBehindLead = _cutInHorn = false;
     _routeLeadBody = nullptr;
     _routeLeadNextCast = 0;
     _decidedSignal = noWaypoint;
-
-    _easeOffset = _keepGoalCached = 0;
-    _easeSide = _giveWaySide = LaneSide::Unknown;
-    _keepOnlyEase = false;
+    _keepGoalCached = 0;
     _keepNextCheck = 0;
-
     _passPending = _escapePending = false;
-    _passTriggerLatched = 0;
-    _passDeadline = _passRetryAfter = _pullOutUntil = 0;
-    _graphPassLeadBody = nullptr;
-
-    _freePassPending = _freeOvertaking = _freePassAborted = false;
-    _squeezePending = _squeezing = _stuckEscape = false;
-    _freeOvertakeSide = LaneSide::Unknown;
-    _freePassLeadId = VehicleId::None;
-    _freePassLeadCollider = ColliderId::None;
+    _squeezePending = _stuckEscape = false;
     _freePassLeadPoint = {};
-    _freePassLeadStationary = false;
-    _freePassLeadBody = nullptr;
-    _passFailedUntil = _passHardDeadline = 0;
-    _passOffsetActive = OvertakeLaneOffset;
-
+    _passHardDeadline = 0;
     _turnLead = nullptr;
-    _asksForTurn = _hasTurn = false;
-
     _slotPasserBody = _lastLeadBody = nullptr;
     _slotPasserId = _lastLeadId = VehicleId::None;
-
-    _stillBlockedTime = _idleLeadTime = _slowLeadHeld = _wedgedTime = 0;
     _tightPassRetryAt = 0;
     _stillBlockedId = _slowLeadId = _wedgedLeadId = ColliderId::None;
-    _wedgeBackupSpent = false;
-
     _courteousTo = VehicleId::None;
 
     ResetClosurePass();
     WaypointReached.Clear();
     AgendaEventRaised.Clear();
     _bb.ResetForSpawn();
+    _bb.FreePass.Offset = OvertakeLaneOffset;
 }
 
 void VehicleContext::OnHostDisabled() {

@@ -62,7 +62,7 @@ bool VehicleContext::HasControlAt(int waypoint) {
 
 bool VehicleContext::IsAtJunction() const {
     const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
-    return _currentBox ||
+    return _bb.Control.CurrentBox ||
            (rules && rules->TryGetIntersectionBoxAhead(GetPosition(), GetBodyForward(), IntersectionLookahead));
 }
 
@@ -95,7 +95,7 @@ NodeStatus VehicleContext::ObeyTrafficControl() {
 
 // Somebody has held it up with its front wheels on the line, and meanwhile the light has changed.
 void VehicleContext::StayAtLineJustPassed(TrafficRuleSystem& rules) {
-    if (_speed >= heldUp || GetIndex() < 1) {
+    if (_bb.Vehicle.Speed >= heldUp || GetIndex() < 1) {
         return;
     }
     const int passed = GetRoute()[static_cast<std::size_t>(GetIndex()) - 1];
@@ -122,9 +122,10 @@ bool VehicleContext::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3
         return false;
     }
     const float brake = std::max(BrakingDeceleration(), 1.0f);
-    const float needed = _speed * _speed / (2 * comfortableShare * brake) + _speed * yellowReaction;
+    const float needed =
+        _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * comfortableShare * brake) + _bb.Vehicle.Speed * yellowReaction;
     const float toLine = Dot(line - GetPosition(), GetBodyForward());
-    const bool canStop = needed < toLine + (_speed < heldUp ? overLine : -GetStopLineGap());
+    const bool canStop = needed < toLine + (_bb.Vehicle.Speed < heldUp ? overLine : -GetStopLineGap());
     if (rule.Phase == traffic::SignalPhase::Yellow && _decidedSignal != waypoint) {
         _decidedSignal = waypoint;
         _goesOnYellow = !canStop;
@@ -177,19 +178,19 @@ void VehicleContext::ReportSignalDemand(TrafficRuleSystem& rules) {
         }
         const int waypoint = GetRoute()[static_cast<std::size_t>(i)];
         if (rules.TryGetControl(waypoint).As<traffic::TrafficSignal>()) {
-            rules.ReportStopLineDemand(waypoint, GetAgentId(), walked, _speed < queuesBelow, false);
+            rules.ReportStopLineDemand(waypoint, GetAgentId(), walked, _bb.Vehicle.Speed < queuesBelow, false);
             return;
         }
     }
 }
 
-float VehicleContext::GetStopLineGap() const { return ControlStopGap + _bumperAhead; }
+float VehicleContext::GetStopLineGap() const { return ControlStopGap + _bb.Vehicle.BumperAhead; }
 
 // With the nose before the line. That runs across the road: it holds whoever is beside his lane to pass somebody, too.
 void VehicleContext::WaitAt(Vector3 line, const char* reason) {
     const Vector3 right = GetBodyRight();
     line += right * engine::Clamp(Dot(GetPosition() - line, right), -OvertakeLaneOffset, OvertakeLaneOffset);
-    _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, line, GetStopLineGap(), reason));
+    _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, line, GetStopLineGap(), reason));
     if (HeldAtStopLine(line, GetStopLineGap())) {
         _bb.Recovery.StopIsControl = true;
     }
@@ -223,7 +224,7 @@ NodeStatus VehicleContext::GiveWay() {
         }
         return NodeStatus::Success;
     }
-    if (junction != _contesting) {
+    if (junction != _bb.Control.Contesting) {
         LeaveContest();
         JoinContest(*junction);
     }
@@ -243,7 +244,8 @@ NodeStatus VehicleContext::GiveWay() {
 
 // While its nose or tail is inside.
 bool VehicleContext::IsStillInContest() const {
-    const Ref<IntersectionCoordinator> box = _contesting ? _contesting->GetCoordinator() : nullptr;
+    const Ref<IntersectionCoordinator> box =
+        _bb.Control.Contesting ? _bb.Control.Contesting->GetCoordinator() : nullptr;
     if (!box) {
         return false;
     }
@@ -255,7 +257,7 @@ bool VehicleContext::IsStillInContest() const {
 }
 
 void VehicleContext::JoinContest(traffic::UncontrolledIntersection& junction) {
-    _contesting = &junction;
+    _bb.Control.Contesting = &junction;
     _bb.Control.ArrivalTime = engine::Time::GetNow();
     _bb.Control.ArrivedAtEntry = false;
     if (!_contestReceiver) {
@@ -267,10 +269,10 @@ void VehicleContext::JoinContest(traffic::UncontrolledIntersection& junction) {
 }
 
 void VehicleContext::LeaveContest() {
-    if (_contesting && _contestReceiver) {
-        _contesting->Contest.RemoveReceiver(_contestReceiver.get());
+    if (_bb.Control.Contesting && _contestReceiver) {
+        _bb.Control.Contesting->Contest.RemoveReceiver(_contestReceiver.get());
     }
-    _contesting = nullptr;
+    _bb.Control.Contesting = nullptr;
     _priorityStuckSince = -1;
 }
 
@@ -322,7 +324,7 @@ ClaimPriority VehicleContext::GetClaim() const {
             control.MovementEntry,
             control.MovementExit,
             control.HasMovementEntry,
-            _contesting && _contesting->IsSideStreet(control.MovementEntry)};
+            _bb.Control.Contesting && _bb.Control.Contesting->IsSideStreet(control.MovementEntry)};
 }
 
 void VehicleContext::RebuildClaim() {
@@ -347,7 +349,7 @@ bool VehicleContext::ConfirmClaim(const Request& request) const {
 // Who may go and doesn't ranks behind the others after a while.
 void VehicleContext::WatchRightOfWay() {
     const double now = engine::Time::GetNow();
-    if (_speed >= standing) {
+    if (_bb.Vehicle.Speed >= standing) {
         _priorityStuckSince = -1;
     } else if (_priorityStuckSince < 0) {
         _priorityStuckSince = now;
@@ -371,10 +373,10 @@ bool VehicleContext::InOpposingHalf() const {
 // --- The middle of a junction ---
 
 void VehicleContext::LeaveBox() {
-    if (_currentBox) {
-        _currentBox->Release(GetAgentId());
+    if (_bb.Control.CurrentBox) {
+        _bb.Control.CurrentBox->Release(GetAgentId());
     }
-    _currentBox = nullptr;
+    _bb.Control.CurrentBox = nullptr;
 }
 
 // Nobody drives in who can't drive out.
@@ -384,12 +386,13 @@ NodeStatus VehicleContext::IntersectionSpace() {
     if (!_hasController || !rules || forward.SquareLength() <= 1e-4f) {
         return NodeStatus::Success;
     }
-    if (const Ref<IntersectionCoordinator> box = rules->TryGetIntersectionBoxAt(GetPosition()); box != _currentBox) {
+    if (const Ref<IntersectionCoordinator> box = rules->TryGetIntersectionBoxAt(GetPosition());
+        box != _bb.Control.CurrentBox) {
         LeaveBox();
-        _currentBox = box;
+        _bb.Control.CurrentBox = box;
     }
-    if (_currentBox) {
-        _currentBox->Report(GetAgentId(), GetPosition(), _speed, engine::Time::GetNow());
+    if (_bb.Control.CurrentBox) {
+        _bb.Control.CurrentBox->Report(GetAgentId(), GetPosition(), _bb.Vehicle.Speed, engine::Time::GetNow());
         return NodeStatus::Success;
     }
 
@@ -400,9 +403,10 @@ NodeStatus VehicleContext::IntersectionSpace() {
         return NodeStatus::Success;
     }
     const Vector3 exit = box->GetCenter() + way * box->GetRadius();
-    const bool isLeadInTheWay = _bb.Situation.LeadIsVehicleLike && _bb.Situation.LeadSpeed < 1 &&
-                                _perception.Forward.Distance < Distance(GetPosition(), exit) + StopGap &&
-                                !HitOffPath(_perception.Forward.Point, _perception.Forward.Distance, -1);
+    const bool isLeadInTheWay =
+        _bb.Situation.LeadIsVehicleLike && _bb.Situation.LeadSpeed < 1 &&
+        _bb.Perception.Snapshot.Forward.Distance < Distance(GetPosition(), exit) + StopGap &&
+        !HitOffPath(_bb.Perception.Snapshot.Forward.Point, _bb.Perception.Snapshot.Forward.Distance, -1);
     if (isLeadInTheWay || box->ExitBlocked(GetAgentId(), GetPosition(), exit)) {
         const Vector3 edge = box->GetCenter() - way * box->GetRadius();
         WaitAt({edge.x, GetPosition().y, edge.z}, "keeps the junction free");

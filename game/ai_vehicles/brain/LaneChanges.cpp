@@ -32,28 +32,31 @@ bool VehicleContext::MayLeaveRoute() const {
 }
 
 bool VehicleContext::LaneChangeReady() const {
-    return MayLeaveRoute() && !_freeOvertaking && _giveWaySide == LaneSide::Unknown && !PassingStandingLead() &&
-           Time::GetNow() - _bb.Maneuver.LastLaneChangeTime >= LaneChangeCooldown && GetRoute().size() >= 2 && _query;
+    return MayLeaveRoute() && !_bb.FreePass.Overtaking && _bb.Place.GiveWaySide == LaneSide::Unknown &&
+           !PassingStandingLead() && Time::GetNow() - _bb.Maneuver.LastLaneChangeTime >= LaneChangeCooldown &&
+           GetRoute().size() >= 2 && _query;
 }
 
 bool VehicleContext::HasCloseLead() const {
-    return _bb.Situation.LeadIsVehicleLike && _perception.Forward.Distance <= OvertakeClearDistance;
+    return _bb.Situation.LeadIsVehicleLike && _bb.Perception.Snapshot.Forward.Distance <= OvertakeClearDistance;
 }
 
 bool VehicleContext::HasStandingLead() const {
     return _bb.Situation.LeadIsVehicleLike && _bb.Situation.BlockerSpeed < standing &&
-           _perception.Forward.Distance <= EarlyLaneChangeDistance;
+           _bb.Perception.Snapshot.Forward.Distance <= EarlyLaneChangeDistance;
 }
 
 // It stands there for no reason that this one can see.
-bool VehicleContext::HasIdleLead() const { return HasStandingLead() && !LeadInControlQueue(_perception.Forward); }
+bool VehicleContext::HasIdleLead() const {
+    return HasStandingLead() && !LeadInControlQueue(_bb.Perception.Snapshot.Forward);
+}
 
 bool VehicleContext::LaneChangeDesired() {
     if (HasIdleLead() && IsOnNarrowRoad()) {
         return false; // there is no lane to change into, and each refusal would put off the way round its lead
     }
     return RouteEndBlocked() || GraphLeadSlowEnoughToPass() || PassAbandoned() ||
-           (_bb.Maneuver.KeepsLane && !HasCloseLead() && _speed >= 1);
+           (_bb.Maneuver.KeepsLane && !HasCloseLead() && _bb.Vehicle.Speed >= 1);
 }
 
 bool VehicleContext::LeadWorthPassing(const PerceptionHit& lead) const {
@@ -67,12 +70,12 @@ bool VehicleContext::LeadWorthPassing(const PerceptionHit& lead) const {
     if (PassTargetVehicleId != VehicleId::None && PassTargetVehicleId == lead.OtherVehicleId) {
         ratio = std::max(ratio, PassTargetSpeedRatio);
     }
-    return _bb.Situation.LeadSpeed < ratio * _baseCruiseSpeed;
+    return _bb.Situation.LeadSpeed < ratio * _bb.Wishes.BaseCruiseSpeed;
 }
 
 float VehicleContext::PassTriggerDistance() const {
     const SituationState& situation = _bb.Situation;
-    const float closing = std::max(_speed - situation.LeadSpeed, 0.0f);
+    const float closing = std::max(_bb.Vehicle.Speed - situation.LeadSpeed, 0.0f);
     float trigger = std::max(OvertakeTriggerDistance, std::min(PassDecisionSeconds * closing, PassTriggerMax));
     if (situation.BlockerSpeed < standing) {
         trigger = std::max(trigger, std::min(BrakeNoticeDistance(StopGap), PassTriggerMax));
@@ -86,23 +89,24 @@ float VehicleContext::GraphPassTriggerDistance() const {
 }
 
 bool VehicleContext::GraphLeadSlowEnoughToPass() const {
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     return lead.Has && LeadWorthPassing(lead) && lead.Distance < GraphPassTriggerDistance() && !GraphQueuedForControl();
 }
 
 // Who stands ahead of a red light without waiting for it is passed all the same.
 bool VehicleContext::GraphQueuedForControl() const {
-    if (_controlBlocksPass && _bb.Situation.BlockerSpeed >= standing) {
+    if (_bb.Control.BlocksPass && _bb.Situation.BlockerSpeed >= standing) {
         return true;
     }
-    return _passBlockedByControl && LeadInControlQueue(_perception.Forward);
+    return _bb.Control.PassBlocked && LeadInControlQueue(_bb.Perception.Snapshot.Forward);
 }
 
 bool VehicleContext::ControlInPassWindow(const PerceptionHit& lead) const {
-    if (_controlStopAhead) {
+    if (_bb.Control.StopAhead) {
         return true;
     }
-    const float pass = std::max(EstimatePassTime() * _speed, lead.Distance + 2 * OwnLength() + 2 * PassPastClearance);
+    const float pass =
+        std::max(EstimatePassTime() * _bb.Vehicle.Speed, lead.Distance + 2 * OwnLength() + 2 * PassPastClearance);
     const float window = std::min(BrakeNoticeDistance(StopGap) + pass, PassControlScanMax);
     Vector3 from = GetPosition();
     float walked = 0;
@@ -142,14 +146,14 @@ bool VehicleContext::WaitsForControl(VehicleId vehicle) {
 }
 
 bool VehicleContext::PassAbandoned() const {
-    return _bb.Maneuver.Overtaking && HasCloseLead() && Time::GetNow() > _passDeadline;
+    return _bb.Maneuver.Overtaking && HasCloseLead() && Time::GetNow() > _bb.Pass.Deadline;
 }
 
 bool VehicleContext::BeginLaneChangeAttempt() {
     const double now = Time::GetNow();
     const bool isAllowed = LaneChangeAllowedHere(), isAbandoned = PassAbandoned();
-    if (isAbandoned && _passRetryAfter < _passDeadline) {
-        _passRetryAfter = now + PassRetryDelay;
+    if (isAbandoned && _bb.Pass.RetryAfter < _bb.Pass.Deadline) {
+        _bb.Pass.RetryAfter = now + PassRetryDelay;
     }
     if (isAllowed && !isAbandoned && TryBeginPass()) {
         return true;
@@ -164,7 +168,7 @@ bool VehicleContext::BeginLaneChangeAttempt() {
         IndicateLaneChange(side);
         return true;
     }
-    const bool wantsHome = isAbandoned || (_bb.Maneuver.KeepsLane && !HasCloseLead() && _speed >= 1);
+    const bool wantsHome = isAbandoned || (_bb.Maneuver.KeepsLane && !HasCloseLead() && _bb.Vehicle.Speed >= 1);
     return isAllowed && wantsHome && TryBeginReturn(isAbandoned);
 }
 
@@ -174,8 +178,8 @@ void VehicleContext::IndicateLaneChange(LaneSide side) {
 }
 
 bool VehicleContext::TryBeginPass() {
-    if (!GraphLeadSlowEnoughToPass() || Time::GetNow() < _passRetryAfter ||
-        OvertakeTicket::IsPassing(_perception.Forward.OtherVehicleId) || !GraphPassCanStart()) {
+    if (!GraphLeadSlowEnoughToPass() || Time::GetNow() < _bb.Pass.RetryAfter ||
+        OvertakeTicket::IsPassing(_bb.Perception.Snapshot.Forward.OtherVehicleId) || !GraphPassCanStart()) {
         return false;
     }
     const LaneSide side = PickPassSide();
@@ -183,7 +187,7 @@ bool VehicleContext::TryBeginPass() {
         return false;
     }
     _passPending = true;
-    _passTriggerLatched = GraphPassTriggerDistance();
+    _bb.Pass.TriggerLatched = GraphPassTriggerDistance();
     IndicateLaneChange(side);
     OvertakeTicket::Claim(GetVehicleId(), LaneChangeIndicateTime + 0.5f);
     return true;
@@ -192,7 +196,7 @@ bool VehicleContext::TryBeginPass() {
 bool VehicleContext::TryBeginReturn(bool isAbandoned) {
     const LaneSide home = Opposite(OvertakeSide);
     ManeuverState& maneuver = _bb.Maneuver;
-    if ((!isAbandoned && maneuver.Overtaking && BodyNotYetPassed(_graphPassLeadBody, _graphPassLeadHalfLen)) ||
+    if ((!isAbandoned && maneuver.Overtaking && BodyNotYetPassed(_bb.GraphPass.LeadBody, _bb.GraphPass.LeadHalfLen)) ||
         LeadStandsInLane(home) || SideBlocked(home) || !RearApproachSafe(home, -1, true) ||
         !LaneClearBehind(home, -1, -1, {})) {
         RefusalCooldown();
@@ -251,10 +255,11 @@ bool VehicleContext::IsLaneChangeStillWanted(bool isPass, bool isEscape) const {
     if (isEscape) {
         return RouteEndBlocked();
     }
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     if (isPass) {
         return lead.Has && LeadWorthPassing(lead) &&
-               lead.Distance < std::max(GraphPassTriggerDistance(), _passTriggerLatched) && !GraphQueuedForControl();
+               lead.Distance < std::max(GraphPassTriggerDistance(), _bb.Pass.TriggerLatched) &&
+               !GraphQueuedForControl();
     }
     return PassAbandoned() || (!HasCloseLead() && _bb.Maneuver.KeepsLane);
 }
@@ -262,35 +267,35 @@ bool VehicleContext::IsLaneChangeStillWanted(bool isPass, bool isEscape) const {
 // What the rest of the way past the lead needs to know of its beginning.
 void VehicleContext::RememberPass(bool isPass, LaneSide side) {
     const double now = Time::GetNow();
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     _isDrivingBy = false;
-    _graphPassCommitTime = now;
-    _graphPassCommitPos = GetPosition();
-    _graphPassLanePoint = _target;
-    _graphPassAxis = GetLaneForward();
-    _graphPassSide = isPass ? side : LaneSide::Unknown;
-    _graphPassLeadBody = isPass ? lead.Body : Ref<Body>();
-    _graphPassLeadHalfLen = isPass ? RearToCentre(lead) : 0;
-    _graphPassLeadHalfWidth = isPass ? HalfWidthToPass(lead) : 0;
+    _bb.GraphPass.CommitTime = now;
+    _bb.GraphPass.CommitPos = GetPosition();
+    _bb.GraphPass.LanePoint = _bb.Wishes.Target;
+    _bb.GraphPass.Axis = GetLaneForward();
+    _bb.GraphPass.Side = isPass ? side : LaneSide::Unknown;
+    _bb.GraphPass.LeadBody = isPass ? lead.Body : Ref<Body>();
+    _bb.GraphPass.LeadHalfLen = isPass ? RearToCentre(lead) : 0;
+    _bb.GraphPass.LeadHalfWidth = isPass ? HalfWidthToPass(lead) : 0;
     if (!isPass) {
         return;
     }
-    _lastPassLeadBody = lead.Body;
-    _lastPassLeadHalfWidth = _graphPassLeadHalfWidth;
+    _bb.Pass.LastLeadBody = lead.Body;
+    _bb.Pass.LastLeadHalfWidth = _bb.GraphPass.LeadHalfWidth;
     BeginPassTimes();
 }
 
 // Driving by somebody beside its lane, it came upon somebody else who stands in it and has to be passed first.
 bool VehicleContext::IsPassSpoilt(const PerceptionHit& lead) const {
-    return _isDrivingBy && lead.Body && !(lead.Body == _graphPassLeadBody) && HasIdleLead() &&
+    return _isDrivingBy && lead.Body && !(lead.Body == _bb.GraphPass.LeadBody) && HasIdleLead() &&
            !LeadStandsInLane(LaneSide::Left) && !LeadStandsInLane(LaneSide::Right);
 }
 
 // Whom it wanted to pass has come into the lane that it took for that: he is somebody to follow now.
 bool VehicleContext::HasPassLeadPulledOut() const {
-    return _bb.Maneuver.Overtaking && !_freeOvertaking && _graphPassSide != LaneSide::Unknown &&
-           BodyNotYetPassed(_graphPassLeadBody, _graphPassLeadHalfLen) &&
-           std::abs(BesideRoute(_graphPassLeadBody->GetObject().GetPosition())) < inLane;
+    return _bb.Maneuver.Overtaking && !_bb.FreePass.Overtaking && _bb.GraphPass.Side != LaneSide::Unknown &&
+           BodyNotYetPassed(_bb.GraphPass.LeadBody, _bb.GraphPass.LeadHalfLen) &&
+           std::abs(BesideRoute(_bb.GraphPass.LeadBody->GetObject().GetPosition())) < inLane;
 }
 
 // On its way out of a lane it may meet another one who stands there, or come by one in the next lane.
@@ -301,7 +306,7 @@ void VehicleContext::AdoptPassLead(const PerceptionHit& lead) {
         OvertakeTicket::Release(GetVehicleId());
         return;
     }
-    if (_freeOvertaking || !HasStandingLead() || !lead.Body || IsBesideGraphPass(lead.Body) ||
+    if (_bb.FreePass.Overtaking || !HasStandingLead() || !lead.Body || IsBesideGraphPass(lead.Body) ||
         lead.Distance > PassTriggerMax ||
         Dot(lead.Heading, GetBodyForward()) < 0.7f) { // who crosses the road stands in no lane
         return;
@@ -310,7 +315,7 @@ void VehicleContext::AdoptPassLead(const PerceptionHit& lead) {
                              : LeadStandsInLane(LaneSide::Right) ? LaneSide::Right
                                                                  : LaneSide::Unknown;
     Vector3 lane, way;
-    if (itsSide == LaneSide::Unknown || !RoutePointAhead(lead.Distance + _bumperAhead + 10, lane, way)) {
+    if (itsSide == LaneSide::Unknown || !RoutePointAhead(lead.Distance + _bb.Vehicle.BumperAhead + 10, lane, way)) {
         return;
     }
     // He may only be on his way there, his tail still in the own lane, and beside that there may be something else.
@@ -318,7 +323,7 @@ void VehicleContext::AdoptPassLead(const PerceptionHit& lead) {
     const float missing = BodyHalfWidth() + itsHalfWidth + PassLateralMargin -
                           std::abs(BesideRoute(lead.Body->GetObject().GetPosition()));
     const bool leavesRoom = StandsAskew(lead.Body) ? HasRoomPast(lead.Body, Opposite(itsSide))
-                                                   : missing <= 0 || (_stillBlockedTime >= SqueezeWaitTime &&
+                                                   : missing <= 0 || (_bb.Held.StillBlockedTime >= SqueezeWaitTime &&
                                                                       !OvertakeTicket::IsPassing(lead.OtherVehicleId) &&
                                                                       SqueezeClear(Opposite(itsSide), missing));
     if (!leavesRoom) {
@@ -326,16 +331,16 @@ void VehicleContext::AdoptPassLead(const PerceptionHit& lead) {
     }
     _bb.Maneuver.Overtaking = true;
     RememberPass(true, Opposite(itsSide));
-    _graphPassLanePoint = lane;
-    _graphPassAxis = way;
+    _bb.GraphPass.LanePoint = lane;
+    _bb.GraphPass.Axis = way;
     _isDrivingBy = true;
 }
 
 void VehicleContext::BeginPassTimes() {
     const double now = Time::GetNow();
-    _wedgeBackupSpent = false;
-    _pullOutUntil = now + PullOutTime;
-    _passDeadline = now + PassAbortTime;
+    _bb.Held.WedgeBackupSpent = false;
+    _bb.Pass.PullOutUntil = now + PullOutTime;
+    _bb.Pass.Deadline = now + PassAbortTime;
     OvertakeTicket::Claim(GetVehicleId(), PassTicketTime);
     if (_hasController) {
         _controller->FlashPass(0.25f);
@@ -388,7 +393,7 @@ LaneSide VehicleContext::PickPassSide() {
 
 // Half way out of its lane, it may have somebody of the next one before it.
 bool VehicleContext::LeadStandsInLane(LaneSide side) const {
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     return lead.Body && _bb.Situation.BlockerSpeed < standing &&
            BesideRoute(lead.Body->GetObject().GetPosition()) * SignOf(side) > besideLane;
 }
@@ -416,13 +421,13 @@ bool VehicleContext::LaneClosedAhead(LaneSide side) {
 }
 
 bool VehicleContext::KerbLaneBlockedAhead(LaneSide kerb) const {
-    const float range = Clamp(_baseCruiseSpeed * MergeBackHoldSeconds, StopGap + 4, MergeBackLookAhead);
+    const float range = Clamp(_bb.Wishes.BaseCruiseSpeed * MergeBackHoldSeconds, StopGap + 4, MergeBackLookAhead);
     float distance, speed;
     if (!AdjacentLaneLead(kerb, range, distance, speed)) {
         return false;
     }
-    const bool isSlow = speed < _baseCruiseSpeed * std::max(OvertakeSpeedRatio, HeldOvertakeSpeedRatio);
-    return distance < StopGap + 4 || (isSlow && distance < (_baseCruiseSpeed - speed) * MergeBackHoldSeconds);
+    const bool isSlow = speed < _bb.Wishes.BaseCruiseSpeed * std::max(OvertakeSpeedRatio, HeldOvertakeSpeedRatio);
+    return distance < StopGap + 4 || (isSlow && distance < (_bb.Wishes.BaseCruiseSpeed - speed) * MergeBackHoldSeconds);
 }
 
 float VehicleContext::RearToCentre(const PerceptionHit& lead) const {
@@ -441,8 +446,8 @@ void VehicleContext::AskForRoomToPass() {
         }
         return;
     }
-    const PerceptionHit& lead = _perception.Forward;
-    if (_speed > 0.5f || !lead.Has || _bb.Situation.BlockerSpeed > 0.5f || !MayLeaveRoute() ||
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
+    if (_bb.Vehicle.Speed > 0.5f || !lead.Has || _bb.Situation.BlockerSpeed > 0.5f || !MayLeaveRoute() ||
         !GraphLeadSlowEnoughToPass() || LeadInControlQueue(lead) || OvertakeTicket::IsPassing(lead.OtherVehicleId) ||
         !GraphPassCanStart() || !LaneChangeAllowedHere()) {
         return;

@@ -66,7 +66,7 @@ NodeStatus VehicleContext::LetPlayerPassAtLaneEnd() {
             break; // it is in the same lane, or comes home into it
         }
         const float room = Dot(WaypointPos(i) - bus.GetPosition(), bus.GetForward());
-        if ((room - place.z) / std::max(_speed, started) + lead > (room - s_playerHalf.y) / busSpeed) {
+        if ((room - place.z) / std::max(_bb.Vehicle.Speed, started) + lead > (room - s_playerHalf.y) / busSpeed) {
             WaitAt(before, "end of the lane");
         }
         break;

@@ -23,7 +23,7 @@ constexpr float slowPullOutTime = 6.0f; // seconds that it takes then
 
 bool VehicleContext::LaneChangeAllowedHere() const {
     if (IsAtJunction()) {
-        return _currentBox && _stillBlockedTime > trappedAfter && HasIdleLead(); // it has to get out
+        return _bb.Control.CurrentBox && _bb.Held.StillBlockedTime > trappedAfter && HasIdleLead(); // it has to get out
     }
     if (HasIdleLead()) {
         return true; // else nobody would ever get round him
@@ -34,12 +34,15 @@ bool VehicleContext::LaneChangeAllowedHere() const {
                         [](int waypoint) { return HasControlAt(waypoint); });
 }
 
-float VehicleContext::PullOutClearance() const { return engine::Lerp(5.0f, MergeBackClearance, _speed * 0.125f); }
+float VehicleContext::PullOutClearance() const {
+    return engine::Lerp(5.0f, MergeBackClearance, _bb.Vehicle.Speed * 0.125f);
+}
 
 // It stands, or will have braked for somebody who does before it is in the next lane.
 bool VehicleContext::PullsOutSlowly() const {
-    const PerceptionHit& lead = _perception.Forward;
-    return _speed < slowPullOut || (HasStandingLead() && lead.Distance < BrakeNoticeDistance(FindGapBehind(lead)));
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
+    return _bb.Vehicle.Speed < slowPullOut ||
+           (HasStandingLead() && lead.Distance < BrakeNoticeDistance(FindGapBehind(lead)));
 }
 
 bool VehicleContext::RearApproachSafe(LaneSide side, float offset, bool predict) const {
@@ -127,7 +130,7 @@ NodeStatus VehicleContext::CommitLaneStep() {
     const int left = plan.Waypoints[index], landing = plan.Waypoints[index + 1];
     const LaneSide side = plan.LaneSteps.at(landing);
     const double now = Time::GetNow();
-    if (now < _bb.Maneuver.RouteIndicateUntil || _freeOvertaking || now < _laneStepRetryAt) {
+    if (now < _bb.Maneuver.RouteIndicateUntil || _bb.FreePass.Overtaking || now < _laneStepRetryAt) {
         return NodeStatus::Failure;
     }
     if (LaneChangeAllowedHere() && !SideBlocked(side) && RearApproachSafe(side, -1, true) &&
@@ -156,15 +159,15 @@ bool VehicleContext::HornSideSafe(LaneSide side) const {
 }
 
 NodeStatus VehicleContext::GiveWayForPlayer() {
-    if (_freeOvertaking || _bb.Maneuver.Overtaking) {
-        _giveWaySide = LaneSide::Unknown;
-    } else if (_perception.NeedToGiveWayForPlayer && !ClosureSlowActive) { // else into the cones
+    if (_bb.FreePass.Overtaking || _bb.Maneuver.Overtaking) {
+        _bb.Place.GiveWaySide = LaneSide::Unknown;
+    } else if (_bb.Perception.Snapshot.NeedToGiveWayForPlayer && !_bb.Closure.SlowActive) { // else into the cones
         MakeWayForPlayer();
-    } else if (_giveWaySide != LaneSide::Unknown) {
-        const bool wantsBack = ClosureSlowActive || Time::GetNow() >= _giveWayReturnAt || !LaneChangeAllowedHere() ||
-                               !HasLaneLinkAhead(_giveWaySide, true);
-        if (wantsBack && !SideBlocked(Opposite(_giveWaySide))) {
-            _giveWaySide = LaneSide::Unknown;
+    } else if (_bb.Place.GiveWaySide != LaneSide::Unknown) {
+        const bool wantsBack = _bb.Closure.SlowActive || Time::GetNow() >= _giveWayReturnAt ||
+                               !LaneChangeAllowedHere() || !HasLaneLinkAhead(_bb.Place.GiveWaySide, true);
+        if (wantsBack && !SideBlocked(Opposite(_bb.Place.GiveWaySide))) {
+            _bb.Place.GiveWaySide = LaneSide::Unknown;
         }
     }
     TickEasedLateralOffset();
@@ -173,22 +176,24 @@ NodeStatus VehicleContext::GiveWayForPlayer() {
 
 void VehicleContext::MakeWayForPlayer() {
     for (const LaneSide side : {Opposite(OvertakeSide), OvertakeSide}) {
-        if (_giveWaySide == LaneSide::Unknown && HornSideSafe(side)) {
-            _giveWaySide = side;
+        if (_bb.Place.GiveWaySide == LaneSide::Unknown && HornSideSafe(side)) {
+            _bb.Place.GiveWaySide = side;
         }
     }
-    if (_giveWaySide != LaneSide::Unknown) {
+    if (_bb.Place.GiveWaySide != LaneSide::Unknown) {
         _giveWayReturnAt = Time::GetNow() + GiveWayReturnDelay;
         if (_hasController) {
-            _controller->SetBlinker(_giveWaySide == LaneSide::Left ? BlinkerState::Left : BlinkerState::Right);
+            _controller->SetBlinker(_bb.Place.GiveWaySide == LaneSide::Left ? BlinkerState::Left : BlinkerState::Right);
         }
-        _arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::LaneChange, 0.7f * _desiredSpeed, "makes way"));
+        _bb.Arbiter.Submit(
+            DrivingIntent::SpeedCap(IntentPriority::LaneChange, 0.7f * _bb.Wishes.DesiredSpeed, "makes way"));
         return;
     }
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const float clear = std::max(HornBoostClearAhead, BrakeNoticeDistance(StopGap));
     if (_hasController && HornBoostRatio > 1 && (!lead.Has || lead.Distance > clear)) {
-        _desiredSpeed = std::min({HornBoostRatio * _desiredSpeed, _controller->GetTopSpeedMS(), _speedLimitCapMS});
+        _bb.Wishes.DesiredSpeed = std::min(
+            {HornBoostRatio * _bb.Wishes.DesiredSpeed, _controller->GetTopSpeedMS(), _bb.Wishes.SpeedLimitCapMS});
     }
 }
 

@@ -49,7 +49,7 @@ int VehicleContext::FindLaneAnchor(LaneSide side, bool& sawBlocked, bool leaving
         sawBlocked |= NodeClosed(beside);
         return NodeClosed(beside) ? noWaypoint : beside;
     };
-    const float nearest = std::max(6.0f, _speed * LaneAnchorLeadTime);
+    const float nearest = std::max(6.0f, _bb.Vehicle.Speed * LaneAnchorLeadTime);
     const int end = std::min(size, index + std::max(1, OvertakePassWaypoints));
     for (int i = index; i < end; ++i) {
         const int waypoint = route[static_cast<std::size_t>(i)];

@@ -118,67 +118,70 @@ OncomingHalves oncomingHalves;
 } // namespace
 
 bool VehicleContext::SideBlocked(LaneSide side) const {
-    return side == LaneSide::Left ? _perception.LeftBlocked() : _perception.RightBlocked();
+    return side == LaneSide::Left ? _bb.Perception.Snapshot.LeftBlocked() : _bb.Perception.Snapshot.RightBlocked();
 }
 
 float VehicleContext::SideRoom(LaneSide side) const {
     if (!_hasSensor) {
         return 0;
     }
-    return std::min(side == LaneSide::Left ? _perception.LeftDistance : _perception.RightDistance,
+    return std::min(side == LaneSide::Left ? _bb.Perception.Snapshot.LeftDistance
+                                           : _bb.Perception.Snapshot.RightDistance,
                     _sensor->GetProfile().sideLength);
 }
 
 void VehicleContext::TickEasedLateralOffset() {
-    const LaneSide side = _freeOvertaking ? _freeOvertakeSide : _giveWaySide;
-    if ((side != LaneSide::Unknown && side == _easeSide) || _easeOffset <= noOffset) {
-        _easeSide = side;
+    const LaneSide side = _bb.FreePass.Overtaking ? _bb.FreePass.Side : _bb.Place.GiveWaySide;
+    if ((side != LaneSide::Unknown && side == _bb.Place.EaseSide) || _bb.Place.EaseOffset <= noOffset) {
+        _bb.Place.EaseSide = side;
     }
     const double now = Time::GetNow();
     const float step = Clamp(static_cast<float>(now - _easeLastTick), 0.0f, 0.2f);
     _easeLastTick = now;
     const float goal = side != LaneSide::Unknown ? FindManoeuvreOffset(side) : FindWayBack();
-    _easeOffset =
-        engine::MoveTowards(_easeOffset, goal, step * OvertakeLaneOffset / std::max(0.1f, LaneChangeEaseTime));
-    if (_easeOffset < noOffset) {
-        _easeSide = LaneSide::Unknown;
-        _keepOnlyEase = false;
+    _bb.Place.EaseOffset =
+        engine::MoveTowards(_bb.Place.EaseOffset, goal, step * OvertakeLaneOffset / std::max(0.1f, LaneChangeEaseTime));
+    if (_bb.Place.EaseOffset < noOffset) {
+        _bb.Place.EaseSide = LaneSide::Unknown;
+        _bb.Place.KeepOnlyEase = false;
     } else {
-        ApplyLateralOffset(_easeSide, _easeOffset);
+        ApplyLateralOffset(_bb.Place.EaseSide, _bb.Place.EaseOffset);
     }
 }
 
 float VehicleContext::FindManoeuvreOffset(LaneSide side) {
-    _keepOnlyEase = false;
-    if (side != _easeSide) {
+    _bb.Place.KeepOnlyEase = false;
+    if (side != _bb.Place.EaseSide) {
         return 0; // first back to the middle
     }
-    const float goal = _freeOvertaking ? _passOffsetActive : OvertakeLaneOffset;
-    const bool isFull = _squeezing ? SideRoom(side) - _squeezeMargin < goal - _easeOffset - 0.01f : SideBlocked(side);
+    const float goal = _bb.FreePass.Overtaking ? _bb.FreePass.Offset : OvertakeLaneOffset;
+    const bool isFull = _bb.FreePass.Squeezing
+                            ? SideRoom(side) - _bb.FreePass.SqueezeMargin < goal - _bb.Place.EaseOffset - 0.01f
+                            : SideBlocked(side);
     if (!isFull) {
         return goal;
     }
-    if (_freeOvertaking && !_freePassAborted && _easeOffset < goal - 0.1f) {
-        _freePassAborted = true;
-        _passRetryAfter = Time::GetNow() + PassRetryDelay;
+    if (_bb.FreePass.Overtaking && !_bb.FreePass.Aborted && _bb.Place.EaseOffset < goal - 0.1f) {
+        _bb.FreePass.Aborted = true;
+        _bb.Pass.RetryAfter = Time::GetNow() + PassRetryDelay;
     }
-    return _easeOffset;
+    return _bb.Place.EaseOffset;
 }
 
 float VehicleContext::FindWayBack() {
-    if (_easeOffset > noOffset && _easeSide != LaneSide::Unknown && !_keepOnlyEase &&
-        SideBlocked(Opposite(_easeSide))) {
-        _arbiter.Submit(
-            DrivingIntent::SpeedCap(IntentPriority::LaneChange, _desiredSpeed / 2, "no room to go back in"));
-        return _easeOffset;
+    if (_bb.Place.EaseOffset > noOffset && _bb.Place.EaseSide != LaneSide::Unknown && !_bb.Place.KeepOnlyEase &&
+        SideBlocked(Opposite(_bb.Place.EaseSide))) {
+        _bb.Arbiter.Submit(
+            DrivingIntent::SpeedCap(IntentPriority::LaneChange, _bb.Wishes.DesiredSpeed / 2, "no room to go back in"));
+        return _bb.Place.EaseOffset;
     }
     const float goal = KeepSideGoal();
-    if (goal <= noOffset || (_easeSide != KeepSide && _easeOffset > noOffset)) {
+    if (goal <= noOffset || (_bb.Place.EaseSide != KeepSide && _bb.Place.EaseOffset > noOffset)) {
         return 0;
     }
-    _easeSide = KeepSide;
-    _keepOnlyEase = goal <= MaxKeepSideOffset; // from farther away it looks before it comes back
-    return SideBlocked(KeepSide) ? std::min(_easeOffset, goal) : goal;
+    _bb.Place.EaseSide = KeepSide;
+    _bb.Place.KeepOnlyEase = goal <= MaxKeepSideOffset; // from farther away it looks before it comes back
+    return SideBlocked(KeepSide) ? std::min(_bb.Place.EaseOffset, goal) : goal;
 }
 
 void VehicleContext::ApplyLateralOffset(LaneSide side, float offset) {
@@ -204,15 +207,15 @@ void VehicleContext::ApplyLateralOffset(LaneSide side, float offset) {
         way = way.Length() < 0.1f ? GetBodyForward() : way.Normalized();
     }
     const Vector3 aside = RightOf(way) * (offset * SignOf(side));
-    _target = base + aside;
-    _next = after + aside;
+    _bb.Wishes.Target = base + aside;
+    _bb.Wishes.Next = after + aside;
 }
 
 // Near a standing lead it aims beside it rather than far ahead.
 bool VehicleContext::ShortPassAim(LaneSide side, float& aimRange) {
     aimRange = FreePassAimDistance;
-    const PerceptionHit& lead = _perception.Forward;
-    if (!_freePassLeadStationary || side != _freeOvertakeSide || !lead.Has || !IsFreePassLead(lead) ||
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
+    if (!_bb.FreePass.LeadStationary || side != _bb.FreePass.Side || !lead.Has || !IsFreePassLead(lead) ||
         lead.Distance > 2.5f * PassCloseAim) {
         _passCloseAimLatched = false;
         return false;
@@ -269,7 +272,7 @@ float VehicleContext::ComputeKeepSideGoal() const {
         return 0;
     }
     const float goal = std::min(half * KeepSideFraction, MaxKeepSideOffset);
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const bool isMeeting = lead.Has && IsVehicleLike(lead.Class) && lead.Distance < MeetingBoostDistance &&
                            lead.Heading.SquareLength() > 0.1f && Dot(lead.Heading, GetBodyForward()) < -0.2f;
     const float own = _hasSensor ? _sensor->GetRearHalfWidth() : 1.0f;
@@ -338,7 +341,7 @@ bool VehicleContext::HasLaneLinkAhead(LaneSide side, bool committable) const {
         return false;
     }
     const std::vector<int>& route = GetRoute();
-    const float least = committable ? std::max(6.0f, _speed * LaneAnchorLeadTime) : 0.0f;
+    const float least = committable ? std::max(6.0f, _bb.Vehicle.Speed * LaneAnchorLeadTime) : 0.0f;
     const int end = std::min(static_cast<int>(route.size()), index + std::max(1, OvertakePassWaypoints));
     for (int i = index; i < end; ++i) {
         const int waypoint = route[static_cast<std::size_t>(i)];

@@ -39,14 +39,15 @@ bool VehicleContext::MayBorrowOncomingLane() const {
 }
 
 void VehicleContext::TakeTurns() {
-    const bool hadTurn = _hasTurn, isHeld = _asksForTurn && !_hasTurn;
-    _asksForTurn = AskForTurn();
-    if (!_asksForTurn) {
+    const bool hadTurn = _bb.Control.HasTurn, isHeld = _bb.Control.AsksForTurn && !_bb.Control.HasTurn;
+    _bb.Control.AsksForTurn = AskForTurn();
+    if (!_bb.Control.AsksForTurn) {
         const std::vector<Ref<Body>> leads = NarrowPassages::GetObstacles(Time::GetNow());
-        _asksForTurn = std::ranges::any_of(leads, [&](const Ref<Body>& lead) { return LetOthersPast(lead, isHeld); });
+        _bb.Control.AsksForTurn =
+            std::ranges::any_of(leads, [&](const Ref<Body>& lead) { return LetOthersPast(lead, isHeld); });
     }
-    _hasTurn &= _asksForTurn;
-    if (hadTurn && !_asksForTurn) {
+    _bb.Control.HasTurn &= _bb.Control.AsksForTurn;
+    if (hadTurn && !_bb.Control.AsksForTurn) {
         NarrowPassages::Leave(GetVehicleId());
     }
 }
@@ -55,14 +56,14 @@ void VehicleContext::TakeTurns() {
 bool VehicleContext::AskForTurn() {
     const bool isUnderWay = IsInTightPass() || InOpposingHalf();
     if (!_turnLead || !isUnderWay) {
-        const PerceptionHit& lead = _perception.Forward;
+        const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
         const bool isNear = lead.Has && lead.Distance < BrakeNoticeDistance(FindGapBehind(lead)) + decidesBefore;
         _turnLead = isNear && StandsForLong(lead) && MayBorrowOncomingLane() ? lead.Body : Ref<Body>();
     }
     if (!_turnLead) {
         return false;
     }
-    _hasTurn = NarrowPassages::MayPass(_turnLead, {GetVehicleId(), true, isUnderWay}, Time::GetNow());
+    _bb.Control.HasTurn = NarrowPassages::MayPass(_turnLead, {GetVehicleId(), true, isUnderWay}, Time::GetNow());
     return true;
 }
 
@@ -76,19 +77,20 @@ bool VehicleContext::LetOthersPast(const Ref<Body>& lead, bool isHeld) {
     }
     const float aside = Dot(place - line, RightOf(way)) * SignOf(OvertakeSide);
     const float half = HalfExtentAlong(lead, way, BodyHalfLength());
-    const float toLine = ahead - half - roomToComeBack - _bumperAhead;
+    const float toLine = ahead - half - roomToComeBack - _bb.Vehicle.BumperAhead;
     if (aside < OvertakeLaneOffset / 2 || aside > otherHalf || !AreLevel(place, line) || ahead < -half ||
         toLine > BrakeNoticeDistance(decidesBefore)) {
         return false;
     }
-    const float stopping = _speed * _speed / (2 * firmBrakes * BrakingDeceleration());
-    const bool isInside = _hasTurn || toLine < stopping - (isHeld ? roomToComeBack / 2 : pastTheLine);
-    _hasTurn = NarrowPassages::MayPass(lead, {GetVehicleId(), false, isInside}, Time::GetNow());
-    if (_hasTurn) {
+    const float stopping = _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * firmBrakes * BrakingDeceleration());
+    const bool isInside = _bb.Control.HasTurn || toLine < stopping - (isHeld ? roomToComeBack / 2 : pastTheLine);
+    _bb.Control.HasTurn = NarrowPassages::MayPass(lead, {GetVehicleId(), false, isInside}, Time::GetNow());
+    if (_bb.Control.HasTurn) {
         KeepClearOf(lead, aside, way);
     } else {
-        RoutePointAhead(std::max(0.0f, toLine) + _bumperAhead, line, way);
-        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, line, _bumperAhead, "lets others past"));
+        RoutePointAhead(std::max(0.0f, toLine) + _bb.Vehicle.BumperAhead, line, way);
+        _bb.Arbiter.Submit(
+            DrivingIntent::StopAt(IntentPriority::TrafficControl, line, _bb.Vehicle.BumperAhead, "lets others past"));
         _bb.Recovery.StopIsControl = true;
     }
     return true;
@@ -105,8 +107,8 @@ void VehicleContext::KeepClearOf(const Ref<Body>& lead, float aside, Vector3 way
     const float room = (OvertakeSide == LaneSide::Right ? left : right) - BodyHalfWidth() - edge;
     const float missing = BodyHalfWidth() + OffPathMargin + spare + taken - aside;
     const Vector3 shift = RightOf(way) * (-SignOf(OvertakeSide) * engine::Clamp(missing, 0.0f, std::max(room, 0.0f)));
-    _target += shift;
-    _next += shift;
+    _bb.Wishes.Target += shift;
+    _bb.Wishes.Next += shift;
 }
 
 } // namespace ai_vehicles

@@ -36,8 +36,8 @@ bool VehicleContext::SeedRoute(int startWaypoint) {
         route.Waypoints = {startWaypoint};
     }
     route.Index = 0;
-    _target = WaypointPos(0);
-    _next = WaypointPos(std::min(1, static_cast<int>(route.Waypoints.size()) - 1));
+    _bb.Wishes.Target = WaypointPos(0);
+    _bb.Wishes.Next = WaypointPos(std::min(1, static_cast<int>(route.Waypoints.size()) - 1));
     NoteNewRoute();
     return true;
 }
@@ -46,7 +46,7 @@ bool VehicleContext::SetRoute(const std::vector<int>& waypoints) {
     if (waypoints.size() < 2 || !EnsureQuery()) {
         return false;
     }
-    _closureGoal = noWaypoint;
+    _bb.Closure.Goal = noWaypoint;
     for (std::size_t i = 1; i < waypoints.size(); ++i) {
         if (!IsTravelEdge(waypoints[i - 1], waypoints[i])) {
             engine::Log::Error(
@@ -68,7 +68,7 @@ bool VehicleContext::SetRoute(const std::vector<int>& waypoints) {
 }
 
 bool VehicleContext::SetDestination(int waypoint, bool allowLaneChanges) {
-    _closureGoal = noWaypoint;
+    _bb.Closure.Goal = noWaypoint;
     return PlanTo(waypoint, allowLaneChanges);
 }
 
@@ -110,12 +110,12 @@ void VehicleContext::ClearHold(AgendaState& agenda) {
 }
 
 void VehicleContext::TickAgendaHold(AgendaState& agenda) {
-    agenda.HeldTime += TickDelta;
+    agenda.HeldTime += _bb.TickDelta;
     const bool isLast = !GetRoute().empty() && GetRoute().back() == agenda.HoldWaypoint;
     const float restRadius = isLast ? std::max(ArriveDistance, ControlWaitSlack) : ControlWaitSlack;
     const bool isThere = Distance(GetPosition(), agenda.HoldPos) <= restRadius;
     if (isThere && _bb.Vehicle.Speed < atRest) {
-        agenda.AtRestTime += TickDelta;
+        agenda.AtRestTime += _bb.TickDelta;
     }
     const bool isServed = agenda.DwellSeconds > 0 && agenda.AtRestTime >= agenda.DwellSeconds;
     const bool isOver = agenda.MaxHoldSeconds > 0 && agenda.HeldTime >= agenda.MaxHoldSeconds;
@@ -128,7 +128,7 @@ void VehicleContext::TickAgendaHold(AgendaState& agenda) {
         RaiseAgendaEvent(event);
         return;
     }
-    _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, agenda.HoldPos, 0, "stops there"));
+    _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, agenda.HoldPos, 0, "stops there"));
     _bb.Recovery.StopIsControl |= isThere;
 }
 
@@ -172,7 +172,7 @@ void VehicleContext::ClearReverse(AgendaState& agenda) {
 
 void VehicleContext::TickAgendaReverse(AgendaState& agenda) {
     const auto stopHere = [this] {
-        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, GetPosition(), 0, "backs out"));
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, GetPosition(), 0, "backs out"));
     };
     if (!agenda.ReverseBackingStarted) {
         if (_bb.Vehicle.Speed < backsFrom) {
@@ -189,7 +189,7 @@ void VehicleContext::TickAgendaReverse(AgendaState& agenda) {
         return;
     }
     if (agenda.ReverseBackingStarted) {
-        if (_perception.Rear.Has) {
+        if (_bb.Perception.Snapshot.Rear.Has) {
             stopHere();
         } else {
             _bb.Recovery.ReverseRequested = true;
@@ -205,7 +205,7 @@ void VehicleContext::EndReverseExit(AgendaState& agenda, bool isOut, bool hasMov
     if (_hasController) {
         _controller->SetBlinker(BlinkerState::Off);
     }
-    _closureGoal = noWaypoint;
+    _bb.Closure.Goal = noWaypoint;
     if (!isOut && !hasMoved) {
         ClearDestination();
         RequestDespawn();

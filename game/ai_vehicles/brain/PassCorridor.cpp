@@ -43,7 +43,7 @@ bool VehicleContext::PassSideSafe(LaneSide side, float offset) const {
 
 // The lane beside is worth it: it is free, or moves faster, or will move when its light is green.
 bool VehicleContext::PassLaneGains(LaneSide side) const {
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     if (lead.Body && StandsAskew(lead.Body) && !HasRoomPast(lead.Body, side)) {
         return false;
     }
@@ -97,7 +97,7 @@ bool VehicleContext::HasLaneBeside() { return HasLevelLaneAhead(LaneSide::Left) 
 
 // From the middle of its lane, wherever in it the lead stands.
 float VehicleContext::FindOffsetPastLead(LaneSide side) const {
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     return lead.Body ? BesideRoute(lead.Body->GetObject().GetPosition()) * SignOf(side) + HalfWidthToPass(lead) +
                            BodyHalfWidth() + PassLateralMargin
                      : MinUsefulPassOffset();
@@ -206,13 +206,13 @@ float VehicleContext::BrakeGap(float closingSpeed, float deceleration) const {
 }
 
 bool VehicleContext::AdjacentLeadFollowable(LaneSide side, float& entrySpeed) const {
-    entrySpeed = _speed;
+    entrySpeed = _bb.Vehicle.Speed;
     float distance, speed;
     if (!AdjacentLaneLead(side, BrakeNoticeDistance(StopGap), distance, speed) || speed < 0) {
         return true;
     }
-    entrySpeed = std::min(_speed, speed);
-    const float closing = _speed - speed;
+    entrySpeed = std::min(_bb.Vehicle.Speed, speed);
+    const float closing = _bb.Vehicle.Speed - speed;
     return closing <= 0 || distance > BrakeGap(closing, 0.6f * BrakingDeceleration());
 }
 
@@ -235,7 +235,7 @@ bool VehicleContext::PredictedLaneEntryClear(LaneSide side, float offset) const 
             continue; // stands behind
         }
         for (float time = 0; time <= horizon; time += 0.25f) {
-            const Vector3 way = neighbour.Position - own + (velocity - _velocity) * time;
+            const Vector3 way = neighbour.Position - own + (velocity - _bb.Vehicle.Velocity) * time;
             const float ahead = Dot(forward, way);
             if (ahead >= -MergeBackClearance && ahead <= window &&
                 std::abs(Dot(aside, way) - strip) <= PredictStripHalfWidth) {
@@ -261,7 +261,7 @@ bool VehicleContext::SidestepStripProven(LaneSide side) const {
     if (hasMore && DistXZ(GetPosition(), _neighbourBuf.back().Position) < 39) {
         return false;
     }
-    const float offset = std::min(_passOffsetActive, OvertakeLaneOffset);
+    const float offset = std::min(_bb.FreePass.Offset, OvertakeLaneOffset);
     return std::ranges::none_of(GetStoredNeighbours(), [&](const foundation::NearbyEntityHit& neighbour) {
         const Vector3 way = Flat(neighbour.Position - GetPosition());
         const float ahead = Dot(GetBodyForward(), way), aside = Dot(GetBodyRight(), way) * SignOf(side);
@@ -271,10 +271,10 @@ bool VehicleContext::SidestepStripProven(LaneSide side) const {
 }
 
 bool VehicleContext::SidestepDesired() {
-    const PerceptionHit& lead = _perception.Forward;
-    return !_freeOvertaking && !_freePassPending && !PassingStandingLead() && RecoveryWantedNow() && lead.Has &&
-           lead.Distance < JamBlockAheadDistance && lead.Distance >= PullOutMinGap &&
-           Time::GetNow() >= _passRetryAfter && !OvertakeTicket::IsPassing(lead.OtherVehicleId);
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
+    return !_bb.FreePass.Overtaking && !_bb.FreePass.Pending && !PassingStandingLead() && RecoveryWantedNow() &&
+           lead.Has && lead.Distance < JamBlockAheadDistance && lead.Distance >= PullOutMinGap &&
+           Time::GetNow() >= _bb.Pass.RetryAfter && !OvertakeTicket::IsPassing(lead.OtherVehicleId);
 }
 
 bool VehicleContext::BeginSidestepAttempt() {
@@ -294,8 +294,8 @@ bool VehicleContext::BeginSidestepAttempt() {
 void VehicleContext::CancelFreePassAttempt() {
     _stuckEscape = false;
     _squeezePending = false;
-    _passOffsetActive = OvertakeLaneOffset;
-    if (std::exchange(_freePassPending, false)) {
+    _bb.FreePass.Offset = OvertakeLaneOffset;
+    if (std::exchange(_bb.FreePass.Pending, false)) {
         _bb.Maneuver.PendingSide = LaneSide::Unknown;
         OvertakeTicket::Release(GetVehicleId());
     }

@@ -28,27 +28,29 @@ constexpr float alongLane = 0.7f;    // and who stands askew, but not across it
 
 float VehicleContext::EstimatePassWay() const {
     const float own = OwnLength();
-    const Ref<Body>& seen = _perception.Forward.Body;
+    const Ref<Body>& seen = _bb.Perception.Snapshot.Forward.Body;
     const float lead =
-        _freePassLeadBody ? 2 * _freePassLeadHalfLen : 2 * HalfExtentAlong(seen, GetBodyForward(), 0.5f * own);
-    const float gap = _perception.Forward.Has ? _perception.Forward.Distance : 5.0f;
+        _bb.FreePass.LeadBody ? 2 * _bb.FreePass.LeadHalfLen : 2 * HalfExtentAlong(seen, GetBodyForward(), 0.5f * own);
+    const float gap = _bb.Perception.Snapshot.Forward.Has ? _bb.Perception.Snapshot.Forward.Distance : 5.0f;
     return own + gap + lead + 2 * PassPastClearance;
 }
 
 float VehicleContext::EstimatePassTime() const {
     const float way = EstimatePassWay();
-    const float faster = _baseCruiseSpeed - std::min(_bb.Situation.LeadSpeed, _baseCruiseSpeed);
+    const float faster = _bb.Wishes.BaseCruiseSpeed - std::min(_bb.Situation.LeadSpeed, _bb.Wishes.BaseCruiseSpeed);
     return Clamp(std::max(way / std::max(1.0f, faster), std::sqrt(2 * way / PassAccel)), 2.0f, 10.0f);
 }
 
-float VehicleContext::OncomingAssumedSpeed() const { return std::min(AssumedOncomingSpeed, _speedLimitCapMS); }
+float VehicleContext::OncomingAssumedSpeed() const {
+    return std::min(AssumedOncomingSpeed, _bb.Wishes.SpeedLimitCapMS);
+}
 
 bool VehicleContext::OncomingClear(LaneSide side, float offset) const {
     if (!_hasController || !_hasSensor) {
         return true;
     }
     const float shift = (offset < 0 ? OvertakeLaneOffset : offset) * SignOf(side);
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const std::vector<int>& route = GetRoute();
     const auto index = static_cast<std::size_t>(GetIndex());
     const float time = EstimatePassTime(), room = 10.0f;
@@ -56,7 +58,8 @@ bool VehicleContext::OncomingClear(LaneSide side, float offset) const {
         _query && GetIndex() >= 0 && index + 1 < route.size() && !HasBackEdge(route[index + 1], route[index]);
     const float range =
         isOneWay ? std::min(OncomingCheckDistance, (lead.Has ? lead.Distance : 5.0f) + OvertakeClearDistance + 8.0f)
-                 : Clamp(time * (_speed + OncomingAssumedSpeed()) + room, OncomingCheckDistance, OncomingMaxDistance);
+                 : Clamp(time * (_bb.Vehicle.Speed + OncomingAssumedSpeed()) + room, OncomingCheckDistance,
+                         OncomingMaxDistance);
     Vector3 from = _sensor->GetFrontOrigin() + GetBodyRight() * shift;
     if (range <= BroadPhaseMaxWindow && !NeighbourNear(from + GetBodyForward() * (range / 2), range / 2)) {
         return true;
@@ -66,9 +69,9 @@ bool VehicleContext::OncomingClear(LaneSide side, float offset) const {
         return true;
     }
     const float beside = Dot(from - line, RightOf(way)), height = from.y - line.y;
-    const Ref<Body> passed = _freeOvertaking ? _freePassLeadBody : lead.Body;
+    const Ref<Body> passed = _bb.FreePass.Overtaking ? _bb.FreePass.LeadBody : lead.Body;
     float scanned = 0;
-    for (float ahead = _bumperAhead + OncomingCastStep; scanned < range; ahead += OncomingCastStep) {
+    for (float ahead = _bb.Vehicle.BumperAhead + OncomingCastStep; scanned < range; ahead += OncomingCastStep) {
         Vector3 point, direction;
         if (!RoutePointAhead(ahead, point, direction)) {
             break;
@@ -80,7 +83,7 @@ bool VehicleContext::OncomingClear(LaneSide side, float offset) const {
         const float length = std::min(leg.Length(), range - scanned);
         engine::Hit hit;
         if (SweepForVehicle(from, leg.Normalized(), length, passed, hit)) {
-            const float closing = _speed - Dot(BodyVelocity(hit.body), leg.Normalized());
+            const float closing = _bb.Vehicle.Speed - Dot(BodyVelocity(hit.body), leg.Normalized());
             return scanned + hit.distance > time * std::max(0.0f, closing) + room;
         }
         scanned += length;
@@ -173,18 +176,18 @@ float VehicleContext::PassCreepSpeed(float centreGap, float leadHalfWidth) const
 void VehicleContext::PassCreep(const PerceptionHit& lead, float lateralGap, float leadHalfWidth, float side) {
     const float room = ForwardRoomToClear(lateralGap, leadHalfWidth, TurnedFrom(lead.Body)), radius = MinTurnRadius();
     if (room > 0 && radius > 0 && lead.Distance - PassCreepGap < room + CreepFullLockSlack) {
-        _target = GetPosition() + GetBodyForward() * radius + GetBodyRight() * (radius * side);
-        _next = _target; // else the wheels turn back towards the old one
+        _bb.Wishes.Target = GetPosition() + GetBodyForward() * radius + GetBodyRight() * (radius * side);
+        _bb.Wishes.Next = _bb.Wishes.Target; // else the wheels turn back towards the old one
     }
-    _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow, lead.Point,
-                                          PassCreepGap + std::min(room, PassTriggerMax) + _bumperAhead,
-                                          "creeping past"));
-    _arbiter.Submit(
+    _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow, lead.Point,
+                                             PassCreepGap + std::min(room, PassTriggerMax) + _bb.Vehicle.BumperAhead,
+                                             "creeping past"));
+    _bb.Arbiter.Submit(
         DrivingIntent::SpeedCap(IntentPriority::Follow, PassCreepSpeed(lateralGap, leadHalfWidth), "creeping past"));
 }
 
 bool VehicleContext::GraphPassCanStart() const {
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     if (!lead.Has) {
         return true;
     }
@@ -199,7 +202,7 @@ bool VehicleContext::GraphPassCanStart() const {
 }
 
 float VehicleContext::GraphPassLateralGap() const {
-    return _graphPassLeadBody ? LateralGapTo(_graphPassLeadBody, {}) : 0.0f;
+    return _bb.GraphPass.LeadBody ? LateralGapTo(_bb.GraphPass.LeadBody, {}) : 0.0f;
 }
 
 // From the own nose to the lead's middle line. While passing it counts from the side on which it passes, so that it is
@@ -208,22 +211,22 @@ float VehicleContext::LateralGapTo(const Ref<Body>& body, Vector3 fallback) cons
     if (!_hasBody) {
         return 0;
     }
-    const Vector3 nose = GetPosition() + GetBodyForward() * _bumperAhead;
+    const Vector3 nose = GetPosition() + GetBodyForward() * _bb.Vehicle.BumperAhead;
     if (!body) {
         return std::abs(Dot(nose - fallback, GetBodyRight()));
     }
     const float aside = Dot(nose - body->GetObject().GetPosition(), RightOf(GetWayPast(body)));
-    return IsBesideGraphPass(body) ? aside * SignOf(_graphPassSide) : std::abs(aside);
+    return IsBesideGraphPass(body) ? aside * SignOf(_bb.GraphPass.Side) : std::abs(aside);
 }
 
 // How far it looks away from the line of the lead that it passes, in radians, towards the side of the pass.
 float VehicleContext::TurnedFrom(const Ref<Body>& body) const {
-    const bool isFreePass = _freeOvertaking && body && body == _freePassLeadBody;
+    const bool isFreePass = _bb.FreePass.Overtaking && body && body == _bb.FreePass.LeadBody;
     if (!isFreePass && !IsBesideGraphPass(body)) {
         return 0;
     }
     const float degrees = engine::SignedAngle(GetWayPast(body), Flat(GetBodyForward()), Vector3::Up());
-    return Clamp(degrees * engine::degreesToRadians * SignOf(isFreePass ? _freeOvertakeSide : _graphPassSide),
+    return Clamp(degrees * engine::degreesToRadians * SignOf(isFreePass ? _bb.FreePass.Side : _bb.GraphPass.Side),
                  -farthestTurn, farthestTurn);
 }
 
@@ -256,15 +259,15 @@ float VehicleContext::HalfWidthToPass(const PerceptionHit& lead) const {
 }
 
 bool VehicleContext::IsBesideGraphPass(const Ref<Body>& body) const {
-    return body && _bb.Maneuver.Overtaking && body == _graphPassLeadBody && _graphPassSide != LaneSide::Unknown;
+    return body && _bb.Maneuver.Overtaking && body == _bb.GraphPass.LeadBody && _bb.GraphPass.Side != LaneSide::Unknown;
 }
 
 float VehicleContext::GraphPassClearNeed() const {
-    return BodyHalfWidth() + _graphPassLeadHalfWidth + PassLateralMargin;
+    return BodyHalfWidth() + _bb.GraphPass.LeadHalfWidth + PassLateralMargin;
 }
 
 float VehicleContext::LeadHalfWidth() const {
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const bool isOnFoot = lead.Class == ObstacleClass::Player && lead.OtherVehicleId == VehicleId::None;
     if (!lead.Has) {
         return DefaultLeadHalfWidth;
@@ -285,53 +288,53 @@ float VehicleContext::LeadHalfWidth() const {
 }
 
 bool VehicleContext::IsFreePassLead(const PerceptionHit& lead) const {
-    if (!_freeOvertaking || _freePassAborted) {
+    if (!_bb.FreePass.Overtaking || _bb.FreePass.Aborted) {
         return false;
     }
-    return _freePassLeadId != VehicleId::None
-               ? lead.OtherVehicleId == _freePassLeadId
-               : _freePassLeadCollider != ColliderId::None && lead.ColliderId == _freePassLeadCollider;
+    return _bb.FreePass.LeadId != VehicleId::None
+               ? lead.OtherVehicleId == _bb.FreePass.LeadId
+               : _bb.FreePass.LeadCollider != ColliderId::None && lead.ColliderId == _bb.FreePass.LeadCollider;
 }
 
 bool VehicleContext::IsSlowOrClear(float lateralGap, float leadHalfWidth) const {
-    return _speed <= PassCreepSpeed(lateralGap, leadHalfWidth) + 0.8f ||
+    return _bb.Vehicle.Speed <= PassCreepSpeed(lateralGap, leadHalfWidth) + 0.8f ||
            lateralGap >= BodyHalfWidth() + leadHalfWidth + PassLateralMargin;
 }
 
 bool VehicleContext::FreePassPlayerClear(const PerceptionHit& lead) const {
     if (!_hasBody) {
-        return _speed <= GraphCreepSpeed + 0.3f;
+        return _bb.Vehicle.Speed <= GraphCreepSpeed + 0.3f;
     }
-    return IsSlowOrClear(LateralGapTo(_freePassLeadBody, lead.Point), _freePassLeadHalfWidth);
+    return IsSlowOrClear(LateralGapTo(_bb.FreePass.LeadBody, lead.Point), _bb.FreePass.LeadHalfWidth);
 }
 
 bool VehicleContext::IsGraphPassLeadOfLaneLeft(const PerceptionHit& lead) const {
-    return _bb.Maneuver.Overtaking && _graphPassLeadBody && lead.Body == _graphPassLeadBody &&
-           Time::GetNow() - _graphPassCommitTime < GraphPassCreepWindow &&
-           IsSlowOrClear(GraphPassLateralGap(), _graphPassLeadHalfWidth);
+    return _bb.Maneuver.Overtaking && _bb.GraphPass.LeadBody && lead.Body == _bb.GraphPass.LeadBody &&
+           Time::GetNow() - _bb.GraphPass.CommitTime < GraphPassCreepWindow &&
+           IsSlowOrClear(GraphPassLateralGap(), _bb.GraphPass.LeadHalfWidth);
 }
 
 bool VehicleContext::PassCreepLead(const PerceptionHit& lead) const {
     if (!lead.Has || BodyMoving(lead.Body)) {
         return false;
     }
-    const bool isFreePassLead = IsFreePassLead(lead) && _freePassLeadStationary &&
+    const bool isFreePassLead = IsFreePassLead(lead) && _bb.FreePass.LeadStationary &&
                                 (lead.Class != ObstacleClass::Player || FreePassPlayerClear(lead));
     return isFreePassLead || IsGraphPassLeadOfLaneLeft(lead);
 }
 
 bool VehicleContext::LeadBlocksPassing() const {
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     VehicleIntent intent;
     return lead.Has && IsVehicleLike(lead.Class) && lead.Distance < StopGap + 3 &&
            VehicleIntentBoard::TryGetIntent(lead.OtherVehicleId, intent) && intent.PassBlockedUntil > Time::GetNow();
 }
 
 void VehicleContext::StampPassFailure(float seconds) {
-    _passFailedUntil = std::max(_passFailedUntil, Time::GetNow() + seconds);
+    _bb.Pass.FailedUntil = std::max(_bb.Pass.FailedUntil, Time::GetNow() + seconds);
 }
 
-bool VehicleContext::PullingOut() const { return Time::GetNow() < _pullOutUntil; }
+bool VehicleContext::PullingOut() const { return Time::GetNow() < _bb.Pass.PullOutUntil; }
 
 // Follows one who passes it as if he were its lead already, so that he finds his way back in.
 void VehicleContext::KeepPasserSlot(const PerceptionHit& forward) {
@@ -363,9 +366,9 @@ void VehicleContext::KeepPasserSlot(const PerceptionHit& forward) {
     }
     VehicleIntent intent;
     const bool isKnown = VehicleIntentBoard::TryGetIntent(_slotPasserId, intent) && intent.HalfLength > 0.05f;
-    _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow,
-                                          GetPosition() + forwardWay * (ahead - (isKnown ? intent.HalfLength : 2.5f)),
-                                          StopGap + _bumperAhead, "room for one who passes"));
+    _bb.Arbiter.Submit(DrivingIntent::StopAt(
+        IntentPriority::Follow, GetPosition() + forwardWay * (ahead - (isKnown ? intent.HalfLength : 2.5f)),
+        StopGap + _bb.Vehicle.BumperAhead, "room for one who passes"));
 }
 
 bool VehicleContext::IsFreePassing(VehicleId vehicle) {

@@ -27,10 +27,10 @@ constexpr float spareForPullOut = 2.0f;      // metres that it drives until its 
 
 VehicleContext::BlockerClass VehicleContext::ClassifyBlocker() const {
     BlockerClass blocker;
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const bool isNear = lead.Has && lead.Distance < JamBlockAheadDistance;
     if (!lead.Has || !IsVehicleLike(lead.Class) || lead.Distance >= StopGap + 3) {
-        blocker.isBlockedAhead = isNear || _staticBlocking;
+        blocker.isBlockedAhead = isNear || _bb.Place.StaticBlocking;
         return blocker;
     }
     const bool hasHeading = _hasController && lead.Heading.SquareLength() > 0.1f;
@@ -43,14 +43,14 @@ VehicleContext::BlockerClass VehicleContext::ClassifyBlocker() const {
     blocker.isFacing = isMutual || agreement < -0.2f;
     blocker.isPlayerStandoff =
         blocker.isFacing && lead.Class == ObstacleClass::Player && _bb.Situation.BlockerSpeed < PlayerStalledSpeed;
-    blocker.isBlockedAhead = isOpposing || isNear || _staticBlocking;
+    blocker.isBlockedAhead = isOpposing || isNear || _bb.Place.StaticBlocking;
     return blocker;
 }
 
 NodeStatus VehicleContext::RecoveryWatchdog() {
     RecoveryState& recovery = _bb.Recovery;
     const BlockerClass blocker = ClassifyBlocker();
-    _controlStopThisTick = IsHeldByControl();
+    _bb.Control.StopThisTick = IsHeldByControl();
     if (_hasController && _controller->IsFrozen()) {
         NoteProgress();
         recovery.HopelessAnchor = GetPosition();
@@ -62,9 +62,9 @@ NodeStatus VehicleContext::RecoveryWatchdog() {
     if (standsForControl || Distance(GetPosition(), recovery.LastProgressPos) > ProgressDistance) {
         NoteProgress();
     } else {
-        recovery.NoProgressTime += TickDelta;
+        recovery.NoProgressTime += _bb.TickDelta;
     }
-    recovery.WantsMove = GetRoute().size() >= 2 && _baseCruiseSpeed > 0.1f && !blocker.isQueuing &&
+    recovery.WantsMove = GetRoute().size() >= 2 && _bb.Wishes.BaseCruiseSpeed > 0.1f && !blocker.isQueuing &&
                          (!recovery.StopIsControl || (blocker.isPlayerStandoff && !_bb.Agenda.HoldActive));
     TickHopelessTime(blocker);
     if (recovery.Reversing) {
@@ -73,8 +73,8 @@ NodeStatus VehicleContext::RecoveryWatchdog() {
     }
     if (Time::GetNow() < recovery.YieldHoldUntil) {
         recovery.StopIsControl = true;
-        _desiredSpeed = 0;
-        _arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::Recovery, 0, "has backed up"));
+        _bb.Wishes.DesiredSpeed = 0;
+        _bb.Arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::Recovery, 0, "has backed up"));
     }
     if (!AnswerRequestForRoom() && !RecoveryWantedNow()) {
         recovery.Cause = StuckCause::None;
@@ -85,13 +85,13 @@ NodeStatus VehicleContext::RecoveryWatchdog() {
 
 // A light beyond somebody who just stands there isn't what it waits for.
 bool VehicleContext::IsHeldByControl() const {
-    const DrivingIntent* stop = _arbiter.FindStop(IntentPriority::TrafficControl);
+    const DrivingIntent* stop = _bb.Arbiter.FindStop(IntentPriority::TrafficControl);
     if (!stop) {
         return false;
     }
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const float way = Distance(GetPosition(), stop->StopPosition) - stop->StopGap;
-    return !lead.Has || !_bb.Situation.LeadIsStationary || lead.Distance + _bumperAhead >= way;
+    return !lead.Has || !_bb.Situation.LeadIsStationary || lead.Distance + _bb.Vehicle.BumperAhead >= way;
 }
 
 void VehicleContext::NoteProgress() {
@@ -102,7 +102,7 @@ void VehicleContext::NoteProgress() {
 // Of two who face each other, the one with the greater id keeps hoping longer.
 void VehicleContext::TickHopelessTime(const BlockerClass& blocker) {
     RecoveryState& recovery = _bb.Recovery;
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     if (!recovery.HopelessAnchorSet || Distance(GetPosition(), recovery.HopelessAnchor) > HopelessRadius) {
         recovery.HopelessAnchor = GetPosition();
         recovery.HopelessAnchorSet = true;
@@ -113,7 +113,7 @@ void VehicleContext::TickHopelessTime(const BlockerClass& blocker) {
         return; // it has a plan, or waits for its turn
     }
     if (IsShutOffByPlayer()) {
-        recovery.HopelessTime += TickDelta * HopelessDespawnTime / longestBehindPlayer;
+        recovery.HopelessTime += _bb.TickDelta * HopelessDespawnTime / longestBehindPlayer;
         return;
     }
     const bool facesOther =
@@ -121,19 +121,20 @@ void VehicleContext::TickHopelessTime(const BlockerClass& blocker) {
     if (recovery.WantsMove && (facesOther || !lead.Has || !IsVehicleLike(lead.Class))) {
         const bool isPatient =
             facesOther && lead.OtherVehicleId != VehicleId::None && GetVehicleId() > lead.OtherVehicleId;
-        recovery.HopelessTime += TickDelta * (isPatient ? 0.5f : 1.0f);
+        recovery.HopelessTime += _bb.TickDelta * (isPatient ? 0.5f : 1.0f);
     }
 }
 
 // His bus stands across the road, and nothing leads past it.
 bool VehicleContext::IsShutOffByPlayer() const {
-    const PerceptionHit& lead = _perception.Forward;
-    return _speed < 0.5f && lead.Class == ObstacleClass::Player && _tightPass && _tightPass->IsShutBy(lead.Body);
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
+    return _bb.Vehicle.Speed < 0.5f && lead.Class == ObstacleClass::Player && _tightPass &&
+           _tightPass->IsShutBy(lead.Body);
 }
 
 void VehicleContext::TickReverse(const BlockerClass& blocker) {
     RecoveryState& recovery = _bb.Recovery;
-    if (_controlStopThisTick && !blocker.isPlayerStandoff) {
+    if (_bb.Control.StopThisTick && !blocker.isPlayerStandoff) {
         recovery.Reversing = recovery.ReverseRequested = _isMakingRoom = false;
         recovery.Stage = RecoveryStage::None;
         return;
@@ -164,7 +165,7 @@ bool VehicleContext::AnswerRequestForRoom() {
     HelpRequest request;
     const AgendaState& agenda = _bb.Agenda;
     const bool isBusy = _maneuverSlot && _maneuverSlot->IsBusy();
-    if (!recovery.StopIsControl && !agenda.HoldActive && !agenda.ReverseActive && _speed < 1 && !isBusy &&
+    if (!recovery.StopIsControl && !agenda.HoldActive && !agenda.ReverseActive && _bb.Vehicle.Speed < 1 && !isBusy &&
         RearIsClear()) {
         if (!DeadlockRegistry::TryConsumeHelpRequest(GetVehicleId(), now, request)) {
             return false;
@@ -172,7 +173,7 @@ bool VehicleContext::AnswerRequestForRoom() {
         StartReverse(recovery, 1);
         return true;
     }
-    const PerceptionHit& rear = _perception.Rear;
+    const PerceptionHit& rear = _bb.Perception.Snapshot.Rear;
     if (rear.OtherVehicleId == VehicleId::None || rear.Class == ObstacleClass::Player ||
         !DeadlockRegistry::TryConsumeHelpRequest(GetVehicleId(), now, request) || request.Hops < 2) {
         return false;
@@ -214,8 +215,8 @@ bool VehicleContext::TickRecoveryLadder() {
     } else if (!RearIsClear() || (!blocker.isBlockedAhead && !IsHeldByUnseen())) {
         recovery.Stage = RecoveryStage::None;
     } else {
-        const PerceptionHit& lead = _perception.Forward;
-        if ((lead.Has && !IsVehicleLike(lead.Class)) || _staticBlocking) {
+        const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
+        if ((lead.Has && !IsVehicleLike(lead.Class)) || _bb.Place.StaticBlocking) {
             recovery.Cause = StuckCause::StaticObstacle;
         }
         StartReverse(recovery, InOpposingHalf() ? opposingScale : 1.0f);
@@ -245,7 +246,7 @@ bool VehicleContext::ChooseOtherTarget() {
 
 void VehicleContext::ResolveDeadlock() {
     RecoveryState& recovery = _bb.Recovery;
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const double now = Time::GetNow();
     if (lead.Class == ObstacleClass::Player) {
         if (RearIsClear() && _bb.Situation.BlockerSpeed < PlayerStalledSpeed) {
@@ -277,7 +278,7 @@ void VehicleContext::ResolveDeadlock() {
         StartReverse(recovery, deadlockScale);
         return;
     }
-    const PerceptionHit& rear = _perception.Rear;
+    const PerceptionHit& rear = _bb.Perception.Snapshot.Rear;
     if (!RearIsClear() && isYielder && rear.OtherVehicleId != VehicleId::None && rear.Class != ObstacleClass::Player) {
         DeadlockRegistry::PostNeedRoom(rear.OtherVehicleId, own, NeedRoomHops, now);
     }
@@ -302,7 +303,7 @@ void VehicleContext::StartReverse(RecoveryState& recovery, float durationScale) 
 
 void VehicleContext::RequestReverse() {
     _bb.Recovery.ReverseRequested = true;
-    _desiredSpeed = std::max(_desiredSpeed, JamReverseSpeedKMH / 3.6f);
+    _bb.Wishes.DesiredSpeed = std::max(_bb.Wishes.DesiredSpeed, JamReverseSpeedKMH / 3.6f);
 }
 
 bool VehicleContext::BackUpPermittedHere() const {
@@ -310,7 +311,7 @@ bool VehicleContext::BackUpPermittedHere() const {
         return false;
     }
     return ContactBackupDue() ||
-           (MayLeaveRoute() && !PassAbandoned() && LaneChangeAllowedHere() && Time::GetNow() >= _passRetryAfter);
+           (MayLeaveRoute() && !PassAbandoned() && LaneChangeAllowedHere() && Time::GetNow() >= _bb.Pass.RetryAfter);
 }
 
 bool VehicleContext::PassViableAfterBackup() {
@@ -321,9 +322,9 @@ bool VehicleContext::PassViableAfterBackup() {
 // As far as it takes to steer round the lead. When that wasn't enough it may try again after a while.
 void VehicleContext::BeginBackUpBurst() {
     if (WedgeGivenUp()) {
-        _wedgedTime = 0;
+        _bb.Held.WedgedTime = 0;
     }
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     const float needed = ForwardRoomToClear(LateralGapTo(lead.Body, lead.Point), LeadHalfWidth());
     _backedUpFrom = GetPosition();
     _roomToMake = std::max(needed + PassCreepGap - lead.Distance, 0.0f) + spareForPullOut;

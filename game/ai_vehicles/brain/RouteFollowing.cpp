@@ -201,8 +201,8 @@ NodeStatus VehicleContext::ReachedTarget() {
         return _tightPass->HasPassed(WaypointPos(GetIndex())) ? NodeStatus::Success : NodeStatus::Failure;
     }
     float arrival = ArriveDistance;
-    if (_freeOvertaking && HasDestination() && AllowFreePassWithDestination) {
-        arrival += _passOffsetActive;
+    if (_bb.FreePass.Overtaking && HasDestination() && AllowFreePassWithDestination) {
+        arrival += _bb.FreePass.Offset;
     }
     const Vector3 way = WaypointPos(GetIndex()) - GetPosition();
     if (Dot(way, GetBodyForward()) < 0) {
@@ -275,7 +275,7 @@ void VehicleContext::ExtendRoute() {
 }
 
 bool VehicleContext::TargetIsBehind() const {
-    return _hasController && Dot(_target - GetPosition(), GetBodyForward()) < 0;
+    return _hasController && Dot(_bb.Wishes.Target - GetPosition(), GetBodyForward()) < 0;
 }
 
 bool VehicleContext::RefreshRouteTarget() {
@@ -307,8 +307,8 @@ bool VehicleContext::RefreshRouteTarget() {
         SetIndex(nearestReachable >= 0 ? nearestReachable : nearest);
     }
     if (!route.empty()) {
-        _target = WaypointPos(GetIndex());
-        _next = WaypointPos(std::min(GetIndex() + 1, static_cast<int>(route.size()) - 1));
+        _bb.Wishes.Target = WaypointPos(GetIndex());
+        _bb.Wishes.Next = WaypointPos(std::min(GetIndex() + 1, static_cast<int>(route.size()) - 1));
     }
     return nearestReachable >= 0;
 }
@@ -364,7 +364,7 @@ void VehicleContext::ReplanAfterMissedLaneStep() {
 bool VehicleContext::TryReplanPastMissedHop(int destination) {
     const int current = GetCurrentWaypoint();
     const std::size_t next = static_cast<std::size_t>(GetIndex()) + 1;
-    if ((!OnClosureLeg() && !ClosureSlowActive) || current < 0 || next >= GetRoute().size()) {
+    if ((!OnClosureLeg() && !_bb.Closure.SlowActive) || current < 0 || next >= GetRoute().size()) {
         return false;
     }
     const std::vector<traffic::RuntimeWaypointEdge>* edges = _query->TryGetEdges(current);

@@ -31,7 +31,7 @@ bool VehicleContext::PlanTo(int destination, bool allowLaneChanges, int startOve
         return false;
     }
     int start = startOverride;
-    if (start < 0 && (OnClosureLeg() || ClosureSlowActive)) {
+    if (start < 0 && (OnClosureLeg() || _bb.Closure.SlowActive)) {
         start = ClosureSafeStart();
     }
     if (start < 0) {

@@ -46,9 +46,9 @@ bool VehicleContext::TryNeighbourBody(int entityId, Ref<Body>& body) {
 }
 
 void VehicleContext::AnticipateCutIn() {
-    _cutInHorn = false;
+    _bb.Wishes.CutInHorn = false;
     Vector3 line, way;
-    if (_speed < 1 || !_hasController || !_hasBody || !_hasSensor || !RoutePointAhead(0, line, way)) {
+    if (_bb.Vehicle.Speed < 1 || !_hasController || !_hasBody || !_hasSensor || !RoutePointAhead(0, line, way)) {
         return;
     }
     const float beside = Dot(_body->GetObject().GetPosition() - line, RightOf(way));
@@ -72,10 +72,10 @@ void VehicleContext::AnticipateCutIn() {
         }
     }
     if (nearest < engine::infinity) {
-        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow,
-                                              _sensor->GetFrontOrigin() + GetBodyForward() * nearest,
-                                              _bumperAhead + CutInKeepGap, "cuts in"));
-        _cutInHorn = nearest < CutInHornDistance;
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow,
+                                                 _sensor->GetFrontOrigin() + GetBodyForward() * nearest,
+                                                 _bb.Vehicle.BumperAhead + CutInKeepGap, "cuts in"));
+        _bb.Wishes.CutInHorn = nearest < CutInHornDistance;
     }
 }
 
@@ -116,12 +116,13 @@ float VehicleContext::FindCutIn(const Ref<Body>& other, engine::Vector2 half, fl
     const float need = BodyHalfWidth() + half.y * std::abs(Dot(itsForward, right)) +
                        half.x * std::abs(Dot(itsRight, right)) + CutInMargin;
     const float entry = (std::abs(lateral) - need) / std::abs(aside); // seconds
-    const float horizon = std::max(
-        std::min(_speed / (0.8f * std::max(BrakingDeceleration(), 1.0f)) + 0.5f, CutInMaxHorizon), CutInHorizon);
+    const float horizon =
+        std::max(std::min(_bb.Vehicle.Speed / (0.8f * std::max(BrakingDeceleration(), 1.0f)) + 0.5f, CutInMaxHorizon),
+                 CutInHorizon);
     if (entry <= 0 || entry > horizon) {
         return never; // who is in the way already is followed
     }
-    const float gain = along - _speed, then = now + entry * gain - extent;
+    const float gain = along - _bb.Vehicle.Speed, then = now + entry * gain - extent;
     if (then > reach || then + 2 * extent < 0 || (gain > 1 && then > 0)) {
         return never;
     }
@@ -167,7 +168,8 @@ void VehicleContext::FillEnvelope(Vector3 center, const VehiclePerception& perce
     }
     input.Gap = end + StopGap * 0.5f;
     input.EmergencyDistance = end + EmergencyBrakeDistance;
-    const bool isOffPath = _offPathColliderId != ColliderId::None && hazard.ColliderId == _offPathColliderId;
+    const bool isOffPath =
+        _bb.Place.OffPathColliderId != ColliderId::None && hazard.ColliderId == _bb.Place.OffPathColliderId;
     if (isOffPath || PassCreepLead(hazard)) {
         input.CreepGap = end + PassCreepGap;
         input.CreepDistance = end + PassCreepBubble;

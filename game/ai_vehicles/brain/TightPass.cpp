@@ -287,7 +287,7 @@ void TightPass::Advance() {
     const bool scrapes = roomAsSteered <= 0;
     const float room = scrapes ? 0 : FindFreeWay(here, isHeld);
     const bool isStuck = _driver.GetSpeed() < standing && (isHeld || scrapes || room > gapToOthers);
-    _stuckFor = isStuck ? _stuckFor + _driver.TickDelta : 0;
+    _stuckFor = isStuck ? _stuckFor + _driver.GetBlackboard().TickDelta : 0;
     if (_stuckFor > longestStuck || GetWayOff(here) > farthestOff) {
         _wish.speed = 0;
         return LookForWay();

@@ -25,7 +25,7 @@ constexpr float wayHome = 10.0f;     // metres
 } // namespace
 
 bool VehicleContext::IsLeadHeldUp() const {
-    const VehicleId lead = _perception.Forward.OtherVehicleId;
+    const VehicleId lead = _bb.Perception.Snapshot.Forward.OtherVehicleId;
     VehicleIntent intent;
     return VehicleIntentBoard::TryGetIntent(lead, intent) &&
            (intent.ForwardBlockerId != VehicleId::None || intent.Queued || NarrowPassages::IsAsking(lead));
@@ -33,7 +33,7 @@ bool VehicleContext::IsLeadHeldUp() const {
 
 // Others drive on, sooner or later.
 bool VehicleContext::StandsForLong(const PerceptionHit& lead) const {
-    return lead.Class == ObstacleClass::Player || _idleLeadTime > patience;
+    return lead.Class == ObstacleClass::Player || _bb.Held.IdleLeadTime > patience;
 }
 
 // No lane leads by him, neither beside him nor between him and the kerb.
@@ -43,25 +43,26 @@ bool VehicleContext::IsShutOffBy(const PerceptionHit& lead) const {
 }
 
 bool VehicleContext::TightPassWanted() const {
-    const PerceptionHit& lead = _perception.Forward;
+    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
     if (Time::GetNow() < _tightPassRetryAt || !_hasSensor || !lead.Body || !HasIdleLead() || IsLeadHeldUp() ||
         _bb.Agenda.HoldActive || _bb.Agenda.ReverseActive || OvertakeTicket::IsPassing(lead.OtherVehicleId)) {
         return false;
     }
     if (!IsShutOffBy(lead)) {
-        return _idleLeadTime > lastResort && LaneChangeAllowedHere();
+        return _bb.Held.IdleLeadTime > lastResort && LaneChangeAllowedHere();
     }
     // Where somebody has got past him already, nobody stops first.
-    const bool followsOthers = _speed < followsBelow && lead.Distance < FindGapBehind(lead) - _bumperAhead + 3 &&
+    const bool followsOthers = _bb.Vehicle.Speed < followsBelow &&
+                               lead.Distance < FindGapBehind(lead) - _bb.Vehicle.BumperAhead + 3 &&
                                TightPass::IsKnown(lead.Body);
-    return StandsForLong(lead) && (_idleLeadTime > looksRound || followsOthers);
+    return StandsForLong(lead) && (_bb.Held.IdleLeadTime > looksRound || followsOthers);
 }
 
 void VehicleContext::BeginTightPass() {
     if (!_tightPass) {
         _tightPass = std::make_unique<TightPass>(*this);
     }
-    _tightPass->Begin(_perception.Forward.Body);
+    _tightPass->Begin(_bb.Perception.Snapshot.Forward.Body);
 }
 
 bool VehicleContext::TickTightPass() {
@@ -79,10 +80,10 @@ void VehicleContext::EndTightPass() {
         SetIndex(GetIndex() + 1);
     }
     _bb.Maneuver.LastLaneChangeTime = Time::GetNow();
-    _tightPassRetryAt = Time::GetNow() + (_tightPass->IsShutBy(_perception.Forward.Body) ? looksAgain : 0);
+    _tightPassRetryAt = Time::GetNow() + (_tightPass->IsShutBy(_bb.Perception.Snapshot.Forward.Body) ? looksAgain : 0);
 }
 
-bool VehicleContext::MayBeginTightPass() const { return !_asksForTurn || _hasTurn; }
+bool VehicleContext::MayBeginTightPass() const { return !_bb.Control.AsksForTurn || _bb.Control.HasTurn; }
 
 bool VehicleContext::IsInTightPass() const { return _tightPass && _tightPass->IsUnderWay(); }
 
@@ -93,18 +94,18 @@ void VehicleContext::FollowTightPass() {
         RequestReverse();
         return;
     }
-    _target = wish.target;
-    _next = wish.next;
-    _arbiter.Submit(DrivingIntent::Steer(IntentPriority::LaneChange, wish.steer));
-    _arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::Follow, wish.speed, "a tight place"));
+    _bb.Wishes.Target = wish.target;
+    _bb.Wishes.Next = wish.next;
+    _bb.Arbiter.Submit(DrivingIntent::Steer(IntentPriority::LaneChange, wish.steer));
+    _bb.Arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::Follow, wish.speed, "a tight place"));
 }
 
 // Those who are on their way past somebody have no room to dodge.
 void VehicleContext::KeepClearOfTightPasses() {
     const float room = _hasSensor ? TightPass::FindRoomBefore(*this, BrakeNoticeDistance(StopGap)) : engine::infinity;
     if (room < engine::infinity) {
-        _arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow, GetPosition() + GetBodyForward() * room, 0,
-                                              "lets one past who has no room"));
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow, GetPosition() + GetBodyForward() * room, 0,
+                                                 "lets one past who has no room"));
     }
 }
 

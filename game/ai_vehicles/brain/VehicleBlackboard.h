@@ -3,9 +3,16 @@
 
 #include "game/ai_vehicles/senses/Perception.h"
 #include "game/traffic/graph/RuntimeWaypoint.h"
+#include "game/vehicle/driving/VehicleCommandArbiter.h"
 
 #include <map>
+#include <string>
 #include <vector>
+
+namespace traffic {
+class IntersectionCoordinator;
+class UncontrolledIntersection;
+} // namespace traffic
 
 namespace ai_vehicles {
 
@@ -23,7 +30,9 @@ struct VehicleState {
     engine::Vector3 Position = {}; // of the front axle
     engine::Vector3 Forward = {};
     float Speed = 0.0f; // m/s
+    engine::Vector3 Velocity = {};
     int Gear = 0;
+    float BumperAhead = 0.0f; // metres from the front axle to the nose
 };
 
 struct PerceptionState {
@@ -38,6 +47,19 @@ struct SituationState {
     bool LeadIsStationary = false;
     float FrontTimeToCollision = 0.0f; // seconds
     bool EmergencyImminent = false;
+};
+
+// What the driver asks of his wheels. To steer elsewhere, change `Target` and `Next` after Cruise.
+struct WishState {
+    engine::Vector3 Target = {}; // where to steer
+    engine::Vector3 Next = {};   // and then
+    float DesiredSpeed = 0.0f;
+    float BaseCruiseSpeed = 0.0f; // before anybody was in the way
+    float SpeedLimitCapMS = engine::infinity;
+    bool CutInHorn = false;  // somebody cuts in right before it
+    const char* Reason = ""; // why it brakes or stands; empty when it is free
+
+    void Reset() { *this = {}; }
 };
 
 struct RouteState {
@@ -95,6 +117,99 @@ struct TrafficControlState {
     engine::Vector3 MovementEntry = {}; // of its way through the junction
     engine::Vector3 MovementExit = {};
     bool HasMovementEntry = false;
+    engine::Ref<traffic::UncontrolledIntersection> Contesting = {};
+    engine::Ref<traffic::IntersectionCoordinator> CurrentBox = {}; // the middle of the junction that it is in
+
+    bool StopAhead = false;    // in the last tick
+    bool StopThisTick = false; // as `Apply` has seen it
+    bool BlocksPass = false;   // a light or a crossing lies where it would pass its lead,
+    bool PassBlocked = false;  // or the lead waits in a queue
+
+    // On a road with one lane for each way
+    bool AsksForTurn = false;
+    bool HasTurn = false;
+
+    void Reset() { *this = {}; }
+};
+
+// Its place in or beside the lane.
+struct PlaceState {
+    float EaseOffset = 0.0f; // metres from the lane's middle,
+    LaneSide EaseSide = LaneSide::Unknown;
+    bool KeepOnlyEase = false; // and only to keep to the side
+    LaneSide GiveWaySide = LaneSide::Unknown;
+    bool StaticBlocking = false; // a fixed thing is in the way
+    float StaticShift = 0.0f;    // metres to the right, round a fixed thing
+    ColliderId OffPathColliderId = {};
+
+    void Reset() { *this = {}; }
+};
+
+// Getting past somebody, whichever way.
+struct PassState {
+    double Deadline = 0.0;
+    double RetryAfter = 0.0;
+    double FailedUntil = 0.0;
+    double PullOutUntil = 0.0;
+    float TriggerLatched = 0.0f; // metres to the lead at which it was wanted
+    engine::Ref<engine::Body> LastLeadBody = {};
+    float LastLeadHalfWidth = 0.0f;
+
+    void Reset() { *this = {}; }
+};
+
+// Past somebody by a change of lane.
+struct GraphPassState {
+    LaneSide Side = LaneSide::Unknown; // on which it passes the lead
+    engine::Ref<engine::Body> LeadBody = {};
+    float LeadHalfLen = 0.0f;
+    float LeadHalfWidth = 0.0f;
+    double CommitTime = 0.0;
+    engine::Vector3 CommitPos = {};
+    engine::Vector3 LanePoint = {};
+    engine::Vector3 Axis = engine::Vector3::Forward();
+
+    void Reset() { *this = {}; }
+};
+
+// Past somebody without a lane to change into.
+struct FreePassState {
+    bool Pending = false; // it signals
+    bool Overtaking = false;
+    bool Aborted = false;
+    bool Squeezing = false;
+    bool FromRest = false;
+    LaneSide Side = LaneSide::Unknown;
+    float Offset = 3.5f;        // metres from the lane's middle
+    float SqueezeMargin = 0.0f; // metres that it leaves beside itself this time
+    VehicleId LeadId = {};
+    ColliderId LeadCollider = {};
+    engine::Ref<engine::Body> LeadBody = {};
+    float LeadHalfLen = 0.0f;
+    float LeadHalfWidth = 0.0f;
+    bool LeadStationary = false;
+
+    void Reset() { *this = {}; }
+};
+
+// How long it has been held up.
+struct HeldState {
+    bool ParkedBehindLead = false;
+    float StillBlockedTime = 0.0f;
+    float IdleLeadTime = 0.0f; // behind one who isn't held up himself
+    float SlowLeadTime = 0.0f;
+    float WedgedTime = 0.0f; // behind one whom it can't steer round
+    bool WedgeBackupSpent = false;
+
+    void Reset() { *this = {}; }
+};
+
+// Closed lanes.
+struct ClosureState {
+    int Goal = noWaypoint; // behind the closure
+    double MandatoryHopHeldSince = -1.0;
+    std::string PassStatus = "-";
+    bool SlowActive = false;
 
     void Reset() { *this = {}; }
 };
@@ -124,12 +239,21 @@ struct AgendaState {
 class VehicleBlackboard {
 public:
     // Written anew in each tick.
+    float TickDelta = 0.02f; // seconds since the last one
     VehicleState Vehicle;
     PerceptionState Perception;
     SituationState Situation;
+    WishState Wishes;
+    vehicle::VehicleCommandArbiter Arbiter; // all wishes for a lower speed or a stop
 
     RouteState Route;
+    PlaceState Place;
     ManeuverState Maneuver;
+    PassState Pass;
+    GraphPassState GraphPass;
+    FreePassState FreePass;
+    HeldState Held;
+    ClosureState Closure;
     RecoveryState Recovery;
     TrafficControlState Control;
     AgendaState Agenda;

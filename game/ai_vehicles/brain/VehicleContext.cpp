@@ -97,39 +97,38 @@ VehicleId VehicleContext::GetVehicleId() const {
 }
 
 Vector3 VehicleContext::GetLaneForward() const {
-    const Vector3 way = {_next.x - _target.x, 0, _next.z - _target.z};
+    const Vector3 way = {_bb.Wishes.Next.x - _bb.Wishes.Target.x, 0, _bb.Wishes.Next.z - _bb.Wishes.Target.z};
     return way.SquareLength() > 0.01f ? way.Normalized() : GetBodyForward();
 }
 
 // --- Senses ---
 
 NodeStatus VehicleContext::Perceive() {
-    _perception = _hasSensor ? _sensor->GetPerception() : VehiclePerception();
+    VehiclePerception& seen = _bb.Perception.Snapshot;
+    seen = _hasSensor ? _sensor->GetPerception() : VehiclePerception();
     _neighbourTotal = -1;
     if (const Ref<VehiclePerceptionManager> senses = VehiclePerceptionManager::TryGetInstance(); senses && _hasSensor) {
         _neighbourTotal = senses->GetNeighbours(_sensor->GetSensorId(), _neighbourBuf);
         senses->TryGetSenseStride(_sensor->GetSensorId(), _neighbourStride);
     }
-    _speed = CurrentSpeed();
-    _bumperAhead = _hasSensor && _hasController
-                       ? std::max(0.0f, Dot(_sensor->GetFrontOrigin() - GetPosition(), GetBodyForward()))
-                       : 0.0f;
-    if (const PerceptionHit& lead = _perception.Forward; IsVehicleLike(lead.Class) && ComesAlongOtherLane(lead.Body)) {
-        _perception.Forward = PerceptionHit::Clear();
-    }
-
-    _bb.Perception.Snapshot = _perception;
-    _bb.Vehicle.Position = GetPosition();
-    _bb.Vehicle.Speed = _speed;
+    VehicleState& vehicle = _bb.Vehicle;
+    vehicle.Speed = CurrentSpeed();
+    vehicle.Position = GetPosition();
+    vehicle.BumperAhead = _hasSensor && _hasController
+                              ? std::max(0.0f, Dot(_sensor->GetFrontOrigin() - GetPosition(), GetBodyForward()))
+                              : 0.0f;
     if (_hasController) {
-        _bb.Vehicle.Forward = GetBodyForward();
-        _bb.Vehicle.Gear = _controller->GetCurrentGear();
+        vehicle.Forward = GetBodyForward();
+        vehicle.Gear = _controller->GetCurrentGear();
     }
-    _situation.Evaluate(_bb, {.Speed = _speed,
+    if (IsVehicleLike(seen.Forward.Class) && ComesAlongOtherLane(seen.Forward.Body)) {
+        seen.Forward = PerceptionHit::Clear();
+    }
+    _situation.Evaluate(_bb, {.Speed = vehicle.Speed,
                               .EmergencyTTC = EmergencyTTC,
                               .EmergencyDistance = EmergencyBrakeDistance,
                               .StationarySpeed = LeadStationarySpeed,
-                              .Velocity = _velocity,
+                              .Velocity = vehicle.Velocity,
                               .Forward = GetBodyForward(),
                               .BrakeDecel = BrakingDeceleration(),
                               .Latency = EmergencyLatency});
@@ -224,8 +223,8 @@ float VehicleContext::CurrentSpeed() {
     if (BodyInstanceId() == 0) {
         return 0;
     }
-    _velocity = _body->GetVelocity();
-    return _velocity.Length();
+    _bb.Vehicle.Velocity = _body->GetVelocity();
+    return _bb.Vehicle.Velocity.Length();
 }
 
 int VehicleContext::BodyInstanceId() {

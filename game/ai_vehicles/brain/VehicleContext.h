@@ -82,8 +82,6 @@ public:
     VehicleContext(const VehicleContext&) = delete;
     VehicleContext& operator=(const VehicleContext&) = delete;
 
-    float TickDelta = 0.02f; // seconds since the last tick
-
     engine::Event<> DestinationReached;
     engine::Event<int /*waypoint*/> WaypointReached;
     engine::Event<const AgendaEvent&> AgendaEventRaised;
@@ -103,14 +101,13 @@ public:
     int GetDestination() const { return _bb.Route.Destination; }
     bool AtGoal() const { return HasDestination() && _bb.Route.ArrivalAnnounced; }
     bool AtDeadEnd() const { return _bb.Route.Complete && !HasDestination(); }
-    bool OnClosureLeg() const { return _closureGoal >= 0; }
-    const std::string& GetClosurePassStatus() const { return ClosurePassStatus; }
-    bool IsClosureSlowActive() const { return ClosureSlowActive; }
+    bool OnClosureLeg() const { return _bb.Closure.Goal >= 0; }
+    const std::string& GetClosurePassStatus() const { return _bb.Closure.PassStatus; }
+    bool IsClosureSlowActive() const { return _bb.Closure.SlowActive; }
     bool IsInTightPass() const;
     bool IsShutOffByPlayer() const;
     bool WantsDespawn() const;
-    std::string_view GetReason() const { return _reason; } // why it brakes or stands; empty when it is free
-    vehicle::VehicleCommandArbiter& GetArbiter() { return _arbiter; }
+    std::string_view GetReason() const { return _bb.Wishes.Reason; } // why it brakes or stands; empty when it is free
     VehicleBlackboard& GetBlackboard() { return _bb; }
     const VehicleBlackboard& GetBlackboard() const { return _bb; }
 
@@ -189,7 +186,7 @@ public:
     bool TickFreePassAttempt(); // whether it is settled, either way
     void CancelFreePassAttempt();
     void ManageFreeOvertake();
-    bool FreeOvertaking() const { return _freeOvertaking; }
+    bool FreeOvertaking() const { return _bb.FreePass.Overtaking; }
     bool SidestepDesired();
     bool BeginSidestepAttempt();
     bool TightPassWanted() const;
@@ -395,10 +392,10 @@ protected: // tests look inside through a class of their own
     void TickWedge();
     void TickGraphPassStall();
     float HeldFollowRange() const;
-    bool HeldBehindSlowLead() const { return _slowLeadHeld >= PassHeldSeconds; }
+    bool HeldBehindSlowLead() const { return _bb.Held.SlowLeadTime >= PassHeldSeconds; }
     bool MovingOpposite(const PerceptionHit& lead) const;
     bool PinnedBehindStoppedLead() const;
-    bool WedgeGivenUp() const { return !_wedgeBackupSpent && _wedgedTime >= WedgeGiveUpTime; }
+    bool WedgeGivenUp() const { return !_bb.Held.WedgeBackupSpent && _bb.Held.WedgedTime >= WedgeGiveUpTime; }
     bool ContactBackupDue() const { return WedgeGivenUp() && PinnedBehindStoppedLead(); }
     bool GraphPassProgressing() const;
     bool BodyNotYetPassed(const Ref<Body>& lead, float halfLength) const;
@@ -498,7 +495,7 @@ protected: // tests look inside through a class of their own
     static bool LeadInQueue(const PerceptionHit& lead);
     static bool LeadInControlQueue(const PerceptionHit& lead);
     bool GraphQueuedForControl() const;
-    bool QueuedForControl() const { return _passBlockedByControl; }
+    bool QueuedForControl() const { return _bb.Control.PassBlocked; }
     float RearToCentre(const PerceptionHit& lead) const;
     static bool WaitsForControl(VehicleId vehicle);
     bool HasCloseLead() const;
@@ -637,7 +634,6 @@ protected: // tests look inside through a class of their own
     Ref<Body> _body; // found when it is first needed
     bool _hasBody = false;
     VehicleBlackboard _bb;
-    vehicle::VehicleCommandArbiter _arbiter;
     VehicleSituationEvaluator _situation;
     std::unique_ptr<VehicleManeuverSlot> _maneuverSlot; // made at first use
 
@@ -648,11 +644,7 @@ protected: // tests look inside through a class of their own
     Vector3 _rightCache;
     Quaternion _rotCache;
 
-    // Senses, as of this tick
-    VehiclePerception _perception;
-    float _speed = 0.0f;
-    Vector3 _velocity;
-    float _bumperAhead = 0.0f; // metres from the front axle to the nose
+    // Who is around, as of this tick
     std::array<foundation::NearbyEntityHit, 8> _neighbourBuf{};
     int _neighbourTotal = -1; // -1 when nobody has counted
     int _neighbourStride = 1; // frames between two scans
@@ -663,107 +655,53 @@ protected: // tests look inside through a class of their own
     int _routeGraphVersion = -1;   // for which the route was made
     int _routeInstallSerial = 0;   // grows with each new route
 
-    // Wishes of this tick
-    Vector3 _target; // where to steer
-    Vector3 _next;   // and then
-    float _desiredSpeed = 0.0f;
-    float _baseCruiseSpeed = 0.0f; // before anybody was in the way
-    float _speedLimitCapMS = engine::infinity;
-
     // Following
-    bool _parkedBehindLead = false;
     float _parkReleaseDistance = 0.0f;
     Ref<Body> _routeLeadBody;
     Vector3 _routeLeadLocal;
     double _routeLeadNextCast = 0.0;
-    bool _staticBlocking = false;
-    Vector3 _staticPassed;     // the fixed thing that it steers round
-    float _staticShift = 0.0f; // metres to the right
-    ColliderId _offPathColliderId{};
-    bool _cutInHorn = false;
+    Vector3 _staticPassed;  // the fixed thing that it steers round
     int _guardBoxState = 0; // 1 found, -1 there is none
     Vector3 _guardCentre;
     Vector3 _guardHalf;
 
     // Traffic control and junctions
-    std::vector<int> _upcoming;
     double _nextDemandReport = 0.0;
-    bool _controlStopAhead = false;    // in the last tick
-    bool _controlStopThisTick = false; // as `Apply` has seen it
-    int _decidedSignal = noWaypoint;   // at whose yellow light it has made up its mind
+    int _decidedSignal = noWaypoint; // at whose yellow light it has made up its mind
     bool _goesOnYellow = false;
     std::unique_ptr<foundation::RequestReceiver> _contestReceiver;
-    Ref<traffic::UncontrolledIntersection> _contesting;
     foundation::Request _claimRequest;
     double _priorityStuckSince = -1.0;
     Vector3 _claimEntry;
     Vector3 _claimExit;
     bool _claimHasEntry = false;
-    Ref<traffic::IntersectionCoordinator> _currentBox;
 
     // Place in the lane
-    float _easeOffset = 0.0f;
-    LaneSide _easeSide = LaneSide::Unknown;
     double _easeLastTick = 0.0;
-    bool _keepOnlyEase = false;
     float _keepGoalCached = 0.0f;
     double _keepNextCheck = 0.0;
-    LaneSide _giveWaySide = LaneSide::Unknown;
     double _giveWayReturnAt = 0.0;
 
     // Changing lane to pass somebody
     bool _passPending = false;
     bool _escapePending = false;
-    float _passTriggerLatched = 0.0f;
-    double _passDeadline = 0.0;
-    double _passRetryAfter = 0.0;
-    double _pullOutUntil = 0.0;
-    bool _passBlockedByControl = false;
-    bool _controlBlocksPass = false;
-    LaneSide _graphPassSide = LaneSide::Unknown; // on which it passes that lead
-    bool _isDrivingBy = false;                   // without leaving its lane for that
-    Ref<Body> _graphPassLeadBody;
-    float _graphPassLeadHalfLen = 0.0f;
-    float _graphPassLeadHalfWidth = 0.0f;
-    double _graphPassCommitTime = 0.0;
-    Vector3 _graphPassCommitPos;
-    Vector3 _graphPassLanePoint;
-    Vector3 _graphPassAxis = Vector3::Forward();
-    Ref<Body> _lastPassLeadBody;
-    float _lastPassLeadHalfWidth = 0.0f;
+    bool _isDrivingBy = false;      // without leaving its lane for that
     mutable Ref<Body> _wayPastLead; // whom `GetWayPast` was last asked about,
     mutable Vector3 _wayPastPlace;  // where he stood,
     mutable Vector3 _wayPast;       // and the answer
     double _laneStepRetryAt = 0.0;
 
     // Passing without a lane
-    bool _freePassPending = false;
-    bool _freeOvertaking = false;
-    bool _freePassAborted = false;
     bool _squeezePending = false;
-    float _squeezeMargin = 0.0f; // metres that it leaves beside itself this time
-    bool _squeezing = false;
     bool _stuckEscape = false;
-    LaneSide _freeOvertakeSide = LaneSide::Unknown;
-    VehicleId _freePassLeadId{};
-    ColliderId _freePassLeadCollider{};
     Vector3 _freePassLeadPoint;
-    bool _freePassLeadStationary = false;
-    Ref<Body> _freePassLeadBody;
     Vector3 _freePassLeadBodyStart;
-    float _freePassLeadHalfLen = 0.0f;
-    float _freePassLeadHalfWidth = 0.0f;
-    bool _freePassFromRest = false;
-    double _passFailedUntil = 0.0;
     double _passHardDeadline = 0.0;
-    float _passOffsetActive = 3.5f;
     bool _passCloseAimLatched = false;
     float _corridorFitMin = std::numeric_limits<float>::max();
 
     // On a road with one lane for each way
     Ref<Body> _turnLead; // whom it gets past through the other half
-    bool _asksForTurn = false;
-    bool _hasTurn = false;
 
     std::unique_ptr<TightPass> _tightPass; // made at first use
     double _tightPassRetryAt = 0.0;
@@ -775,32 +713,22 @@ protected: // tests look inside through a class of their own
     VehicleId _lastLeadId{};
 
     // How long it has been held up
-    float _stillBlockedTime = 0.0f;
     ColliderId _stillBlockedId{};
-    float _idleLeadTime = 0.0f; // behind one who isn't held up himself
-    float _slowLeadHeld = 0.0f;
     ColliderId _slowLeadId{};
-    float _wedgedTime = 0.0f;
     ColliderId _wedgedLeadId{};
-    bool _wedgeBackupSpent = false;
     bool _isMakingRoom = false; // backs up to steer round its lead
     Vector3 _backedUpFrom;
     float _roomToMake = 0.0f; // metres
 
     // Closed lanes
-    int _closureGoal = noWaypoint;
     double _closureRetryAt = 0.0;
     float _closureHopelessBase = 0.0f;
-    std::string ClosurePassStatus = "-";
-    double _mandatoryHopHeldSince = -1.0;
     bool _closureChanger = false;
     VehicleId _courteousTo{};   // whom it has let in last,
     float _courtesyTime = 0.0f; // and for how long it waited for him
-    bool ClosureSlowActive = false;
     int _hopsPlacedSerial = -1;
 
     // Horn, rest, and what others know
-    const char* _reason = "";
     float _hornOnFor = 0.0f;
     float _hornCooldownLeft = 0.0f;
     VehicleId _publishedIntentId{};

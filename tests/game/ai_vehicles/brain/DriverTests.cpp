@@ -16,8 +16,6 @@ using testing::ElementsAre;
 
 struct Driver : VehicleContext {
     using VehicleContext::_bb;
-    using VehicleContext::_speed;
-    using VehicleContext::_target;
     using VehicleContext::EnsureQuery;
     using VehicleContext::GateHorn;
     using VehicleContext::SetIndex;
@@ -144,7 +142,7 @@ TEST_F(DriverTest, StandsAtAStopAsLongAsAsked) {
     ASSERT_TRUE(driver.StopAndHold({.WaypointId = first + 1, .DwellSeconds = 2}));
     std::vector<AgendaEvent> events;
     driver.AgendaEventRaised.Add([&](const AgendaEvent& event) { events.push_back(event); });
-    driver.TickDelta = 0.5f;
+    driver._bb.TickDelta = 0.5f;
     for (int i = 0; i < 10; ++i) {
         driver.AgendaConstraints(); // on his way, he isn't there yet
     }
@@ -160,7 +158,7 @@ TEST_F(DriverTest, StandsAtAStopAsLongAsAsked) {
 
 TEST_F(DriverTest, HootsForASecondAndThenIsSilent) {
     Driver driver;
-    driver.TickDelta = 0.1f;
+    driver._bb.TickDelta = 0.1f;
     const auto countBlast = [&driver](int ticks) {
         int sounding = 0;
         for (int i = 0; i < ticks; ++i) {

@@ -32,8 +32,6 @@ constexpr int waypoints = 80; // in each lane, 8 m apart
 
 struct Mind : VehicleContext {
     using VehicleContext::_bb;
-    using VehicleContext::_giveWaySide;
-    using VehicleContext::_perception;
     using VehicleContext::CanSteerClear;
     using VehicleContext::DrivesBesideLead;
     using VehicleContext::FindGapBehind;
@@ -459,9 +457,9 @@ TEST_F(PassingTest, NobodyMakesWayForThePlayerIntoAClosedLane) {
         engine::World::StepFor(0.5);
         auto& mind = static_cast<Mind&>(*car.GetContext());
         mind.BeginTickPose();
-        mind._perception.NeedToGiveWayForPlayer = true;
+        mind._bb.Perception.Snapshot.NeedToGiveWayForPlayer = true;
         mind.GiveWayForPlayer();
-        EXPECT_EQ(mind._giveWaySide, isClosed ? LaneSide::Unknown : LaneSide::Left);
+        EXPECT_EQ(mind._bb.Place.GiveWaySide, isClosed ? LaneSide::Unknown : LaneSide::Left);
         mind.EndTickPose();
         car.GetObject().DestroyNow();
     }
@@ -570,7 +568,7 @@ TEST_F(PassingTest, LeavesRoomToPullOutBehindWhoStandsForNoReason) {
                        .Distance = 10,
                        .OtherVehicleId = VehicleId{other.GetInstanceId()},
                        .Body = &other};
-    mind._perception.Forward = lead;
+    mind._bb.Perception.Snapshot.Forward = lead;
     mind._bb.Situation = {.LeadIsVehicleLike = true, .LeadIsStationary = true};
     const float idle = mind.FindGapBehind(lead);
     VehicleIntentBoard::Publish(lead.OtherVehicleId, {.ControlStop = true});
