@@ -2,9 +2,9 @@
 #include "game/ai_vehicles/AIVehicleBuilder.h"
 #include "game/ai_vehicles/PathTraffic.h"
 #include "game/ai_vehicles/VehiclesScene.h"
+#include "game/ai_vehicles/brain/Closures.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
 #include "game/ai_vehicles/brain/TrafficCommands.h"
-#include "game/ai_vehicles/brain/VehicleContext.h"
 #include "game/ai_vehicles/control/VehicleSpawner.h"
 #include "game/ai_vehicles/judge/TrafficScene.h"
 #include "game/ai_vehicles/judge/TrafficWatch.h"
@@ -24,7 +24,7 @@ extern const foundation::Registration registration = {
             STEP(AddTrafficCommands),
             STEP(RegisterTrafficScene),
             STEP(AddJudgeCommand),
-            STEP(VehicleContext::ResetMergeRequests),
+            STEP(Closures::ResetMergeRequests),
         },
 };
 

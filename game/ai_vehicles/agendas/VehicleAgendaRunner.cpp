@@ -40,7 +40,7 @@ void VehicleAgendaRunner::Assign(std::shared_ptr<IVehicleAgenda> agenda, engine:
 
 void VehicleAgendaRunner::ResetToAmbient() {
     RevokeCurrent();
-    _driver.ClearDestination();
+    _driver.planner.ClearDestination();
 }
 
 void VehicleAgendaRunner::RevokeCurrent() {
@@ -63,13 +63,13 @@ void VehicleAgendaRunner::Tick(float seconds) {
     }
 }
 
-engine::Event<const AgendaEvent&>& VehicleAgendaRunner::GetAgendaEvents() { return _driver.AgendaEventRaised; }
+engine::Event<const AgendaEvent&>& VehicleAgendaRunner::GetAgendaEvents() { return _driver.planner.AgendaEventRaised; }
 bool VehicleAgendaRunner::DriveTo(int waypointId, bool allowLaneChanges) {
-    return _driver.SetDestination(waypointId, allowLaneChanges);
+    return _driver.orders.SetDestination(waypointId, allowLaneChanges);
 }
-bool VehicleAgendaRunner::StopAndHold(const StopRequest& request) { return _driver.StopAndHold(request); }
-void VehicleAgendaRunner::Release() { _driver.ReleaseHold(); }
-bool VehicleAgendaRunner::ReverseExit(const ReverseRequest& request) { return _driver.ReverseExit(request); }
-void VehicleAgendaRunner::ReturnToAmbient() { _driver.ClearDestination(); }
+bool VehicleAgendaRunner::StopAndHold(const StopRequest& request) { return _driver.orders.StopAndHold(request); }
+void VehicleAgendaRunner::Release() { _driver.orders.ReleaseHold(); }
+bool VehicleAgendaRunner::ReverseExit(const ReverseRequest& request) { return _driver.orders.ReverseExit(request); }
+void VehicleAgendaRunner::ReturnToAmbient() { _driver.planner.ClearDestination(); }
 
 } // namespace ai_vehicles

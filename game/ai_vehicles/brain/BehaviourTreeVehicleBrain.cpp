@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/VehicleRegistry.h"
 #include "game/ai_vehicles/physics/BodyMeasure.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
@@ -42,13 +43,13 @@ std::unique_ptr<Sequence> InOrder(VehicleContext& context, Tasks... tasks) {
 // During a tick the vehicle's pose stands still.
 class TickPose {
 public:
-    explicit TickPose(VehicleContext& context) : _context(context) { _context.BeginTickPose(); }
-    ~TickPose() { _context.EndTickPose(); }
+    explicit TickPose(OwnVehicle& vehicle) : _vehicle(vehicle) { _vehicle.BeginTickPose(); }
+    ~TickPose() { _vehicle.EndTickPose(); }
     TickPose(const TickPose&) = delete;
     TickPose& operator=(const TickPose&) = delete;
 
 private:
-    VehicleContext& _context;
+    OwnVehicle& _vehicle;
 };
 
 } // namespace
@@ -80,8 +81,8 @@ void BehaviourTreeVehicleBrain::EnsureContext() {
     _controller = GetComponent<PhysicsVehicleController>();
     _sensor = GetComponent<VehicleSensor>();
     _context = std::make_unique<VehicleContext>();
-    _context->SetController(_controller);
-    _context->SetSensor(_sensor);
+    _context->own.SetController(_controller);
+    _context->own.SetSensor(_sensor);
     CopySettings();
     ApplyProfile();
     _baseStyle = DrivingStyle::From(*_context);
@@ -113,7 +114,7 @@ void BehaviourTreeVehicleBrain::CopySettings() {
     driver.HornBlockedTime = _hornBlockedTime;
     driver.HornDuration = _hornDuration;
     driver.OvertakeSide = _overtakeOnRight ? LaneSide::Right : LaneSide::Left;
-    driver.KeepSide = VehicleContext::Opposite(driver.OvertakeSide);
+    driver.KeepSide = Opposite(driver.OvertakeSide);
     driver.UseRoadWidth = _useRoadWidth;
     driver.LaneChangeCooldown = _laneChangeCooldown;
     driver.OvertakeLaneOffset = _overtakeLaneOffset;
@@ -199,7 +200,7 @@ void BehaviourTreeVehicleBrain::OnSpawned(const traffic::RuntimeWaypoint& spawnW
                                           Ref<engine::SceneObject> /*player*/) {
     EnsureContext();
     _context->ResetState();
-    _context->SeedRoute(spawnWaypoint.globalId);
+    _context->orders.SeedRoute(spawnWaypoint.globalId);
     _runner->ResetToAmbient();
     const float discipline = _driverProfile ? _driverProfile->laneDiscipline : _laneDisciplineChance;
     _context->GetBlackboard().Maneuver.KeepsLane = engine::Random::Shared().Value() < discipline;
@@ -263,8 +264,8 @@ void BehaviourTreeVehicleBrain::ManagedUpdate(float deltaTime) {
         return;
     }
     _pendingDt += deltaTime;
-    _context->PushSafetyEnvelope();
-    if (_sleeping && engine::Time::GetNow() < _sleepHeartbeatAt && !_context->WakeSignal()) {
+    _context->envelope.PushSafetyEnvelope();
+    if (_sleeping && engine::Time::GetNow() < _sleepHeartbeatAt && !_context->intent.WakeSignal()) {
         return;
     }
     _sleeping = false;
@@ -273,7 +274,7 @@ void BehaviourTreeVehicleBrain::ManagedUpdate(float deltaTime) {
     }
     TellSensor();
     Tick();
-    if (_context->CanSleep()) {
+    if (_context->intent.CanSleep()) {
         _sleeping = true;
         _sleepHeartbeatAt = engine::Time::GetNow() + SleepHeartbeat;
     }
@@ -293,18 +294,18 @@ void BehaviourTreeVehicleBrain::TellSensor() {
     }
     const float gap = _context->StopGap * std::max(_context->PedestrianGapFactor, 1.0f);
     _sensor->SetDriveState(_controller->GetCurrentTurnAngle(), _controller->GetCurrentGear(),
-                           _context->BrakeNoticeDistance(gap), _context->IntentAngleDeg(),
-                           _context->LateralManeuverActive(), _context->GetLaneForward(),
-                           _context->NeedsRearAwareness());
+                           _context->own.BrakeNoticeDistance(gap), _context->intent.IntentAngleDeg(),
+                           _context->passes.LateralManeuverActive(), _context->route.GetLaneForward(),
+                           _context->intent.NeedsRearAwareness());
 }
 
 void BehaviourTreeVehicleBrain::Tick() {
     const float step = std::exchange(_pendingDt, 0.0f);
     _context->GetBlackboard().TickDelta = step;
-    const TickPose pose(*_context);
+    const TickPose pose(_context->own);
     _runner->Tick(step);
     _tree->Tick();
-    _context->PublishIntent();
+    _context->intent.PublishIntent();
 }
 
 } // namespace ai_vehicles

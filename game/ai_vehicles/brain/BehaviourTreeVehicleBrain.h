@@ -76,9 +76,9 @@ public:
     int GetAgentType() const override { return _agentTypeMask; }
     void OnSpawned(const traffic::RuntimeWaypoint& spawnWaypoint, engine::Ref<engine::SceneObject> player) override;
     void OnDespawned() override;
-    bool WantsDespawn() const override { return _context && _context->WantsDespawn(); }
-    bool MayGoBeforeAllEyes() const override { return !_context || !_context->IsShutOffByPlayer(); }
-    bool AtDeadEnd() const override { return _context && _context->AtDeadEnd(); }
+    bool WantsDespawn() const override { return _context && _context->planner.WantsDespawn(); }
+    bool MayGoBeforeAllEyes() const override { return !_context || !_context->recovery.IsShutOffByPlayer(); }
+    bool AtDeadEnd() const override { return _context && _context->route.AtDeadEnd(); }
     bool ExemptFromDistanceCull() const override { return IsScripted(); }
     void SetInitialSpeed(float metresPerSecond) override;
     void SetCruiseCap(float metresPerSecond) override;
@@ -90,7 +90,7 @@ public:
     // On an errand, not just driving wherever the road leads.
     bool IsScripted() const { return _runner && _runner->IsScripted(); }
     IVehicleAgenda* GetAgenda() const { return _runner ? _runner->GetCurrent() : nullptr; } // null when it has none
-    float GetSpeed() const { return _context ? _context->GetSpeed() : 0.0f; }
+    float GetSpeed() const { return _context ? _context->GetBlackboard().Vehicle.Speed : 0.0f; }
     float GetHopelessSeconds() const { return _context ? _context->GetBlackboard().Recovery.HopelessTime : 0.0f; }
     float GetNoProgressSeconds() const { return _context ? _context->GetBlackboard().Recovery.NoProgressTime : 0.0f; }
     StuckCause GetRecoveryCause() const {
@@ -101,12 +101,12 @@ public:
 
     // None sends it back into the ambient traffic.
     void AssignAgenda(std::shared_ptr<IVehicleAgenda> agenda, engine::Ref<AgendaConfig> config = {});
-    bool SetRoute(const std::vector<int>& waypoints) { return _context && _context->SetRoute(waypoints); }
+    bool SetRoute(const std::vector<int>& waypoints) { return _context && _context->orders.SetRoute(waypoints); }
     bool SetDestination(int waypoint, bool allowLaneChanges) {
-        return _context && _context->SetDestination(waypoint, allowLaneChanges);
+        return _context && _context->orders.SetDestination(waypoint, allowLaneChanges);
     }
-    bool StopAndHold(const StopRequest& request) { return _context && _context->StopAndHold(request); }
-    bool ReverseExit(const ReverseRequest& request) { return _context && _context->ReverseExit(request); }
+    bool StopAndHold(const StopRequest& request) { return _context && _context->orders.StopAndHold(request); }
+    bool ReverseExit(const ReverseRequest& request) { return _context && _context->orders.ReverseExit(request); }
 
     DrivingStyle CurrentDrivingStyle() const { return _context ? DrivingStyle::From(*_context) : _baseStyle; }
     void ApplyDrivingStyle(const DrivingStyle& style);

@@ -1,10 +1,11 @@
-// Closed lanes: slower where one lies ahead, another way round when the route ends before one, and room for those who
-// have to merge.
+#include "game/ai_vehicles/brain/Closures.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/brain/Leads.h"
+#include "game/ai_vehicles/brain/OwnRoute.h"
+#include "game/ai_vehicles/brain/RoutePlanner.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
 
 #include <algorithm>
@@ -33,8 +34,8 @@ void TellOfClosure(Vector3 place) {
 
 // --- Another way round ---
 
-NodeStatus VehicleContext::ClosurePass() {
-    if (OnClosureLeg()) {
+NodeStatus Closures::ClosurePass() {
+    if (_route.OnClosureLeg()) {
         TickClosureLeg();
     } else if (engine::Time::GetNow() >= _closureRetryAt && !_bb.Agenda.HoldActive && !_bb.Agenda.ReverseActive &&
                (RouteEndBlocked() || DeadEndStub())) {
@@ -44,16 +45,17 @@ NodeStatus VehicleContext::ClosurePass() {
 }
 
 // Whether nothing open leads on from the end of a walk.
-bool VehicleContext::WalkEndsBlocked(const std::vector<int>& walk) const {
+bool Closures::WalkEndsBlocked(const std::vector<int>& walk) const {
     const int end = walk.back();
     const int before = walk.size() > 1 ? walk[walk.size() - 2] : noWaypoint;
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query->TryGetEdges(end);
+    const std::vector<traffic::RuntimeWaypointEdge>* edges = _route.GetQuery()->TryGetEdges(end);
     bool hasClosed = false;
     for (const traffic::RuntimeWaypointEdge& edge : edges ? *edges : std::vector<traffic::RuntimeWaypointEdge>()) {
         if (edge.toGlobalId == before || edge.toGlobalId == end) {
             continue;
         }
-        if (int tags; !_query->TryGetWaypointTags(edge.toGlobalId, tags) || !NodeClosed(edge.toGlobalId)) {
+        if (int tags;
+            !_route.GetQuery()->TryGetWaypointTags(edge.toGlobalId, tags) || !_route.NodeClosed(edge.toGlobalId)) {
             return false;
         }
         hasClosed = true;
@@ -61,57 +63,59 @@ bool VehicleContext::WalkEndsBlocked(const std::vector<int>& walk) const {
     return hasClosed;
 }
 
-bool VehicleContext::RouteEndBlocked() const {
-    return !HasDestination() && GetRoute().size() >= 2 && _query && WalkEndsBlocked(GetRoute());
+bool Closures::RouteEndBlocked() const {
+    return !_route.HasDestination() && _route.GetWaypoints().size() >= 2 && _route.GetQuery() &&
+           WalkEndsBlocked(_route.GetWaypoints());
 }
 
-bool VehicleContext::DeadEndStub() const {
-    return !HasDestination() && GetRoute().size() == 1 && _query && WalkEndsBlocked(GetRoute());
+bool Closures::DeadEndStub() const {
+    return !_route.HasDestination() && _route.GetWaypoints().size() == 1 && _route.GetQuery() &&
+           WalkEndsBlocked(_route.GetWaypoints());
 }
 
-void VehicleContext::StartClosureLeg() {
+void Closures::StartClosureLeg() {
     const int goal = FindClosureGoal();
     if (goal < 0) {
         FailClosure("no open road past the closure");
         return;
     }
     _bb.Closure.Goal = goal;
-    if (!PlanTo(goal, true, GetCurrentWaypoint())) {
+    if (!_planner.PlanTo(goal, true, _route.GetCurrentWaypoint())) {
         _bb.Closure.Goal = noWaypoint;
         FailClosure("no path round the closure");
-        TellOfClosure(WaypointPos(static_cast<int>(GetRoute().size()) - 1));
+        TellOfClosure(_route.WaypointPos(static_cast<int>(_route.GetWaypoints().size()) - 1));
         return;
     }
-    PlaceHopsClear();
+    _planner.PlaceHopsClear();
     _closureHopelessBase = _bb.Recovery.HopelessTime;
     _bb.Closure.PassStatus = engine::Format("leg to {0}, {1} lane steps", goal, _bb.Route.LaneSteps.size());
 }
 
-void VehicleContext::FailClosure(const std::string& why) {
+void Closures::FailClosure(const std::string& why) {
     _bb.Closure.PassStatus = why;
-    _closureRetryAt = engine::Time::GetNow() + ClosureRetryDelay;
+    _closureRetryAt = engine::Time::GetNow() + _settings.ClosureRetryDelay;
 }
 
-void VehicleContext::EndClosureLeg() {
+void Closures::EndClosureLeg() {
     _bb.Closure.Goal = noWaypoint;
-    ClearDestination();
+    _planner.ClearDestination();
 }
 
-void VehicleContext::TickClosureLeg() {
+void Closures::TickClosureLeg() {
     if (_bb.Route.Destination != _bb.Closure.Goal) { // somebody has sent it elsewhere
         _bb.Closure.Goal = noWaypoint;
         _bb.Closure.PassStatus = "-";
-    } else if (_bb.Recovery.HopelessTime - _closureHopelessBase >= ClosureGiveUpTime) {
+    } else if (_bb.Recovery.HopelessTime - _closureHopelessBase >= _settings.ClosureGiveUpTime) {
         EndClosureLeg();
         FailClosure("gave up: wedged");
-    } else if (GetIndex() >= static_cast<int>(GetRoute().size()) - 2 && !LaneStepAhead()) {
+    } else if (_route.GetIndex() >= static_cast<int>(_route.GetWaypoints().size()) - 2 && !_route.LaneStepAhead()) {
         EndClosureLeg();
         _bb.Closure.PassStatus = "passed";
     }
 }
 
-int VehicleContext::FindClosureGoal() {
-    const std::vector<int>& route = GetRoute();
+int Closures::FindClosureGoal() {
+    const std::vector<int>& route = _route.GetWaypoints();
     const int end = route.back();
     if (const int goal = WalkPastClosure(end, route.size() > 1 ? route[route.size() - 2] : noWaypoint, false);
         goal >= 0) {
@@ -119,7 +123,7 @@ int VehicleContext::FindClosureGoal() {
     }
     for (LaneSide side : {LaneSide::Left, LaneSide::Right}) {
         int beside;
-        if (!_query->TryGetAdjacentLaneWaypoint(end, side, beside)) {
+        if (!_route.GetQuery()->TryGetAdjacentLaneWaypoint(end, side, beside)) {
             continue;
         }
         if (const int goal = WalkPastClosure(beside, noWaypoint, true); goal >= 0) {
@@ -130,18 +134,19 @@ int VehicleContext::FindClosureGoal() {
 }
 
 // Straight on until enough open road lies behind the closure.
-int VehicleContext::WalkPastClosure(int from, int back, bool pastClosure) const {
+int Closures::WalkPastClosure(int from, int back, bool pastClosure) const {
     Vector3 position;
-    if (!_query->TryGetWaypointPosition(from, position)) {
+    if (!_route.GetQuery()->TryGetWaypointPosition(from, position)) {
         return noWaypoint;
     }
     Vector3 before;
-    Vector3 direction = _query->TryGetWaypointPosition(back, before) ? position - before : GetBodyForward();
+    Vector3 direction =
+        _route.GetQuery()->TryGetWaypointPosition(back, before) ? position - before : _own.GetBodyForward();
     float openFor = 0;
-    for (float walked = 0; walked < ClosureScanAhead;) {
-        const int next = StraightestSuccessor(from, back, direction);
+    for (float walked = 0; walked < _settings.ClosureScanAhead;) {
+        const int next = _route.StraightestSuccessor(from, back, direction);
         Vector3 nextPosition;
-        if (next < 0 || !_query->TryGetWaypointPosition(next, nextPosition)) {
+        if (next < 0 || !_route.GetQuery()->TryGetWaypointPosition(next, nextPosition)) {
             return noWaypoint;
         }
         const float step = Distance(position, nextPosition);
@@ -150,7 +155,7 @@ int VehicleContext::WalkPastClosure(int from, int back, bool pastClosure) const 
             openFor = 0;
         } else if (pastClosure) {
             openFor += step;
-            if (openFor >= ClosureClearance) {
+            if (openFor >= _settings.ClosureClearance) {
                 return next;
             }
         }
@@ -163,29 +168,31 @@ int VehicleContext::WalkPastClosure(int from, int back, bool pastClosure) const 
     return noWaypoint;
 }
 
-bool VehicleContext::HasClosedLaneBeside(int waypoint) const {
+bool Closures::HasClosedLaneBeside(int waypoint) const {
     int lane;
-    return (_query->TryGetAdjacentLaneWaypoint(waypoint, LaneSide::Left, lane) && NodeDisabled(lane)) ||
-           (_query->TryGetAdjacentLaneWaypoint(waypoint, LaneSide::Right, lane) && NodeDisabled(lane));
+    return (_route.GetQuery()->TryGetAdjacentLaneWaypoint(waypoint, LaneSide::Left, lane) &&
+            _route.NodeDisabled(lane)) ||
+           (_route.GetQuery()->TryGetAdjacentLaneWaypoint(waypoint, LaneSide::Right, lane) &&
+            _route.NodeDisabled(lane));
 }
 
-bool VehicleContext::RowClosed(int waypoint) const { return NodeClosed(waypoint) || HasClosedLaneBeside(waypoint); }
+bool Closures::RowClosed(int waypoint) const { return _route.NodeClosed(waypoint) || HasClosedLaneBeside(waypoint); }
 
-void VehicleContext::ResetClosurePass() {
+void Closures::Reset() {
     _closureRetryAt = 0;
     _closureHopelessBase = 0;
-    _hopsPlacedSerial = -1;
+    _courteousTo = VehicleId::None;
     WithdrawMergeRequest();
 }
 
 // --- Slower before it ---
 
-int VehicleContext::ClosureAt(int waypoint) const {
-    const bool isBlockedEnd = !HasDestination() && waypoint == GetRoute().back() && RouteEndBlocked();
-    return NodeDisabled(waypoint) || isBlockedEnd ? 2 : HasClosedLaneBeside(waypoint) ? 1 : 0;
+int Closures::ClosureAt(int waypoint) const {
+    const bool isBlockedEnd = !_route.HasDestination() && waypoint == _route.GetWaypoints().back() && RouteEndBlocked();
+    return _route.NodeDisabled(waypoint) || isBlockedEnd ? 2 : HasClosedLaneBeside(waypoint) ? 1 : 0;
 }
 
-void VehicleContext::DistanceToClosure(float& own, float& beside) const {
+void Closures::DistanceToClosure(float& own, float& beside) const {
     own = beside = -1;
     const auto note = [&](int waypoint, float distance) {
         const int closure = ClosureAt(waypoint);
@@ -194,47 +201,49 @@ void VehicleContext::DistanceToClosure(float& own, float& beside) const {
             found = distance;
         }
     };
-    const std::vector<int>& route = GetRoute();
+    const std::vector<int>& route = _route.GetWaypoints();
     const auto getId = [&route](int i) { return route[static_cast<std::size_t>(i)]; };
-    for (int i = std::max(GetIndex() - 2, 0); i < GetIndex(); ++i) {
+    for (int i = std::max(_route.GetIndex() - 2, 0); i < _route.GetIndex(); ++i) {
         note(getId(i), 0);
     }
-    float distance = Distance(GetPosition(), WaypointPos(GetIndex()));
-    for (int i = GetIndex(); i < static_cast<int>(route.size()) && distance <= ClosureSlowScan && own < 0; ++i) {
-        if (i > GetIndex()) {
-            const bool isForcedStep = _bb.Route.LaneSteps.contains(getId(i)) &&
-                                      (OnClosureLeg() || ClosureAt(getId(i)) != 0 || ClosureAt(getId(i - 1)) != 0);
+    float distance = Distance(_own.GetPosition(), _route.WaypointPos(_route.GetIndex()));
+    for (int i = _route.GetIndex();
+         i < static_cast<int>(route.size()) && distance <= _settings.ClosureSlowScan && own < 0; ++i) {
+        if (i > _route.GetIndex()) {
+            const bool isForcedStep =
+                _bb.Route.LaneSteps.contains(getId(i)) &&
+                (_route.OnClosureLeg() || ClosureAt(getId(i)) != 0 || ClosureAt(getId(i - 1)) != 0);
             if (isForcedStep) {
                 own = distance;
                 return;
             }
-            distance += Distance(WaypointPos(i - 1), WaypointPos(i));
+            distance += Distance(_route.WaypointPos(i - 1), _route.WaypointPos(i));
         }
         note(getId(i), distance);
     }
 }
 
-float VehicleContext::ApproachCap(float kmh, float distance) const {
+float Closures::ApproachCap(float kmh, float distance) const {
     const float speed = kmh / 3.6f;
-    return distance < 0 ? infinity : std::sqrt(speed * speed + 2 * ClosureSlowDecel * distance);
+    return distance < 0 ? infinity : std::sqrt(speed * speed + 2 * _settings.ClosureSlowDecel * distance);
 }
 
-NodeStatus VehicleContext::ClosureSpeed() {
+NodeStatus Closures::ClosureSpeed() {
     _bb.Closure.SlowActive = false;
-    const bool isOnRoute = GetRoute().size() > 1 && GetCurrentWaypoint() >= 0 && _query;
+    const bool isOnRoute = _route.GetWaypoints().size() > 1 && _route.GetCurrentWaypoint() >= 0 && _route.GetQuery();
     float own = -1;
     float beside = -1;
-    if (isOnRoute && (_query->HasDisabledWaypoints() || RouteEndBlocked())) {
+    if (isOnRoute && (_route.GetQuery()->HasDisabledWaypoints() || RouteEndBlocked())) {
         DistanceToClosure(own, beside);
     }
     if (own >= 0 || beside >= 0) {
-        _closureChanger |= own >= 0 || OnClosureLeg();
-        const float besideKmh = _closureChanger ? ClosureSpeedKmh : ClosureBesideSpeedKmh;
-        const float cap = std::min(ApproachCap(ClosureSpeedKmh, own), ApproachCap(besideKmh, beside));
+        _closureChanger |= own >= 0 || _route.OnClosureLeg();
+        const float besideKmh = _closureChanger ? _settings.ClosureSpeedKmh : _settings.ClosureBesideSpeedKmh;
+        const float cap = std::min(ApproachCap(_settings.ClosureSpeedKmh, own), ApproachCap(besideKmh, beside));
         _bb.Arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::LaneChange, cap, "closed lane"));
         _bb.Closure.SlowActive = true;
-        if (HasDestination()) {
-            PlaceHopsClear();
+        if (_route.HasDestination()) {
+            _planner.PlaceHopsClear();
             if (HoldForMandatoryHop()) {
                 if (_bb.Closure.MandatoryHopHeldSince < 0) {
                     _bb.Closure.MandatoryHopHeldSince = engine::Time::GetNow();
@@ -258,45 +267,53 @@ NodeStatus VehicleContext::ClosureSpeed() {
 // --- Merging ---
 
 // Where the only way on is the lane beside, it waits at the takeoff until there is room.
-bool VehicleContext::HoldForMandatoryHop() {
-    const std::size_t next = static_cast<std::size_t>(GetIndex()) + 1;
-    const int takeoff = GetCurrentWaypoint();
-    if (takeoff < 0 || next >= GetRoute().size() || !_bb.Route.LaneSteps.contains(GetRoute()[next])) {
+bool Closures::HoldForMandatoryHop() {
+    const std::size_t next = static_cast<std::size_t>(_route.GetIndex()) + 1;
+    const int takeoff = _route.GetCurrentWaypoint();
+    if (takeoff < 0 || next >= _route.GetWaypoints().size() ||
+        !_bb.Route.LaneSteps.contains(_route.GetWaypoints()[next])) {
         return false;
     }
-    const int landing = GetRoute()[next];
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query->TryGetEdges(takeoff);
+    const int landing = _route.GetWaypoints()[next];
+    const std::vector<traffic::RuntimeWaypointEdge>* edges = _route.GetQuery()->TryGetEdges(takeoff);
     const bool hasOtherWay = edges && std::ranges::any_of(*edges, [&](const traffic::RuntimeWaypointEdge& edge) {
-                                 return edge.toGlobalId != landing && !NodeClosed(edge.toGlobalId);
+                                 return edge.toGlobalId != landing && !_route.NodeClosed(edge.toGlobalId);
                              });
     if (!edges || hasOtherWay) {
         return false;
     }
-    _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::LaneChange, WaypointPos(GetIndex()),
-                                             ArriveDistance + holdsBeforeTakeoff, "waits to change lane"));
+    _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::LaneChange, _route.WaypointPos(_route.GetIndex()),
+                                             _settings.ArriveDistance + holdsBeforeTakeoff, "waits to change lane"));
     PostMergeRequest(landing);
     return true;
 }
 
-void VehicleContext::PostMergeRequest(int landing) {
-    if (!_hasSensor) {
+void Closures::PostMergeRequest(int landing) {
+    if (!_own.HasSensor()) {
         return;
     }
-    s_mergeRequests[GetVehicleId()] = {landing, _sensor->GetRearOrigin(), GetBodyForward(), engine::Time::GetNow()};
+    s_mergeRequests[_own.GetVehicleId()] = {landing, _own.GetSensor()->GetRearOrigin(), _own.GetBodyForward(),
+                                            engine::Time::GetNow()};
 }
 
-void VehicleContext::WithdrawMergeRequest() {
-    if (!s_mergeRequests.empty()) {
-        s_mergeRequests.erase(GetVehicleId());
+void Closures::RepeatMergeRequest() {
+    if (const auto request = s_mergeRequests.find(_own.GetVehicleId()); request != s_mergeRequests.end()) {
+        PostMergeRequest(request->second.Landing);
     }
 }
 
-bool VehicleContext::InLaneOf(int landing) const {
-    const std::vector<int>& route = GetRoute();
-    const int end = std::min(static_cast<int>(route.size()), GetIndex() + MergeCourtesyScan);
-    for (int i = GetIndex(); i < end; ++i) {
+void Closures::WithdrawMergeRequest() {
+    if (!s_mergeRequests.empty()) {
+        s_mergeRequests.erase(_own.GetVehicleId());
+    }
+}
+
+bool Closures::InLaneOf(int landing) const {
+    const std::vector<int>& route = _route.GetWaypoints();
+    const int end = std::min(static_cast<int>(route.size()), _route.GetIndex() + MergeCourtesyScan);
+    for (int i = _route.GetIndex(); i < end; ++i) {
         const int waypoint = route[static_cast<std::size_t>(i)];
-        if (i > GetIndex() && _bb.Route.LaneSteps.contains(waypoint)) {
+        if (i > _route.GetIndex() && _bb.Route.LaneSteps.contains(waypoint)) {
             return false;
         }
         if (waypoint == landing) {
@@ -307,30 +324,29 @@ bool VehicleContext::InLaneOf(int landing) const {
 }
 
 // Lets somebody in who waits beside its lane, when it can still stop in comfort.
-void VehicleContext::YieldToMerger() {
-    if (s_mergeRequests.empty() || !_hasSensor || GetCurrentWaypoint() < 0) {
+void Closures::YieldToMerger() {
+    if (s_mergeRequests.empty() || !_own.HasSensor() || _route.GetCurrentWaypoint() < 0) {
         return;
     }
     const double now = engine::Time::GetNow();
     for (const auto& [vehicle, request] : s_mergeRequests) {
-        if (vehicle == GetVehicleId() || now - request.Seen > MergeRequestTtl || !InLaneOf(request.Landing) ||
+        if (vehicle == _own.GetVehicleId() || now - request.Seen > MergeRequestTtl || !InLaneOf(request.Landing) ||
             (vehicle == _courteousTo && _courtesyTime > MergeCourtesyMaxWait)) {
             continue;
         }
         const Vector3 behind = request.Rear - request.Forward * MergeCourtesyGap;
-        const float distance = Dot(behind - _sensor->GetFrontOrigin(), GetBodyForward());
-        if (distance < 0 || distance < _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * ClosureSlowDecel)) {
+        const float distance = Dot(behind - _own.GetSensor()->GetFrontOrigin(), _own.GetBodyForward());
+        if (distance < 0 || distance < _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * _settings.ClosureSlowDecel)) {
             continue;
         }
-        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::LaneChange,
-                                                 GetPosition() + GetBodyForward() * distance, 1, "lets somebody in"));
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(
+            IntentPriority::LaneChange, _own.GetPosition() + _own.GetBodyForward() * distance, 1, "lets somebody in"));
         _bb.Recovery.StopIsControl |= _bb.Vehicle.Speed < 1;
         if (std::exchange(_courteousTo, vehicle) != vehicle) {
             _courtesyTime = 0;
         }
-        _courtesyTime += RoadAheadClear() || BodyMoving(_bb.Perception.Snapshot.Forward.Body)
-                             ? _bb.TickDelta
-                             : 0; // else it waits anyway
+        _courtesyTime += _leads.RoadAheadClear() || OwnVehicle::BodyMoving(GetLead().Body) ? _bb.TickDelta
+                                                                                           : 0; // else it waits anyway
         return;
     }
 }

@@ -1,12 +1,19 @@
-// Cruise: where to steer and how fast, when nobody is in the way.
+#include "game/ai_vehicles/brain/Cruise.h"
 
 #include "engine/core/Time.h"
-#include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/brain/Closures.h"
+#include "game/ai_vehicles/brain/LaneChange.h"
+#include "game/ai_vehicles/brain/Leads.h"
+#include "game/ai_vehicles/brain/OwnRoute.h"
+#include "game/ai_vehicles/brain/PassGeometry.h"
+#include "game/ai_vehicles/brain/RoutePlanner.h"
+#include "game/ai_vehicles/brain/TightPass.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/ai_vehicles/physics/VehiclePhysicsManager.h"
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace ai_vehicles {
 
@@ -29,52 +36,61 @@ float GetTwiceDeceleration(float braking, float share) {
 
 } // namespace
 
-NodeStatus VehicleContext::Cruise() {
+Cruise::Cruise(OwnVehicle& own, OwnRoute& route, TightPass& tightPass, Leads& leads, PassGeometry& passes,
+               RoutePlanner& planner, Closures& closures, LaneChange& laneChange)
+    : DriverPart(own), _route(route), _tightPass(tightPass), _leads(leads), _passes(passes), _planner(planner),
+      _closures(closures), _laneChange(laneChange) {
+    _limitSegments.reserve(24);
+}
+
+bool Cruise::ChooseSpeed() {
     _bb.Control.StopAhead = _bb.Arbiter.HasControlStop;
     _bb.Arbiter.Begin();
 
     ManeuverState& maneuver = _bb.Maneuver;
     const double now = engine::Time::GetNow();
     if (maneuver.Overtaking && !maneuver.KeepsLane && !_bb.FreePass.Overtaking && now > _bb.Pass.Deadline &&
-        RoadAheadClear() && !PassingStandingLead()) {
+        _leads.RoadAheadClear() && !_passes.PassingStandingLead()) {
         maneuver.Overtaking = false;
     }
 
     const RouteState& route = _bb.Route;
-    if (route.Complete || route.Waypoints.size() < 2 || !EnsureQuery()) {
-        _bb.Wishes.Target = _bb.Wishes.Next = GetPosition();
+    if (route.Complete || route.Waypoints.size() < 2 || !_route.EnsureQuery()) {
+        _bb.Wishes.Target = _bb.Wishes.Next = _own.GetPosition();
         _bb.Wishes.DesiredSpeed = _bb.Wishes.BaseCruiseSpeed = 0;
         _bb.Control.PassBlocked = _bb.Control.BlocksPass = false;
         _bb.Held.SlowLeadTime = _bb.Held.WedgedTime = 0;
-        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, GetPosition(), 0, "no route"));
-        return NodeStatus::Success;
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, _own.GetPosition(), 0, "no route"));
+        return false;
     }
 
     const auto getLast = [&route] { return static_cast<int>(route.Waypoints.size()) - 1; };
-    _bb.Wishes.Target = WaypointPos(GetIndex());
-    _bb.Wishes.Next = WaypointPos(std::min(GetIndex() + 1, getLast()));
-    if (ArriveDistance > 0 && !IsInTightPass() && TargetIsBehind() &&
-        Distance(_bb.Wishes.Target, GetPosition()) > ArriveDistance) {
-        RefreshRouteTarget();
+    _bb.Wishes.Target = _route.WaypointPos(_route.GetIndex());
+    _bb.Wishes.Next = _route.WaypointPos(std::min(_route.GetIndex() + 1, getLast()));
+    if (_settings.ArriveDistance > 0 && !_tightPass.IsUnderWay() && _route.TargetIsBehind() &&
+        Distance(_bb.Wishes.Target, _own.GetPosition()) > _settings.ArriveDistance) {
+        _planner.RefreshRouteTarget();
     }
-    if (GetIndex() >= getLast()) {
-        _bb.Wishes.Target = _bb.Wishes.Next = WaypointPos(getLast());
+    if (_route.GetIndex() >= getLast()) {
+        _bb.Wishes.Target = _bb.Wishes.Next = _route.WaypointPos(getLast());
         _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, _bb.Wishes.Target, 0, "end of the route"));
-    } else if (RouteEndBlocked()) {
-        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, WaypointPos(getLast()), 0, "closed road"));
-    } else if (HasDestination() && IsRouteEndWithin(BrakeNoticeDistance(ArriveDistance))) {
-        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, WaypointPos(getLast()), 0, "destination"));
+    } else if (_closures.RouteEndBlocked()) {
+        _bb.Arbiter.Submit(
+            DrivingIntent::StopAt(IntentPriority::Cruise, _route.WaypointPos(getLast()), 0, "closed road"));
+    } else if (_route.HasDestination() && _route.IsRouteEndWithin(_own.BrakeNoticeDistance(_settings.ArriveDistance))) {
+        _bb.Arbiter.Submit(
+            DrivingIntent::StopAt(IntentPriority::Cruise, _route.WaypointPos(getLast()), 0, "destination"));
     }
 
-    const float topSpeed = _hasController ? std::max(_controller->GetTopSpeedMS(), 1.0f) : 1.0f;
-    const float base = CruiseSpeedKMH > 0 ? CruiseSpeedKMH * kmhToMs : topSpeed;
-    _bb.Wishes.DesiredSpeed = base * std::max(DesiredSpeedRatio, 0.1f);
+    const float topSpeed = _own.HasController() ? std::max(_own.GetController()->GetTopSpeedMS(), 1.0f) : 1.0f;
+    const float base = _settings.CruiseSpeedKMH > 0 ? _settings.CruiseSpeedKMH * kmhToMs : topSpeed;
+    _bb.Wishes.DesiredSpeed = base * std::max(_settings.DesiredSpeedRatio, 0.1f);
     _bb.Wishes.SpeedLimitCapMS = infinity;
-    if (ObeySpeedLimits) {
-        if (int kmh; _query->TryGetWaypointSpeedLimit(GetCurrentWaypoint(), kmh) && kmh >= 1) {
-            _bb.Wishes.SpeedLimitCapMS = static_cast<float>(kmh) * kmhToMs * SpeedLimitScale;
+    if (_settings.ObeySpeedLimits) {
+        if (int kmh; _route.GetQuery()->TryGetWaypointSpeedLimit(_route.GetCurrentWaypoint(), kmh) && kmh >= 1) {
+            _bb.Wishes.SpeedLimitCapMS = static_cast<float>(kmh) * kmhToMs * _settings.SpeedLimitScale;
         }
-        if (!HasDestination()) {
+        if (!_route.HasDestination()) {
             AvoidUnbrakeableBranch();
         }
         _bb.Wishes.DesiredSpeed =
@@ -84,60 +100,44 @@ NodeStatus VehicleContext::Cruise() {
         std::min(_bb.Wishes.DesiredSpeed, BendAheadCap(std::max(_bb.Wishes.DesiredSpeed, _bb.Vehicle.Speed)));
     const Ref<VehiclePhysicsManager> physics = VehiclePhysicsManager::TryGetInstance();
     const float lodRatio = physics ? std::clamp(physics->GetLod().aiSpeedRatio, 0.1f, 1.0f) : 1.0f;
-    _bb.Wishes.DesiredSpeed = std::min(lodRatio * _bb.Wishes.DesiredSpeed, CruiseCapMS);
+    _bb.Wishes.DesiredSpeed = std::min(lodRatio * _bb.Wishes.DesiredSpeed, _settings.CruiseCapMS);
     _bb.Wishes.BaseCruiseSpeed = _bb.Wishes.DesiredSpeed;
 
     _bb.Control.PassBlocked = ComputePassBlockedByControl();
-    TickStillBlocked();
-    TickSlowLead();
-    TickWedge();
-    TickGraphPassStall();
-    return NodeStatus::Success;
-}
-
-bool VehicleContext::IsRouteEndWithin(float distance) const {
-    Vector3 last = GetPosition();
-    for (int i = GetIndex(); i < static_cast<int>(GetRoute().size()); ++i) {
-        const Vector3 position = WaypointPos(i);
-        distance -= Distance(last, position);
-        last = position;
-        if (distance < 0) {
-            return false;
-        }
-    }
     return true;
 }
 
 // The road ahead as stretches of (start, end, limit); no limit is 0.
-float VehicleContext::SpeedLimitAheadCap(float cruise) {
-    const float twice = GetTwiceDeceleration(BrakingDeceleration(), comfortableShare);
-    const float window = std::max(SpeedLimitAverageWindow, 1.0f);
+float Cruise::SpeedLimitAheadCap(float cruise) {
+    const float twice = GetTwiceDeceleration(_own.BrakingDeceleration(), comfortableShare);
+    const float window = std::max(_settings.SpeedLimitAverageWindow, 1.0f);
     const float brakingDistance = cruise * cruise / twice;
     _limitSegments.clear();
 
     const std::vector<int>& route = _bb.Route.Waypoints;
-    Vector3 last = GetPosition();
+    Vector3 last = _own.GetPosition();
     float walked = 0;
     int extensions = 0;
-    for (int i = GetIndex(); walked < brakingDistance + window; ++i) {
+    for (int i = _route.GetIndex(); walked < brakingDistance + window; ++i) {
         if (i >= static_cast<int>(route.size())) {
-            if (HasDestination() || extensions++ == mostExtensions) {
+            if (_route.HasDestination() || extensions++ == mostExtensions) {
                 break;
             }
-            const int indexBefore = GetIndex();
-            ExtendRoute();
-            i += GetIndex() - indexBefore;
+            const int indexBefore = _route.GetIndex();
+            _planner.ExtendRoute();
+            i += _route.GetIndex() - indexBefore;
             if (i >= static_cast<int>(route.size())) {
                 break;
             }
         }
         int kmh = 0;
-        _query->TryGetWaypointSpeedLimit(route[static_cast<std::size_t>(i)], kmh);
-        const Vector3 position = WaypointPos(i);
+        _route.GetQuery()->TryGetWaypointSpeedLimit(route[static_cast<std::size_t>(i)], kmh);
+        const Vector3 position = _route.WaypointPos(i);
         const float start = walked;
         walked += Distance(last, position);
         last = position;
-        _limitSegments.push_back({start, walked, kmh >= 1 ? static_cast<float>(kmh) * kmhToMs * SpeedLimitScale : 0});
+        _limitSegments.push_back(
+            {start, walked, kmh >= 1 ? static_cast<float>(kmh) * kmhToMs * _settings.SpeedLimitScale : 0});
     }
 
     float cap = infinity;
@@ -161,18 +161,18 @@ float VehicleContext::SpeedLimitAheadCap(float cruise) {
 
 // From which it slows down gently to what the bends ahead allow. Lanes beside each other lead the same way: changing
 // between them is no bend.
-float VehicleContext::BendAheadCap(float cruise) const {
-    if (!_hasController) {
+float Cruise::BendAheadCap(float cruise) const {
+    if (!_own.HasController()) {
         return infinity;
     }
-    const float twice = GetTwiceDeceleration(BrakingDeceleration(), gentleShare);
-    const float cornering = _controller->GetConfig().CorneringAccel;
+    const float twice = GetTwiceDeceleration(_own.BrakingDeceleration(), gentleShare);
+    const float cornering = _own.GetController()->GetConfig().CorneringAccel;
     const std::vector<int>& route = _bb.Route.Waypoints;
-    float cap = infinity, walked = Distance(GetPosition(), WaypointPos(GetIndex()));
-    Vector3 way = WaypointForward(GetCurrentWaypoint(), GetBodyForward());
-    for (int i = GetIndex() + 1; i < static_cast<int>(route.size()) && walked < cruise * cruise / twice; ++i) {
-        const Vector3 onward = WaypointForward(route[static_cast<std::size_t>(i)], way);
-        const float leg = Distance(WaypointPos(i - 1), WaypointPos(i));
+    float cap = infinity, walked = Distance(_own.GetPosition(), _route.WaypointPos(_route.GetIndex()));
+    Vector3 way = _route.WaypointForward(_route.GetCurrentWaypoint(), _own.GetBodyForward());
+    for (int i = _route.GetIndex() + 1; i < static_cast<int>(route.size()) && walked < cruise * cruise / twice; ++i) {
+        const Vector3 onward = _route.WaypointForward(route[static_cast<std::size_t>(i)], way);
+        const float leg = Distance(_route.WaypointPos(i - 1), _route.WaypointPos(i));
         const float turn = Angle(way, onward) * engine::degreesToRadians;
         cap = std::min(cap, std::sqrt(cornering * leg / std::max(turn, straight) + twice * walked));
         walked += leg;
@@ -181,24 +181,24 @@ float VehicleContext::BendAheadCap(float cruise) const {
     return cap;
 }
 
-void VehicleContext::AvoidUnbrakeableBranch() {
-    const float twice = GetTwiceDeceleration(BrakingDeceleration(), hardShare);
+void Cruise::AvoidUnbrakeableBranch() {
+    const float twice = GetTwiceDeceleration(_own.BrakingDeceleration(), hardShare);
     const std::vector<int>& route = _bb.Route.Waypoints;
-    Vector3 last = GetPosition();
+    Vector3 last = _own.GetPosition();
     float walked = 0;
-    for (int i = GetIndex();
+    for (int i = _route.GetIndex();
          i < static_cast<int>(route.size()) && walked < _bb.Vehicle.Speed * _bb.Vehicle.Speed / twice; ++i) {
-        const Vector3 position = WaypointPos(i);
+        const Vector3 position = _route.WaypointPos(i);
         walked += Distance(last, position);
         last = position;
         int kmh = 0;
-        _query->TryGetWaypointSpeedLimit(route[static_cast<std::size_t>(i)], kmh);
-        const float limit = static_cast<float>(kmh) * kmhToMs * SpeedLimitScale;
+        _route.GetQuery()->TryGetWaypointSpeedLimit(route[static_cast<std::size_t>(i)], kmh);
+        const float limit = static_cast<float>(kmh) * kmhToMs * _settings.SpeedLimitScale;
         if (kmh <= 0 || _bb.Vehicle.Speed - limit < worthAnotherWay ||
             _bb.Vehicle.Speed * _bb.Vehicle.Speed <= twice * walked + limit * limit) {
             continue;
         }
-        for (int branch = i - 1; branch >= GetIndex(); --branch) {
+        for (int branch = i - 1; branch >= _route.GetIndex(); --branch) {
             int otherKmh;
             if (AlternativeEdge(branch, otherKmh) >= 0) {
                 if (otherKmh > kmh) {
@@ -211,24 +211,24 @@ void VehicleContext::AvoidUnbrakeableBranch() {
     }
 }
 
-int VehicleContext::AlternativeEdge(int index, int& bestKmh) const {
+int Cruise::AlternativeEdge(int index, int& bestKmh) const {
     bestKmh = -1;
     const std::vector<int>& route = _bb.Route.Waypoints;
     const auto getId = [&route](int i) {
         return i >= 0 && i < static_cast<int>(route.size()) ? route[static_cast<std::size_t>(i)] : noWaypoint;
     };
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query->TryGetEdges(getId(index));
+    const std::vector<traffic::RuntimeWaypointEdge>* edges = _route.GetQuery()->TryGetEdges(getId(index));
     if (!edges || edges->size() < 2) {
         return noWaypoint;
     }
     int best = noWaypoint;
     for (const traffic::RuntimeWaypointEdge& edge : *edges) {
         const int candidate = edge.toGlobalId;
-        if (candidate == getId(index + 1) || candidate == getId(index - 1) || NodeClosed(candidate)) {
+        if (candidate == getId(index + 1) || candidate == getId(index - 1) || _route.NodeClosed(candidate)) {
             continue;
         }
         int kmh = 0;
-        _query->TryGetWaypointSpeedLimit(candidate, kmh);
+        _route.GetQuery()->TryGetWaypointSpeedLimit(candidate, kmh);
         kmh = kmh > 0 ? kmh : std::numeric_limits<int>::max();
         if (kmh > bestKmh) {
             bestKmh = kmh;
@@ -238,7 +238,7 @@ int VehicleContext::AlternativeEdge(int index, int& bestKmh) const {
     return best;
 }
 
-void VehicleContext::RepickBranch(int index) {
+void Cruise::RepickBranch(int index) {
     int kmh;
     const int other = AlternativeEdge(index, kmh);
     if (other < 0) {
@@ -247,19 +247,15 @@ void VehicleContext::RepickBranch(int index) {
     std::vector<int>& route = _bb.Route.Waypoints;
     route.resize(static_cast<std::size_t>(index) + 1);
     route.push_back(other);
-    ExtendRoute();
-    _bb.Wishes.Next = WaypointPos(std::min(GetIndex() + 1, static_cast<int>(route.size()) - 1));
+    _planner.ExtendRoute();
+    _bb.Wishes.Next = _route.WaypointPos(std::min(_route.GetIndex() + 1, static_cast<int>(route.size()) - 1));
 }
 
-bool VehicleContext::RoadAheadClear() const {
-    return !_bb.Situation.LeadIsVehicleLike || _bb.Perception.Snapshot.Forward.Distance > OvertakeClearDistance;
-}
-
-bool VehicleContext::ComputePassBlockedByControl() {
-    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
+bool Cruise::ComputePassBlockedByControl() {
+    const PerceptionHit& lead = GetLead();
     const bool hasLead = lead.Has && _bb.Situation.LeadIsVehicleLike;
-    _bb.Control.BlocksPass = hasLead && ControlInPassWindow(lead);
-    return _bb.Control.BlocksPass || (hasLead && LeadInQueue(lead));
+    _bb.Control.BlocksPass = hasLead && _laneChange.ControlInPassWindow(lead);
+    return _bb.Control.BlocksPass || (hasLead && Leads::LeadInQueue(lead));
 }
 
 } // namespace ai_vehicles

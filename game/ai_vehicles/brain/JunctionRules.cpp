@@ -1,8 +1,10 @@
-// At junctions: lights, the contest for the right of way where there are none, and keeping the middle free.
+#include "game/ai_vehicles/brain/JunctionRules.h"
 
 #include "engine/core/Time.h"
 #include "game/ai_vehicles/brain/Directions.h"
-#include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/brain/Leads.h"
+#include "game/ai_vehicles/brain/OwnRoute.h"
+#include "game/ai_vehicles/brain/TightPass.h"
 #include "game/ai_vehicles/physics/BodyMeasure.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
@@ -14,6 +16,7 @@
 #include "game/traffic/control/UncontrolledIntersection.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace ai_vehicles {
 
@@ -36,17 +39,28 @@ constexpr float yellowReaction = 0.1f;   // seconds
 
 } // namespace
 
+void JunctionRules::Leave() {
+    LeaveContest();
+    LeaveBox();
+}
+
+void JunctionRules::Reset() {
+    Leave();
+    _decidedSignal = noWaypoint;
+}
+
 // Calls `visit` with the index, the waypoint and the distance to it until that returns false: for at least
 // `ControlLookahead` waypoints, and all within the braking distance.
 template <class Visit>
-void VehicleContext::ScanForControls(Visit&& visit) const {
-    const std::vector<int>& route = GetRoute();
-    const float scan = _query ? BrakeNoticeDistance(GetStopLineGap()) : 0.0f;
-    const int end = std::min(static_cast<int>(route.size()), GetIndex() + std::max(ControlLookahead, 1));
-    Vector3 last = GetPosition();
+void JunctionRules::ScanForControls(Visit&& visit) const {
+    const std::vector<int>& route = _route.GetWaypoints();
+    const float scan = _route.GetQuery() ? _own.BrakeNoticeDistance(_own.GetStopLineGap()) : 0.0f;
+    const int end =
+        std::min(static_cast<int>(route.size()), _route.GetIndex() + std::max(_settings.ControlLookahead, 1));
+    Vector3 last = _own.GetPosition();
     float walked = 0;
-    for (int i = GetIndex(); i < static_cast<int>(route.size()) && (i < end || walked < scan); ++i) {
-        const Vector3 position = WaypointPos(i);
+    for (int i = _route.GetIndex(); i < static_cast<int>(route.size()) && (i < end || walked < scan); ++i) {
+        const Vector3 position = _route.WaypointPos(i);
         walked += Distance(last, position);
         last = position;
         if (!visit(i, route[static_cast<std::size_t>(i)], walked)) {
@@ -55,33 +69,29 @@ void VehicleContext::ScanForControls(Visit&& visit) const {
     }
 }
 
-bool VehicleContext::HasControlAt(int waypoint) {
-    const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
-    return rules && rules->TryGetControl(waypoint);
-}
-
-bool VehicleContext::IsAtJunction() const {
+bool JunctionRules::IsAtJunction() const {
     const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
     return _bb.Control.CurrentBox ||
-           (rules && rules->TryGetIntersectionBoxAhead(GetPosition(), GetBodyForward(), IntersectionLookahead));
+           (rules && rules->TryGetIntersectionBoxAhead(_own.GetPosition(), _own.GetBodyForward(),
+                                                       _settings.IntersectionLookahead));
 }
 
 // --- Lights and crossings ---
 
-NodeStatus VehicleContext::ObeyTrafficControl() {
+NodeStatus JunctionRules::ObeyTrafficControl() {
     const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
-    if (GetRoute().size() < 2 || !rules) {
+    if (_route.GetWaypoints().size() < 2 || !rules) {
         return NodeStatus::Success;
     }
     bool seesDecidedSignal = false;
     ScanForControls([&](int index, int waypoint, float /*distance*/) {
-        const Vector3 line = WaypointPos(index);
+        const Vector3 line = _route.WaypointPos(index);
         const char* reason = HasToStopAt(*rules, waypoint, line)     ? "traffic control"
                              : IsShutInBeyondZebra(*rules, waypoint) ? "keeps the zebra free"
                                                                      : nullptr;
         seesDecidedSignal |= waypoint == _decidedSignal;
         if (reason) {
-            WaitAt(line, reason);
+            _own.WaitAt(line, reason);
         }
         return !reason;
     });
@@ -94,20 +104,20 @@ NodeStatus VehicleContext::ObeyTrafficControl() {
 }
 
 // Somebody has held it up with its front wheels on the line, and meanwhile the light has changed.
-void VehicleContext::StayAtLineJustPassed(TrafficRuleSystem& rules) {
-    if (_bb.Vehicle.Speed >= heldUp || GetIndex() < 1) {
+void JunctionRules::StayAtLineJustPassed(TrafficRuleSystem& rules) {
+    if (_bb.Vehicle.Speed >= heldUp || _route.GetIndex() < 1) {
         return;
     }
-    const int passed = GetRoute()[static_cast<std::size_t>(GetIndex()) - 1];
-    const Vector3 line = WaypointPos(GetIndex() - 1);
-    if (rules.TryGetControl(passed).As<traffic::TrafficSignal>() && AheadOf(passed) > -overLine &&
+    const int passed = _route.GetWaypoints()[static_cast<std::size_t>(_route.GetIndex()) - 1];
+    const Vector3 line = _route.WaypointPos(_route.GetIndex() - 1);
+    if (rules.TryGetControl(passed).As<traffic::TrafficSignal>() && _route.AheadOf(passed) > -overLine &&
         HasToStopAt(rules, passed, line)) {
-        WaitAt(line, "traffic control");
+        _own.WaitAt(line, "traffic control");
     }
 }
 
 // At yellow a driver makes up his mind: who can stop in comfort stops, the others go through.
-bool VehicleContext::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3 line) {
+bool JunctionRules::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3 line) {
     traffic::TrafficRuleResult rule;
     rules.TryEvaluate(waypoint, TrafficAgentKind::Vehicle, rule);
     const bool hasYellow = rule.ControlType == traffic::TrafficControlType::Signal ||
@@ -121,11 +131,11 @@ bool VehicleContext::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3
         }
         return false;
     }
-    const float brake = std::max(BrakingDeceleration(), 1.0f);
+    const float brake = std::max(_own.BrakingDeceleration(), 1.0f);
     const float needed =
         _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * comfortableShare * brake) + _bb.Vehicle.Speed * yellowReaction;
-    const float toLine = Dot(line - GetPosition(), GetBodyForward());
-    const bool canStop = needed < toLine + (_bb.Vehicle.Speed < heldUp ? overLine : -GetStopLineGap());
+    const float toLine = Dot(line - _own.GetPosition(), _own.GetBodyForward());
+    const bool canStop = needed < toLine + (_bb.Vehicle.Speed < heldUp ? overLine : -_own.GetStopLineGap());
     if (rule.Phase == traffic::SignalPhase::Yellow && _decidedSignal != waypoint) {
         _decidedSignal = waypoint;
         _goesOnYellow = !canStop;
@@ -135,26 +145,26 @@ bool VehicleContext::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3
 }
 
 // Those beyond a zebra wait, so that this one would stand on it, and people would have to walk round him.
-bool VehicleContext::IsShutInBeyondZebra(TrafficRuleSystem& rules, int waypoint) const {
+bool JunctionRules::IsShutInBeyondZebra(TrafficRuleSystem& rules, int waypoint) const {
     constexpr float halfZebra = 2.0f; // metres along the road
     const Ref<traffic::Crosswalk> zebra = rules.TryGetControl(waypoint).As<traffic::Crosswalk>();
-    if (!zebra || !_hasSensor || InOpposingHalf() || IsInTightPass()) {
+    if (!zebra || !_own.HasSensor() || _route.InOpposingHalf() || _tightPass.IsUnderWay()) {
         return false;
     }
-    const float toZebra = DistXZ(_sensor->GetFrontOrigin(), zebra->GetObject().GetPosition());
-    const float need = toZebra + halfZebra + OwnLength() + StopGap;
+    const float toZebra = DistXZ(_own.GetSensor()->GetFrontOrigin(), zebra->GetObject().GetPosition());
+    const float need = toZebra + halfZebra + _own.OwnLength() + _settings.StopGap;
     float distance, speed;
     engine::Hit lead;
-    if (!LaneLeadAlongRoute(0, need, false, distance, speed, lead) || distance < toZebra) {
+    if (!_leads.LaneLeadAlongRoute(0, need, false, distance, speed, lead) || distance < toZebra) {
         return false;
     }
-    const float rollsOn = speed * std::abs(speed) / (2 * comfortableShare * std::max(BrakingDeceleration(), 1.0f));
-    return distance + rollsOn < need && WaitsForControl(FindVehicleId(*lead.body));
+    const float rollsOn = speed * std::abs(speed) / (2 * comfortableShare * std::max(_own.BrakingDeceleration(), 1.0f));
+    return distance + rollsOn < need && Leads::WaitsForControl(FindVehicleId(*lead.body));
 }
 
 // The line of a signal or a zebra is behind it only once the vehicle is past it: else who is held up right before it
 // wouldn't see any more that the light has changed.
-bool VehicleContext::IsStopHeld(int waypoint) const {
+bool JunctionRules::IsStopHeld(int waypoint) const {
     const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
     traffic::TrafficRuleResult rule;
     return rules && rules->TryEvaluate(waypoint, TrafficAgentKind::Vehicle, rule) &&
@@ -162,50 +172,34 @@ bool VehicleContext::IsStopHeld(int waypoint) const {
             rule.ControlType == traffic::TrafficControlType::Crosswalk || rule.RequiresStop());
 }
 
-void VehicleContext::ReportSignalDemand(TrafficRuleSystem& rules) {
+void JunctionRules::ReportSignalDemand(TrafficRuleSystem& rules) {
     const double now = engine::Time::GetNow();
-    if (now < _nextDemandReport || !EnsureQuery()) {
+    if (now < _nextDemandReport || !_route.EnsureQuery()) {
         return;
     }
     _nextDemandReport = now + SignalDemandInterval;
-    Vector3 last = GetPosition();
+    Vector3 last = _own.GetPosition();
     float walked = 0;
-    for (int i = GetIndex(); i < static_cast<int>(GetRoute().size()); ++i) {
-        walked += Distance(last, WaypointPos(i));
-        last = WaypointPos(i);
+    for (int i = _route.GetIndex(); i < static_cast<int>(_route.GetWaypoints().size()); ++i) {
+        walked += Distance(last, _route.WaypointPos(i));
+        last = _route.WaypointPos(i);
         if (walked > SignalDemandRange) {
             return;
         }
-        const int waypoint = GetRoute()[static_cast<std::size_t>(i)];
+        const int waypoint = _route.GetWaypoints()[static_cast<std::size_t>(i)];
         if (rules.TryGetControl(waypoint).As<traffic::TrafficSignal>()) {
-            rules.ReportStopLineDemand(waypoint, GetAgentId(), walked, _bb.Vehicle.Speed < queuesBelow, false);
+            rules.ReportStopLineDemand(waypoint, _own.GetAgentId(), walked, _bb.Vehicle.Speed < queuesBelow, false);
             return;
         }
     }
-}
-
-float VehicleContext::GetStopLineGap() const { return ControlStopGap + _bb.Vehicle.BumperAhead; }
-
-// With the nose before the line. That runs across the road: it holds whoever is beside his lane to pass somebody, too.
-void VehicleContext::WaitAt(Vector3 line, const char* reason) {
-    const Vector3 right = GetBodyRight();
-    line += right * engine::Clamp(Dot(GetPosition() - line, right), -OvertakeLaneOffset, OvertakeLaneOffset);
-    _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, line, GetStopLineGap(), reason));
-    if (HeldAtStopLine(line, GetStopLineGap())) {
-        _bb.Recovery.StopIsControl = true;
-    }
-}
-
-bool VehicleContext::HeldAtStopLine(Vector3 stopPosition, float gap) const {
-    return Distance(GetPosition(), stopPosition) <= ControlWaitSlack + gap;
 }
 
 // --- Junctions without lights ---
 
-NodeStatus VehicleContext::GiveWay() {
+NodeStatus JunctionRules::GiveWay() {
     _bb.Control.GiveWayHoldWaypoint = noWaypoint;
     const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
-    if (GetRoute().size() < 2 || !rules) {
+    if (_route.GetWaypoints().size() < 2 || !rules) {
         LeaveContest();
         return NodeStatus::Success;
     }
@@ -236,14 +230,14 @@ NodeStatus VehicleContext::GiveWay() {
     }
     _priorityStuckSince = -1;
     _bb.Control.GiveWayHoldWaypoint = entry;
-    if (Vector3 line; _query && _query->TryGetWaypointPosition(entry, line)) {
-        WaitAt(line, "gives way");
+    if (Vector3 line; _route.GetQuery() && _route.GetQuery()->TryGetWaypointPosition(entry, line)) {
+        _own.WaitAt(line, "gives way");
     }
     return NodeStatus::Success;
 }
 
 // While its nose or tail is inside.
-bool VehicleContext::IsStillInContest() const {
+bool JunctionRules::IsStillInContest() const {
     const Ref<IntersectionCoordinator> box =
         _bb.Control.Contesting ? _bb.Control.Contesting->GetCoordinator() : nullptr;
     if (!box) {
@@ -252,11 +246,12 @@ bool VehicleContext::IsStillInContest() const {
     const TrafficControlState& control = _bb.Control;
     const float radius =
         std::max(box->GetRadius(), control.HasMovementEntry ? DistXZ(box->GetCenter(), control.MovementEntry) : 0.0f);
-    const Vector3 rear = _hasController ? _controller->GetObject().GetPosition() * 2 - GetPosition() : GetPosition();
-    return DistXZ(box->GetCenter(), GetPosition()) <= radius || DistXZ(box->GetCenter(), rear) <= radius;
+    const Vector3 rear = _own.HasController() ? _own.GetController()->GetObject().GetPosition() * 2 - _own.GetPosition()
+                                              : _own.GetPosition();
+    return DistXZ(box->GetCenter(), _own.GetPosition()) <= radius || DistXZ(box->GetCenter(), rear) <= radius;
 }
 
-void VehicleContext::JoinContest(traffic::UncontrolledIntersection& junction) {
+void JunctionRules::JoinContest(traffic::UncontrolledIntersection& junction) {
     _bb.Control.Contesting = &junction;
     _bb.Control.ArrivalTime = engine::Time::GetNow();
     _bb.Control.ArrivedAtEntry = false;
@@ -268,7 +263,7 @@ void VehicleContext::JoinContest(traffic::UncontrolledIntersection& junction) {
     junction.Contest.AddReceiver(_contestReceiver.get());
 }
 
-void VehicleContext::LeaveContest() {
+void JunctionRules::LeaveContest() {
     if (_bb.Control.Contesting && _contestReceiver) {
         _bb.Control.Contesting->Contest.RemoveReceiver(_contestReceiver.get());
     }
@@ -277,11 +272,11 @@ void VehicleContext::LeaveContest() {
 }
 
 // From its entry to where the route leaves the junction again.
-void VehicleContext::ResolveJunctionMovement(const traffic::UncontrolledIntersection& junction, int entryWaypoint,
-                                             int entryIndex) {
+void JunctionRules::ResolveJunctionMovement(const traffic::UncontrolledIntersection& junction, int entryWaypoint,
+                                            int entryIndex) {
     TrafficControlState& control = _bb.Control;
     Vector3 entry;
-    control.HasMovementEntry = _query && _query->TryGetWaypointPosition(entryWaypoint, entry);
+    control.HasMovementEntry = _route.GetQuery() && _route.GetQuery()->TryGetWaypointPosition(entryWaypoint, entry);
     if (!control.HasMovementEntry) {
         control.MovementExit = control.MovementEntry;
         return;
@@ -291,20 +286,20 @@ void VehicleContext::ResolveJunctionMovement(const traffic::UncontrolledIntersec
     const Ref<IntersectionCoordinator> box = junction.GetCoordinator();
     const float radius = box ? box->GetRadius() + 2 : unknownRadius;
     bool wasInside = DistXZ(center, entry) <= radius;
-    for (int i = std::max(entryIndex, 0) + 1; i < static_cast<int>(GetRoute().size()); ++i) {
-        const bool isInside = DistXZ(center, WaypointPos(i)) <= radius;
+    for (int i = std::max(entryIndex, 0) + 1; i < static_cast<int>(_route.GetWaypoints().size()); ++i) {
+        const bool isInside = DistXZ(center, _route.WaypointPos(i)) <= radius;
         if (wasInside && !isInside) {
-            control.MovementExit = WaypointPos(i);
+            control.MovementExit = _route.WaypointPos(i);
             return;
         }
         wasInside |= isInside;
     }
 }
 
-void VehicleContext::RefreshClaim() {
+void JunctionRules::RefreshClaim() {
     TrafficControlState& control = _bb.Control;
     const bool arrives = !control.ArrivedAtEntry && control.HasMovementEntry &&
-                         Distance(GetPosition(), control.MovementEntry) <= GiveWayArriveDistance;
+                         Distance(_own.GetPosition(), control.MovementEntry) <= _settings.GiveWayArriveDistance;
     if (arrives) {
         control.ArrivedAtEntry = true;
         control.ArrivalTime = engine::Time::GetNow();
@@ -316,10 +311,10 @@ void VehicleContext::RefreshClaim() {
     }
 }
 
-ClaimPriority VehicleContext::GetClaim() const {
+ClaimPriority JunctionRules::GetClaim() const {
     const TrafficControlState& control = _bb.Control;
     return {control.ArrivalTime,
-            GetAgentId(),
+            _own.GetAgentId(),
             control.ArrivedAtEntry,
             control.MovementEntry,
             control.MovementExit,
@@ -327,7 +322,7 @@ ClaimPriority VehicleContext::GetClaim() const {
             _bb.Control.Contesting && _bb.Control.Contesting->IsSideStreet(control.MovementEntry)};
 }
 
-void VehicleContext::RebuildClaim() {
+void JunctionRules::RebuildClaim() {
     _claimEntry = _bb.Control.MovementEntry;
     _claimExit = _bb.Control.MovementExit;
     _claimHasEntry = _bb.Control.HasMovementEntry;
@@ -335,81 +330,71 @@ void VehicleContext::RebuildClaim() {
 }
 
 // All others there must agree.
-bool VehicleContext::IsClaimConfirmed(traffic::UncontrolledIntersection& junction) const {
+bool JunctionRules::IsClaimConfirmed(traffic::UncontrolledIntersection& junction) const {
     return std::ranges::all_of(junction.Contest.receivers, [this](const Ref<foundation::IReceiver>& receiver) {
         return !receiver || receiver.GetId() == _contestReceiver->GetId() || receiver->ConfirmRequest(_claimRequest);
     });
 }
 
-bool VehicleContext::ConfirmClaim(const Request& request) const {
+bool JunctionRules::ConfirmClaim(const Request& request) const {
     const auto* other = std::any_cast<ClaimPriority>(&request.Parameters);
     return other && (!ClaimPriority::Conflicts(*other, GetClaim()) || other->IsHigherThan(GetClaim()));
 }
 
 // Who may go and doesn't ranks behind the others after a while.
-void VehicleContext::WatchRightOfWay() {
+void JunctionRules::WatchRightOfWay() {
     const double now = engine::Time::GetNow();
     if (_bb.Vehicle.Speed >= standing) {
         _priorityStuckSince = -1;
     } else if (_priorityStuckSince < 0) {
         _priorityStuckSince = now;
-    } else if (now - _priorityStuckSince > GiveWayDeadlockTime) {
+    } else if (now - _priorityStuckSince > _settings.GiveWayDeadlockTime) {
         _bb.Control.ArrivalTime = now;
         RebuildClaim();
         _priorityStuckSince = -1;
     }
 }
 
-bool VehicleContext::InOpposingHalf() const {
-    Vector3 point;
-    Vector3 direction;
-    if (!RoutePointAhead(0, point, direction)) {
-        return false;
-    }
-    const float right = Dot(GetPosition() - point, RightOf(direction));
-    return right * SignOf(OvertakeSide) > OvertakeLaneOffset * 0.5f;
-}
-
 // --- The middle of a junction ---
 
-void VehicleContext::LeaveBox() {
+void JunctionRules::LeaveBox() {
     if (_bb.Control.CurrentBox) {
-        _bb.Control.CurrentBox->Release(GetAgentId());
+        _bb.Control.CurrentBox->Release(_own.GetAgentId());
     }
     _bb.Control.CurrentBox = nullptr;
 }
 
 // Nobody drives in who can't drive out.
-NodeStatus VehicleContext::IntersectionSpace() {
+NodeStatus JunctionRules::IntersectionSpace() {
     const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
-    const Vector3 forward = Flat(GetBodyForward());
-    if (!_hasController || !rules || forward.SquareLength() <= 1e-4f) {
+    const Vector3 forward = Flat(_own.GetBodyForward());
+    if (!_own.HasController() || !rules || forward.SquareLength() <= 1e-4f) {
         return NodeStatus::Success;
     }
-    if (const Ref<IntersectionCoordinator> box = rules->TryGetIntersectionBoxAt(GetPosition());
+    if (const Ref<IntersectionCoordinator> box = rules->TryGetIntersectionBoxAt(_own.GetPosition());
         box != _bb.Control.CurrentBox) {
         LeaveBox();
         _bb.Control.CurrentBox = box;
     }
     if (_bb.Control.CurrentBox) {
-        _bb.Control.CurrentBox->Report(GetAgentId(), GetPosition(), _bb.Vehicle.Speed, engine::Time::GetNow());
+        _bb.Control.CurrentBox->Report(_own.GetAgentId(), _own.GetPosition(), _bb.Vehicle.Speed,
+                                       engine::Time::GetNow());
         return NodeStatus::Success;
     }
 
     const Vector3 way = forward.Normalized();
-    const float lookahead = std::max(IntersectionLookahead, BrakeNoticeDistance(GetStopLineGap()));
-    const Ref<IntersectionCoordinator> box = rules->TryGetIntersectionBoxAhead(GetPosition(), way, lookahead);
+    const float lookahead = std::max(_settings.IntersectionLookahead, _own.BrakeNoticeDistance(_own.GetStopLineGap()));
+    const Ref<IntersectionCoordinator> box = rules->TryGetIntersectionBoxAhead(_own.GetPosition(), way, lookahead);
     if (!box) {
         return NodeStatus::Success;
     }
     const Vector3 exit = box->GetCenter() + way * box->GetRadius();
-    const bool isLeadInTheWay =
-        _bb.Situation.LeadIsVehicleLike && _bb.Situation.LeadSpeed < 1 &&
-        _bb.Perception.Snapshot.Forward.Distance < Distance(GetPosition(), exit) + StopGap &&
-        !HitOffPath(_bb.Perception.Snapshot.Forward.Point, _bb.Perception.Snapshot.Forward.Distance, -1);
-    if (isLeadInTheWay || box->ExitBlocked(GetAgentId(), GetPosition(), exit)) {
+    const bool isLeadInTheWay = _bb.Situation.LeadIsVehicleLike && _bb.Situation.LeadSpeed < 1 &&
+                                GetLead().Distance < Distance(_own.GetPosition(), exit) + _settings.StopGap &&
+                                !_leads.HitOffPath(GetLead().Point, GetLead().Distance, -1);
+    if (isLeadInTheWay || box->ExitBlocked(_own.GetAgentId(), _own.GetPosition(), exit)) {
         const Vector3 edge = box->GetCenter() - way * box->GetRadius();
-        WaitAt({edge.x, GetPosition().y, edge.z}, "keeps the junction free");
+        _own.WaitAt({edge.x, _own.GetPosition().y, edge.z}, "keeps the junction free");
     }
     return NodeStatus::Success;
 }

@@ -1,12 +1,16 @@
 // Where its lane ends in another one: the player's bus that comes along there goes first.
 
+#include "game/ai_vehicles/brain/Following.h"
+
 #include "game/ai_vehicles/brain/Directions.h"
-#include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/brain/OwnRoute.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace ai_vehicles {
+
+namespace {
 
 // The waypoints to which the bus comes if it stays in its lane.
 static std::vector<int> FollowLane(const traffic::IPathQueryService& roads, Vector3 place) {
@@ -32,8 +36,10 @@ static float MeasureBeside(const traffic::IPathQueryService& roads, const std::v
     return std::abs(Dot(place - nearest.worldPosition, RightOf(nearest.GetForward())));
 }
 
+} // namespace
+
 // Unless he is there well before it: then the bus holds back.
-NodeStatus VehicleContext::LetPlayerPassAtLaneEnd() {
+NodeStatus Following::LetPlayerPassAtLaneEnd() {
     constexpr float gap = 3.0f;         // metres behind the bus
     constexpr float farthest = 40.0f;   // before it
     constexpr float slowest = 1.0f;     // m/s; who stands there is passed
@@ -43,31 +49,32 @@ NodeStatus VehicleContext::LetPlayerPassAtLaneEnd() {
     constexpr float leastBeside = 1.5f; // metres
     constexpr int sight = 10;           // waypoints
     Ref<Body> player;
-    if (!TryPlayerBody(player) || !EnsureQuery()) {
+    if (!OwnVehicle::TryPlayerBody(player) || !_route.EnsureQuery()) {
         return NodeStatus::Success;
     }
     const engine::SceneObject& bus = player->GetObject();
-    const Vector3 place = bus.InverseTransformPoint(GetPosition());
-    const float busSpeed = Dot(BodyVelocity(player), bus.GetForward());
-    const bool isBeside = std::abs(place.x) > s_playerHalf.x && std::abs(place.x) < 6.0f && place.z < farthest &&
-                          place.z > -s_playerHalf.y - OwnLength() - gap;
-    if (!isBeside || Dot(bus.GetForward(), GetBodyForward()) < leastAlike || busSpeed < slowest) {
+    const Vector3 place = bus.InverseTransformPoint(_own.GetPosition());
+    const float busSpeed = Dot(OwnVehicle::BodyVelocity(player), bus.GetForward());
+    const bool isBeside = std::abs(place.x) > OwnVehicle::GetPlayerHalf().x && std::abs(place.x) < 6.0f &&
+                          place.z < farthest && place.z > -OwnVehicle::GetPlayerHalf().y - _own.OwnLength() - gap;
+    if (!isBeside || Dot(bus.GetForward(), _own.GetBodyForward()) < leastAlike || busSpeed < slowest) {
         return NodeStatus::Success;
     }
-    const std::vector<int> lane = FollowLane(*_query, bus.GetPosition());
-    const std::vector<int>& route = GetRoute();
-    const int end = std::min(static_cast<int>(route.size()), GetIndex() + sight);
-    for (int i = GetIndex(); i < end; ++i) {
+    const std::vector<int> lane = FollowLane(*_route.GetQuery(), bus.GetPosition());
+    const std::vector<int>& route = _route.GetWaypoints();
+    const int end = std::min(static_cast<int>(route.size()), _route.GetIndex() + sight);
+    for (int i = _route.GetIndex(); i < end; ++i) {
         if (std::ranges::find(lane, route[static_cast<std::size_t>(i)]) == lane.end()) {
             continue;
         }
-        const Vector3 before = WaypointPos(std::max(i - 1, 0)); // from there on it would come over
-        if (MeasureBeside(*_query, lane, before) < leastBeside) {
+        const Vector3 before = _route.WaypointPos(std::max(i - 1, 0)); // from there on it would come over
+        if (MeasureBeside(*_route.GetQuery(), lane, before) < leastBeside) {
             break; // it is in the same lane, or comes home into it
         }
-        const float room = Dot(WaypointPos(i) - bus.GetPosition(), bus.GetForward());
-        if ((room - place.z) / std::max(_bb.Vehicle.Speed, started) + lead > (room - s_playerHalf.y) / busSpeed) {
-            WaitAt(before, "end of the lane");
+        const float room = Dot(_route.WaypointPos(i) - bus.GetPosition(), bus.GetForward());
+        if ((room - place.z) / std::max(_bb.Vehicle.Speed, started) + lead >
+            (room - OwnVehicle::GetPlayerHalf().y) / busSpeed) {
+            _own.WaitAt(before, "end of the lane");
         }
         break;
     }

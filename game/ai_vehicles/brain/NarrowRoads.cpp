@@ -1,15 +1,14 @@
-// Where a road has one lane for each way, it gets past who stands there through the other half, in turns with those who
-// come along that.
+#include "game/ai_vehicles/brain/NarrowRoads.h"
 
 #include "engine/core/Time.h"
 #include "game/ai_vehicles/boards/NarrowPassages.h"
 #include "game/ai_vehicles/brain/Directions.h"
-#include "game/ai_vehicles/brain/VehicleContext.h"
-#include "game/ai_vehicles/physics/BodyMeasure.h"
-#include "game/ai_vehicles/senses/VehicleSensor.h"
+#include "game/ai_vehicles/brain/Leads.h"
+#include "game/ai_vehicles/brain/OwnRoute.h"
+#include "game/ai_vehicles/brain/PassGeometry.h"
+#include "game/ai_vehicles/brain/TightPass.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace ai_vehicles {
 
@@ -19,26 +18,25 @@ namespace {
 
 // Metres.
 constexpr float farthestLead = 100.0f;
+
 constexpr float roomToComeBack = 24.0f; // between who lets others past and who stands there
 constexpr float pastTheLine = 3.0f;     // who has come so much closer drives on
 constexpr float decidesBefore = 8.0f;   // more than it takes to stop
 constexpr float otherHalf = 6.0f;       // from the middle of the own lane to the far edge
-
-constexpr float firmBrakes = 0.8f; // of the full ones
+constexpr float firmBrakes = 0.8f;      // of the full ones
 
 } // namespace
 
-bool VehicleContext::IsOnNarrowRoad() const { return GetOncomingWidth(GetIndex(), OvertakeSide) > 0; }
-
 // Behind others, and nothing leads round all of them.
-bool VehicleContext::WaitsInNarrowQueue() const { return IsOnNarrowRoad() && IsLeadHeldUp(); }
+bool NarrowRoads::WaitsInNarrowQueue() const { return _route.IsOnNarrowRoad() && _leads.IsLeadHeldUp(); }
 
 // Past who stands in its lane for no reason: not past who waits behind another one, or for his turn.
-bool VehicleContext::MayBorrowOncomingLane() const {
-    return HasIdleLead() && !IsLeadHeldUp() && IsOnNarrowRoad() && !LeadStandsInLane(OvertakeSide);
+bool NarrowRoads::MayBorrowOncomingLane() const {
+    return _leads.HasIdleLead() && !_leads.IsLeadHeldUp() && _route.IsOnNarrowRoad() &&
+           !_leads.LeadStandsInLane(_settings.OvertakeSide);
 }
 
-void VehicleContext::TakeTurns() {
+void NarrowRoads::TakeTurns() {
     const bool hadTurn = _bb.Control.HasTurn, isHeld = _bb.Control.AsksForTurn && !_bb.Control.HasTurn;
     _bb.Control.AsksForTurn = AskForTurn();
     if (!_bb.Control.AsksForTurn) {
@@ -48,47 +46,48 @@ void VehicleContext::TakeTurns() {
     }
     _bb.Control.HasTurn &= _bb.Control.AsksForTurn;
     if (hadTurn && !_bb.Control.AsksForTurn) {
-        NarrowPassages::Leave(GetVehicleId());
+        NarrowPassages::Leave(_own.GetVehicleId());
     }
 }
 
 // Until it is back in its own half.
-bool VehicleContext::AskForTurn() {
-    const bool isUnderWay = IsInTightPass() || InOpposingHalf();
+bool NarrowRoads::AskForTurn() {
+    const bool isUnderWay = _tightPass.IsUnderWay() || _route.InOpposingHalf();
     if (!_turnLead || !isUnderWay) {
-        const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
-        const bool isNear = lead.Has && lead.Distance < BrakeNoticeDistance(FindGapBehind(lead)) + decidesBefore;
-        _turnLead = isNear && StandsForLong(lead) && MayBorrowOncomingLane() ? lead.Body : Ref<Body>();
+        const PerceptionHit& lead = GetLead();
+        const bool isNear =
+            lead.Has && lead.Distance < _own.BrakeNoticeDistance(_passes.FindGapBehind(lead)) + decidesBefore;
+        _turnLead = isNear && _leads.StandsForLong(lead) && MayBorrowOncomingLane() ? lead.Body : Ref<Body>();
     }
     if (!_turnLead) {
         return false;
     }
-    _bb.Control.HasTurn = NarrowPassages::MayPass(_turnLead, {GetVehicleId(), true, isUnderWay}, Time::GetNow());
+    _bb.Control.HasTurn = NarrowPassages::MayPass(_turnLead, {_own.GetVehicleId(), true, isUnderWay}, Time::GetNow());
     return true;
 }
 
 // Those who get past him through the half in which this one comes. True while it minds them.
-bool VehicleContext::LetOthersPast(const Ref<Body>& lead, bool isHeld) {
+bool NarrowRoads::LetOthersPast(const Ref<Body>& lead, bool isHeld) {
     const Vector3 place = lead->GetObject().GetPosition();
-    float ahead = DistXZ(place, GetPosition());
+    float ahead = DistXZ(place, _own.GetPosition());
     Vector3 line, way;
-    if (!_hasSensor || ahead > farthestLead || !FindRouteBeside(place, ahead, line, way)) {
+    if (!_own.HasSensor() || ahead > farthestLead || !_route.FindRouteBeside(place, ahead, line, way)) {
         return false;
     }
-    const float aside = Dot(place - line, RightOf(way)) * SignOf(OvertakeSide);
-    const float half = HalfExtentAlong(lead, way, BodyHalfLength());
+    const float aside = Dot(place - line, RightOf(way)) * SignOf(_settings.OvertakeSide);
+    const float half = OwnVehicle::HalfExtentAlong(lead, way, _own.BodyHalfLength());
     const float toLine = ahead - half - roomToComeBack - _bb.Vehicle.BumperAhead;
-    if (aside < OvertakeLaneOffset / 2 || aside > otherHalf || !AreLevel(place, line) || ahead < -half ||
-        toLine > BrakeNoticeDistance(decidesBefore)) {
+    if (aside < _settings.OvertakeLaneOffset / 2 || aside > otherHalf || !AreLevel(place, line) || ahead < -half ||
+        toLine > _own.BrakeNoticeDistance(decidesBefore)) {
         return false;
     }
-    const float stopping = _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * firmBrakes * BrakingDeceleration());
+    const float stopping = _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * firmBrakes * _own.BrakingDeceleration());
     const bool isInside = _bb.Control.HasTurn || toLine < stopping - (isHeld ? roomToComeBack / 2 : pastTheLine);
-    _bb.Control.HasTurn = NarrowPassages::MayPass(lead, {GetVehicleId(), false, isInside}, Time::GetNow());
+    _bb.Control.HasTurn = NarrowPassages::MayPass(lead, {_own.GetVehicleId(), false, isInside}, Time::GetNow());
     if (_bb.Control.HasTurn) {
         KeepClearOf(lead, aside, way);
     } else {
-        RoutePointAhead(std::max(0.0f, toLine) + _bb.Vehicle.BumperAhead, line, way);
+        _route.RoutePointAhead(std::max(0.0f, toLine) + _bb.Vehicle.BumperAhead, line, way);
         _bb.Arbiter.Submit(
             DrivingIntent::StopAt(IntentPriority::TrafficControl, line, _bb.Vehicle.BumperAhead, "lets others past"));
         _bb.Recovery.StopIsControl = true;
@@ -97,16 +96,17 @@ bool VehicleContext::LetOthersPast(const Ref<Body>& lead, bool isHeld) {
 }
 
 // Who stands askew reaches into this half, too. `aside` is how far from its way he stands.
-void VehicleContext::KeepClearOf(const Ref<Body>& lead, float aside, Vector3 way) {
+void NarrowRoads::KeepClearOf(const Ref<Body>& lead, float aside, Vector3 way) {
     constexpr float edge = 0.3f, spare = 0.2f; // metres
     float left, right;
-    if (!TryGetTravelHalfWidths(GetIndex(), left, right)) {
+    if (!_route.TryGetTravelHalfWidths(_route.GetIndex(), left, right)) {
         return;
     }
-    const float taken = HalfExtentAlong(lead, RightOf(way), BodyHalfWidth());
-    const float room = (OvertakeSide == LaneSide::Right ? left : right) - BodyHalfWidth() - edge;
-    const float missing = BodyHalfWidth() + OffPathMargin + spare + taken - aside;
-    const Vector3 shift = RightOf(way) * (-SignOf(OvertakeSide) * engine::Clamp(missing, 0.0f, std::max(room, 0.0f)));
+    const float taken = OwnVehicle::HalfExtentAlong(lead, RightOf(way), _own.BodyHalfWidth());
+    const float room = (_settings.OvertakeSide == LaneSide::Right ? left : right) - _own.BodyHalfWidth() - edge;
+    const float missing = _own.BodyHalfWidth() + OffPathMargin + spare + taken - aside;
+    const Vector3 shift =
+        RightOf(way) * (-SignOf(_settings.OvertakeSide) * engine::Clamp(missing, 0.0f, std::max(room, 0.0f)));
     _bb.Wishes.Target += shift;
     _bb.Wishes.Next += shift;
 }

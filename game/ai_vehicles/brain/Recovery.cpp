@@ -1,15 +1,20 @@
-// Out of jams: first another target, then back up; nose to nose, one of the two makes room.
+#include "game/ai_vehicles/brain/Recovery.h"
 
 #include "engine/core/Time.h"
 #include "game/ai_vehicles/boards/DeadlockRegistry.h"
 #include "game/ai_vehicles/boards/VehicleIntentBoard.h"
-#include "game/ai_vehicles/brain/Directions.h"
+#include "game/ai_vehicles/brain/FreePass.h"
+#include "game/ai_vehicles/brain/HeldUp.h"
+#include "game/ai_vehicles/brain/LaneChange.h"
+#include "game/ai_vehicles/brain/Leads.h"
+#include "game/ai_vehicles/brain/OwnRoute.h"
+#include "game/ai_vehicles/brain/PassGeometry.h"
+#include "game/ai_vehicles/brain/RoutePlanner.h"
 #include "game/ai_vehicles/brain/TightPass.h"
-#include "game/ai_vehicles/brain/VehicleContext.h"
-#include "game/ai_vehicles/brain/VehicleManeuverSlot.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace ai_vehicles {
 
@@ -25,46 +30,52 @@ constexpr float spareForPullOut = 2.0f;      // metres that it drives until its 
 
 } // namespace
 
-VehicleContext::BlockerClass VehicleContext::ClassifyBlocker() const {
+Recovery::Recovery(OwnVehicle& own, OwnRoute& route, TightPass& tightPass, Leads& leads, PassGeometry& passes,
+                   RoutePlanner& planner, HeldUp& heldUp, LaneChange& laneChange, FreePass& freePass)
+    : DriverPart(own), _route(route), _tightPass(tightPass), _leads(leads), _passes(passes), _planner(planner),
+      _heldUp(heldUp), _laneChange(laneChange), _freePass(freePass) {}
+
+Recovery::BlockerClass Recovery::ClassifyBlocker() const {
     BlockerClass blocker;
-    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
-    const bool isNear = lead.Has && lead.Distance < JamBlockAheadDistance;
-    if (!lead.Has || !IsVehicleLike(lead.Class) || lead.Distance >= StopGap + 3) {
+    const PerceptionHit& lead = GetLead();
+    const bool isNear = lead.Has && lead.Distance < _settings.JamBlockAheadDistance;
+    if (!lead.Has || !IsVehicleLike(lead.Class) || lead.Distance >= _settings.StopGap + 3) {
         blocker.isBlockedAhead = isNear || _bb.Place.StaticBlocking;
         return blocker;
     }
-    const bool hasHeading = _hasController && lead.Heading.SquareLength() > 0.1f;
-    const float agreement = hasHeading ? Dot(lead.Heading, GetBodyForward()) : 1.0f;
+    const bool hasHeading = _own.HasController() && lead.Heading.SquareLength() > 0.1f;
+    const float agreement = hasHeading ? Dot(lead.Heading, _own.GetBodyForward()) : 1.0f;
     VehicleIntent other;
     const bool isMutual = VehicleIntentBoard::TryGetIntent(lead.OtherVehicleId, other) &&
-                          other.ForwardBlockerId == GetVehicleId() && std::abs(other.Speed) < PlayerStalledSpeed;
-    const bool goesAlong = agreement > 0.3f && !isMutual, isOpposing = goesAlong && InOpposingHalf();
+                          other.ForwardBlockerId == _own.GetVehicleId() &&
+                          std::abs(other.Speed) < _settings.PlayerStalledSpeed;
+    const bool goesAlong = agreement > 0.3f && !isMutual, isOpposing = goesAlong && _route.InOpposingHalf();
     blocker.isQueuing = goesAlong && !isOpposing;
     blocker.isFacing = isMutual || agreement < -0.2f;
-    blocker.isPlayerStandoff =
-        blocker.isFacing && lead.Class == ObstacleClass::Player && _bb.Situation.BlockerSpeed < PlayerStalledSpeed;
+    blocker.isPlayerStandoff = blocker.isFacing && lead.Class == ObstacleClass::Player &&
+                               _bb.Situation.BlockerSpeed < _settings.PlayerStalledSpeed;
     blocker.isBlockedAhead = isOpposing || isNear || _bb.Place.StaticBlocking;
     return blocker;
 }
 
-NodeStatus VehicleContext::RecoveryWatchdog() {
+NodeStatus Recovery::RecoveryWatchdog() {
     RecoveryState& recovery = _bb.Recovery;
     const BlockerClass blocker = ClassifyBlocker();
     _bb.Control.StopThisTick = IsHeldByControl();
-    if (_hasController && _controller->IsFrozen()) {
+    if (_own.HasController() && _own.GetController()->IsFrozen()) {
         NoteProgress();
-        recovery.HopelessAnchor = GetPosition();
+        recovery.HopelessAnchor = _own.GetPosition();
         recovery.HopelessAnchorSet = true;
         recovery.HopelessTime = 0;
         return NodeStatus::Success;
     }
     const bool standsForControl = recovery.StopIsControl && !blocker.isPlayerStandoff;
-    if (standsForControl || Distance(GetPosition(), recovery.LastProgressPos) > ProgressDistance) {
+    if (standsForControl || Distance(_own.GetPosition(), recovery.LastProgressPos) > _settings.ProgressDistance) {
         NoteProgress();
     } else {
         recovery.NoProgressTime += _bb.TickDelta;
     }
-    recovery.WantsMove = GetRoute().size() >= 2 && _bb.Wishes.BaseCruiseSpeed > 0.1f && !blocker.isQueuing &&
+    recovery.WantsMove = _route.GetWaypoints().size() >= 2 && _bb.Wishes.BaseCruiseSpeed > 0.1f && !blocker.isQueuing &&
                          (!recovery.StopIsControl || (blocker.isPlayerStandoff && !_bb.Agenda.HoldActive));
     TickHopelessTime(blocker);
     if (recovery.Reversing) {
@@ -76,7 +87,7 @@ NodeStatus VehicleContext::RecoveryWatchdog() {
         _bb.Wishes.DesiredSpeed = 0;
         _bb.Arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::Recovery, 0, "has backed up"));
     }
-    if (!AnswerRequestForRoom() && !RecoveryWantedNow()) {
+    if (!AnswerRequestForRoom() && !_heldUp.RecoveryWantedNow()) {
         recovery.Cause = StuckCause::None;
         recovery.Stage = RecoveryStage::None;
     }
@@ -84,55 +95,55 @@ NodeStatus VehicleContext::RecoveryWatchdog() {
 }
 
 // A light beyond somebody who just stands there isn't what it waits for.
-bool VehicleContext::IsHeldByControl() const {
+bool Recovery::IsHeldByControl() const {
     const DrivingIntent* stop = _bb.Arbiter.FindStop(IntentPriority::TrafficControl);
     if (!stop) {
         return false;
     }
-    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
-    const float way = Distance(GetPosition(), stop->StopPosition) - stop->StopGap;
+    const PerceptionHit& lead = GetLead();
+    const float way = Distance(_own.GetPosition(), stop->StopPosition) - stop->StopGap;
     return !lead.Has || !_bb.Situation.LeadIsStationary || lead.Distance + _bb.Vehicle.BumperAhead >= way;
 }
 
-void VehicleContext::NoteProgress() {
-    _bb.Recovery.LastProgressPos = GetPosition();
+void Recovery::NoteProgress() {
+    _bb.Recovery.LastProgressPos = _own.GetPosition();
     _bb.Recovery.NoProgressTime = 0;
 }
 
 // Of two who face each other, the one with the greater id keeps hoping longer.
-void VehicleContext::TickHopelessTime(const BlockerClass& blocker) {
+void Recovery::TickHopelessTime(const BlockerClass& blocker) {
     RecoveryState& recovery = _bb.Recovery;
-    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
-    if (!recovery.HopelessAnchorSet || Distance(GetPosition(), recovery.HopelessAnchor) > HopelessRadius) {
-        recovery.HopelessAnchor = GetPosition();
+    const PerceptionHit& lead = GetLead();
+    if (!recovery.HopelessAnchorSet ||
+        Distance(_own.GetPosition(), recovery.HopelessAnchor) > _settings.HopelessRadius) {
+        recovery.HopelessAnchor = _own.GetPosition();
         recovery.HopelessAnchorSet = true;
         recovery.HopelessTime = 0;
         return;
     }
-    if (_tightPass && !_tightPass->IsOver()) {
+    if (!_tightPass.IsOver()) {
         return; // it has a plan, or waits for its turn
     }
     if (IsShutOffByPlayer()) {
-        recovery.HopelessTime += _bb.TickDelta * HopelessDespawnTime / longestBehindPlayer;
+        recovery.HopelessTime += _bb.TickDelta * _settings.HopelessDespawnTime / longestBehindPlayer;
         return;
     }
     const bool facesOther =
-        blocker.isFacing && lead.Class != ObstacleClass::Player && !IsFreePassing(lead.OtherVehicleId);
+        blocker.isFacing && lead.Class != ObstacleClass::Player && !Leads::IsFreePassing(lead.OtherVehicleId);
     if (recovery.WantsMove && (facesOther || !lead.Has || !IsVehicleLike(lead.Class))) {
         const bool isPatient =
-            facesOther && lead.OtherVehicleId != VehicleId::None && GetVehicleId() > lead.OtherVehicleId;
+            facesOther && lead.OtherVehicleId != VehicleId::None && _own.GetVehicleId() > lead.OtherVehicleId;
         recovery.HopelessTime += _bb.TickDelta * (isPatient ? 0.5f : 1.0f);
     }
 }
 
 // His bus stands across the road, and nothing leads past it.
-bool VehicleContext::IsShutOffByPlayer() const {
-    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
-    return _bb.Vehicle.Speed < 0.5f && lead.Class == ObstacleClass::Player && _tightPass &&
-           _tightPass->IsShutBy(lead.Body);
+bool Recovery::IsShutOffByPlayer() const {
+    const PerceptionHit& lead = GetLead();
+    return _bb.Vehicle.Speed < 0.5f && lead.Class == ObstacleClass::Player && _tightPass.IsShutBy(lead.Body);
 }
 
-void VehicleContext::TickReverse(const BlockerClass& blocker) {
+void Recovery::TickReverse(const BlockerClass& blocker) {
     RecoveryState& recovery = _bb.Recovery;
     if (_bb.Control.StopThisTick && !blocker.isPlayerStandoff) {
         recovery.Reversing = recovery.ReverseRequested = _isMakingRoom = false;
@@ -140,34 +151,33 @@ void VehicleContext::TickReverse(const BlockerClass& blocker) {
         return;
     }
     // Backwards it looks straight ahead, where a lead that stands askew may be out of sight.
-    const bool needsMore = _isMakingRoom ? Distance(GetPosition(), _backedUpFrom) < _roomToMake
+    const bool needsMore = _isMakingRoom ? Distance(_own.GetPosition(), _backedUpFrom) < _roomToMake
                                          : blocker.isBlockedAhead || recovery.Cause == StuckCause::OffRoute ||
                                                recovery.Cause == StuckCause::ClearButStuck ||
                                                recovery.Cause == StuckCause::StaticObstacle || // to steer round it
-                                               PinnedBehindStoppedLead();
-    if (Time::GetNow() < recovery.ReverseUntil && RearIsClear() && needsMore) {
+                                               _heldUp.PinnedBehindStoppedLead();
+    if (Time::GetNow() < recovery.ReverseUntil && _own.RearIsClear() && needsMore) {
         RequestReverse();
         return;
     }
     recovery.Reversing = recovery.ReverseRequested = _isMakingRoom = false;
     recovery.NoProgressTime = 0;
     recovery.Stage = RecoveryStage::None;
-    recovery.YieldHoldUntil = Time::GetNow() + ReverseYieldHold;
+    recovery.YieldHoldUntil = Time::GetNow() + _settings.ReverseYieldHold;
 }
 
 // Backs up for somebody ahead, or passes his request on to the next one. True when it did either.
-bool VehicleContext::AnswerRequestForRoom() {
+bool Recovery::AnswerRequestForRoom() {
     const double now = Time::GetNow();
     RecoveryState& recovery = _bb.Recovery;
-    if (!DeadlockRegistry::HasHelpRequest(GetVehicleId(), now)) {
+    if (!DeadlockRegistry::HasHelpRequest(_own.GetVehicleId(), now)) {
         return false;
     }
     HelpRequest request;
     const AgendaState& agenda = _bb.Agenda;
-    const bool isBusy = _maneuverSlot && _maneuverSlot->IsBusy();
-    if (!recovery.StopIsControl && !agenda.HoldActive && !agenda.ReverseActive && _bb.Vehicle.Speed < 1 && !isBusy &&
-        RearIsClear()) {
-        if (!DeadlockRegistry::TryConsumeHelpRequest(GetVehicleId(), now, request)) {
+    if (!recovery.StopIsControl && !agenda.HoldActive && !agenda.ReverseActive && _bb.Vehicle.Speed < 1 &&
+        !_bb.Maneuver.IsBusy && _own.RearIsClear()) {
+        if (!DeadlockRegistry::TryConsumeHelpRequest(_own.GetVehicleId(), now, request)) {
             return false;
         }
         StartReverse(recovery, 1);
@@ -175,34 +185,34 @@ bool VehicleContext::AnswerRequestForRoom() {
     }
     const PerceptionHit& rear = _bb.Perception.Snapshot.Rear;
     if (rear.OtherVehicleId == VehicleId::None || rear.Class == ObstacleClass::Player ||
-        !DeadlockRegistry::TryConsumeHelpRequest(GetVehicleId(), now, request) || request.Hops < 2) {
+        !DeadlockRegistry::TryConsumeHelpRequest(_own.GetVehicleId(), now, request) || request.Hops < 2) {
         return false;
     }
-    DeadlockRegistry::PostNeedRoom(rear.OtherVehicleId, GetVehicleId(), static_cast<std::uint8_t>(request.Hops - 1),
-                                   now);
+    DeadlockRegistry::PostNeedRoom(rear.OtherVehicleId, _own.GetVehicleId(),
+                                   static_cast<std::uint8_t>(request.Hops - 1), now);
     return true;
 }
 
-bool VehicleContext::RecoveryBusy() const {
+bool Recovery::RecoveryBusy() const {
     const RecoveryState& recovery = _bb.Recovery;
     return recovery.Reversing ||
            (recovery.Stage == RecoveryStage::RefreshTarget && Time::GetNow() < recovery.RefreshUntil);
 }
 
-bool VehicleContext::TickRecoveryLadder() {
+bool Recovery::TickRecoveryLadder() {
     RecoveryState& recovery = _bb.Recovery;
     if (recovery.Reversing) {
         return true;
     }
-    if (!RecoveryWantedNow()) {
+    if (!_heldUp.RecoveryWantedNow()) {
         recovery.Cause = StuckCause::None;
         recovery.Stage = RecoveryStage::None;
         return false;
     }
     const BlockerClass blocker = ClassifyBlocker();
-    recovery.Cause = blocker.isBlockedAhead ? StuckCause::ForwardBlocked
-                     : TargetIsBehind()     ? StuckCause::OffRoute
-                                            : StuckCause::ClearButStuck;
+    recovery.Cause = blocker.isBlockedAhead    ? StuckCause::ForwardBlocked
+                     : _route.TargetIsBehind() ? StuckCause::OffRoute
+                                               : StuckCause::ClearButStuck;
     if (recovery.Stage == RecoveryStage::None && ChooseOtherTarget()) {
         return true;
     }
@@ -212,49 +222,51 @@ bool VehicleContext::TickRecoveryLadder() {
     if (blocker.isFacing) {
         recovery.Cause = StuckCause::Deadlock;
         ResolveDeadlock();
-    } else if (!RearIsClear() || (!blocker.isBlockedAhead && !IsHeldByUnseen())) {
+    } else if (!_own.RearIsClear() || (!blocker.isBlockedAhead && !IsHeldByUnseen())) {
         recovery.Stage = RecoveryStage::None;
     } else {
-        const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
+        const PerceptionHit& lead = GetLead();
         if ((lead.Has && !IsVehicleLike(lead.Class)) || _bb.Place.StaticBlocking) {
             recovery.Cause = StuckCause::StaticObstacle;
         }
-        StartReverse(recovery, InOpposingHalf() ? opposingScale : 1.0f);
+        StartReverse(recovery, _route.InOpposingHalf() ? opposingScale : 1.0f);
     }
     return true;
 }
 
 // Another target didn't help, and nothing is to be seen: a bumper hangs on something.
-bool VehicleContext::IsHeldByUnseen() const { return _bb.Recovery.NoProgressTime >= JamResolveTime + 2 * RefreshHold; }
+bool Recovery::IsHeldByUnseen() const {
+    return _bb.Recovery.NoProgressTime >= _settings.JamResolveTime + 2 * _settings.RefreshHold;
+}
 
 // True when that is all for now.
-bool VehicleContext::ChooseOtherTarget() {
+bool Recovery::ChooseOtherTarget() {
     RecoveryState& recovery = _bb.Recovery;
     recovery.Stage = RecoveryStage::RefreshTarget;
-    if (RefreshRouteTarget()) {
-        recovery.RefreshUntil = Time::GetNow() + RefreshHold;
+    if (_planner.RefreshRouteTarget()) {
+        recovery.RefreshUntil = Time::GetNow() + _settings.RefreshHold;
         return true;
     }
     recovery.RefreshUntil = 0;
     recovery.Cause = StuckCause::OffRoute;
-    if (RearIsClear()) {
+    if (_own.RearIsClear()) {
         StartReverse(recovery, 1);
         return true;
     }
     return false;
 }
 
-void VehicleContext::ResolveDeadlock() {
+void Recovery::ResolveDeadlock() {
     RecoveryState& recovery = _bb.Recovery;
-    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
+    const PerceptionHit& lead = GetLead();
     const double now = Time::GetNow();
     if (lead.Class == ObstacleClass::Player) {
-        if (RearIsClear() && _bb.Situation.BlockerSpeed < PlayerStalledSpeed) {
+        if (_own.RearIsClear() && _bb.Situation.BlockerSpeed < _settings.PlayerStalledSpeed) {
             StartReverse(recovery, deadlockScale);
         }
         return;
     }
-    const VehicleId own = GetVehicleId(), other = lead.OtherVehicleId;
+    const VehicleId own = _own.GetVehicleId(), other = lead.OtherVehicleId;
     VehicleIntent ownIntent, otherIntent;
     const bool isOwnKnown = VehicleIntentBoard::TryGetIntent(own, ownIntent);
     const bool isOtherKnown = VehicleIntentBoard::TryGetIntent(other, otherIntent);
@@ -268,75 +280,71 @@ void VehicleContext::ResolveDeadlock() {
     }
     const bool isOtherReversing = isOtherKnown && otherIntent.Reversing;
     bool isYielder = contest.State == ContestState::Resolved && contest.YielderId == own;
-    if (!isYielder && contest.State == ContestState::Resolved && !contest.RoleSwapped && RearIsClear() &&
-        !isOtherReversing && now - contest.ResolvedAt >= DeadlockYieldGrace) {
+    if (!isYielder && contest.State == ContestState::Resolved && !contest.RoleSwapped && _own.RearIsClear() &&
+        !isOtherReversing && now - contest.ResolvedAt >= _settings.DeadlockYieldGrace) {
         contest.YielderId = own;
         contest.RoleSwapped = isYielder = true;
     }
-    const bool isEscalated = !isOtherReversing && recovery.NoProgressTime >= JamResolveTime + DeadlockYieldGrace;
-    if (DeadlockNegotiator::ShouldYield(isYielder, RearIsClear(), isEscalated)) {
+    const bool isEscalated =
+        !isOtherReversing && recovery.NoProgressTime >= _settings.JamResolveTime + _settings.DeadlockYieldGrace;
+    if (DeadlockNegotiator::ShouldYield(isYielder, _own.RearIsClear(), isEscalated)) {
         StartReverse(recovery, deadlockScale);
         return;
     }
     const PerceptionHit& rear = _bb.Perception.Snapshot.Rear;
-    if (!RearIsClear() && isYielder && rear.OtherVehicleId != VehicleId::None && rear.Class != ObstacleClass::Player) {
+    if (!_own.RearIsClear() && isYielder && rear.OtherVehicleId != VehicleId::None &&
+        rear.Class != ObstacleClass::Player) {
         DeadlockRegistry::PostNeedRoom(rear.OtherVehicleId, own, NeedRoomHops, now);
     }
 }
 
-void VehicleContext::AbandonRecoveryLadder() {
+void Recovery::AbandonRecoveryLadder() {
     if (!_bb.Recovery.Reversing) {
         _bb.Recovery.Cause = StuckCause::None;
         _bb.Recovery.Stage = RecoveryStage::None;
     }
 }
 
-void VehicleContext::StartReverse(RecoveryState& recovery, float durationScale) {
+void Recovery::StartReverse(RecoveryState& recovery, float durationScale) {
     recovery.Stage = RecoveryStage::Reverse;
     recovery.Reversing = true;
-    recovery.ReverseUntil = Time::GetNow() + JamReverseTime * durationScale;
-    if (_hasController) {
-        _controller->SetBlinker(BlinkerState::Hazard);
+    recovery.ReverseUntil = Time::GetNow() + _settings.JamReverseTime * durationScale;
+    if (_own.HasController()) {
+        _own.GetController()->SetBlinker(BlinkerState::Hazard);
     }
     RequestReverse();
 }
 
-void VehicleContext::RequestReverse() {
+void Recovery::RequestReverse() {
     _bb.Recovery.ReverseRequested = true;
-    _bb.Wishes.DesiredSpeed = std::max(_bb.Wishes.DesiredSpeed, JamReverseSpeedKMH / 3.6f);
+    _bb.Wishes.DesiredSpeed = std::max(_bb.Wishes.DesiredSpeed, _settings.JamReverseSpeedKMH / 3.6f);
 }
 
-bool VehicleContext::BackUpPermittedHere() const {
+bool Recovery::BackUpPermittedHere() const {
     if (_bb.Agenda.HoldActive || _bb.Recovery.Reversing) {
         return false;
     }
-    return ContactBackupDue() ||
-           (MayLeaveRoute() && !PassAbandoned() && LaneChangeAllowedHere() && Time::GetNow() >= _bb.Pass.RetryAfter);
+    return _heldUp.ContactBackupDue() || (_laneChange.MayLeaveRoute() && !_laneChange.PassAbandoned() &&
+                                          _laneChange.LaneChangeAllowedHere() && Time::GetNow() >= _bb.Pass.RetryAfter);
 }
 
-bool VehicleContext::PassViableAfterBackup() {
-    return WedgeGivenUp() || PickPassSide() != LaneSide::Unknown ||
-           (AllowFreeOvertake && !LeadBlocksPassing() && PickFreePassSide() != LaneSide::Unknown);
+bool Recovery::PassViableAfterBackup() {
+    return _heldUp.WedgeGivenUp() || _laneChange.PickPassSide() != LaneSide::Unknown ||
+           (_settings.AllowFreeOvertake && !_leads.LeadBlocksPassing() &&
+            _freePass.PickFreePassSide() != LaneSide::Unknown);
 }
 
 // As far as it takes to steer round the lead. When that wasn't enough it may try again after a while.
-void VehicleContext::BeginBackUpBurst() {
-    if (WedgeGivenUp()) {
+void Recovery::BeginBackUpBurst() {
+    if (_heldUp.WedgeGivenUp()) {
         _bb.Held.WedgedTime = 0;
     }
-    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
-    const float needed = ForwardRoomToClear(LateralGapTo(lead.Body, lead.Point), LeadHalfWidth());
-    _backedUpFrom = GetPosition();
-    _roomToMake = std::max(needed + PassCreepGap - lead.Distance, 0.0f) + spareForPullOut;
+    const PerceptionHit& lead = GetLead();
+    const float needed = _own.ForwardRoomToClear(_passes.LateralGapTo(lead.Body, lead.Point), _leads.LeadHalfWidth());
+    _backedUpFrom = _own.GetPosition();
+    _roomToMake = std::max(needed + _settings.PassCreepGap - lead.Distance, 0.0f) + spareForPullOut;
     _isMakingRoom = true;
     StartReverse(_bb.Recovery, PinnedReverseScale);
-}
-
-// Within the circles that it can't turn into.
-bool VehicleContext::UnreachableForward(Vector3 point) const {
-    const float radius = MinTurnRadius();
-    const Vector3 aside = GetBodyRight() * radius;
-    return radius > 0 && std::min(DistXZ(point, GetPosition() + aside), DistXZ(point, GetPosition() - aside)) < radius;
 }
 
 } // namespace ai_vehicles

@@ -1,14 +1,18 @@
 // Ways to a destination. Some of their waypoints are reached by a change of lane, a hop; it is moved to where the body
 // fits through.
 
-#include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/brain/RoutePlanner.h"
+
+#include "game/ai_vehicles/brain/Footprint.h"
+#include "game/ai_vehicles/brain/OwnRoute.h"
 
 #include <algorithm>
 
 namespace ai_vehicles {
 
 using engine::infinity;
-using engine::Vector3;
+
+namespace {
 
 // Where lanes part, several begin at one place, and only one of them may lead there.
 static bool TryFindWay(const traffic::IPathQueryService& roads, int start, int destination,
@@ -26,26 +30,30 @@ static bool TryFindWay(const traffic::IPathQueryService& roads, int start, int d
     });
 }
 
-bool VehicleContext::PlanTo(int destination, bool allowLaneChanges, int startOverride) {
-    if (destination < 0 || !EnsureQuery()) {
+} // namespace
+
+bool RoutePlanner::PlanTo(int destination, bool allowLaneChanges, int startOverride) {
+    if (destination < 0 || !_route.EnsureQuery()) {
         return false;
     }
     int start = startOverride;
-    if (start < 0 && (OnClosureLeg() || _bb.Closure.SlowActive)) {
+    if (start < 0 && (_route.OnClosureLeg() || _bb.Closure.SlowActive)) {
         start = ClosureSafeStart();
     }
     if (start < 0) {
-        if (!_query->TryGetNearestWaypoint(GetPosition(), NearestSearchDistance, start, WaypointType)) {
+        if (!_route.GetQuery()->TryGetNearestWaypoint(_own.GetPosition(), _settings.NearestSearchDistance, start,
+                                                      _settings.WaypointType)) {
             return false;
         }
         start = StartWaypointAheadOf(start);
-        if (NodeDisabled(start) || FacesAgainstBody(start)) {
+        if (_route.NodeDisabled(start) || _route.FacesAgainstBody(start)) {
             return false;
         }
     }
-    const traffic::RouteOptions options{
-        .includeLaneChanges = allowLaneChanges, .blockedTags = ClosureBlockedTags(), .allowedTags = allowedMask};
-    if (!TryFindWay(*_query, start, destination, _planScratch, options)) {
+    const traffic::RouteOptions options{.includeLaneChanges = allowLaneChanges,
+                                        .blockedTags = _route.ClosureBlockedTags(),
+                                        .allowedTags = _settings.allowedMask};
+    if (!TryFindWay(*_route.GetQuery(), start, destination, _planScratch, options)) {
         return false;
     }
 
@@ -68,18 +76,18 @@ bool VehicleContext::PlanTo(int destination, bool allowLaneChanges, int startOve
     for (int i = 0; i <= route.Index; ++i) {
         route.LaneSteps.erase(route.Waypoints[static_cast<std::size_t>(i)]);
     }
-    NoteNewRoute();
+    _route.NoteNewRoute();
     SupersedeManoeuvresForNewRoute();
     return true;
 }
 
 // --- Where to change lane ---
 
-void VehicleContext::PlaceHopsClear() {
-    if (_hopsPlacedSerial == _routeInstallSerial) {
+void RoutePlanner::PlaceHopsClear() {
+    if (_hopsPlacedSerial == _route.GetSerial()) {
         return;
     }
-    _hopsPlacedSerial = _routeInstallSerial;
+    _hopsPlacedSerial = _route.GetSerial();
     RouteState& route = _bb.Route;
     if (route.LaneSteps.empty()) {
         return;
@@ -93,14 +101,15 @@ void VehicleContext::PlaceHopsClear() {
         const LaneSide side = step->second;
         const int takeoff = route.Waypoints[static_cast<std::size_t>(i) - 1];
         for (bool settle : {true, false}) {
-            if (HopClear(takeoff, landing, SettleLagAt(i - 1, 0), settle) || TryShiftHop(i, side, settle)) {
+            if (_footprint.HopClear(takeoff, landing, _footprint.SettleLagAt(i - 1, 0), settle) ||
+                TryShiftHop(i, side, settle)) {
                 break;
             }
         }
     }
 }
 
-bool VehicleContext::TryShiftHop(int index, LaneSide side, bool settle) {
+bool RoutePlanner::TryShiftHop(int index, LaneSide side, bool settle) {
     for (int by = 1; by <= MaxHopShift; ++by) {
         if (TryShiftHopEarlier(index, side, by, settle) || TryShiftHopLater(index, side, by, settle)) {
             return true;
@@ -109,24 +118,18 @@ bool VehicleContext::TryShiftHop(int index, LaneSide side, bool settle) {
     return false;
 }
 
-bool VehicleContext::HasLandingWithin(int first, int last) const {
-    const std::vector<int>& route = GetRoute();
-    return std::any_of(route.begin() + first, route.begin() + last + 1,
-                       [this](int waypoint) { return _bb.Route.LaneSteps.contains(waypoint); });
-}
-
-bool VehicleContext::TryShiftHopEarlier(int index, LaneSide side, int by, bool settle) {
+bool RoutePlanner::TryShiftHopEarlier(int index, LaneSide side, int by, bool settle) {
     RouteState& route = _bb.Route;
     const int takeoffIndex = index - 1 - by;
-    if (takeoffIndex < std::max(route.Index, 0) || HasLandingWithin(takeoffIndex, index - 1)) {
+    if (takeoffIndex < std::max(route.Index, 0) || _route.HasLandingWithin(takeoffIndex, index - 1)) {
         return false;
     }
     const int takeoff = route.Waypoints[static_cast<std::size_t>(takeoffIndex)];
     const int oldLanding = route.Waypoints[static_cast<std::size_t>(index)];
     int landing;
-    if (!_query->TryGetAdjacentLaneWaypoint(takeoff, side, landing) || NodeClosed(landing) ||
+    if (!_route.GetQuery()->TryGetAdjacentLaneWaypoint(takeoff, side, landing) || _route.NodeClosed(landing) ||
         !LaneChain(landing, oldLanding, by, _shiftChain) ||
-        !HopClear(takeoff, landing, SettleLagAt(takeoffIndex, 0), settle)) {
+        !_footprint.HopClear(takeoff, landing, _footprint.SettleLagAt(takeoffIndex, 0), settle)) {
         return false;
     }
     std::ranges::copy(_shiftChain, route.Waypoints.begin() + index - by);
@@ -135,9 +138,9 @@ bool VehicleContext::TryShiftHopEarlier(int index, LaneSide side, int by, bool s
     return true;
 }
 
-bool VehicleContext::TryShiftHopLater(int index, LaneSide side, int by, bool settle) {
+bool RoutePlanner::TryShiftHopLater(int index, LaneSide side, int by, bool settle) {
     RouteState& route = _bb.Route;
-    if (index + by >= static_cast<int>(route.Waypoints.size()) || HasLandingWithin(index + 1, index + by)) {
+    if (index + by >= static_cast<int>(route.Waypoints.size()) || _route.HasLandingWithin(index + 1, index + by)) {
         return false;
     }
     const int oldTakeoff = route.Waypoints[static_cast<std::size_t>(index) - 1];
@@ -149,9 +152,10 @@ bool VehicleContext::TryShiftHopLater(int index, LaneSide side, int by, bool set
     int beside;
     Vector3 from;
     Vector3 to;
-    if (!_query->TryGetAdjacentLaneWaypoint(takeoff, side, beside) || beside != landing ||
-        !_query->TryGetWaypointPosition(oldTakeoff, from) || !_query->TryGetWaypointPosition(takeoff, to) ||
-        !HopClear(takeoff, landing, SettleLagAt(index - 1, Distance(from, to)), settle)) {
+    if (!_route.GetQuery()->TryGetAdjacentLaneWaypoint(takeoff, side, beside) || beside != landing ||
+        !_route.GetQuery()->TryGetWaypointPosition(oldTakeoff, from) ||
+        !_route.GetQuery()->TryGetWaypointPosition(takeoff, to) ||
+        !_footprint.HopClear(takeoff, landing, _footprint.SettleLagAt(index - 1, Distance(from, to)), settle)) {
         return false;
     }
     route.LaneSteps.erase(route.Waypoints[static_cast<std::size_t>(index)]);
@@ -162,7 +166,7 @@ bool VehicleContext::TryShiftHopLater(int index, LaneSide side, int by, bool set
 
 // --- Walks through the graph ---
 
-bool VehicleContext::LaneChain(int from, int to, int count, std::vector<int>& chain) const {
+bool RoutePlanner::LaneChain(int from, int to, int count, std::vector<int>& chain) const {
     chain = {from};
     while (static_cast<int>(chain.size()) < count) {
         const int next = OpenSuccessorToward(chain.back(), to);
@@ -171,15 +175,15 @@ bool VehicleContext::LaneChain(int from, int to, int count, std::vector<int>& ch
         }
         chain.push_back(next);
     }
-    return IsTravelEdge(chain.back(), to);
+    return _route.IsTravelEdge(chain.back(), to);
 }
 
-bool VehicleContext::StraightChain(int from, int count, std::vector<int>& chain) const {
+bool RoutePlanner::StraightChain(int from, int count, std::vector<int>& chain) const {
     chain.clear();
     int back = noWaypoint;
     while (static_cast<int>(chain.size()) < count) {
-        const int next = StraightestSuccessor(from, back, WaypointForward(from, GetBodyForward()));
-        if (next < 0 || NodeClosed(next)) {
+        const int next = _route.StraightestSuccessor(from, back, _route.WaypointForward(from, _own.GetBodyForward()));
+        if (next < 0 || _route.NodeClosed(next)) {
             return false;
         }
         chain.push_back(next);
@@ -189,57 +193,23 @@ bool VehicleContext::StraightChain(int from, int count, std::vector<int>& chain)
     return true;
 }
 
-int VehicleContext::StraightestSuccessor(int waypoint, int back, Vector3 direction) const {
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query ? _query->TryGetEdges(waypoint) : nullptr;
-    Vector3 from;
-    if (!edges || !_query->TryGetWaypointPosition(waypoint, from)) {
-        return noWaypoint;
-    }
-    int straightest = noWaypoint;
-    float best = -infinity;
-    for (const traffic::RuntimeWaypointEdge& edge : *edges) {
-        Vector3 to;
-        if (edge.toGlobalId == back || edge.toGlobalId == waypoint ||
-            !_query->TryGetWaypointPosition(edge.toGlobalId, to)) {
-            continue;
-        }
-        const float ahead = Dot((to - from).Normalized(), direction.Normalized());
-        if (ahead > best) {
-            best = ahead;
-            straightest = edge.toGlobalId;
-        }
-    }
-    return straightest;
-}
-
-int VehicleContext::OpenSuccessorToward(int waypoint, int target) const {
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query->TryGetEdges(waypoint);
+int RoutePlanner::OpenSuccessorToward(int waypoint, int target) const {
+    const std::vector<traffic::RuntimeWaypointEdge>* edges = _route.GetQuery()->TryGetEdges(waypoint);
     Vector3 goal;
-    if (!edges || !_query->TryGetWaypointPosition(target, goal)) {
+    if (!edges || !_route.GetQuery()->TryGetWaypointPosition(target, goal)) {
         return noWaypoint;
     }
     int nearest = noWaypoint;
     float best = infinity;
     for (const traffic::RuntimeWaypointEdge& edge : *edges) {
         Vector3 to;
-        if (!NodeClosed(edge.toGlobalId) && _query->TryGetWaypointPosition(edge.toGlobalId, to) &&
+        if (!_route.NodeClosed(edge.toGlobalId) && _route.GetQuery()->TryGetWaypointPosition(edge.toGlobalId, to) &&
             (goal - to).SquareLength() < best) {
             best = (goal - to).SquareLength();
             nearest = edge.toGlobalId;
         }
     }
     return nearest;
-}
-
-bool VehicleContext::IsTravelEdge(int from, int to) const {
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query ? _query->TryGetEdges(from) : nullptr;
-    return edges && std::ranges::any_of(*edges, [to](const auto& edge) { return edge.toGlobalId == to; });
-}
-
-bool VehicleContext::LaneStepAhead() const {
-    const std::vector<int>& route = GetRoute();
-    const int from = std::clamp(GetIndex(), 0, static_cast<int>(route.size()));
-    return from < static_cast<int>(route.size()) && HasLandingWithin(from, static_cast<int>(route.size()) - 1);
 }
 
 } // namespace ai_vehicles

@@ -3,7 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
 #include "game/ai_vehicles/brain/Directions.h"
-#include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/brain/OwnRoute.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
 #include "game/foundation/Layers.h"
@@ -16,13 +16,9 @@
 
 namespace ai_vehicles {
 
-using engine::Body;
 using engine::Clamp;
 using engine::infinity;
 using engine::Physics;
-using engine::Quaternion;
-using engine::Ref;
-using engine::Vector3;
 
 namespace {
 
@@ -79,18 +75,18 @@ void TightPass::LookForWay() {
         return End(); // it has gone
     }
     _obstaclePlace = _obstacle->GetObject().GetPosition();
-    const PhysicsVehicleController& vehicle = *_driver.GetController();
+    const PhysicsVehicleController& vehicle = *_own.GetController();
     _wheelBase = vehicle.GetConfig().WheelDistance;
-    _nose = _wheelBase + Dot(_driver.GetSensor()->GetFrontOrigin() - _driver.GetPosition(), _driver.GetBodyForward());
-    _tail = _driver.OwnLength() - _nose;
-    _halfWidth = _driver.BodyHalfWidth();
+    _nose = _wheelBase + Dot(_own.GetSensor()->GetFrontOrigin() - _own.GetPosition(), _own.GetBodyForward());
+    _tail = _own.OwnLength() - _nose;
+    _halfWidth = _own.BodyHalfWidth();
     _ground.clear();
     LayLine();
     const Beside there = FindBeside(_obstaclePlace);
-    _goal = there.ahead + VehicleContext::HalfExtentAlong(_obstacle, there.way, 6) + _tail + 1;
+    _goal = there.ahead + OwnVehicle::HalfExtentAlong(_obstacle, there.way, 6) + _tail + 1;
 
     const bool tows = static_cast<bool>(vehicle.GetTrailerBody());
-    TightWay::Shape shape{.sharpestBend = 1 / std::max(1.05f * _driver.MinTurnRadius(), sharpestTurn)};
+    TightWay::Shape shape{.sharpestBend = 1 / std::max(1.05f * _own.MinTurnRadius(), sharpestTurn)};
     _trailerHalf = {};
     if (tows) {
         const world::ColliderBox trailer = world::GetTrailerBox();
@@ -110,9 +106,9 @@ void TightPass::LookForWay() {
 }
 
 TightWay::Pose TightPass::GetPose() const {
-    const Vector3 forward = _driver.GetBodyForward();
-    const Ref<Body> trailer = _driver.GetController()->GetTrailerBody();
-    return {.place = _driver.GetPosition() - forward * _wheelBase,
+    const Vector3 forward = _own.GetBodyForward();
+    const Ref<Body> trailer = _own.GetController()->GetTrailerBody();
+    return {.place = _own.GetPosition() - forward * _wheelBase,
             .heading = GetAngle(forward),
             .trailer = GetAngle(trailer ? trailer->GetObject().GetForward() : forward)};
 }
@@ -120,21 +116,21 @@ TightWay::Pose TightPass::GetPose() const {
 // The stretch of its route on which all that happens.
 void TightPass::LayLine() {
     _line.clear();
-    const int size = static_cast<int>(_driver.GetRoute().size());
+    const int size = static_cast<int>(_route.GetWaypoints().size());
     float length = 0;
-    for (int i = std::max(0, _driver.GetIndex() - 2); i < size && length < lineAhead + lineBehind; ++i) {
-        const Vector3 place = _driver.WaypointPos(i);
+    for (int i = std::max(0, _route.GetIndex() - 2); i < size && length < lineAhead + lineBehind; ++i) {
+        const Vector3 place = _route.WaypointPos(i);
         if (_line.empty() || Distance(_line.back(), place) > 0.5f) {
             length += _line.empty() ? 0 : Distance(_line.back(), place);
             _line.push_back(place);
         }
     }
     if (_line.size() < 2) {
-        _line = {_driver.GetPosition(), _driver.GetPosition() + _driver.GetBodyForward() * lineAhead};
+        _line = {_own.GetPosition(), _own.GetPosition() + _own.GetBodyForward() * lineAhead};
     }
     _line.front() += (_line[0] - _line[1]).Normalized() * lineBehind; // it may begin ahead, in the next lane
-    _driver.TryGetTravelHalfWidths(_driver.GetIndex(), _left, _ownRight);
-    _right = _ownRight + _driver.GetOncomingWidth(_driver.GetIndex(), _driver.OvertakeSide);
+    _route.TryGetTravelHalfWidths(_route.GetIndex(), _left, _ownRight);
+    _right = _ownRight + _route.GetOncomingWidth(_route.GetIndex(), _settings.OvertakeSide);
 }
 
 TightWay::View TightPass::Look(const TightWay::Pose& pose) {
@@ -209,8 +205,8 @@ bool TightPass::Box::Touches(const Box& other) const {
 
 // By what is fixed or stands; `withMoving` by whoever is there now.
 bool TightPass::IsTaken(const Box& box, bool withMoving) const {
-    const VehicleSensorProfile& profile = _driver.GetSensor()->GetProfile();
-    const Ref<Body> own = _driver.GetController()->GetBody();
+    const VehicleSensorProfile& profile = _own.GetSensor()->GetProfile();
+    const Ref<Body> own = _own.GetController()->GetBody();
     std::array<Ref<engine::Collider>, 12> found;
     const float height = FindBeside(box.middle).line.y + eyeHeight; // poses are all as high as the first one
     const std::size_t count = Physics::OverlapBox(
@@ -220,14 +216,14 @@ bool TightPass::IsTaken(const Box& box, bool withMoving) const {
          .ignored = own});
     return std::ranges::any_of(std::span(found).first(count), [&](const Ref<engine::Collider>& each) {
         const Ref<Body> body = each->GetBody();
-        return !body || (!VehicleContext::PartOf(body, own) && (withMoving || !VehicleContext::BodyMoving(body)));
+        return !body || (!OwnVehicle::PartOf(body, own) && (withMoving || !OwnVehicle::BodyMoving(body)));
     });
 }
 
 // --- Driving it ---
 
 void TightPass::Tick() {
-    if (!_isUnderWay && (!_obstacle || VehicleContext::BodyMoving(_obstacle))) {
+    if (!_isUnderWay && (!_obstacle || OwnVehicle::BodyMoving(_obstacle))) {
         return End(); // nobody is in the way any more
     }
     if (!_search) {
@@ -246,7 +242,7 @@ void TightPass::Tick() {
     if (_isShut) {
         return End();
     }
-    if (!_isUnderWay && !_driver.MayBeginTightPass()) {
+    if (!_isUnderWay && _bb.Control.AsksForTurn && !_bb.Control.HasTurn) {
         return;
     }
     if (Distance(GetPose().place, _lookedFrom) > TightWay::step) {
@@ -286,8 +282,8 @@ void TightPass::Advance() {
     const float roomAsSteered = FindRoomAsSteered(here);
     const bool scrapes = roomAsSteered <= 0;
     const float room = scrapes ? 0 : FindFreeWay(here, isHeld);
-    const bool isStuck = _driver.GetSpeed() < standing && (isHeld || scrapes || room > gapToOthers);
-    _stuckFor = isStuck ? _stuckFor + _driver.GetBlackboard().TickDelta : 0;
+    const bool isStuck = _bb.Vehicle.Speed < standing && (isHeld || scrapes || room > gapToOthers);
+    _stuckFor = isStuck ? _stuckFor + _bb.TickDelta : 0;
     if (_stuckFor > longestStuck || GetWayOff(here) > farthestOff) {
         _wish.speed = 0;
         return LookForWay();
@@ -303,7 +299,7 @@ void TightPass::Advance() {
 // Metres until it would scrape along something, if its wheels stayed turned as they are.
 float TightPass::FindRoomAsSteered(const TightWay::Pose& here) const {
     constexpr float step = 0.4f, farthest = 2.0f; // metres
-    const float bend = std::tan(_driver.GetController()->GetCurrentTurnAngle() * engine::degreesToRadians) / _wheelBase;
+    const float bend = std::tan(_own.GetController()->GetCurrentTurnAngle() * engine::degreesToRadians) / _wheelBase;
     TightWay::Pose then = here;
     for (float way = step; !_way[_at + 1].isBackwards && way <= farthest; way += step) {
         then.heading += step * bend;
@@ -322,12 +318,12 @@ float TightPass::GetWayOff(const TightWay::Pose& here) const {
 }
 
 bool TightPass::HasPassed(Vector3 place) const {
-    return FindBeside(place).ahead < FindBeside(_driver.GetPosition()).ahead;
+    return FindBeside(place).ahead < FindBeside(_own.GetPosition()).ahead;
 }
 
 // Along the arc that leads from its rear axle to a place on its way.
 void TightPass::Steer(const TightWay::Pose& here) {
-    const VehicleConfig& config = _driver.GetController()->GetConfig();
+    const VehicleConfig& config = _own.GetController()->GetConfig();
     std::size_t aim = _at + 1;
     while (aim + 1 < _way.size() && Distance(Flat(_way[aim].place), Flat(here.place)) < steersAhead) {
         ++aim;
@@ -342,7 +338,7 @@ void TightPass::Steer(const TightWay::Pose& here) {
     for (std::size_t i = _at + 1; i + 1 < _way.size() && i < _at + 5; ++i) {
         const float turn = Wrap(_way[i + 1].heading - _way[i].heading) / TightWay::step;
         const float missing = std::abs(std::atan(turn * _wheelBase) * engine::radiansToDegrees -
-                                       _driver.GetController()->GetCurrentTurnAngle());
+                                       _own.GetController()->GetCurrentTurnAngle());
         const float way = Distance(Flat(_way[i].place), Flat(here.place));
         _wish.speed = std::min(_wish.speed, (way + turnsLate * _wheelBase) * turning / std::max(missing, 0.01f));
     }
@@ -392,17 +388,17 @@ bool TightPass::IsShutBy(const Ref<Body>& obstacle) const {
     return _isShut && obstacle == _obstacle && StandsAt(obstacle, _obstaclePlace);
 }
 
-float TightPass::FindRoomBefore(const VehicleContext& driver, float within) {
+float TightPass::FindRoomBefore(float within) const {
     constexpr float nose = 1.0f; // metres: half of what is looked at at once
-    const float bumper = Dot(driver.GetSensor()->GetFrontOrigin() - driver.GetPosition(), driver.GetBodyForward());
+    const float bumper = Dot(_own.GetSensor()->GetFrontOrigin() - _own.GetPosition(), _own.GetBodyForward());
     for (float ahead = 0; !_underWay.empty() && ahead < within; ahead += nose) {
         Vector3 place, way;
-        if (!driver.RoutePointAhead(bumper + ahead, place, way)) {
+        if (!_route.RoutePointAhead(bumper + ahead, place, way)) {
             break;
         }
-        const Box box{place, way, nose, driver.BodyHalfWidth() + spare};
-        const bool isTaken = std::ranges::any_of(
-            _underWay, [&](const TightPass* pass) { return &pass->_driver != &driver && pass->WillTouch(box); });
+        const Box box{place, way, nose, _own.BodyHalfWidth() + spare};
+        const bool isTaken =
+            std::ranges::any_of(_underWay, [&](const TightPass* pass) { return pass != this && pass->WillTouch(box); });
         if (isTaken) {
             return ahead > 0 ? ahead - nose : infinity; // who stands there already stays
         }

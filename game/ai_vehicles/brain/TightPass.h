@@ -7,17 +7,17 @@
 //   if (pass.IsUnderWay()) { pass.GetWish() ... }       // what the driver asks of his wheels
 
 #include "game/ai_vehicles/brain/Beside.h"
+#include "game/ai_vehicles/brain/DriverPart.h"
 #include "game/ai_vehicles/brain/TightWay.h"
-#include "game/ai_vehicles/brain/VehicleBlackboard.h"
 
 #include <memory>
 #include <unordered_map>
 
 namespace ai_vehicles {
 
-class VehicleContext;
+class OwnRoute;
 
-class TightPass {
+class TightPass : public DriverPart {
 public:
     struct Wish {
         engine::Vector3 target, next;
@@ -26,10 +26,8 @@ public:
         bool isBackwards = false;
     };
 
-    explicit TightPass(VehicleContext& driver) : _driver(driver) {}
+    TightPass(OwnVehicle& own, OwnRoute& route) : DriverPart(own), _route(route) {}
     ~TightPass() { End(); }
-    TightPass(const TightPass&) = delete;
-    TightPass& operator=(const TightPass&) = delete;
 
     void Begin(const engine::Ref<engine::Body>& obstacle);
     void Tick();
@@ -43,8 +41,8 @@ public:
 
     // Others have just got past somebody there, who still stands.
     static bool IsKnown(const engine::Ref<engine::Body>& obstacle);
-    // Metres along the route of one who doesn't pass anybody, until he would come into the way of one who does.
-    static float FindRoomBefore(const VehicleContext& driver, float within);
+    // Metres along the route, while it doesn't pass anybody, until it would come into the way of one who does.
+    float FindRoomBefore(float within) const;
 
 private:
     // A rectangle on the ground.
@@ -73,7 +71,7 @@ private:
     float FindFreeWay(const TightWay::Pose& here, bool& isHeld) const;
     bool WillTouch(const Box& box) const; // on the rest of its way
 
-    VehicleContext& _driver;
+    OwnRoute& _route;
     engine::Ref<engine::Body> _obstacle;
     engine::Vector3 _obstaclePlace; // when it began to look
     std::unique_ptr<TightWay> _search;

@@ -1,11 +1,14 @@
-// Past somebody who stands so that no lane leads by him: at walking pace, and over the verge if need be.
+#include "game/ai_vehicles/brain/TightPlaces.h"
 
 #include "engine/core/Time.h"
-#include "game/ai_vehicles/boards/NarrowPassages.h"
 #include "game/ai_vehicles/boards/OvertakeTicket.h"
-#include "game/ai_vehicles/boards/VehicleIntentBoard.h"
+#include "game/ai_vehicles/brain/LaneChange.h"
+#include "game/ai_vehicles/brain/Leads.h"
+#include "game/ai_vehicles/brain/OwnRoute.h"
+#include "game/ai_vehicles/brain/PassGeometry.h"
+#include "game/ai_vehicles/brain/Recovery.h"
+#include "game/ai_vehicles/brain/RoomBeside.h"
 #include "game/ai_vehicles/brain/TightPass.h"
-#include "game/ai_vehicles/brain/VehicleContext.h"
 
 namespace ai_vehicles {
 
@@ -15,83 +18,63 @@ namespace {
 
 // Seconds behind somebody who stands.
 constexpr float looksRound = 0.5f;
-constexpr float patience = 6.0f;    // when he may drive on
-constexpr float lastResort = 25.0f; // when there are lanes to change into
-constexpr float looksAgain = 5.0f;  // after it has found no way
 
+constexpr float lastResort = 25.0f;  // when there are lanes to change into
+constexpr float looksAgain = 5.0f;   // after it has found no way
 constexpr float followsBelow = 1.5f; // m/s
 constexpr float wayHome = 10.0f;     // metres
 
 } // namespace
 
-bool VehicleContext::IsLeadHeldUp() const {
-    const VehicleId lead = _bb.Perception.Snapshot.Forward.OtherVehicleId;
-    VehicleIntent intent;
-    return VehicleIntentBoard::TryGetIntent(lead, intent) &&
-           (intent.ForwardBlockerId != VehicleId::None || intent.Queued || NarrowPassages::IsAsking(lead));
-}
-
-// Others drive on, sooner or later.
-bool VehicleContext::StandsForLong(const PerceptionHit& lead) const {
-    return lead.Class == ObstacleClass::Player || _bb.Held.IdleLeadTime > patience;
-}
-
 // No lane leads by him, neither beside him nor between him and the kerb.
-bool VehicleContext::IsShutOffBy(const PerceptionHit& lead) const {
-    return IsOnNarrowRoad() || (lead.Class == ObstacleClass::Player && !HasRoomPast(lead.Body, LaneSide::Left) &&
-                                !HasRoomPast(lead.Body, LaneSide::Right));
+bool TightPlaces::IsShutOffBy(const PerceptionHit& lead) const {
+    return _route.IsOnNarrowRoad() ||
+           (lead.Class == ObstacleClass::Player && !_room.HasRoomPast(lead.Body, LaneSide::Left) &&
+            !_room.HasRoomPast(lead.Body, LaneSide::Right));
 }
 
-bool VehicleContext::TightPassWanted() const {
-    const PerceptionHit& lead = _bb.Perception.Snapshot.Forward;
-    if (Time::GetNow() < _tightPassRetryAt || !_hasSensor || !lead.Body || !HasIdleLead() || IsLeadHeldUp() ||
-        _bb.Agenda.HoldActive || _bb.Agenda.ReverseActive || OvertakeTicket::IsPassing(lead.OtherVehicleId)) {
+bool TightPlaces::TightPassWanted() const {
+    const PerceptionHit& lead = GetLead();
+    if (Time::GetNow() < _tightPassRetryAt || !_own.HasSensor() || !lead.Body || !_leads.HasIdleLead() ||
+        _leads.IsLeadHeldUp() || _bb.Agenda.HoldActive || _bb.Agenda.ReverseActive ||
+        OvertakeTicket::IsPassing(lead.OtherVehicleId)) {
         return false;
     }
     if (!IsShutOffBy(lead)) {
-        return _bb.Held.IdleLeadTime > lastResort && LaneChangeAllowedHere();
+        return _bb.Held.IdleLeadTime > lastResort && _laneChange.LaneChangeAllowedHere();
     }
     // Where somebody has got past him already, nobody stops first.
     const bool followsOthers = _bb.Vehicle.Speed < followsBelow &&
-                               lead.Distance < FindGapBehind(lead) - _bb.Vehicle.BumperAhead + 3 &&
+                               lead.Distance < _passes.FindGapBehind(lead) - _bb.Vehicle.BumperAhead + 3 &&
                                TightPass::IsKnown(lead.Body);
-    return StandsForLong(lead) && (_bb.Held.IdleLeadTime > looksRound || followsOthers);
+    return _leads.StandsForLong(lead) && (_bb.Held.IdleLeadTime > looksRound || followsOthers);
 }
 
-void VehicleContext::BeginTightPass() {
-    if (!_tightPass) {
-        _tightPass = std::make_unique<TightPass>(*this);
-    }
-    _tightPass->Begin(_bb.Perception.Snapshot.Forward.Body);
+void TightPlaces::BeginTightPass() { _tightPass.Begin(GetLead().Body); }
+
+bool TightPlaces::TickTightPass() {
+    _tightPass.Tick();
+    return !_tightPass.IsOver();
 }
 
-bool VehicleContext::TickTightPass() {
-    _tightPass->Tick();
-    return !_tightPass->IsOver();
-}
-
-void VehicleContext::EndTightPass() {
-    _tightPass->End();
+void TightPlaces::EndTightPass() {
+    _tightPass.End();
     // Back to its lane in one long bend, not to the next place in it.
-    const std::vector<int>& route = GetRoute();
-    const auto getNext = [&] { return route[static_cast<std::size_t>(GetIndex())]; };
-    while (GetIndex() + 1 < static_cast<int>(route.size()) && AheadOf(getNext()) < wayHome &&
-           !HasControlAt(getNext())) {
-        SetIndex(GetIndex() + 1);
+    const std::vector<int>& route = _route.GetWaypoints();
+    const auto getNext = [&] { return route[static_cast<std::size_t>(_route.GetIndex())]; };
+    while (_route.GetIndex() + 1 < static_cast<int>(route.size()) && _route.AheadOf(getNext()) < wayHome &&
+           !OwnRoute::HasControlAt(getNext())) {
+        _route.SetIndex(_route.GetIndex() + 1);
     }
     _bb.Maneuver.LastLaneChangeTime = Time::GetNow();
-    _tightPassRetryAt = Time::GetNow() + (_tightPass->IsShutBy(_bb.Perception.Snapshot.Forward.Body) ? looksAgain : 0);
+    _tightPassRetryAt = Time::GetNow() + (_tightPass.IsShutBy(GetLead().Body) ? looksAgain : 0);
 }
 
-bool VehicleContext::MayBeginTightPass() const { return !_bb.Control.AsksForTurn || _bb.Control.HasTurn; }
-
-bool VehicleContext::IsInTightPass() const { return _tightPass && _tightPass->IsUnderWay(); }
-
-void VehicleContext::FollowTightPass() {
-    const TightPass::Wish& wish = _tightPass->GetWish();
-    OvertakeTicket::Claim(GetVehicleId(), 1);
+void TightPlaces::FollowTightPass() {
+    const TightPass::Wish& wish = _tightPass.GetWish();
+    OvertakeTicket::Claim(_own.GetVehicleId(), 1);
     if (wish.isBackwards) {
-        RequestReverse();
+        _recovery.RequestReverse();
         return;
     }
     _bb.Wishes.Target = wish.target;
@@ -101,10 +84,12 @@ void VehicleContext::FollowTightPass() {
 }
 
 // Those who are on their way past somebody have no room to dodge.
-void VehicleContext::KeepClearOfTightPasses() {
-    const float room = _hasSensor ? TightPass::FindRoomBefore(*this, BrakeNoticeDistance(StopGap)) : engine::infinity;
+void TightPlaces::KeepClearOfTightPasses() {
+    const float room =
+        _own.HasSensor() ? _tightPass.FindRoomBefore(_own.BrakeNoticeDistance(_settings.StopGap)) : engine::infinity;
     if (room < engine::infinity) {
-        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow, GetPosition() + GetBodyForward() * room, 0,
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow,
+                                                 _own.GetPosition() + _own.GetBodyForward() * room, 0,
                                                  "lets one past who has no room"));
     }
 }

@@ -27,10 +27,11 @@ constexpr Vector3 aboveRoof{0, 3.2f, 0};
 constexpr float letterSize = 0.03f; // of the distance, so that near and far texts look alike
 
 void DrawRoute(const VehicleContext& driver, Color color) {
-    Vector3 from = driver.GetPosition();
-    const int end = std::min(static_cast<int>(driver.GetRoute().size()), driver.GetIndex() + shownWaypoints);
-    for (int i = driver.GetIndex(); i < end; ++i) {
-        const Vector3 to = driver.WaypointPos(i);
+    Vector3 from = driver.own.GetPosition();
+    const int end =
+        std::min(static_cast<int>(driver.route.GetWaypoints().size()), driver.route.GetIndex() + shownWaypoints);
+    for (int i = driver.route.GetIndex(); i < end; ++i) {
+        const Vector3 to = driver.route.WaypointPos(i);
         DebugLines::Add(from + aboveRoad, to + aboveRoad, color);
         from = to;
     }

@@ -85,8 +85,13 @@ struct ManeuverState {
     double IndicateUntil = 0.0;
     LaneSide RouteLaneSide = LaneSide::Unknown; // of the route's next lane step
     double RouteIndicateUntil = 0.0;
+    bool IsBusy = false; // with one of the longer manoeuvres
 
     void Reset() { *this = {.KeepsLane = KeepsLane}; }
+    void DisarmLaneStep() {
+        RouteLaneSide = LaneSide::Unknown;
+        RouteIndicateUntil = 0.0;
+    }
 };
 
 struct RecoveryState {
@@ -234,6 +239,16 @@ struct AgendaState {
     double ReverseDeadline = 0.0;
 
     void Reset() { *this = {}; }
+    void ClearHold() {
+        HoldActive = ReleaseRequested = false;
+        HoldWaypoint = noWaypoint;
+        HeldTime = AtRestTime = 0.0f;
+    }
+    void ClearReverse() {
+        ReverseActive = ReverseBackingStarted = false;
+        ResumeWaypoint = noWaypoint;
+        ReverseDeadline = 0.0;
+    }
 };
 
 class VehicleBlackboard {

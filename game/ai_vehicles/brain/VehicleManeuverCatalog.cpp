@@ -13,27 +13,28 @@ using foundation::UtilityActionDefinition;
 
 namespace {
 
-template <auto question>
+// Asks a part of the driver's mind.
+template <auto part, auto question>
 class Asks : public VehicleConsideration {
 public:
     float Evaluate(const AIContext& context) const override {
         VehicleContext* vehicle = TryVehicle(context);
-        return vehicle && (vehicle->*question)() ? 1.0f : 0.0f;
+        return vehicle && ((vehicle->*part).*question)() ? 1.0f : 0.0f;
     }
 };
 
-using LeadWedgedForPassCons = Asks<&VehicleContext::LeadWedgedForPass>;
-using AtRestBehindStoppedLeadCons = Asks<&VehicleContext::AtRestBehindStoppedLead>;
-using RearClearCons = Asks<&VehicleContext::RearIsClear>;
-using BackUpPermittedCons = Asks<&VehicleContext::BackUpPermittedHere>;
-using PassViableAfterBackupCons = Asks<&VehicleContext::PassViableAfterBackup>;
-using LaneChangeReadyCons = Asks<&VehicleContext::LaneChangeReady>;
-using LaneChangeDesiredCons = Asks<&VehicleContext::LaneChangeDesired>;
-using FreePassReadyCons = Asks<&VehicleContext::FreePassReady>;
-using FreePassDesiredCons = Asks<&VehicleContext::FreePassDesired>;
-using SidestepDesiredCons = Asks<&VehicleContext::SidestepDesired>;
-using TightPassWantedCons = Asks<&VehicleContext::TightPassWanted>;
-using RecoveryWantedCons = Asks<&VehicleContext::RecoveryWantedNow>;
+using LeadWedgedForPassCons = Asks<&VehicleContext::freePass, &FreePass::LeadWedgedForPass>;
+using AtRestBehindStoppedLeadCons = Asks<&VehicleContext::heldUp, &HeldUp::AtRestBehindStoppedLead>;
+using RearClearCons = Asks<&VehicleContext::own, &OwnVehicle::RearIsClear>;
+using BackUpPermittedCons = Asks<&VehicleContext::recovery, &Recovery::BackUpPermittedHere>;
+using PassViableAfterBackupCons = Asks<&VehicleContext::recovery, &Recovery::PassViableAfterBackup>;
+using LaneChangeReadyCons = Asks<&VehicleContext::laneChange, &LaneChange::LaneChangeReady>;
+using LaneChangeDesiredCons = Asks<&VehicleContext::laneChange, &LaneChange::LaneChangeDesired>;
+using FreePassReadyCons = Asks<&VehicleContext::freePass, &FreePass::FreePassReady>;
+using FreePassDesiredCons = Asks<&VehicleContext::freePass, &FreePass::FreePassDesired>;
+using SidestepDesiredCons = Asks<&VehicleContext::freePass, &FreePass::SidestepDesired>;
+using TightPassWantedCons = Asks<&VehicleContext::tightPlaces, &TightPlaces::TightPassWanted>;
+using RecoveryWantedCons = Asks<&VehicleContext::heldUp, &HeldUp::RecoveryWantedNow>;
 
 // One for all vehicles; each condition must hold.
 template <class Condition>
@@ -80,11 +81,13 @@ public:
         if (!_vehicle) {
             return false;
         }
-        _vehicle->BeginBackUpBurst();
+        _vehicle->recovery.BeginBackUpBurst();
         context.CanSwitchAction = false;
         return true;
     }
-    void UpdateAction(AIContext& context) override { context.CanSwitchAction = !_vehicle->RecoveryReversing(); }
+    void UpdateAction(AIContext& context) override {
+        context.CanSwitchAction = !_vehicle->recovery.RecoveryReversing();
+    }
     void StopAction(AIContext& context) override { context.CanSwitchAction = true; }
 };
 
@@ -93,17 +96,17 @@ public:
     using VehicleManeuver::VehicleManeuver;
 
     bool StartAction(AIContext& context) override {
-        if (!_vehicle || !_vehicle->BeginLaneChangeAttempt()) {
+        if (!_vehicle || !_vehicle->laneChange.BeginLaneChangeAttempt()) {
             return false;
         }
         context.CanSwitchAction = false;
         return true;
     }
     void UpdateAction(AIContext& context) override {
-        context.CanSwitchAction = _vehicle->TickLaneChangeAttempt() == VehicleContext::LaneChangeCommit::Done;
+        context.CanSwitchAction = _vehicle->laneChange.TickLaneChangeAttempt() == LaneChange::LaneChangeCommit::Done;
     }
     void StopAction(AIContext& context) override {
-        _vehicle->CancelLaneChangeAttempt();
+        _vehicle->laneChange.CancelLaneChangeAttempt();
         context.CanSwitchAction = true;
     }
 };
@@ -115,7 +118,7 @@ public:
     using VehicleManeuver::VehicleManeuver;
 
     bool StartAction(AIContext& context) override {
-        if (!_vehicle || !(_vehicle->*begin)()) {
+        if (!_vehicle || !(_vehicle->freePass.*begin)()) {
             return false;
         }
         _phase = Phase::Indicating;
@@ -125,19 +128,19 @@ public:
 
     void UpdateAction(AIContext& context) override {
         if (_phase == Phase::Passing) {
-            _vehicle->ManageFreeOvertake();
-            context.CanSwitchAction = !_vehicle->FreeOvertaking();
+            _vehicle->freePass.ManageFreeOvertake();
+            context.CanSwitchAction = !_vehicle->freePass.FreeOvertaking();
             return;
         }
-        if (!_vehicle->TickFreePassAttempt()) {
+        if (!_vehicle->freePass.TickFreePassAttempt()) {
             return;
         }
         _phase = Phase::Passing;
-        context.CanSwitchAction = !_vehicle->FreeOvertaking();
+        context.CanSwitchAction = !_vehicle->freePass.FreeOvertaking();
     }
 
     void StopAction(AIContext& context) override {
-        _vehicle->CancelFreePassAttempt();
+        _vehicle->freePass.CancelFreePassAttempt();
         context.CanSwitchAction = true;
     }
 
@@ -147,8 +150,8 @@ private:
     Phase _phase = Phase::Indicating;
 };
 
-using FreePassManeuver = PassManeuver<&VehicleContext::BeginFreePassAttempt>;
-using DeadlockSidestepManeuver = PassManeuver<&VehicleContext::BeginSidestepAttempt>;
+using FreePassManeuver = PassManeuver<&FreePass::BeginFreePassAttempt>;
+using DeadlockSidestepManeuver = PassManeuver<&FreePass::BeginSidestepAttempt>;
 
 // Between bumpers and trees, where no lane leads past a standing lead.
 class TightPassManeuver : public VehicleManeuver {
@@ -156,13 +159,13 @@ public:
     using VehicleManeuver::VehicleManeuver;
 
     bool StartAction(AIContext& context) override {
-        _vehicle->BeginTightPass();
+        _vehicle->tightPlaces.BeginTightPass();
         context.CanSwitchAction = false;
         return true;
     }
-    void UpdateAction(AIContext& context) override { context.CanSwitchAction = !_vehicle->TickTightPass(); }
+    void UpdateAction(AIContext& context) override { context.CanSwitchAction = !_vehicle->tightPlaces.TickTightPass(); }
     void StopAction(AIContext& context) override {
-        _vehicle->EndTightPass();
+        _vehicle->tightPlaces.EndTightPass();
         context.CanSwitchAction = true;
     }
 };
@@ -176,10 +179,10 @@ public:
         return _vehicle != nullptr;
     }
     void UpdateAction(AIContext& context) override {
-        context.CanSwitchAction = !_vehicle->TickRecoveryLadder() || !_vehicle->RecoveryBusy();
+        context.CanSwitchAction = !_vehicle->recovery.TickRecoveryLadder() || !_vehicle->recovery.RecoveryBusy();
     }
     void StopAction(AIContext& context) override {
-        _vehicle->AbandonRecoveryLadder();
+        _vehicle->recovery.AbandonRecoveryLadder();
         context.CanSwitchAction = true;
     }
 };

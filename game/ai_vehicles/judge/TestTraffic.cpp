@@ -107,7 +107,7 @@ void TestTraffic::EachFrame() {
 
 // Before it brakes for the end of the last tile, behind which others would wait.
 bool TestTraffic::LeavesRoads(const BehaviourTreeVehicleBrain& driver) {
-    const std::vector<int>& route = driver.GetContext()->GetRoute();
+    const std::vector<int>& route = driver.GetContext()->route.GetWaypoints();
     Vector3 end;
     return !route.empty() && GetRoads().TryGetWaypointPosition(route.back(), end) &&
            GetRoads().TryGetEdges(route.back())->empty() &&

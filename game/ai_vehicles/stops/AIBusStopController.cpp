@@ -155,7 +155,7 @@ bool AIBusStopController::TrySend(IVehicleDispatcher& dispatcher, const Offer& o
         return false;
     }
     SceneObject& object = bus->GetObject();
-    const engine::Token listener = bus->GetContext()->AgendaEventRaised.Add(
+    const engine::Token listener = bus->GetContext()->planner.AgendaEventRaised.Add(
         this, [this, bus](const AgendaEvent& event) { HandleAgendaEvent(bus, event); });
     _dispatches.push_back({.bus = bus,
                            .stop = offer.stop,
@@ -235,7 +235,7 @@ void AIBusStopController::Release(std::size_t index) {
     const Dispatch dispatch = _dispatches[index];
     _dispatches.erase(_dispatches.begin() + static_cast<std::ptrdiff_t>(index));
     if (dispatch.bus) {
-        dispatch.bus->GetContext()->AgendaEventRaised.Remove(dispatch.listener);
+        dispatch.bus->GetContext()->planner.AgendaEventRaised.Remove(dispatch.listener);
         if (dispatch.stop) {
             dispatch.stop->OnAIBusRemoved(dispatch.bus->GetObject());
         }

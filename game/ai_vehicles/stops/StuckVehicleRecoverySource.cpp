@@ -13,7 +13,7 @@ namespace {
 
 // On an errand, from which nobody else calls it back.
 bool IsHopeless(const BehaviourTreeVehicleBrain& brain) {
-    return brain.GetContext()->GetBlackboard().Recovery.WantsMove && brain.GetContext()->HasDestination() &&
+    return brain.GetContext()->GetBlackboard().Recovery.WantsMove && brain.GetContext()->route.HasDestination() &&
            brain.GetHopelessSeconds() >= StuckVehicleRecoverySource::RecoverySeconds;
 }
 
@@ -22,7 +22,7 @@ bool IsFacingPlayer(const VehicleContext& driver) {
     constexpr float beyondGap = 5.0f; // metres
     const PerceptionHit& lead = driver.GetBlackboard().Perception.Snapshot.Forward;
     return lead.Has && lead.Class == ObstacleClass::Player && lead.Distance < driver.StopGap + beyondGap &&
-           lead.Heading.SquareLength() > 0.1f && Dot(lead.Heading, driver.GetBodyForward()) < -0.2f &&
+           lead.Heading.SquareLength() > 0.1f && Dot(lead.Heading, driver.own.GetBodyForward()) < -0.2f &&
            driver.GetBlackboard().Situation.BlockerSpeed < driver.PlayerStalledSpeed;
 }
 
@@ -45,7 +45,7 @@ void StuckVehicleRecoverySource::Poll(IVehicleDispatcher& /*dispatcher*/) {
             isStuck = Time::GetNow() - standoff.since >= RecoverySeconds;
         }
         if (isStuck && !driver->GetBlackboard().Recovery.Reversing) {
-            driver->RequestDespawn();
+            driver->orders.RequestDespawn();
         }
     }
     _standoffs = std::move(standoffs);

@@ -83,7 +83,7 @@ void AIBus::EachFrame() {
         agenda->StayFor(closingTime);
     } else if (isOpen && agenda->GetBoardingLeft() <= closingTime) {
         MoveDoor(false);
-        _brain->GetContext()->AnnounceDeparture();
+        _brain->GetContext()->orders.AnnounceDeparture();
     }
 }
 

@@ -28,7 +28,7 @@ traffic::IPathQueryService& GetRoads() { return *traffic::RuntimePathMergeSystem
 void YardExit::WhenDisabled() {
     for (const Waiting& each : std::exchange(_waiting, {})) {
         if (each.brain && each.brain->GetContext()) {
-            each.brain->GetContext()->ClearDestination();
+            each.brain->GetContext()->planner.ClearDestination();
         }
     }
 }
@@ -45,9 +45,9 @@ void YardExit::EachFrame() {
     });
     const bool isBusy = IsRoadBusy();
     for (const Waiting& each : _waiting) {
-        each.brain->GetContext()->AnnounceDeparture();
+        each.brain->GetContext()->orders.AnnounceDeparture();
         if (!isBusy || now - each.since > _longestWait) {
-            each.brain->GetContext()->ClearDestination();
+            each.brain->GetContext()->planner.ClearDestination();
         }
     }
     for (const VehicleRegistry::Brain& brain : VehicleRegistry::GetAll()) {
@@ -58,7 +58,7 @@ void YardExit::EachFrame() {
 void YardExit::LookAt(const VehicleRegistry::Brain& brain, bool isBusy) {
     constexpr float noticed = 25.0f, comfortable = 2.0f; // metres, m/s²
     ai_vehicles::VehicleContext* const driver = brain->GetContext();
-    if (!driver || Distance(driver->GetPosition(), GetObject().GetPosition()) > 2 * noticed) {
+    if (!driver || Distance(driver->own.GetPosition(), GetObject().GetPosition()) > 2 * noticed) {
         return;
     }
     const int line = FindLine(*driver);
@@ -66,12 +66,12 @@ void YardExit::LookAt(const VehicleRegistry::Brain& brain, bool isBusy) {
     if (!GetRoads().TryGetWaypointPosition(line, place)) {
         return;
     }
-    const float left = Distance(driver->GetPosition(), place), speed = driver->GetBlackboard().Vehicle.Speed;
+    const float left = Distance(driver->own.GetPosition(), place), speed = driver->GetBlackboard().Vehicle.Speed;
     if (left > noticed) {
         return;
     }
-    driver->AnnounceDeparture();
-    if (isBusy && left > speed * speed / (2 * comfortable) + 1 && driver->SetDestination(line, false)) {
+    driver->orders.AnnounceDeparture();
+    if (isBusy && left > speed * speed / (2 * comfortable) + 1 && driver->orders.SetDestination(line, false)) {
         _waiting.push_back({brain, line, Time::GetNow()});
     }
 }
@@ -79,12 +79,12 @@ void YardExit::LookAt(const VehicleRegistry::Brain& brain, bool isBusy) {
 int YardExit::FindLine(const ai_vehicles::VehicleContext& driver) const {
     constexpr float clearOfLane = 4.2f; // metres from its middle
     const int yard = traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("ServiceLane");
-    const std::vector<int>& route = driver.GetRoute();
+    const std::vector<int>& route = driver.route.GetWaypoints();
     int exit;
     if (!GetRoads().TryGetNearestWaypoint(GetObject().GetPosition(), 5, exit, traffic::WaypointType::Vehicle)) {
         return noWaypoint;
     }
-    const auto next = route.begin() + std::clamp<std::ptrdiff_t>(driver.GetIndex(), 0, std::ssize(route));
+    const auto next = route.begin() + std::clamp<std::ptrdiff_t>(driver.route.GetIndex(), 0, std::ssize(route));
     for (auto each = std::find(next, route.end(), exit); each != next && each != route.end();) {
         const traffic::RuntimeWaypoint* const waypoint = GetRoads().TryGetWaypoint(*--each);
         if (waypoint && (waypoint->tags & yard) != 0 &&

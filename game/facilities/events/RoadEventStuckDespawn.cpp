@@ -45,7 +45,7 @@ bool RoadEventStuckDespawn::IsWedged(const BehaviourTreeVehicleBrain& brain) con
         return false;
     }
     const auto& agenda = context->GetBlackboard().Agenda;
-    return brain.GetHopelessSeconds() >= (context->OnClosureLeg() ? _closureLegStuckSeconds : _stuckSeconds) &&
+    return brain.GetHopelessSeconds() >= (context->route.OnClosureLeg() ? _closureLegStuckSeconds : _stuckSeconds) &&
            !agenda.HoldActive && !agenda.ReverseActive;
 }
 
@@ -58,7 +58,7 @@ void RoadEventStuckDespawn::Remove(BehaviourTreeVehicleBrain& brain) const {
             return;
         }
     }
-    brain.GetContext()->RequestDespawn();
+    brain.GetContext()->orders.RequestDespawn();
 }
 
 } // namespace facilities

@@ -188,8 +188,8 @@ TEST_F(OtherBusesTest, WhoComesOutOfAYardLetsOthersPassFirst) {
     auto& driver = *scooter.GetComponent<BehaviourTreeVehicleBrain>()->GetContext();
     int lane = 0;
     ASSERT_TRUE(roads->TryGetNearestWaypoint(exit.TransformPoint({0, 0, 60}), 9, lane, traffic::WaypointType::Vehicle));
-    ASSERT_TRUE(driver.SetDestination(lane, true));
-    driver.ClearDestination(); // but the way remains
+    ASSERT_TRUE(driver.orders.SetDestination(lane, true));
+    driver.planner.ClearDestination(); // but the way remains
     const auto beside = [&] { return std::abs(exit.InverseTransformPoint(scooter.GetPosition()).x); };
     ASSERT_GT(beside(), 8);
     World::StepFor(60, [&] { return exit.InverseTransformPoint(car.GetPosition()).z > 0; });

@@ -15,19 +15,7 @@ namespace {
 using testing::ElementsAre;
 
 struct Driver : VehicleContext {
-    using VehicleContext::_bb;
-    using VehicleContext::EnsureQuery;
-    using VehicleContext::GateHorn;
-    using VehicleContext::SetIndex;
-    using VehicleContext::SpeedLimitAheadCap;
-
-    void Stand(Vector3 position) {
-        _posCache = position;
-        _fwdCache = Vector3::Forward();
-        _rightCache = Vector3::Right();
-        _rotCache = Quaternion::Identity();
-        _poseCached = true;
-    }
+    void Stand(Vector3 position) { own.HoldPose(position, Quaternion::Identity()); }
 };
 
 class DriverTest : public testing::Test {
@@ -58,17 +46,17 @@ TEST_F(DriverTest, WhoHasNoDestinationDrivesOnForEver) {
     ASSERT_EQ(driver.AcquireRoute(), NodeStatus::Success);
     EXPECT_EQ(driver.NeedsRoute(), NodeStatus::Failure);
     std::vector<int> reached;
-    driver.WaypointReached.Add([&](int waypoint) { reached.push_back(waypoint - first); });
+    driver.planner.WaypointReached.Add([&](int waypoint) { reached.push_back(waypoint - first); });
     for (int i = 0; i < 200; ++i) {
-        const int next = driver.GetCurrentWaypoint();
-        driver.Stand(driver.WaypointPos(driver.GetIndex()));
+        const int next = driver.route.GetCurrentWaypoint();
+        driver.Stand(driver.route.WaypointPos(driver.route.GetIndex()));
         ASSERT_EQ(driver.ReachedTarget(), NodeStatus::Success);
         driver.AdvanceOrLoop();
-        ASSERT_EQ(driver.GetCurrentWaypoint() - first, (next - first + 1) % 10) << "after " << i;
+        ASSERT_EQ(driver.route.GetCurrentWaypoint() - first, (next - first + 1) % 10) << "after " << i;
     }
     EXPECT_EQ(reached.size(), 200u);
-    EXPECT_FALSE(driver.WantsDespawn());
-    EXPECT_LT(driver.GetRoute().size(), 150u) << "what lies behind is forgotten";
+    EXPECT_FALSE(driver.planner.WantsDespawn());
+    EXPECT_LT(driver.route.GetWaypoints().size(), 150u) << "what lies behind is forgotten";
 }
 
 TEST_F(DriverTest, AWaypointIsReachedNearItOrPastIt) {
@@ -76,8 +64,8 @@ TEST_F(DriverTest, AWaypointIsReachedNearItOrPastIt) {
     Driver driver;
     driver.Stand({0, 0, 0});
     driver.AcquireRoute();
-    driver.SetIndex(static_cast<int>(driver.GetRoute().size()) > 2 ? 1 : 0);
-    const Vector3 target = driver.WaypointPos(driver.GetIndex());
+    driver.route.SetIndex(static_cast<int>(driver.route.GetWaypoints().size()) > 2 ? 1 : 0);
+    const Vector3 target = driver.route.WaypointPos(driver.route.GetIndex());
     struct Case {
         Vector3 offset;
         NodeStatus isReached;
@@ -98,38 +86,38 @@ TEST_F(DriverTest, SlowsDownInTimeForALowerLimit) {
     driver.MinPathLength = driver.MaxPathLength = 39;
     driver.SpeedLimitAverageWindow = 1;
     driver.Stand({0, 0, 0});
-    driver.EnsureQuery();
-    driver.SeedRoute(first);
+    driver.route.EnsureQuery();
+    driver.orders.SeedRoute(first);
     const float limit = 30 / 3.6f;
-    EXPECT_NEAR(driver.SpeedLimitAheadCap(35), std::sqrt(8.2404f * 100 + limit * limit), 0.01f);
-    EXPECT_EQ(driver.SpeedLimitAheadCap(15), engine::infinity) << "too far away to care yet";
+    EXPECT_NEAR(driver.cruise.SpeedLimitAheadCap(35), std::sqrt(8.2404f * 100 + limit * limit), 0.01f);
+    EXPECT_EQ(driver.cruise.SpeedLimitAheadCap(15), engine::infinity) << "too far away to care yet";
     driver.Stand({0, 0, 150});
-    driver.SetIndex(16);
-    EXPECT_NEAR(driver.SpeedLimitAheadCap(15), limit, 0.01f);
+    driver.route.SetIndex(16);
+    EXPECT_NEAR(driver.cruise.SpeedLimitAheadCap(15), limit, 0.01f);
 }
 
 TEST_F(DriverTest, TellsOfHisArrivalOnce) {
     const int first = AddRing(10);
     Driver driver;
     driver.Stand({0, 0, 0});
-    EXPECT_FALSE(driver.SetRoute({first, first + 2}));
-    ASSERT_TRUE(driver.SetRoute({first, first + 1, first + 2}));
+    EXPECT_FALSE(driver.orders.SetRoute({first, first + 2}));
+    ASSERT_TRUE(driver.orders.SetRoute({first, first + 1, first + 2}));
     int arrivals = 0;
-    driver.DestinationReached.Add([&] { ++arrivals; });
-    driver.SetIndex(2);
+    driver.planner.DestinationReached.Add([&] { ++arrivals; });
+    driver.route.SetIndex(2);
     driver.Stand({0, 0, 20});
     driver.AdvanceOrLoop();
     driver.AdvanceOrLoop();
     EXPECT_EQ(arrivals, 1);
-    EXPECT_TRUE(driver.AtGoal());
+    EXPECT_TRUE(driver.route.AtGoal());
 
     // Who gives him another one when he arrives hears nothing of the old one.
-    ASSERT_TRUE(driver.SetRoute({first + 2, first + 3}));
-    driver.WaypointReached.Add([&](int) { driver.SetRoute({first + 3, first + 4}); });
-    driver.SetIndex(1);
+    ASSERT_TRUE(driver.orders.SetRoute({first + 2, first + 3}));
+    driver.planner.WaypointReached.Add([&](int) { driver.orders.SetRoute({first + 3, first + 4}); });
+    driver.route.SetIndex(1);
     driver.AdvanceOrLoop();
     EXPECT_EQ(arrivals, 1);
-    EXPECT_EQ(driver.GetDestination(), first + 4);
+    EXPECT_EQ(driver.route.GetDestination(), first + 4);
 }
 
 TEST_F(DriverTest, StandsAtAStopAsLongAsAsked) {
@@ -137,12 +125,13 @@ TEST_F(DriverTest, StandsAtAStopAsLongAsAsked) {
     Driver driver;
     driver.Stand({0, 0, 0});
     driver.MinPathLength = driver.MaxPathLength = 2;
-    driver.SeedRoute(first + 5);
-    EXPECT_FALSE(driver.StopAndHold({.WaypointId = first + 2, .DwellSeconds = 2})) << "20 m away, and not on the way";
-    ASSERT_TRUE(driver.StopAndHold({.WaypointId = first + 1, .DwellSeconds = 2}));
+    driver.orders.SeedRoute(first + 5);
+    EXPECT_FALSE(driver.orders.StopAndHold({.WaypointId = first + 2, .DwellSeconds = 2}))
+        << "20 m away, and not on the way";
+    ASSERT_TRUE(driver.orders.StopAndHold({.WaypointId = first + 1, .DwellSeconds = 2}));
     std::vector<AgendaEvent> events;
-    driver.AgendaEventRaised.Add([&](const AgendaEvent& event) { events.push_back(event); });
-    driver._bb.TickDelta = 0.5f;
+    driver.planner.AgendaEventRaised.Add([&](const AgendaEvent& event) { events.push_back(event); });
+    driver.GetBlackboard().TickDelta = 0.5f;
     for (int i = 0; i < 10; ++i) {
         driver.AgendaConstraints(); // on his way, he isn't there yet
     }
@@ -158,19 +147,19 @@ TEST_F(DriverTest, StandsAtAStopAsLongAsAsked) {
 
 TEST_F(DriverTest, HootsForASecondAndThenIsSilent) {
     Driver driver;
-    driver._bb.TickDelta = 0.1f;
+    driver.GetBlackboard().TickDelta = 0.1f;
     const auto countBlast = [&driver](int ticks) {
         int sounding = 0;
         for (int i = 0; i < ticks; ++i) {
-            sounding += driver.GateHorn(true) ? 1 : 0;
+            sounding += driver.output.GateHorn(true) ? 1 : 0;
         }
-        driver.GateHorn(false);
+        driver.output.GateHorn(false);
         return sounding;
     };
     EXPECT_EQ(countBlast(30), 10);
     EXPECT_EQ(countBlast(30), 0) << "still tired of it";
     for (int i = 0; i < 80; ++i) {
-        driver.GateHorn(false);
+        driver.output.GateHorn(false);
     }
     EXPECT_EQ(countBlast(30), 10);
 }

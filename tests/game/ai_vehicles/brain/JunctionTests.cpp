@@ -82,8 +82,8 @@ protected:
         object.SetActive(true);
     }
 
-    static float GetNose(const VehicleContext& driver) { return driver.GetSensor()->GetFrontOrigin().z; }
-    static float GetTail(const VehicleContext& driver) { return driver.GetSensor()->GetRearOrigin().z; }
+    static float GetNose(const VehicleContext& driver) { return driver.own.GetSensor()->GetFrontOrigin().z; }
+    static float GetTail(const VehicleContext& driver) { return driver.own.GetSensor()->GetRearOrigin().z; }
 
     int _first = 0;
 };
@@ -108,7 +108,7 @@ TEST_F(JunctionTest, AQueueRollsUpToARedLightAndStartsOneAfterTheOther) {
     const double green = engine::Time::GetNow();
     World::StepFor(25, [&] {
         for (std::size_t i = 0; i < queue.size(); ++i) {
-            if (starts[i] == 0 && queue[i]->GetSpeed() > 0.5f) {
+            if (starts[i] == 0 && queue[i]->GetBlackboard().Vehicle.Speed > 0.5f) {
                 starts[i] = engine::Time::GetNow() - green;
             }
         }
@@ -137,7 +137,7 @@ TEST_F(JunctionTest, AtYellowOnlyThoseGoOnWhoCantStopInComfort) {
         signal.SetPhase(SignalPhase::Yellow);
         World::StepFor(0.1);
         if (c.isHeldUp) {
-            driver.GetController()->SetVelocity({0, 0, 0.5f}, {});
+            driver.own.GetController()->SetVelocity({0, 0, 0.5f}, {});
         }
         World::StepFor(c.isHeldUp ? 0.5 : 4);
         signal.SetPhase(SignalPhase::Red);
@@ -151,7 +151,7 @@ TEST_F(JunctionTest, WhoIsBesideHisLaneToPassSomebodyStopsAtARedLightToo) {
     VehicleContext& driver = AddDriver(VehicleKind::Saloon, 120);
     World::StepFor(60, [&] { return GetNose(driver) > line - 18; });
     ASSERT_GT(GetNose(driver), line - 18) << driver.GetReason();
-    ASSERT_GT(std::abs(driver.GetPosition().x), 2);
+    ASSERT_GT(std::abs(driver.own.GetPosition().x), 2);
     traffic::TrafficSignal& signal = AddSignal(SignalPhase::Red);
     World::StepFor(15);
     EXPECT_LT(GetNose(driver), line) << driver.GetReason();
@@ -176,7 +176,7 @@ TEST_F(JunctionTest, BehindAJunctionItStopsForWhoWillBeInItsWay) {
         const bool waits = person.GetPosition().x > middle;
         person.SetPosition(person.GetPosition() +
                            Vector3::Right() * (waits || zebra - GetNose(driver) > 30 ? 0 : 1.4f / 60));
-        return waits && driver.GetSpeed() < 0.1f;
+        return waits && driver.GetBlackboard().Vehicle.Speed < 0.1f;
     });
     EXPECT_LT(GetNose(driver), zebra - 1) << "lets him go on";
     World::StepFor(30, [&] {
@@ -216,8 +216,8 @@ TEST_F(JunctionTest, NobodyWaitsOnAZebra) {
     EXPECT_GT(GetNose(*drivers[0]), line - 3);
     for (const VehicleContext* driver : drivers) {
         EXPECT_TRUE(GetTail(*driver) > zebra + 1 || GetNose(*driver) < zebra - 1)
-            << driver->GetController()->GetObject().GetName() << " stands from " << GetTail(*driver) - zebra << " to "
-            << GetNose(*driver) - zebra;
+            << driver->own.GetController()->GetObject().GetName() << " stands from " << GetTail(*driver) - zebra
+            << " to " << GetNose(*driver) - zebra;
     }
     signal.SetPhase(SignalPhase::Green);
     EXPECT_TRUE(World::StepFor(30, [&] { return GetTail(*drivers[2]) > zebra + 5; })) << "drives on when there is room";
@@ -225,12 +225,14 @@ TEST_F(JunctionTest, NobodyWaitsOnAZebra) {
 
 TEST_F(JunctionTest, WhoIsSentSomewhereWaitsThereAndDrivesOn) {
     VehicleContext& driver = AddDriver(VehicleKind::Bus, 40);
-    auto& brain = *driver.GetController()->GetComponent<BehaviourTreeVehicleBrain>();
-    const auto getPlace = [&driver] { return driver.GetPosition().z; };
+    auto& brain = *driver.own.GetController()->GetComponent<BehaviourTreeVehicleBrain>();
+    const auto getPlace = [&driver] { return driver.own.GetPosition().z; };
     brain.AssignAgenda(
         std::make_shared<BusAgenda>(std::vector<BusAgenda::Stop>{{.StopWaypoint = _first + 20, .BoardSeconds = 5}}));
     EXPECT_TRUE(brain.IsScripted());
-    World::StepFor(30, [&driver] { return driver.GetBlackboard().Agenda.HoldActive && driver.GetSpeed() < 0.1f; });
+    World::StepFor(30, [&driver] {
+        return driver.GetBlackboard().Agenda.HoldActive && driver.GetBlackboard().Vehicle.Speed < 0.1f;
+    });
     EXPECT_NEAR(getPlace(), 160, 3);
     World::StepFor(4);
     EXPECT_NEAR(getPlace(), 160, 3);
@@ -244,11 +246,11 @@ TEST_F(JunctionTest, WithoutLightsOneGoesAfterTheOther) {
     VehicleContext& north = AddDriver(VehicleKind::Saloon, 160);
     VehicleContext& east = AddDriver(VehicleKind::Saloon, 160, false);
     const auto isInside = [](const VehicleContext& driver) {
-        const Vector3 place = driver.GetController()->GetObject().GetPosition();
+        const Vector3 place = driver.own.GetController()->GetObject().GetPosition();
         return std::hypot(place.x, place.z - crossing) < 4;
     };
     const auto isThrough = [](const VehicleContext& driver) {
-        const Vector3 place = driver.GetController()->GetObject().GetPosition();
+        const Vector3 place = driver.own.GetController()->GetObject().GetPosition();
         return std::max(place.x, place.z - crossing) > 10;
     };
     bool haveMet = false;

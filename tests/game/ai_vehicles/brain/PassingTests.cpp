@@ -30,16 +30,6 @@ using world::VehicleKind;
 constexpr float kerbLane = 0, fastLane = 3.5f;
 constexpr int waypoints = 80; // in each lane, 8 m apart
 
-struct Mind : VehicleContext {
-    using VehicleContext::_bb;
-    using VehicleContext::CanSteerClear;
-    using VehicleContext::DrivesBesideLead;
-    using VehicleContext::FindGapBehind;
-    using VehicleContext::FindLaneAnchor;
-    using VehicleContext::ForwardRoomToClear;
-    using VehicleContext::HalfExtentAlong;
-};
-
 class PassingTest : public VehicleTest {
 protected:
     void SetUp() override {
@@ -202,9 +192,9 @@ TEST_F(PassingTest, DownhillLowWallsShutSomebodyOffAsWell) {
     bool isShut = false;
     engine::World::StepFor(30, [&] {
         isShut |= !driver.MayGoBeforeAllEyes();
-        return driver.GetContext()->IsInTightPass();
+        return driver.GetContext()->tightPass.IsUnderWay();
     });
-    EXPECT_FALSE(driver.GetContext()->IsInTightPass()) << "he tries to drive through a wall";
+    EXPECT_FALSE(driver.GetContext()->tightPass.IsUnderWay()) << "he tries to drive through a wall";
     EXPECT_TRUE(isShut);
 }
 
@@ -221,7 +211,7 @@ TEST_F(PassingTest, NobodyWaitsUnderABridgeForWhoIsInATightPlaceAbove) {
     engine::World::StepFor(60, [&] {
         const float z = below.GetObject().GetPosition().z;
         if (z > 60) {
-            hadToWatch |= above.GetContext()->IsInTightPass();
+            hadToWatch |= above.GetContext()->tightPass.IsUnderWay();
             slowest = std::min(slowest, below.GetComponent<Body>()->GetVelocity().Length());
         }
         return z > 260;
@@ -355,9 +345,9 @@ TEST_F(PassingTest, NobodySqueezesPastWhoIsStillPullingOut) {
 TEST_F(PassingTest, WhoPullsOutIntoTheSameLaneIsFollowed) {
     BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Saloon, 160, false);
     engine::World::StepFor(0.1);
-    auto& mind = static_cast<Mind&>(*car.GetContext());
-    mind._bb.Maneuver.LastLaneChangeTime = engine::Time::GetNow();
-    mind.BeginTickPose();
+    VehicleContext& mind = *car.GetContext();
+    mind.GetBlackboard().Maneuver.LastLaneChangeTime = engine::Time::GetNow();
+    mind.own.BeginTickPose();
     for (const bool pullsOut : {false, true}) {
         PhysicsVehicleController& truck = Add(VehicleKind::Truck, {pullsOut ? 1.6f : 0, 0, 176}, pullsOut ? 15 : 0);
         truck.SetVelocity(truck.GetObject().GetForward() * 3, {});
@@ -367,10 +357,10 @@ TEST_F(PassingTest, WhoPullsOutIntoTheSameLaneIsFollowed) {
                                  .Heading = truck.GetObject().GetForward(),
                                  .OtherVehicleId = truck.GetVehicleId(),
                                  .Body = truck.GetBody()};
-        EXPECT_EQ(mind.DrivesBesideLead(lead), !pullsOut);
+        EXPECT_EQ(mind.passes.DrivesBesideLead(lead), !pullsOut);
         truck.GetObject().DestroyNow();
     }
-    mind.EndTickPose();
+    mind.own.EndTickPose();
 }
 
 // Else his way would begin behind the line, and he would drive on whatever the light says.
@@ -384,7 +374,7 @@ TEST_F(PassingTest, NobodyChangesLanePastALight) {
         engine::World::StepFor(0.1);
         bool sawBlocked;
         const int landing =
-            static_cast<Mind&>(*car.GetContext()).FindLaneAnchor(LaneSide::Right, sawBlocked, false, -engine::infinity);
+            car.GetContext()->laneChange.FindLaneAnchor(LaneSide::Right, sawBlocked, false, -engine::infinity);
         EXPECT_EQ(landing != traffic::noWaypoint, z < 180) << z;
         car.GetObject().DestroyNow();
     }
@@ -455,12 +445,12 @@ TEST_F(PassingTest, NobodyMakesWayForThePlayerIntoAClosedLane) {
             traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->Disable(_first + 26); // 48 m ahead
         }
         engine::World::StepFor(0.5);
-        auto& mind = static_cast<Mind&>(*car.GetContext());
-        mind.BeginTickPose();
-        mind._bb.Perception.Snapshot.NeedToGiveWayForPlayer = true;
+        VehicleContext& mind = *car.GetContext();
+        mind.own.BeginTickPose();
+        mind.GetBlackboard().Perception.Snapshot.NeedToGiveWayForPlayer = true;
         mind.GiveWayForPlayer();
-        EXPECT_EQ(mind._bb.Place.GiveWaySide, isClosed ? LaneSide::Unknown : LaneSide::Left);
-        mind.EndTickPose();
+        EXPECT_EQ(mind.GetBlackboard().Place.GiveWaySide, isClosed ? LaneSide::Unknown : LaneSide::Left);
+        mind.own.EndTickPose();
         car.GetObject().DestroyNow();
     }
 }
@@ -470,8 +460,8 @@ TEST_F(PassingTest, WhoHasADestinationGetsThereRoundAStandingBus) {
     BehaviourTreeVehicleBrain& bus = AddDriver(VehicleKind::Bus, 120);
     const int destination = _first + 50; // in the kerb lane
     ASSERT_TRUE(bus.SetDestination(destination, true));
-    engine::World::StepFor(90, [&] { return bus.GetContext()->AtGoal(); });
-    EXPECT_TRUE(bus.GetContext()->AtGoal());
+    engine::World::StepFor(90, [&] { return bus.GetContext()->route.AtGoal(); });
+    EXPECT_TRUE(bus.GetContext()->route.AtGoal());
     EXPECT_NEAR(bus.GetObject().GetPosition().x, kerbLane, 1.2f);
 }
 
@@ -540,8 +530,8 @@ TEST_F(PassingTest, WhoPullsOutRoundABrokenDownBusLeavesThePlayerRoomToBrake) {
         BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Truck, 120);
         car.SetInitialSpeed(12);
         const Ref<Body> body = car.GetObject().GetComponent<Body>();
-        const float halfLength = Mind::HalfExtentAlong(body, Vector3::Forward(), 2);
-        const float halfWidth = Mind::HalfExtentAlong(body, Vector3::Right(), 1);
+        const float halfLength = OwnVehicle::HalfExtentAlong(body, Vector3::Forward(), 2);
+        const float halfWidth = OwnVehicle::HalfExtentAlong(body, Vector3::Right(), 1);
         engine::World::StepFor(40, [&] {
             player.SetVelocity({0, 0, speed});
             return car.GetObject().GetPosition().x + halfWidth > 2.1f; // in the player's way
@@ -560,27 +550,27 @@ TEST_F(PassingTest, WhoPullsOutRoundABrokenDownBusLeavesThePlayerRoomToBrake) {
 TEST_F(PassingTest, LeavesRoomToPullOutBehindWhoStandsForNoReason) {
     BehaviourTreeVehicleBrain& car = AddDriver(VehicleKind::Saloon, 160);
     engine::World::StepFor(0.5);
-    auto& mind = static_cast<Mind&>(*car.GetContext());
-    mind.BeginTickPose();
+    VehicleContext& mind = *car.GetContext();
+    mind.own.BeginTickPose();
     Body& other = ParkBus(200);
     PerceptionHit lead{.Has = true,
                        .Class = ObstacleClass::Vehicle,
                        .Distance = 10,
                        .OtherVehicleId = VehicleId{other.GetInstanceId()},
                        .Body = &other};
-    mind._bb.Perception.Snapshot.Forward = lead;
-    mind._bb.Situation = {.LeadIsVehicleLike = true, .LeadIsStationary = true};
-    const float idle = mind.FindGapBehind(lead);
+    mind.GetBlackboard().Perception.Snapshot.Forward = lead;
+    mind.GetBlackboard().Situation = {.LeadIsVehicleLike = true, .LeadIsStationary = true};
+    const float idle = mind.passes.FindGapBehind(lead);
     VehicleIntentBoard::Publish(lead.OtherVehicleId, {.ControlStop = true});
-    EXPECT_LT(mind.FindGapBehind(lead), idle); // closer at a red light
+    EXPECT_LT(mind.passes.FindGapBehind(lead), idle); // closer at a red light
 
     // Near enough, and it can't get out any more; who has turned already needs less.
-    const float room = mind.ForwardRoomToClear(0, 1.25f);
-    EXPECT_FALSE(mind.CanSteerClear(room - 0.2f, 0, 1.25f));
-    EXPECT_TRUE(mind.CanSteerClear(room + 0.01f, 0, 1.25f));
-    EXPECT_LT(mind.ForwardRoomToClear(0, 1.25f, 0.4f), room - 0.5f);
-    EXPECT_EQ(mind.ForwardRoomToClear(3, 1.25f), 0);
-    mind.EndTickPose();
+    const float room = mind.own.ForwardRoomToClear(0, 1.25f);
+    EXPECT_FALSE(mind.own.CanSteerClear(room - 0.2f, 0, 1.25f));
+    EXPECT_TRUE(mind.own.CanSteerClear(room + 0.01f, 0, 1.25f));
+    EXPECT_LT(mind.own.ForwardRoomToClear(0, 1.25f, 0.4f), room - 0.5f);
+    EXPECT_EQ(mind.own.ForwardRoomToClear(3, 1.25f), 0);
+    mind.own.EndTickPose();
 }
 
 // One stands in the lane, another one steps off the kerb 25 m ahead of the car.

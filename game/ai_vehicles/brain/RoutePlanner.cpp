@@ -1,13 +1,16 @@
-// Where the vehicle goes: how it finds a road, follows its route, and lets it grow. Who has no destination walks
-// through the graph at random.
+#include "game/ai_vehicles/brain/RoutePlanner.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "game/ai_vehicles/brain/Footprint.h"
+#include "game/ai_vehicles/brain/JunctionRules.h"
+#include "game/ai_vehicles/brain/OwnRoute.h"
 #include "game/ai_vehicles/brain/TightPass.h"
-#include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace ai_vehicles {
 
@@ -34,20 +37,30 @@ void RaiseSafely(Raise&& raise) {
 
 } // namespace
 
-// --- A route ---
-
-bool VehicleContext::GraphChanged() { return EnsureQuery() && _query->GetGraphVersion() != _routeGraphVersion; }
-
-NodeStatus VehicleContext::NeedsRoute() {
-    return _bb.Route.Waypoints.size() < 2 || GraphChanged() ? NodeStatus::Success : NodeStatus::Failure;
+RoutePlanner::RoutePlanner(OwnVehicle& own, OwnRoute& route, Footprint& footprint, TightPass& tightPass,
+                           JunctionRules& junctions)
+    : DriverPart(own), _route(route), _footprint(footprint), _tightPass(tightPass), _junctions(junctions) {
+    _planScratch.reserve(64);
+    _pathScratch.reserve(32);
+    _shiftChain.reserve(4);
 }
 
-NodeStatus VehicleContext::AcquireRoute() {
-    if (!EnsureQuery() || _query->GetTotalWaypointCount() == 0) {
+void RoutePlanner::Reset() {
+    _hopsPlacedSerial = -1;
+    WaypointReached.Clear();
+    AgendaEventRaised.Clear();
+}
+
+NodeStatus RoutePlanner::NeedsRoute() {
+    return _bb.Route.Waypoints.size() < 2 || _route.GraphChanged() ? NodeStatus::Success : NodeStatus::Failure;
+}
+
+NodeStatus RoutePlanner::AcquireRoute() {
+    if (!_route.EnsureQuery() || _route.GetQuery()->GetTotalWaypointCount() == 0) {
         return NodeStatus::Failure;
     }
     RouteState& route = _bb.Route;
-    if (HasDestination()) {
+    if (_route.HasDestination()) {
         const int destination = route.Destination;
         if (PlanTo(destination, route.AllowLaneChanges)) {
             return NodeStatus::Success;
@@ -56,32 +69,33 @@ NodeStatus VehicleContext::AcquireRoute() {
                             "reverting to ambient traffic.",
                             destination));
         ClearDestination();
-        const int serial = _routeInstallSerial;
+        const int serial = _route.GetSerial();
         RaiseAgendaEvent({AgendaEventKind::RouteFailed, destination});
-        if (serial != _routeInstallSerial) {
+        if (serial != _route.GetSerial()) {
             return NodeStatus::Success;
         }
     }
 
-    const Vector3 position = GetPosition();
-    int start = GraphChanged() ? ClosureSafeStart() : noWaypoint;
+    const Vector3 position = _own.GetPosition();
+    int start = _route.GraphChanged() ? ClosureSafeStart() : noWaypoint;
     Vector3 startPosition;
-    const bool keepsPlace = start >= 0 && _query->TryGetWaypointPosition(start, startPosition) &&
-                            Distance(startPosition, position) <= NearestSearchDistance;
+    const bool keepsPlace = start >= 0 && _route.GetQuery()->TryGetWaypointPosition(start, startPosition) &&
+                            Distance(startPosition, position) <= _settings.NearestSearchDistance;
     if (!keepsPlace) {
-        if (!_query->TryGetNearestWaypoint(position, NearestSearchDistance, start, WaypointType)) {
+        if (!_route.GetQuery()->TryGetNearestWaypoint(position, _settings.NearestSearchDistance, start,
+                                                      _settings.WaypointType)) {
             LoseRoad();
             return NodeStatus::Failure;
         }
         start = OpenStartFrom(StartWaypointAheadOf(start));
     }
-    if (FacesAgainstBody(start)) {
+    if (_route.FacesAgainstBody(start)) {
         return FailAcquire();
     }
-    if (!_query->TryFillRandomPathFromWaypoint(start, MinPathLength, MaxPathLength, _routeScratch,
-                                               defaultBlockedMask)) {
+    if (!_route.GetQuery()->TryFillRandomPathFromWaypoint(start, _settings.MinPathLength, _settings.MaxPathLength,
+                                                          _routeScratch, _settings.defaultBlockedMask)) {
         int next;
-        if (!_query->TryGetRandomNextWaypoint(start, next, defaultBlockedMask)) {
+        if (!_route.GetQuery()->TryGetRandomNextWaypoint(start, next, _settings.defaultBlockedMask)) {
             return FailAcquire();
         }
         _routeScratch = {start, next};
@@ -89,13 +103,12 @@ NodeStatus VehicleContext::AcquireRoute() {
     route.Waypoints = _routeScratch;
     route.Index = FirstIndexAhead();
     route.Complete = false;
-    _routeGraphVersion = _query->GetGraphVersion();
-    ++_routeInstallSerial;
+    _route.NoteNewRoute();
     SupersedeManoeuvresForNewRoute();
     return NodeStatus::Success;
 }
 
-NodeStatus VehicleContext::FailAcquire() {
+NodeStatus RoutePlanner::FailAcquire() {
     if (_bb.Route.Waypoints.size() <= 1) {
         _bb.Route.Complete = true;
     }
@@ -103,28 +116,28 @@ NodeStatus VehicleContext::FailAcquire() {
 }
 
 // Its tile was taken away below it, or it was thrown far off: it has nowhere to go, and goes when nobody looks.
-void VehicleContext::LoseRoad() {
+void RoutePlanner::LoseRoad() {
     _bb.Route.Waypoints.clear();
     _bb.Route.LaneSteps.clear();
     if (!std::exchange(_bb.Route.Complete, true)) {
-        Log::Warning(Format("[VehicleContext] no road is left near the vehicle at {0:F0}, {1:F0}.", GetPosition().x,
-                            GetPosition().z));
+        Log::Warning(Format("[VehicleContext] no road is left near the vehicle at {0:F0}, {1:F0}.",
+                            _own.GetPosition().x, _own.GetPosition().z));
     }
 }
 
-int VehicleContext::StartWaypointAheadOf(int start) const {
-    if (!_hasController || AheadOf(start) > 0) {
+int RoutePlanner::StartWaypointAheadOf(int start) const {
+    if (!_own.HasController() || _route.AheadOf(start) > 0) {
         return start;
     }
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query->TryGetEdges(start);
+    const std::vector<traffic::RuntimeWaypointEdge>* edges = _route.GetQuery()->TryGetEdges(start);
     int straightest = start;
     float best = 0;
     for (const traffic::RuntimeWaypointEdge& edge : edges ? *edges : std::vector<traffic::RuntimeWaypointEdge>()) {
         Vector3 position;
-        if (!_query->TryGetWaypointPosition(edge.toGlobalId, position)) {
+        if (!_route.GetQuery()->TryGetWaypointPosition(edge.toGlobalId, position)) {
             continue;
         }
-        const float ahead = Dot((position - GetPosition()).Normalized(), GetBodyForward());
+        const float ahead = Dot((position - _own.GetPosition()).Normalized(), _own.GetBodyForward());
         if (ahead > best) {
             best = ahead;
             straightest = edge.toGlobalId;
@@ -133,11 +146,11 @@ int VehicleContext::StartWaypointAheadOf(int start) const {
     return straightest;
 }
 
-int VehicleContext::FirstIndexAhead() const {
+int RoutePlanner::FirstIndexAhead() const {
     const std::vector<int>& route = _bb.Route.Waypoints;
-    if (_hasController) {
+    if (_own.HasController()) {
         for (std::size_t i = 0; i < route.size(); ++i) {
-            if (AheadOf(route[i]) > 0) {
+            if (_route.AheadOf(route[i]) > 0) {
                 return static_cast<int>(i);
             }
         }
@@ -145,21 +158,15 @@ int VehicleContext::FirstIndexAhead() const {
     return route.size() > 1 ? 1 : 0;
 }
 
-int VehicleContext::GetCurrentWaypoint() const {
-    const RouteState& route = _bb.Route;
-    const bool isOnRoute = route.Index >= 0 && route.Index < static_cast<int>(route.Waypoints.size());
-    return isOnRoute ? route.Waypoints[static_cast<std::size_t>(route.Index)] : noWaypoint;
-}
-
-int VehicleContext::ClosureSafeStart() const {
-    const int current = GetCurrentWaypoint();
-    const bool isSafe =
-        current >= 0 && !NodeDisabled(current) && AheadOf(current) > 0 && !_bb.Route.LaneSteps.contains(current);
+int RoutePlanner::ClosureSafeStart() const {
+    const int current = _route.GetCurrentWaypoint();
+    const bool isSafe = current >= 0 && !_route.NodeDisabled(current) && _route.AheadOf(current) > 0 &&
+                        !_bb.Route.LaneSteps.contains(current);
     return isSafe ? current : noWaypoint;
 }
 
-int VehicleContext::OpenStartFrom(int waypoint) const {
-    if (waypoint < 0 || !NodeDisabled(waypoint)) {
+int RoutePlanner::OpenStartFrom(int waypoint) const {
+    if (waypoint < 0 || !_route.NodeDisabled(waypoint)) {
         return waypoint;
     }
     if (const int safe = ClosureSafeStart(); safe >= 0) {
@@ -171,20 +178,21 @@ int VehicleContext::OpenStartFrom(int waypoint) const {
         if (const int beside = OpenLaneBeside(walked); beside >= 0) {
             return beside;
         }
-        const int next = StraightestSuccessor(walked, back, GetBodyForward());
+        const int next = _route.StraightestSuccessor(walked, back, _own.GetBodyForward());
         back = walked;
         walked = next;
     }
     return waypoint;
 }
 
-int VehicleContext::OpenLaneBeside(int waypoint) const {
+int RoutePlanner::OpenLaneBeside(int waypoint) const {
     for (LaneSide side : {LaneSide::Right, LaneSide::Left}) {
         int lane;
         Vector3 position;
-        if (_query->TryGetAdjacentLaneWaypoint(waypoint, side, lane) && !NodeClosed(lane) &&
-            AheadOf(lane) >= OpenStartMinAhead && _query->TryGetWaypointPosition(lane, position) &&
-            Dot(WaypointForward(lane, Vector3::Zero()), GetBodyForward()) >= sameWay && !HopPathBlocked(position)) {
+        if (_route.GetQuery()->TryGetAdjacentLaneWaypoint(waypoint, side, lane) && !_route.NodeClosed(lane) &&
+            _route.AheadOf(lane) >= OpenStartMinAhead && _route.GetQuery()->TryGetWaypointPosition(lane, position) &&
+            Dot(_route.WaypointForward(lane, Vector3::Zero()), _own.GetBodyForward()) >= sameWay &&
+            !_footprint.HopPathBlocked(position)) {
             return lane;
         }
     }
@@ -193,34 +201,34 @@ int VehicleContext::OpenLaneBeside(int waypoint) const {
 
 // --- Along it ---
 
-NodeStatus VehicleContext::ReachedTarget() {
+NodeStatus RoutePlanner::ReachedTarget() {
     if (_bb.Route.Waypoints.size() <= 1) {
         return NodeStatus::Failure;
     }
-    if (IsInTightPass()) { // it may look across the road
-        return _tightPass->HasPassed(WaypointPos(GetIndex())) ? NodeStatus::Success : NodeStatus::Failure;
+    if (_tightPass.IsUnderWay()) { // it may look across the road
+        return _tightPass.HasPassed(_route.WaypointPos(_route.GetIndex())) ? NodeStatus::Success : NodeStatus::Failure;
     }
-    float arrival = ArriveDistance;
-    if (_bb.FreePass.Overtaking && HasDestination() && AllowFreePassWithDestination) {
+    float arrival = _settings.ArriveDistance;
+    if (_bb.FreePass.Overtaking && _route.HasDestination() && _settings.AllowFreePassWithDestination) {
         arrival += _bb.FreePass.Offset;
     }
-    const Vector3 way = WaypointPos(GetIndex()) - GetPosition();
-    if (Dot(way, GetBodyForward()) < 0) {
+    const Vector3 way = _route.WaypointPos(_route.GetIndex()) - _own.GetPosition();
+    if (Dot(way, _own.GetBodyForward()) < 0) {
         return NodeStatus::Success;
     }
     if (way.Length() >= arrival) {
         return NodeStatus::Failure;
     }
-    const int waypoint = GetCurrentWaypoint();
-    const bool isHeld = IsStopHeld(waypoint) || waypoint == _bb.Control.GiveWayHoldWaypoint ||
+    const int waypoint = _route.GetCurrentWaypoint();
+    const bool isHeld = _junctions.IsStopHeld(waypoint) || waypoint == _bb.Control.GiveWayHoldWaypoint ||
                         (_bb.Agenda.HoldActive && waypoint == _bb.Agenda.HoldWaypoint);
     return isHeld ? NodeStatus::Failure : NodeStatus::Success;
 }
 
-NodeStatus VehicleContext::AdvanceOrLoop() {
+NodeStatus RoutePlanner::AdvanceOrLoop() {
     RouteState& route = _bb.Route;
     const auto getLast = [&route] { return static_cast<int>(route.Waypoints.size()) - 1; };
-    const bool missesLaneStep = HasDestination() && route.Index < getLast() &&
+    const bool missesLaneStep = _route.HasDestination() && route.Index < getLast() &&
                                 route.LaneSteps.contains(route.Waypoints[static_cast<std::size_t>(route.Index) + 1]);
     if (missesLaneStep) {
         ReplanAfterMissedLaneStep();
@@ -228,7 +236,7 @@ NodeStatus VehicleContext::AdvanceOrLoop() {
     }
     const bool advances = route.Index < getLast();
     if (advances) {
-        const int passed = GetCurrentWaypoint();
+        const int passed = _route.GetCurrentWaypoint();
         ++route.Index;
         RaiseWaypointReached(passed);
     }
@@ -240,13 +248,13 @@ NodeStatus VehicleContext::AdvanceOrLoop() {
     }
 
     const bool isNews = !route.Complete;
-    const int serial = _routeInstallSerial;
+    const int serial = _route.GetSerial();
     const int last = route.Waypoints.empty() ? noWaypoint : route.Waypoints.back();
     route.Complete = true;
     if (isNews && last >= 0) {
         RaiseWaypointReached(last);
     }
-    if (HasDestination() && !route.ArrivalAnnounced && serial == _routeInstallSerial) {
+    if (_route.HasDestination() && !route.ArrivalAnnounced && serial == _route.GetSerial()) {
         route.ArrivalAnnounced = true;
         DestinationReached.Raise();
         RaiseAgendaEvent({AgendaEventKind::DestinationReached, last});
@@ -254,9 +262,9 @@ NodeStatus VehicleContext::AdvanceOrLoop() {
     return NodeStatus::Success;
 }
 
-void VehicleContext::ExtendRoute() {
+void RoutePlanner::ExtendRoute() {
     RouteState& route = _bb.Route;
-    if (!EnsureQuery() || route.Waypoints.empty() || HasDestination()) {
+    if (!_route.EnsureQuery() || route.Waypoints.empty() || _route.HasDestination()) {
         return;
     }
     if (route.Index > trimmedFrom) {
@@ -266,37 +274,34 @@ void VehicleContext::ExtendRoute() {
     const int last = route.Waypoints.back();
     // Better through a street that isn't meant for it than to stand in the road for ever, but into nobody's way.
     const int obstructed = traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("Obstructed");
-    for (int blocked : {defaultBlockedMask, defaultBlockedMask & obstructed}) {
-        if (_query->TryFillRandomPathFromWaypoint(last, MinPathLength, MaxPathLength, _pathScratch, blocked)) {
+    for (int blocked : {_settings.defaultBlockedMask, _settings.defaultBlockedMask & obstructed}) {
+        if (_route.GetQuery()->TryFillRandomPathFromWaypoint(last, _settings.MinPathLength, _settings.MaxPathLength,
+                                                             _pathScratch, blocked)) {
             route.Waypoints.insert(route.Waypoints.end(), _pathScratch.begin() + 1, _pathScratch.end());
             return;
         }
     }
 }
 
-bool VehicleContext::TargetIsBehind() const {
-    return _hasController && Dot(_bb.Wishes.Target - GetPosition(), GetBodyForward()) < 0;
-}
-
-bool VehicleContext::RefreshRouteTarget() {
+bool RoutePlanner::RefreshRouteTarget() {
     const std::vector<int>& route = _bb.Route.Waypoints;
-    if (route.size() < 2 || !_hasController) {
+    if (route.size() < 2 || !_own.HasController()) {
         return true;
     }
     int nearest = -1;
     int nearestReachable = -1;
     float distance = infinity;
     float reachableDistance = infinity;
-    for (int i = std::max(GetIndex(), 0); i < static_cast<int>(route.size()); ++i) {
-        const Vector3 way = WaypointPos(i) - GetPosition();
-        if (Dot(way, GetBodyForward()) <= 0) {
+    for (int i = std::max(_route.GetIndex(), 0); i < static_cast<int>(route.size()); ++i) {
+        const Vector3 way = _route.WaypointPos(i) - _own.GetPosition();
+        if (Dot(way, _own.GetBodyForward()) <= 0) {
             continue;
         }
         if (way.SquareLength() < distance) {
             distance = way.SquareLength();
             nearest = i;
         }
-        if (way.SquareLength() < reachableDistance && !UnreachableForward(WaypointPos(i))) {
+        if (way.SquareLength() < reachableDistance && !_own.UnreachableForward(_route.WaypointPos(i))) {
             reachableDistance = way.SquareLength();
             nearestReachable = i;
         }
@@ -304,18 +309,17 @@ bool VehicleContext::RefreshRouteTarget() {
     if (nearest < 0) {
         AcquireRoute();
     } else {
-        SetIndex(nearestReachable >= 0 ? nearestReachable : nearest);
+        _route.SetIndex(nearestReachable >= 0 ? nearestReachable : nearest);
     }
     if (!route.empty()) {
-        _bb.Wishes.Target = WaypointPos(GetIndex());
-        _bb.Wishes.Next = WaypointPos(std::min(GetIndex() + 1, static_cast<int>(route.size()) - 1));
+        _route.AimAtRoute();
     }
     return nearestReachable >= 0;
 }
 
 // --- Destinations ---
 
-void VehicleContext::ClearDestination() {
+void RoutePlanner::ClearDestination() {
     CancelAgendaManoeuvres();
     RouteState& route = _bb.Route;
     route.Complete = false;
@@ -330,24 +334,39 @@ void VehicleContext::ClearDestination() {
         route.LaneSteps.clear();
     }
     route.AllowLaneChanges = false;
-    DisarmLaneStep();
+    _bb.Maneuver.DisarmLaneStep();
 }
 
-void VehicleContext::SupersedeManoeuvresForNewRoute() {
+// Nobody halts or backs out for a way that it no longer drives.
+void RoutePlanner::CancelAgendaManoeuvres() {
+    AgendaState& agenda = _bb.Agenda;
+    if (agenda.ReverseActive) {
+        agenda.ClearReverse();
+        if (_own.HasController()) {
+            _own.GetController()->SetBlinker(BlinkerState::Off);
+        }
+    }
+    if (agenda.HoldActive) {
+        agenda.ClearHold();
+    }
+}
+
+void RoutePlanner::SupersedeManoeuvresForNewRoute() {
     const AgendaState& agenda = _bb.Agenda;
-    if (agenda.ReverseActive || (agenda.HoldActive && !RemainingRouteContains(agenda.HoldWaypoint))) {
+    if (agenda.ReverseActive || (agenda.HoldActive && !_route.RemainingRouteContains(agenda.HoldWaypoint))) {
         CancelAgendaManoeuvres();
     }
 }
 
-void VehicleContext::ReplanAfterMissedLaneStep() {
-    DisarmLaneStep();
+void RoutePlanner::ReplanAfterMissedLaneStep() {
+    _bb.Maneuver.DisarmLaneStep();
     const int destination = _bb.Route.Destination;
     if (TryReplanPastMissedHop(destination) || PlanTo(destination, false) || PlanTo(destination, true)) {
         return;
     }
-    if (OnClosureLeg()) { // a goal of its own, only to get past the closed lane
-        EndClosureLeg();
+    if (_route.OnClosureLeg()) { // a goal of its own, only to get past the closed lane
+        _bb.Closure.Goal = noWaypoint;
+        ClearDestination();
         return;
     }
     static int told = noWaypoint; // the next one who is sent there says nothing new
@@ -361,20 +380,20 @@ void VehicleContext::ReplanAfterMissedLaneStep() {
     RaiseAgendaEvent({AgendaEventKind::RouteFailed, destination});
 }
 
-bool VehicleContext::TryReplanPastMissedHop(int destination) {
-    const int current = GetCurrentWaypoint();
-    const std::size_t next = static_cast<std::size_t>(GetIndex()) + 1;
-    if ((!OnClosureLeg() && !_bb.Closure.SlowActive) || current < 0 || next >= GetRoute().size()) {
+bool RoutePlanner::TryReplanPastMissedHop(int destination) {
+    const int current = _route.GetCurrentWaypoint();
+    const std::size_t next = static_cast<std::size_t>(_route.GetIndex()) + 1;
+    if ((!_route.OnClosureLeg() && !_bb.Closure.SlowActive) || current < 0 || next >= _route.GetWaypoints().size()) {
         return false;
     }
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query->TryGetEdges(current);
+    const std::vector<traffic::RuntimeWaypointEdge>* edges = _route.GetQuery()->TryGetEdges(current);
     int farthest = noWaypoint;
     float best = -infinity;
     for (const traffic::RuntimeWaypointEdge& edge : edges ? *edges : std::vector<traffic::RuntimeWaypointEdge>()) {
-        if (edge.toGlobalId == GetRoute()[next] || NodeClosed(edge.toGlobalId)) {
+        if (edge.toGlobalId == _route.GetWaypoints()[next] || _route.NodeClosed(edge.toGlobalId)) {
             continue;
         }
-        if (const float ahead = AheadOf(edge.toGlobalId); ahead > best) {
+        if (const float ahead = _route.AheadOf(edge.toGlobalId); ahead > best) {
             best = ahead;
             farthest = edge.toGlobalId;
         }
@@ -384,23 +403,24 @@ bool VehicleContext::TryReplanPastMissedHop(int destination) {
 
 // --- What others hear and ask ---
 
-void VehicleContext::RaiseWaypointReached(int waypoint) {
+void RoutePlanner::RaiseWaypointReached(int waypoint) {
     RaiseSafely([&] { WaypointReached.Raise(waypoint); });
 }
 
-void VehicleContext::RaiseAgendaEvent(const AgendaEvent& event) {
+void RoutePlanner::RaiseAgendaEvent(const AgendaEvent& event) {
     RaiseSafely([&] { AgendaEventRaised.Raise(event); });
 }
 
-bool VehicleContext::WantsDespawn() const {
+bool RoutePlanner::WantsDespawn() const {
     const AgendaState& agenda = _bb.Agenda;
     if (agenda.DespawnRequested) {
         return true;
     }
-    if (agenda.HoldActive || agenda.ReverseActive || HasDestination()) {
+    if (agenda.HoldActive || agenda.ReverseActive || _route.HasDestination()) {
         return false;
     }
-    return _bb.Route.Complete || (HopelessDespawnTime > 0 && _bb.Recovery.HopelessTime >= HopelessDespawnTime);
+    return _bb.Route.Complete ||
+           (_settings.HopelessDespawnTime > 0 && _bb.Recovery.HopelessTime >= _settings.HopelessDespawnTime);
 }
 
 } // namespace ai_vehicles

@@ -1,12 +1,11 @@
-// Whether the body fits through when it changes lane: a box of its size is swept along the way.
+#include "game/ai_vehicles/brain/Footprint.h"
 
 #include "engine/core/Time.h"
 #include "game/ai_vehicles/brain/Directions.h"
-#include "game/ai_vehicles/brain/VehicleContext.h"
+#include "game/ai_vehicles/brain/OwnRoute.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace ai_vehicles {
 
@@ -19,33 +18,32 @@ constexpr float steepestUnknown = 1.0f; // metres
 
 } // namespace
 
-Vector3 VehicleContext::FootprintHalfExtents() const {
-    return {BodyHalfWidth() + HopSweepMargin, 0.5f, BodyHalfLength()};
+Vector3 Footprint::FootprintHalfExtents() const {
+    return {_own.BodyHalfWidth() + HopSweepMargin, 0.5f, _own.BodyHalfLength()};
 }
 
-float VehicleContext::SettleDecay() const {
-    return std::max(HopSettleMinDecay, HopSettleDecayPerLength * 2 * BodyHalfLength());
+float Footprint::SettleDecay() const {
+    return std::max(HopSettleMinDecay, HopSettleDecayPerLength * 2 * _own.BodyHalfLength());
 }
 
-bool VehicleContext::IsRoadEdge(const Ref<engine::Collider>& collider) {
+bool Footprint::IsRoadEdge(const Ref<engine::Collider>& collider) {
     const Vector3 size = collider->GetWorldBounds().GetSize();
     return std::max(size.x, size.z) > RoadEdgeLength;
 }
 
-bool VehicleContext::BoxHits(Vector3 center, Vector3 halfExtents, Quaternion rotation) const {
-    const engine::QueryFilter filter{.layers = _sensor->GetProfile().obstacleMask};
+bool Footprint::BoxHits(Vector3 center, Vector3 halfExtents, Quaternion rotation) const {
+    const engine::QueryFilter filter{.layers = _own.GetSensor()->GetProfile().obstacleMask};
     const std::size_t count = engine::Physics::OverlapBox(center, halfExtents, rotation, s_sweepOverlaps, filter);
     return std::any_of(s_sweepOverlaps.begin(), s_sweepOverlaps.begin() + static_cast<std::ptrdiff_t>(count),
                        [](const Ref<engine::Collider>& collider) { return !IsRoadEdge(collider); });
 }
 
-bool VehicleContext::FootprintSweepHits(Vector3 from, Vector3 to, Vector3 laneForward, float early,
-                                        Vector3 startLag) const {
+bool Footprint::FootprintSweepHits(Vector3 from, Vector3 to, Vector3 laneForward, float early, Vector3 startLag) const {
     const Vector3 lane = Flat(laneForward).Normalized();
-    if (!_hasSensor || _sensor->GetProfile().obstacleMask == 0 || lane.SquareLength() < 0.5f) {
+    if (!_own.HasSensor() || _own.GetSensor()->GetProfile().obstacleMask == 0 || lane.SquareLength() < 0.5f) {
         return false;
     }
-    const Vector3 toCentre = Vector3::Up() * HopSweepHeight - lane * AxleAheadOfCentre();
+    const Vector3 toCentre = Vector3::Up() * HopSweepHeight - lane * _own.AxleAheadOfCentre();
     const Vector3 start = from + toCentre - lane * early + startLag;
     const Vector3 way = to + toCentre - start;
     if (way.Length() < shortestSweep) {
@@ -57,15 +55,15 @@ bool VehicleContext::FootprintSweepHits(Vector3 from, Vector3 to, Vector3 laneFo
     }
     const std::size_t count =
         engine::Physics::BoxCastAll(start, FootprintHalfExtents(), rotation, way.Normalized(), way.Length(),
-                                    s_sweepHits, {.layers = _sensor->GetProfile().obstacleMask});
+                                    s_sweepHits, {.layers = _own.GetSensor()->GetProfile().obstacleMask});
     return std::any_of(s_sweepHits.begin(), s_sweepHits.begin() + static_cast<std::ptrdiff_t>(count),
                        [](const engine::Hit& hit) { return !IsRoadEdge(hit.collider); });
 }
 
 // Behind the landing the vehicle comes to the middle of its new lane bit by bit.
-bool VehicleContext::SettleHits(Vector3 landing, Vector3 laneForward, Vector3 fromLanding) const {
+bool Footprint::SettleHits(Vector3 landing, Vector3 laneForward, Vector3 fromLanding) const {
     const Vector3 lane = Flat(laneForward).Normalized();
-    if (!_hasSensor || _sensor->GetProfile().obstacleMask == 0 || lane.SquareLength() < 0.5f) {
+    if (!_own.HasSensor() || _own.GetSensor()->GetProfile().obstacleMask == 0 || lane.SquareLength() < 0.5f) {
         return false;
     }
     const Vector3 lateral = Flat(fromLanding - lane * Dot(fromLanding, lane));
@@ -79,7 +77,7 @@ bool VehicleContext::SettleHits(Vector3 landing, Vector3 laneForward, Vector3 fr
     const float decay = SettleDecay();
     const float atLanding = HopSettleLeft * width;
     const float reach = decay * std::log(atLanding / settledOffset);
-    for (float along = -BodyHalfLength(); along <= reach; along += SettleSampleStep) {
+    for (float along = -_own.BodyHalfLength(); along <= reach; along += SettleSampleStep) {
         const float offset = std::min(width, atLanding * std::exp(-along / decay));
         const Vector3 heading = lane - aside * (offset / decay);
         const Vector3 center =
@@ -91,19 +89,19 @@ bool VehicleContext::SettleHits(Vector3 landing, Vector3 laneForward, Vector3 fr
     return false;
 }
 
-Vector3 VehicleContext::SettleLagAt(int index, float extra) const {
-    const std::vector<int>& route = GetRoute();
+Vector3 Footprint::SettleLagAt(int index, float extra) const {
+    const std::vector<int>& route = _route.GetWaypoints();
     const float decay = SettleDecay();
     for (int i = std::min(index, static_cast<int>(route.size()) - 1); i > 0 && extra < settleMemory * decay; --i) {
         const int waypoint = route[static_cast<std::size_t>(i)];
         Vector3 landing;
         Vector3 before;
-        if (!_query->TryGetWaypointPosition(waypoint, landing) ||
-            !_query->TryGetWaypointPosition(route[static_cast<std::size_t>(i) - 1], before)) {
+        if (!_route.GetQuery()->TryGetWaypointPosition(waypoint, landing) ||
+            !_route.GetQuery()->TryGetWaypointPosition(route[static_cast<std::size_t>(i) - 1], before)) {
             return {};
         }
         if (_bb.Route.LaneSteps.contains(waypoint)) {
-            const Vector3 lane = WaypointForward(waypoint, (landing - before).Normalized());
+            const Vector3 lane = _route.WaypointForward(waypoint, (landing - before).Normalized());
             const Vector3 lateral = Flat(ProjectOnPlane(before - landing, lane));
             return lateral * (HopSettleLeft * std::exp(-extra / decay));
         }
@@ -112,31 +110,33 @@ Vector3 VehicleContext::SettleLagAt(int index, float extra) const {
     return {};
 }
 
-bool VehicleContext::HopClear(int takeoff, int landing, Vector3 takeoffLag, bool settle) const {
+bool Footprint::HopClear(int takeoff, int landing, Vector3 takeoffLag, bool settle) const {
     Vector3 from;
     Vector3 to;
-    if (!_query->TryGetWaypointPosition(takeoff, from) || !_query->TryGetWaypointPosition(landing, to)) {
+    if (!_route.GetQuery()->TryGetWaypointPosition(takeoff, from) ||
+        !_route.GetQuery()->TryGetWaypointPosition(landing, to)) {
         return false;
     }
-    if (FootprintSweepHits(from, to, WaypointForward(takeoff, to - from), HopSweepEarly, takeoffLag)) {
+    if (FootprintSweepHits(from, to, _route.WaypointForward(takeoff, to - from), HopSweepEarly, takeoffLag)) {
         return false;
     }
-    return !settle || !SettleHits(to, WaypointForward(landing, to - from), from - to);
+    return !settle || !SettleHits(to, _route.WaypointForward(landing, to - from), from - to);
 }
 
-bool VehicleContext::HopPathBlocked(Vector3 lanePosition) const {
-    if (!_hasBody || !FootprintSweepHits(GetPosition(), lanePosition, GetBodyForward(), 0, {})) {
+bool Footprint::HopPathBlocked(Vector3 lanePosition) const {
+    if (!_own.HasBody() || !FootprintSweepHits(_own.GetPosition(), lanePosition, _own.GetBodyForward(), 0, {})) {
         return false;
     }
     const bool hasWaited = _bb.Closure.MandatoryHopHeldSince >= 0 &&
                            engine::Time::GetNow() - _bb.Closure.MandatoryHopHeldSince >= HopHeldRelaxAfter;
-    return !hasWaited || FootprintSweepHits(GetPosition(), lanePosition, lanePosition - GetPosition(), 0, {});
+    return !hasWaited || FootprintSweepHits(_own.GetPosition(), lanePosition, lanePosition - _own.GetPosition(), 0, {});
 }
 
-bool VehicleContext::EarlyHopCornerHits(Vector3 lanePosition) const {
-    const int current = GetCurrentWaypoint();
-    return _hasBody && _bb.Closure.MandatoryHopHeldSince < 0 && current >= 0 && AheadOf(current) > EarlyHopAhead &&
-           FootprintSweepHits(GetPosition(), lanePosition, lanePosition - GetPosition(), 0, {});
+bool Footprint::EarlyHopCornerHits(Vector3 lanePosition) const {
+    const int current = _route.GetCurrentWaypoint();
+    return _own.HasBody() && _bb.Closure.MandatoryHopHeldSince < 0 && current >= 0 &&
+           _route.AheadOf(current) > EarlyHopAhead &&
+           FootprintSweepHits(_own.GetPosition(), lanePosition, lanePosition - _own.GetPosition(), 0, {});
 }
 
 } // namespace ai_vehicles

@@ -1,0 +1,76 @@
+#pragma once
+// Closures: slower before a closed lane, another way round when the route ends before one, and room for those who have
+// to merge.
+
+#include "game/ai_vehicles/brain/DriverPart.h"
+
+#include <unordered_map>
+
+namespace ai_vehicles {
+
+class Leads;
+class OwnRoute;
+class RoutePlanner;
+
+class Closures : public DriverPart {
+public:
+    Closures(OwnVehicle& own, OwnRoute& route, Leads& leads, RoutePlanner& planner)
+        : DriverPart(own), _route(route), _leads(leads), _planner(planner) {}
+
+    void Reset(); // for another life
+
+    NodeStatus ClosurePass();
+    NodeStatus ClosureSpeed();
+    bool RouteEndBlocked() const;
+    bool WalkEndsBlocked(const std::vector<int>& walk) const;
+
+    // Asks those in the next lane to let it in there.
+    void PostMergeRequest(int landing);
+    void RepeatMergeRequest(); // if it has asked at all
+    static void ResetMergeRequests() { s_mergeRequests.clear(); }
+
+private:
+    // Somebody who waits beside a lane to be let in.
+    struct MergeRequest {
+        int Landing = noWaypoint; // where it wants to enter the lane
+        Vector3 Rear;
+        Vector3 Forward;
+        double Seen = 0.0;
+    };
+
+    // Another way round
+    bool DeadEndStub() const;
+    void StartClosureLeg();
+    void TickClosureLeg();
+    void EndClosureLeg();
+    void FailClosure(const std::string& why);
+    int FindClosureGoal();
+    int WalkPastClosure(int from, int back, bool pastClosure) const;
+    bool RowClosed(int waypoint) const;
+    bool HasClosedLaneBeside(int waypoint) const;
+
+    // Slower before it
+    int ClosureAt(int waypoint) const; // 2 for the own lane, 1 for one beside it, 0 for none
+    void DistanceToClosure(float& own, float& beside) const;
+    float ApproachCap(float kmh, float distance) const;
+
+    // Merging
+    bool HoldForMandatoryHop();
+    void WithdrawMergeRequest();
+    void YieldToMerger();
+    bool InLaneOf(int landing) const;
+
+    OwnRoute& _route;
+    Leads& _leads;
+    RoutePlanner& _planner;
+
+    double _closureRetryAt = 0.0;
+    float _closureHopelessBase = 0.0f;
+    bool _closureChanger = false;
+    VehicleId _courteousTo{};   // whom it has let in last,
+    float _courtesyTime = 0.0f; // and for how long it waited for him
+
+    static inline std::unordered_map<VehicleId, MergeRequest> s_mergeRequests;
+};
+
+} // namespace ai_vehicles

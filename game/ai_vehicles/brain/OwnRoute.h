@@ -1,0 +1,71 @@
+#pragma once
+// OwnRoute: the route as it lies ahead: its waypoints, the road there, and where a place lies beside it. RoutePlanner
+// lays it down.
+
+#include "game/ai_vehicles/brain/DriverPart.h"
+#include "game/traffic/graph/IPathQueryService.h"
+
+namespace ai_vehicles {
+
+class OwnRoute : public DriverPart {
+public:
+    explicit OwnRoute(OwnVehicle& own) : DriverPart(own) {}
+
+    // --- Its waypoints ---
+
+    const std::vector<int>& GetWaypoints() const { return _bb.Route.Waypoints; }
+    int GetIndex() const { return _bb.Route.Index; } // of the waypoint that it heads for
+    void SetIndex(int index) { _bb.Route.Index = index; }
+    int GetCurrentWaypoint() const;
+    Vector3 WaypointPos(int index) const; // the vehicle's own place when there is none
+    bool RemainingRouteContains(int waypoint) const;
+    bool IsRouteEndWithin(float distance) const;
+    void AimAtRoute(); // at the waypoint that it heads for, and the one after it
+    bool TargetIsBehind() const;
+    Vector3 GetLaneForward() const; // from the target to the next one
+
+    bool HasDestination() const { return _bb.Route.Destination >= 0; }
+    int GetDestination() const { return _bb.Route.Destination; }
+    bool AtGoal() const { return HasDestination() && _bb.Route.ArrivalAnnounced; }
+    bool AtDeadEnd() const { return _bb.Route.Complete && !HasDestination(); }
+    bool OnClosureLeg() const { return _bb.Closure.Goal >= 0; } // round a closed lane, for a goal of its own
+    int ClosureBlockedTags() const { return OnClosureLeg() ? _settings.defaultBlockedMask : 0; }
+    bool LaneStepAhead() const;
+    bool HasLandingWithin(int first, int last) const; // a lane step, by index, both included
+
+    // --- The road graph ---
+
+    bool EnsureQuery(); // false when there is none
+    const Ref<traffic::IPathQueryService>& GetQuery() const { return _query; }
+    bool GraphChanged(); // since the route was laid
+    void NoteNewRoute();
+    int GetSerial() const { return _routeInstallSerial; } // grows with each new route
+    float AheadOf(int waypoint) const;                    // metres; -infinity for none
+    Vector3 WaypointForward(int waypoint, Vector3 fallback) const;
+    bool FacesAgainstBody(int waypoint) const;
+    bool NodeDisabled(int waypoint) const;
+    bool NodeClosed(int waypoint) const; // for this vehicle
+    bool IsTravelEdge(int from, int to) const;
+    int StraightestSuccessor(int waypoint, int back, Vector3 direction) const;
+    static bool HasControlAt(int waypoint); // a light, a crossing or a line to give way
+    bool HasControlBefore(int waypoint) const;
+
+    // --- Along it and beside it ---
+
+    bool RoutePointAhead(float distance, Vector3& point, Vector3& direction) const;
+    bool FindRouteBeside(Vector3 place, float& ahead, Vector3& line, Vector3& way) const;
+    float BesideRoute(Vector3 point) const;
+    bool OwnRouteNear(Vector3 point) const;
+    bool InOpposingHalf() const;
+    bool TryGetTravelHalfWidths(int index, float& left, float& right) const; // of the road, as it drives
+    float GetOncomingWidth(int index, LaneSide side) const;
+    bool IsOnNarrowRoad() const; // with one lane for each way
+
+private:
+    Ref<traffic::IPathQueryService> _query;
+    std::int64_t _queryFrame = -1; // in which it was fetched
+    int _routeGraphVersion = -1;   // for which the route was made
+    int _routeInstallSerial = 0;
+};
+
+} // namespace ai_vehicles

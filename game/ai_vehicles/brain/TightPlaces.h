@@ -1,0 +1,52 @@
+#pragma once
+// TightPlaces: when to plan a way past somebody whom no lane leads by, at walking pace and over the verge if need be.
+// TightPass finds that way.
+
+#include "game/ai_vehicles/brain/DriverPart.h"
+
+namespace ai_vehicles {
+
+class LaneChange;
+class Leads;
+class OwnRoute;
+class PassGeometry;
+class Recovery;
+class RoomBeside;
+class TightPass;
+
+class TightPlaces : public DriverPart {
+public:
+    TightPlaces(OwnVehicle& own, OwnRoute& route, TightPass& tightPass, Leads& leads, PassGeometry& passes,
+                RoomBeside& room, LaneChange& laneChange, Recovery& recovery)
+        : DriverPart(own), _route(route), _tightPass(tightPass), _leads(leads), _passes(passes), _room(room),
+          _laneChange(laneChange), _recovery(recovery) {}
+
+    void Reset() { _tightPassRetryAt = 0; } // for another life
+
+    // --- As a manoeuvre ---
+
+    bool TightPassWanted() const;
+    void BeginTightPass();
+    bool TickTightPass(); // whether it goes on
+    void EndTightPass();
+
+    // --- In each tick ---
+
+    void FollowTightPass();
+    void KeepClearOfTightPasses(); // of others
+
+private:
+    bool IsShutOffBy(const PerceptionHit& lead) const;
+
+    OwnRoute& _route;
+    TightPass& _tightPass;
+    Leads& _leads;
+    PassGeometry& _passes;
+    RoomBeside& _room;
+    LaneChange& _laneChange;
+    Recovery& _recovery;
+
+    double _tightPassRetryAt = 0.0;
+};
+
+} // namespace ai_vehicles
