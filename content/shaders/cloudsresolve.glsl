@@ -28,6 +28,6 @@ void main() {
     mean *= 0.2;
     vec4 spread = sqrt(max(squares * 0.2 - mean * mean, 0.0)) * _SW_CloudTemporal.z + 0.004;
     vec4 before = clamp(textureLod(_SW_CloudHistory, place, 0.0), mean - spread, mean + spread);
-    pixel = mix(before, now, isSeen ? _SW_CloudTemporal.x : 1.0);
+    pixel = isSeen ? mix(before, now, _SW_CloudTemporal.x) : mean; // grainy without others
 }
 #endif

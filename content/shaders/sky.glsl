@@ -16,21 +16,40 @@ uniform float _HasClouds;   // 0 until they are painted
 
 const float ringHeight = 0.6; // where the rings end; CloudBands.cpp has the same
 
-uniform vec4 _SunDisc; // cosines of where its rim ends and begins, how bright it is
-#pragma default(_SunDisc, 0.9997, 0.99985, 2.4, 0)
+uniform vec4 _SunDisc; // cosines of where its rim ends and begins, how bright it is, how much of it clouds let through
+#pragma default(_SunDisc, 0.9997, 0.99985, 2.4, 1)
+uniform vec4 _SunDiscHue;
+#pragma default(_SunDiscHue, 1, 0.9, 0.75, 0)
+uniform vec4 _MoonDiscHue;
+#pragma default(_MoonDiscHue, 1, 0.94, 0.82, 0)
+uniform vec4 _CloudAmbient; // what clouds get of the light of the sky
+#pragma default(_CloudAmbient, 1, 1, 1, 0)
 uniform vec4 _NightLights; // the moon's radius, in radians; how bright stars and the milky way are
 #pragma default(_NightLights, 0.019, 1.9, 1, 0)
 uniform vec4 _LandLook; // its colour, and how high it reaches
 #pragma default(_LandLook, 0.2, 0.27, 0.15, 0.105)
 
 #ifdef STARS
-// One piece of sky, all around and up; the milky way lies over it.
-vec3 GetStars(vec3 view, float turn) {
-    vec4 stars = textureLod(_StarTex, vec2((turn + clouds.w * 2.0) * 3.0, view.y * 1.3), 0.0) * _HasClouds;
-    float twinkle = 0.8 + 0.2 * sin(timeAndExposure.x * 5.0 + turn * 900.0 + view.y * 700.0);
-    float band = max(1.0 - 9.0 * pow(dot(view, vec3(0.553, 0.352, -0.755)), 2.0), 0.0);
-    vec3 dust = vec3(0.050, 0.056, 0.080) * (band * band * stars.a * _NightLights.z);
-    return (stars.rgb * stars.rgb * (_NightLights.y * twinkle) + dust) * smoothstep(0.02, 0.22, view.y);
+uniform mat4 _StarRotation; // from where they are seen to where they stand
+
+// One piece of sky on each side of a cube, so that nothing is drawn out overhead. The milky way lies over it as a belt.
+vec3 GetStars(vec3 view) {
+    vec3 place = mat3(_StarRotation) * view;
+    vec3 size = abs(place);
+    bool isUp = size.y > max(size.x, size.z), isAside = size.x > size.z;
+    vec3 side = isUp ? vec3(place.xz, place.y) : isAside ? vec3(place.yz, place.x) : place.xyz;
+    vec2 onSide = side.xy / abs(side.z);
+    onSide *= 1.22 - 0.22 * onSide * onSide; // as large at its corners as in its middle
+    vec2 piece = vec2(0.31, 0.17) * sign(side.z) + (isUp ? 0.5 : isAside ? 0.2 : 0.0);
+    vec4 stars = textureLod(_StarTex, onSide * 0.75 + piece, 0.0);
+    float twinkle = 0.8 + 0.2 * sin(timeAndExposure.x * 5.0 + dot(view, vec3(900.0, 700.0, 500.0)));
+    float across = dot(place, vec3(0.553, 0.352, -0.755));
+    float band = max(1.0 - 11.0 * across * across, 0.0);
+    vec2 inner = smoothstep(1.0, 0.7, abs(onSide)); // the dust of two sides doesn't fit together
+    float dust = mix(0.45, stars.a, inner.x * inner.y);
+    vec3 belt = vec3(0.040, 0.042, 0.056) * (band * band * (0.15 + 1.1 * dust * dust));
+    vec3 light = stars.rgb * stars.rgb * (_NightLights.y * twinkle) + belt * _NightLights.z;
+    return light * (_HasClouds * smoothstep(0.02, 0.22, view.y));
 }
 
 vec3 GetMoon(vec3 view) {
@@ -41,7 +60,7 @@ vec3 GetMoon(vec3 view) {
     float disc = clamp((1.0 - squared) * 7.0, 0.0, 1.0) * lit;
     float halo = (0.11 / (1.0 + 0.05 * squared) + 0.020 / (1.0 + 0.002 * squared)) * moonShape.w;
     float isUp = smoothstep(-0.02, 0.03, moonPlace.y) * smoothstep(0.0, 0.5, dot(view.xz, moonPlace.xz));
-    return vec3(1.0, 0.94, 0.82) * ((disc * 0.95 + halo) * isUp);
+    return _MoonDiscHue.rgb * ((disc * 0.95 + halo) * isUp);
 }
 #endif
 
@@ -85,7 +104,8 @@ vec3 LayRing(vec3 color, vec3 air, vec3 view, vec4 lit, LightSides sun, float to
     float shine = lit.r * sun.right + lit.g * sun.left + lit.b * sun.above + mean * 1.2 * sun.front +
                   thin * sun.behind * (0.55 + 1.3 * towardsSun * towardsSun);
     shine *= (0.62 + 0.55 * shine) * (1.0 - dark); // heavy clouds shade their own feet
-    vec3 cloud = cloudLight.rgb * (0.90 * shine) + ambientSky.rgb * (0.11 * lit.a + 0.26 * lit.b) + skyZenith.rgb * (0.16 * lit.a);
+    vec3 fromSky = ambientSky.rgb * _CloudAmbient.rgb * (0.11 * lit.a + 0.26 * lit.b) + skyZenith.rgb * (0.16 * lit.a);
+    vec3 cloud = cloudLight.rgb * (0.90 * shine) + fromSky;
 #ifdef STRIKE
     cloud += GetFlashInside(lit, view);
 #endif
@@ -98,7 +118,7 @@ vec3 AddHighClouds(vec3 color, vec3 view, float towardsSun) {
     float cover = (veil.r * clouds.x + veil.g * clouds.y) * (1.0 - sunPlace.w);
     float ahead = texture(_VeilTex, place + sunPlace.xz * 0.006).r;
     float lit = clamp(0.75 + 1.1 * (veil.r - ahead), 0.25, 1.2);
-    vec3 cloud = cloudLight.rgb * (lit * (0.55 + 0.45 * towardsSun * towardsSun)) + ambientSky.rgb * 0.30;
+    vec3 cloud = cloudLight.rgb * (lit * (0.55 + 0.45 * towardsSun * towardsSun)) + ambientSky.rgb * _CloudAmbient.rgb * 0.30;
     return mix(color, cloud, clamp(cover, 0.0, 1.0) * smoothstep(0.03, 0.20, view.y));
 }
 
@@ -123,7 +143,7 @@ vec3 AddCover(vec3 color, vec3 view) {
 
 vec4 GetTowers(float turn, float height) {
     float grown = 0.18 + 0.42 * sunPlace.w;
-    vec4 tower = textureLod(_TowerTex, vec2(turn - cloudWind.x - cloudWind.y, min(height / grown, 0.998)), 0.0);
+    vec4 tower = textureLod(_TowerTex, vec2(0.5 * turn - cloudWind.x - cloudWind.y, min(height / grown, 0.998)), 0.0);
     return tower * (_HasClouds * smoothstep(0.0, 0.25, sunPlace.w) * (1.0 - 0.6 * smoothstep(0.5, 1.0, weather.y)));
 }
 #endif
@@ -166,6 +186,23 @@ uniform sampler2D _SW_VolCloudTex; // see cloudsraymarch.glsl
 uniform float _SW_CloudsExternal;  // 0 for cameras without them
 #endif
 
+// Heaps of fair weather. Fog hides them before the sky behind them.
+vec3 AddHeaps(vec3 color, vec3 air, vec3 view, vec2 ring, LightSides sun, float towardsSun) {
+    float haze = exp(-9.0 * view.y), inFog = exp(-12.0 * fogShape.w / max(view.y, 0.05));
+#ifdef VOLUMETRIC
+    if (_SW_CloudsExternal > 0.5) {
+        vec4 marched = textureLod(_SW_VolCloudTex, uv, 0.0) * inFog;
+        sun = LightSides(max(sunPlace.x, 0.0), max(-sunPlace.x, 0.0), sun.above, abs(sunPlace.z), sun.behind);
+        float rim = marched.a * (1.0 - marched.a) * (1.0 - haze); // light breaks through at their edges
+        float near = towardsSun * towardsSun;
+        color = LayRing(color, air, view, marched, sun, towardsSun, 0.75 * haze, 0.0);
+        return color + cloudLight.rgb * (1.1 * rim * near * near * near);
+    }
+#endif
+    vec4 heap = textureLod(_HeapTex, ring, 0.0) * (_HasClouds * (1.0 - sunPlace.w) * (1.0 - 0.85 * weather.y * weather.y));
+    return LayRing(color, air, view, heap * inFog, sun, towardsSun, 0.75 * haze, 0.0);
+}
+
 #ifdef STARS
 uniform vec4 _TownLight[2]; // over the ends of a way: towards it along the ground, how bright, how narrow
 
@@ -189,11 +226,12 @@ void main() {
     vec3 air = GetSkyColor(view);
 #ifdef STARS
     air += GetTownLight(view, ahead);
-    vec3 color = air + (GetStars(view, turn) + GetMoon(view)) * (moonPlace.w * (1.0 - weather.y) * (1.0 - sunPlace.w));
+    vec3 color = air + (GetStars(view) + GetMoon(view)) * (moonPlace.w * (1.0 - weather.y) * (1.0 - sunPlace.w));
 #else
     float glow = smoothstep(0.985, 1.0, towardsSun);
     glow = 0.4 * glow * glow * glow + _SunDisc.z * smoothstep(_SunDisc.x, _SunDisc.y, towardsSun);
-    vec3 color = air + cloudLight.rgb * (glow * sunDirection.w * sunDirection.w * sunDirection.w);
+    float bright = max(cloudLight.r, max(cloudLight.g, cloudLight.b));
+    vec3 color = air + _SunDiscHue.rgb * (bright * glow * _SunDisc.w);
 #endif
     LightSides sun = GetLightSides(ahead);
     float haze = exp(-9.0 * view.y);
@@ -206,13 +244,8 @@ void main() {
 #ifdef STRIKE
     color += GetBolt(view);
 #endif
-    vec4 heap = textureLod(_HeapTex, vec2(turn - 3.0 * (cloudWind.x + cloudWind.y), height / ringHeight), 0.0);
-#ifdef VOLUMETRIC
-    vec4 marched = textureLod(_SW_VolCloudTex, uv, 0.0) * _SW_CloudsExternal;
-    color = color * (1.0 - marched.a) + marched.rgb;
-    heap *= 1.0 - _SW_CloudsExternal;
-#endif
-    color = LayRing(color, air, view, heap * (_HasClouds * (1.0 - sunPlace.w) * (1.0 - 0.85 * weather.y * weather.y)), sun, towardsSun, 0.75 * haze, 0.0);
+    vec2 ring = vec2(0.5 * turn - cloudWind.x - cloudWind.y, height / ringHeight);
+    color = AddHeaps(color, air, view, ring, sun, towardsSun);
     color = AddLand(color, view, turn);
     float seen = exp(-fogShape.w / max(view.y, 0.03));
     pixel = vec4(mix(GetHorizonColor(view), color, seen), 1.0);

@@ -80,7 +80,7 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     values.skySunward = ToLight(scene.skySunward, scene.skyIntensity);
     values.sunPlace = WithW(scene.sunPlace.Normalized(), scene.towers);
     values.cloudLight = ToLight(scene.cloudLight, scene.cloudLightIntensity);
-    values.clouds = {scene.flocks, scene.streaks, scene.cloudSeed, scene.starTurn};
+    values.clouds = {scene.flocks, scene.streaks, scene.cloudSeed, 0.0f};
     values.cloudWind = scene.cloudWind;
     values.cloudShade = scene.cloudShade;
     values.moonPlace = scene.moonPlace;

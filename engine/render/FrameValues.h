@@ -32,7 +32,7 @@ struct FrameValues {
     Vector4 skySunward; // the horizon below the sun
     Vector4 sunPlace;   // towards the sun, also below the horizon; w is how far towers of cloud have grown
     Vector4 cloudLight;
-    Vector4 clouds;       // flocks, streaks, their seed, the turn of the stars
+    Vector4 clouds;       // flocks, streaks, their seed
     Vector4 cloudWind;    // how far clouds have drifted, as shares of the way after which all repeats; metres a second
     Vector4 cloudShade;   // how dark it is, from which noise on, how far that has drifted
     Vector4 moonPlace;    // towards the moon; w is how much of moon and stars shows

@@ -44,7 +44,6 @@ struct SceneLighting {
     Vector4 treeWind{1, 0, 0, 0.2f}; // where it blows to; w is how strong, 0..3
     Vector4 moonPlace{0, -1, 0, 0};  // towards it; w is how much of moon and stars shows
     Vector4 moonShape{0, 0, 1, 1};   // from where its disc is lit: to the right, up, to the eye; w is its halo
-    float starTurn = 0.0f;           // 0..1 in a day
 
     // Light from above, from the side and from the ground.
     Color ambientSky = Color::FromHex(0xCFDDF2);

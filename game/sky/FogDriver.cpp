@@ -22,6 +22,15 @@ static void AddMorning(const MorningAppearance& morning, float hour, engine::Sce
     ShaderGlobals::SetMorningFog(morning.fogColor, share);
 }
 
+// By how much the profile's fog differs from the horizon, whose colour fog has without one.
+static engine::Color GetFogHue(const SkyProfile& profile, float sunKey) {
+    const engine::Color fog = profile.EvaluateLutRow(SkyLutRow::FogColor, sunKey);
+    const engine::Color horizon =
+        Lerp(profile.EvaluateLutRow(SkyLutRow::Front1, sunKey), profile.EvaluateLutRow(SkyLutRow::Back1, sunKey), 0.5f);
+    const auto divide = [](float part, float whole) { return whole > 1e-4f ? part / whole : 1.0f; };
+    return {divide(fog.r, horizon.r), divide(fog.g, horizon.g), divide(fog.b, horizon.b), 1.0f};
+}
+
 void FogDriver::Tick(float deltaTime) {
     constexpr float underClouds = 2.2f; // times as dense
     constexpr float thickHaze = 0.006f; // beyond that it is fog
@@ -40,6 +49,7 @@ void FogDriver::Tick(float deltaTime) {
     const float tint = fog.colorBlend * engine::Clamp01(fog.density / std::max(haze, 1e-6f));
     lighting.fogTint = (lighting.skyHorizon * fog.tint).WithAlpha(tint);
     if (const engine::Ref<SkyProfile> profile = _system->sky.profile) {
+        lighting.fogTint = lighting.fogTint * GetFogHue(*profile, _system->sky.GetSunKey());
         AddMorning(profile->morning, _system->time.hour, lighting);
     }
     ShaderGlobals::SetFogParams(lighting.fogDensity, lighting.fogThinning, 0.0f, lighting.fogStart);

@@ -1,6 +1,7 @@
 #include "game/sky/SkyRenderer.h"
 
 #include "engine/render/ShaderValues.h"
+#include "game/sky/SkyGradient.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/land/HorizonLandGenerator.h"
 
@@ -73,6 +74,7 @@ void SkyRenderer::PublishSlow() {
     ShowColors(lighting);
     ShowStars(lighting);
     ShowClouds(lighting);
+    ShowDiscs();
     ShowShapes();
     ShaderGlobals::SetSunDirection(time.GetSunDirection());
     ShaderGlobals::SetMoonDirection(time.GetMoonDirection());
@@ -91,10 +93,11 @@ static float GetCloudsInRain(const SkyProfile& profile, float rain) {
 
 void SkyRenderer::ShowColors(SceneLighting& lighting) const {
     const WeatherState& weather = _system->weather.GetState();
-    lighting.skyZenith = profile->EvaluateLutRow(SkyLutRow::Front5, _sunKey);
-    lighting.skyMiddle = profile->EvaluateLutRow(SkyLutRow::Front3, _sunKey);
-    lighting.skyHorizon = profile->EvaluateLutRow(SkyLutRow::Back1, _sunKey);
-    lighting.skySunward = profile->EvaluateLutRow(SkyLutRow::Front1, _sunKey);
+    const SkyGradient gradient = SkyGradient::For(*profile, _sunKey);
+    lighting.skyZenith = gradient.zenith;
+    lighting.skyMiddle = gradient.middle;
+    lighting.skyHorizon = gradient.horizon;
+    lighting.skySunward = gradient.sunward;
     lighting.cloudLight = profile->EvaluateCloudSunColor(_sunKey);
     lighting.cloudLightIntensity =
         profile->EvaluateCloudLightIntensity(_sunKey) * GetCloudsInRain(*profile, weather.rain);
@@ -125,14 +128,33 @@ void SkyRenderer::ShowStars(SceneLighting& lighting) {
     const float phase = time.GetMoonPhase() * 2.0f * engine::pi;
     const float lit = 0.5f - 0.5f * std::cos(phase); // its right side first
     lighting.moonShape = {0.94f * std::sin(phase), -0.34f * std::sin(phase), -std::cos(phase), 0.25f + 0.75f * lit};
-    lighting.starTurn = time.GetTime01();
     ShaderGlobals::SetStarIntensity(stars * (1.0f - _system->weather.GetState().cloudCoverage));
+
+    const engine::Quaternion toStars = time.GetStarRotation().Inverse();
+    engine::ShaderGlobals::Get().SetMatrix("_StarRotation", engine::Matrix4x4::Trs({}, toStars, Vector3::One()));
 
     // Clouds shine in the light of the sun for as long as it is near the horizon, then in that of the moon.
     const bool isMoonUp = moon.y > 0.0f;
     const float share = isMoonUp ? SmoothStep(0, 1, (-sun.y - 0.2f) / 0.1f) : 0.0f;
     const Vector3 shown{lighting.moonPlace.x, lighting.moonPlace.y, lighting.moonPlace.z};
     lighting.sunPlace = (sun + (shown - sun) * share).Normalized();
+    const float moonKey = profile->KeyFor(moon, time.GetSolarTime());
+    lighting.cloudLight = Lerp(lighting.cloudLight, profile->EvaluateCloudMoonColor(moonKey), share);
+}
+
+// Only the hue of a disc's colour counts.
+static engine::Vector4 GetHue(Color color) {
+    const Color light = color.ToLinear();
+    const float brightest = std::max({light.r, light.g, light.b, 1e-4f});
+    return {light.r / brightest, light.g / brightest, light.b / brightest, 0.0f};
+}
+
+// What clouds get from the sky around them, as a share of what all else gets.
+static engine::Vector4 GetCloudAmbient(const SkyProfile& profile, float sunKey) {
+    const Color clouds = profile.EvaluateCloudAmbientColor(sunKey).ToLinear();
+    const Color others = profile.EvaluateLutRow(SkyLutRow::AmbientSky, sunKey).ToLinear();
+    const auto share = [](float a, float b) { return b > 1e-5f ? a / b : 1.0f; };
+    return {share(clouds.r, others.r), share(clouds.g, others.g), share(clouds.b, others.b), 0.0f};
 }
 
 static engine::Vector4 GetSunGlow(const SkyProfile& profile, float sunKey) {
@@ -142,21 +164,36 @@ static engine::Vector4 GetSunGlow(const SkyProfile& profile, float sunKey) {
     return {haze * std::max(profile.horizonHaze, 0.0f), mie * profile.EvaluateMie(sunKey), focus, 1.0f - focus};
 }
 
-// What sky.glsl draws over the colours.
-void SkyRenderer::ShowShapes() const {
-    constexpr float landPerHeight = 0.07f;
+// How much of the sun's disc clouds let through.
+static float GetSunThroughClouds(const SkyProfile& profile, const WeatherState& weather) {
+    const float cover = std::max(weather.flatCloudOvercast, SmoothStep(0, 1, (weather.cloudCoverage - 0.8f) / 0.2f));
+    const float shown = 1.0f - engine::Clamp01(profile.sunOvercastHide) * cover;
+    return shown * shown;
+}
+
+void SkyRenderer::ShowDiscs() const {
     const float sunRadius = 0.5f * profile->EvaluateSunDiscSize(_sunKey) * engine::degreesToRadians;
     const float softness = std::max(profile->sunDiscSoftness, 0.01f) * engine::degreesToRadians;
     const float moonRadius = 0.5f * profile->EvaluateMoonDiscSize(_sunKey) * engine::degreesToRadians;
+    engine::ShaderValues& globals = engine::ShaderGlobals::Get();
+    globals.SetVector("_SunDisc", engine::Vector4{std::cos(sunRadius + softness), std::cos(sunRadius),
+                                                  std::max(profile->sunDiscIntensity, 0.0f),
+                                                  GetSunThroughClouds(*profile, _system->weather.GetState())});
+    globals.SetVector("_SunDiscHue", GetHue(profile->EvaluateSunDiscColor(_sunKey)));
+    globals.SetVector("_MoonDiscHue", GetHue(profile->EvaluateMoonDiscColor(_sunKey)));
+    globals.SetVector("_NightLights",
+                      engine::Vector4{std::max(moonRadius, 1e-3f), 0.19f * std::max(profile->starBrightness, 0.0f),
+                                      profile->EvaluateGalaxyIntensity(_sunKey), 0.0f});
+}
+
+// What sky.glsl draws over the colours.
+void SkyRenderer::ShowShapes() const {
+    constexpr float landPerHeight = 0.07f;
     const Color land = profile->landColor.ToLinear();
     const float landHeight = profile->landSilhouette ? landPerHeight * profile->landHeight : 0.0f;
     engine::ShaderValues& globals = engine::ShaderGlobals::Get();
     globals.SetVector("_SunGlow", GetSunGlow(*profile, _sunKey));
-    globals.SetVector("_SunDisc", engine::Vector4{std::cos(sunRadius + softness), std::cos(sunRadius),
-                                                  std::max(profile->sunDiscIntensity, 0.0f), 0.0f});
-    globals.SetVector("_NightLights",
-                      engine::Vector4{std::max(moonRadius, 1e-3f), 0.19f * std::max(profile->starBrightness, 0.0f),
-                                      profile->EvaluateGalaxyIntensity(_sunKey), 0.0f});
+    globals.SetVector("_CloudAmbient", GetCloudAmbient(*profile, _sunKey));
     globals.SetVector("_LandLook", engine::Vector4{land.r, land.g, land.b, std::max(landHeight, 1e-4f)});
 }
 

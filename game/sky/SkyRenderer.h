@@ -50,6 +50,7 @@ private:
     void ShowColors(engine::SceneLighting& lighting) const;
     void ShowStars(engine::SceneLighting& lighting);
     void ShowClouds(engine::SceneLighting& lighting) const;
+    void ShowDiscs() const;
     void ShowShapes() const;
     CloudLayers GetEffectiveLayers() const;
 

@@ -23,7 +23,7 @@ layout(std140, binding = 0) uniform Frame {
     vec4 skySunward;       // the horizon below the sun
     vec4 sunPlace;         // towards the sun, also below the horizon; w is how far towers of cloud have grown
     vec4 cloudLight;
-    vec4 clouds;           // flocks, streaks, their seed, the turn of the stars
+    vec4 clouds;           // flocks, streaks, their seed
     vec4 cloudWind;        // how far clouds have drifted, as shares of the way after which all repeats; metres a second
     vec4 cloudShade;       // how dark it is, from which noise on, how far that has drifted
     vec4 moonPlace;        // towards the moon; w is how much of moon and stars shows

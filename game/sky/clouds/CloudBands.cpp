@@ -17,23 +17,12 @@ using engine::Vector3;
 
 namespace {
 
-constexpr int bandWidth = 2048;
+constexpr int bandWidth = 4096;
 constexpr int bandHeight = 400;
 constexpr float highest = 0.6f; // of a direction's y; the sky's shader has the same
-constexpr float pixelsPerUnit = bandWidth / engine::pi;
+constexpr float pixelsPerUnit = bandWidth / (2.0f * engine::pi);
 
 WeatherRandom MakeRandom(std::uint32_t seed) { return WeatherRandom(seed * 2654435761u + 97u); }
-
-// Smaller balls on top and at the sides of each.
-void AddKnobs(std::vector<Puff>& puffs, WeatherRandom& random, int count, float size) {
-    const std::size_t old = puffs.size();
-    for (std::size_t i = 0; i < old * static_cast<std::size_t>(count); ++i) {
-        const Puff puff = puffs[i / static_cast<std::size_t>(count)];
-        const float angle = random.Range(-0.4f, engine::pi + 0.4f), turn = random.Range(-1.2f, 1.2f);
-        const Vector3 out{std::cos(angle) * std::cos(turn), std::sin(angle) * std::cos(turn), std::sin(turn)};
-        puffs.push_back({puff.middle + out * (puff.radius * 0.85f), puff.radius * size * random.Range(0.7f, 1.2f)});
-    }
-}
 
 // A fair-weather heap: broad, flat below, with a few heads.
 CloudSprite PaintHeap(std::uint32_t seed, const Billows& billows) {
@@ -191,7 +180,7 @@ std::shared_ptr<Texture> MakeHeaps(const std::vector<CloudSprite>& heaps) {
         const int count = std::max(static_cast<int>(0.95f * bandWidth / size), 1);
         for (int i = 0; i < count; ++i) {
             const float place = (static_cast<float>(i) + random.NextFloat()) / static_cast<float>(count);
-            const float crowd = engine::SmoothNoise({place * 7.0f, height * 31.0f}, 3, 7);
+            const float crowd = engine::SmoothNoise({place * 14.0f, height * 31.0f}, 3, 14);
             const float wanted = SmoothStep(0.0f, 1.0f, (crowd - 0.25f) / 0.45f);
             if (random.NextFloat() > wanted) {
                 continue;
@@ -219,14 +208,14 @@ std::shared_ptr<Texture> MakeTowers(const std::vector<CloudSprite>& towers) {
         int count;
         float foot, smallest, largest;
     };
-    constexpr Row rows[] = {{16, 4.0f, 0.22f, 0.38f}, {6, 10.0f, 0.45f, 0.62f}, {4, 16.0f, 0.85f, 1.12f}};
+    constexpr Row rows[] = {{32, 4.0f, 0.22f, 0.38f}, {12, 10.0f, 0.45f, 0.62f}, {8, 16.0f, 0.85f, 1.12f}};
     WeatherRandom random = MakeRandom(11);
     Band band;
     for (const Row& row : rows) {
         for (int i = 0; i < row.count; ++i) {
             const float share = (static_cast<float>(i) + random.Range(0.2f, 0.8f)) / static_cast<float>(row.count);
             const float scale = random.Range(row.smallest, row.largest);
-            const auto which = static_cast<std::size_t>(i + row.count / 6) % towers.size();
+            const auto which = static_cast<std::size_t>(i + row.count / 12) % towers.size();
             band.Put(towers[which], {share * bandWidth, row.foot, scale, random.NextFloat() < 0.5f});
         }
     }

@@ -1,7 +1,6 @@
 #pragma once
-// CloudBands: two rings of clouds around the horizon. Each is painted once for half the way round and repeats; heights
-// go up to where a direction's y is 0.6. Red, green and blue are light from the right, the left and above, alpha is
-// cover.
+// CloudBands: two rings of clouds around the horizon. Heights go up to where a direction's y is 0.6. Red, green and
+// blue are light from the right, the left and above, alpha is cover.
 
 #include "engine/render/Texture.h"
 

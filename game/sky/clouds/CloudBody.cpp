@@ -184,6 +184,16 @@ CloudSprite Body::Look() {
 
 } // namespace
 
+void AddKnobs(std::vector<Puff>& puffs, WeatherRandom& random, int count, float size) {
+    const std::size_t old = puffs.size();
+    for (std::size_t i = 0; i < old * static_cast<std::size_t>(count); ++i) {
+        const Puff puff = puffs[i / static_cast<std::size_t>(count)];
+        const float angle = random.Range(-0.4f, engine::pi + 0.4f), turn = random.Range(-1.2f, 1.2f);
+        const Vector3 out{std::cos(angle) * std::cos(turn), std::sin(angle) * std::cos(turn), std::sin(turn)};
+        puffs.push_back({puff.middle + out * (puff.radius * 0.85f), puff.radius * size * random.Range(0.7f, 1.2f)});
+    }
+}
+
 CloudLight CloudSprite::At(float x, float y) const {
     const int column = std::clamp(static_cast<int>(x), 0, width - 1);
     const int row = std::clamp(static_cast<int>(y), 0, height - 1);

@@ -4,6 +4,7 @@
 // stands.
 
 #include "engine/maths/Vector.h"
+#include "game/sky/WeatherRandom.h"
 
 #include <vector>
 
@@ -25,11 +26,14 @@ struct CloudSprite {
     CloudLight At(float x, float y) const;
 };
 
-// Heaps of cloud are put together from balls, in pixels; y 0 is the flat foot.
+// Heaps of cloud are put together from balls; y 0 is the flat foot.
 struct Puff {
     engine::Vector3 middle;
     float radius;
 };
+
+// Smaller balls on top and at the sides of each: so many, of about that share of its size.
+void AddKnobs(std::vector<Puff>& puffs, WeatherRandom& random, int count, float size);
 
 // Round knobs that fill space and repeat after 64: 1 in the middle of each, 0 in the creases between them.
 class Billows {

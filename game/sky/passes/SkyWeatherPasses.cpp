@@ -3,6 +3,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/render/Renderer.h"
 #include "game/sky/SkyWeatherSystem.h"
+#include "game/sky/clouds/CloudVolume.h"
 
 #include <algorithm>
 #include <utility>
@@ -102,7 +103,8 @@ void SkyWeatherCloudsFeature::TakeTargets(int width, int height, bool isTemporal
 void SkyWeatherCloudsFeature::AddRenderPasses(RenderContext& context) {
     const SkyRenderer& sky = SkyWeatherSystem::Active->sky;
     engine::ShaderValues& globals = engine::ShaderGlobals::Get();
-    if (!sky.CloudsReadyForExternalPass()) {
+    const CloudVolume* const volume = sky.CloudsReadyForExternalPass() ? CloudVolume::Find() : nullptr;
+    if (!volume) {
         _now = _before = _march = nullptr;
         return;
     }
@@ -115,6 +117,9 @@ void SkyWeatherCloudsFeature::AddRenderPasses(RenderContext& context) {
     std::swap(_now, isTemporal ? _before : _now);
     _frame = (_frame + 1) % 1024;
     _material->renderQueue = engine::RenderQueue::opaque;
+    _material->values.SetTexture("_CloudShape", volume->shape);
+    _material->values.SetTexture("_CloudDetail", volume->detail);
+    _material->values.SetTexture("_CloudLit", volume->light);
     _material->values.SetVector("_SW_CloudPassParams", engine::Vector4{isTemporal ? Halton(_frame, 2) : 0.5f, 0, 0, 0});
     context.DrawFullScreen(*_material, isTemporal ? _march : _now);
     if (isTemporal) {

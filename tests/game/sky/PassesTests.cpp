@@ -85,7 +85,7 @@ TEST_F(PassesTest, CloudsMayBeMarchedThroughForTheMainCameraAlone) {
         EXPECT_FLOAT_EQ(SkyWeatherCloudsFeature::Halton(index, 2), chance);
     }
     Camera::GetMain()->GetObject().SetRotation(Quaternion::Euler(-30, 0, 0));
-    WeatherBridge::ChangeWeather("Cloudy 2", true);
+    WeatherBridge::ChangeWeather("Clear", true);
     World::StepFor(1);
     const auto look = [] { return Renderer::TakePicture(96, 54).rgba; };
     const auto painted = look();
