@@ -54,6 +54,7 @@ void GarageInteriorCamera::ReturnToDefaultPosition() {
 void GarageInteriorCamera::StopMoveCamRoutine() {
     StopRoutine(_glide);
     _glide = {};
+    _noUpdate = false;
 }
 
 Routine GarageInteriorCamera::Glide() {
@@ -119,6 +120,7 @@ void GarageCamera::SetOrbitTarget(Ref<SceneObject> cabin) {
 }
 
 void GarageCamera::ChangeCameraToOrbit() {
+    garageInteriorCamera->StopMoveCamRoutine(); // or it would go on to what was shown before
     orbitCamera->SetEnabled(false);
     GetObject().SetPose(cabinTarget->GetPosition(), cabinTarget->GetRotation());
     garageInteriorCamera->startingTransform = cabinTarget;

@@ -10,6 +10,7 @@
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/foundation/time/WrongClock.h"
+#include "game/services/remote/ABTestingManager.h"
 #include "game/ui/Icons.h"
 
 #include <algorithm>
@@ -53,6 +54,27 @@ bool LiveEventData::IsCabinPropUnlocked(std::string_view prop) {
 
 // --- Its time ---
 
+static DateTime GetUsualEnd(int month, int lastDay) {
+    return DateTime::FromDate(month / 12, month % 12 + 1, lastDay + 1, 0, 0, 0, engine::ClockKind::Local);
+}
+
+// It may be lengthened from afar, by so much that the next month's still finds its time.
+static int GetExtraDays() {
+    constexpr int mostExtraDays = 20;
+    int days = 0;
+    services::ABTestingManager::Instance().TryGetValue("live_event_extra_days", days, 0);
+    return std::clamp(days, 0, mostExtraDays);
+}
+
+void LiveEventSystemSO::ExtendEvent(DateTime newEnd) const {
+    const auto record = LiveEventData::Instance();
+    if (!record->eventName.empty() && newEnd > record->endDate && newEnd > WallClock::GetNow()) {
+        record->endDate = newEnd;
+        LiveEventData::Save();
+        OnChanged.Raise();
+    }
+}
+
 void LiveEventSystemSO::Refresh() {
     const DateTime now = WallClock::GetNow();
     const int month = GetMonth(now);
@@ -61,8 +83,10 @@ void LiveEventSystemSO::Refresh() {
             Collect(level.levelId); // what he has reached in the last one and not looked at
         }
         const std::string& name = eventNames[static_cast<std::size_t>(month) % eventNames.size()];
-        BeginEvent(engine::Format("{0} {1}", name, now.GetYear()), month,
-                   DateTime::FromDate(now.GetYear(), now.GetMonth(), lastDay + 1, 0, 0, 0, engine::ClockKind::Local));
+        BeginEvent(engine::Format("{0} {1}", name, now.GetYear()), month, GetUsualEnd(month, lastDay));
+    }
+    if (const int extraDays = GetExtraDays(); extraDays > 0) {
+        ExtendEvent(GetUsualEnd(LiveEventData::Instance()->month, lastDay).AddDays(extraDays));
     }
     if (IsRunning() && LiveEventData::Instance()->taskDay != now.GetDay()) {
         RegenerateTask();

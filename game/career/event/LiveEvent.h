@@ -108,6 +108,8 @@ public:
     // Begins the month's event when it is time, and a new day's tasks. The menu calls it.
     void Refresh();
     void Begin(double days); // for developers: one that starts now
+    // Moves the end of this month's event, also after it has ended. Never to an earlier moment.
+    void ExtendEvent(engine::DateTime newEnd) const;
 
     bool IsRunning() const;
     engine::TimeSpan GetTimeLeft() const;

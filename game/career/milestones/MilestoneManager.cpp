@@ -102,7 +102,9 @@ static void Log(const MilestoneSO& milestone, std::vector<std::string> more) {
 // What the reward is called and how much it is.
 static std::pair<double, std::string> ResolveReward(const MilestoneReward& reward) {
     if (reward.gemValue < 1) {
-        return {reward.cashValue, "cash"};
+        return {reward.cashValue, reward.cashValue > 0                ? "cash"
+                                  : !reward.customizationPart.empty() ? "customization_part"
+                                                                      : "none"};
     }
     return reward.cashValue < 1 ? std::pair<double, std::string>{reward.gemValue, "gems"}
                                 : std::pair<double, std::string>{reward.cashValue + reward.gemValue, "cash_gem"};
@@ -255,7 +257,12 @@ std::vector<ui::RewardData> MilestoneManager::ClaimMilestone() {
             StartNewTask(MilestoneTable::Get().FindNext(milestone->milestoneID));
         });
     };
+    std::vector<Gift> things;
+    if (const std::string& part = milestone->milestoneReward.customizationPart; !part.empty()) {
+        things.push_back({GiftKind::BusPart, part});
+    }
     const Credited credited = CreditReward({.amounts = amounts,
+                                            .things = things,
                                             .arg = ResourceArg::ItemTypeAndID(milestone->milestoneID, "Milestone"),
                                             .alongside = goOn});
     const auto [amount, type] = ResolveReward(milestone->milestoneReward);

@@ -31,7 +31,8 @@ struct TaskSO {
 struct MilestoneReward {
     int cashValue = 0;
     int gemValue = 0;
-    RECORD(MilestoneReward, cashValue, gemValue)
+    std::string customizationPart; // for the first of his buses that can wear it, as GiftKind::BusPart names it
+    RECORD(MilestoneReward, cashValue, gemValue, customizationPart)
 };
 
 struct MilestoneSO {

@@ -10,11 +10,11 @@
 
 namespace career {
 
-GAME_ENUM(GiftKind, int, Bus, BusSlot, DriverSlot, HomeState)
+GAME_ENUM(GiftKind, int, Bus, BusSlot, DriverSlot, HomeState, BusPart)
 
 struct Gift {
     GiftKind kind = GiftKind::BusSlot;
-    std::string name = {}; // of the bus, as "Private_Deluxe_3x2"; others need none
+    std::string name = {}; // as "Private_Deluxe_3x2", or "Exterior Body Front_Guard Type1" of a part; slots need none
     RECORD(Gift, kind, name)
 };
 

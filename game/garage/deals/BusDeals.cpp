@@ -14,6 +14,7 @@
 #include "game/garage/GarageHelper.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/catalogue/Rows.h"
+#include "game/garage/deals/PlayerCompensationSO.h"
 #include "game/ui/Icons.h"
 
 #include <algorithm>
@@ -216,6 +217,9 @@ std::optional<SaleLock> BusDeals::FindSaleLock(const GarageSaveItem& bus) {
 }
 
 int BusDeals::GetSalePrice(const GarageSaveItem& bus) {
+    if (IsRetired(bus.truckBuildSaveData)) {
+        return PlayerCompensationSO::Get().GetWorth(bus.truckBuildSaveData);
+    }
     engine::Ref<VehicleSO> model;
     return GarageInfo::Get().truckInfo->TryGetTruckSO(bus.truckID, model)
                ? GarageHelper::GetTotalPriceOfTheTruck(*model, bus.GetCurrentCustomization(), bus.truckBuildSaveData,
@@ -268,7 +272,45 @@ static std::optional<ui::RewardData> GiveBusSlot(const std::string& /*name*/) {
                           .rewardIcon = ui::GetIcon(ui::Icon::Garage)};
 }
 
+static std::optional<GarageCustomizationsParameter> ReadPart(const std::string& name) {
+    const std::vector<std::string> words = engine::Split(name, ' ');
+    if (words.size() != 4) {
+        return std::nullopt;
+    }
+    const auto area = engine::FromText<CustomizationAreaType>(words[0]);
+    const auto zone = engine::FromText<CustomizationZoneType>(words[1]);
+    const auto part = engine::FromText<CustomizablePartType>(words[2]);
+    const auto type = engine::FromText<CustomizationType>(words[3]);
+    return area && zone && part && type ? std::optional(GarageCustomizationsParameter{*area, *zone, *part, *type})
+                                        : std::nullopt;
+}
+
+// It lies in the garage of the first bus that can wear it.
+static std::optional<ui::RewardData> GiveBusPart(const std::string& name) {
+    const auto part = ReadPart(name);
+    for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
+        CustomizationState* state = part ? bus->TryGetExteriorCustomizationState(*part) : nullptr;
+        if (!state) {
+            continue;
+        }
+        if (state->customizationItemState != CustomizationItemState::NotBought) {
+            return std::nullopt;
+        }
+        GarageSaveData::InOneWrite([state] {
+            state->customizationItemState = CustomizationItemState::Bought;
+            GarageSaveData::Save();
+        });
+        return ui::RewardData{.rewardType = ui::RewardType::Bus,
+                              .rewardName =
+                                  engine::ReplaceAll(std::string(ToText(part->customizablePartType)), "_", " "),
+                              .rewardDescription = "New Customization Part",
+                              .rewardIcon = ui::GetIcon(ui::Icon::Wrench)};
+    }
+    return std::nullopt;
+}
+
 void BusDeals::RegisterGifts() {
+    career::Gifts::Register(GiftKind::BusPart, &GiveBusPart);
     career::Gifts::Register(GiftKind::Bus, &GiveBus);
     career::Gifts::Register(GiftKind::BusSlot, &GiveBusSlot);
 }

@@ -52,11 +52,12 @@ public:
     std::vector<ContractJobLoadBand> jobLoadBands;
     float rewardMultiplierMin = 0.8f; // drawn for each contract
     float rewardMultiplierMax = 1.2f;
+    bool filterByStatePermits = false; // only from states whose permit the player has
     std::int32_t adJobCount = 2;
     AdJobBoostConfig adReward{.rule = AdJobRewardMode::OwnPlusHighest};
     FIELDS(boardSchemaVersion, minTerrains, maxTerrains, bandTable, rounding, playableJobTarget,
            minUnlockedRequirementCount, classBandWeights, jobLoadBands, rewardMultiplierMin, rewardMultiplierMax,
-           adJobCount, adReward)
+           filterByStatePermits, adJobCount, adReward)
 
     static ContractJobConfigSO& Get();
 

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "game/career/levels/LevelSystemSO.h"
+#include "game/career/permits/StatePermitData.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
@@ -66,6 +67,23 @@ BusType ContractMaker::GetJobLoadBandClass() {
     return classes.empty() ? BusType::None : *classes.rbegin();
 }
 
+static void ApplyStatePermitFilter(ContractMaker::Board& board) {
+    const std::vector<world::StateID> permitted = career::StatePermitData::GetPermitedStates();
+    if (permitted.empty()) {
+        GameDebug::LogWarning("[ContractJobGenerationSystem] Permit filter enabled but the player owns zero permits — "
+                              "filter skipped so the market isn't emptied.");
+        return;
+    }
+    const std::size_t removed = std::erase_if(board, [&permitted](const JobLevelData& card) {
+        return std::ranges::find(permitted, card.stateID) == permitted.end();
+    });
+    if (removed > 0) {
+        GameDebug::Log(Format("[ContractJobGenerationSystem] Permit filter removed {0} jobs outside the {1} permitted "
+                              "states.",
+                              removed, permitted.size()));
+    }
+}
+
 ContractMaker::Board ContractMaker::GetNewContractJobs() const {
     const int masterLevel = career::PlayerData::Instance()->gameLevel;
     const BusType best = std::max(GetJobLoadBandClass(), BusType::Economy);
@@ -81,6 +99,9 @@ ContractMaker::Board ContractMaker::GetNewContractJobs() const {
             board.push_back(std::move(card));
             playable += isForNow;
         }
+    }
+    if (_config.filterByStatePermits) {
+        ApplyStatePermitFilter(board);
     }
     ContractAds::Apply(board, _config, best);
     GameDebug::Log(Format("[ContractJobGenerationSystem] Final freight market: {0} cards (playable {1}), for {2}, "

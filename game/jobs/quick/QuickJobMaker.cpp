@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "game/career/player/PlayerData.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/foundation/structures/WeightedRandom.h"
 #include "game/garage/GarageInfo.h"
@@ -148,6 +149,15 @@ bool QuickJobMaker::TryPlaceCuratedCard(const Board& others, JobLevelData& card)
     return true;
 }
 
+// One job of the board begins where the company has its home, the shortest one that there is.
+static void PreferHome(const QuickJobMaker::Board& others, RegionJobPoolBuilder::Pool& pool) {
+    const TerrainID home = company::HeadQuartersSaveData::Instance()->headQuartersID;
+    const auto isFromHome = [home](const QuickJobPoolEntry& each) { return each.source == home; };
+    if (!std::ranges::count(others, home, &JobLevelData::sourceID) && std::ranges::any_of(pool, isFromHome)) {
+        std::erase_if(pool, [&](const QuickJobPoolEntry& each) { return !isFromHome(each); });
+    }
+}
+
 // One of the pairs that share the fewest cities with the rest of the board.
 bool QuickJobMaker::TryPickPair(DistanceType category, const Board& others, QuickJobPoolEntry& pair) const {
     RegionJobPoolBuilder::Pool pool = _pool;
@@ -158,6 +168,7 @@ bool QuickJobMaker::TryPickPair(DistanceType category, const Board& others, Quic
                                      ToText(category)));
         return false;
     }
+    PreferHome(others, pool);
     const auto countShared = [&](const QuickJobPoolEntry& each) {
         int shared = 0;
         for (const JobLevelData& card : others) {

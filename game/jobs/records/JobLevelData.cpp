@@ -14,7 +14,10 @@ using engine::ToText;
 namespace jobs {
 
 std::string JobLevelData::GetTimeInMinutes() const {
-    const int minutes = std::max(1, engine::RoundToInt(durationInSeconds / 60.0f));
+    // Measured from the first stand to the last, with boarding.
+    const bool hasBreak = hasRestStop || jobType == JobType::Freight;
+    const auto tiles = static_cast<float>(noOfTerrains);
+    const int minutes = engine::RoundToInt(hasBreak ? 3.9f + 1.6f * tiles : 2.4f + 1.33f * tiles);
     return minutes < 60 ? Format("{0}m", minutes) : Format("{0}h {1:00}m", minutes / 60, minutes % 60);
 }
 

@@ -50,7 +50,7 @@ struct JobLevelData {
            quickJobContractorName, quickJobStartCondition, quickJobStartCleanliness, jobRequirementInfo, liveryType,
            curatedSOIndex, weatherAndTime)
 
-    std::string GetTimeInMinutes() const; // "42m", "1h 05m"
+    std::string GetTimeInMinutes() const; // that the ride is likely to take: "42m", "1h 05m"
     float GetRewardWithoutAd() const { return isAdJob ? preAdReward : reward; }
 
     // Whether a ride can be made of it: records may have been damaged, or come from another version of the game.

@@ -316,13 +316,27 @@ static int ReadNumber(const std::vector<std::string>& arguments) {
     return number;
 }
 
+// Short, as a tile has room for two words.
+static std::string DescribeTile() {
+    const TimeSpan left = LiveEventSystemSO::Get().GetTimeLeft();
+    const int hours = static_cast<int>(left.GetTotalHours());
+    if (!LiveEventSystemSO::Get().IsRunning()) {
+        return "Event"; // a reward is still there
+    }
+    return hours >= 24  ? Format("{0} d {1} h", hours / 24, hours % 24)
+           : hours >= 1 ? Format("{0} h left", hours)
+                        : "Ends soon";
+}
+
 void RegisterLiveEvent() {
     AddHomeTile({.name = "Event",
                  .icon = Icon::Trophy,
                  .screen = screens::liveEvent,
                  .badge = "Badges/LiveEvent",
+                 .isBehindMore = false,
                  .isOffered = &IsOffered,
-                 .order = 5});
+                 .order = 5,
+                 .describe = &DescribeTile});
     gameflow::Greetings::Add(
         {.name = "event reward", .order = 27, .isReminder = true, .isDue = &HasReward, .open = &OpenEvent});
     [[maybe_unused]] static const Token listener = LiveEventSystemSO::OnChanged.Add([] {

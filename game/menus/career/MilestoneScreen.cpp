@@ -177,6 +177,7 @@ void MilestoneScreen::OnInit() {
 
 void MilestoneScreen::OnOpenStart() {
     CanvasScreen::OnOpenStart();
+    _taskOrder.clear();
     MilestoneManager::OnTaskCompleted.Add(this, &MilestoneScreen::HandleTaskCompleted);
     Refresh();
     if (const MilestoneSO* milestone = MilestoneManager::GetCurrentMilestone()) {
@@ -200,21 +201,31 @@ static std::string GetRewardText(const career::MilestoneReward& reward) {
 }
 
 // What can be claimed first, then what is nearest to its end.
-static std::vector<TaskData> SortTasks(const MilestoneSO& milestone) {
+static float GetRank(const MilestoneSO& milestone, const TaskData& task) {
+    const TaskSO* goal = milestone.TryGetTask(task.taskID);
+    return task.taskState == TaskState::Completed   ? 2.0f
+           : task.taskState == TaskState::Collected ? -1.0f
+           : goal                                   ? goal->GetTaskCompletionPercentage(task.currentProgress)
+                                                    : 0.0f;
+}
+
+// As long as the screen is open cards keep their places, or the next tap would hit another one.
+std::vector<TaskData> MilestoneScreen::GetTasks(const MilestoneSO& milestone) {
     std::vector<TaskData> tasks = MilestoneData::Instance()->taskDataList;
-    std::ranges::stable_sort(tasks, std::greater(), [&milestone](const TaskData& task) {
-        const TaskSO* goal = milestone.TryGetTask(task.taskID);
-        return task.taskState == TaskState::Completed   ? 2.0f
-               : task.taskState == TaskState::Collected ? -1.0f
-               : goal                                   ? goal->GetTaskCompletionPercentage(task.currentProgress)
-                                                        : 0.0f;
-    });
+    const auto findPlace = [this](const TaskData& task) { return std::ranges::find(_taskOrder, task.taskID); };
+    if (std::ranges::any_of(tasks, [&](const TaskData& task) { return findPlace(task) == _taskOrder.end(); })) {
+        std::ranges::stable_sort(tasks, std::greater(),
+                                 [&milestone](const TaskData& task) { return GetRank(milestone, task); });
+        _taskOrder.clear();
+        std::ranges::transform(tasks, std::back_inserter(_taskOrder), &TaskData::taskID);
+    }
+    std::ranges::sort(tasks, {}, findPlace);
     return tasks;
 }
 
 void MilestoneScreen::Refresh() {
     const MilestoneSO* milestone = MilestoneManager::GetCurrentMilestone();
-    const std::vector<TaskData> tasks = milestone ? SortTasks(*milestone) : std::vector<TaskData>();
+    const std::vector<TaskData> tasks = milestone ? GetTasks(*milestone) : std::vector<TaskData>();
     const auto all = static_cast<int>(tasks.size());
     const int finished = milestone ? MilestoneData::GetFinishedTaskCount() : 0;
     _milestoneName->SetText(milestone ? milestone->displayName : "You have done it all");

@@ -60,9 +60,12 @@ protected:
 private:
     void HandleTaskCompleted(career::TaskType, int) { Refresh(); }
     void Refresh();
+    std::vector<career::TaskData> GetTasks(const career::MilestoneSO& milestone);
     void OnClaim(TaskSampleCard& card);
     void OnGoTo(const std::string& taskID);
     void ClaimMilestone();
+
+    std::vector<std::string> _taskOrder; // of the cards
 };
 
 class MilestoneHomescreen : public engine::Component {

@@ -68,7 +68,8 @@ void DriverDesk::Hire(const EmployeeSO& driver) const {
     if (MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
             career::ItemBuyValueData::Cash(driver.cost),
             career::ResourceArg::ItemTypeAndID("Employee", std::string(ToText(driver.employeeID))),
-            [&driver] { EmployeeSaveData::Hire(driver.employeeID); }, {.task = career::TaskType::HireDriver})) {
+            [&driver] { EmployeeSaveData::Hire(driver.employeeID); },
+            {.context = "driver_hire", .task = career::TaskType::HireDriver})) {
         CelebrateHire(driver, "cash", driver.cost);
     }
 }

@@ -21,6 +21,7 @@ COMPONENT_CODE(HomeTiles)
 namespace {
 
 constexpr Vector2 tileSize{122.0f, 126.0f};
+constexpr Vector2 rowSize{4 * tileSize.x + 3 * gap, tileSize.y};
 
 std::vector<HomeTile>& GetTiles() {
     static std::vector<HomeTile> tiles; // by their order
@@ -46,10 +47,10 @@ void AddHomeTile(const HomeTile& tile) {
 
 HomeTiles& HomeTiles::Add(SceneObject& root, Vector2 place) {
     SceneObject& object = root.AddChild("Tiles");
-    object.AddComponent<RectTransform>().Place({0, 1}, place, {3 * tileSize.x + 2 * gap, tileSize.y});
+    object.AddComponent<RectTransform>().Place({0, 1}, place, rowSize);
     HomeTiles& tiles = object.AddComponent<HomeTiles>();
     tiles.row = &AddRow(object, gap).GetObject();
-    tiles.row->GetComponent<RectTransform>()->Place({0, 1}, {}, {3 * tileSize.x + 2 * gap, tileSize.y});
+    tiles.row->GetComponent<RectTransform>()->Place({0, 1}, {}, rowSize);
     tiles.sheet = &AddRow(object, gap).GetObject();
     tiles.sheet->GetComponent<RectTransform>()->Place({0, 1}, {0, -tileSize.y - gap},
                                                       {6 * (tileSize.x + gap), tileSize.y});

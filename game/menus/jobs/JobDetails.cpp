@@ -40,7 +40,7 @@ void AddMapButton(SceneObject& stage, const JobLevelData& job) {
     Button& button = AddIconButton(stage, Icon::Map, ButtonKind::Quiet, size);
     button.GetComponent<RectTransform>()->Place({1, 1}, {-12, -12}, {size, size});
     const int tab = job.jobType == jobs::JobType::Quick ? NewJobMenu::quickJobsTab : NewJobMenu::contractsTab;
-    button.OnClicked.Add(&button, [way = MapWay{job.sourceID, job.destinationID, tab}] {
+    button.OnClicked.Add(&button, [way = MapWay{job.sourceID, job.destinationID, tab, job.distanceInMeters}] {
         GetScreenController(menuScreens)->UpdateScreen(screens::cities, ScreenParameter::OpenExclusive().SetData(way));
     });
 }

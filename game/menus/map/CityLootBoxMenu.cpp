@@ -236,16 +236,18 @@ void CityLootBoxMenu::OpenBox(CityLootBoxType type) {
         return;
     }
     _boxesLook.Begin();
-    const career::CityInfoData info = career::GetCityInfo(*city);
-    career::ShowReward(*GetScreenController(),
-                       {{.rewardHeader = "City",
-                         .rewardType = RewardType::City,
-                         .rewardName = world::LocalizationManager::GetEnglishName(static_cast<world::CityID>(*city)),
-                         .rewardDescription = info.cityDescription,
-                         .rewardIcon = GetIcon(Icon::Company),
-                         .animationSound = SoundType::CityReward}});
+    const std::string name = world::LocalizationManager::GetEnglishName(static_cast<world::CityID>(*city));
+    career::ShowReward(*GetScreenController(), {{.rewardHeader = "City",
+                                                 .rewardType = RewardType::City,
+                                                 .rewardName = name,
+                                                 .rewardDescription = Format("You have an office in {0} now", name),
+                                                 .rewardIcon = GetIcon(Icon::Company),
+                                                 .animationSound = SoundType::CityReward}});
+    constexpr int mapView = 1; // where the new office stands
+    views->ChooseSilently(mapView);
+    ShowView(mapView);
     MapMenu::GetInstance()->UpdatePermitIcon();
-    ShowView(views->GetChosen());
+    MapMenu::GetInstance()->FocusCity(static_cast<world::CityID>(*city));
     UpdateUI();
 }
 

@@ -15,6 +15,7 @@
 #include "game/menus/map/CityLootBoxMenu.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -253,8 +254,21 @@ void CityScreen::Buy(const std::function<bool()>& buy) {
 // With it come all offices of the state.
 void CityScreen::AddPermit(StateID state) {
     const career::StateInfoData info = career::GetStateInfo(state);
-    Button& buy = AddOffer("Buy the permit", Icon::Unlock, info.statePermitPrice,
-                           [state] { return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen"); });
+    Button& buy = AddOffer("Buy the permit", Icon::Unlock, info.statePermitPrice, [this, info] {
+        ui::ShowPopUp(*GetScreenController(),
+                      PopUpData::YesAndNo(
+                          "Buy the permit?",
+                          Format("All offices of {0} come with it, for {1}.", info.stateName,
+                                 GetPriceText(info.statePermitPrice)),
+                          [this, state = info.stateID] {
+                              if (CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen")) {
+                                  _pricesLook.Begin();
+                                  Refresh();
+                              }
+                          },
+                          "Buy", "No"));
+        return false; // not yet
+    });
     if (!CompanyDeals::IsPermitOffered(state)) {
         buy.SetInteractable(false);
         AddText(*content, Format("From level {0} on", info.MasterLevel), TextKind::Small, colors::softInk);
@@ -361,10 +375,8 @@ void CityScreen::ShowWay(const MapWay& way) {
     });
     AddHeading(*content, GetName(static_cast<CityID>(way.destination)));
     AddLine(*content, "from " + GetName(static_cast<CityID>(way.source)), 32.0f, colors::softInk, false);
-    const int tiles = GetWallet().routeInfo->GetNoOfTerrainBetween(way.source, way.destination);
-    AddFact(*content, Icon::Route,
-            Format("{0} km", RoundToInt(world::RouteInfo::GetDistanceFromNoOfTerrains(tiles) / 1000.0f)),
-            colors::softInk, colors::ink, 32.0f);
+    AddFact(*content, Icon::Route, Format("{0} km", RoundToInt(way.distance / 1000.0f)), colors::softInk, colors::ink,
+            32.0f);
     Button& back = AddButton(*content, "Back to the job", ButtonKind::Primary, Icon::Job);
     FixHeight(back, buttonHeight);
     AddMenuKey(back, MenuKey::Yes);

@@ -27,7 +27,8 @@ struct CityScreenParameters {
 struct MapWay {
     world::TerrainID source = world::TerrainID::None;
     world::TerrainID destination = world::TerrainID::None;
-    int tab = 0; // of the job board, to go back to
+    int tab = 0;           // of the job board, to go back to
+    float distance = 0.0f; // metres, as the job has it
 };
 
 class CityScreen : public ui::CanvasScreen {

@@ -33,11 +33,10 @@ constexpr Paragraph terms[] = {
     {Icon::People, "Names for all", "Choose one that you would paint on a real bus."}};
 
 // A switch with a word; every change of it opens the page.
-Ref<Toggle> AddPage(SceneObject& paper, const char* name, const std::string& address) {
+Ref<Toggle> AddPage(SceneObject& row, const char* name, const std::string& address) {
     if (address.empty()) {
         return {};
     }
-    SceneObject& row = AddRow(paper, 18.0f).GetObject();
     Toggle& toggle = AddToggle(row);
     AddLine(row, name, 32.0f, colors::ink, false);
     return &toggle;
@@ -47,9 +46,11 @@ Ref<Toggle> AddPage(SceneObject& paper, const char* name, const std::string& add
 
 void TermsAndCondition::Build(SceneObject& root) {
     TermsAndCondition& screen = root.AddComponent<TermsAndCondition>();
+    const PublicLinks& links = PublicLinks::Get();
+    const bool hasPages = !links.policyURL.empty() || !links.termsURL.empty();
     AddNightfall(root, 900, 0.75f);
     Image& window = AddPanel(root, "Terms", PanelKind::Window);
-    window.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {1180, 860});
+    window.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {1180, hasPages ? 960.0f : 860.0f});
     LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
     column.isVertical = true;
     column.expandsWidth = true;
@@ -70,9 +71,11 @@ void TermsAndCondition::Build(SceneObject& root) {
         style.size = 30.0f;
         text.SetStyle(style);
     }
-    const PublicLinks& links = PublicLinks::Get();
-    screen.privacyPolicyToggle = AddPage(paper, "Privacy policy", links.policyURL);
-    screen.termsServicesToggle = AddPage(paper, "Terms of service", links.termsURL);
+    if (hasPages) {
+        SceneObject& pages = AddRow(paper, 24.0f).GetObject();
+        screen.privacyPolicyToggle = AddPage(pages, "Privacy policy", links.policyURL);
+        screen.termsServicesToggle = AddPage(pages, "Terms of service", links.termsURL);
+    }
     AddSpace(paper);
     screen.agreeButton = &AddButton(paper, "Agree", ButtonKind::Primary, Icon::Check);
     FixHeight(*screen.agreeButton, 104.0f);

@@ -9,7 +9,9 @@
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/garage/BusOutfit.h"
 #include "game/garage/deals/BusDeals.h"
+#include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
@@ -38,8 +40,25 @@ static analytics::IAnalyticsManager& GetReports() { return analytics::AnalyticsM
 
 static std::string GetWords(garage::VehicleID model) { return jobs::GetPlainName(ToText(model)); }
 
+// In the paint that it leaves the showroom with.
+static std::shared_ptr<engine::Sprite> PhotographNewBus() {
+    const garage::GarageSaveData::Bus bus = GarageSaveData::GetHomeScreenTruck();
+    engine::Ref<garage::VehicleSO> model;
+    if (!bus || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
+        return {};
+    }
+    const BusPhoto photo{
+        .design = model->design, .outfit = garage::GetOutfit(*bus), .backdrop = engine::Color::Clear()};
+    return std::make_shared<engine::Sprite>("New Bus", BusStudio::Get().Take(photo));
+}
+
 void TruckShowRoomMenu::PurchaseButtonClicked() {
-    if (!_nextBusLook.IsOver()) {
+    if (!_nextBusLook.IsOver() || _selected->purchaseType == garage::TruckPurchaseType::Event) {
+        return;
+    }
+    if (_selected->purchaseType == garage::TruckPurchaseType::Store) {
+        GetScreenController()->UpdateScreen(ui::screens::store,
+                                            ScreenParameter::OpenExclusive().SetData(std::string("RigionPack")));
         return;
     }
     if (!GarageSaveData::CanBuy() && CurrencyHelper::CanBuy({_selected->priceData})) {
@@ -53,6 +72,8 @@ void TruckShowRoomMenu::PurchaseButtonClicked() {
     _nextBusLook.Begin();
     _visit->purchasedBus = ToText(_selected->vehicleID);
     UpdateTruckDisplayDetailsCard();
+    _newBusPhoto = PhotographNewBus();
+    cards.front().rewardIcon = _newBusPhoto.get();
     career::ShowReward(*GetScreenController(), std::move(cards));
     StartRoutine(BringNewBus(this));
 }
@@ -126,11 +147,15 @@ void TruckShowRoomMenu::LockButtonClicked() {
     report.itemType = "bus";
     GetReports().LogEvent(report);
     ui::ShowPopUp(*GetScreenController(),
-                  PopUpData::Ok("InSufficient Master Level",
-                                Format("Reach Master Level {0} to unlock this bus. Each contract that you drive brings "
-                                       "you nearer.",
-                                       required),
-                                {}, "Ok"));
+                  PopUpData::Ok(
+                      "InSufficient Master Level",
+                      Format("Reach Master Level {0} to unlock this bus. Each contract that you drive brings "
+                             "you nearer.",
+                             required),
+                      [screens = GetScreenController()] {
+                          screens->UpdateScreen(ui::screens::masterLevel, ScreenParameter::OpenExclusive());
+                      },
+                      "Level Up"));
 }
 
 // --- Renting ---

@@ -173,7 +173,9 @@ void TruckShowRoomMenu::ShowBus() {
 void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
     const VehicleSO& model = *_selected;
     _truckDetailsDisplayCard->Open(model.GenerateBaseTruck());
-    _priceText->SetText(GetPriceText(model.priceData));
+    const bool isSoldHere = model.purchaseType == garage::TruckPurchaseType::Showroom;
+    _priceText->SetText(isSoldHere ? GetPriceText(model.priceData)
+                                   : Format("Go to {0}", engine::ToText(model.purchaseType)));
     const int owned = GarageSaveData::GetNoOfTrucksOwnedFor(model.vehicleID);
     _noOfTrucksOwnedText->SetText(owned > 0 ? Format("{0} Owned", owned) : "");
     const std::string info = GetPurchaseInfo();
@@ -184,9 +186,11 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
     _lockButton->GetObject().SetActive(isLocked);
     _lockButton->GetObject().GetComponentInChildren<Label>(true)->SetText(
         Format("Level {0}", model.GetRequiredLevel()));
-    _purchaseButton->GetObject().SetActive(!isLocked);
+    _purchaseButton->GetObject().SetActive(!isLocked && model.purchaseType != garage::TruckPurchaseType::Event);
     const bool isGarageFull = !GarageSaveData::CanBuy() && career::CurrencyHelper::CanBuy({model.priceData});
-    _purchaseButton->GetObject().GetComponentInChildren<Label>(true)->SetText(isGarageFull ? "More slots" : "Buy");
+    _purchaseButton->GetObject().GetComponentInChildren<Label>(true)->SetText(!isSoldHere    ? "Go there"
+                                                                              : isGarageFull ? "More slots"
+                                                                                             : "Buy");
     _rentTruckButton->GetObject().SetActive(CanRent());
     _paints->GetObject().SetActive(!CanRent()); // there is room for one of them
 }
@@ -201,6 +205,9 @@ std::string TruckShowRoomMenu::GetPurchaseInfo() const {
     const int level = _selected->GetRequiredLevel();
     if (BusMasterLevelGate::IsLocked(PlayerData::Instance()->gameLevel, level)) {
         return Format("Opens at master level {0}", level);
+    }
+    if (_selected->purchaseType != garage::TruckPurchaseType::Showroom) {
+        return Format("Buy This truck From {0}", ToText(_selected->purchaseType));
     }
     if (garage::VehicleID rented{}; !GarageSaveData::HasTrucks() && GarageSaveData::TryGetRentedTruck(rented)) {
         return "You have already rented a truck";

@@ -94,7 +94,8 @@ private:
 
     Ref<garage::VehicleSO> _selected;
     std::optional<Visit> _visit;
-    ui::FirstLook _nextBusLook; // after a purchase
+    ui::FirstLook _nextBusLook;                   // after a purchase
+    std::shared_ptr<engine::Sprite> _newBusPhoto; // while its card shows it
     bool _isFullScreen = false;
     bool _isChoosingItself = false; // what the screen selects isn't a choice of the player
 };

@@ -81,6 +81,7 @@ static void Rehearse(const garage::VehicleBuilder& yard) {
 Routine YardCamera::WhenStarted() {
     const Ref<gameflow::BundleSceneLoader> loader = gameflow::BundleSceneLoader::GetInstance();
     if (!loader || !loader->IsLoadingScreenOpen() || !world::GarageHall::Find()) {
+        BeginInYard();
         co_return;
     }
     const Ref<SceneObject> eye = &GetObject().AddChild("Rehearsal");
@@ -95,6 +96,14 @@ Routine YardCamera::WhenStarted() {
     eye->Destroy();
     if (opening == _hallOpenings) { // else a screen is there already
         world::GarageHall::Find()->Close();
+    }
+    BeginInYard();
+}
+
+// The player can turn the bus at once, unless a screen is there already.
+void YardCamera::BeginInYard() {
+    if (!GetComponent<cameras::GarageCamera>()->orbitCamera->target) {
+        ShowYard();
     }
 }
 

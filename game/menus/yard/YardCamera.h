@@ -48,6 +48,7 @@ private:
 
     void WhenCreated();
     engine::Routine WhenStarted();
+    void BeginInYard();
     void MoveTo(engine::Vector3 position, engine::Quaternion rotation, Freedom freedom);
 
     static inline int _hallOpenings = 0;

@@ -1,6 +1,5 @@
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 
-#include "game/foundation/logging/GameDebug.h"
 #include "game/ui/rewards/RewardCollectionScreen.h"
 #include "game/ui/rewards/RewardUnlockAnimationScreen.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -30,11 +29,9 @@ void RewardCollectionCanvas::OnCloseStart() {
     _rewards.clear();
 }
 
-// Nothing among them is unlocked, and celebrated for itself.
-static bool IsMoneyAlone(const std::vector<RewardData>& rewards) {
-    return std::ranges::all_of(rewards, [](const RewardData& reward) {
-        return reward.rewardType == RewardType::Cash || reward.rewardType == RewardType::Gem;
-    });
+// All else is unlocked, and celebrated for itself.
+static bool IsMoney(const RewardData& reward) {
+    return reward.rewardType == RewardType::Cash || reward.rewardType == RewardType::Gem;
 }
 
 void RewardCollectionCanvas::OnOpenCompleted() {
@@ -47,7 +44,7 @@ void RewardCollectionCanvas::OnOpenCompleted() {
         return;
     }
     _rewards = *rewards;
-    if (std::ranges::any_of(_rewards, &RewardData::isCollectionScreen) || IsMoneyAlone(_rewards)) {
+    if (std::ranges::any_of(_rewards, &RewardData::isCollectionScreen) || std::ranges::all_of(_rewards, IsMoney)) {
         _rewardCollectionEvent_RewardClaimScreen->RaiseEvent(*rewards);
         return;
     }
@@ -64,11 +61,11 @@ void RewardCollectionCanvas::OpenRewardCanvas(const std::vector<RewardData>& rew
 }
 
 void RewardCollectionCanvas::OpenClaimCanvas() {
-    if (_rewards.size() > 1) {
-        _rewardCollectionEvent_RewardClaimScreen->RaiseEvent(_rewards);
-    } else {
-        foundation::GameDebug::LogWarning("No rewards to claim.");
+    std::erase_if(_rewards, [](const RewardData& reward) { return !IsMoney(reward); }); // the others were celebrated
+    if (_rewards.empty()) {
         CloseAndFocusPrevious();
+    } else {
+        _rewardCollectionEvent_RewardClaimScreen->RaiseEvent(_rewards);
     }
 }
 

@@ -143,7 +143,11 @@ void NewSettingsScreen::OnInit() {
         }
         settings.volume = isOn ? _lastGameVolume : 0.0f;
     });
-    Connect(*this, _volume->OnChanged, [](Settings& settings, float value) { settings.volume = value; });
+    Connect(*this, _volume->OnChanged, [this](Settings& settings, float value) {
+        constexpr float quietest = 0.1f; // less is only passed on the way to silence
+        _lastGameVolume = value >= quietest ? value : _lastGameVolume;
+        settings.volume = value;
+    });
     Connect(*this, _guideArrows->OnChanged, [](Settings& settings, bool isOn) { settings.showGuideArrows = isOn; });
     Connect(*this, _cinematicCamera->OnChanged, [](Settings& settings, bool isOn) {
         settings.cinematicCamera = isOn;

@@ -87,7 +87,7 @@ private:
 
     static inline std::vector<SettingsTab> _tabsOfOthers;
     static inline std::optional<SettingsID> _pendingTab;
-    float _lastGameVolume = 1.0f; // before the sound was switched off
+    float _lastGameVolume = 1.0f; // before there was silence
 };
 
 } // namespace ui

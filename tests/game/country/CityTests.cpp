@@ -71,6 +71,8 @@ TEST_F(CityTest, APermitBringsAllOfficesOfItsStateOnceThePlayerIsFarEnough) {
     SetPlayer(1'000'000, 0, 2);
     Open(ui::screens::cities, CityScreenParameters{.SelectedState = StateID::Karnataka});
     player::Tap("Buy the permit");
+    EXPECT_EQ(PlayerData::Instance()->cash, 1'000'000) << "he is asked first";
+    player::Tap("Buy");
     EXPECT_EQ(PlayerData::Instance()->cash, 800'000);
     EXPECT_TRUE(MapMenu::IsStateOpen(StateID::Karnataka));
     EXPECT_EQ(MapMenu::GetOfficeStatus(CityID::Bengaluru), OfficeStatus::Bought);

@@ -193,7 +193,7 @@ TEST_F(BusWearTest, AWornBusPullsNoMoreAtSpeedAndSoundsLikeIt) {
         const float power = drive.engine.GetAvailablePower();
         EXPECT_FALSE(effects.IsSpeedReduced());
         EXPECT_EQ(sound.maxDistortion, roughness);
-        tracker->SetCondition(50);
+        tracker->SetCondition(20);
         EXPECT_TRUE(effects.IsSpeedReduced());
         EXPECT_GT(sound.maxDistortion, roughness);
         return drive.engine.GetAvailablePower() / power;

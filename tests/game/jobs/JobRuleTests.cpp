@@ -78,12 +78,16 @@ TEST_F(Jobs, SpecialJobsOfTheFirstVersionAreStillKnown) {
 }
 
 TEST_F(Jobs, TimesAreShownInMinutesAndHours) {
-    const std::vector<std::pair<float, std::string>> cases = {
-        {0, "1m"}, {-60, "1m"}, {89, "1m"}, {90, "2m"}, {150, "2m"}, {3600, "1h 00m"}, {7530, "2h 06m"}};
-    for (const auto& [seconds, text] : cases) {
+    struct Case {
+        int tiles;
+        bool hasRestStop;
+        const char* text;
+    };
+    for (const Case& each : {Case{2, false, "5m"}, {4, false, "8m"}, {4, true, "10m"}, {40, true, "1h 08m"}}) {
         JobLevelData job;
-        job.durationInSeconds = seconds;
-        EXPECT_EQ(job.GetTimeInMinutes(), text) << seconds;
+        job.noOfTerrains = each.tiles;
+        job.hasRestStop = each.hasRestStop;
+        EXPECT_EQ(job.GetTimeInMinutes(), each.text) << each.tiles;
     }
 }
 

@@ -78,12 +78,12 @@ TEST_F(HomeScreenTest, AnEventThatBeginsMeanwhileHasItsTile) {
     PressBack(); // from what he has done
     Wait(1);
     TapIcon("More");
-    EXPECT_FALSE(Sees("Event"));
+    EXPECT_FALSE(Sees("1 d 23 h"));
     career::LiveEventSystemSO::Get().Begin(2);
     Wait(2);
-    EXPECT_TRUE(Sees("Event"));
+    EXPECT_TRUE(Sees("1 d 23 h")) << "how long it lasts";
     EXPECT_TRUE(Sees("Store")) << "what he has opened stays open";
-    Tap("Event");
+    Tap("1 d 23 h");
     EXPECT_TRUE(Sees("2 days left"));
     PlayerData::Instance()->gems = 100;
     TapTwice("Next level", 2 / 60.0);
