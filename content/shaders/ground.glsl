@@ -118,7 +118,7 @@ void DescribeSurface(inout Surface surface) {
     vec3 crops = GetField(place, fine);
     farmed *= smoothstep(0.010, 0.004, slope); // the banks of a lake are left to grass
 #endif
-    color = mix(color, crops * cropLook, farmed);
+    color = mix(color, DullByNight(crops * cropLook), farmed);
 #endif
     color *= (0.72 + 0.56 * coarse) * treeShade;
     float wooded = smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7);

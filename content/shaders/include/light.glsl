@@ -13,6 +13,9 @@ float GetSunFacing(vec3 normal, float wrap) {
     return max((dot(normal, sunDirection.xyz) + wrap) / (1.0 + wrap), 0.0);
 }
 
+// By moonlight eyes hardly see red and yellow: without this, blossoms and fields would glow.
+vec3 DullByNight(vec3 color) { return mix(color, vec3(dot(color, vec3(0.02, 0.45, 0.45))), 0.7 * moonPlace.w); }
+
 // Two rows of lamps along the ceiling of a room. Beside it the ground is lit through the windows. `beyond` is how far
 // `place` is outside of its walls.
 vec3 GetRoomLight(vec3 place, vec3 beyond, vec3 normal) {
