@@ -28,6 +28,9 @@ out vec3 fogLight; // thicker at the foot of far plants
 out vec3 shadowPlace;
 #endif
 
+// Another number for each leaf, 0..1. All corners of one have the same normal.
+float GetLot() { return fract(dot(vertexNormal, vec3(91.7, 57.3, 73.9))); }
+
 // Leaves on the far side of a crown are hidden by those on the near side, and drawing them would take as long.
 bool IsHidden(float number, vec3 outside) {
     if (number < _FirstLeaf || number > _LastOfCrowns) {
@@ -39,20 +42,20 @@ bool IsHidden(float number, vec3 outside) {
 }
 
 #ifndef SHADOW_PASS
-// Leaves before a vehicle that the camera follows get small, or they would hide the road: 0..1 of their size.
+// Leaves before a vehicle that the camera follows would hide the road: one by one they get small. 0..1 of their size.
 float GetClearance(vec3 offset) {
     vec4 seen = offsetToClip * vec4(offset, 1.0);
     float aside = smoothstep(0.3, 0.6, abs(seen.x) / max(seen.w, 0.1)); // there they are in nobody's way
     float low = step(vertexPosition.y, 1.8);
-    return max(max(aside, low), smoothstep(0.75 * _ClearReach, 0.95 * _ClearReach, length(offset)));
+    float last = _ClearReach * mix(0.70, 0.95, GetLot());
+    return max(max(aside, low), smoothstep(0.9 * last, last, length(offset)));
 }
 #endif
 
-// Where a level of detail gives way to the next, its leaves vanish one by one. All corners of one have the same normal.
+// Where a level of detail gives way to the next, its leaves vanish one by one.
 bool IsGone(float number) {
     float share = float(instanceBits.z >> 8u) / 255.0;
-    return (instanceBits.z & 2u) != 0u && number >= _FirstLeaf && number < _FirstFarPlant &&
-           fract(dot(vertexNormal, vec3(91.7, 57.3, 73.9))) < share;
+    return (instanceBits.z & 2u) != 0u && number >= _FirstLeaf && number < _FirstFarPlant && GetLot() < share;
 }
 
 // How far a card reaches from where it grows, in metres. The place in its picture is left.
@@ -106,6 +109,10 @@ void TurnFarPlant(inout vec3 offset, inout vec3 outside, inout vec2 uv) {
     away = normalize(away + vec2(1e-4, 0.0));
     vec3 right = vec3(away.y, 0.0, -away.x);
     offset = middle + right * (side * length(x));
+#ifndef SHADOW_PASS
+    // Trunks get thinner than a pixel, and crowns would float: they sink towards the ground.
+    offset.y -= 2.6 * instanceRow1.y * smoothstep(200.0, 550.0, length(middle.xz));
+#endif
     float eighths = atan(-dot(x.xz, away), -dot(z.xz, away)) * (4.0 / 3.14159265) - vertexNormal.z * 8.0;
     float view = mod(floor(eighths + 0.5), 8.0);
     uv.x = (view > 3.5 ? 0.25 - uv.x : uv.x) + 0.25 * mod(view, 4.0);
@@ -154,8 +161,10 @@ void main() {
     float sun = GetSunFacing(normal, 0.6 * translucency) + translucency * (0.15 + 0.85 * throughIt * throughIt * throughIt);
     vec3 fog = ApplyFog(vec3(0.0), offset);
     vec3 color = ToLight(vertexColor.rgb) * ToLight(instanceTint.rgb) * (ApplyFog(vec3(1.0), offset) - fog);
-    shadedLight = color * (GetAmbient(normal) + GetLampLight(offset, normal));
-    sunnyLight = color * sunLight.rgb * sun * (number < _FirstFarPlant ? 1.0 : 0.72); // others shade it, too
+    // Where no lamp shines. Far plants have their colours in their pictures.
+    vec3 unlit = number < _FirstFarPlant ? DullByNight(color) : color * mix(vec3(1.0), vec3(0.45, 0.85, 0.90), moonPlace.w);
+    shadedLight = unlit * GetAmbient(normal) + color * GetLampLight(offset, normal);
+    sunnyLight = unlit * sunLight.rgb * sun * (number < _FirstFarPlant ? 1.0 : 0.72); // others shade it, too
     if (leaf > 0.0 && number <= _LastOfCrowns) {
         shadedLight += 0.35 * sunnyLight; // through the gaps above
         sunnyLight *= 0.65;

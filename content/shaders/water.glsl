@@ -25,10 +25,11 @@ void DescribeSurface(inout Surface surface) {
     float distance = length(surface.offset);
     float salty = surface.vertexColor.g;
     vec2 ripples = GetRipples(place, 0.031, vec2(0.006, 0.004)) * 1.5 + GetRipples(place, 0.13, vec2(-0.014, 0.02)) / (1.0 + distance * 0.012);
-    ripples *= 0.9 / (1.0 + 0.006 * distance); // or far waves would mirror the ground
-    surface.normal = normalize(vec3(ripples.x, 1.0, ripples.y));
     float depth = max(0.0, (surface.vertexColor.a - 0.25) / 0.75);
-    vec3 shallow = mix(vec3(0.115, 0.105, 0.060), vec3(0.130, 0.330, 0.290), salty);
+    ripples *= 0.9 / (1.0 + 0.006 * distance); // or far waves would mirror the ground
+    ripples *= mix(smoothstep(-0.1, 0.5, depth), 1.0, salty); // a river is calm at its banks
+    surface.normal = normalize(vec3(ripples.x, 1.0, ripples.y));
+    vec3 shallow = mix(vec3(0.052, 0.062, 0.026), vec3(0.130, 0.330, 0.290), salty);
     vec3 deep = mix(vec3(0.030, 0.052, 0.042), vec3(0.010, 0.085, 0.125), salty);
     surface.color = mix(shallow, deep, smoothstep(0.1, 0.9, depth));
     if (salty > 0.0 && depth < 0.7) {

@@ -133,6 +133,7 @@ private:
                 .rise = _palm.rise * (1 - age) + _palm.stiffness * upwards,
                 .droop = (_palm.droop + 0.42f * age) * (1 - _palm.stiffness),
                 .width = _palm.width,
+                .twist = 55 * std::sin(3 * turn) * (1 - _palm.stiffness), // one sees some of them flat from any side
                 .tint = Tint(Leaf::Frond, green)};
     }
 
