@@ -168,6 +168,7 @@ void World::Clear() {
     MovedObjects::Clear();
     Routines::Clear();
     Tweens::Clear();
+    MainThread::ForgetPosted();
     AudioOutput::Clear();
     isQuitting = false;
     isPaused = false;

@@ -66,7 +66,7 @@ class Player:
         line += ['--scene', scene] if scene else []
         line += [] if is_greeted or scene else ['--console', 'menu.quiet']
         for command in commands:
-            inTurn = command.split()[0] in ('tap', 'see', 'wait', 'type', 'key', 'pad', 'after', 'rides.play', 'career.play')
+            inTurn = command.split()[0] in ('tap', 'see', 'wait', 'type', 'key', 'pad', 'rides.play', 'career.play')
             line += ['--console', command if inTurn else 'then ' + command]
         result, self.log = play_on_full_disk(line) if is_disk_full else play(line)
         expected = POWER_CUT if commands and commands[-1].endswith('kill') else 0

@@ -79,8 +79,8 @@ void Resources::RegisterTemplate(std::string path, std::function<void(SceneObjec
 
 void Resources::Register(std::string path, std::function<std::unique_ptr<Object>()> build) {
     Entry& entry = GetState().entries[std::move(path)];
-    entry = {};
     entry.build = std::move(build);
+    entry.isBroken = false; // what was built already stays: others hold it
 }
 
 Ref<Object> Resources::LoadAny(std::string_view path) {

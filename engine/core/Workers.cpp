@@ -108,6 +108,11 @@ public:
         _wake.notify_one();
     }
 
+    void WaitUntilIdle() {
+        std::unique_lock lock(_mutex);
+        _idle.wait(lock, [this] { return _jobs.empty() && _busy == 0; });
+    }
+
 private:
     void Run(std::size_t number) {
         std::unique_lock lock(_mutex);
@@ -118,16 +123,21 @@ private:
             }
             const std::function<void()> job = std::move(_jobs.front());
             _jobs.pop_front();
+            ++_busy;
             lock.unlock();
             job();
             lock.lock();
+            --_busy;
+            _idle.notify_all();
         }
     }
 
     std::vector<std::thread> _threads; // the main thread's; workers that share work go by _wanted
     std::mutex _mutex;                 // of all below
     std::size_t _wanted = 0;
+    int _busy = 0; // workers that have a job
     std::condition_variable _wake;
+    std::condition_variable _idle;
     std::deque<std::function<void()>> _jobs;
     bool _isEnding = false;
 };
@@ -173,6 +183,8 @@ void RunInBackground(std::function<void()> work) {
     GetPool().Add([work = std::move(work)] { Guarded("work in the background", work); });
 }
 
+void WaitForBackgroundWork() { GetPool().WaitUntilIdle(); }
+
 void EndBackgroundWork() { GetPool().End(); }
 
 void MainThread::Post(std::function<void()> call) {
@@ -197,6 +209,11 @@ void MainThread::RunPosted() {
     for (const std::function<void()>& call : calls) {
         Guarded("a call from another thread", call);
     }
+}
+
+void MainThread::ForgetPosted() {
+    const std::scoped_lock lock(postedMutex);
+    postedCalls.clear();
 }
 
 } // namespace engine

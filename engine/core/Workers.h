@@ -35,6 +35,9 @@ auto BeginInBackground(Work work, void (*run)(std::function<void()>) = RunInBack
     return task->get_future();
 }
 
+// Until nothing of it runs or waits for its turn, as whoever empties a folder does before others write into it.
+void WaitForBackgroundWork();
+
 // At the end of the program, while everything that such work reads is still there: forgets what hasn't begun, and waits
 // for the rest.
 void EndBackgroundWork();
@@ -50,6 +53,7 @@ public:
 private:
     friend class World;
     static void RunPosted();
+    static void ForgetPosted();
 };
 
 } // namespace engine

@@ -1,6 +1,5 @@
 #include "engine/assets/Resources.h"
 #include "engine/audio/AudioClip.h"
-#include "game/StartUp.h"
 #include "game/foundation/events/ChannelListeners.h"
 #include "game/people/voices/ReactionPack.h"
 #include "game/people/voices/ScenarioTrigger.h"
@@ -14,20 +13,15 @@
 #include <set>
 #include <string>
 
-TEST(Content, EveryDataAssetCanBeRead) {
-    StartUp::Run(StartUpWave::Registration);
-    EXPECT_EQ(engine::Resources::CheckContent(), 0);
-}
+TEST(Content, EveryDataAssetCanBeRead) { EXPECT_EQ(engine::Resources::CheckContent(), 0); }
 
 TEST(Content, HasTheChannelsThatComponentsListenTo) {
-    StartUp::Run(StartUpWave::Registration);
     for (const foundation::ChannelRow& row : foundation::ChannelListeners::GetRows()) {
         EXPECT_TRUE(engine::Resources::LoadAny(row.channel)) << row.channel;
     }
 }
 
 TEST(Content, PassengersTalkAboutThePlacesThatTheyCanPassAndNoOthers) {
-    StartUp::Run(StartUpWave::Registration);
     std::set<std::string> passed, talkedAbout;
     for (const world::TileDescription& tile : world::GetTileCatalogue()) {
         for (const auto& trigger :
@@ -48,7 +42,6 @@ TEST(Content, PassengersTalkAboutThePlacesThatTheyCanPassAndNoOthers) {
 
 // Also when it is played round and round: between its end and its beginning it jumps no further than within.
 TEST(Content, NoSoundIsFaintDistortedOrClicks) {
-    StartUp::Run(StartUpWave::Registration);
     const std::vector<std::string> paths = engine::Resources::GetPaths("Sounds");
     EXPECT_GT(paths.size(), 30u);
     for (const std::string& path : paths) {

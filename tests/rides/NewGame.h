@@ -26,9 +26,7 @@ inline void BeginNewGame(std::uint64_t seed) {
     StoredSettings::DeleteAll();
     menus::NewJobMenu::s_JobPlayed = false;
     WallClock::Set(DateTime::FromDate(2026, 5, 4, 12, 0, 0, ClockKind::Utc));
-    player::RegisterGame();
-    gameflow::Greetings::Remove("milestone");
-    gameflow::Greetings::Remove("daily reward"); // another test may have registered all anew
+    player::KeepGreetingsAway();
     Random::Shared().Seed(seed);
     foundation::DeviceTierManager::Init(); // chooses the quality, as the settings are new
     StartUp::Run(StartUpWave::BeforeFirstScene);

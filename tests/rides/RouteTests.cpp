@@ -47,7 +47,6 @@ std::optional<float> GetWorstGapUnderBarriers() {
 
 void StartRoute(const std::string& route) {
     World::Clear();
-    StartUp::Run(StartUpWave::Registration);
     StartUp::Run(StartUpWave::BeforeFirstScene);
     Random::Shared().Seed(3);
     std::string output;

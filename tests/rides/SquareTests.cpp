@@ -3,7 +3,6 @@
 #include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
-#include "game/StartUp.h"
 #include "game/foundation/ai/UtilityAIManager.h"
 
 #include <gtest/gtest.h>
@@ -18,7 +17,6 @@ using foundation::UtilityAIManager;
 
 TEST(SquareTest, PeopleSeeToAllTheirNeedsWithFewDecisionsAFrame) {
     World::Clear();
-    StartUp::Run(StartUpWave::Registration);
     Scenes::Load("square");
     const int errors = Log::GetErrorCount();
     int mostDecisions = 0;

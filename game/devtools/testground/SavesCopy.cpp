@@ -2,6 +2,7 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/StoredSettings.h"
+#include "engine/core/Workers.h"
 #include "game/analytics/AnalyticsLogger.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/foundation/saving/RecordStore.h"
@@ -26,6 +27,7 @@ void PlayInCopyOfSaves() {
     const std::filesystem::path current = Files::GetDataFolder();
     const std::filesystem::path own = current.filename() == copyName ? current.parent_path() : current;
     const std::filesystem::path copy = own / copyName;
+    engine::WaitForBackgroundWork(); // which may still write a photograph there
     std::filesystem::remove_all(copy);
     std::filesystem::create_directories(copy);
     for (const auto& entry : std::filesystem::directory_iterator(own)) {

@@ -57,12 +57,27 @@ constexpr double settling = 0.5;      // after a tap, for the screen that it ope
 int lastAsked = 0;
 int lastDone = 0;
 
-// However a tap ends, the next one may follow.
+// However a command ends, the next one may follow. What still waits when the game ends was never done.
 struct Turn {
+    std::string command;
     int number = ++lastAsked;
+    bool isOver = false;
 
-    ~Turn() { lastDone = std::max(lastDone, number); }
+    ~Turn() {
+        lastDone = std::max(lastDone, number);
+        if (!isOver) {
+            Log::Error("the game ended before this was done: " + command);
+        }
+    }
 };
+
+// Several commands may be given at once: each waits for those before it.
+Task<> InTurn(std::string command, Routine steps) {
+    Turn turn{.command = std::move(command)};
+    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+    co_await steps;
+    turn.isOver = true;
+}
 
 Ref<RectTransform> FindTarget(std::string_view words) {
     if (const Ref<Label> label = FindShownText(words)) {
@@ -76,10 +91,7 @@ Ref<RectTransform> FindTarget(std::string_view words) {
     return {};
 }
 
-// Several commands may be given at once: each waits for those before it.
-Task<> TapWhenShown(std::string words) {
-    const Turn turn;
-    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+Routine TapWhenShown(std::string words) {
     const double end = Time::GetRealNow() + longestWait;
     co_await Until([words, end] {
         const Ref<RectTransform> target = FindTarget(words);
@@ -98,13 +110,11 @@ std::string Tap(const std::vector<std::string>& words) {
     if (words.empty()) {
         throw std::invalid_argument("which text?");
     }
-    TapWhenShown(Join(words, " "));
+    InTurn("tap " + Join(words, " "), TapWhenShown(Join(words, " ")));
     return "";
 }
 
-Task<> SeeInTurn(std::string words) {
-    const Turn turn;
-    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+Routine LookFor(std::string words) {
     const double end = Time::GetRealNow() + longestLook;
     co_await Until([words, end] { return FindShownText(words) || Time::GetRealNow() > end; });
     if (const Ref<Label> label = FindShownText(words)) {
@@ -115,52 +125,43 @@ Task<> SeeInTurn(std::string words) {
 }
 
 std::string See(const std::vector<std::string>& words) {
-    SeeInTurn(Join(words, " "));
+    InTurn("see " + Join(words, " "), LookFor(Join(words, " ")));
     return "";
 }
 
-Task<> RunInTurn(std::string command) {
-    const Turn turn;
-    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+Routine RunCommand(std::string command) {
     RunAndLog(command);
+    co_return;
 }
 
 std::string Then(const std::vector<std::string>& words) {
-    RunInTurn(JoinCommand(words));
+    InTurn(JoinCommand(words), RunCommand(JoinCommand(words)));
     return "";
 }
 
-Task<> WaitInTurn(double seconds) {
-    const Turn turn;
-    co_await Until([number = turn.number] { return lastDone >= number - 1; });
-    co_await RealSeconds(seconds);
-}
+Routine WaitFor(double seconds) { co_await RealSeconds(seconds); }
 
 // For as long as a tap takes, or so many seconds.
-Task<> Hold(std::function<void(bool isDown)> press, double seconds) {
-    const Turn turn;
-    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+Routine Hold(std::function<void(bool isDown)> press, double seconds) {
     press(true);
     co_await RealSeconds(std::max(seconds, 0.05));
     press(false);
     co_await RealSeconds(settling);
 }
 
-Task<> TypeInTurn(std::string text) {
-    const Turn turn;
-    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+Routine WriteText(std::string text) {
     constexpr std::size_t longestName = 100;
     Input::InjectText(std::string(longestName, '\b') + text);
     co_await RealSeconds(reaction);
 }
 
 std::string Type(const std::vector<std::string>& words) {
-    TypeInTurn(Join(words, " "));
+    InTurn("type " + Join(words, " "), WriteText(Join(words, " ")));
     return "";
 }
 
 std::string Wait(const std::vector<std::string>& words) {
-    WaitInTurn(words.empty() ? 0.0 : std::strtod(words[0].c_str(), nullptr));
+    InTurn("wait " + Join(words, " "), WaitFor(words.empty() ? 0.0 : std::strtod(words[0].c_str(), nullptr)));
     return "";
 }
 
@@ -178,21 +179,20 @@ double ReadSeconds(const std::vector<std::string>& words) {
 }
 
 std::string PressKey(const std::vector<std::string>& words) {
-    Hold([key = FindName<Key>(words)](bool isDown) { Input::InjectKey(key, isDown); }, ReadSeconds(words));
+    const auto press = [key = FindName<Key>(words)](bool isDown) { Input::InjectKey(key, isDown); };
+    InTurn("key " + Join(words, " "), Hold(press, ReadSeconds(words)));
     return "";
 }
 
 std::string PressButton(const std::vector<std::string>& words) {
     Input::InjectGamepad(true);
-    Hold([button = FindName<GamepadButton>(words)](bool isDown) { Input::InjectButton(button, isDown); },
-         ReadSeconds(words));
+    const auto press = [button = FindName<GamepadButton>(words)](bool isDown) { Input::InjectButton(button, isDown); };
+    InTurn("pad " + Join(words, " "), Hold(press, ReadSeconds(words)));
     return "";
 }
 
 // A finger crosses the screen: places in shares of it, from the bottom left.
-Task<> Drag(Vector2 from, Vector2 to, double seconds) {
-    const Turn turn;
-    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+Routine Drag(Vector2 from, Vector2 to, double seconds) {
     const Vector2 screen = Window::GetSize();
     const int finger = Input::InjectNewTouch(from * screen);
     constexpr double step = 0.03;
@@ -209,7 +209,7 @@ std::string DragFinger(const std::vector<std::string>& words) {
         throw std::invalid_argument("from where to where? For example drag 0.3 0.5 0.6 0.5");
     }
     const auto read = [&words](std::size_t i) { return std::stof(words[i]); };
-    Drag({read(0), read(1)}, {read(2), read(3)}, words.size() > 4 ? read(4) : 0.4);
+    InTurn("drag " + Join(words, " "), Drag({read(0), read(1)}, {read(2), read(3)}, words.size() > 4 ? read(4) : 0.4));
     return "";
 }
 

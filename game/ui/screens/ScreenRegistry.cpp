@@ -188,6 +188,10 @@ void CanvasScreenControllerSO::Reset() {
     _resourceCache.reset();
     _activeScreen = {};
     _previousScreen = {};
+    for (ScreenEvent* event : {&OnScreenOpened, &OnScreenClosed, &OnScreenLoadStarted, &OnScreenLoadCompleted,
+                               &OnScreenLoadFailed, &OnActiveScreenChanged}) {
+        event->Clear();
+    }
     LogDebug("Screen controller reset completed");
 }
 

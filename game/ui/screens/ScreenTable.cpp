@@ -100,6 +100,8 @@ void RegisterScreens(const ScreenTable& table) {
     Resources::Register(GetControllerPath(table.name),
                         [name = table.name] { return MakeAsset<CanvasScreenControllerSO>(name); });
     CanvasScreenControllerSO& controller = *GetScreenController(table.name);
+    controller.Reset(); // it may know the screens of an earlier start
+    controller.screenResources.clear();
     controller.SetDefaultScreen(table.defaultScreen);
     controller.SetPopUp(table.popUp);
     AddScreens(table.name, table.screens);

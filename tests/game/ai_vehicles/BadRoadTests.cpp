@@ -8,7 +8,6 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
-#include "game/StartUp.h"
 #include "game/foundation/Layers.h"
 #include "game/traffic/control/JunctionObstacle.h"
 #include "game/traffic/graph/LocalPathCollection.h"
@@ -36,7 +35,6 @@ constexpr float kerbLane = -7.25f, fastLane = -3.75f; // of those who drive nort
 
 class BadRoadTest : public testing::Test {
 protected:
-    static void SetUpTestSuite() { StartUp::Run(StartUpWave::Registration); }
     void SetUp() override {
         World::Clear();
         engine::Random::Shared().Seed(1);

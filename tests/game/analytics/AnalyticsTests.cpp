@@ -45,7 +45,6 @@ struct Diary final : IAnalyticsBackend, IAnalyticsLogger<AdEventArgs>, IAnalytic
 class Reports : public testing::Test {
 protected:
     Reports() {
-        player::RegisterGame();
         World::Clear();
         std::filesystem::remove_all(Files::GetDataFolder());
         AnalyticsManagerWrapper::GetLogger().AddLogger(diary);

@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "tests/game/career/CareerTest.h"
 
 #include "engine/assets/Resources.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
 #include "engine/device/Window.h"

@@ -290,7 +290,6 @@ TEST_F(Bundles, AreFoundInAServersList) {
 }
 
 TEST(BundlesScene, LetsABusAppearThatNoBuildContains) {
-    player::RegisterGame();
     std::string answer;
     ASSERT_TRUE(Console::Run("bundles.show", answer)) << answer;
     player::Wait();

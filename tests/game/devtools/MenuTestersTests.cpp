@@ -1,6 +1,7 @@
 // What testers bring of their own: a wallet, and words from a file. And what their buttons do to records.
 
 #include "engine/core/Files.h"
+#include "engine/core/Log.h"
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testground/menus/CurrencyResolverTester.h"
 #include "game/devtools/testground/menus/JsonWordImporter.h"

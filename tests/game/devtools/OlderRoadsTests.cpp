@@ -1,4 +1,5 @@
 #include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/physics/StaticTile.h"
 #include "engine/render/MeshRenderer.h"

@@ -3,7 +3,6 @@
 #include "engine/World.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
-#include "game/StartUp.h"
 #include "game/devtools/people/PedActionTests.h"
 #include "game/devtools/people/PedStressTester.h"
 #include "game/devtools/people/PedestrianSystemTester.h"
@@ -19,13 +18,6 @@ using namespace engine;
 
 class PeopleTesters : public testing::Test {
 protected:
-    static void SetUpTestSuite() {
-        static const bool isRegistered = [] {
-            StartUp::Run(StartUpWave::Registration);
-            return true;
-        }();
-        ASSERT_TRUE(isRegistered);
-    }
     void SetUp() override {
         World::Clear();
         Random::Shared().Seed(4);

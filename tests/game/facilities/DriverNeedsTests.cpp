@@ -28,7 +28,6 @@ class DriverNeeds : public testing::Test {
 protected:
     DriverNeeds() {
         World::Clear();
-        RegisterGame();
         PlayerData::Load();
         Scenes::Register({.buildIndex = 909, .name = "driver", .build = [](Scene& scene) {
                               SceneObject& canvas = scene.AddObject("HUD");

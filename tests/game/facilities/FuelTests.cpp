@@ -35,7 +35,6 @@ class FuelTest : public testing::Test {
 protected:
     FuelTest() {
         World::Clear();
-        RegisterGame();
         PlayerData::Load();
         Scenes::Register({.buildIndex = 905, .name = "fuel", .build = [](Scene& scene) {
                               scene.AddObject("Stations").AddComponent<PetrolBunkController>()._petrolBunkUI =

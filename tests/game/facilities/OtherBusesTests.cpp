@@ -31,7 +31,6 @@ class OtherBusesTest : public testing::Test {
 protected:
     OtherBusesTest() {
         World::Clear();
-        RegisterGame();
         Random::Shared().Seed(5);
         SceneObject::Create("Bridge").AddComponent<ai_vehicles::InHouseBusBridgeBootstrap>();
         SceneObject& eyes = SceneObject::Create("Camera");
@@ -244,7 +243,6 @@ class OtherStandTest : public testing::Test {
 protected:
     OtherStandTest() {
         World::Clear();
-        RegisterGame();
         Random::Shared().Seed(5);
         Instantiate(world::TileTemplates::Prepare("city"));
         Instantiate(world::TileTemplates::Prepare("highway"), {0, 0, -world::tileSize}, {}); // from where buses come

@@ -32,7 +32,6 @@ protected:
 
     RestStopTest() {
         World::Clear();
-        RegisterGame();
         Random::Shared().Seed(5);
         Instantiate(world::TileTemplates::Prepare("rest"));
         stop = Scenes::FindFirst<RestStopMapItem>();

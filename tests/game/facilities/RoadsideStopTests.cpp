@@ -52,7 +52,6 @@ protected:
 
     RoadsideStopTest() {
         World::Clear();
-        RegisterGame();
         Random::Shared().Seed(5);
         Scenes::Register({.buildIndex = 906, .name = "tickets", .build = [](Scene& scene) {
                               IntermediateTicketScreen::Add(scene);

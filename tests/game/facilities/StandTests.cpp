@@ -7,7 +7,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleModules.h"
-#include "game/StartUp.h"
 #include "game/facilities/buses/FacilityBayService.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/stops/BusStandController.h"
@@ -45,10 +44,6 @@ class StandTest : public testing::Test {
 protected:
     StandTest() {
         World::Clear();
-        [[maybe_unused]] static const bool isRegistered = [] {
-            StartUp::Run(StartUpWave::Registration);
-            return true;
-        }();
         Random::Shared().Seed(5);
         Instantiate(world::TileTemplates::Prepare("town"));
         stands = Scenes::FindAll<BusStandMapItem>();

@@ -36,7 +36,7 @@ class Boot : public testing::Test {
 protected:
     Boot() {
         World::Clear();
-        RegisterGame();
+        KeepGreetingsAway();
         career::PreparePlayer();
         Scenes::Register({.buildIndex = plainScene, .name = "plain", .build = [](Scene& scene) {
                               scene.AddObject("Camera").AddComponent<Camera>();

@@ -27,7 +27,6 @@ protected:
         std::filesystem::remove_all(Files::GetDataFolder());
         foundation::saving::SaveTextFile::Reset();
         StoredSettings::DeleteAll();
-        RegisterGame();
         StartUp::Run(StartUpWave::BeforeFirstScene);
         Scenes::Load("ride end");
         World::Step();

@@ -39,7 +39,6 @@ protected:
     PauseTest() {
         World::Clear();
         Random::Shared().Seed(1); // the same road and traffic, whatever ran before
-        RegisterGame();
         StartUp::Run(StartUpWave::BeforeFirstScene);
         career::PreparePlayer();
         GameData& ride = *GameData::Load();

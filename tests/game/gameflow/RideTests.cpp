@@ -41,7 +41,6 @@ protected:
         World::Clear();
         std::filesystem::remove_all(Files::GetDataFolder());
         foundation::saving::SaveTextFile::Reset();
-        StartUp::Run(StartUpWave::Registration);
         StartUp::Run(StartUpWave::BeforeFirstScene);
         Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Menu), .name = "menu", .build = [](Scene&) {}});
         DescribeRide();

@@ -27,7 +27,6 @@ class RoadEventTest : public testing::Test {
 protected:
     RoadEventTest() {
         World::Clear();
-        RegisterGame();
         Random::Shared().Seed(4);
         events = &RoadEventManager::Add(SceneObject::Create("Road Events"));
     }

@@ -14,7 +14,8 @@
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
-#include "tests/game/ui/Player.h"
+
+#include <gtest/gtest.h>
 
 #include <set>
 
@@ -34,7 +35,6 @@ COMPONENT_CODE(Rider)
 class ScoreTest : public testing::Test {
 protected:
     ScoreTest() {
-        player::RegisterGame();
         World::Clear();
         SceneObject& ground = SceneObject::Create("Ground");
         ground.SetLayer(static_cast<int>(foundation::Layer::Road));

@@ -35,7 +35,6 @@ void Visit(Body& vehicle, const SceneObject& gate) {
 
 TEST(TripStepTest, GatesTellWhenTheBusLeavesItsDepotAndComesToItsLastStand) {
     World::Clear();
-    RegisterGame();
     SceneObject& tile = Instantiate(world::TileTemplates::Prepare("town"));
     World::Step();
     const SceneObject& depot = Scenes::FindFirst<facilities::DepotMapItem>()->GetObject();

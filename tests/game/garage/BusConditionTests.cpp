@@ -33,7 +33,6 @@ namespace {
 constexpr VehicleID model = VehicleID::KARO_Deluxe; // costs 47,000
 
 TEST(BusCondition, PricesAndStatesGoByWhatThePlayerReads) {
-    RegisterGame();
     struct Case {
         float condition;
         BusConditionState state;
@@ -65,7 +64,6 @@ class BusWearTest : public testing::Test {
 protected:
     BusWearTest() {
         World::Clear();
-        RegisterGame();
         career::PlayerData::Load();
         GarageSaveData::Instance()->truckSaveDatas.clear();
         GarageSaveData::Instance()->currentlyOwnedTruckCount = 0;

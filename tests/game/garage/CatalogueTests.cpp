@@ -1,6 +1,5 @@
 // The catalogues as they are shipped.
 
-#include "game/StartUp.h"
 #include "game/garage/GarageHelper.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/customization/TruckCustomizationSO.h"
@@ -19,10 +18,7 @@ namespace {
 
 class Catalogue : public testing::Test {
 protected:
-    static const GarageInfo& Load() {
-        StartUp::Run(StartUpWave::Registration);
-        return GarageInfo::Get();
-    }
+    static const GarageInfo& Load() { return GarageInfo::Get(); }
 
     const GarageInfo& garage = Load();
     const VehicleInfoSO& buses = *garage.truckInfo;

@@ -3,7 +3,6 @@
 #include "engine/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/vehicle/VehicleModules.h"
-#include "game/StartUp.h"
 #include "game/foundation/Layers.h"
 #include "game/garage/GarageHelper.h"
 #include "game/garage/VehicleBuilder.h"
@@ -59,7 +58,6 @@ Trial Drive(const VehicleSO& model) {
 }
 
 TEST(Driving, EveryBusOfTheCatalogueDrivesAndDearerClassesAreQuicker) {
-    StartUp::Run(StartUpWave::Registration);
     std::map<BusType, float> slowest; // seconds
     for (const Ref<VehicleSO>& model : GarageInfo::Get().truckInfo->vehicleSOs) {
         SCOPED_TRACE(model->vehicleName);

@@ -1,3 +1,4 @@
+#include "engine/World.h"
 #include "engine/core/Files.h"
 #include "engine/core/FrameBudget.h"
 #include "engine/core/StoredSettings.h"
@@ -10,7 +11,8 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/liveops/cloud/CloudSaveService.h"
-#include "tests/game/ui/Player.h"
+
+#include <gtest/gtest.h>
 
 #include <filesystem>
 #include <fstream>
@@ -28,7 +30,6 @@ namespace {
 class Cloud : public testing::Test {
 protected:
     Cloud() {
-        player::RegisterGame();
         World::Clear();
         std::filesystem::remove_all(root);
         std::filesystem::create_directories(cloud);

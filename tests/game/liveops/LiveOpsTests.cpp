@@ -1,3 +1,4 @@
+#include "engine/World.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Files.h"
 #include "engine/core/StoredSettings.h"
@@ -17,7 +18,8 @@
 #include "game/services/remote/ABTestingManager.h"
 #include "game/services/remote/RemoteConfigReceiver.h"
 #include "tests/engine/net/LocalServer.h"
-#include "tests/game/ui/Player.h"
+
+#include <gtest/gtest.h>
 
 #include <filesystem>
 
@@ -51,7 +53,6 @@ using Lines = std::vector<std::string>;
 class LiveOps : public testing::Test {
 protected:
     LiveOps() {
-        player::RegisterGame();
         World::Clear();
         std::filesystem::remove_all(Files::GetDataFolder());
         foundation::saving::SaveTextFile::Reset();

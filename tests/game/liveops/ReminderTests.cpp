@@ -1,3 +1,4 @@
+#include "engine/World.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Files.h"
 #include "engine/device/DesktopNotices.h"
@@ -8,7 +9,8 @@
 #include "game/foundation/time/TimerManager.h"
 #include "game/garage/GarageInfo.h"
 #include "game/liveops/reminders/LocalNotificationManager.h"
-#include "tests/game/ui/Player.h"
+
+#include <gtest/gtest.h>
 
 #include <filesystem>
 
@@ -23,7 +25,6 @@ namespace {
 class Reminders : public testing::Test {
 protected:
     Reminders() {
-        player::RegisterGame();
         World::Clear();
         std::filesystem::remove_all(Files::GetDataFolder());
         foundation::saving::SaveTextFile::Reset();

@@ -5,7 +5,6 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
-#include "game/StartUp.h"
 #include "game/foundation/Layers.h"
 #include "game/people/figures/RandomAnimationPlayer.h"
 #include "game/people/street/UtilityPedestrian.h"
@@ -30,13 +29,6 @@ using engine::Vector3;
 
 class PedestrianTest : public testing::Test {
 protected:
-    static void SetUpTestSuite() {
-        static const bool isRegistered = [] {
-            StartUp::Run(StartUpWave::Registration);
-            return true;
-        }();
-        ASSERT_TRUE(isRegistered);
-    }
     void SetUp() override {
         engine::World::Clear();
         engine::Random::Shared().Seed(4);

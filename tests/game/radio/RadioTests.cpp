@@ -1,3 +1,4 @@
+#include "engine/World.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/core/Console.h"
@@ -8,7 +9,8 @@
 #include "game/radio/library/MediaLibrary.h"
 #include "game/radio/playback/StreamDecoder.h"
 #include "tests/engine/net/LocalServer.h"
-#include "tests/game/ui/Player.h"
+
+#include <gtest/gtest.h>
 
 #include <atomic>
 #include <cmath>
@@ -46,7 +48,6 @@ std::string AddTitles(const std::string& sound, std::size_t distance, const std:
 class Radio : public testing::Test {
 protected:
     Radio() {
-        player::RegisterGame();
         World::Clear();
         std::filesystem::remove_all(Files::GetDataFolder());
         StoredSettings::Reload();

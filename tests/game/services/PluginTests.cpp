@@ -1,3 +1,4 @@
+#include "engine/World.h"
 #include "engine/core/Console.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
@@ -5,7 +6,8 @@
 #include "game/services/net/InternetManager.h"
 #include "game/services/plugins/GamePluginManager.h"
 #include "tests/engine/net/LocalServer.h"
-#include "tests/game/ui/Player.h"
+
+#include <gtest/gtest.h>
 
 #include <atomic>
 
@@ -57,7 +59,6 @@ COMPONENT_CODE(Neighbour)
 class Plugins : public testing::Test {
 protected:
     Plugins() {
-        player::RegisterGame();
         World::Clear();
         diary.clear();
     }

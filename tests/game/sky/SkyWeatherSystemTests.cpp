@@ -11,7 +11,6 @@
 #include "engine/core/Files.h"
 #include "engine/core/FrameTimer.h"
 #include "engine/device/Device.h"
-#include "game/StartUp.h"
 
 #include <gtest/gtest.h>
 
@@ -227,7 +226,6 @@ TEST(SkyProfileTest, RefusesWhatWouldBeBlackOrWhite) {
 }
 
 TEST(SkyWeatherSystemTest, ADamagedWeatherIsAClearSkyAndTakesNoRulesAlong) {
-    StartUp::Run(StartUpWave::Registration);
     const std::filesystem::path folder = Files::GetDataFolder() / "content/Sky";
     const std::string storm = Files::Read(Files::GetContentFolder() / "Sky/Weather/Storm.json").value();
     setenv("BUSGAME_CONTENT", folder.parent_path().c_str(), 1);

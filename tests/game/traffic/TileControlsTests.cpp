@@ -5,7 +5,6 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
-#include "game/StartUp.h"
 #include "game/foundation/Layers.h"
 #include "game/traffic/control/Crosswalk.h"
 #include "game/traffic/control/JunctionObstacle.h"
@@ -30,7 +29,6 @@ using engine::Scenes;
 
 class TileControlsTest : public testing::Test {
 protected:
-    static void SetUpTestSuite() { StartUp::Run(StartUpWave::Registration); }
     void SetUp() override { engine::World::Clear(); }
     void TearDown() override { engine::World::Clear(); }
 };

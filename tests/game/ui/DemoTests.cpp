@@ -18,7 +18,6 @@ class Demo : public testing::Test {
 protected:
     Demo() {
         World::Clear();
-        RegisterGame();
         Window::SetSize(1280, 720);
         Scenes::Load("demo");
         Wait();

@@ -27,7 +27,6 @@ class Guards : public testing::Test {
 protected:
     Guards() {
         World::Clear();
-        RegisterGame();
         Window::SetSize(1280, 720);
     }
 

@@ -11,7 +11,6 @@ namespace ui {
 
 TEST(HoldButton, ATapIsATapUntilItWasHeldForLongEnough) {
     World::Clear();
-    player::RegisterGame();
     SceneObject& canvas = SceneObject::Create("Canvas");
     canvas.AddComponent<Canvas>();
     Button& button = AddIconButton(canvas, Icon::Camera, ButtonKind::Dark);

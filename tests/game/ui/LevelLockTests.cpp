@@ -1,8 +1,8 @@
 #include "engine/World.h"
+#include "engine/ui/Label.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/ui/widgets/PlayerLevelLock.h"
-#include "tests/game/ui/Player.h"
 
 #include <gtest/gtest.h>
 
@@ -23,7 +23,6 @@ struct Rival : IPlayerLevelResolver {
 class LevelLocks : public testing::Test {
 protected:
     LevelLocks() {
-        player::RegisterGame();
         World::Clear();
         SetLevels(1);
     }

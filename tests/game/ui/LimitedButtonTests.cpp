@@ -3,11 +3,12 @@
 #include "engine/World.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/StoredSettings.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "game/services/ads/AdController.h"
 #include "game/services/ads/WatchAdButtons.h"
 #include "game/ui/buttons/ConstrainedButton.h"
 #include "game/ui/buttons/TimedPopupButton.h"
-#include "tests/game/ui/Player.h"
 
 #include <gtest/gtest.h>
 
@@ -26,7 +27,6 @@ constexpr double adTime = AdController::adSeconds + 0.1;
 class LimitedButtons : public testing::Test {
 protected:
     LimitedButtons() {
-        player::RegisterGame();
         World::Clear();
         StoredSettings::DeleteAll();
         WallClock::Set(DateTime::FromDate(2026, 5, 4, 12, 0, 0, ClockKind::Utc));

@@ -36,7 +36,6 @@ class Messages : public testing::Test {
 protected:
     Messages() {
         World::Clear();
-        RegisterGame();
         Scenes::Register({.buildIndex = 80, .name = "messages", .build = [](Scene& scene) { AddRideMessages(scene); }});
         Scenes::Load("messages");
         World::Step();

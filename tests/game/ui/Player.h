@@ -30,15 +30,10 @@ inline Ref<Label> Find(std::string_view words) { return ui::FindShownText(words)
 
 inline bool Sees(std::string_view words) { return Find(words) != nullptr; }
 
-// Everything that the game registers at its start, once for all tests: what is registered anew gets lost by those who
-// have it.
-inline void RegisterGame() {
-    [[maybe_unused]] static const bool isDone = [] {
-        StartUp::Run(StartUpWave::Registration);
-        gameflow::Greetings::Remove("milestone");
-        gameflow::Greetings::Remove("daily reward"); // tests say when they want it
-        return true;
-    }();
+// The menu opens on its home screen, without a finished task or a gift before it.
+inline void KeepGreetingsAway() {
+    gameflow::Greetings::Remove("milestone");
+    gameflow::Greetings::Remove("daily reward");
 }
 
 // Until what has begun has come to rest.

@@ -27,7 +27,6 @@ class PopUps : public testing::Test {
 protected:
     PopUps() {
         World::Clear();
-        RegisterGame();
         Window::SetSize(1920, 1080);
         RegisterScreens({.name = "Test",
                          .defaultScreen = screens::store,

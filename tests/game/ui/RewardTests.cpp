@@ -32,7 +32,6 @@ class Rewards : public testing::Test {
 protected:
     Rewards() {
         World::Clear();
-        RegisterGame();
         StoredSettings::DeleteAll();
         Window::SetSize(1280, 720);
         Scenes::Load("demo");

@@ -29,7 +29,6 @@ class SkyLabTest : public testing::Test {
 protected:
     void SetUp() override {
         World::Clear();
-        player::RegisterGame();
         Scenes::Load("skylab");
         World::Step();
         sky::SkyWeatherSystem::Active->quality.SetTier(2); // lower ones stay dry

@@ -71,6 +71,11 @@ void SplineBuildScheduler::Enqueue(CustomSplineMesh& mesh) {
     Ticker::Get().Join();
 }
 
+void SplineBuildScheduler::ResetStatics() {
+    s_pending.clear();
+    s_running.clear();
+}
+
 std::size_t SplineBuildScheduler::GetPending() { return s_pending.size() + s_running.size(); }
 
 void SplineBuildScheduler::Tick() {

@@ -17,6 +17,7 @@ public:
 
     static void Enqueue(CustomSplineMesh& mesh);
     static std::size_t GetPending(); // queued or being built
+    static void ResetStatics();      // an earlier world's meshes are waited for no more
 
 private:
     struct Task;
