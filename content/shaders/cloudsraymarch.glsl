@@ -1,5 +1,5 @@
-// Clouds as volumes, marched through at a part of the picture's size. Red, green and blue are how much light they send to
-// the eye from the east, the west and above, alpha is what they hide: sky.glsl lights them like painted ones.
+// Clouds as volumes, marched through at a part of the picture's size. Red, green and blue are how much light they send
+// to the eye from the east, the west and above, alpha is what they hide: sky.glsl lights them like painted ones.
 
 #include "frame.glsl"
 #include "fullscreen.glsl"
@@ -110,11 +110,14 @@ void main() {
     float bottom = max(_SW_CloudParams.w, 600.0) - 300.0;
     float rise = view.y + 0.028; // the earth is round: clouds come down to the horizon
     // Neighbours begin elsewhere, so that steps don't show as bands.
-    float chance = fract(_SW_CloudPassParams.x + 52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+    float chance = 52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)));
+    chance = fract(chance + _SW_CloudPassParams.x);
     float way = bottom / rise;
     vec3 start = vec3(cameraPosition.x - cloudWind.x * size, -bottom, cameraPosition.z - cloudWind.y * size);
-    Seen seen = Go(March(start, vec3(view.x, rise, view.z), way + chance * (30.0 + 0.008 * way), way + cell * layers / rise,
-                         chance, 300.0 * (_SW_CloudParams.x - 0.5)));
-    pixel = vec4(GetLight(seen.place) * GetRelief(seen.place), 1.0) * (seen.cover * open * smoothstep(0.01, 0.05, view.y));
+    float first = way + chance * (30.0 + 0.008 * way), end = way + cell * layers / rise;
+    float grown = 300.0 * (_SW_CloudParams.x - 0.5);
+    Seen seen = Go(March(start, vec3(view.x, rise, view.z), first, end, chance, grown));
+    float cover = seen.cover * open * smoothstep(0.01, 0.05, view.y);
+    pixel = vec4(GetLight(seen.place) * GetRelief(seen.place), 1.0) * cover;
 }
 #endif

@@ -23,6 +23,7 @@ void main() {
     vec3 light = min(found.light, vec3(1.2 / timeAndExposure.y)); // mirrorblur.glsl adds what lamps have above that
     // Below a vehicle no sky is mirrored, though the picture doesn't show what is there instead.
     float below = found.share > 0.0 ? 0.0 : smoothstep(1.2, 0.5, found.hiddenFrom * direction.y);
-    pixel = vec4(light * found.share - GetReflection(direction, 0.1) * max(found.share, 0.9 * below), 1.0 + found.distance);
+    vec3 instead = light * found.share - GetReflection(direction, 0.1) * max(found.share, 0.9 * below);
+    pixel = vec4(instead, 1.0 + found.distance);
 }
 #endif

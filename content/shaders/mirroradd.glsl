@@ -1,5 +1,5 @@
-// Adds what wet ground mirrors. The picture's own alpha says how much of it, as sharply as the ground was drawn. Keyword
-// BY_MIRROR: the mirror says so itself, for targets that keep something else in their alpha.
+// Adds what wet ground mirrors. The picture's own alpha says how much of it, as sharply as the ground was drawn.
+// Keyword BY_MIRROR: the mirror says so itself, for targets that keep something else in their alpha.
 
 #include "frame.glsl"
 

@@ -28,7 +28,8 @@ vec3 GetBlurred(vec4 middle, float puddle) {
         vec2 away = vec2(0.0, float(i) * reach);
         vec4 above = textureLod(_Mirror, uv + away, 0.0);
         vec4 below = textureLod(_Mirror, uv - away, 0.0);
-        sum += vec4(above.rgb + below.rgb, min(above.a, 1.0) + min(below.a, 1.0)) * weight; // 0 where there is no ground
+        float ground = min(above.a, 1.0) + min(below.a, 1.0); // elsewhere all is 0
+        sum += vec4(above.rgb + below.rgb, ground) * weight;
     }
     return sum.rgb / sum.a;
 }
@@ -50,7 +51,7 @@ Plane GetPlane(vec2 way) {
 }
 
 // Lamps shine on all water between them and the eye that leans a little the right way. That lies in the upright plane
-// through both, as do all lamps that a place mirrors. What it mirrors anyway, `mirrored` metres away, hides those behind.
+// through both, as do all lamps that a place mirrors. What it mirrors anyway, `mirrored` metres away, hides others.
 vec3 GetStreaks(vec3 place, float puddle, float mirrored) {
     float rough = mix(0.17, 0.08, puddle);
     float narrow = 1.0 / (rough * rough);

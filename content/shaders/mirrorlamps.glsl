@@ -14,7 +14,8 @@ vec3 GetLamp(vec3 light) {
     const float most = 6.0;
     float brightest = max(max(light.r, max(light.g, light.b)), 0.01);
     float white = min(light.r, min(light.g, light.b)) / brightest;
-    return light * (smoothstep(0.7, 1.5, brightest / (1.0 + 12.0 * white * white * white)) * min(1.0, most / brightest));
+    float shine = brightest / (1.0 + 12.0 * white * white * white);
+    return light * (smoothstep(0.9, 1.8, shine) * min(1.0, most / brightest));
 }
 
 void main() {

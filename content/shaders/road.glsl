@@ -139,6 +139,7 @@ void DescribeSurface(inout Surface surface) {
     vec2 onRoad = vec2(place.x / (2.0 * laneWidth) + 0.5, place.y / (2.0 * laneWidth));
     float coverage = GetPuddlePattern(_PuddleStyleRoad, surface.position.xz, onRoad, patternWidth).x;
     Water water = GetWater(surface.position, surface.offset, surface.normal, coverage);
+    surface.color = mix(surface.color, color, 0.6 * water.film); // rain washes the dust off
     surface.color *= mix(1.0, mix(0.50, 0.34, water.puddle), water.film);
     surface.smoothness = mix(surface.smoothness, mix(0.8, 1.0, water.puddle), water.film);
     surface.reflectivity = mix(surface.reflectivity, GetWaterMirror(surface.view, surface.normal, water.puddle), water.film);

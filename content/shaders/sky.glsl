@@ -104,8 +104,8 @@ vec3 LayRing(vec3 color, vec3 air, vec3 view, vec4 lit, LightSides sun, float to
     float shine = lit.r * sun.right + lit.g * sun.left + lit.b * sun.above + mean * 1.2 * sun.front +
                   thin * sun.behind * (0.55 + 1.3 * towardsSun * towardsSun);
     shine *= (0.62 + 0.55 * shine) * (1.0 - dark); // heavy clouds shade their own feet
-    vec3 fromSky = ambientSky.rgb * _CloudAmbient.rgb * (0.11 * lit.a + 0.26 * lit.b) + skyZenith.rgb * (0.16 * lit.a);
-    vec3 cloud = cloudLight.rgb * (0.90 * shine) + fromSky;
+    vec3 cloud = cloudLight.rgb * (0.90 * shine) + skyZenith.rgb * (0.16 * lit.a);
+    cloud += ambientSky.rgb * _CloudAmbient.rgb * (0.11 * lit.a + 0.26 * lit.b);
 #ifdef STRIKE
     cloud += GetFlashInside(lit, view);
 #endif
@@ -118,7 +118,8 @@ vec3 AddHighClouds(vec3 color, vec3 view, float towardsSun) {
     float cover = (veil.r * clouds.x + veil.g * clouds.y) * (1.0 - sunPlace.w);
     float ahead = texture(_VeilTex, place + sunPlace.xz * 0.006).r;
     float lit = clamp(0.75 + 1.1 * (veil.r - ahead), 0.25, 1.2);
-    vec3 cloud = cloudLight.rgb * (lit * (0.55 + 0.45 * towardsSun * towardsSun)) + ambientSky.rgb * _CloudAmbient.rgb * 0.30;
+    vec3 cloud = cloudLight.rgb * (lit * (0.55 + 0.45 * towardsSun * towardsSun));
+    cloud += ambientSky.rgb * _CloudAmbient.rgb * 0.30;
     return mix(color, cloud, clamp(cover, 0.0, 1.0) * smoothstep(0.03, 0.20, view.y));
 }
 
@@ -188,19 +189,21 @@ uniform float _SW_CloudsExternal;  // 0 for cameras without them
 
 // Heaps of fair weather. Fog hides them before the sky behind them.
 vec3 AddHeaps(vec3 color, vec3 air, vec3 view, vec2 ring, LightSides sun, float towardsSun) {
-    float haze = exp(-9.0 * view.y), inFog = exp(-12.0 * fogShape.w / max(view.y, 0.05));
+    float inFog = exp(-12.0 * fogShape.w / max(view.y, 0.05));
 #ifdef VOLUMETRIC
     if (_SW_CloudsExternal > 0.5) {
         vec4 marched = textureLod(_SW_VolCloudTex, uv, 0.0) * inFog;
         sun = LightSides(max(sunPlace.x, 0.0), max(-sunPlace.x, 0.0), sun.above, abs(sunPlace.z), sun.behind);
+        float haze = exp(-6.5 * view.y); // far rows pale, or they would seem to stand on each other
         float rim = marched.a * (1.0 - marched.a) * (1.0 - haze); // light breaks through at their edges
         float near = towardsSun * towardsSun;
-        color = LayRing(color, air, view, marched, sun, towardsSun, 0.75 * haze, 0.0);
+        color = LayRing(color, air, view, marched, sun, towardsSun, 0.85 * haze, 0.0);
         return color + cloudLight.rgb * (1.1 * rim * near * near * near);
     }
 #endif
-    vec4 heap = textureLod(_HeapTex, ring, 0.0) * (_HasClouds * (1.0 - sunPlace.w) * (1.0 - 0.85 * weather.y * weather.y));
-    return LayRing(color, air, view, heap * inFog, sun, towardsSun, 0.75 * haze, 0.0);
+    float open = (1.0 - sunPlace.w) * (1.0 - 0.85 * weather.y * weather.y); // towers and a closed cover hide them
+    vec4 heap = textureLod(_HeapTex, ring, 0.0) * (_HasClouds * open * inFog);
+    return LayRing(color, air, view, heap, sun, towardsSun, 0.75 * exp(-9.0 * view.y), 0.0);
 }
 
 #ifdef STARS

@@ -2,6 +2,7 @@
 
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/clouds/CloudVarietyModule.h"
+#include "game/sky/clouds/CloudVolume.h"
 #include "game/sky/clouds/ContrailModule.h"
 #include "game/sky/land/HorizonLandGenerator.h"
 #include "game/sky/land/HorizonLandPlan.h"
@@ -12,6 +13,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 using namespace engine;
@@ -83,6 +85,33 @@ TEST(CloudVarietyTest, CloudsMoveOnlyWhileNoneOfThemShows) {
     World::Clear();
     DestroyAsset(clear);
     DestroyAsset(rippled);
+}
+
+TEST(CloudVolumeTest, RepeatsOnAllSidesWithoutASeam) {
+    const CloudVolume* const volume = CloudVolume::Find();
+    ASSERT_TRUE(volume);
+    for (const auto& texture : {volume->shape, volume->light}) {
+        const Picture layer = texture->Read(4);
+        const int size = layer.width;
+        // How much the cells of a column, or a row, differ from the next one.
+        const auto step = [&](int from, int to, bool isRow) {
+            float sum = 0.0f;
+            for (int i = 0; i < size; ++i) {
+                const Color a = isRow ? layer.GetPixel(i, from) : layer.GetPixel(from, i);
+                const Color b = isRow ? layer.GetPixel(i, to) : layer.GetPixel(to, i);
+                sum += std::fabs(a.r - b.r) + std::fabs(a.g - b.g);
+            }
+            return sum;
+        };
+        for (const bool isRow : {false, true}) {
+            float largest = 0.0f;
+            for (int i = 1; i < size; ++i) {
+                largest = std::max(largest, step(i - 1, i, isRow));
+            }
+            EXPECT_GT(largest, 0.0f) << "there are clouds";
+            EXPECT_LE(step(size - 1, 0, isRow), largest);
+        }
+    }
 }
 
 TEST(ContrailTest, FadeWhenTheWeatherHasNoneAnyMore) {
