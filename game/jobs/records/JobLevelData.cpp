@@ -17,7 +17,7 @@ std::string JobLevelData::GetTimeInMinutes() const {
     // Measured from the first stand to the last, with boarding.
     const bool hasBreak = hasRestStop || jobType == JobType::Freight;
     const auto tiles = static_cast<float>(noOfTerrains);
-    const int minutes = engine::RoundToInt(hasBreak ? 3.9f + 1.6f * tiles : 2.4f + 1.33f * tiles);
+    const int minutes = engine::RoundToInt(1.75f * tiles - 0.8f + (hasBreak ? 3.0f : 0.0f));
     return minutes < 60 ? Format("{0}m", minutes) : Format("{0}h {1:00}m", minutes / 60, minutes % 60);
 }
 

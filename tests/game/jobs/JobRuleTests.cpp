@@ -83,7 +83,7 @@ TEST_F(Jobs, TimesAreShownInMinutesAndHours) {
         bool hasRestStop;
         const char* text;
     };
-    for (const Case& each : {Case{2, false, "5m"}, {4, false, "8m"}, {4, true, "10m"}, {40, true, "1h 08m"}}) {
+    for (const Case& each : {Case{2, false, "3m"}, {4, false, "6m"}, {4, true, "9m"}, {40, true, "1h 12m"}}) {
         JobLevelData job;
         job.noOfTerrains = each.tiles;
         job.hasRestStop = each.hasRestStop;

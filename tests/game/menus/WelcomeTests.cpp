@@ -105,12 +105,12 @@ TEST_F(WelcomeTest, WhoHasABusAndACompanyHasPlayedBeforeWhateverHisRecordLacks) 
     OpenMenu();
     Wait(1);
     EXPECT_TRUE(Sees("Welcome aboard")) << "his name was lost: he is asked again";
-    PlayerData::Instance()->companyName = "Kaveri Travels";
+    PlayerData::Instance()->companyName = "Neem Travels";
     PlayerData::Save();
     OpenMenu();
     Wait(0.5); // later his new bus is rewarded
     EXPECT_FALSE(Sees("Welcome aboard"));
-    EXPECT_TRUE(Sees("Kaveri Travels"));
+    EXPECT_TRUE(Sees("Neem Travels"));
     EXPECT_FALSE(PlayerData::Instance()->IsTutorialRunning);
 }
 
