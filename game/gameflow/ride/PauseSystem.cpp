@@ -114,8 +114,9 @@ void PauseSystem::Tick() {
         GetRide().attention->IsTakenBy(Distraction::Advertisement)) {
         return;
     }
-    if (isShowingSettings && Input::WasPressed(GamepadButton::East)) {
-        menu->LeaveSettings();
+    if (IsPaused() && Input::WasPressed(GamepadButton::East)) {
+        Input::TakePress(GamepadButton::East); // on the road it changes the view
+        LeaveMenu();
     } else if (!isShowingSettings && Input::WasPressed(GamepadButton::Start)) {
         OnPauseButtonClicked();
     }

@@ -1,5 +1,7 @@
 #include "game/ui/ride/NamedTabs.h"
 
+#include "engine/input/Input.h"
+#include "game/ui/focus/FocusSearch.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/sounds/ButtonSoundManager.h"
 
@@ -12,6 +14,18 @@ COMPONENT_CODE(NamedTabs)
 void NamedTabs::WhenCreated() {
     for (int i = 0; i < static_cast<int>(buttons.size()); ++i) {
         buttons[static_cast<std::size_t>(i)]->OnClicked.Add(this, [this, i] { Choose(i); });
+    }
+}
+
+void NamedTabs::EachFrame() {
+    for (const auto& [shoulder, step] :
+         {std::pair{GamepadButton::LeftShoulder, -1}, {GamepadButton::RightShoulder, 1}}) {
+        const int next = _chosen + step;
+        if (Input::WasPressed(shoulder) && next >= 0 && next < static_cast<int>(buttons.size()) &&
+            IsWithinReach(*buttons[static_cast<std::size_t>(next)])) {
+            Input::TakePress(shoulder);
+            Choose(next);
+        }
     }
 }
 
@@ -63,6 +77,11 @@ NamedTabs& AddNamedTabs(SceneObject& parent, const std::vector<std::string>& nam
         button.OnClicked.AddAuthored(&face.GetObject().AddComponent<ButtonOnClickSound>(),
                                      &ButtonOnClickSound::OnClick);
         tabs.buttons.emplace_back(&button);
+    }
+    for (const auto& [cap, edge] : {std::pair{"LB", 0.0f}, {"RB", 1.0f}}) {
+        SceneObject& key = AddKeyCap(rail.GetObject(), "", cap).GetObject();
+        key.GetOrAddComponent<LayoutElement>().isIgnored = true;
+        key.GetComponent<RectTransform>()->Place({edge, 1.0f}, {edge > 0.5f ? -20.0f : 20.0f, 22.0f}, {42, 42});
     }
     tabs.ChooseSilently(0);
     return tabs;

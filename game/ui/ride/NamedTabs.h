@@ -1,5 +1,6 @@
 #pragma once
-// NamedTabs: names side by side, of which one is chosen: the lists of a screen, or what a list is filtered by.
+// NamedTabs: names side by side, of which one is chosen: the lists of a screen, or what a list is filtered by. The
+// gamepad's shoulder buttons go from one to the next.
 //
 //   NamedTabs& tabs = ui::AddNamedTabs(bar, {"Contracts", "Quick jobs"}, TabSize::Large);
 //   tabs.OnChosen.AddAuthored(&screen, &JobBoard::ShowList);        // with the tab's number, when the player changes
@@ -20,6 +21,8 @@ class NamedTabs : public engine::Component {
     COMPONENT(NamedTabs, Component)
 
 public:
+    static constexpr int executionOrder = -150; // before the bus changes gears
+
     int GetChosen() const { return _chosen; }
     void Choose(int tab); // raises the event when it changes
     void ChooseSilently(int tab);
@@ -33,6 +36,7 @@ public:
 
 private:
     void WhenCreated();
+    void EachFrame();
 
     int _chosen = 0;
 };

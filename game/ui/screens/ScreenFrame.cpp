@@ -3,6 +3,8 @@
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace ui {
@@ -31,10 +33,28 @@ SceneObject& AddWindow(CanvasScreen& screen, float width) {
 
 } // namespace
 
+// Wide screens are low: the whole window shrinks there, so that its last row can be reached.
+class FitsScreen : public Component {
+    COMPONENT(FitsScreen, Component)
+
+private:
+    void EachLateFrame() {
+        const float room = GetObject().GetParent()->GetComponent<RectTransform>()->GetSize().y - barHeight - 2 * margin;
+        const float height = GetComponent<RectTransform>()->GetSize().y;
+        const float scale = height > 0.0f ? std::min(1.0f, room / height) : 1.0f;
+        if (const Vector3 size{scale, scale, 1.0f}; room > 0.0f && GetObject().GetLocalScale() != size) {
+            GetObject().SetLocalScale(size);
+        }
+    }
+};
+
+COMPONENT_CODE(FitsScreen)
+
 void FitToContent(const ScreenFrame& frame) {
     RectTransform& window = *frame.content.GetComponent<RectTransform>();
     window.Place({0.5f, 1}, {0, -barHeight - margin}, window.GetSize());
     frame.content.AddComponent<SizeFitter>();
+    frame.content.AddComponent<FitsScreen>();
 }
 
 // Grey while there is no way back.

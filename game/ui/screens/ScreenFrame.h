@@ -14,7 +14,8 @@ struct ScreenFrame {
 // `width` of the window in units; 0 takes all there is.
 ScreenFrame AddScreenFrame(CanvasScreen& screen, std::string title, float width = 0.0f);
 
-// Its window is then no higher than what stands in it. For screens of a fixed width.
+// Its window is then no higher than what stands in it, and smaller where the screen is too low for that. For screens of
+// a fixed width.
 void FitToContent(const ScreenFrame& frame);
 
 // The bar alone, a row with the way back, for screens that leave the yard free.
