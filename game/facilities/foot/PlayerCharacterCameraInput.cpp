@@ -51,18 +51,22 @@ void PlayerCharacterCameraInput::LookAhead() {
     const Vector3 ahead = GetObject().GetForward();
     _yaw = std::atan2(ahead.x, ahead.z) / degreesToRadians;
     _pitch = 8.0f;
+    _leftAlone = 0.0f;
     Turn();
 }
 
 // Who walks sideways turns, so that he sees where he goes.
 void PlayerCharacterCameraInput::Turn() {
-    constexpr float walkTurn = 70.0f;                // degrees a second
-    constexpr float highest = 55.0f, lowest = 25.0f; // degrees
+    constexpr float walkTurn = 70.0f, panSpeed = 10.0f; // degrees a second
+    constexpr float patience = 3.0f;                    // seconds
+    constexpr float highest = 55.0f, lowest = 25.0f;    // degrees
+    const Vector2 move = GetComponent<ThirdPersonController>()->move;
+    _leftAlone = ManualCameraRotation || move != Vector2() ? 0.0f : _leftAlone + Time::GetDelta();
     if (ManualCameraRotation) {
         _yaw += ViewDelta.x * rotationSensitivity.x * (invertXOutputValue ? -1.0f : 1.0f);
         _pitch -= ViewDelta.y * rotationSensitivity.y * (invertYOutputValue ? -1.0f : 1.0f);
     } else {
-        _yaw += GetComponent<ThirdPersonController>()->move.x * walkTurn * Time::GetDelta();
+        _yaw += (_leftAlone > patience ? panSpeed : move.x * walkTurn) * Time::GetDelta();
     }
     _yaw = Repeat(_yaw, 360.0f);
     _pitch = std::clamp(_pitch, -lowest, highest);

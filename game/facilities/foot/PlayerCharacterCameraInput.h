@@ -1,6 +1,6 @@
 #pragma once
 // PlayerCharacterCameraInput: lets the player walk, with keys, a gamepad's left stick or the stick on the screen, and
-// look round, with a drag or the right stick.
+// look round, with a drag or the right stick. Once he stands and leaves the camera alone, it slowly circles him.
 
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
@@ -37,6 +37,7 @@ private:
 
     float _yaw = 0.0f;
     float _pitch = 0.0f;
+    float _leftAlone = 0.0f; // seconds
 };
 
 } // namespace facilities

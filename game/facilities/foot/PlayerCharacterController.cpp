@@ -7,6 +7,7 @@
 #include "game/facilities/foot/PlayerCharacterAnimationPlayer.h"
 #include "game/facilities/foot/PlayerCharacterCameraInput.h"
 #include "game/facilities/foot/ThirdPersonController.h"
+#include "game/facilities/foot/WalkPanel.h"
 #include "game/foundation/Layers.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
@@ -124,6 +125,7 @@ PlayerCharacterController& PlayerCharacterController::Add(Scene& scene) {
     character.playerUIContainer = &canvas.AddComponent<CanvasGroup>();
     character.playerUIContainer->Show(false);
     SceneObject& safe = ui::AddSafeArea(canvas);
+    character.panel = &WalkPanel::Add(canvas, safe);
     PlayerCharacterCameraInput& input = walker.AddComponent<PlayerCharacterCameraInput>();
     input.cameraTarget = &head;
     SceneObject& stick = safe.AddChild("For Fingers");

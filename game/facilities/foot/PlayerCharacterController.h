@@ -17,6 +17,7 @@ namespace facilities {
 
 class Interactor;
 class ThirdPersonController;
+class WalkPanel;
 
 class PlayerCharacterController : public engine::Component {
     COMPONENT(PlayerCharacterController, Component)
@@ -28,10 +29,11 @@ public:
     engine::Ref<engine::CanvasGroup> playerUIContainer;
     engine::Ref<engine::CanvasGroup> forFingers; // the stick, as a part of that
     engine::Ref<engine::SceneObject> characterCamera;
+    engine::Ref<WalkPanel> panel;
     engine::Ref<Interactor> interactor;
     engine::Ref<ThirdPersonController> thirdPersonController;
     engine::Ref<people::GPUAnimator> animatorController;
-    FIELDS(playerUIContainer, forFingers, characterCamera, interactor, thirdPersonController, animatorController)
+    FIELDS(playerUIContainer, forFingers, characterCamera, panel, interactor, thirdPersonController, animatorController)
 
     void Appear(engine::Vector3 position, engine::Quaternion rotation);
     void Vanish();

@@ -74,16 +74,29 @@ void ThirdPersonController::EachFrame() {
     GetObject().SetRotation(
         RotateTowards(GetObject().GetRotation(), Quaternion::LookRotation(_velocity), turnSpeed * seconds));
     const Vector3 place = GetObject().GetPosition();
-    const Vector3 next = place + Slide(_velocity * seconds);
-    Vector3 here = place, there = next;
-    bool isOnRoad = false, leadsOntoRoad = false;
+    Vector3 here = place;
+    bool isOnRoad = false;
     TryFindGround(place, here, isOnRoad);
-    const bool isTooFar = Distance(next, _start) > std::max(farthestAway, Distance(place, _start));
-    if (next == place || isTooFar || !TryFindGround(next, there, leadsOntoRoad) || (leadsOntoRoad && !isOnRoad)) {
-        _velocity = {};
-        return;
+    for (const float turn :
+         {0.0f, 25.0f, -25.0f, 50.0f, -50.0f, 75.0f, -75.0f}) { // who walks at a kerb goes on along it
+        const Vector3 step = Quaternion::Euler(0, turn, 0) * _velocity * (seconds * std::cos(turn * degreesToRadians));
+        if (TryGo(place + Slide(step), isOnRoad)) {
+            return;
+        }
     }
-    GetObject().SetPosition(there);
+    _velocity = {};
+}
+
+bool ThirdPersonController::TryGo(Vector3 next, bool isOnRoad) {
+    const Vector3 place = GetObject().GetPosition();
+    Vector3 ground = next;
+    bool leadsOntoRoad = false;
+    const bool isTooFar = Distance(next, _start) > std::max(farthestAway, Distance(place, _start));
+    if (next == place || isTooFar || !TryFindGround(next, ground, leadsOntoRoad) || (leadsOntoRoad && !isOnRoad)) {
+        return false;
+    }
+    GetObject().SetPosition(ground);
+    return true;
 }
 
 } // namespace facilities

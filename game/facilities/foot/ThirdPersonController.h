@@ -1,6 +1,6 @@
 #pragma once
 // ThirdPersonController: moves somebody on foot as the player wants, seen from the camera: over steps and round what
-// stands there, and never onto a carriageway.
+// stands there, along kerbs and walls, and never onto a carriageway.
 
 #include "engine/maths/Vector.h"
 #include "engine/physics/Layers.h"
@@ -35,6 +35,7 @@ private:
     void EachFrame();
     engine::Vector3 GetWish() const;
     engine::Vector3 Slide(engine::Vector3 step) const;
+    bool TryGo(engine::Vector3 next, bool isOnRoad);
     bool TryFindGround(engine::Vector3 place, engine::Vector3& ground, bool& isCarriageway) const;
 
     engine::Vector3 _start;

@@ -1,12 +1,16 @@
 #include "game/gameflow/ride/OnFootSystem.h"
 
 #include "engine/ui/Canvas.h"
+#include "game/career/player/PlayerData.h"
+#include "game/facilities/driver/PlayerParameter.h"
 #include "game/facilities/foot/BaseInteraction.h"
 #include "game/facilities/foot/Interactor.h"
 #include "game/facilities/foot/PlayerCharacterCameraInput.h"
 #include "game/facilities/foot/PlayerCharacterController.h"
 #include "game/facilities/foot/PlayerTruckExitPoint.h"
+#include "game/facilities/foot/WalkPanel.h"
 #include "game/facilities/rest/RestStopMenu.h"
+#include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/DriverSystem.h"
@@ -14,6 +18,8 @@
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
 
 using namespace engine;
 using facilities::BaseInteraction;
@@ -68,22 +74,33 @@ void OnFootSystem::OnPlayerEnteredTruck() {
 
 // --- What he does there ---
 
+static const char* GetName(const Ref<BaseInteraction>& spot) {
+    return spot.As<facilities::FoodInteraction>()             ? "Tea"
+           : spot.As<facilities::CashCollectionInteraction>() ? "Cash box"
+                                                              : "Rest room";
+}
+
 void OnFootSystem::OfferSpots() {
     facilities::Interactor& reach = *character->interactor;
+    std::vector<facilities::WalkPanel::Place> places;
     for (const Ref<BaseInteraction>& spot : GetRide().rest->GetSpots()) {
         spot->OnInteract.Clear();
         spot->OnInteract.Add(this, [this, spot] { Use(spot); });
         spot->StartRoutine(spot->SpawnArrowMarker());
         reach.RegisterInteractable(spot);
+        places.push_back({GetName(spot), spot->pinkMarkerPoint});
     }
     reach.RegisterInteractable(_exitPoint);
+    places.push_back({"Your bus", _exitPoint->arrowMarkerPoint});
+    character->panel->SetPlaces(std::move(places));
 }
 
 void OnFootSystem::Use(Ref<BaseInteraction> spot) {
     facilities::RestStopMenu& menu = *GetRide().driver->restMenu;
     if (spot.As<facilities::CashCollectionInteraction>()) {
         if (!_isCashDue) {
-            ui::ShowToast("Your passengers are still shopping.");
+            ui::ShowToast(GetRide().rest->IsDone() ? "The box is empty. You have your share."
+                                                   : "Nothing in it yet. Your passengers are still shopping.");
             character->interactor->Referesh(); // he may ask again
             spot->TogglePinkMarker(true);
         }
@@ -92,6 +109,22 @@ void OnFootSystem::Use(Ref<BaseInteraction> spot) {
     }
     menu.Unfold();
     spot.As<facilities::FoodInteraction>() ? menu.OpenFoodMenu() : menu.OpenSleepMenu();
+}
+
+int OnFootSystem::CountAboard() const {
+    return GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>()->GetCurrentPassengerCount();
+}
+
+void OnFootSystem::ShowPanel() const {
+    const GameManager& ride = GetRide();
+    const facilities::PlayerParameter& needs = *ride.driver->needs;
+    character->panel->Show({.cash = career::PlayerData::Instance()->cash,
+                            .food = needs.GetAmount(facilities::PlayerParameterType::Hungry),
+                            .sleep = needs.GetAmount(facilities::PlayerParameterType::Sleep),
+                            .aboard = CountAboard(),
+                            .passengers = ride._gameData->passengerCount,
+                            .areAllBack = _isCashDue || ride.rest->IsDone(),
+                            .timeLeft = ride.hudController->GetComponent<vehicle::BusHUDController>()->GetTimeLeft()});
 }
 
 void OnFootSystem::TakeCash() {
@@ -108,6 +141,7 @@ void OnFootSystem::Tick() {
         character->interactor->Referesh();
     }
     if (_isOnFoot) {
+        ShowPanel();
         character->GetComponent<facilities::PlayerCharacterCameraInput>()->isHeld =
             menu->IsOpen() || GetRide().attention->IsTakenBy(Distraction::Commission);
     }

@@ -34,6 +34,8 @@ private:
     void OfferSpots();
     void Use(engine::Ref<facilities::BaseInteraction> spot);
     void TakeCash();
+    int CountAboard() const;
+    void ShowPanel() const;
 
     engine::Ref<facilities::PlayerTruckExitPoint> _exitPoint;
     bool _isOnFoot = false;

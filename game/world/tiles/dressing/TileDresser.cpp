@@ -274,15 +274,17 @@ private:
             court.building.rotation, 0.26f);
     }
 
-    // Passengers walk between the stall and the restrooms; behind the stall there is shade.
+    // Passengers walk between the stall and the restrooms. Trees stand beyond the outer lane: over the platform they
+    // would hang before the eyes of who looks for his box from behind his bus.
     void AddRestPlace(const PlannedForecourt& court) {
         const Vector3 foot = court.position + Vector3{0, footpathHeight, 0};
         const auto put = [&](const ModelAsset& model, Vector3 place, float turn = 0) {
             Put(model, foot + court.rotation * place, court.rotation * Quaternion::Euler(0, turn, 0));
         };
-        for (const float along : {-27.0f, -20.0f}) {
-            Put(DressingModels::Get().Find("Avenue/Rain").front(), foot + court.rotation * Vector3{0, 0, along},
-                court.rotation, 0.8f);
+        constexpr float besideYard = -13.0f;
+        for (const float along : {-27.0f, -14.0f}) {
+            Put(DressingModels::Get().Find("Avenue/Rain").front(),
+                foot + court.rotation * Vector3{besideYard, 0, along}, court.rotation, 0.8f);
         }
         for (const float along : restBenches) {
             put(_bench, {0, 0, along}, 90);

@@ -1,0 +1,119 @@
+#include "game/facilities/foot/WalkPanel.h"
+
+#include "engine/core/Format.h"
+#include "engine/render/Camera.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/foundation/helpers/Utils.h"
+#include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SidePaper.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace engine;
+namespace colors = ui::colors;
+namespace hud = vehicle::hud;
+using ui::Icon;
+
+namespace facilities {
+
+COMPONENT_CODE(WalkPanel)
+
+void WalkPanel::Show(const State& state) {
+    _cash->SetText(foundation::CashFormatUtility::ToCashFormat(state.cash));
+    _food->SetShare(state.food);
+    _sleep->SetShare(state.sleep);
+    _passengers->SetText(state.areAllBack ? "All are back, and wait"
+                                          : Format("{0} of {1} on board", state.aboard, state.passengers));
+    _passengers->SetColor(state.areAllBack ? colors::sun : colors::snow);
+    _timeLeft->GetObject().GetParent()->SetActive(state.timeLeft > 0.0f);
+    _timeLeft->SetText(foundation::Utils::TimeFormat(std::ceil(state.timeLeft)));
+}
+
+// --- Signs ---
+
+void WalkPanel::SetPlaces(std::vector<Place> places) {
+    _places = std::move(places);
+    while (_signs->GetChildCount() < static_cast<int>(_places.size())) {
+        LinearLayout& glass = ui::AddGlass(*_signs, "Sign", false, 0.0f, {20, 6, 20, 8});
+        SizeFitter& fitter = glass.GetObject().AddComponent<SizeFitter>();
+        fitter.fitsWidth = fitter.fitsHeight = true;
+        ui::AddLine(glass.GetObject(), "", 30.0f, colors::snow, true, HorizontalAlignment::Center);
+    }
+    EachLateFrame();
+}
+
+void WalkPanel::EachLateFrame() {
+    for (int i = 0; i < _signs->GetChildCount(); ++i) {
+        const auto number = static_cast<std::size_t>(i);
+        const bool isUsed = number < _places.size() && _places[number].point && Camera::GetMain();
+        _signs->GetChild(i).SetActive(isUsed);
+        if (isUsed) {
+            PutSign(_places[number], _signs->GetChild(i));
+        }
+    }
+    KeepSignsApart();
+}
+
+// Those that would cover another one step up.
+void WalkPanel::KeepSignsApart() const {
+    constexpr Vector2 room{0.16f, 0.065f}; // of the picture, for one sign
+    std::vector<Vector2> taken;
+    for (int i = 0; i < _signs->GetChildCount(); ++i) {
+        RectTransform& sign = *_signs->GetChild(i).GetComponent<RectTransform>();
+        Vector2 place = sign.GetAnchorMin();
+        const auto isCovered = [&](Vector2 other) {
+            return std::abs(other.x - place.x) < room.x && std::abs(other.y - place.y) < room.y;
+        };
+        while (std::ranges::any_of(taken, isCovered)) {
+            place.y += room.y;
+        }
+        sign.SetAnchors(place, place);
+        taken.push_back(place);
+    }
+}
+
+// What lies beside the picture or behind him waits at its edge.
+void WalkPanel::PutSign(const Place& place, SceneObject& sign) const {
+    constexpr float left = 0.09f, right = 0.91f, low = 0.3f, high = 0.8f; // of the picture
+    const Camera& camera = *Camera::GetMain();
+    const Vector3 point = place.point->GetPosition();
+    Vector3 seen = camera.WorldToViewport(point);
+    if (seen.z <= 0.0f) {
+        const bool isRight = camera.GetObject().InverseTransformPoint(point).x > 0.0f;
+        seen = {isRight ? right : left, low, 0.0f};
+    }
+    const float metres = Distance(camera.GetObject().GetPosition(), point);
+    Label& text = *sign.GetComponentInChildren<Label>(true);
+    text.SetText(Format("{0} · {1} m", place.name, std::lround(metres)));
+    RectTransform& rect = *sign.GetComponent<RectTransform>();
+    const Vector2 anchor{std::clamp(seen.x, left, right), std::clamp(seen.y, low, high)};
+    rect.SetAnchors(anchor, anchor);
+    rect.SetAnchoredPosition({});
+}
+
+// --- Building ---
+
+WalkPanel& WalkPanel::Add(SceneObject& canvas, SceneObject& safeArea) {
+    constexpr float belowPurse = hud::topMargin + 88.0f;
+    WalkPanel& panel = safeArea.AddComponent<WalkPanel>();
+    SceneObject& signs = safeArea.AddChild("Signs");
+    signs.AddComponent<RectTransform>().Stretch();
+    panel._signs = &signs;
+    panel._cash = &hud::AddPurse(canvas);
+
+    LinearLayout& card = ui::AddGlass(safeArea, "Driver", true, 12.0f, {24, 18, 28, 20});
+    SizeFitter& fitter = card.GetObject().AddComponent<SizeFitter>();
+    fitter.fitsWidth = fitter.fitsHeight = true;
+    card.GetComponent<RectTransform>()->Place({0, 1}, {hud::margin, -belowPurse}, {300, 200});
+    SceneObject& rows = card.GetObject();
+    panel._food = &ui::AddCondition(rows, Icon::Food, 1.0f, 180.0f);
+    panel._sleep = &ui::AddCondition(rows, Icon::Sleep, 1.0f, 180.0f);
+    panel._passengers = &ui::AddFact(rows, Icon::People, "", colors::snow, colors::snow, 30.0f);
+    panel._timeLeft = &ui::AddFact(rows, Icon::Clock, "", colors::snow, colors::snow, 30.0f);
+    return panel;
+}
+
+} // namespace facilities

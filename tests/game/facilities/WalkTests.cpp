@@ -1,0 +1,64 @@
+// The driver on foot.
+
+#include "engine/physics/Collider.h"
+#include "game/facilities/foot/PlayerCharacterCameraInput.h"
+#include "game/facilities/foot/ThirdPersonController.h"
+#include "game/foundation/Layers.h"
+#include "tests/game/ui/Player.h"
+
+using namespace player;
+
+namespace facilities {
+namespace {
+
+class Walk : public testing::Test {
+protected:
+    Walk() {
+        World::Clear();
+        AddGround(-5.0f, "");
+        AddGround(5.0f, foundation::carriagewayTag); // the kerb is at x = 0
+        body = &SceneObject::Create("Driver");
+        legs = &body->AddComponent<ThirdPersonController>();
+        legs->SetOut({-2, 0, 0}, Quaternion::Identity());
+    }
+    ~Walk() override { World::Clear(); }
+
+    static void AddGround(float x, const char* tag) {
+        SceneObject& ground = SceneObject::Create("Ground");
+        ground.SetLayer(static_cast<int>(foundation::Layer::Road));
+        ground.SetTag(tag);
+        ground.SetPosition({x, 0, 0});
+        ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {10, 1, 100});
+    }
+
+    Ref<SceneObject> body;
+    Ref<ThirdPersonController> legs;
+};
+
+TEST_F(Walk, WhoWalksTowardsTheRoadGoesOnAlongTheKerb) {
+    legs->move = {1.0f, 0.4f};
+    World::StepFor(8);
+    EXPECT_LT(body->GetPosition().x, 0.01f) << "he walks on the road";
+    EXPECT_GT(body->GetPosition().z, 2.0f) << "he sticks at the kerb";
+}
+
+TEST_F(Walk, TheCameraCirclesWhoStandsUntilHeMovesOrTurnsIt) {
+    SceneObject& head = body->AddChild("Head");
+    auto& input = body->AddComponent<PlayerCharacterCameraInput>();
+    input.cameraTarget = &head;
+    input.LookAhead();
+    const auto getYaw = [&] { return head.GetEulerAngles().y; };
+    World::StepFor(2.9);
+    EXPECT_NEAR(getYaw(), 0.0f, 0.1f);
+    World::StepFor(3);
+    const float turned = getYaw();
+    EXPECT_NEAR(turned, 29.0f, 2.0f);
+    Input::InjectKey(Key::W, true);
+    World::StepFor(5);
+    EXPECT_NEAR(getYaw(), turned, 1.0f);
+    Input::InjectKey(Key::W, false);
+    World::Step();
+}
+
+} // namespace
+} // namespace facilities
