@@ -35,6 +35,15 @@ void AddPiece(MeshData& mesh, Vector2 middle, Vector2 size, Color color) {
                  color);
 }
 
+std::shared_ptr<Mesh> MakeWarning() {
+    MeshData mesh;
+    AddDisc(mesh, 1.0f, 0, colors::snow);
+    AddDisc(mesh, 0.84f, 0.5f, colors::berry);
+    AddPiece(mesh, {0.0f, 0.16f}, {0.2f, 0.7f}, colors::snow);
+    AddPiece(mesh, {0.0f, -0.42f}, {0.2f, 0.2f}, colors::snow);
+    return Mesh::Create(std::move(mesh), "Warning on the Map");
+}
+
 std::shared_ptr<Mesh> MakePump() {
     MeshData mesh;
     AddDisc(mesh, 1.0f, 0, colors::snow);
@@ -75,12 +84,12 @@ constexpr float height = traffic::MapHeight::marker - 2.0f;
 } // namespace
 
 void MapMark::Add(SceneObject& place, MapMarkKind kind) {
-    static const std::array<std::shared_ptr<Mesh>, 3> pictures{MakePump(), MakeCup(), MakeSpanner()};
+    static const std::array<std::shared_ptr<Mesh>, 4> pictures{MakeWarning(), MakePump(), MakeCup(), MakeSpanner()};
     SceneObject& mark = place.AddChild("Map Mark");
     mark.SetLocalPosition({0.0f, height, 0.0f});
     traffic::AddToMap(mark, pictures.at(static_cast<std::size_t>(kind)));
     mark.AddComponent<MapMark>()._kind = kind;
-    if (kind != MapMarkKind::Repair) {
+    if (kind == MapMarkKind::Fuel || kind == MapMarkKind::Rest) {
         place.AddComponent<traffic::GPSMarker>().markerType =
             kind == MapMarkKind::Fuel ? traffic::GPSMarkerType::PetrolBunk : traffic::GPSMarkerType::Reststop;
     }
@@ -116,7 +125,7 @@ void MapMark::EachLateFrame() {
     GetObject().SetRotation(Quaternion::Euler(0.0f, driver.GetEulerAngles().y, 0.0f));
     if (const Ref<traffic::GPSCamera> map = traffic::GPSCamera::GetActive()) {
         const Vector3 place = GetPlace();
-        const bool isNear = Distance(place, driver.GetPosition()) < farthest;
+        const bool isNear = _kind != MapMarkKind::Warning && Distance(place, driver.GetPosition()) < farthest;
         const Vector3 shown = isNear ? map->PullToRim(place) : place;
         _isOnRim = !(shown == place);
         GetObject().SetPosition(isNear ? map->PullToRim(StepAside(shown, driver.GetPosition())) : place);

@@ -7,6 +7,7 @@
 #include "game/analytics/breadcrumbs/RideBreadcrumbs.h"
 #include "game/facilities/events/RoadEventScenes.h"
 #include "game/facilities/events/RoadEventStuckDespawn.h"
+#include "game/facilities/events/RoadEventWarning.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/services/remote/ABTestingManager.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
@@ -200,6 +201,13 @@ bool RoadEventManager::IsPolice(RoadEventType type) {
     return type == RoadEventType::PoliceCheck || type == RoadEventType::PoliceCheckPost;
 }
 
+RoadEventType RoadEventManager::GetType(const SceneObject& prefab) const {
+    const auto entry = std::ranges::find_if(_prefabs, [&](const EventPrefabs& each) {
+        return std::ranges::any_of(each.prefabs, [&](const Prefab& one) { return one.Get() == &prefab; });
+    });
+    return entry != _prefabs.end() ? entry->type : RoadEventType::Barricade;
+}
+
 RoadEventManager::Prefab RoadEventManager::TryPickPrefab(const RoadEventPoint& point, bool isPoliceOnly) const {
     std::vector<Prefab> fitting;
     for (const RoadEventType type : point._allowedEvents) {
@@ -325,6 +333,7 @@ SceneObject& RoadEventManager::Spawn(RoadEventPoint& point, const SceneObject& p
         }
     }
     event.AddComponent<facilities::RoadEventStuckDespawn>();
+    facilities::RoadEventWarning::Attach(event, GetType(prefab));
     _spawnedEvents[Format("{0}#{1}#{2}", tileId, place.GetSiblingIndex(), place.GetName())] = &place;
     GameDebug::Log(Format("[RoadEvents] '{0}' at '{1}' on tile {2}.", prefab.GetName(), place.GetName(), tileId),
                    &point);

@@ -90,6 +90,7 @@ private:
     };
 
     static bool IsPolice(RoadEventType type);
+    RoadEventType GetType(const engine::SceneObject& prefab) const;
     void SpawnAlways(const Points& points, const std::string& tileId);
     void SpawnPlanned(const Points& points, const std::string& tileId);
     void Place(const Points& points, const std::string& tileId, const Placement& placement);

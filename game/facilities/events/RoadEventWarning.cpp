@@ -1,0 +1,48 @@
+#include "game/facilities/events/RoadEventWarning.h"
+
+#include "engine/vehicle/VehicleController.h"
+#include "game/facilities/stops/MapMark.h"
+#include "game/ui/messages/Toast.h"
+
+#include <cmath>
+
+using namespace engine;
+
+namespace facilities {
+
+COMPONENT_CODE(RoadEventWarning)
+
+static const char* GetText(RoadEventType type) {
+    switch (type) {
+    case RoadEventType::PoliceCheck:
+    case RoadEventType::PoliceCheckPost:
+        return "Police check ahead: take the right lane";
+    case RoadEventType::Breakdown:
+        return "Breakdown ahead: take the right lane";
+    default:
+        return "Left lane closed ahead: take the right one";
+    }
+}
+
+void RoadEventWarning::Attach(SceneObject& event, RoadEventType type) {
+    event.AddComponent<RoadEventWarning>()._text = GetText(type);
+    MapMark::Add(event, MapMarkKind::Warning);
+}
+
+// Whoever comes towards it on its side of the road.
+void RoadEventWarning::EachFrame() {
+    const Ref<VehicleController> bus = VehicleController::GetActive();
+    if (_isTold || !bus) {
+        return;
+    }
+    constexpr float firstCone = -30.0f, ahead = 150.0f, road = 20.0f; // metres
+    const Vector3 place = GetObject().InverseTransformPoint(bus->GetObject().GetPosition());
+    const bool isComing = place.z < firstCone && place.z > firstCone - ahead && std::abs(place.x) < road &&
+                          Dot(bus->GetObject().GetForward(), GetObject().GetForward()) > 0.5f;
+    if (isComing) {
+        _isTold = true;
+        ui::ShowToast(_text);
+    }
+}
+
+} // namespace facilities
