@@ -1,9 +1,12 @@
 #include "game/facilities/stops/StopPoint.h"
 
+#include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"
+#include "game/facilities/foot/ArrowMarkers.h"
 #include "game/facilities/stops/BoxPaint.h"
 #include "game/ui/Theme.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/sounds/SoundManager.h"
 
 #include <cmath>
@@ -83,18 +86,52 @@ void StopPointHighlight::WhenDisabled() {
 
 void StopPointHighlight::Reset() {
     _hasOpenedDoorOnce = false;
+    _pastFor = 0.0f;
+    ShowArrow(false);
     _renderer->GetObject().SetActive(true);
     _renderer->tint = ui::colors::sun;
 }
 
-void StopPointHighlight::HandleUpdate(SceneObject& /*bus*/, float accuracy) {
+void StopPointHighlight::HandleUpdate(SceneObject& bus, float accuracy) {
     if (!_hasOpenedDoorOnce) {
-        _renderer->tint = accuracy >= StopPoint::wellParked ? ui::colors::leaf : ui::colors::sun;
+        const bool isWellParked = accuracy >= StopPoint::wellParked;
+        _renderer->tint = isWellParked ? ui::colors::leaf : ui::colors::sun;
+        CallBack(bus, isWellParked);
+    }
+}
+
+// The bus itself hides the box from its driver then.
+void StopPointHighlight::CallBack(const SceneObject& bus, bool isWellParked) {
+    constexpr float past = 2.0f;     // metres
+    constexpr float slowest = 0.5f;  // m/s
+    constexpr float patience = 1.5f; // seconds
+    const float ahead = Dot(bus.GetPosition() - GetObject().GetPosition(), bus.GetForward());
+    const bool isPast = !isWellParked && ahead > past;
+    const bool isStanding = bus.GetComponent<VehicleController>()->GetSpeed() < slowest;
+    const float before = std::exchange(_pastFor, isPast && isStanding ? _pastFor + Time::GetDelta() : 0.0f);
+    if (before < patience && _pastFor >= patience) {
+        ui::ShowToast("Too far: back up a little");
+        ShowArrow(true);
+    } else if (!isPast) {
+        ShowArrow(false);
+    }
+}
+
+void StopPointHighlight::ShowArrow(bool isShown) {
+    if (isShown && !_arrow) {
+        constexpr float overBus = 4.2f; // metres
+        SceneObject& point = GetObject().AddChild("Arrow Point");
+        point.SetLocalPosition({0.0f, overBus, 0.0f});
+        _arrow = HangArrow(busArrow, &point, GetObject());
+    }
+    if (_arrow) {
+        _arrow->SetActive(isShown);
     }
 }
 
 void StopPointHighlight::ShowDoorsOpen() {
     _hasOpenedDoorOnce = true;
+    ShowArrow(false);
     _renderer->tint = ui::colors::leaf;
 }
 

@@ -53,7 +53,8 @@ private:
     bool _isStopNoticed = false; // it has come to rest here; the driver has heard so
 };
 
-// Yellow while it waits for a bus, green while one stands well in it, red when its doors closed too early.
+// Yellow while it waits for a bus, green while one stands well in it, red when its doors closed too early. Who has
+// rolled past it sees an arrow over it, and hears what to do.
 class StopPointHighlight : public engine::Component {
     COMPONENT(StopPointHighlight, Component)
 
@@ -68,8 +69,12 @@ private:
     void ShowDoorsOpen();
     void ShowDoorsClosedMid();
     void Hide();
+    void CallBack(const engine::SceneObject& bus, bool isWellParked);
+    void ShowArrow(bool isShown);
 
     engine::Ref<engine::MeshRenderer> _renderer;
+    engine::Ref<engine::SceneObject> _arrow;
+    float _pastFor = 0.0f; // seconds that the bus has stood ahead of it
     bool _hasOpenedDoorOnce = false;
 };
 

@@ -322,17 +322,25 @@ bool CheckPointSystem::TryChoosePlace(const BusWay& way, float least) {
     return isFound;
 }
 
-// On the way to where the ride leads. Without such a place the bus stays where it last drove.
+// On the way to where the ride leads, and rather before the entry to a yard than behind it, from where the way leads
+// round the block. Without such a place the bus stays where it last drove.
 void CheckPointSystem::ChooseRespawnPose() {
     constexpr float gotAway = 60.0f; // metres
     constexpr float step = 25.0f;    // farther at each vain try
+    constexpr float roundTheBlock = 150.0f;
     if (!_hasDriven) {
         return;
     }
     const bool isVain = _hasRespawned && Distance(_safePosition, _respawnPosition) < gotAway;
-    const int destination = FindLane(GetRide().destination->DestinationPosition);
-    for (const int lane : ListLanesNearSafePose()) {
-        if (TryChoosePlace(BusWay::Find(lane, destination), isVain ? step : 0.0f)) { // from where it was put last
+    const Vector3 place = GetRide().destination->DestinationPosition;
+    const float away = Distance(_safePosition, place);
+    const int destination = FindLane(place);
+    const std::vector<int> lanes = ListLanesNearSafePose();
+    for (const float longest : {2.0f * away + roundTheBlock, infinity}) {
+        if (std::ranges::any_of(lanes, [&](int lane) {
+                const BusWay way = BusWay::Find(lane, destination);
+                return way.length <= longest && TryChoosePlace(way, isVain ? step : 0.0f); // from where it was put last
+            })) {
             break;
         }
     }

@@ -22,6 +22,9 @@
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/hud/BoardingScreenController.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
 
 #include <algorithm>
 #include <map>
@@ -88,7 +91,8 @@ Routine FirstTutorialEvent::Teach() {
     co_await Until([bus] { return bus->IsDoorOpen(); });
     Report("first_door_open");
     guide->Leave();
-    co_await Until([this] { return GetRide().stops->IsSourceBoardingDone(); });
+    const auto boarding = GetRide().hudController->GetComponent<vehicle::BusHUDController>()->_boardingScreenController;
+    co_await Until([this, boarding] { return GetRide().stops->IsSourceBoardingDone() && !boarding->IsOpen(); });
     guide->Ask("Close the doors before moving.");
     co_await Until([bus] { return !bus->IsDoorOpen(); });
     Report("first_door_close");

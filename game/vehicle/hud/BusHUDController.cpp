@@ -95,9 +95,11 @@ void BusHUDController::LeadToEnd() {
 
 void BusHUDController::SetDistanceToStop(float metres) {
     constexpr float inKilometres = 1000.0f; // from here on
+    constexpr float exact = 20.0f;          // where each metre counts
     const float shown = std::max(metres, 0.0f);
-    _distanceTxt->SetText(shown < inKilometres ? Format("{0} m", std::lround(shown / 10.0f) * 10)
-                                               : Format("{0:F1} km", shown / 1000.0f));
+    _distanceTxt->SetText(shown >= inKilometres ? Format("{0:F1} km", shown / 1000.0f)
+                          : shown >= exact      ? Format("{0} m", std::lround(shown / 10.0f) * 10)
+                                                : Format("{0} m", std::lround(shown)));
 }
 
 void BusHUDController::UpdateTripProgressUI(float share) {
