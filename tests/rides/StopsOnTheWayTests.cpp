@@ -190,6 +190,7 @@ protected:
             const facilities::IntermediateTicketScreen& screen = *Ride().shelters->_ticketScreen;
             Await("somebody asks for a ticket", 60,
                   [&] { return screen.IsOpen() && screen._usualFare->IsInteractable(); });
+            EXPECT_TRUE(Ride().clock->IsHeld()) << "evening comes while they buy tickets";
             Wait();
             Tap(std::to_string(fare));
             Wait(2.5);

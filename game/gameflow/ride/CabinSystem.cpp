@@ -9,11 +9,13 @@
 #include "game/gameflow/ride/RideBoot.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/AmenitiesSO.h"
 #include "game/people/cabin/ACSystem.h"
 #include "game/people/cabin/AmenitiesSystem.h"
 #include "game/people/cabin/HeatSimulationSystem.h"
 #include "game/people/voices/PassengerVoiceSystem.h"
+#include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/AmenitiesOptionsUI.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -69,17 +71,29 @@ void CabinSystem::InitializeAmenities() {
     }
 }
 
+// A bus that is only lent shows no more than it has: nobody can buy anything for it.
 void CabinSystem::ShowSwitches(vehicle::AmenitiesOptionsUI& panel) {
+    const bool isOwn =
+        bool(garage::GarageSaveData::TryGetTruckSaveData(GetRide()._gameData->vehicleSpawnData.uniqueID));
     std::vector<vehicle::AmenitySwitch> switches;
     for (const people::Amenities& amenity : amenities->GetAmenities()) {
         const AmenityType type = amenity.amenityDefinition->amenityType;
-        if (amenity.amenityDefinition->IsToggleable() && amenities->IsAmenityBought(type)) {
+        const bool isBought = amenities->IsAmenityBought(type);
+        if (amenity.amenityDefinition->IsToggleable() && (isBought || isOwn)) {
             const jobs::Amenity* const known = jobs::AmenitiesSO::Get().TryGetAmenity(type);
-            switches.push_back({type, known ? known->_hudIcon : nullptr, amenity.isOn});
+            switches.push_back({type, known ? known->_hudIcon : nullptr, isBought && amenity.isOn, !isBought});
         }
     }
     panel.Initialize(switches);
-    panel.OnAmenityButtonClicked.Add(this, [this](AmenityType type) { amenities->ToggleAmenityState(type); });
+    panel.OnAmenityButtonClicked.Add(this, &CabinSystem::Switch);
+}
+
+void CabinSystem::Switch(AmenityType type) {
+    if (amenities->IsAmenityBought(type)) {
+        amenities->ToggleAmenityState(type);
+    } else {
+        ui::ShowToast("Your garage sells this for your bus: Amenities.");
+    }
 }
 
 // --- A ride that was left ---

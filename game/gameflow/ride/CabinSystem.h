@@ -41,6 +41,7 @@ private:
     void LetPassengersSpeak();
     void InitializeAmenities();
     void ShowSwitches(vehicle::AmenitiesOptionsUI& panel);
+    void Switch(vehicle::AmenityType type);
     const vehicle::BusPassengerBridgeBase& GetPassengers() const;
 
     std::optional<people::PassengerNeeds> _neededBefore; // until those who felt so are aboard

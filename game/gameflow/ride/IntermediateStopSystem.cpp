@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/facilities/StopEvents.h"
+#include "game/facilities/buses/AIBusFacility.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
@@ -16,7 +17,9 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/StopFlow.h"
+#include "game/people/voices/PassengerVoiceSystem.h"
 #include "game/ui/fades/UIFadeController.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
@@ -68,11 +71,12 @@ bool IntermediateStopSystem::CanUseIntermediatePoints() const {
 void IntermediateStopSystem::Tick() {
     constexpr float interval = 1.0f; // seconds
     _sinceLook += Time::GetDelta();
-    if (_sinceLook < interval || !CanUseIntermediatePoints()) {
+    if (_sinceLook < interval || GetRide().GetState() < GameState::Playing) {
         return;
     }
     _sinceLook = 0.0f;
     std::erase_if(_tiles, [](const Tile& tile) { return !tile.points.front(); }); // gone
+    AnswerBus();
     for (Tile& tile : _tiles) {
         if (!tile.hasRolled && CanUseIntermediatePoints()) {
             TryAddIntermediatePoint(tile);
@@ -102,6 +106,36 @@ void IntermediateStopSystem::TryAddIntermediatePoint(Tile& tile) {
     }
 }
 
+// Most people at shelters wait for other buses: one of them says so to a driver who halts there, once.
+void IntermediateStopSystem::AnswerBus() {
+    constexpr float besideBus = 8.0f, gone = 40.0f; // metres
+    constexpr float slowest = 1.0f;                 // m/s
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    const auto measure = [&](const IntermediatePassengerPoint& point) {
+        return Distance(point.intermediatePoint->GetBay().GetPosition(), bus.GetPosition());
+    };
+    if (_answeredAt && measure(*_answeredAt) > gone) {
+        _answeredAt = nullptr;
+    }
+    if (_answeredAt || GetRide().bus->GetVehicleController()->GetSpeed() > slowest) {
+        return;
+    }
+    for (const Tile& tile : _tiles) {
+        for (const Ref<IntermediatePassengerPoint>& point : tile.points) {
+            const auto others = point->GetComponent<facilities::AIBusIntermediateStop>();
+            if (point->IsInUse() || measure(*point) > besideBus || !others ||
+                others->_passengerSpawnSystem->GetSpawnedPassengers().empty()) {
+                continue;
+            }
+            _answeredAt = point;
+            constexpr float toRead = 5.0f; // seconds
+            people::PassengerVoiceSystem::OnDialogueTriggered.Raise(
+                "Not this one, driver. I wait for the bus to my village.", toRead);
+            return;
+        }
+    }
+}
+
 int IntermediateStopSystem::GetTotalSeats() const {
     const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::PlayerVehicleManager>();
     return bus->model ? static_cast<int>(bus->model->seats.size()) : 0;
@@ -126,6 +160,8 @@ int IntermediateStopSystem::GetTicketPrice() const {
 }
 
 void IntermediateStopSystem::HandleParked(bool isParked) {
+    isParked ? GetRide().clock->BeginClockHold(ClockHold::Stop, RideClock::longestStand)
+             : GetRide().clock->EndClockHold(ClockHold::Stop);
     if (isParked) {
         GetRide().stops->LogRideCheckpoint("intermediate_stop");
         GetRide().rideCamera->EnableIntermediateCam();

@@ -38,6 +38,7 @@ private:
     };
 
     bool CanUseIntermediatePoints() const;
+    void AnswerBus();
     void TryAddIntermediatePoint(Tile& tile);
     int DrawPassengerCount() const;
     int GetTotalSeats() const;
@@ -51,6 +52,7 @@ private:
     std::vector<Tile> _tiles;
     int _intermediateStopsThisRide = 0;
     float _sinceLook = 0.0f; // seconds
+    engine::Ref<facilities::IntermediatePassengerPoint> _answeredAt;
 };
 
 } // namespace gameflow

@@ -21,8 +21,6 @@ namespace gameflow {
 
 COMPONENT_CODE(RideClock)
 
-static constexpr float longestStand = 1.0f; // hours, at a stop and before the first start
-
 void RideClock::Bind() {
     GetRide().stops->_busStandController->OnBusParkedOrExitStop.Add(this, &RideClock::HandleParked);
 }

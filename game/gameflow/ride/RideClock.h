@@ -19,7 +19,8 @@ class RideClock : public RideSystem {
 
 public:
     float _jobKmPerGameHour = 60.0f;
-    float _idleClockSpeedKmh = 8.0f; // at which the clock runs for a bus that stands
+    float _idleClockSpeedKmh = 8.0f;            // at which the clock runs for a bus that stands
+    static constexpr float longestStand = 1.0f; // hours, at a stop and before the first start
     FIELDS(_jobKmPerGameHour, _idleClockSpeedKmh)
 
     // The route is known. From now on the way drives the clock, and not the time; it stands until the engine runs.

@@ -31,7 +31,8 @@ void AmenitiesOptionsUI::Initialize(const std::vector<AmenitySwitch>& amenities)
         if (amenity.type == AmenityType::AC) {
             AddClimateSwitch(amenity);
         } else {
-            AddDrawerSwitch(amenity, number++);
+            AddDrawerSwitch(amenity, number);
+            number += amenity.isLocked ? 0 : 1;
         }
     }
     constexpr int inTwoColumns = 6;
@@ -58,7 +59,7 @@ void AmenitiesOptionsUI::AddDrawerSwitch(const AmenitySwitch& amenity, int numbe
     constexpr std::array keys{Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4, Key::Digit5};
     Button& button =
         ui::AddIconButton(_content->GetObject(), ui::Icon::Seat, ui::ButtonKind::Dark, _content->cellSize.x);
-    if (static_cast<std::size_t>(number) < keys.size()) {
+    if (!amenity.isLocked && static_cast<std::size_t>(number) < keys.size()) {
         ui::AddEdgeKeyCap(button.GetObject(), std::to_string(number + 1), "");
         ui::AnswerKeys(button, keys[static_cast<std::size_t>(number)]);
     }
@@ -69,6 +70,12 @@ void AmenitiesOptionsUI::Connect(SceneObject& button, const AmenitySwitch& ameni
     Image& icon = *button.GetChild(0).GetComponent<Image>();
     if (amenity.icon) {
         icon.SetSprite(amenity.icon);
+    }
+    if (amenity.isLocked) {
+        constexpr float size = 36.0f;
+        Image& lock = ui::AddIcon(button, ui::Icon::Lock, size, ui::colors::sun);
+        lock.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
+        lock.GetComponent<RectTransform>()->Place({1, 0}, {-8, 8}, {size, size});
     }
     _amentiesCards.push_back({amenity.type, &icon});
     ShowState(amenity.type, amenity.isOn);

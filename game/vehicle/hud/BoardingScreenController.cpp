@@ -10,6 +10,7 @@
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SkipUIAnimation.h"
 
 #include <cmath>
 
@@ -50,6 +51,7 @@ void BoardingScreenController::Open() {
 
 void BoardingScreenController::Close() {
     _isOpen = false;
+    _skipAnimation->StopAnimation();
     _canvasGroup->Show(false);
 }
 
@@ -74,6 +76,7 @@ void BoardingScreenController::EachLateFrame() {
     if (_isOpen) {
         _timeLeft = std::max(_timeLeft - Time::GetDelta(), 0.0f);
         ShowWait();
+        Time::GetScale() > 1.0f ? _skipAnimation->StartAnimation() : _skipAnimation->StopAnimation();
     }
 }
 
@@ -173,7 +176,8 @@ void AddTopButtons(SceneObject& screen, BoardingScreenController& boarding) {
     LinearLayout& buttons = ui::AddRow(screen, 16.0f);
     buttons.alignment = ChildAlignment::MiddleRight;
     hud::SlideFrom(buttons, ui::originDirection::up);
-    buttons.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -hud::topMargin}, {500, 88});
+    buttons.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -hud::topMargin}, {700, 88});
+    boarding._skipAnimation = &SkipUIAnimation::Add(buttons.GetObject());
     Button& skip = ui::AddButton(buttons.GetObject(), "Skip", ButtonKind::Dark, Icon::Forward);
     ui::AddKeyCap(skip.GetObject(), "Tab", "Y");
     ui::AnswerKeys(skip, Key::Tab, GamepadButton::North);

@@ -17,6 +17,7 @@ struct BusModel;
 namespace vehicle {
 
 class PassengerDetailsController;
+class SkipUIAnimation;
 
 class BoardingScreenController : public engine::Component {
     COMPONENT(BoardingScreenController, Component)
@@ -56,10 +57,11 @@ public:
     engine::Ref<engine::Label> _deportTimerTxt;
     engine::Ref<engine::Button> _startTripButton;
     engine::Ref<engine::Button> _skipButton;
+    engine::Ref<SkipUIAnimation> _skipAnimation; // beside it, while time is hurried
     engine::Ref<foundation::GameEventSO> _skipEvent;
     FIELDS(OnStartTrip, _departTimer, _canvasGroup, _routeTxt, _distanceTxt, _weatherIcon, _temperatureTxt, _rivals,
            _heading, _passengersTxt, _passengersBar, _passengerDetailsController, _timerObject, _timerCaption,
-           _deportTimerTxt, _startTripButton, _skipButton, _skipEvent)
+           _deportTimerTxt, _startTripButton, _skipButton, _skipAnimation, _skipEvent)
 
 private:
     void EachLateFrame();
