@@ -19,13 +19,32 @@ out vec3 soilLook;
 out vec4 turfLook;
 out vec3 cropLook;
 out float treeShade; // where the sun's own shadows have ended
+#ifdef FIELDS
+out vec4 harvestLook;
+#endif
+
+uniform sampler2DArray _TreeShades; // a tile on each layer: see TreeShade.cpp
+uniform float _HasTreeShades;
+
+float GetTreeShade(vec2 place) {
+    const float tileSize = 1024.0, tilesEachWay = 8.0;
+    if (_HasTreeShades == 0.0) {
+        return 0.0;
+    }
+    vec2 tiles = place / tileSize + 0.5;
+    vec2 tile = mod(floor(tiles), tilesEachWay);
+    return textureLod(_TreeShades, vec3(fract(tiles), tile.x + tilesEachWay * tile.y), 0.0).r;
+}
 
 void MoveVertex(inout vec3 offset, Vertex vertex) {
     vec2 place = offset.xz + cameraPosition.xz;
     soilLook = GetLandColor(place, soilColor).rgb;
     turfLook = GetLandColor(place, turfColor);
     cropLook = GetLandColor(place, cropColor).rgb;
-    treeShade = 1.0 - 0.5 * vertex.uv.x * smoothstep(40.0, 80.0, length(offset));
+    treeShade = 1.0 - 0.5 * GetTreeShade(place) * smoothstep(40.0, 80.0, length(offset));
+#ifdef FIELDS
+    harvestLook = GetLandColor(place, harvestColor);
+#endif
 }
 
 #endif
@@ -37,7 +56,10 @@ in vec3 cropLook;
 in float treeShade;
 
 #ifdef FIELDS
-// Plots with low banks between them: young rice, ripe grain, mustard, and some that are ploughed.
+in vec4 harvestLook;
+
+// Plots with low banks between them: young rice, ripe grain, mustard, and some that are ploughed. The crop that the
+// country is known for stands on its share of them.
 vec3 GetField(vec2 place, float fine) {
     vec2 turned = mat2(0.93, 0.37, -0.37, 0.93) * place / vec2(46.0, 27.0);
     vec2 plot = floor(turned);
@@ -47,12 +69,13 @@ vec3 GetField(vec2 place, float fine) {
                  : crop < 0.65 ? vec3(0.300, 0.250, 0.070)
                  : crop < 0.78 ? vec3(0.380, 0.310, 0.030)
                                : vec3(0.190, 0.115, 0.062);
+    color = mix(color * cropLook, harvestLook.rgb, step(fract(crop * 7.3), harvestLook.a));
     float rows = sin(inside.y * 27.0 * 5.2);
     float pixel = fwidth(inside.y * 27.0);
     color *= 0.85 + 0.3 * fine + 0.16 * rows * (1.0 - smoothstep(0.15, 0.6, pixel));
     vec2 toEdge = min(inside, 1.0 - inside) * vec2(46.0, 27.0);
     float bank = 1.0 - smoothstep(0.35, 0.7 + pixel, min(toEdge.x, toEdge.y));
-    return mix(color, vec3(0.200, 0.190, 0.075), bank);
+    return mix(color, vec3(0.200, 0.190, 0.075) * cropLook, bank);
 }
 
 #ifdef TEA
@@ -63,7 +86,7 @@ vec3 GetTerraces(vec3 place, float slope, float fine) {
     float pixel = fwidth(row);
     float bush = smoothstep(0.08, 0.35, abs(fract(row) - 0.5) * 2.0);
     vec3 tea = mix(vec3(0.060, 0.085, 0.022), vec3(0.105, 0.205, 0.030) * (0.75 + 0.5 * fine), mix(bush, 0.8, smoothstep(0.3, 1.0, pixel)));
-    return tea;
+    return tea * cropLook;
 }
 #endif
 
@@ -118,7 +141,7 @@ void DescribeSurface(inout Surface surface) {
     vec3 crops = GetField(place, fine);
     farmed *= smoothstep(0.010, 0.004, slope); // the banks of a lake are left to grass
 #endif
-    color = mix(color, DullByNight(crops * cropLook), farmed);
+    color = mix(color, DullByNight(crops), farmed);
 #endif
     color *= (0.72 + 0.56 * coarse) * treeShade;
     float wooded = smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7);

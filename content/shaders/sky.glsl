@@ -162,6 +162,8 @@ vec3 GetFarWindows(vec2 place) {
 }
 #endif
 
+#include "farmountains.glsl"
+
 // Shades up to two thirds are nature, the others walls and roofs.
 vec3 AddLand(vec3 color, vec3 view, float turn) {
     vec2 place = vec2(turn * 0.5, clamp(view.y / _LandLook.w, 0.004, 0.996));
@@ -249,7 +251,7 @@ void main() {
 #endif
     vec2 ring = vec2(0.5 * turn - cloudWind.x - cloudWind.y, height / ringHeight);
     color = AddHeaps(color, air, view, ring, sun, towardsSun);
-    color = AddLand(color, view, turn);
+    color = AddLand(AddFarMountains(color, view, turn), view, turn);
     float seen = exp(-fogShape.w / max(view.y, 0.03));
     pixel = vec4(mix(GetHorizonColor(view), color, seen), 1.0);
 }

@@ -8,9 +8,7 @@
 #include "game/facilities/stops/StopPoint.h"
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/world/builders/Surfaces.h"
-#include "game/world/dressing/Roof.h"
 #include "game/world/tiles/TileTemplates.h"
-#include "game/world/tiles/dressing/TileStock.h"
 
 using namespace engine;
 using world::PlannedShelter;
@@ -57,10 +55,6 @@ void AddShelter(SceneObject& root, const PlannedShelter& planned) {
     SceneObject& ground = place.AddChild("Ground");
     ground.SetPose(planned.pavement, planned.rotation);
     AddPavement(ground);
-    const world::ModelAsset& shelter = world::TileStock::Get().shelter;
-    shelter.Place(ground, {-1.45f, world::footpathHeight, -2.0f}, Quaternion::Euler(0, 90, 0))
-        .AddComponent<world::Roof>()
-        .bounds = shelter.bounds;
 
     std::vector<Ref<SceneObject>> points;
     for (const float along : {-2.5f, 0.5f, 3.0f}) {

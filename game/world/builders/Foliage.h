@@ -15,7 +15,7 @@ inline constexpr int leafCount = static_cast<int>(Leaf::Weeds) + 1;
 inline constexpr int plantPictureSize = 512;
 inline constexpr float leafCardMargin = 0.09f; // of a leaf's picture at each edge, where nearly nothing grows
 // Those that FarPlant.h paints come behind the leaves, four plants on each.
-inline constexpr int farPlantPictures = 16;
+inline constexpr int farPlantPictures = 20;
 
 // The colour of vertices that show `leaf`, tinted with `tint`.
 engine::Color Tint(Leaf leaf, engine::Color tint = engine::Color::White());

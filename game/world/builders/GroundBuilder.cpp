@@ -117,8 +117,7 @@ MeshData BuildGround(const GroundPlan& plan) {
             constexpr float reach = 2.0f;
             const Vector3 normal{plan.height(x - reach, z) - plan.height(x + reach, z), 2 * reach,
                                  plan.height(x, z - reach) - plan.height(x, z + reach)};
-            const float shade = plan.shade ? plan.shade(x, z) : 0.0f;
-            mesh.AddVertex({{x, plan.height(x, z), z}, normal.Normalized(), {shade, 0}, plan.cover(x, z)});
+            mesh.AddVertex({{x, plan.height(x, z), z}, normal.Normalized(), {}, plan.cover(x, z)});
             clearances.push_back(plan.clearance ? plan.clearance(x, z) : 1.0f);
         }
     }

@@ -17,8 +17,6 @@ struct GroundPlan {
     std::function<float(float x, float z)> clearance;
     // What grows: red is grass against bare soil, green is woods seen from afar, blue is fields.
     std::function<engine::Color(float x, float z)> cover;
-    // How much of the sun trees keep off it, 0..1.
-    std::function<float(float x, float z)> shade;
 };
 
 engine::MeshData BuildGround(const GroundPlan& plan);

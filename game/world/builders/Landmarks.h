@@ -15,6 +15,12 @@ Model BuildGhats();
 Model BuildPavilion(); // a dome on pillars
 
 Model BuildFishingBoat(std::uint32_t seed); // along z; y = 0 is its waterline
+Model BuildHouseboat();                     // the same, below a roof of mats
+Model BuildLiftNet(); // on a platform of bamboo, over the water towards +z; y = 0 is its waterline
+// Of a railway, along z over a river; y = 0 is the water.
+Model BuildSteelBridge();
+inline constexpr float steelBridgeLength = 308.0f;
+
 Model BuildLighthouse();
 Model BuildMarketStall(std::uint32_t seed); // below an awning; looks along +z
 

@@ -186,6 +186,19 @@ Model GrowAreca(const TreePlan& plan, Random& random) {
     return PalmGrower(plan, palm, random).Grow();
 }
 
+Model GrowDate(const TreePlan& plan, Random& random) {
+    const Palm palm{.lean = random.Range(0.0f, 0.3f),
+                    .thickness = 1.5f,
+                    .length = 2.5f,
+                    .width = 0.42f,
+                    .rise = 0.85f,
+                    .stiffness = 0.35f,
+                    .fronds = {26, 18, 11, 7},
+                    .bark = Color::FromHex(0xA08468),
+                    .fruits = Color::FromHex(0xC87830)};
+    return PalmGrower(plan, palm, random).Grow();
+}
+
 Model GrowBanana(const TreePlan& plan, Random& random) {
     constexpr std::array<int, levelCount> leaves{9, 7, 5, 4};
     const Vector3 stalk[] = {{0, -0.4f, 0}, {0, plan.height * 0.5f, 0}};

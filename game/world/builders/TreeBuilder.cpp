@@ -20,7 +20,8 @@ Color PickGreen(Random& random) {
 }
 
 Model GrowMango(const TreePlan& plan, Random& random) {
-    const float reach = plan.height * 0.30f;
+    const bool isNeem = plan.kind == TreeKind::Neem;
+    const float reach = plan.height * (isNeem ? 0.27f : 0.30f);
     Crown crown;
     crown.center = {0, plan.height * 0.6f, 0};
     crown.clumps.push_back({{0, plan.height - reach * 0.72f, 0}, Vector3{1, 0.72f, 1} * reach});
@@ -34,7 +35,8 @@ Model GrowMango(const TreePlan& plan, Random& random) {
             {{std::cos(angle) * out, plan.height * random.Range(0.48f, 0.72f), std::sin(angle) * out},
              Vector3{1, 0.75f, 1} * size});
     }
-    crown.leaves = Tint(random.Chance(0.5f) ? Leaf::Broad : Leaf::Fine, PickGreen(random));
+    crown.leaves = isNeem ? Tint(Leaf::Fine, Color::FromHex(0xECF4A8))
+                          : Tint(random.Chance(0.5f) ? Leaf::Broad : Leaf::Fine, PickGreen(random));
     crown.cardSize = plan.height * 0.096f;
     crown.cards = 105;
     return GrowCrown(plan, crown, {plan.height * 0.032f, 0.40f});
@@ -53,7 +55,7 @@ Model GrowUmbrella(const TreePlan& plan, Random& random) {
             {{std::cos(angle) * out, plan.height * random.Range(0.74f, 0.86f), std::sin(angle) * out},
              {reach * 0.42f, plan.height * 0.13f, reach * 0.42f}});
     }
-    crown.leaves = Tint(Leaf::Fine, PickGreen(random));
+    crown.leaves = Tint(Leaf::Fine, plan.kind == TreeKind::Thorn ? Color::FromHex(0xE4C8A8) : PickGreen(random));
     crown.blossom = Tint(Leaf::Blossom, Color::FromHex(0xE8502A));
     crown.blossomShare = isInBlossom ? 0.6f : 0.0f;
     crown.cardSize = plan.height * 0.106f;
@@ -75,6 +77,25 @@ Model GrowColumn(const TreePlan& plan, Random& random) {
     crown.cardSize = plan.height * 0.05f;
     crown.cards = 110;
     return GrowCrown(plan, crown, {plan.height * 0.014f, 0.9f});
+}
+
+// In tiers that get smaller to the top.
+Model GrowConifer(const TreePlan& plan, Random& random) {
+    Crown crown;
+    crown.center = {0, plan.height * 0.3f, 0};
+    crown.halfHeight = plan.height * 0.3f;
+    constexpr int tiers = 8;
+    for (int i = 0; i < tiers; ++i) {
+        const float share = static_cast<float>(i) / (tiers - 1);
+        const float width = plan.height * (0.2f - 0.175f * share) * random.Range(0.88f, 1.15f);
+        const float aside = 0.12f * width * random.Range(-1.0f, 1.0f);
+        crown.clumps.push_back(
+            {{aside, plan.height * (0.19f + 0.76f * share), -aside}, {width, plan.height * 0.04f, width}});
+    }
+    crown.leaves = Tint(Leaf::Fine, Color::FromHex(0x7E9C80));
+    crown.cardSize = plan.height * 0.058f;
+    crown.cards = 120;
+    return GrowCrown(plan, crown, {plan.height * 0.016f, 0.9f});
 }
 
 Model GrowBush(const TreePlan& plan, Random& random) {
@@ -123,11 +144,16 @@ Model BuildTree(const TreePlan& plan) {
     Random random(plan.seed * 6151u + static_cast<std::uint32_t>(plan.kind));
     switch (plan.kind) {
     case TreeKind::Mango:
+    case TreeKind::Neem:
         return GrowMango(plan, random);
     case TreeKind::Rain:
     case TreeKind::Flame:
+    case TreeKind::Thorn:
         return GrowUmbrella(plan, random);
+    case TreeKind::Conifer:
+        return GrowConifer(plan, random);
     case TreeKind::Column:
+    case TreeKind::Poplar:
         return GrowColumn(plan, random);
     case TreeKind::Coconut:
         return GrowCoconut(plan, random);
@@ -135,6 +161,8 @@ Model BuildTree(const TreePlan& plan) {
         return GrowPalmyra(plan, random);
     case TreeKind::Areca:
         return GrowAreca(plan, random);
+    case TreeKind::Date:
+        return GrowDate(plan, random);
     case TreeKind::Eucalyptus:
         return GrowEucalyptus(plan, random);
     case TreeKind::Banana:

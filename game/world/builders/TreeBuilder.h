@@ -9,8 +9,11 @@ namespace world {
 
 // Mango: round and dense. Rain: a wide umbrella. Flame: an umbrella in blossom. Column: a tall narrow one that lines
 // drives. Coconut: a palm. Banana, Bush and Bougainvillea are as high as people. Palmyra: a stout palm of dry plains.
-// Areca: a palm as thin as a mast. Eucalyptus: a tall pale one of the hills.
-GAME_ENUM(TreeKind, int, Mango, Rain, Flame, Column, Coconut, Banana, Bush, Bougainvillea, Palmyra, Areca, Eucalyptus)
+// Areca: a palm as thin as a mast. Eucalyptus: a tall pale one of the hills. Conifer: dark, in tiers. Thorn: a low gray
+// umbrella of dry land. Neem: light and full. Poplar: a tall narrow one that lines fields. Date: a palm with stiff
+// leaves.
+GAME_ENUM(TreeKind, int, Mango, Rain, Flame, Column, Coconut, Banana, Bush, Bougainvillea, Palmyra, Areca, Eucalyptus,
+          Conifer, Thorn, Neem, Poplar, Date)
 
 struct TreePlan {
     TreeKind kind = TreeKind::Mango;
@@ -22,7 +25,7 @@ struct TreePlan {
 
 Model BuildTree(const TreePlan& plan);
 
-// Replaces its far levels by a single card with pictures of it. For those that many share: there is room for 64.
+// Replaces its far levels by a single card with pictures of it. For those that many share: there is room for 80.
 FarPlant ShowFromAfar(Model& tree);
 
 } // namespace world

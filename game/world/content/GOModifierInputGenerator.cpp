@@ -1,5 +1,6 @@
 #include "game/world/content/GOModifierInputGenerator.h"
 
+#include "game/world/content/Roadsides.h"
 #include "game/world/content/RouteLandscapes.h"
 #include "game/world/regions/RegionSO.h"
 #include "game/world/tiles/YardKinds.h"
@@ -65,7 +66,26 @@ GOModifierInputData MakeInput(const ResourceTableInfo& tables, std::span<const A
     input.paints = tables.GetPaints(areas);
     input.temple = tables.GetTemple(areas);
     GatherBuildingsAndProps(tables.GetTiers(areas, tile), input);
+    const auto state = std::ranges::find(areas, AreaType::State, &AreaTypeData::areaType);
+    if (state != areas.end()) {
+        const bool isInHills = input.landscape == TerrainPresetType::Hill_Station;
+        RoadsideTable::Get().Find(static_cast<StateID>(state->value), isInHills).Dress(input);
+    }
     return input;
+}
+
+// What the name of the next town promises, else that of the last one.
+std::string FindPromisedSight(const std::vector<GOInputGeneratorInitalizationData>& tiles, std::size_t highway) {
+    for (const std::size_t town : {highway + 1, highway - 1}) {
+        int city = 0;
+        if (town < tiles.size() && tiles[town].areaTypeData.TryGetCityID(city)) {
+            const std::string& model = RoadsideTable::Get().FindSight(static_cast<CityID>(city)).model;
+            if (!model.empty()) {
+                return model;
+            }
+        }
+    }
+    return {};
 }
 
 } // namespace
@@ -79,6 +99,9 @@ void GOModifierInputGenerator::Initialize(const std::vector<GOInputGeneratorInit
         auto input = std::make_shared<GOModifierInputData>(MakeInput(tables, regions.GetAreas(tiles[i].areaTypeData),
                                                                      tiles[i].terrainType,
                                                                      landscapes.GetTerrainPresetBaseSO(types[i])));
+        if (std::string sight = FindPromisedSight(tiles, i); !sight.empty()) {
+            input->waysides[WaysideKind::Sight] = {std::move(sight)};
+        }
         input->generatedTerrainID = tiles[i].generatedTerrainID;
         const auto place = static_cast<std::uint32_t>(tiles[i].areaTypeData.value);
         const TownYards& wanted = tiles[i].wantedYards;

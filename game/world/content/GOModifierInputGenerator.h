@@ -32,14 +32,17 @@ struct GOModifierInputData {
     std::string generatedTerrainID;
     TerrainPresetType landscape = TerrainPresetType::Very_Green;
     TerrainTextures terrainTextures;
-    std::map<PlantKind, std::vector<TreeSO>> terrainTrees; // by the spots that they are for
-    int leastFloors = 1;                                   // of houses, where there are such ones
+    std::map<PlantKind, std::vector<TreeSO>> terrainTrees;    // by the spots that they are for
+    std::map<WaysideKind, std::vector<std::string>> waysides; // paths of models, the commonest first; see Roadsides.h
+    int leastFloors = 1;                                      // of houses, where there are such ones
     int mostFloors = 4;
     std::vector<BuildingPrefabSO> street, behind, outskirts; // see TierSO
     std::vector<PropsSO> props;
     std::vector<MapItemMeshSO> meshes;
     std::vector<engine::Color> paints; // see ResourceTableSO
     std::string temple;
+    std::string shelter = "Shelters/Steel"; // of those who wait for a bus beside a highway
+    float growth = 1.0f;                    // see TileDescription
     TownYards yards;
 };
 

@@ -18,9 +18,10 @@ struct TerrainTextures {
     engine::Color soil = engine::Color::White();
     engine::Color turf = engine::Color::White();
     engine::Color crops = engine::Color::White();
-    float grass = 0.5f;    // 0..1, the rest is soil
-    float bleached = 0.5f; // 0..1
-    RECORD(TerrainTextures, soil, turf, crops, grass, bleached)
+    engine::Color harvest = engine::Color::Clear(); // the crop that this country is known for; alpha: its share
+    float grass = 0.5f;                             // 0..1, the rest is soil
+    float bleached = 0.5f;                          // 0..1
+    RECORD(TerrainTextures, soil, turf, crops, harvest, grass, bleached)
 
     bool operator==(const TerrainTextures&) const = default;
 };

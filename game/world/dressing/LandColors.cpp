@@ -12,7 +12,7 @@ using engine::Color;
 
 namespace {
 
-constexpr int layerCount = 3;
+constexpr int layerCount = 4;
 
 struct Area {
     TerrainCell low{}, high{};
@@ -33,7 +33,8 @@ Area FindArea(std::span<const LandTile> tiles) {
 // The mean of those around the cell, the nearest ones above all: so land between two stretches of a winding road has
 // something of both.
 TerrainTextures Blend(std::span<const LandTile> tiles, TerrainCell cell) {
-    Color sums[layerCount]{Color::Clear(), Color::Clear(), Color::Clear()};
+    Color sums[layerCount];
+    std::ranges::fill(sums, Color::Clear());
     float weights = 0.0f;
     for (const LandTile& tile : tiles) {
         const auto x = static_cast<float>(tile.cell.x - cell.x), y = static_cast<float>(tile.cell.y - cell.y);
@@ -44,13 +45,14 @@ TerrainTextures Blend(std::span<const LandTile> tiles, TerrainCell cell) {
         const float weight = 1.0f / (distance * distance * distance);
         weights += weight;
         const Color colors[layerCount]{tile.textures.soil.WithAlpha(tile.textures.bleached),
-                                       tile.textures.turf.WithAlpha(tile.textures.grass), tile.textures.crops};
+                                       tile.textures.turf.WithAlpha(tile.textures.grass), tile.textures.crops,
+                                       tile.textures.harvest};
         for (int i = 0; i < layerCount; ++i) {
             sums[i] = sums[i] + colors[i] * weight;
         }
     }
     const float share = 1.0f / weights;
-    return {sums[0] * share, sums[1] * share, sums[2] * share, sums[1].a * share, sums[0].a * share};
+    return {sums[0] * share, sums[1] * share, sums[2] * share, sums[3] * share, sums[1].a * share, sums[0].a * share};
 }
 
 } // namespace
@@ -71,6 +73,7 @@ void ShowLandColors(std::span<const LandTile> tiles) {
             pictures[0].SetPixel(x, y, textures.soil.WithAlpha(textures.bleached));
             pictures[1].SetPixel(x, y, textures.turf.WithAlpha(textures.grass));
             pictures[2].SetPixel(x, y, textures.crops);
+            pictures[3].SetPixel(x, y, textures.harvest);
         }
     }
     const auto texture = engine::Texture::Create(

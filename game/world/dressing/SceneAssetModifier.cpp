@@ -7,6 +7,8 @@
 #include "game/world/dressing/MeshModifier.h"
 #include "game/world/dressing/PropsModifier.h"
 #include "game/world/dressing/TreeModifier.h"
+#include "game/world/dressing/TreeShade.h"
+#include "game/world/dressing/WaysideModifier.h"
 #include "game/world/tiles/TileTemplates.h"
 #include "game/world/tiles/markers/TileMarkers.h"
 
@@ -24,7 +26,7 @@ class Dressing {
 public:
     Dressing(SceneObject& tile, const TilePlan& plan, const GOModifierInputData& input, std::uint64_t seed)
         : _plan(plan), _root(&tile.AddChild("Dressing")), _placer(*_root, seed), _buildings(_placer, input),
-          _trees(_placer, input), _props(_placer, input) {
+          _trees(_placer, input), _waysides(_placer, input), _props(_placer, input) {
         _root->SetLayer(static_cast<int>(foundation::Layer::Environment));
         _buildings.PlaceTemples(plan);
     }
@@ -40,6 +42,8 @@ public:
     bool PlaceNext() {
         return Place(_plan.forecourts, _nextYard, [this](const auto& yard) { _buildings.PlaceBuildings(yard); }) ||
                Place(_plan.slots, _nextSlot, [this](const auto& slot) { _buildings.PlaceBuilding(slot); }) ||
+               Place(_plan.shelters, _nextShelter, [this](const auto& spot) { _waysides.PlaceShelter(spot); }) ||
+               Place(_plan.waysides, _nextWayside, [this](const auto& spot) { _waysides.PlaceWayside(spot); }) ||
                Place(_plan.plants, _nextPlant, [this](const auto& spot) { _trees.PlaceTree(spot); }) ||
                Place(_plan.props, _nextProp, [this](const auto& spot) { _props.PlaceProps(spot); }) ||
                Place(_plan.parking, _nextParking, [this](const auto& spot) { _props.ParkVehicles(spot); });
@@ -73,8 +77,10 @@ private:
     TilePlacer _placer;
     BuildingModifier _buildings;
     TreeModifier _trees;
+    WaysideModifier _waysides;
     PropsModifier _props;
-    std::size_t _nextYard = 0, _nextSlot = 0, _nextPlant = 0, _nextProp = 0, _nextParking = 0;
+    std::size_t _nextYard = 0, _nextSlot = 0, _nextShelter = 0, _nextWayside = 0, _nextPlant = 0, _nextProp = 0,
+                _nextParking = 0;
     int _count = 0;
 };
 
@@ -86,6 +92,16 @@ engine::Task<engine::Pieces> DressLater(Ref<SceneObject> tile, std::shared_ptr<c
                                         std::shared_ptr<const GOModifierInputData> input, std::uint64_t seed) {
     MeshModifier::ChangeMapItemMeshes(*tile, input->meshes);
     NameStarts(*tile, input->yards.busStand, input->yards.depot);
+    if (!plan->roads.empty() && plan->IsOpenRoad()) { // two of a kind don't look alike
+        plan = co_await engine::InBackground([plan, seed, growth = input->growth] {
+            return std::make_shared<const TilePlan>(Refurnish(*plan, seed, growth));
+        });
+        if (!tile) {
+            co_return engine::Pieces();
+        }
+        tile->GetComponent<PlannedTile>()->plan = plan;
+    }
+    ShowTreeShade(*plan, tile->GetPosition(), tile->GetRotation());
     Dressing dressing(*tile, *plan, *input, seed);
     dressing.isAsleep = true;
     while (dressing && dressing.PlaceNext()) {
@@ -110,6 +126,7 @@ void SceneAssetModifier::WhenCreated() {
         return;
     }
     const TilePlan& plan = *GetComponent<PlannedTile>()->plan;
+    ShowTreeShade(plan, GetObject().GetPosition(), GetObject().GetRotation());
     Dressing dressing(GetObject(), plan, GOModifierInputGenerator::GetDefault(plan.description.type),
                       plan.description.seed);
     while (dressing.PlaceNext()) {

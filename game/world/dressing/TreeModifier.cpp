@@ -7,6 +7,21 @@ namespace world {
 
 using engine::Color;
 
+TreeModifier::TreeModifier(TilePlacer& placer, const GOModifierInputData& input) : _placer(placer), _input(input) {
+    for (const auto& [kind, trees] : input.terrainTrees) {
+        _leading[kind] = &ChooseByPercentage(trees, placer.random.Value());
+    }
+}
+
+// Who plants a road, or a village's fields, mostly takes one kind.
+const TreeSO& TreeModifier::ChoosePlant(PlantKind kind) {
+    const float share = kind == PlantKind::Avenue || kind == PlantKind::Median ? 0.85f
+                        : kind == PlantKind::Field                             ? 0.6f
+                                                                               : 0.0f;
+    return _placer.random.Chance(share) ? *_leading.at(kind)
+                                        : ChooseByPercentage(_input.terrainTrees.at(kind), _placer.random.Value());
+}
+
 // Some trees are paler than others, and grass is as green as the ground.
 Color TreeModifier::ChooseTint(PlantKind kind) {
     switch (kind) {
@@ -31,7 +46,7 @@ void TreeModifier::PlaceTree(const PlantSpot& spot) {
     if (trees == _input.terrainTrees.end() || isBare) {
         return;
     }
-    const TreeSO& tree = ChooseByPercentage(trees->second, random.Value());
+    const TreeSO& tree = ChoosePlant(spot.kind);
     const ModelAsset& model = _placer.Pick(DressingModels::Get().Find(tree.treePath));
     const bool isOnMedian = spot.kind == PlantKind::Median;
     const float scale =

@@ -1,6 +1,7 @@
 #include "game/world/routes/TileChoice.h"
 
 #include "engine/core/StableHash.h"
+#include "game/world/content/Roadsides.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/tiles/TileCatalogue.h"
 
@@ -53,11 +54,35 @@ public:
         if (IsBesideTownIn(TerrainPresetType::Hill_Station, place)) {
             return tile.FitsInto(TerrainPresetType::Hill_Station);
         }
-        return tile.FitsInto(_landscapes[place]) ||
-               (IsBesideTownIn(TerrainPresetType::Coastal, place) && tile.FitsInto(TerrainPresetType::Coastal));
+        return IsKnownThere(tile, place) &&
+               (tile.FitsInto(_landscapes[place]) ||
+                (IsBesideTownIn(TerrainPresetType::Coastal, place) && tile.FitsInto(TerrainPresetType::Coastal)));
+    }
+
+    // Whether the name of a town beside this highway promises it: the sea, a river.
+    bool IsPromised(const TileDescription& tile, std::size_t place) const {
+        const auto doesPromise = [&](std::size_t town) {
+            int city = 0;
+            return town < _tiles.size() && _tiles[town].areaTypeData.TryGetCityID(city) &&
+                   std::ranges::count(RoadsideTable::Get().FindSight(static_cast<CityID>(city)).tiles, tile.name) > 0;
+        };
+        return _tiles[place].terrainType == TerrainType::Highway && (doesPromise(place + 1) || doesPromise(place - 1));
     }
 
 private:
+    // Rivers, woods and wind farms belong to some states, and to towns that are known for them.
+    bool IsKnownThere(const TileDescription& tile, std::size_t place) const {
+        const AreaTypeData& area = _tiles[place].areaTypeData;
+        const bool isPlain = tile.waters.empty() && tile.landmarks.empty() && tile.woods == 0 && !tile.IsVillage();
+        if (isPlain || tile.HasForecourt(ForecourtKind::RestStop) || area.areaType != AreaType::State ||
+            IsPromised(tile, place)) {
+            return true;
+        }
+        const std::vector<std::string>& known =
+            RoadsideTable::Get().Find(static_cast<StateID>(area.value), false).tiles;
+        return known.empty() || std::ranges::count(known, tile.name) > 0;
+    }
+
     bool IsBesideTownIn(TerrainPresetType land, std::size_t place) const {
         const auto isSuchTown = [&](std::size_t other) {
             return other < _tiles.size() && _tiles[other].terrainType != TerrainType::Highway &&
@@ -85,6 +110,7 @@ void ChooseTiles(std::span<TerrainGenData> tiles, std::span<const TerrainPresetT
                 return std::ranges::all_of(missing, [&](ForecourtKind kind) { return description.HasForecourt(kind); });
             });
         }
+        fitting = Prefer(fitting, [&](const TileDescription& each) { return country.IsPromised(each, i); });
         tile.TryAddTerrainPrefabData(KeepTown(tile, fitting));
         if (const TileDescription* chosen = Describe(tile.terrainPrefabData)) {
             std::erase_if(missing, [&](ForecourtKind kind) { return chosen->HasForecourt(kind); });

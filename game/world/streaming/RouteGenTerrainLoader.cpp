@@ -94,7 +94,10 @@ void RouteGenTerrainLoader::PrepareDressing(const RouteGenTerrainInput& input) {
     ShowLandColors(land);
 }
 
-void RouteGenTerrainLoader::WhenDestroyed() { ShowLandColors({}); }
+void RouteGenTerrainLoader::WhenDestroyed() {
+    ShowLandColors({});
+    RouteLooks::End();
+}
 
 void RouteGenTerrainLoader::UpdateTargets(Ref<CustomBounds> target) {
     if (target && std::ranges::find(_targets, target) == _targets.end()) {

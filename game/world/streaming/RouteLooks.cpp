@@ -1,7 +1,9 @@
 #include "game/world/streaming/RouteLooks.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Time.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/ShaderValues.h"
 #include "game/world/builders/StateBoards.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/map/TerrainItem.h"
@@ -9,6 +11,7 @@
 #include "game/world/regions/AreaTypeData.h"
 #include "game/world/routes/TerrainMergeDirectionsHelper.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
+#include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/dressing/CityBoards.h"
 #include "game/world/tiles/markers/TileBoard.h"
 
@@ -40,6 +43,7 @@ void RouteLooks::Begin(std::vector<Ref<AssignedTerrainInfo>> tiles) {
         }
     }
     _boards = std::move(boards);
+    _mountains = FindMountains(0);
     Follow(0);
 }
 
@@ -130,10 +134,31 @@ void RouteLooks::NameBoards(engine::SceneObject& root, const AssignedTerrainInfo
     }
 }
 
-void RouteLooks::Follow(int tile) const {
-    if (tile >= 0 && tile < static_cast<int>(_tiles.size())) {
-        ShowStateBoards(FindState(tile));
-    }
+const FarMountains& RouteLooks::FindMountains(int tile) const {
+    const TileDescription* description = FindTile(_tiles[static_cast<std::size_t>(tile)]->sceneIndex);
+    const bool isInHills = description && (description->IsInHills() || description->type == TerrainType::CityInHill);
+    return RoadsideTable::Get().Find(FindState(tile), isInHills).mountains;
 }
+
+static void ShowMountains(const FarMountains& mountains) {
+    engine::ShaderGlobals::Get().SetVector(
+        "_FarMountains", engine::Vector4{mountains.height, mountains.rugged, mountains.snow, mountains.tables});
+}
+
+void RouteLooks::Follow(int tile) {
+    if (tile < 0 || tile >= static_cast<int>(_tiles.size())) {
+        return;
+    }
+    ShowStateBoards(FindState(tile));
+    // Nobody sees them rise or sink.
+    const FarMountains& wanted = FindMountains(tile);
+    const float share = std::min(1.0f, engine::Time::GetDelta() / 12.0f);
+    _mountains = {
+        engine::Lerp(_mountains.height, wanted.height, share), engine::Lerp(_mountains.rugged, wanted.rugged, share),
+        engine::Lerp(_mountains.snow, wanted.snow, share), engine::Lerp(_mountains.tables, wanted.tables, share)};
+    ShowMountains(_mountains);
+}
+
+void RouteLooks::End() { ShowMountains({}); }
 
 } // namespace world

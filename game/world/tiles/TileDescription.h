@@ -113,9 +113,10 @@ struct TileWater {
     bool isSalty = false; // clear, with waves
 };
 
-// What is seen from afar and remembered. Ghats: steps down to the water. Train: it runs on a viaduct.
+// What is seen from afar and remembered. Ghats: steps down to the water. Viaduct: with a train on it. LiftNet: lowered
+// into the water from its bank. SteelBridge: of a railway, beside that of the road.
 GAME_ENUM(LandmarkKind, int, WindTurbine, TempleTower, WaterTemple, Ghats, FishingBoat, BeachedBoat, Lighthouse,
-          Viaduct)
+          Viaduct, Houseboat, LiftNet, SteelBridge)
 
 float GetLandmarkRoom(LandmarkKind kind); // metres around it that are free
 
@@ -142,6 +143,7 @@ struct TileDescription {
     std::vector<TerrainPresetType> landscapes = {};
     float woods = 0.0f;     // 0..1, how densely trees stand beside roads
     float avenue = 1.0f;    // 0..1, how many of the trees that line a road are there
+    float growth = 1.0f;    // how much grows wild, against elsewhere
     float townReach = 0.0f; // metres from the middle to where houses end
     float hills = 3.0f;     // metres that roads rise and fall; all edges are level
     float peaks = 26.0f;    // metres that the land rises away from roads

@@ -48,7 +48,27 @@ void CheckRoadNumbers(const TileDescription& tile) {
     }
 }
 
+// What the tile's template holds comes first and without chance: it is the same with every seed.
+void Furnish(TilePlan& plan) {
+    TakenGround taken;
+    TakeWatersAndLandmarks(plan, taken);
+    PlanFixtures(plan, taken);
+    PlanSights(plan, taken);
+    PlanSlots(plan, taken);
+    PlanRoadsides(plan, taken);
+    PlanWaysides(plan, taken);
+    PlanPlants(plan, taken);
+}
+
 } // namespace
+
+TilePlan Refurnish(TilePlan plan, std::uint64_t seed, float growth) {
+    plan.description.seed = seed;
+    plan.description.growth = growth;
+    static_cast<TileFurniture&>(plan) = {};
+    Furnish(plan);
+    return plan;
+}
 
 TilePlan MakeTilePlan(const TileDescription& description) {
     try {
@@ -73,11 +93,7 @@ TilePlan MakeTilePlan(const TileDescription& description) {
         MeasureClearances(plan);
         PlanKerbs(plan);
         PlanWalks(plan);
-        TakenGround taken;
-        TakeWatersAndLandmarks(plan, taken);
-        PlanSlots(plan, taken);
-        PlanRoadsides(plan, taken);
-        PlanPlants(plan, taken);
+        Furnish(plan);
         return plan;
     } catch (const std::invalid_argument& fault) {
         throw std::invalid_argument("Tile \"" + description.name + "\" can't be built: " + fault.what());

@@ -233,6 +233,24 @@ struct PlantSpot {
     float room = 1.5f; // metres around it that are free
 };
 
+// What people have built among the fields of a highway, which tells one part of the country from another. Small: a hut,
+// a stall, haystacks. Sight: something large, one a tile, placed where those who drive see it. Wall: a piece of one
+// that runs before the fields.
+GAME_ENUM(WaysideKind, int, Small, Sight, Wall)
+
+struct WaysideSpot {
+    WaysideKind kind = WaysideKind::Small;
+    engine::Vector3 position;
+    engine::Quaternion rotation; // looks at the road; a wall lies along it
+    float room = 9.0f;           // metres around it that are free
+};
+
+// The ground between a sight and the stretch of road from which one looks at it. Nothing tall stands there.
+struct PlannedView {
+    engine::Vector2 from, to; // on the road's middle line
+    engine::Vector2 sight;
+};
+
 // A pole for wires, in towns with a lamp over the road. They reach to the pole before.
 struct PoleSpot {
     engine::Vector3 position;
@@ -302,7 +320,24 @@ struct PropSpot {
 
 // --- All of it ---
 
-struct TilePlan {
+// What stands on the tile.
+struct TileFurniture {
+    std::vector<PoleSpot> poles;
+    std::vector<MedianLampSpot> medianLamps;
+    std::vector<BoardSpot> boards;
+    std::vector<GantrySpot> gantries;
+    std::vector<PlannedRail> rails;
+
+    std::vector<BuildingSlot> slots;
+    std::vector<PlantSpot> plants;
+    std::vector<WaysideSpot> waysides;
+    std::vector<PlannedView> views;
+    std::vector<ParkingSpot> parking;
+    std::vector<PropSpot> props;
+    std::vector<PropSpot> stalls; // of a village market, behind the footpaths
+};
+
+struct TilePlan : TileFurniture {
     TileDescription description;
 
     std::vector<PlannedRoad> roads;
@@ -322,17 +357,7 @@ struct TilePlan {
     std::vector<PlannedEventPlace> eventPlaces;
     std::vector<PlannedShelter> shelters;
 
-    std::vector<BuildingSlot> slots;
-    std::vector<PlantSpot> plants;
-    std::vector<PoleSpot> poles;
-    std::vector<MedianLampSpot> medianLamps;
-    std::vector<BoardSpot> boards;
-    std::vector<GantrySpot> gantries;
-    std::vector<PlannedRail> rails;
     std::vector<PlannedBridge> bridges;
-    std::vector<ParkingSpot> parking;
-    std::vector<PropSpot> props;
-    std::vector<PropSpot> stalls; // of a village market, behind the footpaths
 
     // Metres to what is paved, every 8 m, row by row from the lowest corner.
     std::vector<float> clearances;
@@ -340,6 +365,9 @@ struct TilePlan {
     std::vector<float> reliefs;
     // Metres by which rock beside them stands higher or lower than that.
     std::vector<float> cliffs;
+
+    // A road in the country, beside which nothing but fields, woods and a few houses lies.
+    bool IsOpenRoad() const { return description.type == TerrainType::Highway && description.townReach == 0; }
 
     const PlannedRoad& GetRoad(int road) const { return roads.at(static_cast<std::size_t>(road)); }
     const PlannedExit* FindExit(TerrainMergeDirection side) const;
@@ -383,5 +411,9 @@ struct TilePlan {
 // Works all of it out. Throws std::invalid_argument, with the tile's name, for roads that can't be built. On any
 // thread.
 TilePlan MakeTilePlan(const TileDescription& description);
+
+// The same tile with other plots, fields and trees, `growth` times as much of what grows wild. Roads, boards, poles and
+// all else that its template holds stay where they are. On any thread.
+TilePlan Refurnish(TilePlan plan, std::uint64_t seed, float growth);
 
 } // namespace world

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/world/content/Roadsides.h"
 #include "game/world/dressing/BuildingModifier.h"
 #include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/dressing/ThinnedGrass.h"
@@ -44,17 +45,23 @@ protected:
                              EnvironmentPresetInfo::Get());
     }
 
-    TerrainTextures GetGround(const char* id) { return generator.TryGetModifierInputData(id)->terrainTextures; }
+    TerrainPresetType GetLandscape(const char* id) { return generator.TryGetModifierInputData(id)->landscape; }
 
-    static TerrainTextures GetGround(TerrainPresetType type, int preset) {
-        return EnvironmentPresetInfo::Get().GetTerrainPresetBaseSO(type).GetTerrainPresetSO(preset).terrainTextures;
+    static engine::Task<> DressOnce(Ref<SceneAssetModifier> dressing, std::shared_ptr<const GOModifierInputData> input,
+                                    std::uint64_t seed, bool* isDone) {
+        co_await dressing->Dress(input, seed);
+        *isDone = true;
     }
 
     SceneObject& DressAsleep(const char* tile, const char* id, std::uint64_t seed) {
         SceneObject& parent = SceneObject::Create("Sleeping");
         parent.SetActive(false);
         SceneObject& copy = Instantiate(TileTemplates::Prepare(tile), {}, Quaternion::Identity(), &parent);
-        copy.GetComponent<SceneAssetModifier>()->Dress(generator.TryGetModifierInputData(id), seed);
+        bool isDone = false;
+        DressOnce(copy.GetComponent<SceneAssetModifier>(), generator.TryGetModifierInputData(id), seed, &isDone);
+        while (!isDone) {
+            World::Step();
+        }
         return copy;
     }
 
@@ -90,15 +97,39 @@ TEST_F(DressingTest, HighwaysLieBetweenTheLandscapesOfTheirNeighbours) {
               {"b", Of(StateID::Karnataka), TerrainType::Highway},
               {"c", Of(CityID::Madikeri), TerrainType::CitySmall},
               {"d", Of(StateID::Sikkim), TerrainType::Highway}});
-    EXPECT_EQ(GetGround("a"), GetGround(TerrainPresetType::Coastal, 2));
-    EXPECT_EQ(GetGround("b"), GetGround(TerrainPresetType::Hill_Station, 2)) << "the way up into the hills";
-    EXPECT_EQ(GetGround("c"), GetGround(TerrainPresetType::Hill_Station, 2));
-    EXPECT_EQ(GetGround("d"), GetGround(TerrainPresetType::Light_Green, 0)) << "a state without a table";
+    EXPECT_EQ(GetLandscape("a"), TerrainPresetType::Coastal);
+    EXPECT_EQ(GetLandscape("b"), TerrainPresetType::Hill_Station) << "the way up into the hills";
+    EXPECT_EQ(GetLandscape("c"), TerrainPresetType::Hill_Station);
+    EXPECT_EQ(GetLandscape("d"), TerrainPresetType::Light_Green) << "a state without a table";
     EXPECT_EQ(generator.TryGetModifierInputData("e"), nullptr);
     Generate({{"a", Of(CityID::Chennai), TerrainType::CityLarge},
               {"b", Of(StateID::Tamil_Nadu), TerrainType::Highway},
               {"c", Of(CityID::Salem), TerrainType::CityMedium}});
-    EXPECT_EQ(GetGround("b"), GetGround(TerrainPresetType::Very_Green, 1)) << "no mountains between coast and plains";
+    EXPECT_EQ(GetLandscape("b"), TerrainPresetType::Very_Green) << "no mountains between coast and plains";
+}
+
+TEST_F(DressingTest, ARowOfRoadsidesReplacesWhatTheLandscapeHasAndNamesOfTownsComeFirst) {
+    Generate({{"palms", Of(StateID::Kerala), TerrainType::Highway},
+              {"town", Of(CityID::Jalandhar), TerrainType::CityMedium},
+              {"plain", Of(StateID::Punjab), TerrainType::Highway},
+              {"last", Of(CityID::Agra), TerrainType::CityMedium},
+              {"beyond", Of(StateID::Uttar_Pradesh), TerrainType::Highway}});
+    const auto grows = [&](const char* id, PlantKind spot, std::string_view what) {
+        return std::ranges::any_of(generator.TryGetModifierInputData(id)->terrainTrees.at(spot),
+                                   [what](const TreeSO& tree) { return tree.treePath.ends_with(what); });
+    };
+    EXPECT_TRUE(grows("palms", PlantKind::Avenue, "Coconut"));
+    for (const PlantKind spot : {PlantKind::Avenue, PlantKind::Wild, PlantKind::Park, PlantKind::Garden}) {
+        EXPECT_FALSE(grows("plain", spot, "Coconut") || grows("town", spot, "Coconut")) << ToText(spot);
+    }
+    const auto getSights = [&](const char* id) {
+        return generator.TryGetModifierInputData(id)->waysides.at(WaysideKind::Sight);
+    };
+    EXPECT_EQ(getSights("plain"), std::vector<std::string>{"Sights/Mausoleum"}) << "of the town ahead";
+    EXPECT_EQ(getSights("beyond"), std::vector<std::string>{"Sights/Mausoleum"}) << "of the town behind";
+    for (const MapCity& city : Resources::Load<WorldMap>("World/Map")->cities) {
+        EXPECT_FALSE(RoadsideTable::Get().Find(city.state, false).sights.empty()) << ToText(city.state);
+    }
 }
 
 TEST_F(DressingTest, WhatTablesNameIsThereAndElseIsLoggedOnceAndReplaced) {
@@ -122,6 +153,10 @@ TEST_F(DressingTest, WhatTablesNameIsThereAndElseIsLoggedOnceAndReplaced) {
         }
         std::ranges::for_each(input.props, [&](const PropsSO& prop) { models.Find(prop.resourcePath); });
         models.Find(input.temple);
+        models.Find(input.shelter);
+        for (const auto& [spot, paths] : input.waysides) {
+            std::ranges::for_each(paths, [&](const std::string& path) { models.Find(path); });
+        }
         EXPECT_EQ(input.terrainTrees.size(), engine::EnumValues<PlantKind>().size())
             << "some spots stay bare on " << tile.generatedTerrainID;
     }

@@ -166,6 +166,64 @@ TEST(Tiles, NothingStandsBeforeABoard) {
     }
 }
 
+// What its template holds stays: boards, poles, rails.
+TEST(Tiles, AHighwayIsFurnishedAnewForEachPlace) {
+    const auto getPlaces = [](const auto& spots) {
+        std::vector<Vector3> places;
+        for (const auto& spot : spots) {
+            places.push_back(spot.position);
+        }
+        return places;
+    };
+    for (const TilePlan& plan : GetPlans()) {
+        if (plan.roads.empty() || !plan.IsOpenRoad()) {
+            continue;
+        }
+        SCOPED_TRACE(plan.description.name);
+        const TilePlan other = Refurnish(plan, 987, 1);
+        EXPECT_EQ(getPlaces(other.boards), getPlaces(plan.boards));
+        EXPECT_EQ(getPlaces(other.poles), getPlaces(plan.poles));
+        EXPECT_EQ(other.rails.size(), plan.rails.size());
+        EXPECT_NE(getPlaces(other.plants), getPlaces(plan.plants));
+        EXPECT_NE(getPlaces(other.waysides), getPlaces(plan.waysides));
+        EXPECT_EQ(getPlaces(Refurnish(other, 987, 1).plants), getPlaces(other.plants));
+    }
+}
+
+// From the road before it and behind it, past houses and crowns.
+TEST(Tiles, DriversSeeTheSightOfAHighway) {
+    int seen = 0;
+    for (const char* name : {"highway", "bend", "toll-road", "rest"}) {
+        for (const std::uint64_t seed : {3, 44, 555, 6666}) {
+            const TilePlan plan = Refurnish(MakeTilePlan(*FindTile(name)), seed, 2);
+            const auto sight = std::ranges::find(plan.waysides, WaysideKind::Sight, &WaysideSpot::kind);
+            if (sight == plan.waysides.end()) {
+                continue;
+            }
+            ++seen;
+            const engine::Vector2 place{sight->position.x, sight->position.z};
+            const float middle = plan.GetRoad(0).curve.Find(place).distance;
+            for (const float away : {-110.0f, -70.0f, 70.0f, 110.0f}) {
+                const engine::Vector2 eye = plan.GetRoad(0).curve.At(middle + away).place;
+                const engine::Vector2 way = (place - eye).Normalized();
+                const auto isBetween = [&](Vector3 thing, float reach) {
+                    const engine::Vector2 to = engine::Vector2{thing.x, thing.z} - eye;
+                    const float ahead = Dot(to, way);
+                    return ahead > 0 && ahead < Distance(eye, place) - sight->room &&
+                           (to - way * ahead).Length() < reach;
+                };
+                EXPECT_TRUE(
+                    std::ranges::none_of(plan.slots, [&](const auto& each) { return isBetween(each.position, 5); }))
+                    << name << " " << seed << " " << away;
+                EXPECT_TRUE(std::ranges::none_of(
+                    plan.plants, [&](const PlantSpot& each) { return IsTree(each) && isBetween(each.position, 3); }))
+                    << name << " " << seed << " " << away;
+            }
+        }
+    }
+    EXPECT_GT(seen, 12) << "most of them have one";
+}
+
 TEST(Tiles, RoadsThatCannotBeBuiltAreRefusedByName) {
     const engine::Vector2 bottom{0, -tileReach}, top{0, tileReach};
     const std::map<std::string, TileDescription> faults = {

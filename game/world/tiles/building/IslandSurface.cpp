@@ -29,8 +29,8 @@ struct Slab {
 
 class SlabBuilder {
 public:
-    SlabBuilder(MeshData& mesh, const TilePlan& plan, const Slab& slab)
-        : _mesh(mesh), _plan(plan), _slab(slab), _half((slab.outer - slab.inner) * 0.5f),
+    SlabBuilder(IslandMeshes& meshes, const TilePlan& plan, const Slab& slab)
+        : _mesh(meshes.kerbs), _earth(meshes.earth), _plan(plan), _slab(slab), _half((slab.outer - slab.inner) * 0.5f),
           _middle((slab.outer + slab.inner) * 0.5f), _crown(slab.top == Surface::Turf ? 0.08f : 0.0f),
           _tile(GetSurfaceSize(slab.top)) {}
 
@@ -102,12 +102,30 @@ private:
         const Corner backA = edge(a, 0.2f, slabHeight, 0.1f), backB = edge(b, 0.2f, slabHeight, 0.1f);
         AddQuad({footA, topA, topB, footB}, side, kerb);
         AddQuad({topA, backA, backB, topB}, side, kerb);
-        AddQuad({lay(backA.place), lay(At(a, 0, slabHeight + _crown)), lay(At(b, 0, slabHeight + _crown)),
-                 lay(backB.place)},
-                side, Coat(_slab.top));
+        const Vector3 crownA = At(a, 0, slabHeight + _crown), crownB = At(b, 0, slabHeight + _crown);
+        if (_slab.top == Surface::Turf) {
+            AddEarth({backA.place, crownA, crownB, backB.place}, side);
+        } else {
+            AddQuad({lay(backA.place), lay(crownA), lay(crownB), lay(backB.place)}, side, Coat(_slab.top));
+        }
+    }
+
+    // As bare or green as the verge.
+    void AddEarth(std::array<Vector3, 4> corners, float side) {
+        constexpr Color cover{0.55f, 0, 0, 1}; // see GroundPlan
+        if (side < 0) {
+            std::reverse(corners.begin(), corners.end());
+        }
+        std::array<std::uint32_t, 4> vertices{};
+        for (std::size_t i = 0; i < corners.size(); ++i) {
+            vertices[i] = _earth.AddVertex({corners[i], Vector3::Up(), {}, cover});
+        }
+        _earth.AddTriangle(vertices[0], vertices[1], vertices[2]);
+        _earth.AddTriangle(vertices[0], vertices[2], vertices[3]);
     }
 
     MeshData& _mesh;
+    MeshData& _earth;
     const TilePlan& _plan;
     const Slab& _slab;
     const float _half, _middle, _crown, _tile;
@@ -115,8 +133,8 @@ private:
 
 } // namespace
 
-MeshData BuildIslands(const TilePlan& plan) {
-    MeshData mesh;
+IslandMeshes BuildIslands(const TilePlan& plan) {
+    IslandMeshes meshes;
     for (int i = 0; i < static_cast<int>(plan.roads.size()); ++i) {
         const PlannedRoad& road = plan.GetRoad(i);
         if (!road.road.section.IsDivided()) {
@@ -124,15 +142,15 @@ MeshData BuildIslands(const TilePlan& plan) {
         }
         const float half = road.road.section.median;
         for (const auto& [from, to] : road.GetMedians()) {
-            SlabBuilder(mesh, plan, {i, from, to, -half, half, Surface::Turf, from > 0, to < road.curve.GetLength()})
+            SlabBuilder(meshes, plan, {i, from, to, -half, half, Surface::Turf, from > 0, to < road.curve.GetLength()})
                 .Build();
         }
     }
     for (const PlannedIsland& island : plan.islands) {
         const Surface top = island.isPlatform ? Surface::Paving : Surface::Turf;
-        SlabBuilder(mesh, plan, {island.road, island.from, island.to, island.inner, island.outer, top}).Build();
+        SlabBuilder(meshes, plan, {island.road, island.from, island.to, island.inner, island.outer, top}).Build();
     }
-    return mesh;
+    return meshes;
 }
 
 } // namespace world

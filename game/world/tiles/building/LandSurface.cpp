@@ -3,7 +3,6 @@
 #include "engine/maths/Maths.h"
 #include "engine/maths/Noise.h"
 #include "game/world/builders/GroundBuilder.h"
-#include "game/world/tiles/building/TreeShade.h"
 
 #include <algorithm>
 #include <cmath>
@@ -38,8 +37,7 @@ static Color GetCover(const TilePlan& plan, Vector2 place) {
     return {engine::Clamp01(grass) * soil, woods * soil, fields * soil, soil};
 }
 
-engine::MeshData BuildLand(const TilePlan& plan, const TreeShade& shade, Vector2 low, float size, float cell,
-                           float skirt) {
+engine::MeshData BuildLand(const TilePlan& plan, Vector2 low, float size, float cell, float skirt) {
     GroundPlan ground;
     ground.low = low;
     ground.high = low + Vector2{size, size};
@@ -52,7 +50,6 @@ engine::MeshData BuildLand(const TilePlan& plan, const TreeShade& shade, Vector2
         };
     }
     ground.cover = [&](float x, float z) { return GetCover(plan, {x, z}); };
-    ground.shade = [&](float x, float z) { return shade.At({x, z}); };
     return BuildGround(ground);
 }
 

@@ -8,7 +8,6 @@
 #include "game/world/builders/Surfaces.h"
 #include "game/world/lamps/StreetLamps.h"
 #include "game/world/tiles/building/TileSurfaces.h"
-#include "game/world/tiles/building/TreeShade.h"
 #include "game/world/tiles/dressing/TileDresser.h"
 
 namespace world {
@@ -122,7 +121,7 @@ void BuildRoads(SceneObject& tile, const TilePlan& plan) {
     for (int road = 0; road < static_cast<int>(plan.roads.size()); ++road) {
         asphalt.Append(BuildAsphalt(plan, road), unmoved);
     }
-    MeshData kerbs = BuildIslands(plan);
+    auto [kerbs, earth] = BuildIslands(plan);
     for (const EdgePath& path : plan.kerbs) {
         kerbs.Append(BuildPavement(path, footpathWidth), unmoved);
     }
@@ -135,30 +134,34 @@ void BuildRoads(SceneObject& tile, const TilePlan& plan) {
     for (MeshData& piece : CutIntoSquares(kerbs)) {
         footpaths.Add("Kerbs", std::move(piece), GetTownMaterial());
     }
+    for (MeshData& piece : CutIntoSquares(earth)) {
+        const auto material = GetGroundMaterial(piece, false);
+        footpaths.Add("Medians", std::move(piece), material);
+    }
     footpaths.Finish();
 }
 
 constexpr float skirtDepth = 3.0f; // what hides gaps towards a coarser neighbour
 
-MeshData BuildSquare(const TilePlan& plan, const TreeShade& shade, Vector2 low) {
+MeshData BuildSquare(const TilePlan& plan, Vector2 low) {
     const Vector2 middle = low + Vector2{groundSquare, groundSquare} * 0.5f;
     const float cell = plan.GetGroundCell(middle);
     const auto differs = [&](Vector2 way) { return plan.GetGroundCell(middle + way * groundSquare) != cell; };
     const bool isAtSeam = differs({1, 0}) || differs({-1, 0}) || differs({0, 1}) || differs({0, -1});
-    return BuildLand(plan, shade, low, groundSquare, cell, isAtSeam ? skirtDepth : 0.0f);
+    return BuildLand(plan, low, groundSquare, cell, isAtSeam ? skirtDepth : 0.0f);
 }
 
 // The same land with a quarter of its triangles.
-MeshData BuildFarSquare(const TilePlan& plan, const TreeShade& shade, Vector2 low) {
+MeshData BuildFarSquare(const TilePlan& plan, Vector2 low) {
     const float cell = plan.GetGroundCell(low + Vector2{groundSquare, groundSquare} * 0.5f);
-    return BuildLand(plan, shade, low, groundSquare, 2 * cell, skirtDepth);
+    return BuildLand(plan, low, groundSquare, 2 * cell, skirtDepth);
 }
 
 struct LandPiece {
     MeshData near, far;
 };
 
-std::vector<LandPiece> BuildPieces(const TilePlan& plan, const TreeShade& shade) {
+std::vector<LandPiece> BuildPieces(const TilePlan& plan) {
     const bool isHidden = plan.description.townReach > 0 || !plan.reliefs.empty(); // by houses and hills, much of it
     const float size = isHidden ? 128.0f : 256.0f;
     const auto columns = static_cast<std::size_t>(tileSize / size);
@@ -170,8 +173,8 @@ std::vector<LandPiece> BuildPieces(const TilePlan& plan, const TreeShade& shade)
             for (float z = 0; z < size; z += groundSquare) {
                 for (float x = 0; x < size; x += groundSquare) {
                     const Vector2 square = low + Vector2{x, z};
-                    pieces[i].near.Append(BuildSquare(plan, shade, square), engine::Matrix4x4::Identity());
-                    pieces[i].far.Append(BuildFarSquare(plan, shade, square), engine::Matrix4x4::Identity());
+                    pieces[i].near.Append(BuildSquare(plan, square), engine::Matrix4x4::Identity());
+                    pieces[i].far.Append(BuildFarSquare(plan, square), engine::Matrix4x4::Identity());
                 }
             }
         }
@@ -181,16 +184,15 @@ std::vector<LandPiece> BuildPieces(const TilePlan& plan, const TreeShade& shade)
 
 void BuildGround(SceneObject& tile, const TilePlan& plan) {
     LayerBuilder land(tile, "Land", foundation::Layer::Terrain);
-    const TreeShade shade(plan);
     const bool isInHills =
         plan.description.FitsInto(TerrainPresetType::Hill_Station) || plan.description.type == TerrainType::CityInHill;
     if (plan.roads.empty()) { // nobody comes near
-        MeshData ground = BuildLand(plan, shade, {-tileReach, -tileReach}, tileSize, 32, 0);
+        MeshData ground = BuildLand(plan, {-tileReach, -tileReach}, tileSize, 32, 0);
         const auto material = GetGroundMaterial(ground, isInHills);
         land.Add("Ground", std::move(ground), material);
     } else {
         constexpr float farFrom = 170.0f; // metres
-        for (LandPiece& piece : BuildPieces(plan, shade)) {
+        for (LandPiece& piece : BuildPieces(plan)) {
             const auto material = GetGroundMaterial(piece.near, isInHills);
             land.Add("Ground", std::move(piece.near), std::move(piece.far), farFrom, material);
         }

@@ -166,6 +166,13 @@ TileDescription MakeHillTown() {
                        .zebras = {560}}},
             .forecourts = PutStandsAndDepots(340, 172, 340, 508),
             .parks = {{{70, 90}, 28, true}},
+            .mountains = {{{-190, -330}, 74, 90}, // rock on one side, a valley on the other
+                          {{-215, -120}, 80, 90},
+                          {{-230, 110}, 86, 90},
+                          {{-190, 330}, 70, 90},
+                          {{190, -330}, -22, 90},
+                          {{205, -110}, -26, 90},
+                          {{215, 300}, -24, 90}},
             .townReach = 230,
             .hills = 6,
             .peaks = 120,

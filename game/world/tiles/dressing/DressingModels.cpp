@@ -13,6 +13,7 @@
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
 #include "game/world/tiles/TilePlan.h"
+#include "game/world/tiles/dressing/WaysideModels.h"
 
 #include <algorithm>
 #include <array>
@@ -169,8 +170,9 @@ ModelAssets SowGrass() {
 struct Crop {
     Leaf leaf = Leaf::Grass;
     std::uint32_t tint = 0xFFFFFF;
-    float size = 1.0f;    // metres across a plant
-    float height = 0.62f; // against that
+    float size = 1.0f;         // metres across a plant
+    float height = 0.62f;      // against that
+    std::uint32_t blossom = 0; // of every other plant; 0 has none
 };
 
 // A plot with rows that lead away from the road.
@@ -181,8 +183,11 @@ ModelAssets SowField(const Crop& crop) {
     for (float along = -0.5f * plotSize.x; along <= 0.5f * plotSize.x; along += spacing) {
         for (float away = -0.5f * plotSize.y; away <= 0.5f * plotSize.y; away += step) {
             const Vector3 place{away + 0.3f * step * random.Value(), -0.05f, along + 0.1f * spacing * random.Value()};
-            plants.push_back({place, crop.size * random.Range(0.85f, 1.15f), crop.leaf,
-                              Color::FromHex(crop.tint) * random.Range(0.82f, 1.0f), crop.height});
+            const bool isInBlossom = crop.blossom != 0 && random.Chance(0.5f);
+            plants.push_back({place + Vector3{0, isInBlossom ? 0.28f * crop.size : 0.0f, 0},
+                              crop.size * random.Range(0.85f, 1.15f), isInBlossom ? Leaf::Blossom : crop.leaf,
+                              Color::FromHex(isInBlossom ? crop.blossom : crop.tint) * random.Range(0.82f, 1.0f),
+                              crop.height});
         }
     }
     Model model;
@@ -237,18 +242,36 @@ DressingModels::DressingModels() {
     _models["Bushes/Banana"] = Grow({{TreeKind::Banana, 2.8f, 1}});
     _models["Median/Bougainvillea"] = Grow({{TreeKind::Bougainvillea, 1.25f, 3}});
     _models["Median/Bush"] = Grow({{TreeKind::Bush, 1.0f, 2}});
+    _models["Trees/Conifer"] = Grow({{TreeKind::Conifer, 15, 2}});
+    _models["Trees/Thorn"] = Grow({{TreeKind::Thorn, 5.4f, 2}});
+    _models["Trees/Neem"] = Grow({{TreeKind::Neem, 9, 2}});
+    _models["Trees/Poplar"] = Grow({{TreeKind::Poplar, 16, 1}});
+    _models["Trees/Date"] = Grow({{TreeKind::Date, 6.0f, 2}});
+    _models["Avenue/Neem"] = Grow({{TreeKind::Neem, 9, 1, true}});
+    _models["Bushes/Thorn"] = Grow({{TreeKind::Thorn, 1.9f, 1}});
+    _models["Median/Ashoka"] = Grow({{TreeKind::Column, 2.9f, 1}});
     using enum TreeKind;
     _models["Groves/Mixed"] = PlantGroves({Coconut, Mango, Mango, Rain});
     _models["Groves/Palms"] = PlantGroves({Coconut, Coconut, Areca, Mango});
     _models["Groves/Dry"] = PlantGroves({Palmyra, Palmyra, Mango});
     _models["Groves/Hills"] = PlantGroves({Eucalyptus, Eucalyptus, Eucalyptus, Rain});
+    _models["Groves/Mangoes"] = PlantGroves({Mango, Mango, Rain});
+    _models["Groves/Conifers"] = PlantGroves({Conifer});
+    _models["Groves/Thorns"] = PlantGroves({Thorn, Thorn, Thorn, Mango});
+    _models["Groves/Poplars"] = PlantGroves({Poplar, Poplar, Mango});
     FinishFarPlants();
     _models["Grass/Verge"] = SowGrass();
     _models["Fields/Rice"] = SowField({Leaf::Grass, 0xC8F088, 0.95f});
     _models["Fields/Grain"] = SowField({Leaf::Grass, 0xFFD48C, 1.3f});
     _models["Fields/Cane"] = SowField({Leaf::Grass, 0xC8E090, 1.9f, 1.35f});
-    _models["Fields/Mustard"] = SowField({Leaf::Weeds, 0xFFF090, 1.6f});
+    _models["Fields/Mustard"] = SowField({Leaf::Weeds, 0xE8F090, 1.3f, 0.62f, 0xFFD810});
+    _models["Fields/Cotton"] = SowField({Leaf::Weeds, 0xC8D8A8, 1.2f, 0.55f, 0xFFFFFF});
+    _models["Fields/Chilli"] = SowField({Leaf::Weeds, 0xA8D080, 1.1f, 0.55f, 0xD83020});
+    _models["Fields/Wheat"] = SowField({Leaf::Grass, 0xFFD88C, 1.0f, 0.62f, 0xC89850});
+    _models["Fields/Jute"] = SowField({Leaf::Grass, 0xA8D880, 1.7f, 1.6f});
     _models["Fields/Tea"] = SowField({Leaf::Fine, 0xA8D080, 1.4f});
+
+    _models.merge(MakeWaysideModels());
 
     const auto addProp = [this](const char* path, Model model) {
         _models[path].push_back(ModelAsset::Make(path + std::string_view(path).find('/') + 1, std::move(model),

@@ -16,7 +16,7 @@ using engine::Vector3;
 namespace {
 
 struct Models {
-    ModelAsset tower, blades, ghats, pavilion, lighthouse, viaduct, engine, carriage;
+    ModelAsset tower, blades, ghats, pavilion, lighthouse, viaduct, engine, carriage, houseboat, liftNet, steelBridge;
     std::vector<ModelAsset> boats, beachedBoats, stalls;
 
     Models() {
@@ -31,6 +31,9 @@ struct Models {
         viaduct = make("Viaduct", BuildViaduct(), {600, 3000});
         engine = make("Engine", BuildCarriage(true), {200, 1500});
         carriage = make("Carriage", BuildCarriage(false), {200, 1500});
+        houseboat = make("Houseboat", BuildHouseboat(), {90, 900});
+        liftNet = make("Lift Net", BuildLiftNet(), {110, 900});
+        steelBridge = make("Steel Bridge", BuildSteelBridge(), {400, 3000});
         for (std::uint32_t seed = 0; seed < 6; ++seed) {
             boats.push_back(make("Boat", BuildFishingBoat(seed), {90, 900}));
             beachedBoats.push_back(boats.back());
@@ -79,6 +82,15 @@ public:
             break;
         case LandmarkKind::FishingBoat:
             put(_placer.Pick(models.boats), afloat).AddComponent<Afloat>().turn = landmark.turn;
+            break;
+        case LandmarkKind::Houseboat:
+            put(models.houseboat, afloat).AddComponent<Afloat>().turn = landmark.turn;
+            break;
+        case LandmarkKind::LiftNet:
+            put(models.liftNet, afloat);
+            break;
+        case LandmarkKind::SteelBridge:
+            put(models.steelBridge, afloat);
             break;
         case LandmarkKind::BeachedBoat:
             put(_placer.Pick(models.beachedBoats), ground + Vector3{0, 0.35f, 0});

@@ -11,7 +11,7 @@ namespace world {
 
 struct TileStock {
     ModelAsset pole, lampPole, medianLamp;
-    ModelAsset shelter, platformRoof;
+    ModelAsset platformRoof;
     ModelAsset payBooth, tollRoof, tariffBoard, scale, scaleDisplay;
     ModelAsset stopSign, board, standBoard, milestone, billboard, gardenWall;
 

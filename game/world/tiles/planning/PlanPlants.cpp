@@ -183,8 +183,8 @@ private:
         const float edge = _plan.GetEdge(road, along, side);
         const Vector2 place =
             _plan.GetRoad(road).curve.At(along).Beside(side * (edge + away + _random.Range(0.0f, 3.0f)));
-        if (_plan.GetClearance(place) > 2.4f && _random.Chance(_plan.description.woods) && !HidesBoard(_plan, place) &&
-            _taken.TryTake(place, 1.6f)) {
+        if (_plan.GetClearance(place) > 2.4f && _random.Chance(_plan.description.woods) &&
+            !HidesFromRoad(_plan, place) && _taken.TryTake(place, 1.6f)) {
             Add(_random.Chance(0.3f) ? PlantKind::Undergrowth : PlantKind::Wood, _plan.OnGround(place), 1.6f);
         }
     }
@@ -193,7 +193,7 @@ private:
         const float town = _plan.description.townReach;
         for (int i = 0; i < static_cast<int>(town * 8); ++i) {
             const Vector2 place = engine::InsideUnitCircle(_random) * (town * 1.1f);
-            if (_plan.GetRoughClearance(place) < 2.5f || !_taken.IsFree(place, 0.8f) || HidesBoard(_plan, place)) {
+            if (_plan.GetRoughClearance(place) < 2.5f || !_taken.IsFree(place, 0.8f) || HidesFromRoad(_plan, place)) {
                 continue;
             }
             const float room = _taken.IsFree(place, 2.6f) ? 2.6f : 0.8f;
@@ -207,7 +207,8 @@ private:
             for (int i = 0; i < 4; ++i) {
                 const Vector2 place =
                     Vector2{slot.position.x, slot.position.z} + engine::InsideUnitCircle(_random) * 16;
-                if (_plan.GetRoughClearance(place) > 14 && !HidesBoard(_plan, place) && _taken.TryTake(place, 2.6f)) {
+                if (_plan.GetRoughClearance(place) > 14 && !HidesFromRoad(_plan, place) &&
+                    _taken.TryTake(place, 2.6f)) {
                     Add(PlantKind::Garden, _plan.OnGround(place), 2.6f);
                 }
             }
@@ -222,7 +223,8 @@ private:
             const float clearance = _plan.GetRoughClearance(place);
             const bool isHidden = _plan.description.woods > 0 && !_random.Chance(1.3f - clearance / 170); // by others
             if (!isHidden && clearance > engine::Lerp(55.0f, 29.0f, _plan.description.woods) &&
-                _plan.GetDensity(place) == 0 && _plan.GetSteepness(place) < 0.3f && _taken.TryTake(place, room)) {
+                _plan.GetDensity(place) == 0 && _plan.GetSteepness(place) < 0.3f && !HidesSight(_plan, place) &&
+                _taken.TryTake(place, room)) {
                 AddGrove(place, room);
             }
         }
@@ -272,13 +274,14 @@ private:
     // The farther from the road, the fewer.
     void AddWild() {
         const bool isLand = _plan.roads.empty();
-        const int attempts = isLand ? 60 : _plan.description.woods > 0 ? 300 : _plan.reliefs.empty() ? 1500 : 9000;
+        const int usual = isLand ? 60 : _plan.description.woods > 0 ? 300 : _plan.reliefs.empty() ? 1500 : 9000;
+        const int attempts = engine::RoundToInt(_plan.description.growth * static_cast<float>(usual));
         for (int i = 0; i < attempts; ++i) {
             const Vector2 place{_random.Range(-505.0f, 505.0f), _random.Range(-505.0f, 505.0f)};
             const float clearance = _plan.GetRoughClearance(place);
             const bool isBush = _random.Chance(0.26f);
             if (clearance < 4 || (!isLand && !_random.Chance(1.2f - clearance / 190)) || HidesWater(place, clearance) ||
-                IsCleared(place) || (isBush && (clearance > 70 || isLand)) || HidesBoard(_plan, place) ||
+                IsCleared(place) || (isBush && (clearance > 70 || isLand)) || HidesFromRoad(_plan, place) ||
                 IsRock(place) || !_taken.TryTake(place, 1.5f)) {
                 continue;
             }

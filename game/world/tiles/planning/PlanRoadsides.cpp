@@ -26,16 +26,20 @@ public:
           _isDivided(_road.road.section.IsDivided()), _length(_road.curve.GetLength()),
           _random(plan.description.seed * 31 + static_cast<std::uint64_t>(road * 2 + (side > 0 ? 1 : 0))) {}
 
-    void Plan() {
-        if (_isDivided) {
-            AddBoards();
-            AddGantries();
-            AddRails();
-            AddPoles();
-            if (_side > 0) {
-                AddMedianLamps();
-            }
+    void PlanFixtures() {
+        if (!_isDivided) {
+            return;
         }
+        AddBoards();
+        AddGantries();
+        AddRails();
+        AddPoles();
+        if (_side > 0) {
+            AddMedianLamps();
+        }
+    }
+
+    void PlanOthers() {
         AddTrees();
         AddParking();
         AddProps();
@@ -100,9 +104,10 @@ private:
             AddBoard(BoardKind::SpeedLimit, isHidden ? ahead - _side * apart : end, 1.2f, record.speedLimit);
         } else if (_side < 0) {
             AddBoard(BoardKind::Milestone, 210, 1.0f);
-            if (_plan.GetClearance(Beside(_length * 0.62f, 9.0f)) > 7 &&
-                _taken.IsFree(Beside(_length * 0.62f, 9.0f), 3)) {
-                AddBoard(BoardKind::Billboard, _length * 0.62f, 9.0f);
+            const float middle = _length * 0.62f, away = 9.0f;
+            if (!IsTaken(middle, 3) && _plan.GetClearance(Beside(middle, away)) > 7 &&
+                _taken.IsFree(Beside(middle, away), 3)) {
+                AddBoard(BoardKind::Billboard, middle, away);
             }
         }
     }
@@ -124,7 +129,6 @@ private:
             const Vector2 right = _road.curve.At(crossing.at[own]).right * way;
             const bool isEndRight = Dot(_plan.GetRoad(other).curve.At(crossing.at[1 - own]).forward, right) > 0;
             const Vector2 place = Beside(distance, 0.6f);
-            _taken.Take(place, 5.0f); // no tree hides it
             _plan.gantries.push_back({Stand(place, distance), LookAtTraffic(distance), FindExit(other, !isEndRight),
                                       FindExit(_index, way > 0), FindExit(other, isEndRight)});
         }
@@ -208,7 +212,7 @@ private:
             const bool isInTown = _plan.IsInTown(_index, distance);
             const Vector2 place = Beside(distance, isInTown ? 0.6f : _random.Range(3.0f, 5.5f));
             if (!IsTaken(distance, _isDivided && isInTown ? 24 : 4) && !HasView(distance) && IsLined() &&
-                (_plan.reliefs.empty() || _plan.GetSteepness(place) < 0.3f) && !HidesBoard(_plan, place) &&
+                (_plan.reliefs.empty() || _plan.GetSteepness(place) < 0.3f) && !HidesFromRoad(_plan, place) &&
                 _taken.TryTake(place, isInTown ? 0.4f : 1.6f)) {
                 _plan.plants.push_back({isInTown ? PlantKind::Street : PlantKind::Avenue, Stand(place, distance),
                                         Quaternion::Euler(0, _random.Range(0.0f, 360.0f), 0), isInTown ? 0.6f : 1.6f});
@@ -280,7 +284,17 @@ private:
 
 } // namespace
 
-void PlanRoadsides(TilePlan& plan, TakenGround& taken) {
+template <class Plan>
+static void EachRoadside(TilePlan& plan, TakenGround& taken, Plan planOne) {
+    for (int road = 0; road < static_cast<int>(plan.roads.size()); ++road) {
+        for (const float side : {-1.0f, 1.0f}) {
+            RoadsidePlanner planner(plan, taken, road, side);
+            planOne(planner);
+        }
+    }
+}
+
+void PlanFixtures(TilePlan& plan, TakenGround& taken) {
     for (const PlannedShelter& shelter : plan.shelters) {
         for (const float along : {-5.0f, 0.0f, 5.0f}) {
             const Vector3 place = shelter.pavement + shelter.rotation * Vector3{0, 0, along};
@@ -290,13 +304,17 @@ void PlanRoadsides(TilePlan& plan, TakenGround& taken) {
     for (const PlannedSignal& signal : plan.signals) {
         taken.Take({signal.pole.x, signal.pole.z}, 1.2f);
     }
-    for (int road = 0; road < static_cast<int>(plan.roads.size()); ++road) {
-        RoadsidePlanner(plan, taken, road, -1).Plan();
-        RoadsidePlanner(plan, taken, road, 1).Plan();
-    }
+    EachRoadside(plan, taken, [](RoadsidePlanner& planner) { planner.PlanFixtures(); });
 }
 
-bool HidesBoard(const TilePlan& plan, Vector2 place) {
+void PlanRoadsides(TilePlan& plan, TakenGround& taken) {
+    for (const GantrySpot& gantry : plan.gantries) {
+        taken.Take({gantry.position.x, gantry.position.z}, 5.0f); // no tree hides it
+    }
+    EachRoadside(plan, taken, [](RoadsidePlanner& planner) { planner.PlanOthers(); });
+}
+
+static bool HidesBoard(const TilePlan& plan, Vector2 place) {
     constexpr float legible = 50.0f, crown = 5.5f; // metres
     const auto isBefore = [place](const auto& board) {
         const Vector3 away =
@@ -308,5 +326,7 @@ bool HidesBoard(const TilePlan& plan, Vector2 place) {
     return std::ranges::any_of(plan.boards | std::views::filter(isLarge), isBefore) ||
            std::ranges::any_of(plan.gantries, isBefore);
 }
+
+bool HidesFromRoad(const TilePlan& plan, Vector2 place) { return HidesBoard(plan, place) || HidesSight(plan, place); }
 
 } // namespace world

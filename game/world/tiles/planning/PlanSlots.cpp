@@ -56,10 +56,12 @@ private:
         VisitPlot(slot, [&](Vector2 place, float reach) { _taken.Take(place, reach); });
     }
 
-    // Nobody builds at a shore, in a forest or on a slope.
+    // Nobody builds at a shore, in a forest or on a slope, nor before what one shall see.
     bool IsWild(const BuildingSlot& slot) const {
+        const float steepest = _plan.description.type == TerrainType::CityInHill ? 0.34f : 0.12f;
         return _plan.GetShoreDistance(Flat(slot.position)) < 60 || _plan.description.woods > 0.5f ||
-               (!_plan.reliefs.empty() && _plan.GetSteepness(Flat(slot.position)) > 0.12f);
+               HidesSight(_plan, Flat(slot.position)) ||
+               (!_plan.reliefs.empty() && _plan.GetSteepness(Flat(slot.position)) > steepest);
     }
 
     bool TryAdd(BuildingSlot slot) {

@@ -31,13 +31,22 @@ void PlanEventPlaces(TilePlan& plan, const LaneChains& chains);
 void PlanKerbs(TilePlan& plan);
 void PlanWalks(TilePlan& plan);
 
+// PlanWaysides.cpp
+void PlanSights(TilePlan& plan, TakenGround& taken);
+void PlanWaysides(TilePlan& plan, TakenGround& taken);
+// Whether something tall there would stand between a sight and the road.
+bool HidesSight(const TilePlan& plan, engine::Vector2 place);
+
 // PlanSlots.cpp
 void PlanSlots(TilePlan& plan, TakenGround& taken);
 
-// PlanRoadsides.cpp and PlanPlants.cpp
+// PlanRoadsides.cpp: first what is built into the tile's template, later what differs from place to place
+void PlanFixtures(TilePlan& plan, TakenGround& taken);
 void PlanRoadsides(TilePlan& plan, TakenGround& taken);
-// Whether a tree there would stand between a board and those who come towards it.
-bool HidesBoard(const TilePlan& plan, engine::Vector2 place);
+// Whether a tree there would stand between those who drive and a board or a sight.
+bool HidesFromRoad(const TilePlan& plan, engine::Vector2 place);
+
+// PlanPlants.cpp
 void PlanPlants(TilePlan& plan, TakenGround& taken);
 
 } // namespace world

@@ -13,6 +13,7 @@ float GetLandmarkRoom(LandmarkKind kind) {
         return 12.0f;
     case LandmarkKind::Lighthouse:
         return 10.0f;
+    case LandmarkKind::LiftNet:
     case LandmarkKind::WindTurbine:
     case LandmarkKind::Viaduct:
         return 6.0f;

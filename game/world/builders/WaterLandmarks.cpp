@@ -1,0 +1,151 @@
+// What belongs to wide rivers and lagoons: boats on which people live, nets on the bank, a bridge of steel.
+
+#include "game/world/builders/Landmarks.h"
+#include "game/world/builders/PropParts.h"
+
+#include <array>
+#include <cmath>
+
+namespace world {
+
+using engine::Color;
+using engine::MeshData;
+using engine::Vector2;
+using engine::Vector3;
+
+namespace {
+
+Color Paint(Surface surface, std::uint32_t color) { return Coat(surface, Color::FromHex(color)); }
+
+struct Rib {
+    float along, width, low, high; // metres
+};
+
+// A skin over ribs, from the left edge over the top to the right one, seen from outside.
+void AddRoof(MeshData& mesh, std::span<const Rib> ribs, int pieces, Color coat) {
+    const auto at = [pieces](const Rib& rib, int piece) {
+        const float angle = engine::pi * static_cast<float>(piece) / static_cast<float>(pieces);
+        return Vector3{-std::cos(angle) * rib.width, rib.low + std::sin(angle) * (rib.high - rib.low), rib.along};
+    };
+    const Color inside = (coat * 0.6f).WithAlpha(coat.a);
+    for (std::size_t i = 0; i + 1 < ribs.size(); ++i) {
+        for (int piece = 0; piece < pieces; ++piece) {
+            const Vector3 a = at(ribs[i], piece), b = at(ribs[i], piece + 1), c = at(ribs[i + 1], piece + 1),
+                          d = at(ribs[i + 1], piece);
+            mesh.AddQuad(a, d, c, b, coat);
+            mesh.AddQuad(b, c, d, a, inside);
+        }
+    }
+}
+
+} // namespace
+
+Model BuildHouseboat() {
+    static constexpr Rib hull[] = {{-12, 0.2f, 0.8f, 2.6f},   {-9.5f, 1.5f, -0.1f, 1.5f}, {-5, 2.2f, -0.4f, 1.1f},
+                                   {4, 2.3f, -0.4f, 1.1f},    {8.5f, 1.7f, -0.1f, 1.4f},  {11.5f, 0.6f, 0.6f, 2.4f},
+                                   {12.6f, 0.08f, 1.8f, 3.6f}};
+    static constexpr Rib roof[] = {{-8.8f, 2.0f, 1.9f, 3.6f}, {-7.4f, 2.4f, 1.5f, 4.3f}, {-1.0f, 2.5f, 1.5f, 4.6f},
+                                   {0.4f, 2.5f, 1.5f, 4.2f},  {5.8f, 2.3f, 1.6f, 4.3f},  {7.4f, 1.9f, 2.2f, 3.7f}};
+    const Color tar = Paint(Surface::Wood, 0x5A4030), mat = Paint(Surface::Turf, 0xC09858);
+    const Color rail = Paint(Surface::Wood, 0xB8804C), dark = Paint(Surface::Wood, 0x3A2A20);
+    Mason mason;
+    for (const Detail detail : {Detail::Near, Detail::Middle, Detail::Far}) {
+        MeshData& mesh = mason.GetLevel(detail);
+        for (std::size_t i = 0; i + 1 < std::size(hull); ++i) {
+            const Rib &a = hull[i], &b = hull[i + 1];
+            for (const float side : {-1.0f, 1.0f}) {
+                const Vector3 lowA{side * a.width * 0.6f, a.low, a.along}, highA{side * a.width, a.high, a.along};
+                const Vector3 lowB{side * b.width * 0.6f, b.low, b.along}, highB{side * b.width, b.high, b.along};
+                if (side > 0) {
+                    mesh.AddQuad(lowA, highA, highB, lowB, tar);
+                } else {
+                    mesh.AddQuad(lowB, highB, highA, lowA, tar);
+                }
+            }
+            mesh.AddQuad({-a.width, a.high - 0.3f, a.along}, {-b.width, b.high - 0.3f, b.along},
+                         {b.width, b.high - 0.3f, b.along}, {a.width, a.high - 0.3f, a.along}, rail);
+        }
+        AddRoof(mesh, roof, detail == Detail::Far ? 4 : 8, mat);
+    }
+    for (const float side : {-2.28f, 2.28f}) { // windows, and posts of the verandah
+        for (int i = 0; i < 4; ++i) {
+            mason.AddBox({side, 2.2f, -6.2f + 1.7f * static_cast<float>(i)}, {0.3f, 0.75f, 0.95f}, dark, Detail::Far);
+        }
+        for (const float along : {1.2f, 3.6f, 6.0f}) {
+            mason.AddBox({side * 0.92f, 1.9f, along}, {0.1f, 1.8f, 0.1f}, rail);
+        }
+        mason.AddBox({side * 0.94f, 1.75f, 3.6f}, {0.08f, 0.1f, 5.0f}, rail);
+    }
+    mason.AddBox({0, 1.3f, 3.4f}, {1.6f, 0.5f, 1.0f}, Paint(Surface::Plaster, 0xC84A3A)); // seats
+    mason.AddCollider({0, 1.5f, 0}, {4.6f, 4, 22});
+    return mason.Finish();
+}
+
+Model BuildLiftNet() {
+    const Color bamboo = Paint(Surface::Wood, 0xB89868), net = Paint(Surface::Jali, 0xA8C4BC);
+    Mason mason;
+    for (const float x : {-2.2f, 2.2f}) {
+        for (const float z : {-9.0f, -5.0f, -1.0f}) {
+            AddRod(mason, {x, -4, z}, {x, 2.1f, z}, 0.1f, bamboo, Detail::Far);
+        }
+    }
+    mason.AddBox({0, 1.5f, -5}, {5, 0.14f, 9}, bamboo, Detail::Far);
+    const Vector3 foot[] = {{-2.0f, 1.5f, -0.8f}, {2.0f, 1.5f, -0.8f}}, head{0, 11.5f, 5.5f};
+    for (const Vector3& side : foot) { // a frame that tips over the water, with stones as its counterweight
+        AddRod(mason, side, head, 0.13f, bamboo, Detail::Far);
+        AddRod(mason, side, {0, 7.5f, -8.0f}, 0.1f, bamboo, Detail::Far);
+    }
+    AddRod(mason, head, {0, 7.5f, -8.0f}, 0.05f, bamboo);
+    for (int i = 0; i < 4; ++i) {
+        const float up = 5.6f - 0.9f * static_cast<float>(i);
+        AddRod(mason, {0, 7.5f, -8.0f}, {0, up, -8.0f}, 0.03f, bamboo, Detail::Near);
+        mason.AddBox({0, up, -8}, {0.5f, 0.42f, 0.42f}, Paint(Surface::Concrete, 0x8A8478));
+    }
+    constexpr float half = 5.2f;
+    const Vector3 middle{0, 5.6f, 6.2f}, sag{0, 3.2f, 6.2f};
+    const std::array corners{middle + Vector3{half, 0, half}, middle + Vector3{half, 0, -half},
+                             middle + Vector3{-half, 0, -half}, middle + Vector3{-half, 0, half}};
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        AddRod(mason, head, corners[i], 0.07f, bamboo, Detail::Far);
+        mason.AddSheet({corners[i], sag, sag, corners[(i + 1) % corners.size()]}, net, Detail::Far);
+    }
+    mason.AddCollider({0, 1, -5}, {5, 2, 9});
+    return mason.Finish();
+}
+
+Model BuildSteelBridge() {
+    constexpr int panels = 22;
+    constexpr float half = steelBridgeLength * 0.5f, panel = steelBridgeLength / panels, deck = 9.0f, aside = 4.6f;
+    constexpr float tower = 5 * panel; // from the middle
+    const Color steelGray = Paint(Surface::Metal, 0x8E9CA4), stone = Paint(Surface::Brick, 0xC9B79C);
+    // The trusses stand highest over both towers, and are low in the middle and at the banks.
+    const auto getHeight = [](float along) {
+        const float away = std::fabs(std::fabs(along) - tower) / tower;
+        return 7.0f + 19.0f * std::pow(1 - std::min(away, 1.0f), 1.5f);
+    };
+    Mason mason;
+    const auto addBar = [&](Vector3 from, Vector3 to, float radius, Detail last = Detail::Far) {
+        AddRod(mason, from, to, radius, steelGray, last);
+    };
+    for (int i = 0; i < panels; ++i) {
+        const float from = panel * static_cast<float>(i) - half, to = from + panel;
+        const float low = getHeight(from), high = getHeight(to);
+        for (const float side : {-aside, aside}) {
+            addBar({side, deck + low, from}, {side, deck + high, to}, 0.42f);
+            const bool rises = (i % 2 == 0);
+            addBar({side, deck + (rises ? 0 : low), from}, {side, deck + (rises ? high : 0), to}, 0.26f);
+            addBar({side, deck, to}, {side, deck + high, to}, 0.22f, Detail::Middle);
+        }
+        addBar({-aside, deck + high, to}, {aside, deck + high, to}, 0.2f, Detail::Middle);
+    }
+    mason.AddBox({0, deck - 0.4f, 0}, {2 * aside + 1.2f, 1.1f, steelBridgeLength + 20}, steelGray, Detail::Far);
+    for (const float side : {-0.8f, 0.8f}) { // rails
+        mason.AddBox({side, deck + 0.25f, 0}, {0.1f, 0.16f, steelBridgeLength + 20}, Paint(Surface::Metal, 0x6E6460));
+    }
+    for (const float along : {-half - 4, -tower, tower, half + 4}) {
+        mason.AddBox({0, deck * 0.5f - 4, along}, {2 * aside + 3, deck + 7, 5.5f}, stone, Detail::Far);
+    }
+    return mason.Finish();
+}
+
+} // namespace world

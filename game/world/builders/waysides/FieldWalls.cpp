@@ -1,0 +1,67 @@
+// What runs along a road before the fields.
+
+#include "engine/core/Random.h"
+#include "game/world/builders/waysides/RockShape.h"
+#include "game/world/builders/waysides/WaysideParts.h"
+#include "game/world/builders/waysides/Waysides.h"
+
+namespace world {
+
+using engine::Color;
+using engine::Random;
+using engine::Vector3;
+
+namespace {
+
+constexpr float length = wallPiece + 0.05f; // they overlap
+
+void BuildLowWall(Mason& mason, Surface surface, std::uint32_t paint, float height) {
+    AddBlock(mason, {}, {0.45f, height, length}, Paint(paint, surface));
+    AddBlock(mason, {0, height, 0}, {0.6f, 0.12f, length}, Paint(paint, Surface::Concrete));
+    mason.AddCollider({0, 0.6f, 0}, {0.5f, 1.2f, wallPiece});
+}
+
+// Stones as the fields gave them, one on the other.
+void BuildDryWall(Mason& mason) {
+    AddBlock(mason, {}, {0.5f, 0.72f, length}, Paint(0x9A9084, Surface::Concrete));
+    Random random(5);
+    for (int i = 0; i < 15; ++i) {
+        const float z = -wallPiece * 0.5f + 0.28f + 0.53f * static_cast<float>(i), size = random.Range(0.26f, 0.4f);
+        for (const Detail detail : {Detail::Near, Detail::Middle}) {
+            if (detail == Detail::Near || i % 2 == 0) {
+                mason.GetLevel(detail).Append(BuildRock({.radius = 1,
+                                                         .height = 1.1f,
+                                                         .top = 0.6f,
+                                                         .rock = 0xB4A898,
+                                                         .scree = 0xA89C8C,
+                                                         .sides = 5,
+                                                         .seed = static_cast<std::uint32_t>(i)}),
+                                              engine::Matrix4x4::Trs({random.Range(-0.08f, 0.08f), 0.62f, z}, {},
+                                                                     Vector3{size, size, size * 1.2f}));
+            }
+        }
+    }
+    mason.AddCollider({0, 0.5f, 0}, {0.6f, 1, wallPiece});
+}
+
+// Water for the fields, between banks of brick.
+void BuildCanal(Mason& mason) {
+    const Color lining = Paint(0xC8C0B0, Surface::Concrete), earth = Paint(0xA89468, Surface::Turf);
+    for (const float side : {-1.0f, 1.0f}) {
+        AddBlock(mason, {side * 1.75f, 0, 0}, {0.35f, 0.62f, length}, lining);
+        AddBlock(mason, {side * 2.3f, 0, 0}, {0.9f, 0.34f, length}, earth);
+    }
+    mason.AddBox({0, 0.36f, 0}, {3.3f, 0.04f, length}, Paint(0x7EA8B0, Surface::Glass), Detail::Far);
+    mason.AddCollider({0, 0.3f, 0}, {4, 0.6f, wallPiece});
+}
+
+} // namespace
+
+std::vector<NamedModel> BuildFieldWalls() {
+    return {{"Walls/Laterite", Make(BuildLowWall, Surface::Brick, 0xC8684Au, 1.25f)},
+            {"Walls/Mud", Make(BuildLowWall, Surface::Plaster, 0xD8A878u, 1.0f)},
+            {"Walls/Dry Stone", Make(BuildDryWall)},
+            {"Walls/Canal", Make(BuildCanal)}};
+}
+
+} // namespace world

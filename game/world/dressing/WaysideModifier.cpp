@@ -1,0 +1,27 @@
+#include "game/world/dressing/WaysideModifier.h"
+
+#include "game/world/tiles/dressing/DressingModels.h"
+
+namespace world {
+
+void WaysideModifier::PlaceWayside(const WaysideSpot& spot) {
+    const auto paths = _input.waysides.find(spot.kind);
+    if (paths == _input.waysides.end() || paths->second.empty()) {
+        return;
+    }
+    const std::string& path =
+        spot.kind == WaysideKind::Small ? paths->second[_next++ % paths->second.size()] : _placer.Pick(paths->second);
+    const bool isTemple = path.starts_with("Temples/"); // those of towns are small
+    constexpr float templeScale = 2.6f;
+    _placer.Put(_placer.Pick(DressingModels::Get().Find(path)), spot.position, spot.rotation,
+                isTemple ? templeScale : 1.0f);
+}
+
+void WaysideModifier::PlaceShelter(const PlannedShelter& shelter) {
+    constexpr engine::Vector3 onPavement{-1.45f, footpathHeight, -2.0f};
+    _placer.PutRoof(DressingModels::Get().Find(_input.shelter).front(),
+                    shelter.pavement + shelter.rotation * onPavement,
+                    shelter.rotation * engine::Quaternion::Euler(0, 90, 0));
+}
+
+} // namespace world

@@ -1,0 +1,23 @@
+#pragma once
+// WaysideModifier: puts up what people of this part of the country have built among the fields of a highway, and the
+// shelters of those who wait for a bus.
+
+#include "game/world/content/GOModifierInputGenerator.h"
+#include "game/world/dressing/TilePlacer.h"
+
+namespace world {
+
+class WaysideModifier {
+public:
+    WaysideModifier(TilePlacer& placer, const GOModifierInputData& input) : _placer(placer), _input(input) {}
+
+    void PlaceWayside(const WaysideSpot& spot);
+    void PlaceShelter(const PlannedShelter& shelter);
+
+private:
+    TilePlacer& _placer;
+    const GOModifierInputData& _input;
+    std::size_t _next = 0; // of the small things: each comes before one of them comes again
+};
+
+} // namespace world
