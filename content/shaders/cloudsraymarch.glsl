@@ -1,7 +1,7 @@
 // Clouds as volumes, marched through at a part of the picture's size. Red, green and blue are how much light they send
 // to the eye from the east, the west and above, alpha is what they hide: sky.glsl lights them like painted ones.
 
-#include "frame.glsl"
+#include "sky.glsl"
 #include "fullscreen.glsl"
 
 #ifdef FRAGMENT
@@ -102,8 +102,7 @@ float GetRelief(vec3 place) {
 
 void main() {
     vec3 view = normalize((clipToDirection * vec4(uv * 2.0 - 1.0, 1.0, 0.0)).xyz);
-    float open = (1.0 - sunPlace.w) * (1.0 - 0.85 * weather.y * weather.y); // towers and a closed cover hide them
-    if (view.y < 0.01 || open < 0.02) {
+    if (view.y < 0.01 || GetHeapShare() < 0.02) {
         pixel = vec4(0.0);
         return;
     }
@@ -117,7 +116,7 @@ void main() {
     float first = way + chance * (30.0 + 0.008 * way), end = way + cell * layers / rise;
     float grown = 300.0 * (_SW_CloudParams.x - 0.5);
     Seen seen = Go(March(start, vec3(view.x, rise, view.z), first, end, chance, grown));
-    float cover = seen.cover * open * smoothstep(0.01, 0.05, view.y);
-    pixel = vec4(GetLight(seen.place) * GetRelief(seen.place), 1.0) * cover;
+    vec3 light = GetLight(seen.place) * GetRelief(seen.place);
+    pixel = vec4(light, 1.0) * (seen.cover * smoothstep(0.01, 0.05, view.y));
 }
 #endif

@@ -191,10 +191,10 @@ uniform float _SW_CloudsExternal;  // 0 for cameras without them
 
 // Heaps of fair weather. Fog hides them before the sky behind them.
 vec3 AddHeaps(vec3 color, vec3 air, vec3 view, vec2 ring, LightSides sun, float towardsSun) {
-    float inFog = exp(-12.0 * fogShape.w / max(view.y, 0.05));
+    float shown = GetHeapShare() * exp(-12.0 * fogShape.w / max(view.y, 0.05));
 #ifdef VOLUMETRIC
     if (_SW_CloudsExternal > 0.5) {
-        vec4 marched = textureLod(_SW_VolCloudTex, uv, 0.0) * inFog;
+        vec4 marched = textureLod(_SW_VolCloudTex, uv, 0.0) * shown;
         sun = LightSides(max(sunPlace.x, 0.0), max(-sunPlace.x, 0.0), sun.above, abs(sunPlace.z), sun.behind);
         float haze = exp(-6.5 * view.y); // far rows pale, or they would seem to stand on each other
         float rim = marched.a * (1.0 - marched.a) * (1.0 - haze); // light breaks through at their edges
@@ -203,8 +203,7 @@ vec3 AddHeaps(vec3 color, vec3 air, vec3 view, vec2 ring, LightSides sun, float 
         return color + cloudLight.rgb * (1.1 * rim * near * near * near);
     }
 #endif
-    float open = (1.0 - sunPlace.w) * (1.0 - 0.85 * weather.y * weather.y); // towers and a closed cover hide them
-    vec4 heap = textureLod(_HeapTex, ring, 0.0) * (_HasClouds * open * inFog);
+    vec4 heap = textureLod(_HeapTex, ring, 0.0) * (_HasClouds * shown);
     return LayRing(color, air, view, heap, sun, towardsSun, 0.75 * exp(-9.0 * view.y), 0.0);
 }
 

@@ -39,6 +39,9 @@ vec3 GetHorizonColor(vec3 direction) {
     return hazeAway.rgb + hazeSunward.rgb * (side * side) + hazeGlow.rgb * GetSunGlow(max(along, 0.0), 1.0, 1.0);
 }
 
+// How much of fair weather's heaps shows: towers and a closed cover hide them.
+float GetHeapShare() { return (1.0 - sunPlace.w) * smoothstep(0.85, 0.4, weather.y); }
+
 // Rough surfaces (0..1) mirror a blurred sky.
 vec3 GetReflection(vec3 direction, float roughness) {
 #ifdef REFLECTION_CUBE

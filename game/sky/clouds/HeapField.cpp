@@ -91,7 +91,7 @@ std::vector<CloudHeap> PlaceHeaps(float size) {
         const bool isTaken = std::ranges::any_of(heaps, [&](const CloudHeap& other) {
             const float x = std::remainder(other.middle.x - middle.x, size);
             const float z = std::remainder(other.middle.z - middle.z, size);
-            return std::hypot(x, z) < 0.62f * (other.width + width);
+            return std::hypot(x, z) < 0.88f * (other.width + width);
         });
         if (!isTaken && crowd > random.Range(0.25f, 0.6f)) {
             heaps.push_back(MakeHeap(middle, width, random));
