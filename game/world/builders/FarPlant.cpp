@@ -153,21 +153,22 @@ std::vector<Dot> Draw(const MeshData& plant, const FarPlant& far, Vector3 toward
         const std::array corners{project(triangles[i]), project(triangles[i + 1]), project(triangles[i + 2])};
         const auto& [a, b, c] = corners;
         EachDot(corners, [&](int x, int y, Vector3 share) {
+            Dot* dot = fillsMap ? nullptr : &canvas[static_cast<std::size_t>(y * dots + x)];
+            const float near = a.place.z * share.x + b.place.z * share.y + c.place.z * share.z;
+            if (dot && near <= dot->near) {
+                return; // most are hidden by what was drawn before
+            }
             const Color& picture = ReadLeaf(leaf, a.uv * share.x + b.uv * share.y + c.uv * share.z);
             if (picture.a < 0.5f) {
                 return;
             }
             const Vector3 position = a.position * share.x + b.position * share.y + c.position * share.z;
-            if (fillsMap) {
+            if (!dot) {
                 top.Add(position);
                 return;
             }
-            Dot& dot = canvas[static_cast<std::size_t>(y * dots + x)];
-            const float near = a.place.z * share.x + b.place.z * share.y + c.place.z * share.z;
-            if (near > dot.near) {
-                const Color light = a.light * share.x + b.light * share.y + c.light * share.z;
-                dot = {(light * picture * top.GetLight(position)).WithAlpha(1), near};
-            }
+            const Color light = a.light * share.x + b.light * share.y + c.light * share.z;
+            *dot = {(light * picture * top.GetLight(position)).WithAlpha(1), near};
         });
     }
     return canvas;

@@ -203,20 +203,4 @@ float TilePlan::GetGroundCell(Vector2 place) const {
     return away < 20 ? finest : away < 110 ? 2 * finest : 4 * finest;
 }
 
-// On the triangle of a grid with such cells, see GroundBuilder.h.
-static float GetGridHeight(const TilePlan& plan, Vector2 place, float cell) {
-    const Vector2 low{std::floor(place.x / cell) * cell, std::floor(place.y / cell) * cell};
-    const Vector2 share = (place - low) / cell;
-    const Vector2 third = share.y > share.x ? Vector2{0, cell} : Vector2{cell, 0};
-    const auto [least, most] = std::minmax({share.x, share.y});
-    return plan.GetGroundHeight(low) * (1 - most) + plan.GetGroundHeight(low + third) * (most - least) +
-           plan.GetGroundHeight(low + Vector2{cell, cell}) * least;
-}
-
-float TilePlan::GetDrawnHeight(Vector2 place) const {
-    const float cell = GetGroundCell(place);
-    const float near = GetGridHeight(*this, place, cell);
-    return roads.empty() ? near : std::min(near, GetGridHeight(*this, place, 2 * cell));
-}
-
 } // namespace world

@@ -384,8 +384,6 @@ struct TilePlan : TileFurniture {
     // The ground is drawn as a grid, the coarser the farther from a road: metres between its corners there. From afar
     // they are twice as many.
     float GetGroundCell(engine::Vector2 place) const;
-    // As it is drawn, from near or from afar, whichever is lower: what stands at that height never floats.
-    float GetDrawnHeight(engine::Vector2 place) const;
     // Metres from the shore of the nearest water: above 0 on land.
     float GetShoreDistance(engine::Vector2 place) const;
     float GetSand(engine::Vector2 place) const;      // how far it belongs to a beach, 0..1

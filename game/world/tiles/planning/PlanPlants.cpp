@@ -4,6 +4,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/maths/Noise.h"
 #include "engine/maths/RandomPoints.h"
+#include "game/world/tiles/planning/DrawnGround.h"
 #include "game/world/tiles/planning/PlanSteps.h"
 
 #include <algorithm>
@@ -20,7 +21,7 @@ namespace {
 class PlantPlanner {
 public:
     PlantPlanner(TilePlan& plan, TakenGround& taken)
-        : _plan(plan), _taken(taken), _random(plan.description.seed + 100) {}
+        : _plan(plan), _taken(taken), _ground(plan), _random(plan.description.seed + 100) {}
 
     void Plan() {
         for (const TilePark& park : _plan.description.parks) {
@@ -233,7 +234,7 @@ private:
     // Where cells are large and the land is steep, the ground from afar may lie so low that one would see but a crown.
     void AddTree(PlantKind kind, Vector2 place) {
         constexpr float deepest = 2.5f, room = 1.5f; // metres
-        const float height = _plan.GetDrawnHeight(place);
+        const float height = _ground.GetHeight(place);
         if (_plan.GetGroundHeight(place) - height < deepest) {
             Add(kind, {place.x, height, place.y}, room);
         }
@@ -243,10 +244,9 @@ private:
     // some stand by themselves.
     void AddGrove(Vector2 middle, float room) {
         constexpr float reach = 15.0f, deepest = 2.0f; // metres
-        float lowest = _plan.GetDrawnHeight(middle), highest = lowest;
-        for (int i = 0; i < 8; ++i) {
-            const float angle = engine::pi * 0.25f * static_cast<float>(i);
-            const float height = _plan.GetDrawnHeight(middle + Vector2{std::cos(angle), std::sin(angle)} * reach);
+        float lowest = _ground.GetHeight(middle), highest = lowest;
+        for (const Vector2 way : {Vector2{reach, 0}, {0, reach}, {-reach, 0}, {0, -reach}}) {
+            const float height = _ground.GetHeight(middle + way);
             lowest = std::min(lowest, height);
             highest = std::max(highest, height);
         }
@@ -291,6 +291,7 @@ private:
 
     TilePlan& _plan;
     TakenGround& _taken;
+    DrawnGround _ground;
     engine::Random _random;
 };
 
