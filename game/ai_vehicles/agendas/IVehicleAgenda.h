@@ -1,5 +1,5 @@
 #pragma once
-// IVehicleAgenda: what a vehicle has to do, from stop to stop. Who has none drives wherever the road leads.
+// IVehicleAgenda: what a vehicle has to do, from stop to stop. Without one it drives wherever the road leads.
 //
 // An agenda tells the driver where to go and hears from him what has become of it. VehicleAgendaRunner carries it out.
 

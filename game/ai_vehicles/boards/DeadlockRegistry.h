@@ -52,7 +52,7 @@ private:
     static inline double _nextSweep = 0.0;
 };
 
-// Who of two backs up.
+// Decides which of two backs up.
 class DeadlockNegotiator {
 public:
     static int YieldFitness(const VehicleIntent& intent);

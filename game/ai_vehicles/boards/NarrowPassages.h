@@ -23,7 +23,7 @@ public:
     static void Leave(VehicleId id);
     static bool IsAsking(VehicleId id);
 
-    // Who stands there while somebody wants past him.
+    // Those who stand there while somebody wants past them.
     static std::vector<engine::Ref<engine::Body>> GetObstacles(double now);
 
 private:

@@ -280,7 +280,7 @@ void BehaviourTreeVehicleBrain::ManagedUpdate(float deltaTime) {
     }
 }
 
-// Who is sensed only now and then thinks only then.
+// Distant vehicles think only when they sense.
 bool BehaviourTreeVehicleBrain::IsThinned() const {
     const Ref<VehiclePerceptionManager> senses = VehiclePerceptionManager::TryGetInstance();
     int stride = 1;

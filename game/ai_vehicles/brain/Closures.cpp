@@ -83,7 +83,7 @@ void Closures::StartClosureLeg() {
     if (!_planner.PlanTo(goal, true, _route.GetCurrentWaypoint())) {
         _bb.Closure.Goal = noWaypoint;
         FailClosure("no path round the closure");
-        TellOfClosure(_route.WaypointPos(static_cast<int>(_route.GetWaypoints().size()) - 1));
+        TellOfClosure(_route.GetEnd());
         return;
     }
     _planner.PlaceHopsClear();

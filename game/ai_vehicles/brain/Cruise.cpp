@@ -46,45 +46,52 @@ Cruise::Cruise(OwnVehicle& own, OwnRoute& route, TightPass& tightPass, Leads& le
 bool Cruise::ChooseSpeed() {
     _bb.Control.StopAhead = _bb.Arbiter.HasControlStop;
     _bb.Arbiter.Begin();
-
-    ManeuverState& maneuver = _bb.Maneuver;
-    const double now = engine::Time::GetNow();
-    if (maneuver.Overtaking && !maneuver.KeepsLane && !_bb.FreePass.Overtaking && now > _bb.Pass.Deadline &&
-        _leads.RoadAheadClear() && !_passes.PassingStandingLead()) {
+    if (ManeuverState& maneuver = _bb.Maneuver;
+        maneuver.Overtaking && !maneuver.KeepsLane && !_bb.FreePass.Overtaking &&
+        engine::Time::GetNow() > _bb.Pass.Deadline && _leads.RoadAheadClear() && !_passes.PassingStandingLead()) {
         maneuver.Overtaking = false;
     }
 
-    const RouteState& route = _bb.Route;
-    if (route.Complete || route.Waypoints.size() < 2 || !_route.EnsureQuery()) {
-        _bb.Wishes.Target = _bb.Wishes.Next = _own.GetPosition();
-        _bb.Wishes.DesiredSpeed = _bb.Wishes.BaseCruiseSpeed = 0;
+    WishState& wishes = _bb.Wishes;
+    if (_bb.Route.Complete || _route.GetWaypoints().size() < 2 || !_route.EnsureQuery()) {
+        wishes.Target = wishes.Next = _own.GetPosition();
+        wishes.DesiredSpeed = wishes.BaseCruiseSpeed = 0;
         _bb.Control.PassBlocked = _bb.Control.BlocksPass = false;
         _bb.Held.SlowLeadTime = _bb.Held.WedgedTime = 0;
         _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, _own.GetPosition(), 0, "no route"));
         return false;
     }
-
-    const auto getLast = [&route] { return static_cast<int>(route.Waypoints.size()) - 1; };
-    _bb.Wishes.Target = _route.WaypointPos(_route.GetIndex());
-    _bb.Wishes.Next = _route.WaypointPos(std::min(_route.GetIndex() + 1, getLast()));
+    _route.AimAtRoute();
     if (_settings.ArriveDistance > 0 && !_tightPass.IsUnderWay() && _route.TargetIsBehind() &&
-        Distance(_bb.Wishes.Target, _own.GetPosition()) > _settings.ArriveDistance) {
+        Distance(wishes.Target, _own.GetPosition()) > _settings.ArriveDistance) {
         _planner.RefreshRouteTarget();
     }
-    if (_route.GetIndex() >= getLast()) {
-        _bb.Wishes.Target = _bb.Wishes.Next = _route.WaypointPos(getLast());
-        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, _bb.Wishes.Target, 0, "end of the route"));
-    } else if (_closures.RouteEndBlocked()) {
-        _bb.Arbiter.Submit(
-            DrivingIntent::StopAt(IntentPriority::Cruise, _route.WaypointPos(getLast()), 0, "closed road"));
-    } else if (_route.HasDestination() && _route.IsRouteEndWithin(_own.BrakeNoticeDistance(_settings.ArriveDistance))) {
-        _bb.Arbiter.Submit(
-            DrivingIntent::StopAt(IntentPriority::Cruise, _route.WaypointPos(getLast()), 0, "destination"));
-    }
+    StopAtRouteEnd();
+    LimitSpeed();
+    _bb.Control.PassBlocked = ComputePassBlockedByControl();
+    return true;
+}
 
+void Cruise::StopAtRouteEnd() {
+    const char* reason = nullptr;
+    if (_route.GetIndex() >= static_cast<int>(_route.GetWaypoints().size()) - 1) {
+        _bb.Wishes.Target = _bb.Wishes.Next = _route.GetEnd();
+        reason = "end of the route";
+    } else if (_closures.RouteEndBlocked()) {
+        reason = "closed road";
+    } else if (_route.HasDestination() && _route.IsRouteEndWithin(_own.BrakeNoticeDistance(_settings.ArriveDistance))) {
+        reason = "destination";
+    }
+    if (reason) {
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, _route.GetEnd(), 0, reason));
+    }
+}
+
+// As fast as it likes to, as signs allow, and as it can take the bends.
+void Cruise::LimitSpeed() {
     const float topSpeed = _own.HasController() ? std::max(_own.GetController()->GetTopSpeedMS(), 1.0f) : 1.0f;
     const float base = _settings.CruiseSpeedKMH > 0 ? _settings.CruiseSpeedKMH * kmhToMs : topSpeed;
-    _bb.Wishes.DesiredSpeed = base * std::max(_settings.DesiredSpeedRatio, 0.1f);
+    float speed = base * std::max(_settings.DesiredSpeedRatio, 0.1f);
     _bb.Wishes.SpeedLimitCapMS = infinity;
     if (_settings.ObeySpeedLimits) {
         if (int kmh; _route.GetQuery()->TryGetWaypointSpeedLimit(_route.GetCurrentWaypoint(), kmh) && kmh >= 1) {
@@ -93,18 +100,12 @@ bool Cruise::ChooseSpeed() {
         if (!_route.HasDestination()) {
             AvoidUnbrakeableBranch();
         }
-        _bb.Wishes.DesiredSpeed =
-            std::min(_bb.Wishes.DesiredSpeed, SpeedLimitAheadCap(std::max(_bb.Wishes.DesiredSpeed, _bb.Vehicle.Speed)));
+        speed = std::min(speed, SpeedLimitAheadCap(std::max(speed, _bb.Vehicle.Speed)));
     }
-    _bb.Wishes.DesiredSpeed =
-        std::min(_bb.Wishes.DesiredSpeed, BendAheadCap(std::max(_bb.Wishes.DesiredSpeed, _bb.Vehicle.Speed)));
+    speed = std::min(speed, BendAheadCap(std::max(speed, _bb.Vehicle.Speed)));
     const Ref<VehiclePhysicsManager> physics = VehiclePhysicsManager::TryGetInstance();
     const float lodRatio = physics ? std::clamp(physics->GetLod().aiSpeedRatio, 0.1f, 1.0f) : 1.0f;
-    _bb.Wishes.DesiredSpeed = std::min(lodRatio * _bb.Wishes.DesiredSpeed, _settings.CruiseCapMS);
-    _bb.Wishes.BaseCruiseSpeed = _bb.Wishes.DesiredSpeed;
-
-    _bb.Control.PassBlocked = ComputePassBlockedByControl();
-    return true;
+    _bb.Wishes.DesiredSpeed = _bb.Wishes.BaseCruiseSpeed = std::min(lodRatio * speed, _settings.CruiseCapMS);
 }
 
 // The road ahead as stretches of (start, end, limit); no limit is 0.

@@ -23,6 +23,8 @@ public:
     float SpeedLimitAheadCap(float cruise); // so that it is slow enough where a lower limit begins
 
 private:
+    void StopAtRouteEnd();
+    void LimitSpeed();
     float BendAheadCap(float cruise) const;
     void AvoidUnbrakeableBranch();
     int AlternativeEdge(int index, int& bestKmh) const;

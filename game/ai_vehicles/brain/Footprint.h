@@ -11,9 +11,10 @@ class Footprint : public DriverPart {
 public:
     Footprint(OwnVehicle& own, OwnRoute& route) : DriverPart(own), _route(route) {}
 
-    // From one waypoint to another one beside it. With `settle` also while it swings into the new lane. `takeoffLag` is
-    // how far beside the old one it still is by then, as `SettleLagAt` says.
+    // From one waypoint to another one beside it; with `settle` also while it swings into the new lane. `takeoffLag` is
+    // how far beside the old one it still is there.
     bool HopClear(int takeoff, int landing, Vector3 takeoffLag, bool settle) const;
+    // What a change of lane before it has left of that, `extra` metres behind a waypoint of the route.
     Vector3 SettleLagAt(int index, float extra) const;
     // From where it is now.
     bool HopPathBlocked(Vector3 lanePosition) const;

@@ -39,8 +39,7 @@ bool FreePass::DestinationAllowsFreePass() const {
         (agenda.HoldActive && Distance(_own.GetPosition(), agenda.HoldPos) < _settings.FreePassStopClearance)) {
         return false;
     }
-    return Distance(_own.GetPosition(), _route.WaypointPos(static_cast<int>(_route.GetWaypoints().size()) - 1)) >=
-           _settings.FreePassStopClearance;
+    return Distance(_own.GetPosition(), _route.GetEnd()) >= _settings.FreePassStopClearance;
 }
 
 bool FreePass::FreePassReady() const {
@@ -132,7 +131,7 @@ bool FreePass::BeginFreePassAttempt() {
     }
     LaneSide side = _settings.AllowFreeOvertake || _stuckEscape ? PickFreePassSide() : LaneSide::Unknown;
     float shift = 0;
-    // Who has waited for long gets past with less room.
+    // After a long wait it makes do with less room.
     constexpr float patience = 12.0f; // seconds
     _bb.FreePass.SqueezeMargin =
         _bb.Held.StillBlockedTime < patience ? _settings.SqueezeMargin : 0.5f * _settings.SqueezeMargin;
@@ -178,6 +177,16 @@ bool FreePass::TickFreePassAttempt() {
         _passes.StampPassFailure(_settings.LaneChangeCooldown);
     }
     return true;
+}
+
+void FreePass::CancelFreePassAttempt() {
+    _stuckEscape = false;
+    _squeezePending = false;
+    _bb.FreePass.Offset = _settings.OvertakeLaneOffset;
+    if (std::exchange(_bb.FreePass.Pending, false)) {
+        _bb.Maneuver.PendingSide = LaneSide::Unknown;
+        OvertakeTicket::Release(_own.GetVehicleId());
+    }
 }
 
 bool FreePass::CanSqueezeNow(LaneSide side) const {

@@ -116,7 +116,7 @@ void JunctionRules::StayAtLineJustPassed(TrafficRuleSystem& rules) {
     }
 }
 
-// At yellow a driver makes up his mind: who can stop in comfort stops, the others go through.
+// At yellow the driver makes up his mind: he stops if he can do so in comfort, and else goes through.
 bool JunctionRules::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3 line) {
     traffic::TrafficRuleResult rule;
     rules.TryEvaluate(waypoint, TrafficAgentKind::Vehicle, rule);
@@ -341,7 +341,7 @@ bool JunctionRules::ConfirmClaim(const Request& request) const {
     return other && (!ClaimPriority::Conflicts(*other, GetClaim()) || other->IsHigherThan(GetClaim()));
 }
 
-// Who may go and doesn't ranks behind the others after a while.
+// Unused right of way expires, to avoid deadlock.
 void JunctionRules::WatchRightOfWay() {
     const double now = engine::Time::GetNow();
     if (_bb.Vehicle.Speed >= standing) {

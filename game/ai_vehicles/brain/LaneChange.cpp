@@ -32,13 +32,12 @@ LaneChange::LaneChange(OwnVehicle& own, OwnRoute& route, Footprint& footprint, L
 
 void LaneChange::Reset() { _passPending = _escapePending = false; }
 
-// Who has a destination keeps to his way there, unless somebody stands in it.
+// With a destination it keeps to its way there, unless somebody stands in it.
 bool LaneChange::MayLeaveRoute() const {
     const AgendaState& agenda = _bb.Agenda;
     return !_route.HasDestination() ||
            (_leads.HasIdleLead() && !agenda.HoldActive && !agenda.ReverseActive &&
-            Distance(_own.GetPosition(), _route.WaypointPos(static_cast<int>(_route.GetWaypoints().size()) - 1)) >=
-                _settings.FreePassStopClearance);
+            Distance(_own.GetPosition(), _route.GetEnd()) >= _settings.FreePassStopClearance);
 }
 
 bool LaneChange::LaneChangeReady() const {
@@ -91,7 +90,7 @@ bool LaneChange::GraphLeadSlowEnoughToPass() const {
     return lead.Has && LeadWorthPassing(lead) && lead.Distance < GraphPassTriggerDistance() && !GraphQueuedForControl();
 }
 
-// Who stands ahead of a red light without waiting for it is passed all the same.
+// A lead that stands before a red light without waiting for it is passed all the same.
 bool LaneChange::GraphQueuedForControl() const {
     if (_bb.Control.BlocksPass && _bb.Situation.BlockerSpeed >= standing) {
         return true;

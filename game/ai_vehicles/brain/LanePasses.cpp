@@ -22,7 +22,7 @@ using engine::Time;
 
 static constexpr float inLane = 1.0f; // metres from the middle of a lane: who is there has taken it
 
-// Who stands behind somebody and could pull out asks those in the next lane to let him in, until his nose is there.
+// Behind somebody who stands, it asks those in the next lane to let it in, until its nose is there.
 void LaneChange::AskForRoomToPass() {
     if (_passes.PassingStandingLead()) {
         if (_passes.GraphPassLateralGap() < _settings.OvertakeLaneOffset - 0.5f) {
@@ -92,7 +92,7 @@ bool LaneChange::IsPassSpoilt(const PerceptionHit& lead) const {
            !_leads.LeadStandsInLane(LaneSide::Left) && !_leads.LeadStandsInLane(LaneSide::Right);
 }
 
-// Whom it wanted to pass has come into the lane that it took for that: he is somebody to follow now.
+// The lead has come into the lane that it took to pass him: he is somebody to follow now.
 bool LaneChange::HasPassLeadPulledOut() const {
     return _bb.Maneuver.Overtaking && !_bb.FreePass.Overtaking && _bb.GraphPass.Side != LaneSide::Unknown &&
            _leads.BodyNotYetPassed(_bb.GraphPass.LeadBody, _bb.GraphPass.LeadHalfLen) &&

@@ -1,4 +1,4 @@
-// Whether a change of lane is safe, the changes that the route asks for, and room for the player who hoots.
+// Where lanes may be changed, the changes that the route asks for, and room for the player who hoots.
 
 #include "game/ai_vehicles/brain/LaneChange.h"
 

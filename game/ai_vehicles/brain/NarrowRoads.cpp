@@ -95,7 +95,7 @@ bool NarrowRoads::LetOthersPast(const Ref<Body>& lead, bool isHeld) {
     return true;
 }
 
-// Who stands askew reaches into this half, too. `aside` is how far from its way he stands.
+// A lead that stands askew reaches into this half, too. `aside` is how far from its way he stands.
 void NarrowRoads::KeepClearOf(const Ref<Body>& lead, float aside, Vector3 way) {
     constexpr float edge = 0.3f, spare = 0.2f; // metres
     float left, right;

@@ -18,6 +18,7 @@ public:
     void SetIndex(int index) { _bb.Route.Index = index; }
     int GetCurrentWaypoint() const;
     Vector3 WaypointPos(int index) const; // the vehicle's own place when there is none
+    Vector3 GetEnd() const { return WaypointPos(static_cast<int>(GetWaypoints().size()) - 1); }
     bool RemainingRouteContains(int waypoint) const;
     bool IsRouteEndWithin(float distance) const;
     void AimAtRoute(); // at the waypoint that it heads for, and the one after it

@@ -1,4 +1,4 @@
-// Whether there is room beside the lane for a pass, and whether those who drive there leave it.
+// The corridor beside the lane: whether it is drivable as far as a pass needs it, and the way out of a jam through it.
 
 #include "game/ai_vehicles/brain/FreePass.h"
 
@@ -13,7 +13,6 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <utility>
 
 namespace ai_vehicles {
 
@@ -155,16 +154,6 @@ bool FreePass::BeginSidestepAttempt() {
         return false;
     }
     return true;
-}
-
-void FreePass::CancelFreePassAttempt() {
-    _stuckEscape = false;
-    _squeezePending = false;
-    _bb.FreePass.Offset = _settings.OvertakeLaneOffset;
-    if (std::exchange(_bb.FreePass.Pending, false)) {
-        _bb.Maneuver.PendingSide = LaneSide::Unknown;
-        OvertakeTicket::Release(_own.GetVehicleId());
-    }
 }
 
 } // namespace ai_vehicles

@@ -1,6 +1,6 @@
 #pragma once
 // TestTraffic: as many AI vehicles as were asked for, on all roads of the scene and for as long as it runs, whoever
-// looks at them. Who comes to the end of the roads begins again somewhere else.
+// looks at them. Those that come to the end of the roads begin again somewhere else.
 
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"

@@ -91,10 +91,10 @@ public:
     // past another one.
     std::function<void(const RoadUser& vehicle, const char* what)> onFault;
 
-    // Who is missing has vanished; who jumps is somebody else.
+    // A vehicle that is missing has vanished; one that jumps is another one.
     void Watch(double now, std::span<const RoadUser> users, std::span<const StopLine> lines);
-    // Who is where a vehicle drives. People walk through vehicles and feel nothing, so poses tell it. Returns those who
-    // are hit from now on.
+    // Finds people where a vehicle drives. They walk through vehicles and feel nothing, so poses tell it. Returns those
+    // who are hit from now on.
     std::vector<HitPerson> WatchPeople(double now, std::span<const Walker> people);
     // `speed` is that at which they met, m/s.
     void NoteCollision(double now, int one, int other, float speed);

@@ -155,7 +155,7 @@ bool SimulatedVehicle::WouldYawIntoNeighbour() const {
     });
 }
 
-// Who has one track only is held up as if by two, and leans into bends. This is how far from his wheels the road
+// A vehicle with one track is held up as if by two, and leans into bends. This is how far from its wheels the road
 // pushes.
 Vector3 SimulatedVehicle::GetSupport() const {
     const float track = _config.SynthTrackHalfWidth;

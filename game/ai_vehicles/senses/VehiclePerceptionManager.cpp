@@ -32,7 +32,7 @@ constexpr int HoldTicks = 2;                 // looks for which something is rem
 constexpr double SideScanInterval = 0.25;    // seconds, of those who look less often
 constexpr float CloseHazardDistance = 15.0f; // metres; who is that close behind somebody looks more often
 
-// Who is asked by the player's horn to let him pass: metres ahead of the bus and beside its line.
+// Where the player's horn asks a vehicle to let him pass: metres ahead of the bus and beside its line.
 constexpr float GiveWayMinAhead = 3.0f;
 constexpr float GiveWayMaxAhead = 30.0f;
 constexpr float GiveWayMaxLateral = 2.0f;
@@ -155,7 +155,7 @@ void VehiclePerceptionManager::EachFrame() {
     std::vector<int> active;
     for (int i = 0; i < GetSensorCount(); ++i) {
         Sensor& sensor = _sensors[static_cast<std::size_t>(i)];
-        // Who stands frozen far away sees nothing.
+        // Frozen vehicles far away see nothing: they cost no sweeps.
         if ((_frame + sensor.phase) % sensor.stride == 0 && !sensor.sensor->GetBody()->IsKinematic()) {
             Sense(sensor, now);
             active.push_back(i);
