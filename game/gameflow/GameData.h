@@ -140,6 +140,8 @@ public:
     // Forgets cities and distance only.
     void Clear();
     bool HasRestStop() const { return playableRouteData.needToVisitRestStop; }
+    // The first ride of a new player, with a guide.
+    bool IsTutorial() const { return eventManagerEnum == EventManagerEnum::Tutorial; }
 
 private:
     RideDescription _handedOver;

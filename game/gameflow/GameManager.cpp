@@ -81,6 +81,11 @@ void GameManager::Degrade(const std::string& reason) {
     GameDebug::LogWarning("[GameManager] Booted degraded: " + reason);
 }
 
+void GameManager::MarkRideStarted() {
+    _rideStarted = true;
+    _rideStartTime = Time::GetRealNow();
+}
+
 void GameManager::BeginStep(std::string name, float limit) {
     _step = std::move(name);
     _stepLimit = limit;

@@ -131,6 +131,17 @@ public:
     engine::Event<BootPhase> OnPhaseChanged;
     engine::Event<BootPhase, const std::string&> OnBootFailed; // where, and why
 
+    // In this order during a ride.
+    engine::Event<> OnPlayerBusReady;                         // the bus has been fitted out
+    engine::Event<> OnRideBootServices;                       // it stands in its place, and is on the screen
+    engine::Event<engine::SceneObject&> OnRideBootSceneReady; // tiles come and go; with the first one
+    engine::Event<> OnRideBootComplete;                       // the driver drives
+
+    // From now on stops notice the bus.
+    void MarkRideStarted();
+    bool HasRideStarted() const { return _rideStarted; }
+    double GetRideStartTime() const { return _rideStartTime; } // real time
+
     // --- What it waits for ---
 
     static constexpr float noLimit = 1e9f;
@@ -183,6 +194,8 @@ private:
     double _phaseEnteredAt = 0.0;
     bool _stallReported = false;
     std::vector<std::string> _degradeReasons;
+    bool _rideStarted = false;
+    double _rideStartTime = 0.0;
     std::string _step;
     double _stepBeganAt = 0.0;
     float _stepLimit = noLimit;

@@ -20,6 +20,7 @@
 #include "game/facilities/wash/WashAreaUI.h"
 #include "game/facilities/weighing/WeightCheckMenu.h"
 #include "game/facilities/weighing/WeightTollController.h"
+#include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/end/RideRewards.h"
@@ -166,7 +167,7 @@ void Build(Scene& scene) {
     MilestoneCompleteMessagePopUp::Add(scene);
     SceneObject& messages = ui::AddRideMessages(scene);
     ride.attention->messages = &messages.AddComponent<CanvasGroup>();
-    if (ride.tutorial->IsRunning()) {
+    if (ride._gameData->IsTutorial()) {
         ride.tutorial->guide = &ui::SimpleGuide::Add(scene);
     }
     ride.driver->objectives = messages.GetComponentInChildren<ui::ObjectiveMessageSystem>(true);

@@ -145,7 +145,7 @@ protected:
         EXPECT_FALSE(Sees("km/h"));
         Wait(0.1); // as fast as anybody taps
         Tap("Start engine");
-        Await("the ride has begun", 10, [] { return Ride().end->HasRideStarted(); });
+        Await("the ride has begun", 10, [] { return Ride().HasRideStarted(); });
     }
 
     static void PressKey(Key key) {

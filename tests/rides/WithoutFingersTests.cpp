@@ -71,7 +71,7 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
         Boot();
         AwaitWords("Start engine", 10);
         Press(engineSwitch);
-        Await("the ride has begun", 10, [] { return Ride().end->HasRideStarted(); });
+        Await("the ride has begun", 10, [] { return Ride().HasRideStarted(); });
 
         Await("the HUD is shown", 10, [] { return Sees("km/h"); });
         Press(halt);

@@ -338,7 +338,7 @@ Routine TestLabGameLoop::TakeJob() {
 
 Routine TestLabGameLoop::StartEngine() {
     co_await Tap("Start engine");
-    co_await Await("the engine has started", 30, [] { return GameManager::GetInstance()->end->HasRideStarted(); });
+    co_await Await("the engine has started", 30, [] { return GameManager::GetInstance()->HasRideStarted(); });
     _driver = &gameflow::RideDriver::TakeWheel();
     DrivingRecord::Begin();
     GameManager::GetInstance()->tolls->_tollMenu->tollPayButton->OnClicked.Add(this, &TestLabGameLoop::NoteToll);

@@ -29,10 +29,8 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
-#include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
-#include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideFeatureAnalytics.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
@@ -179,8 +177,8 @@ void BusCareSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::Terrai
 }
 
 void BusCareSystem::HandleRepairBayReached(StopMarker& marker) {
-    const bool isComing = GetRide().end->HasRideStarted(); // else he goes on with a ride that he left here
-    if (isComing && !_isTowing) {                          // the end of towing brings the offer
+    const bool isComing = GetRide().HasRideStarted(); // else he goes on with a ride that he left here
+    if (isComing && !_isTowing) {                     // the end of towing brings the offer
         OfferRepairAtStation(marker);
     }
 }
@@ -256,7 +254,7 @@ void BusCareSystem::RequestTowService() {
         state < GameState::Playing || state == GameState::RideCompleted || !GetRide().checkPoints->IsDoorClosed()) {
         return;
     }
-    if (!GetRide().end->HasRideStarted()) {
+    if (!GetRide().HasRideStarted()) {
         return; // stations don't see the bus yet: he would pay to be towed to where he stands
     }
     GetRide().tolls->_weightTollController->weightTollMenu->Close(); // it would lie over the question

@@ -6,7 +6,6 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
-#include "game/gameflow/ride/RideBoot.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -30,9 +29,9 @@ namespace gameflow {
 
 COMPONENT_CODE(CabinSystem)
 
-void CabinSystem::Bind() { GetRide().boot->OnPlayerBusReady.Add(this, &CabinSystem::FitOut); }
+void CabinSystem::Bind() { GetRide().OnPlayerBusReady.Add(this, &CabinSystem::FitOut); }
 
-void CabinSystem::Unbind() { GetRide().boot->OnPlayerBusReady.Remove(this, &CabinSystem::FitOut); }
+void CabinSystem::Unbind() { GetRide().OnPlayerBusReady.Remove(this, &CabinSystem::FitOut); }
 
 void CabinSystem::FitOut() {
     amenities = &GetObject().AddComponent<people::AmenitiesSystem>();

@@ -27,7 +27,6 @@
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/StopFlow.h"
-#include "game/gameflow/tutorial/FirstTutorialEvent.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
@@ -174,7 +173,7 @@ bool PlayerBusSystem::TryPlacePlayerBus() {
     Vector3 position = left.GetLeftPosition();
     Quaternion rotation = left.GetLeftRotation();
     if (node) {
-        const bool isAtStand = GetRide().tutorial->IsRunning(); // in the box, with the people beside it
+        const bool isAtStand = GetRide()._gameData->IsTutorial(); // in the box, with the people beside it
         const SceneObject& place = isAtStand           ? GetRide().stops->_busStopPointMarker->GetObject()
                                    : node->_spawnPoint ? *node->_spawnPoint
                                                        : node->GetObject();

@@ -20,7 +20,6 @@
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
-#include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RideWeather.h"
@@ -114,9 +113,9 @@ Routine RideBoot::RunRideBoot() {
     GetRide().gate->BeginTerrainStreaming();
     co_await NextFrame();
     if (const Ref<world::RoadSetData> tile = GetRide().assets->GetFirstTerrain()) {
-        OnRideBootSceneReady.Raise(tile->GetObject());
+        GetRide().OnRideBootSceneReady.Raise(tile->GetObject());
     }
-    if (GetRide()._gameData->eventManagerEnum == EventManagerEnum::Tutorial) {
+    if (GetRide()._gameData->IsTutorial()) {
         co_await Seconds(2);
     }
     co_await RunRideStart();
@@ -125,7 +124,7 @@ Routine RideBoot::RunRideBoot() {
 Routine RideBoot::ComposeAndPlacePlayerBus() {
     PlayerBusSystem& bus = *GetRide().bus;
     co_await bus.InitializeBusForRun();
-    OnPlayerBusReady.Raise();
+    GetRide().OnPlayerBusReady.Raise();
     GetRide().SetState(GameState::WaitingForPlayerSpawnPosition);
     if (!bus.TryPlacePlayerBus()) {
         GetRide().Fail("The first tile has no place where the bus could begin.");
@@ -140,7 +139,7 @@ Routine RideBoot::ComposeAndPlacePlayerBus() {
     GetRide().camera->InitializeCameraForRun(bus.TruckTransform);
     co_await NextFrame();
     co_await NextFrame();
-    OnRideBootServices.Raise();
+    GetRide().OnRideBootServices.Raise();
     GetRide().checkPoints->ResumeLeftRide();
     co_await Seconds(1);
     GetRide().gps->TryDrawRoute();
@@ -154,7 +153,7 @@ Routine RideBoot::RunRideStart() {
     co_await LeaveLoadingScreen();
     co_await GetRide().camera->PlayIntroCameraSweep();
     co_await CompleteRideStart();
-    OnRideBootComplete.Raise();
+    GetRide().OnRideBootComplete.Raise();
 }
 
 Routine RideBoot::PrepareRideStart() {
@@ -163,7 +162,7 @@ Routine RideBoot::PrepareRideStart() {
         co_await NextFrame();
     }
     RideLoadTiming::Mark(ridePhase::weather);
-    if (GetRide()._gameData->eventManagerEnum == EventManagerEnum::Tutorial) {
+    if (GetRide()._gameData->IsTutorial()) {
         GetRide().traffic->HoldTrafficForIntro();
     } else {
         GetRide().traffic->SpawnInitialTraffic();
@@ -222,15 +221,14 @@ Routine RideBoot::LeaveLoadingScreen() {
         loader->Close();
     }
     RideLoadGuard::End();
-    RideLoadTiming::Report(GetRide()._gameData->eventManagerEnum == EventManagerEnum::Tutorial,
-                           career::PlayerData::Instance()->noOfTripFinishCount + 1);
+    RideLoadTiming::Report(GetRide()._gameData->IsTutorial(), career::PlayerData::Instance()->noOfTripFinishCount + 1);
     ReportRideStart(GetRide());
     GetRide().stops->LeaveDepot();
 }
 
 Routine RideBoot::CompleteRideStart() {
     co_await Seconds(1);
-    GetRide().end->MarkRideStarted();
+    GetRide().MarkRideStarted();
     GetRide().stops->OpenStops();
     GetRide().detours->WatchBus();
     if (GetRide().destination->SourceNodeItem) {

@@ -16,12 +16,6 @@ public:
     bool _ownsTerrainBoot = true; // off in scenes that bring their own land
     FIELDS(_ownsTerrainBoot)
 
-    // In this order during a ride.
-    engine::Event<> OnPlayerBusReady;                         // the bus has been fitted out
-    engine::Event<> OnRideBootServices;                       // it stands in its place, and is on the screen
-    engine::Event<engine::SceneObject&> OnRideBootSceneReady; // tiles come and go; with the first one
-    engine::Event<> OnRideBootComplete;                       // the driver drives
-
 protected:
     void Bind() override;
     void Unbind() override;

@@ -54,11 +54,6 @@ namespace gameflow {
 
 COMPONENT_CODE(RideEnd)
 
-void RideEnd::MarkRideStarted() {
-    _rideStarted = true;
-    _rideStartTime = Time::GetRealNow();
-}
-
 float RideEnd::GetAllowedTime() const {
     const GameData& ride = *GetRide()._gameData;
     const float rest = ride.HasRestStop() ? TimedDestinationData::GetTime(DestinationType::RestStop) : 0.0f;
@@ -124,9 +119,7 @@ static float GetBaseCash(const GameData& ride) {
     if (ride.jobType == jobs::JobType::Freight) {
         return ride.levelEndReward;
     }
-    return ride.eventManagerEnum == EventManagerEnum::Tutorial
-               ? reward.baseCash
-               : reward.baseCash * (1.0f + reward.revenuePecentage) + reward.rewardCash;
+    return ride.IsTutorial() ? reward.baseCash : reward.baseCash * (1.0f + reward.revenuePecentage) + reward.rewardCash;
 }
 
 EndScreenInput RideEnd::BuildInput() const {
@@ -142,7 +135,7 @@ EndScreenInput RideEnd::BuildInput() const {
     result.startingPoint = jobs::GetPlainName(ToText(route.source));
     result.destinationPoint = jobs::GetPlainName(ToText(route.destination));
     result.totalDistance = GetRide().route->GetDistance();
-    result.totalTimeSpan = TimeSpan::FromSeconds(Time::GetRealNow() - _rideStartTime);
+    result.totalTimeSpan = TimeSpan::FromSeconds(Time::GetRealNow() - GetRide().GetRideStartTime());
     result.totalTime = timer ? timer->GetTotalElapsedTime() : "";
     result.passengerCount = ride.passengerCount;
     result.totalSeats = bus->model ? static_cast<int>(bus->model->seats.size()) : 0;
@@ -150,7 +143,7 @@ EndScreenInput RideEnd::BuildInput() const {
                                                                   : garage::VehicleID::None;
     result.jobType = ride.jobType;
     result.isOnline = ride.gameMode == GameMode::Online;
-    result.isTutorial = ride.eventManagerEnum == EventManagerEnum::Tutorial;
+    result.isTutorial = ride.IsTutorial();
     result.levelCashReward = GetBaseCash(ride);
     result.extraIncome = ride.levelRewardData.extraIncome;
     result.moneySpentedInToll = ride.roadCharges.toll;

@@ -20,8 +20,6 @@ public:
     engine::Ref<RideRewards> rewards;
     FIELDS(rewards)
 
-    void MarkRideStarted();
-    bool HasRideStarted() const { return _rideStarted; }
     // Seconds until it is late: what the job allows from stand to stand, and the time to board and to rest. 0 is for
     // ever.
     float GetAllowedTime() const;
@@ -44,8 +42,6 @@ private:
     void CompleteTasks(const EndScreenInput& result) const;
     engine::Ref<vehicle::TimerController> GetTimer() const;
 
-    bool _rideStarted = false;
-    double _rideStartTime = 0.0; // real time
     int _totalPenalty = 0;
 };
 

@@ -21,7 +21,6 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideRoute.h"
-#include "game/gameflow/tutorial/FirstTutorialEvent.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/sky/plan/WeatherDirector.h"
@@ -123,7 +122,7 @@ void RideWeather::PlanWeatherRide(const weather::RideEnvironmentPlan& plan) {
         _rideStartWeatherLabel = "clear_forced";
         return;
     }
-    if (GetRide().tutorial->IsRunning()) {
+    if (GetRide()._gameData->IsTutorial()) {
         SetWeather(weather::WeatherType::Clear); // to the end
         _rideStartWeatherLabel = GetLabel(weather::WeatherType::Clear);
         return;

@@ -30,7 +30,7 @@ COMPONENT_CODE(RoadEventSystem)
 // Nothing stands in the way of a newcomer.
 static bool IsRoadClear(const GameData& ride) {
     Ref<world::CuratedTerrainGenerationSO> level;
-    return ride.eventManagerEnum == EventManagerEnum::Tutorial ||
+    return ride.IsTutorial() ||
            (ride.curatedSOIndex >= 0 &&
             world::CuratedTerrainGenerationInfo::Load()->TryGetCuratedTerrainGenerationSOByIndexData(
                 ride.curatedSOIndex, level) &&

@@ -9,7 +9,6 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
-#include "game/gameflow/ride/RideBoot.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/ui/messages/Toast.h"
 #include "game/world/roads/RoadSetData.h"
@@ -21,9 +20,9 @@ namespace gameflow {
 
 COMPONENT_CODE(TollSystem)
 
-void TollSystem::Bind() { GetRide().boot->OnRideBootServices.Add(this, &TollSystem::HandleBusReady); }
+void TollSystem::Bind() { GetRide().OnRideBootServices.Add(this, &TollSystem::HandleBusReady); }
 
-void TollSystem::Unbind() { GetRide().boot->OnRideBootServices.Remove(this, &TollSystem::HandleBusReady); }
+void TollSystem::Unbind() { GetRide().OnRideBootServices.Remove(this, &TollSystem::HandleBusReady); }
 
 void TollSystem::HandleBusReady() {
     if (!_tollMenu) {

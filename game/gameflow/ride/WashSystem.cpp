@@ -8,7 +8,6 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
-#include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"

@@ -10,7 +10,6 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
-#include "game/gameflow/ride/RideBoot.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/score/BusTriggerSensors.h"
 #include "game/gameflow/score/JobRideReputationController.h"
@@ -33,12 +32,12 @@ namespace gameflow {
 COMPONENT_CODE(RideScore)
 
 void RideScore::Bind() {
-    GetRide().boot->OnPlayerBusReady.Add(this, &RideScore::JudgeBus);
+    GetRide().OnPlayerBusReady.Add(this, &RideScore::JudgeBus);
     BusEvents::OnAreaChanged.Add(this, &RideScore::HandleAreaChanged);
 }
 
 void RideScore::Unbind() {
-    GetRide().boot->OnPlayerBusReady.Remove(this, &RideScore::JudgeBus);
+    GetRide().OnPlayerBusReady.Remove(this, &RideScore::JudgeBus);
     BusEvents::OnAreaChanged.Remove(this, &RideScore::HandleAreaChanged);
 }
 

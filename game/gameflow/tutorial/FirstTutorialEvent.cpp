@@ -45,10 +45,6 @@ static void Report(const std::string& step) {
         .stepName = step, .timeSinceInstallSec = PlayerData::GetSecondsSinceInstall()});
 }
 
-bool FirstTutorialEvent::IsRunning() const {
-    return GetRide()._gameData->eventManagerEnum == EventManagerEnum::Tutorial;
-}
-
 void FirstTutorialEvent::Bind() { GetRide().stops->OnCheckpoint.Add(this, &FirstTutorialEvent::ReportCheckpoint); }
 
 void FirstTutorialEvent::Tick() {
@@ -56,7 +52,7 @@ void FirstTutorialEvent::Tick() {
         guide->_smallGuideCanvas->alpha = GetRide().attention->messages->alpha;
         return;
     }
-    if (!IsRunning() || GetRide().GetState() != GameState::EngineStartWait) {
+    if (!GetRide()._gameData->IsTutorial() || GetRide().GetState() != GameState::EngineStartWait) {
         return;
     }
     _hasBegun = true;
@@ -147,7 +143,7 @@ void FirstTutorialEvent::ReportCheckpoint(const std::string& checkpoint) {
                                                              {"boarding_complete", "level_0_pickup_boarding"},
                                                              {"destination_enter", "level_0_destination_enter"},
                                                              {"destination_drop", "level_0_destination_drop"}};
-    if (const auto step = steps.find(checkpoint); IsRunning() && step != steps.end()) {
+    if (const auto step = steps.find(checkpoint); GetRide()._gameData->IsTutorial() && step != steps.end()) {
         Report(step->second);
     }
 }

@@ -21,8 +21,6 @@ public:
     engine::Ref<ui::SimpleGuide> guide;
     FIELDS(guide)
 
-    bool IsRunning() const; // this is that ride
-
 protected:
     void Bind() override;
     void Tick() override;
