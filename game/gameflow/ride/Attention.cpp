@@ -3,7 +3,6 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
 #include "game/gameflow/GameManager.h"
-#include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/CommonPopup.h"
@@ -49,6 +48,13 @@ bool Attention::IsDriving() const {
                            state == GameState::NavigateToRestStop || state == GameState::WaitingForPassengersBoarding);
 }
 
+// A bus that is being washed is filmed, but he may pause.
+bool Attention::CanPause() const {
+    const GameState state = GetRide().GetState();
+    return IsTakenBy(Distraction::Wash) || (GetRide().GetPhase() != BootPhase::Failed &&
+                                            state >= GameState::EngineStartWait && state != GameState::RideCompleted);
+}
+
 void Attention::Apply() {
     HoldRide(std::ranges::any_of(_takers, HoldsRide, &Taker::by));
     if (GetRide().hudController) {
@@ -80,7 +86,7 @@ static bool IsAsked() {
 }
 
 void Attention::Tick() {
-    Set(Distraction::Question, IsAsked() && GetRide().pause->CanPause());
+    Set(Distraction::Question, IsAsked() && CanPause());
     Set(Distraction::Advertisement, services::AdController::IsFullscreenAdShowing());
     if (Input::WasKeyPressed(Key::Escape) && !Input::isTyping && !IsAsked() && !IsTakenBy(Distraction::Advertisement)) {
         AnswerBackKey();
@@ -91,7 +97,7 @@ void Attention::Tick() {
 void Attention::AnswerBackKey() {
     const bool hasButton = ui::ButtonKey::IsAwaited(Key::Escape);
     const bool isOver = GetRide().GetState() == GameState::RideCompleted;
-    if (!hasButton && !isOver && !GetRide().pause->CanPause()) {
+    if (!hasButton && !isOver && !CanPause()) {
         return; // the ride isn't there yet: the game itself is left
     }
     Input::TakeRelease(Key::Escape);
@@ -104,7 +110,7 @@ void Attention::AnswerBackKey() {
         const auto leave = last->leave; // it goes with its taker
         leave();
     } else {
-        GetRide().pause->Pause();
+        OnBackKey.Raise();
     }
 }
 

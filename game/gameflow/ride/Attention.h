@@ -6,8 +6,7 @@
 //   ...
 //   GetRide().attention->Release(Distraction::Pump);
 //
-// Meanwhile what he drives with is hidden. The back key belongs to the screen that he looks at; with none it pauses the
-// ride.
+// Meanwhile what he drives with is hidden. The back key belongs to the screen that he looks at.
 
 #include "game/gameflow/ride/RideSystem.h"
 
@@ -41,6 +40,10 @@ public:
     bool IsFree() const { return _takers.empty(); }
     // He looks at the road and drives, wherever to, or lets the bus drive on while he watches it: its rules count.
     bool IsDriving() const;
+    // He has taken over, and the ride isn't over yet.
+    bool CanPause() const;
+
+    engine::Event<> OnBackKey; // that no screen wants
 
 protected:
     void Unbind() override;

@@ -12,7 +12,6 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
-#include "game/gameflow/ride/RideFeatureAnalytics.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
 
@@ -55,7 +54,7 @@ void AutopilotCinematicLink::Begin() {
         return;
     }
     if (const std::string refusal = FindRefusal(); !refusal.empty()) {
-        GetRide().features->CountAutopilotRefusal();
+        OnRefused.Raise();
         ui::ShowToast(refusal);
         return;
     }

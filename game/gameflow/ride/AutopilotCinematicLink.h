@@ -23,6 +23,7 @@ public:
     void Begin(); // says so when the bus can't drive on from where it is
     void End();
     bool IsOn() const { return !!_driver; }
+    engine::Event<> OnRefused;
 
 protected:
     void Unbind() override;

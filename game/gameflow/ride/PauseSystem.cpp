@@ -8,14 +8,8 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/RideReport.h"
 #include "game/gameflow/ride/Attention.h"
-#include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
-#include "game/gameflow/ride/RideCameraSystem.h"
-#include "game/gameflow/ride/RideFeatureAnalytics.h"
-#include "game/gameflow/ride/RideTime.h"
-#include "game/gameflow/ride/StopFlow.h"
-#include "game/gameflow/ride/WashSystem.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/ButtonKey.h"
@@ -35,6 +29,7 @@ namespace gameflow {
 COMPONENT_CODE(PauseSystem)
 
 void PauseSystem::Bind() {
+    GetRide().attention->OnBackKey.Add(this, &PauseSystem::Pause);
     if (menu) {
         menu->OnResume.Add(this, &PauseSystem::GoOn);
         menu->OnRescue.Add(this, &PauseSystem::Rescue);
@@ -44,6 +39,7 @@ void PauseSystem::Bind() {
 }
 
 void PauseSystem::Unbind() {
+    GetRide().attention->OnBackKey.Remove(this, &PauseSystem::Pause);
     if (menu) {
         menu->OnResume.Remove(this, &PauseSystem::GoOn);
         menu->OnRescue.Remove(this, &PauseSystem::Rescue);
@@ -54,16 +50,10 @@ void PauseSystem::Unbind() {
 
 // --- Holding the ride ---
 
-bool PauseSystem::CanPause() const {
-    const GameState state = GetRide().GetState();
-    return GetRide().wash->IsWashing() || (GetRide().GetPhase() != BootPhase::Failed &&
-                                           state >= GameState::EngineStartWait && state != GameState::RideCompleted);
-}
-
 bool PauseSystem::IsPaused() const { return GetRide().attention->IsTakenBy(Distraction::Pause); }
 
 void PauseSystem::Pause() {
-    if (IsPaused() || !CanPause()) {
+    if (IsPaused() || !GetRide().attention->CanPause()) {
         return;
     }
     if (menu && GetRide().hudController) {
@@ -156,7 +146,7 @@ void PauseSystem::AskToGiveUp() {
 
 // Unpaid, and over.
 void PauseSystem::GiveUp() {
-    GetRide().features->LogRideSummary("abandoned");
+    OnGivenUp.Raise();
     ReportRideFail(GetRide(), "abandoned");
     GetRide().checkPoints->ClearCheckPointSaveData();
     ReturnCertificate();

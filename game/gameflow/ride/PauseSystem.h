@@ -23,9 +23,10 @@ public:
     void GoOn();
     void OnPauseButtonClicked(); // pauses, and goes on at the next press
     bool IsPaused() const;
-    bool CanPause() const;
     void Reload();
     void Exit(); // to the menu
+
+    engine::Event<> OnGivenUp; // nobody will go on with this ride
 
 protected:
     void Bind() override;

@@ -6,7 +6,6 @@
 #include "engine/ui/Canvas.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
-#include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/ui/Theme.h"
 #include "game/ui/focus/FocusArea.h"
@@ -99,7 +98,7 @@ void PhotoMode::Open() {
     GameManager& ride = *GameManager::GetInstance();
     const Ref<SceneObject> bus = ride.bus->TruckTransform;
     _rideCamera = Camera::GetMain();
-    if (IsOpen() || !bus || !_rideCamera || !ride.attention->IsFree() || !ride.pause->CanPause()) {
+    if (IsOpen() || !bus || !_rideCamera || !ride.attention->IsFree() || !ride.attention->CanPause()) {
         return;
     }
     ride.attention->Take(Distraction::Photo, [this] { Close(); });

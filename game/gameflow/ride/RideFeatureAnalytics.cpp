@@ -23,6 +23,7 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
+#include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RoadEventManager.h"
 #include "game/gameflow/ride/RoadEventSystem.h"
@@ -56,6 +57,8 @@ void RideFeatureAnalytics::CountTow() {
 void RideFeatureAnalytics::Bind() {
     _quality.Begin();
     GetRide().checkPoints->OnPlayerRepositioned.Add(this, [this] { _quality.CountReroute(); });
+    GetRide().cinematic->OnRefused.Add(this, [this] { ++_counts.autopilotRefusals; });
+    GetRide().pause->OnGivenUp.Add(this, [this] { LogRideSummary("abandoned"); });
     GetRide().OnGameStateChanged.Add(this, &RideFeatureAnalytics::HandleStateChanged);
     World::OnPaused.Add(this, &RideFeatureAnalytics::HandleBackground);
     EventBus::Subscribe(Passengers::ON_PASSEBGER_BOARD_RESLOVED, this, &RideFeatureAnalytics::HandleTicket);

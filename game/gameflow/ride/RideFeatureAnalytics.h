@@ -25,9 +25,7 @@ public:
     using RequiredComponents = engine::ComponentList<TripStepLogger>;
 
     void CountTow();
-    void CountAutopilotRefusal() { ++_counts.autopilotRefusals; }
     RideQuality& GetQuality() { return _quality; }
-    void LogRideSummary(const std::string& outcome);
 
 protected:
     void Bind() override;
@@ -48,6 +46,7 @@ private:
 
     Switches GetSwitches() const;
     bool IsDriven() const;
+    void LogRideSummary(const std::string& outcome);
     void HandleStateChanged(GameState previous, GameState current);
     void HandleBackground(bool isPaused);
     void HandleTicket(const facilities::BoardingDecision& decision);
