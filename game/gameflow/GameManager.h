@@ -137,6 +137,10 @@ public:
     engine::Event<engine::SceneObject&> OnRideBootSceneReady; // tiles come and go; with the first one
     engine::Event<> OnRideBootComplete;                       // the driver drives
 
+    // It was left before, and goes on from there with its passengers in the bus.
+    void MarkResumed() { _isResumed = true; }
+    bool IsResumed() const { return _isResumed; }
+
     // From now on stops notice the bus.
     void MarkRideStarted();
     bool HasRideStarted() const { return _rideStarted; }
@@ -194,6 +198,7 @@ private:
     double _phaseEnteredAt = 0.0;
     bool _stallReported = false;
     std::vector<std::string> _degradeReasons;
+    bool _isResumed = false;
     bool _rideStarted = false;
     double _rideStartTime = 0.0;
     std::string _step;

@@ -48,6 +48,11 @@ struct CheckPointSaveDataItem {
     RideSoFar soFar;
     std::optional<RoadEventPlan> roadEvents; // none in records from before there were any
 
+    engine::Vector3 GetPosition() const { return {checkPointPosX, checkPointPosY, checkPointPosZ}; }
+    engine::Quaternion GetRotation() const {
+        return engine::Quaternion::LookRotation({checkPointForwardX, 0.0f, checkPointForwardZ});
+    }
+
     RECORD(CheckPointSaveDataItem, destinationTerrain, destinationResource, currentTerrain, sourceTerrain,
            currentGeneratedTerrainID, currentLayout, currentLaneCheckPointIndex, checkPointWaypointLocalId,
            hasCheckPointPose, checkPointPosX, checkPointPosY, checkPointPosZ, checkPointForwardX, checkPointForwardY,

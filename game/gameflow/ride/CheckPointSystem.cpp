@@ -22,14 +22,11 @@
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/CityWelcome.h"
 #include "game/vehicle/hud/HUDController.h"
-#include "game/world/ids/ZelIdShims.h"
-#include "game/world/tiles/TileDescription.h"
 
 #include <algorithm>
 #include <cmath>
 
 using namespace engine;
-using world::TerrainGenData;
 
 namespace gameflow {
 
@@ -65,77 +62,12 @@ void CheckPointSystem::Keep(CheckPointSaveDataItem& left) const {
 }
 
 void CheckPointSystem::ResumeLeftRide() {
-    if (_isResumed) {
+    if (GetRide().IsResumed()) {
         GetRide().Resume(*CheckPointSaveData::Instance()->checkPointSaveDataItem);
     }
 }
 
 int CheckPointSystem::GetTerrainIDIndex() const { return _serializer ? _serializer->GetTerrainIDIndex() : -1; }
-
-// --- Where the ride begins ---
-
-int CheckPointSystem::FlagInitialTerrain(Route& route) {
-    return GetRide()._gameData->vehicleSpawnData.spawnFrom == SpawnFrom::GameData
-               ? ApplyInitialTerrainFromGameData(route)
-               : ApplyCheckPointToInitialTerrain(route);
-}
-
-int CheckPointSystem::ApplyInitialTerrainFromGameData(Route& route) {
-    const world::TerrainID source = GetRide()._gameData->playableRouteData.source;
-    int matches = 0;
-    for (TerrainGenData& tile : route) {
-        tile.loadTerrainInitially = world::ZelIdShims::ToTerrainID(tile.terrainID) == source;
-        matches += tile.loadTerrainInitially ? 1 : 0;
-    }
-    return matches;
-}
-
-// The way may have been planned anew since, for another ride between the same cities.
-static bool IsLeftOn(const TerrainGenData& tile, const CheckPointSaveDataItem& left) {
-    constexpr float highestHill = 100.0f; // metres
-    const Vector3 middle = tile.position.GetOrigin();
-    return tile.generatedTerrainID == left.currentGeneratedTerrainID &&
-           (left.currentLayout.empty() || left.currentLayout == tile.GetLayout()) &&
-           std::abs(left.checkPointPosX - middle.x) <= world::tileReach &&
-           std::abs(left.checkPointPosY - middle.y) <= highestHill &&
-           std::abs(left.checkPointPosZ - middle.z) <= world::tileReach;
-}
-
-int CheckPointSystem::ApplyCheckPointToInitialTerrain(Route& route) {
-    const auto item = CheckPointSaveData::Instance()->checkPointSaveDataItem;
-    if (!item || item->currentGeneratedTerrainID.empty()) {
-        GetRide().Degrade("No checkpoint save data on this device; falling back to the GameData source rule.");
-        return ApplyInitialTerrainFromGameData(route);
-    }
-    int matches = 0;
-    for (TerrainGenData& tile : route) {
-        tile.loadTerrainInitially = IsLeftOn(tile, *item);
-        matches += tile.loadTerrainInitially ? 1 : 0;
-    }
-    if (matches == 0) {
-        GetRide().Degrade("Checkpoint terrain '" + item->currentGeneratedTerrainID +
-                          "' is not in the resolved route as it was; the ride begins anew.");
-        GameData& ride = *GetRide()._gameData;
-        const PlayableRouteData way = ride.playableRouteData;
-        ride.RestartRide();
-        ride.playableRouteData = way;
-        ride.vehicleSpawnData.spawnFrom = SpawnFrom::GameData;
-        return ApplyInitialTerrainFromGameData(route);
-    }
-    _isResumed = item->isSaveDataAvailable && item->hasCheckPointPose;
-    _leftPosition = {item->checkPointPosX, item->checkPointPosY, item->checkPointPosZ};
-    _leftRotation = Quaternion::LookRotation({item->checkPointForwardX, 0.0f, item->checkPointForwardZ});
-    return matches;
-}
-
-std::string CheckPointSystem::DescribeInitialTerrain() const {
-    const GameData& ride = *GetRide()._gameData;
-    if (ride.vehicleSpawnData.spawnFrom == SpawnFrom::GameData) {
-        return Format("terrainID == '{0}' (SpawnFrom.GameData pass)", ToText(ride.playableRouteData.source));
-    }
-    const auto item = CheckPointSaveData::Instance()->checkPointSaveDataItem;
-    return "generatedTerrainID == '" + (item ? item->currentGeneratedTerrainID : "") + "' (checkpoint pass)";
-}
 
 void CheckPointSystem::ClearCheckPointSaveData() {
     if (!_serializer) {

@@ -1,12 +1,9 @@
 #pragma once
-// CheckPointSystem: where the bus is on its route, on which tile the ride begins, and where the bus last stood safely,
-// for when it must be put back.
+// CheckPointSystem: where the bus is on its route, and where it last stood safely, for when it must be put back.
 
 #include "game/gameflow/ride/RideSystem.h"
 #include "game/world/ids/WorldIds.h"
-#include "game/world/routes/TerrainGenData.h"
 
-#include <string>
 #include <vector>
 
 namespace gameflow {
@@ -18,24 +15,13 @@ class CheckPointSystem : public RideSystem {
     COMPONENT(CheckPointSystem, RideSystem)
 
 public:
-    using Route = std::vector<world::TerrainGenData>;
-
     // Once there is a bus.
     void InitializeCheckPointForRun();
     engine::Ref<PlayerPositionSerializer> GetSerializer() const { return _serializer; }
     // Of the tile under the bus; -1 when that isn't known.
     int GetTerrainIDIndex() const;
 
-    // Marks the tile on which the ride begins. Returns how many match; it should be one.
-    int FlagInitialTerrain(Route& route);
-    std::string DescribeInitialTerrain() const; // what was looked for
-
-    // The ride goes on from where it was left, with its passengers in the bus.
-    bool IsResumed() const { return _isResumed; }
-    void ResumeLeftRide(); // if it does
-    engine::Vector3 GetLeftPosition() const { return _leftPosition; }
-    engine::Quaternion GetLeftRotation() const { return _leftRotation; }
-
+    void ResumeLeftRide(); // nothing for one that begins
     // The ride was finished: there is nothing to go on with.
     void ClearCheckPointSaveData();
 
@@ -56,8 +42,6 @@ private:
     friend struct TestAccess;
 
     void WelcomeToCity(world::TerrainID city);
-    int ApplyCheckPointToInitialTerrain(Route& route);
-    int ApplyInitialTerrainFromGameData(Route& route);
     void EachLateFrame();
     bool IsLost();
     void RecordRespawnPose();
@@ -68,9 +52,6 @@ private:
     std::vector<int> ListLanesNearSafePose() const;
 
     engine::Ref<PlayerPositionSerializer> _serializer;
-    bool _isResumed = false;
-    engine::Vector3 _leftPosition;
-    engine::Quaternion _leftRotation;
     engine::RoutineRef _repositioning;
     double _nextRespawnPoseSampleTime = 0.0;
     engine::Vector3 _safePosition;

@@ -55,7 +55,7 @@ void DriverSystem::Unbind() { GetRide().OnGameStateChanged.Remove(this, &DriverS
 
 // Who drives for the first time has enough to learn.
 void DriverSystem::BeginRide() {
-    const bool isResumed = GetRide().checkPoints->IsResumed();
+    const bool isResumed = GetRide().IsResumed();
     needs->Initialize(isResumed ? needs->GetAmount(PlayerParameterType::Sleep)
                                 : PlayerData::Instance()->sleepinessAmount,
                       RideWallet::Get());

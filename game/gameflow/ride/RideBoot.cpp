@@ -62,7 +62,8 @@ Routine RideBoot::WhenStarted() {
     } else {
         GetRide().BeginStep("the route", 20);
         world::BuildingModifier::VaryFuelStations = true;
-        co_await GetRide().route->ResolveRouteAndStartStreaming(ride.playableRouteData.routeLoadTypeData.useSaveData);
+        co_await GetRide().route->ResolveRouteAndStartStreaming(ride.playableRouteData.routeLoadTypeData.useSaveData,
+                                                                &*GetRide().gate);
     }
     GetRide().route->MarkRouteResolved();
 }

@@ -5,9 +5,7 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
-#include "game/gameflow/ride/CheckPointSystem.h"
-#include "game/gameflow/ride/RoadEventSystem.h"
-#include "game/gameflow/ride/TerrainGate.h"
+#include "game/gameflow/ride/RideStart.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/roads/RoadSetConnector.h"
@@ -36,7 +34,7 @@ void RideRoute::Bind() {
     }
 }
 
-Routine RideRoute::ResolveRouteAndStartStreaming(bool useSaveData) {
+Routine RideRoute::ResolveRouteAndStartStreaming(bool useSaveData, Ref<world::ITerrainLoadControl> gate) {
     GetRide().SetPhase(BootPhase::TerrainLoader);
     _routeInfo->Init();
     _terrainRouteGenerator->Init();
@@ -46,7 +44,7 @@ Routine RideRoute::ResolveRouteAndStartStreaming(bool useSaveData) {
     if (!_cameraBounds) {
         GetRide().Fail("No CustomBounds target: nothing would ever be loaded.");
     } else if (TryInitializeRoute(route)) {
-        GetRide().roadEvents->PlanRoadEvents(route);
+        OnResolved.Raise(route);
         GetRide().BeginStep("the tiles to be built", 30);
         for (const TerrainGenData& tile : route) {
             _routeGenTerrainLoader->PrepareTile(tile);
@@ -57,7 +55,7 @@ Routine RideRoute::ResolveRouteAndStartStreaming(bool useSaveData) {
             co_await NextFrame();
         }
         GetRide().BeginStep("the first tile", 30);
-        _routeGenTerrainLoader->Initialize(ChooseYards(route), &*GetRide().gate);
+        _routeGenTerrainLoader->Initialize(ChooseYards(route), gate);
     }
     MarkRouteResolved();
 }
@@ -277,7 +275,7 @@ bool RideRoute::TryInitializeRoute(Route& route) {
                                  ToText(GetRide()._gameData->playableRouteData.destination), route.back().terrainID));
         destination = static_cast<int>(route.size()) - 1;
     }
-    const bool canBegin = TryPreflightInitialTerrain(route, GetRide().checkPoints->FlagInitialTerrain(route));
+    const bool canBegin = TryPreflightInitialTerrain(route, FlagInitialTerrain(GetRide(), route));
     _routeAvaialablityTracker->Initialize(route, destination);
     return canBegin;
 }
@@ -309,7 +307,7 @@ bool RideRoute::TryPreflightInitialTerrain(Route& route, int flaggedCount) {
         }
         GetRide().Fail("No terrain is flagged to load initially, so nothing will ever stream and boot cannot finish. "
                        "Expected a match on " +
-                       GetRide().checkPoints->DescribeInitialTerrain() + ". Resolved route:" + tiles);
+                       DescribeInitialTerrain(*GetRide()._gameData) + ". Resolved route:" + tiles);
         return false;
     }
     if (flaggedCount == 1) {

@@ -10,6 +10,7 @@
 
 namespace world {
 class CustomBounds;
+class ITerrainLoadControl;
 class NodeItem;
 class RoadSetConnector;
 class RouteAvaialablityTracker;
@@ -37,7 +38,9 @@ public:
     FIELDS(_routeGenTerrainLoader, _routeInfo, _terrainRouteGenerator, _routeAvaialablityTracker, _roadSetConnector,
            _cameraBounds)
 
-    engine::Routine ResolveRouteAndStartStreaming(bool useSaveData);
+    // `gate` says when the next tile may come.
+    engine::Routine ResolveRouteAndStartStreaming(bool useSaveData, engine::Ref<world::ITerrainLoadControl> gate);
+    engine::Event<const Route&> OnResolved; // before its first tile comes
     // Whatever came of it.
     bool IsRouteResolved() const { return _routeResolved; }
     void MarkRouteResolved() { _routeResolved = true; }

@@ -9,6 +9,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RoadEventManager.h"
 #include "game/world/map/TerrainItem.h"
@@ -36,6 +37,10 @@ static bool IsRoadClear(const GameData& ride) {
                 ride.curatedSOIndex, level) &&
             level->isRoadClear);
 }
+
+void RoadEventSystem::Bind() { GetRide().route->OnResolved.Add(this, &RoadEventSystem::PlanRoadEvents); }
+
+void RoadEventSystem::Unbind() { GetRide().route->OnResolved.Remove(this, &RoadEventSystem::PlanRoadEvents); }
 
 void RoadEventSystem::PlanRoadEvents(const std::vector<world::TerrainGenData>& route) {
     if (!_roadEventManager) {

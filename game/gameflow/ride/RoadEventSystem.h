@@ -25,11 +25,14 @@ public:
     // template's path: "Breakdown/Bus".
     engine::SceneObject& PlaceAhead(const std::string& event);
 
-    void PlanRoadEvents(const std::vector<world::TerrainGenData>& route);
-
 protected:
+    void Bind() override;
+    void Unbind() override;
     void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
     void Keep(CheckPointSaveDataItem& left) const override;
+
+private:
+    void PlanRoadEvents(const std::vector<world::TerrainGenData>& route);
 };
 
 // "ride.event": shows one.

@@ -1,7 +1,6 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 
 #include "game/gameflow/GameManager.h"
-#include "game/gameflow/ride/TerrainGate.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
 #include "game/world/tiles/markers/CityTierVisibility.h"
@@ -28,7 +27,7 @@ void SceneAssetSystem::ApplyCityTierRules(RoadSetData& roads, const AssignedTerr
 }
 
 void SceneAssetSystem::HandOver(RoadSetData& roads, AssignedTerrainInfo& info) {
-    GetRide().gate->NotifyTerrainAssemblyComplete(info.generatedTerrainID);
+    OnAssembled.Raise(info.generatedTerrainID);
     if (!_assembledTerrainIds.insert(info.generatedTerrainID).second) {
         return;
     }
@@ -48,7 +47,7 @@ void SceneAssetSystem::ReportAssemblyAbort(const std::string& what) {
     } else {
         GetRide().Degrade(what);
     }
-    GetRide().gate->ArmTerrainLoadGate("assembly aborted: " + what);
+    OnAborted.Raise(what);
 }
 
 void SceneAssetSystem::ReleaseSceneAssetsFor(const std::string& generatedTerrainID) {

@@ -24,6 +24,8 @@ public:
     engine::Ref<world::RoadSetData> GetFirstTerrain() const { return _firstTerrain; }
 
     engine::Event<> OnFirstTerrainReady;
+    engine::Event<const std::string& /*generatedTerrainID*/> OnAssembled;
+    engine::Event<const std::string& /*what is missing*/> OnAborted;
 
 private:
     static void ApplyCityTierRules(world::RoadSetData& roads, const world::AssignedTerrainInfo& info);

@@ -30,6 +30,8 @@ namespace gameflow {
 COMPONENT_CODE(TerrainGate)
 
 void TerrainGate::Bind() {
+    GetRide().assets->OnAssembled.Add(this, &TerrainGate::NotifyTerrainAssemblyComplete);
+    GetRide().assets->OnAborted.Add(this, &TerrainGate::HandleAssemblyAborted);
     _loader = GetRide().route->_routeGenTerrainLoader;
     if (!_loader) {
         return; // the boot says so
@@ -41,6 +43,8 @@ void TerrainGate::Bind() {
 }
 
 void TerrainGate::Unbind() {
+    GetRide().assets->OnAssembled.Remove(this, &TerrainGate::NotifyTerrainAssemblyComplete);
+    GetRide().assets->OnAborted.Remove(this, &TerrainGate::HandleAssemblyAborted);
     if (!_loader) {
         return;
     }

@@ -42,6 +42,7 @@ private:
 
     void HandleTerrainLoaded(world::AssignedTerrainInfo& info, world::TerrainRoot& root);
     void HandleTerrainUnloaded(world::AssignedTerrainInfo& info, world::TerrainRoot& root);
+    void HandleAssemblyAborted(const std::string& what) { ArmTerrainLoadGate("assembly aborted: " + what); }
     void HandleTerrainLoading();
     void HandleTerrainLoadingCompleted();
     engine::Routine RearmAfterUnload(std::string generatedTerrainID);

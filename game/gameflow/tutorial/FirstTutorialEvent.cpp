@@ -14,7 +14,6 @@
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/ride/Attention.h"
-#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/StopFlow.h"
@@ -57,7 +56,7 @@ void FirstTutorialEvent::Tick() {
     }
     _hasBegun = true;
     StartRoutine(AwaitEnd());
-    if (!GetRide().checkPoints->IsResumed()) { // else he knows all this
+    if (!GetRide().IsResumed()) { // else he knows all this
         StartRoutine(Teach());
     }
 }
