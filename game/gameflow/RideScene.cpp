@@ -28,6 +28,7 @@
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/DepotOpening.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
@@ -98,7 +99,7 @@ void AddLand(Scene& scene, RideRoute& route) {
     route._cameraBounds = &reach;
 }
 
-void AddStops(Scene& scene, StopFlow& stops) {
+void AddStops(Scene& scene, DestinationSystem& stops) {
     stops._busStandController = &scene.AddObject("Bus Stands").AddComponent<facilities::BusStandController>();
     stops._depotController = &scene.AddObject("Depots").AddComponent<facilities::DepotController>();
     SceneObject& box = scene.AddObject("Stop Point");
@@ -143,7 +144,7 @@ void Build(Scene& scene) {
     sky.AddComponent<weather::SunFlareWeatherGate>();
     GameManager& ride = GameManager::Add(scene.AddObject("Game Manager"));
     AddLand(scene, *ride.route);
-    AddStops(scene, *ride.stops);
+    AddStops(scene, *ride.destination);
     ride.rideCamera = &cameras::BuildRideCamera(scene.AddObject("Ride Camera"));
     ride.hudController = &vehicle::AddRideHud(scene);
     PlayerPenaltyController::Add(ride.hudController->GetObject());

@@ -21,6 +21,7 @@
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideWeather.h"
@@ -80,7 +81,7 @@ TEST_F(WholeRide, BeginsAtADepotAndGoesOnFromTheStand) {
         std::string answer;
         ASSERT_TRUE(Console::Run(std::string("ride.start ") + route + " depot", answer)) << answer;
         Boot();
-        ASSERT_TRUE(Ride().stops->_depotController->GetDepot());
+        ASSERT_TRUE(Ride().destination->_depotController->GetDepot());
         AwaitWords("Skip", 5);
         EXPECT_FALSE(Sees("Start engine"));
         if (std::string_view(route).starts_with("Vellore")) { // else he looks at all of it
@@ -211,7 +212,7 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     Boot();
     StartEngine();
     gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
-    const SceneObject& box = Ride().stops->_busStopPointMarker->GetObject();
+    const SceneObject& box = Ride().destination->_busStopPointMarker->GetObject();
     const auto rollOnFrom = [&box](Vector3 place) { // seen from the stand
         Bus().GetComponent<Body>()->Teleport(box.TransformPoint(place), box.GetRotation());
         const double end = Time::GetNow() + 3.0;

@@ -259,7 +259,7 @@ void BusCareSystem::RequestTowService() {
     }
     GetRide().tolls->_weightTollController->weightTollMenu->Close(); // it would lie over the question
     // Who isn't under way yet is still expected at the first stand.
-    const bool isUnderWay = GetRide().stops->IsSourceBoardingDone();
+    const bool isUnderWay = GetRide().destination->IsSourceBoardingDone();
     const bool canRespawn = GetRide().checkPoints->CanReposition();
     const bool canRecover = isUnderWay && TryFindRecoverTarget();
     GetRide().features->GetQuality().CountTowOffer();

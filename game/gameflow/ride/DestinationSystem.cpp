@@ -10,13 +10,12 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
-#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
-#include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TripStepLogger.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
+#include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/RoadSetConnector.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 
@@ -85,12 +84,12 @@ void DestinationSystem::ResolveSourceItem() {
                           " is not loaded — cannot resolve its spawn node.");
         return;
     }
-    if (!GetRide().checkPoints->IsResumed()) { // else they sit in the bus
+    if (!GetRide().IsResumed()) { // else they sit in the bus
         KeepNodesOnWay(*tile, *roads);
         ResolveSourceStand(*roads);
         ResolveStartSpawnNode(*roads);
     }
-    GetRide().stops->RefreshRouteGates();
+    RefreshRouteGates();
 }
 
 // Without a passenger there would be no way to lead.
@@ -122,14 +121,30 @@ void DestinationSystem::ResolveStartSpawnNode(RoadSetData& roads) {
     roads.KeepSpawnNodes([&](const SpawnNodeItem& node) { return IsWay(GetEndpointPosition(node), stand); });
     StartSpawnNodeItem = roads.GetSpawnNode(way.spawnResourceID, true);
     GetComponent<TripStepLogger>()->CheckForStartFactoryOpenGate(StartSpawnNodeItem->GetObject());
-    GetRide().stops->_depotController->AddDepot(StartSpawnNodeItem->GetComponent<facilities::DepotMapItem>());
+    _depotController->AddDepot(StartSpawnNodeItem->GetComponent<facilities::DepotMapItem>());
 }
 
 void DestinationSystem::GiveBox(facilities::BusStandMapItem& stand) {
-    StopFlow& stops = *GetRide().stops;
-    stand.InitializeStopMarker(stops._busStopPointMarker);
-    stops._busStandController->AddBusStand(&stand);
-    DestinationPosition = stops._busStopPointMarker->GetObject().GetPosition();
+    stand.InitializeStopMarker(_busStopPointMarker);
+    _busStandController->AddBusStand(&stand);
+    DestinationPosition = _busStopPointMarker->GetObject().GetPosition();
+}
+
+// A newcomer's bus stands in the box already, with the people beside it.
+bool DestinationSystem::TryGetStart(Vector3& position, Quaternion& rotation) const {
+    if (StartSpawnNodeItem) {
+        const SceneObject& place = GetRide()._gameData->IsTutorial() ? _busStopPointMarker->GetObject()
+                                   : StartSpawnNodeItem->_spawnPoint ? *StartSpawnNodeItem->_spawnPoint
+                                                                     : StartSpawnNodeItem->GetObject();
+        position = place.GetPosition();
+        rotation = place.GetRotation();
+    } else if (GetRide().IsResumed()) {
+        const CheckPointSaveDataItem& left = *CheckPointSaveData::Instance()->checkPointSaveDataItem;
+        position = left.GetPosition();
+        rotation = left.GetRotation();
+        PullOntoLane(position, rotation); // the roads may have been rebuilt since
+    }
+    return StartSpawnNodeItem || GetRide().IsResumed();
 }
 
 // Their true number then holds for all: the screens, the bus and the pay.
@@ -137,7 +152,7 @@ void DestinationSystem::LetPassengersWait(Ref<vehicle::IBus> bus) {
     if (SourceNodeItem) {
         GetRide()._gameData->passengerCount =
             SourceNodeItem->GetComponent<facilities::BusStandMapItem>()->SpawnPassengers(bus);
-    } else if (GetRide().checkPoints->IsResumed()) {
+    } else if (GetRide().IsResumed()) {
         people::PassengerSpawnSystem& seats = GetObject().AddComponent<people::PassengerSpawnSystem>();
         seats._poolData = Resources::Load<people::NPCPoolData>(people::passengerPool);
         seats.SpawnPassengers(bus, GetRide()._gameData->passengerCount);
@@ -146,8 +161,6 @@ void DestinationSystem::LetPassengersWait(Ref<vehicle::IBus> bus) {
 }
 
 // --- Where it goes next ---
-
-bool DestinationSystem::IsUnderWay() const { return !SourceNodeItem || GetRide().stops->IsSourceBoardingDone(); }
 
 void DestinationSystem::UpdateDestination() {
     const TerrainGenData* tile = nullptr;
@@ -214,9 +227,30 @@ bool DestinationSystem::ResolveRestStopRequirement() {
     return _needToVisitRestStop;
 }
 
-void DestinationSystem::SetNeedToVisitRestStop(bool need) {
-    _needToVisitRestStop = need;
-    GetRide().stops->RefreshRouteGates();
+// --- The way there ---
+
+void DestinationSystem::SetOut() {
+    _hasSetOut = true;
+    RefreshRouteGates();
+}
+
+// Tiles go only when the bus is far from them, so that no barrier rises in front of it.
+void DestinationSystem::RefreshRouteGates() {
+    constexpr auto closed = world::TerrainMergeDirection::None;
+    Ref<world::RoadSetData> previous;
+    for (const world::BoundsAndTerrainInfo& tile :
+         GetRide().route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos()) {
+        const world::AssignedTerrainInfo& info = *tile.assignedTerrainInfo;
+        const Ref<world::RoadSetData> roads =
+            GetRide().route->_roadSetConnector->TryGetActiveRoadSetFor(info.generatedTerrainID);
+        const auto blocks = roads ? roads->GetComponent<world::RoadBlocksController>() : nullptr;
+        if (blocks) {
+            const bool isFirst = info.entryDirection == closed;
+            blocks->BlockDirectionsOtherThan(std::array{previous ? info.entryDirection : closed,
+                                                        isFirst && !IsUnderWay() ? closed : info.exitDirection});
+        }
+        previous = roads;
+    }
 }
 
 } // namespace gameflow

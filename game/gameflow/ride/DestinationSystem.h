@@ -1,6 +1,7 @@
 #pragma once
 // DestinationSystem: where the bus begins, where its passengers board, and where it is to go next. Only a few tiles of
 // the way are there at a time: until the last one has come, the bus is led to where the road leaves the farthest one.
+// Barriers close the roads that lead elsewhere.
 
 #include "game/gameflow/ride/RideSystem.h"
 #include "game/world/streaming/RouteAvaialablityTracker.h"
@@ -8,8 +9,11 @@
 #include <string>
 
 namespace facilities {
+class BusStandController;
 class BusStandMapItem;
-}
+class DepotController;
+class StopPoint;
+} // namespace facilities
 namespace vehicle {
 class IBus;
 }
@@ -25,6 +29,11 @@ class DestinationSystem : public RideSystem {
     COMPONENT(DestinationSystem, RideSystem)
 
 public:
+    engine::Ref<facilities::BusStandController> _busStandController;
+    engine::Ref<facilities::StopPoint> _busStopPointMarker; // the ride's one parking box
+    engine::Ref<facilities::DepotController> _depotController;
+    FIELDS(_busStandController, _busStopPointMarker, _depotController)
+
     // --- What was found; made at run time ---
     engine::Ref<world::SpawnNodeItem> StartSpawnNodeItem;   // where the bus is put
     engine::Ref<world::SpawnNodeItem> SourceNodeItem;       // the stand where passengers board; none without one
@@ -34,12 +43,21 @@ public:
     engine::Vector3 DestinationPosition; // the place to drive to
 
     void ResolveSourceItem(); // once, on the first tile
-    bool IsUnderWay() const;  // all who waited at the first stand are in
     void UpdateDestination(); // whenever tiles come or go
+    // Where the bus is put: in its yard, at the first stand, or where it was left. False when there is no such place.
+    bool TryGetStart(engine::Vector3& position, engine::Quaternion& rotation) const;
     void LetPassengersWait(engine::Ref<vehicle::IBus> bus);
+    // All who waited at the first stand are in, or there was none.
+    void SetOut();
+    bool IsSourceBoardingDone() const { return _hasSetOut; }
+    bool IsUnderWay() const { return !SourceNodeItem || _hasSetOut; }
+    // Opens and closes the barriers at the ends of the loaded tiles: only the route's own way is open, not before all
+    // are in, and no way back to a tile that has gone.
+    void RefreshRouteGates();
+
     // Whether the job asks for a rest stop, and there is one on the way.
     bool ResolveRestStopRequirement();
-    void SetNeedToVisitRestStop(bool need);
+    void SetNeedToVisitRestStop(bool need) { _needToVisitRestStop = need; }
     bool GetNeedToVisitRestStop() const { return _needToVisitRestStop; }
 
 private:
@@ -51,6 +69,7 @@ private:
     void ResolveRealDestination(const world::TerrainGenData& tile, world::RoadSetData& roads);
     void ResolveIntermediaryDestination(const std::string& generatedTerrainID, world::RoadSetData& roads);
 
+    bool _hasSetOut = false;
     bool _needToVisitRestStop = false;
 };
 

@@ -43,6 +43,7 @@ COMPONENT_CODE(DetourSystem)
 
 void DetourSystem::Bind() {
     GetRide().OnGameStateChanged.Add(this, &DetourSystem::HandleStateChanged);
+    GetRide().gps->OnChoosingPlace.Add(this, &DetourSystem::ChoosePlace);
     if (_reRouteUI) {
         _reRouteUI->OnReRoute.Add(this, &DetourSystem::HandleRerouteRequested);
         _reRouteUI->OnCancel.Add(this, &DetourSystem::HandleRerouteCancelled);
@@ -55,7 +56,10 @@ void DetourSystem::Bind() {
     }
 }
 
-void DetourSystem::Unbind() { GetRide().OnGameStateChanged.Remove(this, &DetourSystem::HandleStateChanged); }
+void DetourSystem::Unbind() {
+    GetRide().OnGameStateChanged.Remove(this, &DetourSystem::HandleStateChanged);
+    GetRide().gps->OnChoosingPlace.Remove(this, &DetourSystem::ChoosePlace);
+}
 
 void DetourSystem::WatchBus() {
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();

@@ -41,7 +41,6 @@ public:
     std::optional<engine::Vector3> FindPlace();
     // The same; the way that the driver is shown follows it.
     std::optional<engine::Vector3> UpdatePlace();
-    bool HasPlace() const { return _place.has_value(); }
     // Metres that the bus has to drive to a place; infinite when it can't get there.
     float MeasureWay(engine::Vector3 place) const;
     void ShowChosenWay(); // with a button that calls it off
@@ -55,6 +54,7 @@ protected:
 
 private:
     void HandleStateChanged(GameState previous, GameState current);
+    void ChoosePlace(std::optional<engine::Vector3>& place) { place = FindPlace(); }
     void HandleLowFuel();
     void HandleMapTapped();
     bool CanChooseWay() const;

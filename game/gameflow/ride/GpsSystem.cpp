@@ -1,18 +1,20 @@
 #include "game/gameflow/ride/GpsSystem.h"
 
 #include "engine/core/Time.h"
+#include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/DestinationSystem.h"
-#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideWay.h"
-#include "game/gameflow/ride/StopFlow.h"
 #include "game/traffic/gps/RouteGuide.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 
 using engine::SceneObject;
 using engine::Vector3;
+using foundation::EventBus;
+using foundation::EventID;
 
 namespace gameflow {
 
@@ -49,7 +51,7 @@ void GpsSystem::LeadBackToFirstStand() {
         _stillSince = engine::Time::GetNow();
     } else if (engine::Time::GetNow() - _stillSince > patience) {
         _isFirstStandPassed = isPassed;
-        GetRide().stops->Lead(isPassed ? "StandPassed" : "PickUpPassengers");
+        Lead(isPassed ? "StandPassed" : "PickUpPassengers");
     }
 }
 
@@ -75,17 +77,28 @@ bool GpsSystem::TryDrawRoute() {
     if (!way || !GetRide().bus->TruckTransform || destination == Vector3::Zero()) {
         return false;
     }
-    way->CountProgress(!GetRide().detours->HasPlace() && GetRide().stops->IsSourceBoardingDone());
+    way->CountProgress(!_isDetour && GetRide().destination->IsSourceBoardingDone());
     way->GetGuide().LeadTo(destination);
     return true;
 }
 
 void GpsSystem::RefreshDestinationAndExtendRoute() {
     GetRide().destination->UpdateDestination();
-    if (const std::optional<Vector3> detour = GetRide().detours->FindPlace()) {
+    std::optional<Vector3> detour;
+    OnChoosingPlace.Raise(detour);
+    _isDetour = detour.has_value();
+    if (detour) {
         GetRide().destination->DestinationPosition = *detour;
     }
     TryDrawRoute();
+}
+
+void GpsSystem::StopLeading() { EventBus::Publish(EventID::InGameMessage::Disable, _currentTargetDestination); }
+
+void GpsSystem::Lead(const std::string& messageId) {
+    StopLeading();
+    _currentTargetDestination = messageId;
+    EventBus::Publish(EventID::InGameMessage::Show, messageId, ui::MessageDisplayPriority::Medium);
 }
 
 } // namespace gameflow

@@ -3,6 +3,9 @@
 
 #include "game/gameflow/ride/RideSystem.h"
 
+#include <optional>
+#include <string>
+
 namespace gameflow {
 
 class RideWay;
@@ -20,10 +23,19 @@ public:
     bool TryDrawRoute();
     // Tiles have come or gone.
     void RefreshDestinationAndExtendRoute();
+    // Whoever wants him elsewhere before that says where.
+    engine::Event<std::optional<engine::Vector3>& /*place*/> OnChoosingPlace;
+
+    // Shows the message that tells him where to go now, until the next one.
+    void Lead(const std::string& messageId);
+    void StopLeading();
 
 protected:
     void Tick() override;
     void TileReady(world::RoadSetData& /*roads*/, world::AssignedTerrainInfo& /*info*/) override {
+        RefreshDestinationAndExtendRoute();
+    }
+    void TileGone(world::AssignedTerrainInfo& /*info*/, world::TerrainRoot& /*root*/) override {
         RefreshDestinationAndExtendRoute();
     }
 
@@ -31,6 +43,8 @@ private:
     float GetDistanceToFirstStand() const; // metres
     void LeadBackToFirstStand();
 
+    std::string _currentTargetDestination; // the message that led him last
+    bool _isDetour = false;
     bool _wasBoardingDue = false;
     bool _isFirstStandPassed = false; // and there is no place to turn round
     double _stillSince = 0.0;         // game time from which that hasn't changed

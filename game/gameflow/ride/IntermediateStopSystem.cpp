@@ -13,6 +13,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
@@ -63,7 +64,7 @@ void IntermediateStopSystem::TileReady(world::RoadSetData& roads, world::Assigne
 }
 
 bool IntermediateStopSystem::CanUseIntermediatePoints() const {
-    return GetRide()._gameData->jobType == jobs::JobType::Freight && GetRide().stops->IsSourceBoardingDone() &&
+    return GetRide()._gameData->jobType == jobs::JobType::Freight && GetRide().destination->IsSourceBoardingDone() &&
            GetRide().stops->GetCurrentLeg() != RouteLeg::Completed &&
            _intermediateStopsThisRide < _maxIntermediateStopsPerRide;
 }

@@ -11,22 +11,13 @@
 #include "game/cameras/SimCameraShakes.h"
 #include "game/cameras/SimCameraTarget.h"
 #include "game/cameras/SimVehicleSignals.h"
-#include "game/facilities/stops/StopPoint.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
-#include "game/gameflow/ride/BusCareSystem.h"
-#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
-#include "game/gameflow/ride/CheckPointSystem.h"
-#include "game/gameflow/ride/DestinationSystem.h"
-#include "game/gameflow/ride/PlayerPositionSerializer.h"
-#include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
-#include "game/gameflow/ride/RideWeather.h"
-#include "game/gameflow/ride/StopFlow.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
@@ -41,12 +32,9 @@
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
-#include "game/vehicle/passengers/BusPassengerBridgeBase.h"
-#include "game/vehicle/sounds/AmbientBedPlayer.h"
 #include "game/weather/WeatherIcon.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/names/LocalizationManager.h"
-#include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/streaming/CustomBounds.h"
 
 using namespace engine;
@@ -159,29 +147,11 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
 
 Routine PlayerBusSystem::InitializeBusForRun() {
     GetRide().route->_cameraBounds->GetObject().SetParent(&*TruckTransform, false);
-    GetRide().checkPoints->InitializeCheckPointForRun();
     co_return;
 }
 
-bool PlayerBusSystem::TryPlacePlayerBus() {
+void PlayerBusSystem::PlacePlayerBus(Vector3 position, Quaternion rotation) {
     constexpr float reach = 10.0f; // metres
-    const CheckPointSystem& left = *GetRide().checkPoints;
-    const Ref<world::SpawnNodeItem> node = GetRide().destination->StartSpawnNodeItem;
-    if (!node && !left.IsResumed()) {
-        return false;
-    }
-    Vector3 position = left.GetLeftPosition();
-    Quaternion rotation = left.GetLeftRotation();
-    if (node) {
-        const bool isAtStand = GetRide()._gameData->IsTutorial(); // in the box, with the people beside it
-        const SceneObject& place = isAtStand           ? GetRide().stops->_busStopPointMarker->GetObject()
-                                   : node->_spawnPoint ? *node->_spawnPoint
-                                                       : node->GetObject();
-        position = place.GetPosition();
-        rotation = place.GetRotation();
-    } else {
-        PullOntoLane(position, rotation); // the roads may have been rebuilt since
-    }
     Hit ground;
     const Ray down{position + Vector3::Up() * reach, -Vector3::Up()};
     const Ref<Body> body = TruckTransform->GetComponent<Body>();
@@ -189,7 +159,6 @@ bool PlayerBusSystem::TryPlacePlayerBus() {
         position = ground.point;
     }
     body->Teleport(position, rotation);
-    return true;
 }
 
 Routine PlayerBusSystem::SettlePlayerBusPhysics() {
@@ -218,9 +187,7 @@ static std::vector<vehicle::RivalInfo> GetRivals(const std::string& contractor) 
     return rivals;
 }
 
-Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
-    GetRide().destination->LetPassengersWait(
-        TruckTransform->GetComponent<vehicle::BusController>()->busPassengerBridge);
+Routine PlayerBusSystem::InitializeBusEquipmentForRun(float allowedTime, float temperature) {
     const GameData& ride = *GetRide()._gameData;
     const PlayableRouteData& route = ride.playableRouteData;
     TellWay(*TruckTransform, route, *GetRide().route->_routeInfo);
@@ -232,15 +199,13 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun() {
                            {.source = jobs::GetPlainName(ToText(route.source)),
                             .destination = jobs::GetPlainName(ToText(route.destination)),
                             .distance = GetRide().route->GetDistance(),
-                            .duration = GetRide().end->GetAllowedTime(),
+                            .duration = allowedTime,
                             .passengerCount = ride.passengerCount,
                             .weather = weather::GetWeatherIcon(departure),
-                            .temperature = static_cast<int>(GetRide().weather->GetGameWeatherData().temperature),
+                            .temperature = static_cast<int>(temperature),
                             .rivals = GetRivals(ride.quickJobContractorName)});
         GetRide().attention->Take(Distraction::CameraShot); // until he may start the engine
     }
-    GetRide().care->WatchBus();
-    vehicle::AmbientBedPlayer::Install(!GetRide().checkPoints->GetSerializer()->IsOnHighway());
     co_return;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// PlayerBusSystem: builds the bus of the ride, fits it out and puts it in its place. Without one in the
-// ride's description it is one that is lent.
+// PlayerBusSystem: builds the bus of the ride, fits it out and puts it in its place. Without one in the ride's
+// description it is one that is lent.
 
 #include "engine/maths/Shapes.h"
 #include "game/gameflow/ride/RideSystem.h"
@@ -29,9 +29,10 @@ public:
 
     engine::Routine SpawnPlayerBusForRun();
     engine::Routine InitializeBusForRun();
-    bool TryPlacePlayerBus();
+    void PlacePlayerBus(engine::Vector3 position, engine::Quaternion rotation); // on the ground there
     engine::Routine SettlePlayerBusPhysics();
-    engine::Routine InitializeBusEquipmentForRun();
+    // What the driver sees: the seconds that he has, and how warm it is outside.
+    engine::Routine InitializeBusEquipmentForRun(float allowedTime, float temperature);
 
 protected:
     void Keep(CheckPointSaveDataItem& left) const override;

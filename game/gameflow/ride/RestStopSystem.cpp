@@ -102,7 +102,7 @@ std::vector<Vector3> RestStopSystem::GetPlaces() const {
 void RestStopSystem::Expect(Vector3 place) {
     const auto stop = std::ranges::find(_restStops, place, [](const auto& each) { return GetPlace(*each); });
     if (stop != _restStops.end()) {
-        (*stop)->InitializeStopMarker(GetRide().stops->_busStopPointMarker);
+        (*stop)->InitializeStopMarker(GetRide().destination->_busStopPointMarker);
     }
 }
 

@@ -13,13 +13,16 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/RideReport.h"
 #include "game/gameflow/loading/RideLoadGuard.h"
+#include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RideWeather.h"
@@ -27,6 +30,9 @@
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TerrainGate.h"
 #include "game/ui/popups/CommonPopup.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/passengers/BusPassengerBridgeBase.h"
+#include "game/vehicle/sounds/AmbientBedPlayer.h"
 #include "game/world/dressing/BuildingModifier.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/roads/splines/SplineBuildScheduler.h"
@@ -125,9 +131,10 @@ Routine RideBoot::RunRideBoot() {
 Routine RideBoot::ComposeAndPlacePlayerBus() {
     PlayerBusSystem& bus = *GetRide().bus;
     co_await bus.InitializeBusForRun();
+    GetRide().checkPoints->InitializeCheckPointForRun();
     GetRide().OnPlayerBusReady.Raise();
     GetRide().SetState(GameState::WaitingForPlayerSpawnPosition);
-    if (!bus.TryPlacePlayerBus()) {
+    if (!TryPlacePlayerBus()) {
         GetRide().Fail("The first tile has no place where the bus could begin.");
         co_return;
     }
@@ -136,7 +143,7 @@ Routine RideBoot::ComposeAndPlacePlayerBus() {
     co_await bus.SettlePlayerBusPhysics();
 
     GetRide().gps->InitializeGpsInfoUi();
-    co_await bus.InitializeBusEquipmentForRun();
+    co_await EquipPlayerBus();
     GetRide().camera->InitializeCameraForRun(bus.TruckTransform);
     co_await NextFrame();
     co_await NextFrame();
@@ -144,6 +151,26 @@ Routine RideBoot::ComposeAndPlacePlayerBus() {
     GetRide().checkPoints->ResumeLeftRide();
     co_await Seconds(1);
     GetRide().gps->TryDrawRoute();
+}
+
+bool RideBoot::TryPlacePlayerBus() {
+    Vector3 position;
+    Quaternion rotation;
+    const bool hasPlace = GetRide().destination->TryGetStart(position, rotation);
+    if (hasPlace) {
+        GetRide().bus->PlacePlayerBus(position, rotation);
+    }
+    return hasPlace;
+}
+
+Routine RideBoot::EquipPlayerBus() {
+    PlayerBusSystem& bus = *GetRide().bus;
+    GetRide().destination->LetPassengersWait(
+        bus.TruckTransform->GetComponent<vehicle::BusController>()->busPassengerBridge);
+    co_await bus.InitializeBusEquipmentForRun(GetRide().end->GetAllowedTime(),
+                                              GetRide().weather->GetGameWeatherData().temperature);
+    GetRide().care->WatchBus();
+    vehicle::AmbientBedPlayer::Install(!GetRide().checkPoints->GetSerializer()->IsOnHighway());
 }
 
 // --- The start ---
@@ -191,7 +218,7 @@ Routine RideBoot::WaitForBusOnRoad() {
     if (drop > busGroundReach) {
         foundation::GameDebug::LogWarning(
             Format("[GameManager] Bus fell {0:0} m before its road loaded; placing it again.", drop));
-        bus.TryPlacePlayerBus();
+        TryPlacePlayerBus();
         co_await bus.SettlePlayerBusPhysics();
     }
 }
@@ -233,7 +260,7 @@ Routine RideBoot::CompleteRideStart() {
     GetRide().stops->OpenStops();
     GetRide().detours->WatchBus();
     if (GetRide().destination->SourceNodeItem) {
-        GetRide().stops->Lead("PickUpPassengers");
+        GetRide().gps->Lead("PickUpPassengers");
     }
 }
 

@@ -28,6 +28,8 @@ private:
     void StartRideBoot();
     engine::Routine RunRideBoot();
     engine::Routine ComposeAndPlacePlayerBus();
+    bool TryPlacePlayerBus();
+    engine::Routine EquipPlayerBus();
     engine::Routine RunRideStart();
     engine::Routine PrepareRideStart();
     engine::Routine WaitForBusOnRoad();

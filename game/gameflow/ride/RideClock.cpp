@@ -6,9 +6,9 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
-#include "game/gameflow/ride/StopFlow.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
 
@@ -22,11 +22,11 @@ namespace gameflow {
 COMPONENT_CODE(RideClock)
 
 void RideClock::Bind() {
-    GetRide().stops->_busStandController->OnBusParkedOrExitStop.Add(this, &RideClock::HandleParked);
+    GetRide().destination->_busStandController->OnBusParkedOrExitStop.Add(this, &RideClock::HandleParked);
 }
 
 void RideClock::Unbind() {
-    GetRide().stops->_busStandController->OnBusParkedOrExitStop.Remove(this, &RideClock::HandleParked);
+    GetRide().destination->_busStandController->OnBusParkedOrExitStop.Remove(this, &RideClock::HandleParked);
 }
 
 void RideClock::HandleParked(bool isParked) {

@@ -24,6 +24,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/ReputationScoreSO.h"
 #include "game/gameflow/score/RideScore.h"
 #include "game/garage/condition/BusConditionTracker.h"
@@ -53,6 +54,10 @@ using garage::GarageSaveData;
 namespace gameflow {
 
 COMPONENT_CODE(RideEnd)
+
+void RideEnd::Bind() { GetRide().stops->OnArrived.Add(this, &RideEnd::OpenEndScreen); }
+
+void RideEnd::Unbind() { GetRide().stops->OnArrived.Remove(this, &RideEnd::OpenEndScreen); }
 
 float RideEnd::GetAllowedTime() const {
     const GameData& ride = *GetRide()._gameData;

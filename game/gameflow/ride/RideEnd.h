@@ -30,6 +30,8 @@ public:
     void OpenEndScreen();
 
 protected:
+    void Bind() override;
+    void Unbind() override;
     void Keep(CheckPointSaveDataItem& left) const override;
     void Resume(const CheckPointSaveDataItem& left) override;
 

@@ -16,6 +16,7 @@
 #include "game/facilities/weighing/WeightTollController.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
@@ -58,7 +59,7 @@ static std::string Show(const std::vector<std::string>& words) {
          }},
         {"stop", // the next one, wherever it is: the bus stands in its box at once
          [](GameManager& ride) {
-             facilities::StopPoint& box = *ride.stops->_busStopPointMarker;
+             facilities::StopPoint& box = *ride.destination->_busStopPointMarker;
              box.GetObject().SetPose(ride.bus->TruckTransform->GetPosition(), ride.bus->TruckTransform->GetRotation());
              box.OnStopPointPosUpdated.Raise();
          }},

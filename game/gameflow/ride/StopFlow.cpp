@@ -13,7 +13,6 @@
 #include "game/facilities/depots/OpenCloseGate.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
-#include "game/foundation/events/EventID.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -25,18 +24,13 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RestStopSystem.h"
-#include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
-#include "game/gameflow/score/JobRideReputationController.h"
-#include "game/gameflow/score/RideScore.h"
-#include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/TimerController.h"
-#include "game/world/roads/RoadBlocksController.h"
-#include "game/world/roads/RoadSetConnector.h"
+#include "game/world/roads/RoadSetData.h"
 #include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 
@@ -44,23 +38,25 @@
 #include <utility>
 
 using namespace engine;
-using foundation::EventBus;
-using foundation::EventID;
 
 namespace gameflow {
 
 COMPONENT_CODE(StopFlow)
 
 void StopFlow::Bind() {
-    _busStandController->OnBusParkedOrExitStop.Add(this, &StopFlow::OnBusParkedOrExit);
-    _busStandController->OnAllPassengersBoarded.Add(this, &StopFlow::OnAllPassengersBoardedFromBusStop);
-    _busStandController->OnPassengersDroppedAtLastStop.Add(this, &StopFlow::OnPassengersDroppedAtLastStop);
+    GetRide().destination->_busStandController->OnBusParkedOrExitStop.Add(this, &StopFlow::OnBusParkedOrExit);
+    GetRide().destination->_busStandController->OnAllPassengersBoarded.Add(
+        this, &StopFlow::OnAllPassengersBoardedFromBusStop);
+    GetRide().destination->_busStandController->OnPassengersDroppedAtLastStop.Add(
+        this, &StopFlow::OnPassengersDroppedAtLastStop);
 }
 
 void StopFlow::Unbind() {
-    _busStandController->OnBusParkedOrExitStop.Remove(this, &StopFlow::OnBusParkedOrExit);
-    _busStandController->OnAllPassengersBoarded.Remove(this, &StopFlow::OnAllPassengersBoardedFromBusStop);
-    _busStandController->OnPassengersDroppedAtLastStop.Remove(this, &StopFlow::OnPassengersDroppedAtLastStop);
+    GetRide().destination->_busStandController->OnBusParkedOrExitStop.Remove(this, &StopFlow::OnBusParkedOrExit);
+    GetRide().destination->_busStandController->OnAllPassengersBoarded.Remove(
+        this, &StopFlow::OnAllPassengersBoardedFromBusStop);
+    GetRide().destination->_busStandController->OnPassengersDroppedAtLastStop.Remove(
+        this, &StopFlow::OnPassengersDroppedAtLastStop);
 }
 
 // --- The legs of the ride ---
@@ -69,31 +65,14 @@ void StopFlow::AdvanceToLeg(RouteLeg leg) {
     if (leg == _currentLeg) {
         return;
     }
-    if (_currentLeg == RouteLeg::None) {
+    const bool isSettingOut = _currentLeg == RouteLeg::None;
+    if (isSettingOut) {
         GetRide().checkPoints->GetSerializer()->BeginKeeping();
     }
     _currentLeg = leg;
     foundation::GameDebug::Log(Format("[GameManager.BusStopSystem] Route leg → {0}", ToText(leg)));
-    RefreshRouteGates();
-}
-
-// Tiles go only when the bus is far from them, so that no barrier rises in front of it.
-void StopFlow::RefreshRouteGates() {
-    constexpr auto closed = world::TerrainMergeDirection::None;
-    const bool isBoardingDue = _currentLeg == RouteLeg::None && GetRide().destination->SourceNodeItem;
-    Ref<world::RoadSetData> previous;
-    for (const world::BoundsAndTerrainInfo& tile :
-         GetRide().route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos()) {
-        const world::AssignedTerrainInfo& info = *tile.assignedTerrainInfo;
-        const Ref<world::RoadSetData> roads =
-            GetRide().route->_roadSetConnector->TryGetActiveRoadSetFor(info.generatedTerrainID);
-        const auto blocks = roads ? roads->GetComponent<world::RoadBlocksController>() : nullptr;
-        if (blocks) {
-            const bool isFirst = info.entryDirection == closed;
-            blocks->BlockDirectionsOtherThan(std::array{previous ? info.entryDirection : closed,
-                                                        isFirst && isBoardingDue ? closed : info.exitDirection});
-        }
-        previous = roads;
+    if (isSettingOut) {
+        GetRide().destination->SetOut();
     }
 }
 
@@ -180,16 +159,12 @@ void StopFlow::SetOut() {
     const bool hasRestStop = !GetRide().rest->IsDone() && GetRide().destination->ResolveRestStopRequirement();
     AdvanceToLeg(hasRestStop ? RouteLeg::ToRestStop : RouteLeg::ToDestination);
     GetRide().gps->RefreshDestinationAndExtendRoute();
-    Lead(hasRestStop ? "GotoRestStop" : "DropPassengers");
+    GetRide().gps->Lead(hasRestStop ? "GotoRestStop" : "DropPassengers");
 }
 
-void StopFlow::Lead(const std::string& messageId) {
-    EventBus::Publish(EventID::InGameMessage::Disable, _currentTargetDestination);
-    _currentTargetDestination = messageId;
-    EventBus::Publish(EventID::InGameMessage::Show, messageId, ui::MessageDisplayPriority::Medium);
+void StopFlow::OpenStops() {
+    GetRide().destination->_busStopPointMarker->Initialize(GetRide().bus->GetVehicleController());
 }
-
-void StopFlow::OpenStops() { _busStopPointMarker->Initialize(GetRide().bus->GetVehicleController()); }
 
 void StopFlow::OnBusParkedOrExit(bool isParked) {
     cameras::SimCameraLegacyBridge& camera = *GetRide().rideCamera;
@@ -209,9 +184,7 @@ void StopFlow::OnAllPassengersBoardedFromBusStop() {
         return; // they have only been counted again
     }
     LogRideCheckpoint("boarding_complete");
-    if (GetRide().score->reputation) {
-        GetRide().score->reputation->PassengersBoarded(static_cast<float>(GetSecondsIntoRide()));
-    }
+    OnBoarded.Raise();
     GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     SetOut();
 }
@@ -220,7 +193,7 @@ void StopFlow::LeaveRestStop() {
     GetRide().destination->SetNeedToVisitRestStop(false);
     if (_currentLeg == RouteLeg::ToRestStop) {
         AdvanceToLeg(RouteLeg::ToDestination);
-        Lead("DropPassengers");
+        GetRide().gps->Lead("DropPassengers");
     }
 }
 
@@ -235,12 +208,11 @@ void StopFlow::OnPassengersDroppedAtLastStop() {
     StartRoutine(EndRide());
 }
 
-// The first of them are seen on their way out.
 Routine StopFlow::EndRide() {
     vehicle::BusEvents::OnTripProgressUpdated.Raise(1.0f);
-    EventBus::Publish(EventID::InGameMessage::Disable, _currentTargetDestination);
+    GetRide().gps->StopLeading();
     co_await Seconds(1);
-    GetRide().end->OpenEndScreen();
+    OnArrived.Raise();
 }
 
 // A destination without a stand.

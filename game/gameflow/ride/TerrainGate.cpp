@@ -6,12 +6,11 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
-#include "game/gameflow/ride/GpsSystem.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
-#include "game/gameflow/ride/StopFlow.h"
 #include "game/world/roads/RoadSetConnector.h"
 #include "game/world/streaming/RouteAvaialablityTracker.h"
 
@@ -135,7 +134,7 @@ void TerrainGate::HandleTerrainLoaded(AssignedTerrainInfo& info, TerrainRoot& ro
         ArmTerrainLoadGate("load handler threw");
         return;
     }
-    GetRide().stops->RefreshRouteGates();
+    GetRide().destination->RefreshRouteGates();
 }
 
 void TerrainGate::HandleTerrainUnloaded(AssignedTerrainInfo& info, TerrainRoot& root) {
@@ -147,8 +146,7 @@ void TerrainGate::HandleTerrainUnloaded(AssignedTerrainInfo& info, TerrainRoot& 
             GetRide().route->_roadSetConnector->RemoveRoadSet(*roads);
         }
         GetRide().assets->ReleaseSceneAssetsFor(id);
-        GetRide().stops->RefreshRouteGates();
-        GetRide().gps->RefreshDestinationAndExtendRoute();
+        GetRide().destination->RefreshRouteGates();
     } catch (const std::exception& error) {
         GetRide().Degrade(Format("Terrain '{0}' unload teardown threw: {1}", id, error.what()));
     }

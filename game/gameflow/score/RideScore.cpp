@@ -11,6 +11,7 @@
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideWay.h"
+#include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/BusTriggerSensors.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/PassengerComfortSystem.h"
@@ -33,11 +34,13 @@ COMPONENT_CODE(RideScore)
 
 void RideScore::Bind() {
     GetRide().OnPlayerBusReady.Add(this, &RideScore::JudgeBus);
+    GetRide().stops->OnBoarded.Add(this, &RideScore::HandleBoarded);
     BusEvents::OnAreaChanged.Add(this, &RideScore::HandleAreaChanged);
 }
 
 void RideScore::Unbind() {
     GetRide().OnPlayerBusReady.Remove(this, &RideScore::JudgeBus);
+    GetRide().stops->OnBoarded.Remove(this, &RideScore::HandleBoarded);
     BusEvents::OnAreaChanged.Remove(this, &RideScore::HandleAreaChanged);
 }
 
@@ -56,6 +59,12 @@ void RideScore::JudgeBus() {
     BusTriggerSensors& sensors = bus.AddComponent<BusTriggerSensors>();
     if (const Ref<RideWay> way = GetRide().gps->way) {
         sensors.speedLimit = way->GetComponent<SpeedLimitController>()->GetLimit();
+    }
+}
+
+void RideScore::HandleBoarded() {
+    if (reputation) {
+        reputation->PassengersBoarded(static_cast<float>(GetRide().stops->GetSecondsIntoRide()));
     }
 }
 

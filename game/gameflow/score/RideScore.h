@@ -31,6 +31,7 @@ protected:
 
 private:
     void JudgeBus();
+    void HandleBoarded();
     void HandleAreaChanged(vehicle::ZELAreaType area);
 
     int _lastTile = -1; // of the way

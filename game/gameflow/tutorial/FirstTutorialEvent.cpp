@@ -14,6 +14,7 @@
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/StopFlow.h"
@@ -87,7 +88,7 @@ Routine FirstTutorialEvent::Teach() {
     Report("first_door_open");
     guide->Leave();
     const auto boarding = GetRide().hudController->GetComponent<vehicle::BusHUDController>()->_boardingScreenController;
-    co_await Until([this, boarding] { return GetRide().stops->IsSourceBoardingDone() && !boarding->IsOpen(); });
+    co_await Until([this, boarding] { return GetRide().destination->IsSourceBoardingDone() && !boarding->IsOpen(); });
     guide->Ask("Close the doors before moving.");
     co_await Until([bus] { return !bus->IsDoorOpen(); });
     Report("first_door_close");
