@@ -81,36 +81,37 @@ public:
     engine::Ref<vehicle::HUDController> hudController;
 
     // --- The systems, in the order in which they are bound, stepped and taken down; made at run time ---
-    engine::Ref<RideTime> time;           // the one owner of the time scale
-    engine::Ref<Attention> attention;     // who has the driver: the road, or something else
-    engine::Ref<RideRoute> route;         // which tiles the ride has
-    engine::Ref<TerrainGate> gate;        // when the next tile may come
-    engine::Ref<SceneAssetSystem> assets; // dresses tiles, and hands them over
-    engine::Ref<CheckPointSystem> checkPoints;
-    engine::Ref<PlayerBusSystem> bus;
-    engine::Ref<RideCameraSystem> camera;
-    engine::Ref<AutopilotCinematicLink> cinematic; // the bus drives on while it is filmed
-    engine::Ref<GpsSystem> gps;
-    engine::Ref<DestinationSystem> destination;   // where passengers board and leave
-    engine::Ref<StopFlow> stops;                  // what happens there
-    engine::Ref<DetourSystem> detours;            // fuel stations and the way there
-    engine::Ref<RestStopSystem> rest;             // where passengers get out on the way
-    engine::Ref<IntermediateStopSystem> shelters; // where more people may wait
-    engine::Ref<DriverSystem> driver;             // how hungry and tired he is
-    engine::Ref<OnFootSystem> foot;               // what he does outside his bus
-    engine::Ref<BusCareSystem> care;              // how the bus is, and who mends it
-    engine::Ref<GroundSystem> ground;             // what the bus drives on
-    engine::Ref<WashSystem> wash;                 // and who washes it
-    engine::Ref<CabinSystem> cabin;               // how the passengers fare in it
-    engine::Ref<TollSystem> tolls;                // what the road costs
-    engine::Ref<PauseSystem> pause;
-    engine::Ref<RideClock> clock; // the hour of the day
-    engine::Ref<RideWeather> weather;
-    engine::Ref<WeatherFxSystem> weatherFx;
+    // Each knows those before it, and is told by their events: tools/borders.txt holds the order.
+    engine::Ref<RideTime> time;       // the one owner of the time scale
+    engine::Ref<Attention> attention; // who has the driver: the road, or something else
+    engine::Ref<RideRoute> route;     // which tiles the ride has
     engine::Ref<RideTraffic> traffic;
+    engine::Ref<SceneAssetSystem> assets; // dresses tiles, and hands them over
+    engine::Ref<PlayerBusSystem> bus;
+    engine::Ref<DestinationSystem> destination; // where passengers board and leave
+    engine::Ref<CheckPointSystem> checkPoints;  // how far the bus has come
+    engine::Ref<TerrainGate> gate;              // when the next tile may come
+    engine::Ref<GpsSystem> gps;                 // shows the way
+    engine::Ref<StopFlow> stops;                // what happens there, from the first stand to the last
+    engine::Ref<RideClock> clock;               // the hour of the day
+    engine::Ref<RideCameraSystem> camera;
+    engine::Ref<DetourSystem> detours;             // fuel stations and the way there
+    engine::Ref<RestStopSystem> rest;              // where passengers get out on the way
+    engine::Ref<IntermediateStopSystem> shelters;  // where more people may wait
+    engine::Ref<TollSystem> tolls;                 // what the road costs
+    engine::Ref<DriverSystem> driver;              // how hungry and tired he is
+    engine::Ref<OnFootSystem> foot;                // what he does outside his bus
+    engine::Ref<WashSystem> wash;                  // who washes the bus
+    engine::Ref<BusCareSystem> care;               // how it is, and who mends it
+    engine::Ref<GroundSystem> ground;              // what it drives on
+    engine::Ref<AutopilotCinematicLink> cinematic; // the bus drives on while it is filmed
+    engine::Ref<RideWeather> weather;
+    engine::Ref<CabinSystem> cabin; // how the passengers fare in it
+    engine::Ref<PauseSystem> pause;
+    engine::Ref<WeatherFxSystem> weatherFx;
     engine::Ref<RoadEventSystem> roadEvents;
-    engine::Ref<RideFeatureAnalytics> features; // what the player uses
     engine::Ref<RideScore> score;               // how well the bus is driven
+    engine::Ref<RideFeatureAnalytics> features; // what the player uses
     engine::Ref<RideEnd> end;
     engine::Ref<FirstTutorialEvent> tutorial;
     engine::Ref<RideBoot> boot; // leads through all of the above
