@@ -31,7 +31,6 @@
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
-#include "game/gameflow/ride/RideFeatureAnalytics.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/RideWallet.h"
@@ -262,7 +261,7 @@ void BusCareSystem::RequestTowService() {
     const bool isUnderWay = GetRide().destination->IsSourceBoardingDone();
     const bool canRespawn = GetRide().checkPoints->CanReposition();
     const bool canRecover = isUnderWay && TryFindRecoverTarget();
-    GetRide().features->GetQuality().CountTowOffer();
+    OnTowOffered.Raise();
     BusConditionAnalytics::LogTowOffered(canRespawn, canRecover, GetRide().stops->GetSecondsIntoRide());
     _towServiceUI->Open(
         {.canRespawn = canRespawn,
@@ -302,7 +301,7 @@ void BusCareSystem::TowRespawn() {
     }
     const int cost = GetRules().towRespawnCost;
     SellTow(cost, "respawn", [=, this] {
-        GetRide().features->CountTow();
+        OnTowed.Raise();
         BusConditionAnalytics::LogTowTaken("respawn", cost, false, GetRide().stops->GetSecondsIntoRide());
         GetRide().checkPoints->RepositionToLastCheckpoint();
     });
@@ -315,7 +314,7 @@ void BusCareSystem::TowRecover() {
     }
     const int cost = GetRules().towRecoverCost;
     SellTow(cost, "recover", [&] {
-        GetRide().features->CountTow();
+        OnTowed.Raise();
         BusConditionAnalytics::LogTowTaken("recover_cash", cost, station->isRepairBay,
                                            GetRide().stops->GetSecondsIntoRide());
         StartRoutine(TowToStation(*station, CashFormatUtility::ToCashFormat(cost)));
@@ -331,7 +330,7 @@ void BusCareSystem::TowRecoverByAd() {
                                   "place.");
             return;
         }
-        care->GetRide().features->CountTow();
+        care->OnTowed.Raise();
         BusConditionAnalytics::LogTowTaken("recover_ad", 0, station->isRepairBay,
                                            care->GetRide().stops->GetSecondsIntoRide());
         care->StartRoutine(care->TowToStation(*station, "by ad"));

@@ -37,6 +37,8 @@ public:
 
     // The player asks for help: the ride stands still until he has chosen.
     void RequestTowService();
+    engine::Event<> OnTowOffered;
+    engine::Event<> OnTowed;
 
     struct Station {
         engine::Ref<facilities::StopMarker> marker;

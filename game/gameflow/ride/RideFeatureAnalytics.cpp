@@ -49,14 +49,14 @@ namespace gameflow {
 
 COMPONENT_CODE(RideFeatureAnalytics)
 
-void RideFeatureAnalytics::CountTow() {
-    ++_counts.tows;
-    _quality.CountTowAccepted();
-}
-
 void RideFeatureAnalytics::Bind() {
     _quality.Begin();
     GetRide().checkPoints->OnPlayerRepositioned.Add(this, [this] { _quality.CountReroute(); });
+    GetRide().care->OnTowOffered.Add(this, [this] { _quality.CountTowOffer(); });
+    GetRide().care->OnTowed.Add(this, [this] {
+        ++_counts.tows;
+        _quality.CountTowAccepted();
+    });
     GetRide().cinematic->OnRefused.Add(this, [this] { ++_counts.autopilotRefusals; });
     GetRide().pause->OnGivenUp.Add(this, [this] { LogRideSummary("abandoned"); });
     GetRide().OnGameStateChanged.Add(this, &RideFeatureAnalytics::HandleStateChanged);

@@ -24,9 +24,6 @@ class RideFeatureAnalytics : public RideSystem {
 public:
     using RequiredComponents = engine::ComponentList<TripStepLogger>;
 
-    void CountTow();
-    RideQuality& GetQuality() { return _quality; }
-
 protected:
     void Bind() override;
     void Unbind() override;
