@@ -81,7 +81,7 @@ public:
     engine::Ref<vehicle::HUDController> hudController;
 
     // --- The systems, in the order in which they are bound, stepped and taken down; made at run time ---
-    // Each knows those before it, and is told by their events: tools/borders.txt holds the order.
+    // Each knows those before it, and tells those after it by events.
     engine::Ref<RideTime> time;       // the one owner of the time scale
     engine::Ref<Attention> attention; // who has the driver: the road, or something else
     engine::Ref<RideRoute> route;     // which tiles the ride has
@@ -95,8 +95,8 @@ public:
     engine::Ref<StopFlow> stops;                // what happens there, from the first stand to the last
     engine::Ref<RideClock> clock;               // the hour of the day
     engine::Ref<RideCameraSystem> camera;
-    engine::Ref<DetourSystem> detours;             // fuel stations and the way there
     engine::Ref<RestStopSystem> rest;              // where passengers get out on the way
+    engine::Ref<DetourSystem> detours;             // fuel stations and the way there
     engine::Ref<IntermediateStopSystem> shelters;  // where more people may wait
     engine::Ref<TollSystem> tolls;                 // what the road costs
     engine::Ref<DriverSystem> driver;              // how hungry and tired he is

@@ -65,8 +65,8 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.stops);
     ride.AddSystem(ride.clock);
     ride.AddSystem(ride.camera);
-    ride.AddSystem(ride.detours);
     ride.AddSystem(ride.rest);
+    ride.AddSystem(ride.detours);
     ride.AddSystem(ride.shelters);
     ride.AddSystem(ride.tolls);
     ride.AddSystem(ride.driver);

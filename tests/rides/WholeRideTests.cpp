@@ -427,7 +427,7 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     EXPECT_EQ(Ride()._gameData->levelRewardData.extraIncome, 0);
     EXPECT_EQ(Ride()._gameData->gameType, gameflow::GameType::Custom);
     Board(gameflow::RideDriver::TakeWheel());
-    EXPECT_FALSE(Ride().rest->IsDone());
+    EXPECT_FALSE(Ride().destination->IsRestDone());
     EXPECT_LT(Ride().stops->GetSecondsIntoRide(), 200);
     EXPECT_EQ(log.CountErrors(), 0);
 }

@@ -143,7 +143,8 @@ std::optional<CareerLoop::Errand> CareerLoop::FindErrand() const {
     if (IsWanted("a full tank", 1000) && GetFuel() < 0.98f && FindNear(stations.GetPetrolBunkItems(), getBox)) {
         return Errand{"to a fuel station", &CareerLoop::FillUp};
     }
-    if (IsWanted("a meal", 500) && GetRide().driver->needs->GetObject().IsActive() && GetRide().rest->CanPlanBreak()) {
+    if (IsWanted("a meal", 500) && GetRide().driver->needs->GetObject().IsActive() &&
+        GetRide().detours->CanPlanBreak()) {
         return Errand{"to a rest stop", &CareerLoop::AskForRest};
     }
     return {};

@@ -222,9 +222,18 @@ void DestinationSystem::ResolveIntermediaryDestination(const std::string& genera
 }
 
 bool DestinationSystem::ResolveRestStopRequirement() {
-    SetNeedToVisitRestStop(GetRide()._gameData->playableRouteData.needToVisitRestStop &&
+    SetNeedToVisitRestStop(!_isRestDone && GetRide()._gameData->playableRouteData.needToVisitRestStop &&
                            std::ranges::any_of(GetRide().route->GetFullRoute(), &TerrainGenData::hasRestStop));
     return _needToVisitRestStop;
+}
+
+void DestinationSystem::Keep(CheckPointSaveDataItem& left) const { left.soFar.isRestDone = _isRestDone; }
+
+void DestinationSystem::Resume(const CheckPointSaveDataItem& left) { _isRestDone = left.soFar.isRestDone; }
+
+void DestinationSystem::SetNeedToVisitRestStop(bool need) {
+    _needToVisitRestStop = need;
+    RefreshRouteGates();
 }
 
 // --- The way there ---

@@ -55,10 +55,16 @@ public:
     // are in, and no way back to a tile that has gone.
     void RefreshRouteGates();
 
-    // Whether the job asks for a rest stop, and there is one on the way.
+    // Whether the job asks for a rest stop, there is one on the way, and it wasn't visited or passed yet.
     bool ResolveRestStopRequirement();
-    void SetNeedToVisitRestStop(bool need) { _needToVisitRestStop = need; }
+    void SetNeedToVisitRestStop(bool need);
+    void MarkRestDone() { _isRestDone = true; }
+    bool IsRestDone() const { return _isRestDone; }
     bool GetNeedToVisitRestStop() const { return _needToVisitRestStop; }
+
+protected:
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     // Of the stands and depots of the first or the last tile.
@@ -71,6 +77,7 @@ private:
 
     bool _hasSetOut = false;
     bool _needToVisitRestStop = false;
+    bool _isRestDone = false;
 };
 
 } // namespace gameflow

@@ -13,6 +13,7 @@
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
@@ -44,6 +45,7 @@ COMPONENT_CODE(DetourSystem)
 void DetourSystem::Bind() {
     GetRide().OnGameStateChanged.Add(this, &DetourSystem::HandleStateChanged);
     GetRide().gps->OnChoosingPlace.Add(this, &DetourSystem::ChoosePlace);
+    GetRide().rest->OnBreakEnded.Add(this, &DetourSystem::HandleBreakEnded);
     if (_reRouteUI) {
         _reRouteUI->OnReRoute.Add(this, &DetourSystem::HandleRerouteRequested);
         _reRouteUI->OnCancel.Add(this, &DetourSystem::HandleRerouteCancelled);
@@ -59,6 +61,7 @@ void DetourSystem::Bind() {
 void DetourSystem::Unbind() {
     GetRide().OnGameStateChanged.Remove(this, &DetourSystem::HandleStateChanged);
     GetRide().gps->OnChoosingPlace.Remove(this, &DetourSystem::ChoosePlace);
+    GetRide().rest->OnBreakEnded.Remove(this, &DetourSystem::HandleBreakEnded);
 }
 
 void DetourSystem::WatchBus() {
@@ -116,7 +119,7 @@ void DetourSystem::AskNext() {
     _offers.erase(_offers.begin());
     if (detour == DetourType::FuelStation) {
         _reRouteUI->Initialize(ReRouteType::FuelStation, "Go To The Nearest Fuel Station");
-    } else if (GetRide().rest->CanPlanBreak()) {
+    } else if (CanPlanBreak()) {
         _reRouteUI->Initialize(ReRouteType::RestStop, "Go To The Nearest Rest Stop");
     }
 }
@@ -134,7 +137,9 @@ void DetourSystem::HandleRerouteRequested(ReRouteType type) {
         ui::ShowToast("There is no fuel station yet. You will be led to the next one.");
     }
     if (type == ReRouteType::RestStop) {
+        _misses = 0;
         GetRide().rest->PlanBreak();
+        ShowChosenWay();
     }
 }
 
@@ -255,19 +260,20 @@ void DetourSystem::MakeRoom() {
     _reRouteUI->SetHidden(!GetRide().attention->IsFree() || seats->IsOpen());
 }
 
+static constexpr float lookInterval = 1.0f; // seconds
+
 void DetourSystem::Tick() {
     if (_reRouteUI && GetRide().hudController) {
         MakeRoom();
     }
-    constexpr float interval = 1.0f; // seconds
     AskNext();
     _sinceLook += Time::GetDelta();
-    if (_currentDetour == DetourType::None || _sinceLook < interval) {
-        return;
+    if (_currentDetour != DetourType::None && _sinceLook >= lookInterval) {
+        _sinceLook = 0.0f;
+        UpdatePlace();
+        ShowWay();
     }
-    _sinceLook = 0.0f;
-    UpdatePlace();
-    ShowWay();
+    LookForRestStop();
 }
 
 void DetourSystem::ShowWay() {
@@ -283,6 +289,68 @@ void DetourSystem::HandleFuelStationReached(PetrolBunkItem& /*pump*/) {
     _reRouteUI->Close();
     _isFuelNext = false;
     EndDetour(DetourType::FuelStation);
+}
+
+// --- To a rest stop that he has to visit ---
+
+// Nobody is led anywhere while his bus is washed: that would be what the ride comes back to later.
+void DetourSystem::LookForRestStop() {
+    _sinceRestLook += Time::GetDelta();
+    if (_sinceRestLook < lookInterval || !GetRide().destination->GetNeedToVisitRestStop() ||
+        GetRide().attention->IsTakenBy(Distraction::Wash)) {
+        return;
+    }
+    _sinceRestLook = 0.0f;
+    GetRide().rest->IsAnyLoaded() ? LeadToRestStop() : ShowRestStopAhead();
+}
+
+// Also when it lies before the fuel station that the driver was on his way to. What can't be reached for a while was
+// passed.
+void DetourSystem::LeadToRestStop() {
+    constexpr int mostMisses = 6; // looks; a tile that has just come may not be joined to the others yet
+    float least = infinity;
+    for (const Vector3 place : GetRide().rest->GetPlaces()) {
+        least = std::min(least, MeasureWay(place));
+    }
+    _misses = least < infinity ? 0 : _misses + 1;
+    if (_misses >= mostMisses) {
+        GetRide().rest->GiveUp();
+        return;
+    }
+    if (_currentDetour == DetourType::RestStop) {
+        return;
+    }
+    const std::optional<Vector3> other = UpdatePlace();
+    if (least < (other ? MeasureWay(*other) : infinity)) {
+        BeginDetour(DetourType::RestStop);
+    }
+}
+
+// He reads where he is told to go, though its tile hasn't come yet.
+void DetourSystem::ShowRestStopAhead() {
+    const std::optional<int> tile = GetRide().rest->FindLaterTile();
+    if (tile && _currentDetour == DetourType::None) {
+        auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
+        hud.UpdateStop("Rest Stop");
+        hud.SetDistanceToStop(GetRide().gps->way->GetGuide().GetDistanceTo(*tile));
+    }
+}
+
+bool DetourSystem::CanPlanBreak() const {
+    return !GetRide().destination->GetNeedToVisitRestStop() &&
+           (GetRide().rest->FindLaterTile() || std::ranges::any_of(GetRide().rest->GetPlaces(), [this](Vector3 place) {
+                return MeasureWay(place) < infinity;
+            }));
+}
+
+void DetourSystem::HandleBreakEnded() {
+    if (EndDetour(DetourType::RestStop)) {
+        return;
+    }
+    ShowChosenWay();
+    if (_currentDetour == DetourType::None) {
+        GetRide().hudController->GetComponent<vehicle::BusHUDController>()->LeadToEnd();
+    }
 }
 
 // --- At a pump ---

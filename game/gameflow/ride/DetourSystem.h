@@ -43,7 +43,9 @@ public:
     std::optional<engine::Vector3> UpdatePlace();
     // Metres that the bus has to drive to a place; infinite when it can't get there.
     float MeasureWay(engine::Vector3 place) const;
-    void ShowChosenWay(); // with a button that calls it off
+
+    // The driver may want to rest on a ride that doesn't have to: there is a place before him.
+    bool CanPlanBreak() const;
 
 protected:
     void Bind() override;
@@ -64,6 +66,11 @@ private:
     void HandleFuelStationReached(facilities::PetrolBunkItem& pump);
     void KeepFuel();
     void ShowWay();
+    void ShowChosenWay(); // with a button that calls it off
+    void LookForRestStop();
+    void LeadToRestStop();
+    void ShowRestStopAhead();
+    void HandleBreakEnded();
     void MakeRoom();
     std::vector<engine::Vector3> GetPlaces() const;
 
@@ -72,7 +79,9 @@ private:
     bool _isFuelNext = false; // a rest stop came before the station that he has chosen
     GameState _stateBeforeDetour{};
     std::optional<engine::Vector3> _place;
-    float _sinceLook = 0.0f; // seconds since the way there was looked at
+    float _sinceLook = 0.0f;     // seconds since the way there was looked at
+    float _sinceRestLook = 0.0f; // and that to the rest stop that he has to visit
+    int _misses = 0;             // times that none could be reached
 };
 
 } // namespace gameflow

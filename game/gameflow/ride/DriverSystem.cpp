@@ -30,6 +30,8 @@ COMPONENT_CODE(DriverSystem)
 
 void DriverSystem::Bind() {
     GetRide().OnGameStateChanged.Add(this, &DriverSystem::HandleStateChanged);
+    GetRide().rest->OnParked.Add(this, &DriverSystem::HandleAtRestStop);
+    GetRide().rest->OnCommissionShown.Add(this, &DriverSystem::HandleCommission);
     if (!needs || !restMenu) {
         return;
     }
@@ -49,7 +51,11 @@ void DriverSystem::Bind() {
     }
 }
 
-void DriverSystem::Unbind() { GetRide().OnGameStateChanged.Remove(this, &DriverSystem::HandleStateChanged); }
+void DriverSystem::Unbind() {
+    GetRide().OnGameStateChanged.Remove(this, &DriverSystem::HandleStateChanged);
+    GetRide().rest->OnParked.Remove(this, &DriverSystem::HandleAtRestStop);
+    GetRide().rest->OnCommissionShown.Remove(this, &DriverSystem::HandleCommission);
+}
 
 // --- From start to end ---
 
@@ -134,12 +140,15 @@ void DriverSystem::HandleFilled() { GetRide().checkPoints->GetSerializer()->Keep
 void DriverSystem::AskForRestStop() {
     if (GetRide().destination->GetNeedToVisitRestStop()) {
         ui::ShowToast("You will be led to the next rest stop.");
-    } else if (GetRide().rest->CanPlanBreak()) {
+    } else if (GetRide().detours->CanPlanBreak()) {
         GetRide().detours->Offer(DetourType::RestStop);
     } else {
         ui::ShowToast("There is no rest stop on the way.");
     }
 }
+
+// It lies over the menu.
+void DriverSystem::HandleCommission(bool isShown) { restMenu->SetHidden(isShown); }
 
 // Beside what he sees of his passengers: it holds nobody up.
 void DriverSystem::HandleAtRestStop(bool isThere) {

@@ -13,6 +13,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
@@ -29,10 +30,13 @@ namespace gameflow {
 COMPONENT_CODE(OnFootSystem)
 
 void OnFootSystem::Bind() {
+    GetRide().rest->OnCommissionDue.Add(this, &OnFootSystem::ExpectCash);
     if (GetRide().driver->restMenu) {
         GetRide().driver->restMenu->OnGetOut.Add(this, &OnFootSystem::OnTruckExit);
     }
 }
+
+void OnFootSystem::Unbind() { GetRide().rest->OnCommissionDue.Remove(this, &OnFootSystem::ExpectCash); }
 
 // --- Out and in ---
 
@@ -99,8 +103,9 @@ void OnFootSystem::Use(Ref<BaseInteraction> spot) {
     facilities::RestStopMenu& menu = *GetRide().driver->restMenu;
     if (spot.As<facilities::CashCollectionInteraction>()) {
         if (!_isCashDue) {
-            ui::ShowToast(GetRide().rest->IsDone() ? "The box is empty. You have your share."
-                                                   : "Nothing in it yet. Your passengers are still shopping.");
+            ui::ShowToast(GetRide().destination->IsRestDone()
+                              ? "The box is empty. You have your share."
+                              : "Nothing in it yet. Your passengers are still shopping.");
             character->interactor->Referesh(); // he may ask again
             spot->TogglePinkMarker(true);
         }
@@ -123,7 +128,7 @@ void OnFootSystem::ShowPanel() const {
                             .sleep = needs.GetAmount(facilities::PlayerParameterType::Sleep),
                             .aboard = CountAboard(),
                             .passengers = ride._gameData->passengerCount,
-                            .areAllBack = _isCashDue || ride.rest->IsDone(),
+                            .areAllBack = _isCashDue || ride.destination->IsRestDone(),
                             .timeLeft = ride.hudController->GetComponent<vehicle::BusHUDController>()->GetTimeLeft()});
 }
 

@@ -23,16 +23,16 @@ public:
     void OnTruckExit();          // he gets out, where the bus stands
     void OnPlayerEnteredTruck(); // he is back at the wheel
 
-    // His passengers have spent something: it waits in the cash box until he fetches it or is back.
-    void ExpectCash() { _isCashDue = true; }
-
 protected:
     void Bind() override;
+    void Unbind() override;
     void Tick() override;
 
 private:
     void OfferSpots();
     void Use(engine::Ref<facilities::BaseInteraction> spot);
+    // His passengers have spent something: it waits in the cash box until he fetches it or is back.
+    void ExpectCash() { _isCashDue = _isOnFoot; }
     void TakeCash();
     int CountAboard() const;
     void ShowPanel() const;

@@ -4,37 +4,27 @@
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/career/player/PlayerData.h"
 #include "game/facilities/StopEvents.h"
-#include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/rest/CommissionScreenController.h"
 #include "game/facilities/rest/RestStopMapItem.h"
-#include "game/facilities/rest/RestStopMenu.h"
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
-#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
-#include "game/gameflow/ride/DetourSystem.h"
-#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
-#include "game/gameflow/ride/OnFootSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
-#include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/StopFlow.h"
-#include "game/gameflow/ride/WashSystem.h"
 #include "game/services/ads/AdBreakUI.h"
 #include "game/services/ads/AdController.h"
 #include "game/services/remote/ABTestingManager.h"
-#include "game/traffic/gps/RouteGuide.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusEvents.h"
-#include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/TerrainRoot.h"
@@ -60,10 +50,6 @@ void RestStopSystem::Bind() {
 void RestStopSystem::Unbind() {
     EventBus::Unsubscribe(IncomeEvents::OnExtraIncomeEarned, this, &RestStopSystem::AddExtraIncome);
 }
-
-void RestStopSystem::Keep(CheckPointSaveDataItem& left) const { left.soFar.isRestDone = _isDone; }
-
-void RestStopSystem::Resume(const CheckPointSaveDataItem& left) { _isDone = left.soFar.isRestDone; }
 
 // --- Those of the loaded tiles ---
 
@@ -106,43 +92,16 @@ void RestStopSystem::Expect(Vector3 place) {
     }
 }
 
-// --- Rides that have to visit one ---
+// --- Whether the driver wants to rest ---
 
-// Nobody is led anywhere while his bus is washed: that would be what the ride comes back to later.
-void RestStopSystem::Tick() {
-    constexpr float interval = 1.0f; // seconds
-    _sinceLook += Time::GetDelta();
-    if (_sinceLook < interval || !GetRide().destination->GetNeedToVisitRestStop() || GetRide().wash->IsWashing()) {
-        return;
-    }
-    _sinceLook = 0.0f;
-    if (_restStops.empty()) {
-        ShowWayAhead();
-    } else {
-        LeadThere();
-    }
+void RestStopSystem::PlanBreak() {
+    _isBreakPlanned = true;
+    GetRide().destination->SetNeedToVisitRestStop(true);
 }
 
-// Also when it lies before the fuel station that the driver was on his way to. What can't be reached for a while was
-// passed.
-void RestStopSystem::LeadThere() {
-    constexpr int mostMisses = 6; // looks; a tile that has just come may not be joined to the others yet
-    DetourSystem& detours = *GetRide().detours;
-    float least = infinity;
-    for (const Vector3 place : GetPlaces()) {
-        least = std::min(least, detours.MeasureWay(place));
-    }
-    _misses = least < infinity ? 0 : _misses + 1;
-    if (_misses >= mostMisses) {
-        GiveUp();
-        return;
-    }
-    if (detours.GetCurrentDetour() == DetourType::RestStop) {
-        return;
-    }
-    const std::optional<Vector3> other = detours.UpdatePlace();
-    if (least < (other ? detours.MeasureWay(*other) : infinity)) {
-        detours.BeginDetour(DetourType::RestStop);
+void RestStopSystem::CancelBreak() {
+    if (_isBreakPlanned) {
+        EndBreak();
     }
 }
 
@@ -156,18 +115,11 @@ void RestStopSystem::GiveUp() {
 
 void RestStopSystem::EndBreak() {
     _isBreakPlanned = false;
-    _isDone = true;
+    GetRide().destination->MarkRestDone();
     GetRide().stops->LeaveRestStop();
-    if (!GetRide().detours->EndDetour(DetourType::RestStop)) {
-        GetRide().detours->ShowChosenWay();
-        if (GetRide().detours->GetCurrentDetour() == DetourType::None) {
-            GetRide().hudController->GetComponent<vehicle::BusHUDController>()->LeadToEnd();
-        }
-    }
+    OnBreakEnded.Raise();
     GetRide().checkPoints->GetSerializer()->KeepNow(); // nobody is paid twice for it
 }
-
-// --- Rides that don't ---
 
 // Tiles that come later may have one, whether the job asks for it or not.
 std::optional<int> RestStopSystem::FindLaterTile() const {
@@ -179,37 +131,6 @@ std::optional<int> RestStopSystem::FindLaterTile() const {
         }
     }
     return {};
-}
-
-// He reads where he is told to go, though its tile hasn't come yet.
-void RestStopSystem::ShowWayAhead() {
-    const std::optional<int> tile = FindLaterTile();
-    if (tile && GetRide().detours->GetCurrentDetour() == DetourType::None) {
-        auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
-        hud.UpdateStop("Rest Stop");
-        hud.SetDistanceToStop(GetRide().gps->way->GetGuide().GetDistanceTo(*tile));
-    }
-}
-
-bool RestStopSystem::CanPlanBreak() const {
-    const DetourSystem& detours = *GetRide().detours;
-    return !GetRide().destination->GetNeedToVisitRestStop() &&
-           (FindLaterTile() || std::ranges::any_of(GetPlaces(), [&detours](Vector3 place) {
-                return detours.MeasureWay(place) < infinity;
-            }));
-}
-
-void RestStopSystem::PlanBreak() {
-    _isBreakPlanned = true;
-    _misses = 0;
-    GetRide().destination->SetNeedToVisitRestStop(true);
-    GetRide().detours->ShowChosenWay();
-}
-
-void RestStopSystem::CancelBreak() {
-    if (_isBreakPlanned) {
-        EndBreak();
-    }
 }
 
 // --- The visit ---
@@ -226,7 +147,7 @@ std::vector<Ref<facilities::BaseInteraction>> RestStopSystem::GetSpots() const {
 }
 
 void RestStopSystem::HandleParked(bool isParked) {
-    GetRide().driver->HandleAtRestStop(isParked);
+    OnParked.Raise(isParked);
     if (isParked) {
         vehicle::BusEvents::OnAreaChanged.Raise(vehicle::ZELAreaType::RestStop);
     } else {
@@ -245,12 +166,15 @@ void RestStopSystem::HandleBoarded() {
     GetRide().stops->LogRideCheckpoint("rest_stop_pickup");
     GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     GetRide().destination->SetNeedToVisitRestStop(false);
-    GetRide().foot->IsOnFoot() ? GetRide().foot->ExpectCash() : OpenCommission();
+    OnCommissionDue.Raise();
+    if (!GetRide().attention->IsTakenBy(Distraction::Walk)) {
+        OpenCommission();
+    }
 }
 
 void RestStopSystem::OpenCommission() {
     GetRide().attention->Take(Distraction::Commission);
-    GetRide().driver->restMenu->SetHidden(true);
+    OnCommissionShown.Raise(true);
     if (ShouldShowRestStopInterstitial()) {
         StartRoutine(AnnounceInterstitial());
     } else {
@@ -283,7 +207,7 @@ Routine RestStopSystem::AnnounceInterstitial() {
 }
 
 void RestStopSystem::HandleCollected() {
-    GetRide().driver->restMenu->SetHidden(false);
+    OnCommissionShown.Raise(false);
     GetRide().attention->Release(Distraction::Commission);
     EndBreak();
     GetRide().stops->LogRideCheckpoint("rest_stop_exit");

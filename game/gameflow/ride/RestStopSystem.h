@@ -1,6 +1,6 @@
 #pragma once
-// RestStopSystem: the rest stops of a ride. Some rides have to visit one: then it leads the driver there. It gives the
-// ride's parking box to the one that he drives to, and pays the commission when all are back in the bus.
+// RestStopSystem: the rest stops of a ride. Some rides have to visit one, and on others the driver may want to. It
+// gives the ride's parking box to the one that he drives to, and pays the commission when all are back in the bus.
 
 #include "game/gameflow/ride/RideSystem.h"
 
@@ -30,23 +30,26 @@ public:
     std::vector<engine::Vector3> GetPlaces() const;
     // The driver is on his way to one of them.
     void Expect(engine::Vector3 place);
-    // The one that the job asks for was visited, or passed.
-    bool IsDone() const { return _isDone; }
+    bool IsAnyLoaded() const { return !_restStops.empty(); }
+    // The next tile that will have one, whether the job asks for it or not; none behind the last one.
+    std::optional<int> FindLaterTile() const;
 
-    // The driver may want to rest on a ride that doesn't have to: there is a place before him.
-    bool CanPlanBreak() const;
+    // The driver wants to rest on a ride that doesn't have to.
     void PlanBreak();
     void CancelBreak();
     bool IsBreakPlanned() const { return _isBreakPlanned; }
+    void GiveUp(); // he has passed it
+
+    engine::Event<bool> OnParked; // the bus halts at one, or leaves it
+    engine::Event<> OnCommissionDue;
+    engine::Event<bool> OnCommissionShown;
+    engine::Event<> OnBreakEnded; // or the driver no longer wants one
 
 protected:
     void Bind() override;
     void Unbind() override;
-    void Tick() override;
     void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
     void TileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root) override;
-    void Keep(CheckPointSaveDataItem& left) const override;
-    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     void HandleParked(bool isParked);
@@ -56,17 +59,10 @@ private:
     bool ShouldShowRestStopInterstitial() const;
     engine::Routine AnnounceInterstitial();
     void AddExtraIncome(const facilities::ExtraIncome& income);
-    void LeadThere();
-    void GiveUp();
-    std::optional<int> FindLaterTile() const;
-    void ShowWayAhead();
     void EndBreak();
 
     std::vector<engine::Ref<facilities::RestStopMapItem>> _restStops;
-    float _sinceLook = 0.0f; // seconds
-    int _misses = 0;         // times that none could be reached
     bool _isBreakPlanned = false;
-    bool _isDone = false;
 };
 
 } // namespace gameflow

@@ -23,7 +23,6 @@
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
-#include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
@@ -156,7 +155,7 @@ void StopFlow::OnInitialEngineStart() {
 // All are in, or were when the ride was left.
 void StopFlow::SetOut() {
     GetRide().SetState(GameState::Playing);
-    const bool hasRestStop = !GetRide().rest->IsDone() && GetRide().destination->ResolveRestStopRequirement();
+    const bool hasRestStop = GetRide().destination->ResolveRestStopRequirement();
     AdvanceToLeg(hasRestStop ? RouteLeg::ToRestStop : RouteLeg::ToDestination);
     GetRide().gps->RefreshDestinationAndExtendRoute();
     GetRide().gps->Lead(hasRestStop ? "GotoRestStop" : "DropPassengers");
