@@ -72,6 +72,13 @@ std::vector<Place> ListPlaces(const world::TilePlan& plan, std::string_view kind
             places.push_back({shelter.position, shelter.rotation});
         }
     }
+    if (kind == "Sight") {
+        for (const world::PlannedView& view : plan.views) {
+            const float distance = plan.GetRoad(0).curve.Find(view.sight).distance;
+            places.push_back(
+                {plan.Beside(0, distance, -plan.GetRoad(0).GetLane(distance, 1)), plan.LookAlong(0, distance, 1)});
+        }
+    }
     if (kind == "Zebra") {
         for (const world::PlannedZebra& zebra : plan.zebras) {
             const Vector3 across = (zebra.to - zebra.from).Normalized();
@@ -199,11 +206,12 @@ std::string Look(const std::vector<std::string>& words) {
 } // namespace
 
 void AddPlaceVisitCommands() {
-    Console::Add("ride.visit",
-                 "KIND [METRES]: puts the bus to the nearest FuelStation, Wash, Workshop, RestStop, Weighbridge, "
-                 "BusStand, Toll, Shelter, Zebra, newest Event, or so far before it; \"Tile 1\" puts it onto the "
-                 "route's second tile, and \"Way 400\" so far along the road there",
-                 Visit);
+    Console::Add(
+        "ride.visit",
+        "KIND [METRES]: puts the bus to the nearest FuelStation, Wash, Workshop, RestStop, Weighbridge, "
+        "BusStand, Toll, Shelter, Zebra, Sight, newest Event, or so far before it; \"Tile 1\" puts it onto the "
+        "route's second tile, and \"Way 400\" so far along the road there",
+        Visit);
     Console::Add("ride.look", "X Y Z X Y Z: looks from one place beside the bus to another", Look);
 }
 

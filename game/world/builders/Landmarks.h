@@ -16,7 +16,9 @@ Model BuildPavilion(); // a dome on pillars
 
 Model BuildFishingBoat(std::uint32_t seed); // along z; y = 0 is its waterline
 Model BuildHouseboat();                     // the same, below a roof of mats
-Model BuildLiftNet(); // on a platform of bamboo, over the water towards +z; y = 0 is its waterline
+// Other banks than ghats, with the water in the same place: where fishers lower their nets, and a quay with its stores.
+Model BuildFishersBank();
+Model BuildQuay();
 // Of a railway, along z over a river; y = 0 is the water.
 Model BuildSteelBridge();
 inline constexpr float steelBridgeLength = 308.0f;

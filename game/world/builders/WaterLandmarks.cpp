@@ -81,7 +81,8 @@ Model BuildHouseboat() {
     return mason.Finish();
 }
 
-Model BuildLiftNet() {
+// On a platform of bamboo, over the water towards +z; y = 0 is its waterline.
+static Model BuildLiftNet() {
     const Color bamboo = Paint(Surface::Wood, 0xB89868), net = Paint(Surface::Jali, 0xA8C4BC);
     Mason mason;
     for (const float x : {-2.2f, 2.2f}) {
@@ -110,6 +111,94 @@ Model BuildLiftNet() {
         mason.AddSheet({corners[i], sag, sag, corners[(i + 1) % corners.size()]}, net, Detail::Far);
     }
     mason.AddCollider({0, 1, -5}, {5, 2, 9});
+    return mason.Finish();
+}
+
+// Ghats reach their water there.
+static constexpr Vector3 waterline{0, -5.1f, 20.5f};
+
+static void Append(Mason& mason, const Model& model, Vector3 place, float turn = 0) {
+    const auto pose = engine::Matrix4x4::Trs(place, engine::Quaternion::Euler(0, turn, 0), Vector3::One());
+    for (const Detail detail : {Detail::Near, Detail::Middle, Detail::Far}) {
+        const std::size_t level = std::min(static_cast<std::size_t>(detail), model.levels.size() - 1);
+        mason.GetLevel(detail).Append(model.levels[level], pose);
+    }
+}
+
+Model BuildFishersBank() {
+    const Color bamboo = Paint(Surface::Wood, 0xB89868), straw = Paint(Surface::Turf, 0xB89A60);
+    Mason mason;
+    const Model net = BuildLiftNet();
+    for (const float x : {-15.0f, 0.5f, 16.0f}) {
+        Append(mason, net, waterline + Vector3{x, 0, 0.06f * x}, 0.4f * x);
+    }
+    for (const float x : {-14.0f, 12.0f}) { // sheds in which they sell
+        for (const float side : {-2.6f, 2.6f}) {
+            for (const float z : {-1.5f, 1.5f}) {
+                AddRod(mason, {x + side, -1.5f, z}, {x + side, 2.4f, z}, 0.09f, bamboo, Detail::Far);
+            }
+        }
+        mason.AddSheet({{x + 3.6f, 2.0f, 2.4f}, {x + 3.2f, 3.9f, 0}, {x - 3.2f, 3.9f, 0}, {x - 3.6f, 2.0f, 2.4f}},
+                       straw, Detail::Far);
+        mason.AddSheet({{x - 3.6f, 2.0f, -2.4f}, {x - 3.2f, 3.9f, 0}, {x + 3.2f, 3.9f, 0}, {x + 3.6f, 2.0f, -2.4f}},
+                       straw, Detail::Far);
+        mason.AddBox({x, 0.5f, 0.6f}, {4.2f, 1.0f, 1.0f}, bamboo);
+        mason.AddBox({x, 1.04f, 0.6f}, {3.8f, 0.12f, 0.8f}, Paint(Surface::Metal, 0xB8C4CC)); // fish
+    }
+    for (int i = 0; i < 5; ++i) { // nets that dry
+        const float x = -6.0f + 2.6f * static_cast<float>(i);
+        AddRod(mason, {x, -1, -2.5f}, {x, 2.2f, -2.5f}, 0.05f, bamboo);
+        if (i > 0) {
+            mason.AddSheet({{x, 0.7f, -2.5f}, {x, 2.1f, -2.5f}, {x - 2.6f, 2.1f, -2.5f}, {x - 2.6f, 0.5f, -2.5f}},
+                           Paint(Surface::Jali, i % 2 ? 0x7AA8A0 : 0x9AA8C0));
+        }
+    }
+    mason.AddCollider({-14, 1, 0}, {6, 4, 4});
+    mason.AddCollider({12, 1, 0}, {6, 4, 4});
+    return mason.Finish();
+}
+
+Model BuildQuay() {
+    const Color brick = Paint(Surface::Brick, 0xD07858), stone = Paint(Surface::Concrete, 0xC8BCA8);
+    const Color white = Paint(Surface::Plaster, 0xF0E8DA), dark = Paint(Surface::Plaster, 0x3E322C);
+    Mason mason;
+    mason.AddBox({0, -3.2f, 9.5f}, {46, 6.7f, 19}, stone, Detail::Far, engine::BoxSides::standing);
+    for (int i = 0; i < 8; ++i) { // fenders and bollards at its edge
+        const float x = -21 + 6.0f * static_cast<float>(i);
+        mason.AddBox({x, -2.4f, 19.1f}, {0.4f, 5.0f, 0.3f}, Paint(Surface::Wood, 0x5A4434));
+        mason.AddBox({x, 0.5f, 18.2f}, {0.4f, 0.7f, 0.4f}, Paint(Surface::Metal, 0x3A3A3C));
+    }
+    for (const float x : {-14.0f, 10.0f}) { // stores with stepped gables to the river
+        const float width = x < 0 ? 15.0f : 21.0f;
+        mason.AddBox({x, 3.2f, 4.0f}, {width, 6.4f, 9}, brick, Detail::Far, engine::BoxSides::standing);
+        mason.AddBox({x, 6.5f, 4.0f}, {width + 0.6f, 0.4f, 9.6f}, white, Detail::Far);
+        const int bays = static_cast<int>(width / 3.4f);
+        for (int bay = 0; bay < bays; ++bay) {
+            const float at = x + 3.4f * (static_cast<float>(bay) - 0.5f * static_cast<float>(bays - 1));
+            for (const float side : {-0.56f, 8.56f}) {
+                mason.AddBox({at, 1.7f, side}, {2.0f, 2.8f, 0.1f}, dark, Detail::Far);
+                mason.AddBox({at, 4.8f, side}, {1.4f, 1.3f, 0.1f}, Paint(Surface::Wood, 0x2F6A4A), Detail::Far);
+            }
+        }
+        const Vector3 ridge{x, 9.4f, 4.0f};
+        const float half = width * 0.5f + 0.3f;
+        mason.AddSheet(
+            {{x + half, 6.7f, 9.0f}, ridge + Vector3{half, 0, 0}, ridge - Vector3{half, 0, 0}, {x - half, 6.7f, 9.0f}},
+            Paint(Surface::Sheet, 0xA86A58), Detail::Far);
+        mason.AddSheet({{x - half, 6.7f, -1.0f},
+                        ridge - Vector3{half, 0, 0},
+                        ridge + Vector3{half, 0, 0},
+                        {x + half, 6.7f, -1.0f}},
+                       Paint(Surface::Sheet, 0xA86A58), Detail::Far);
+    }
+    for (int i = 0; i < 9; ++i) { // bales that wait for a barge
+        mason.AddBox({-6 + 1.7f * static_cast<float>(i % 5), i < 5 ? 0.75f : 1.85f, 14.0f}, {1.5f, 1.1f, 1.8f},
+                     Paint(Surface::Turf, 0xD0B078));
+    }
+    AddRod(mason, {18, 0, 15}, {18, 9, 15}, 0.3f, Paint(Surface::Metal, 0xD0A030), Detail::Far); // a crane
+    AddRod(mason, {18, 8, 15}, {14, 11, 23}, 0.2f, Paint(Surface::Metal, 0xD0A030), Detail::Far);
+    AddRod(mason, {14, 11, 23}, {14, 2, 23}, 0.04f, Paint(Surface::Metal, 0x3A3A3C));
+    mason.AddCollider({0, 2, 4}, {44, 8, 9});
     return mason.Finish();
 }
 

@@ -34,7 +34,9 @@ struct GOModifierInputData {
     TerrainTextures terrainTextures;
     std::map<PlantKind, std::vector<TreeSO>> terrainTrees;    // by the spots that they are for
     std::map<WaysideKind, std::vector<std::string>> waysides; // paths of models, the commonest first; see Roadsides.h
-    int leastFloors = 1;                                      // of houses, where there are such ones
+    // Models of landmarks that differ by the part of the country; where one is missing, there is none.
+    std::map<LandmarkKind, std::string> landmarks = {{LandmarkKind::Ghats, "Banks/Ghats"}};
+    int leastFloors = 1; // of houses, where there are such ones
     int mostFloors = 4;
     std::vector<BuildingPrefabSO> street, behind, outskirts; // see TierSO
     std::vector<PropsSO> props;

@@ -33,6 +33,9 @@ void Roadside::Dress(GOModifierInputData& input) const {
         }
     }
     input.waysides = {{WaysideKind::Small, waysides}, {WaysideKind::Sight, sights}, {WaysideKind::Wall, walls}};
+    for (const RegionalLandmark& landmark : landmarks) {
+        input.landmarks[landmark.kind] = landmark.model;
+    }
     if (!shelter.empty()) {
         input.shelter = shelter;
     }

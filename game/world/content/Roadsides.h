@@ -18,6 +18,13 @@ struct FarMountains {
     RECORD(FarMountains, height, rugged, snow, tables)
 };
 
+// As the bank of a river, or boats: see LandmarkModifier.
+struct RegionalLandmark {
+    LandmarkKind kind = LandmarkKind::Ghats;
+    std::string model;
+    RECORD(RegionalLandmark, kind, model)
+};
+
 struct Roadside {
     std::vector<StateID> states;
     bool isInHills = false; // this row is for their hills alone
@@ -27,13 +34,14 @@ struct Roadside {
     std::vector<std::string> sights;   // large ones, one a tile
     std::vector<std::string> walls;    // before fields; none has none
     std::vector<std::string> tiles;    // those with water, woods or landmarks that its roads have; none has all
+    std::vector<RegionalLandmark> landmarks;
     std::string shelter;               // where people wait for buses beside highways
     std::vector<engine::Color> ground; // soil, turf and crops, see TerrainTextures
     engine::Color harvest = engine::Color::Clear();
     float growth = 1.0f; // see TileDescription
     FarMountains mountains;
     RECORD(Roadside, states, isInHills, median, avenue, wild, bushes, groves, fields, parks, waysides, sights, walls,
-           tiles, shelter, ground, harvest, growth, mountains)
+           tiles, landmarks, shelter, ground, harvest, growth, mountains)
 
     void Dress(GOModifierInputData& input) const;
 };

@@ -4,6 +4,7 @@
 #include "engine/scene/Background.h"
 #include "game/foundation/Layers.h"
 #include "game/world/dressing/BuildingModifier.h"
+#include "game/world/dressing/LandmarkModifier.h"
 #include "game/world/dressing/MeshModifier.h"
 #include "game/world/dressing/PropsModifier.h"
 #include "game/world/dressing/TreeModifier.h"
@@ -26,7 +27,7 @@ class Dressing {
 public:
     Dressing(SceneObject& tile, const TilePlan& plan, const GOModifierInputData& input, std::uint64_t seed)
         : _plan(plan), _root(&tile.AddChild("Dressing")), _placer(*_root, seed), _buildings(_placer, input),
-          _trees(_placer, input), _waysides(_placer, input), _props(_placer, input) {
+          _landmarks(_placer, input, plan), _trees(_placer, input), _waysides(_placer, input), _props(_placer, input) {
         _root->SetLayer(static_cast<int>(foundation::Layer::Environment));
         _buildings.PlaceTemples(plan);
     }
@@ -40,7 +41,10 @@ public:
 
     // False when all of it stands.
     bool PlaceNext() {
-        return Place(_plan.forecourts, _nextYard, [this](const auto& yard) { _buildings.PlaceBuildings(yard); }) ||
+        return Place(
+                   _plan.description.landmarks, _nextLandmark,
+                   [this](const auto& landmark) { _landmarks.PlaceLandmark(landmark); }, 1) || // with all its people
+               Place(_plan.forecourts, _nextYard, [this](const auto& yard) { _buildings.PlaceBuildings(yard); }) ||
                Place(_plan.slots, _nextSlot, [this](const auto& slot) { _buildings.PlaceBuilding(slot); }) ||
                Place(_plan.shelters, _nextShelter, [this](const auto& spot) { _waysides.PlaceShelter(spot); }) ||
                Place(_plan.waysides, _nextWayside, [this](const auto& spot) { _waysides.PlaceWayside(spot); }) ||
@@ -57,12 +61,12 @@ public:
 
 private:
     template <class Spot, class PlaceOne>
-    bool Place(const std::vector<Spot>& spots, std::size_t& next, PlaceOne placeOne) {
+    bool Place(const std::vector<Spot>& spots, std::size_t& next, PlaceOne placeOne, int groupSize = 40) {
         if (next == spots.size()) {
             return false;
         }
-        constexpr int groupSize = 40;
-        if (isAsleep && _count++ % groupSize == 0) {
+        if (isAsleep && _room-- == 0) {
+            _room = groupSize - 1;
             SceneObject& group = _root->AddChild("Group");
             group.SetActive(false);
             groups.emplace_back(&group);
@@ -76,12 +80,13 @@ private:
     Ref<SceneObject> _root;
     TilePlacer _placer;
     BuildingModifier _buildings;
+    LandmarkModifier _landmarks;
     TreeModifier _trees;
     WaysideModifier _waysides;
     PropsModifier _props;
-    std::size_t _nextYard = 0, _nextSlot = 0, _nextShelter = 0, _nextWayside = 0, _nextPlant = 0, _nextProp = 0,
-                _nextParking = 0;
-    int _count = 0;
+    std::size_t _nextLandmark = 0, _nextYard = 0, _nextSlot = 0, _nextShelter = 0, _nextWayside = 0, _nextPlant = 0,
+                _nextProp = 0, _nextParking = 0;
+    int _room = 0; // for so many more things in this group
 };
 
 std::shared_ptr<const engine::StaticShapes> MakeShapes(const std::vector<engine::StaticBox>& boxes) {

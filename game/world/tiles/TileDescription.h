@@ -113,10 +113,11 @@ struct TileWater {
     bool isSalty = false; // clear, with waves
 };
 
-// What is seen from afar and remembered. Ghats: steps down to the water. Viaduct: with a train on it. LiftNet: lowered
-// into the water from its bank. SteelBridge: of a railway, beside that of the road.
+// What is seen from afar and remembered. Viaduct: with a train on it. Ghats: the bank of a river where people come to
+// the water; what they have there, and whether there are a Houseboat and a SteelBridge, depends on the part of the
+// country.
 GAME_ENUM(LandmarkKind, int, WindTurbine, TempleTower, WaterTemple, Ghats, FishingBoat, BeachedBoat, Lighthouse,
-          Viaduct, Houseboat, LiftNet, SteelBridge)
+          Viaduct, Houseboat, SteelBridge)
 
 float GetLandmarkRoom(LandmarkKind kind); // metres around it that are free
 

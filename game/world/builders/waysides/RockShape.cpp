@@ -13,6 +13,21 @@ using engine::SmoothNoise;
 using engine::Vector2;
 using engine::Vector3;
 
+// Rock breaks in flat faces.
+static MeshData CutFacets(const MeshData& smooth) {
+    MeshData mesh;
+    const std::vector<std::uint32_t>& corners = smooth.submeshes[0];
+    for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
+        std::uint32_t first = 0;
+        for (std::size_t corner = i; corner < i + 3; ++corner) {
+            first = mesh.AddVertex(smooth.vertices[corners[corner]]) - static_cast<std::uint32_t>(corner - i);
+        }
+        mesh.AddTriangle(first, first + 1, first + 2);
+    }
+    mesh.RecalculateNormals();
+    return mesh;
+}
+
 MeshData BuildRock(const RockPlan& plan) {
     constexpr int rowsEach = 4; // foot of a wall, its top, and two on the slope above it
     constexpr float ups[rowsEach] = {0, 0.5f, 0.64f, 0.84f}, ins[rowsEach] = {0, 0.1f, 0.4f, 0.72f};
@@ -52,8 +67,7 @@ MeshData BuildRock(const RockPlan& plan) {
         }
         mesh.AddTriangle(at(rows, i), middle, at(rows, i + 1));
     }
-    mesh.RecalculateNormals();
-    return mesh;
+    return CutFacets(mesh);
 }
 
 } // namespace world

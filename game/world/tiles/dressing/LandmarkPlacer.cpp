@@ -16,7 +16,7 @@ using engine::Vector3;
 namespace {
 
 struct Models {
-    ModelAsset tower, blades, ghats, pavilion, lighthouse, viaduct, engine, carriage, houseboat, liftNet, steelBridge;
+    ModelAsset tower, blades, pavilion, lighthouse, viaduct, engine, carriage;
     std::vector<ModelAsset> boats, beachedBoats, stalls;
 
     Models() {
@@ -25,15 +25,11 @@ struct Models {
         };
         tower = make("Turbine", BuildTurbineTower(), {300, 3000});
         blades = make("Blades", BuildTurbineBlades(), {3000});
-        ghats = make("Ghats", BuildGhats(), {160, 900});
         pavilion = make("Pavilion", BuildPavilion(), {120, 1200});
         lighthouse = make("Lighthouse", BuildLighthouse(), {200, 3000});
         viaduct = make("Viaduct", BuildViaduct(), {600, 3000});
         engine = make("Engine", BuildCarriage(true), {200, 1500});
         carriage = make("Carriage", BuildCarriage(false), {200, 1500});
-        houseboat = make("Houseboat", BuildHouseboat(), {90, 900});
-        liftNet = make("Lift Net", BuildLiftNet(), {110, 900});
-        steelBridge = make("Steel Bridge", BuildSteelBridge(), {400, 3000});
         for (std::uint32_t seed = 0; seed < 6; ++seed) {
             boats.push_back(make("Boat", BuildFishingBoat(seed), {90, 900}));
             beachedBoats.push_back(boats.back());
@@ -70,27 +66,18 @@ public:
             WarningLamp::Add(tower, turbineHub + 3.0f);
             break;
         }
+        case LandmarkKind::Ghats:
+        case LandmarkKind::Houseboat:
+        case LandmarkKind::SteelBridge:
         case LandmarkKind::TempleTower:
-            break;                      // as the part of the country has it, see BuildingModifier
+            break; // as the part of the country has them: see LandmarkModifier and BuildingModifier
         case LandmarkKind::WaterTemple: // its pavilions
             for (const float x : {-13.0f, 13.0f}) {
                 put(models.pavilion, afloat + turn * Vector3{x, 1.2f, 8.0f});
             }
             break;
-        case LandmarkKind::Ghats:
-            PlaceGhats(ground, turn);
-            break;
         case LandmarkKind::FishingBoat:
             put(_placer.Pick(models.boats), afloat).AddComponent<Afloat>().turn = landmark.turn;
-            break;
-        case LandmarkKind::Houseboat:
-            put(models.houseboat, afloat).AddComponent<Afloat>().turn = landmark.turn;
-            break;
-        case LandmarkKind::LiftNet:
-            put(models.liftNet, afloat);
-            break;
-        case LandmarkKind::SteelBridge:
-            put(models.steelBridge, afloat);
             break;
         case LandmarkKind::BeachedBoat:
             put(_placer.Pick(models.beachedBoats), ground + Vector3{0, 0.35f, 0});
@@ -127,20 +114,6 @@ public:
     std::vector<engine::StaticBox> TakeBoxes() { return _placer.TakeBoxes(); }
 
 private:
-    // At the crest of the bank, wherever before it they are asked for.
-    void PlaceGhats(Vector3 place, Quaternion turn) {
-        const TileWater& river = _plan.description.waters.front();
-        const float bank = -river.level / river.slope;
-        for (int i = 0; i < 100 && _plan.GetShoreDistance({place.x, place.z}) > bank; ++i) {
-            place += turn * Vector3{0, 0, 0.5f};
-        }
-        place.y = 0.05f;
-        _placer.Put(Models::Get().ghats, place, turn);
-        for (const float x : {-24.0f, 24.0f}) {
-            _placer.Put(Models::Get().pavilion, place + turn * Vector3{x, 0.75f, 5.0f}, turn);
-        }
-    }
-
     void AddTrain(Vector3 middle, Quaternion turn) {
         constexpr int carriages = 8;
         SceneObject& train = _placer.GetParent().AddChild("Train");

@@ -1,5 +1,6 @@
 // Bridges, and ground that water and landmarks take.
 
+#include "game/world/builders/Landmarks.h"
 #include "game/world/tiles/planning/PlanSteps.h"
 
 namespace world {
@@ -13,7 +14,6 @@ float GetLandmarkRoom(LandmarkKind kind) {
         return 12.0f;
     case LandmarkKind::Lighthouse:
         return 10.0f;
-    case LandmarkKind::LiftNet:
     case LandmarkKind::WindTurbine:
     case LandmarkKind::Viaduct:
         return 6.0f;
@@ -53,6 +53,11 @@ void TakeWatersAndLandmarks(const TilePlan& plan, TakenGround& taken) {
     }
     for (const TileLandmark& landmark : plan.description.landmarks) {
         taken.Take(landmark.place, GetLandmarkRoom(landmark.kind) * landmark.scale);
+        for (const float end : {-0.5f, 0.5f}) {
+            if (landmark.kind == LandmarkKind::SteelBridge) { // on the banks
+                taken.Take(landmark.place + engine::Vector2{0, steelBridgeLength * end}, 16);
+            }
+        }
     }
 }
 

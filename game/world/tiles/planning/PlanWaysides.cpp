@@ -19,7 +19,7 @@ namespace {
 
 constexpr int road = 0; // the one that leads through the tile
 constexpr float sightRoom = 40.0f;
-constexpr float viewFrom = 125.0f; // metres along the road, before a sight and behind it
+constexpr float viewFrom = 150.0f; // metres along the road, before a sight and behind it
 
 float GetDistanceToLine(Vector2 place, Vector2 from, Vector2 to) {
     const Vector2 way = to - from;
@@ -42,7 +42,7 @@ public:
         for (int i = 0; i < attempts; ++i) {
             const float distance = _random.Range(120.0f, _length - 120.0f), side = _random.Chance(0.5f) ? 1.0f : -1.0f;
             const CurvePoint point = _curve.At(distance);
-            const float away = trunkSection.GetEdge() + sightRoom + _random.Range(14.0f, 52.0f);
+            const float away = trunkSection.GetEdge() + sightRoom + _random.Range(30.0f, 72.0f);
             const Vector2 place = point.Beside(side * away);
             if (!HasRoom(place)) {
                 continue;
@@ -162,7 +162,7 @@ void PlanSights(TilePlan& plan, TakenGround& taken) {
             planner.AddView(landmark.place);
         }
     }
-    if (plan.description.landmarks.empty() && plan.description.woods == 0) {
+    if (plan.description.woods == 0) {
         planner.AddSight();
     }
 }
