@@ -145,7 +145,10 @@ vec3 AddCover(vec3 color, vec3 view) {
 vec4 GetTowers(float turn, float height) {
     float grown = 0.18 + 0.42 * sunPlace.w;
     vec4 tower = textureLod(_TowerTex, vec2(0.5 * turn - cloudWind.x - cloudWind.y, min(height / grown, 0.998)), 0.0);
-    return tower * (_HasClouds * smoothstep(0.0, 0.25, sunPlace.w) * (1.0 - 0.6 * smoothstep(0.5, 1.0, weather.y)));
+    float closed = smoothstep(0.5, 1.0, weather.y);
+    float storm = closed * closed * closed * closed;
+    float feet = mix(1.0, smoothstep(0.02, 0.40, height), storm); // its rain hides them
+    return tower * (_HasClouds * smoothstep(0.0, 0.25, sunPlace.w) * (1.0 - 0.6 * closed) * feet);
 }
 #endif
 
