@@ -1,11 +1,11 @@
-# How a first build compiles engine and game: 24 source files as one, and the headers that most of them need just once. Who
-# changes such a header compiles everything anew, which a first build doesn't do.
+# How a first build compiles: 24 source files as one, and the headers that most of them need just once. Whoever then changes
+# a file leaves its block: CMake runs again, and tools/make-blocks takes the block's files apart.
 
 function(compile_in_blocks target)
   get_target_property(sources ${target} SOURCES)
   set(list ${CMAKE_BINARY_DIR}/blocks-of-${target}.cmake)
-  execute_process(COMMAND ${CMAKE_SOURCE_DIR}/tools/make-blocks ${CMAKE_UNITY_BUILD_BATCH_SIZE} ${sources}
-                  OUTPUT_FILE ${list} COMMAND_ERROR_IS_FATAL ANY)
+  execute_process(COMMAND ${CMAKE_SOURCE_DIR}/tools/make-blocks ${CMAKE_UNITY_BUILD_BATCH_SIZE} ${list} ${sources}
+                  COMMAND_ERROR_IS_FATAL ANY)
   include(${list})
   set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP)
 endfunction()

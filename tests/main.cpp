@@ -11,6 +11,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
+#include "engine/render/GraphicsCard.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/render/ShaderValues.h"
 #include "game/StartUp.h"
@@ -81,6 +82,8 @@ class EachTestAnew : public testing::EmptyTestEventListener {
 int main(int argumentCount, char** arguments) {
     GTEST_FLAG_SET(shuffle, true);
     testing::InitGoogleTest(&argumentCount, arguments);
+    ChooseDevice();
+    GraphicsCard::Need(); // some tests draw before anything has asked for it
     testing::UnitTest::GetInstance()->listeners().Append(new EachTestAnew);
     const int result = RUN_ALL_TESTS();
     World::Clear();

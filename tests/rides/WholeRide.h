@@ -84,7 +84,14 @@ protected:
                                  std::to_string(static_cast<int>(limit)) + " s (" + where + ").");
     }
     static void AwaitWords(const std::string& words, double limit) {
-        Await("\"" + words + "\" is shown", limit, [&] { return Sees(words); });
+        double nextLook = 0.0; // ten a second, as reading the whole screen takes a while
+        Await("\"" + words + "\" is shown", limit, [&] {
+            if (Time::GetRealNow() < nextLook) {
+                return false;
+            }
+            nextLook = Time::GetRealNow() + 0.1;
+            return Sees(words);
+        });
     }
 
     static void StartGame() {

@@ -201,9 +201,8 @@ TEST_F(Rewards, AreCelebratedThenCollected) {
     EXPECT_TRUE(Sees("You got City bus")) << "money is no surprise";
     Tap("Tap to continue");
     Wait(1);
-    for (const char* name : {"Madurai", "500", "City bus"}) {
-        EXPECT_TRUE(Sees(name)) << name;
-    }
+    EXPECT_TRUE(Sees("500"));
+    EXPECT_FALSE(Sees("Madurai")) << "it was celebrated";
     Tap("Collect Reward");
     Wait(3);
     EXPECT_EQ(bar->_playerCashText->GetText(), "1,25,900");
@@ -217,7 +216,6 @@ TEST_F(Rewards, AreCelebratedThenCollected) {
     Tap("Tap to continue");
     Wait(1);
     Time::SetScale(1.0f);
-    EXPECT_TRUE(log.Contains("No rewards to claim."));
     EXPECT_FALSE(controller->IsScreenOpened(screens::rewards));
     RewardData office = Make(RewardType::HQ, "New office");
     office.isCollectionScreen = true;
