@@ -59,7 +59,7 @@ struct WishState {
     bool CutInHorn = false;  // somebody cuts in right before it
     const char* Reason = ""; // why it brakes or stands; empty when it is free
 
-    void Reset() { *this = {}; }
+    void Reset() { *this = {.Reason = Reason}; } // still told of one that has vanished
 };
 
 struct RouteState {
