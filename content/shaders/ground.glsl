@@ -141,7 +141,8 @@ void DescribeSurface(inout Surface surface) {
     vec3 crops = GetField(place, fine);
     farmed *= smoothstep(0.010, 0.004, slope); // the banks of a lake are left to grass
 #endif
-    color = mix(color, DullByNight(crops), farmed);
+    vec3 byNight = mix(vec3(1.0), vec3(0.30, 0.42, 0.50), moonPlace.w); // ripe ones would glow by moonlight
+    color = mix(color, crops * byNight, farmed);
 #endif
     color *= (0.72 + 0.56 * coarse) * treeShade;
     float wooded = smoothstep(0.45, 0.6, cover.g + (middle - 0.5) * 0.7);

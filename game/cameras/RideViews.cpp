@@ -67,6 +67,12 @@ void SimChaseView::OnActivated() {
 
 void SimChaseView::OnDeactivated() { world::ClearLeaves(world::clearsNoLeaves); }
 
+void SimChaseView::WhenDestroyed() {
+    if (IsActive()) {
+        OnDeactivated(); // or leaves would stay small in the yard
+    }
+}
+
 float SimChaseView::GetReverseTarget() const {
     return _swingOnReverse && GetTarget() && GetTarget()->IsReversing() ? 1.0f : 0.0f;
 }

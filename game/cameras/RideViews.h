@@ -27,6 +27,7 @@ protected:
 
 private:
     void EachFrame();
+    void WhenDestroyed();
     float GetReverseTarget() const;
     void ApplyOffset();
 

@@ -14,7 +14,7 @@ float GetSkyline(float turn) {
 
 // Spurs and gullies run down from the skyline, and light falls on them from one side.
 vec3 AddFarMountains(vec3 color, vec3 view, float turn) {
-    if (view.y > _FarMountains.x || view.y < -0.01) {
+    if (_FarMountains.x <= 0.0 || view.y > _FarMountains.x || view.y < -0.01) { // 0: there are none
         return color;
     }
     float up = view.y / _FarMountains.x, skyline = GetSkyline(turn);

@@ -13,8 +13,11 @@ float GetSunFacing(vec3 normal, float wrap) {
     return max((dot(normal, sunDirection.xyz) + wrap) / (1.0 + wrap), 0.0);
 }
 
-// By moonlight eyes hardly see red and yellow: without this, blossoms and fields would glow.
-vec3 DullByNight(vec3 color) { return mix(color, vec3(dot(color, vec3(0.02, 0.45, 0.45))), 0.7 * moonPlace.w); }
+// By moonlight eyes hardly see red: without this, blossoms would glow. White stays white.
+vec3 DullByNight(vec3 color) {
+    float redness = clamp(1.0 - min(color.g, color.b) / max(color.r, 1e-3), 0.0, 1.0);
+    return color * vec3(1.0 - 0.65 * redness * moonPlace.w, 1.0, 1.0);
+}
 
 // Two rows of lamps along the ceiling of a room. Beside it the ground is lit through the windows. `beyond` is how far
 // `place` is outside of its walls.
