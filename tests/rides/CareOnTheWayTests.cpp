@@ -3,6 +3,7 @@
 #include "engine/physics/Body.h"
 #include "game/facilities/care/RepairAreaUI.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashAreaUI.h"
 #include "game/facilities/wash/WashRigAnimator.h"
 #include "game/gameflow/ride/BusCareSystem.h"
@@ -15,6 +16,8 @@
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/people/voices/PassengerVoiceSystem.h"
+#include "game/traffic/graph/PathSystemService.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "tests/rides/WholeRide.h"
 
@@ -193,6 +196,35 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     Await("the bus drives on", 60, [&] { return driver.GetDistance() > start + 100.0f; });
     EXPECT_EQ(Ride().GetState(), GameState::Playing);
     EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// He is stuck beside the pumps, on the highway: behind the entry the way there leads round the block.
+TEST_F(CareOnTheWay, WhoMissedTheEntryToAStationIsTowedBeforeIt) {
+    gameflow::RideDriver& driver = BeginRide();
+    const auto& pumps = Ride().detours->_petrolBunkController->GetPetrolBunkItems();
+    const auto isOnTheWay = [](const Ref<facilities::PetrolBunkItem>& pump) {
+        return Ride().detours->MeasureWay(pump->stopMarker->GetObject().GetPosition()) < 400.0f;
+    };
+    Await("a fuel station is near", 300, [&] { return std::ranges::any_of(pumps, isOnTheWay); });
+    Ride().detours->BeginDetour(gameflow::DetourType::FuelStation);
+    const Vector3 pump = Ride().destination->DestinationPosition;
+    driver.GiveBack();
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    std::vector<int> around;
+    roads->GetWaypointsInRadius(pump, 30, around, {.typeMask = traffic::WaypointType::Vehicle});
+    const auto leadsAway = std::ranges::find_if(
+        around, [&](int lane) { return gameflow::BusWay::Find(lane, gameflow::FindLane(pump)).length > 200.0f; });
+    ASSERT_NE(leadsAway, around.end());
+    const traffic::RuntimeWaypoint& beside = *roads->TryGetWaypoint(*leadsAway);
+    Body& body = *Bus().GetComponent<Body>();
+    body.Teleport(beside.worldPosition + Vector3{0, 0.3f, 0}, Quaternion::LookRotation(beside.GetForward()));
+    World::StepFor(2.5, [&] {
+        body.SetVelocity(beside.GetForward() * 3.0f);
+        return false;
+    });
+    Ride().detours->PutBusBack();
+    Wait(2);
+    EXPECT_LT(Ride().detours->MeasureWay(pump), 200.0f);
 }
 
 // He keeps the throttle down.

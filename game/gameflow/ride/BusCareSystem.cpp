@@ -303,7 +303,7 @@ void BusCareSystem::TowRespawn() {
     SellTow(cost, "respawn", [=, this] {
         OnTowed.Raise();
         BusConditionAnalytics::LogTowTaken("respawn", cost, false, GetRide().stops->GetSecondsIntoRide());
-        GetRide().checkPoints->RepositionToLastCheckpoint();
+        GetRide().detours->PutBusBack();
     });
 }
 

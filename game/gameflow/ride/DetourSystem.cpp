@@ -170,6 +170,7 @@ bool DetourSystem::BeginDetour(DetourType detour) {
     _isFuelNext = _currentDetour == DetourType::FuelStation && detour == DetourType::RestStop;
     _currentDetour = detour;
     _place.reset();
+    _missedPlace.reset();
     ShowChosenWay();
     if (detour == DetourType::FuelStation) {
         _petrolBunkController->ExpectBus();
@@ -229,7 +230,9 @@ std::optional<Vector3> DetourSystem::FindPlace() {
     if (_place && MeasureWay(*_place) < infinity) {
         return _place;
     }
-    _place.reset();
+    if (_place) {
+        _missedPlace = std::exchange(_place, {});
+    }
     float least = infinity;
     for (const Vector3 place : GetPlaces()) {
         if (const float length = MeasureWay(place); length < least) {
@@ -241,6 +244,20 @@ std::optional<Vector3> DetourSystem::FindPlace() {
         GetRide().rest->Expect(*_place);
     }
     return _place;
+}
+
+void DetourSystem::PutBusBack() {
+    constexpr float nearby = 200.0f; // metres
+    const bool isMissed = _currentDetour != DetourType::None && _missedPlace &&
+                          Distance(*_missedPlace, GetRide().bus->TruckTransform->GetPosition()) < nearby;
+    if (isMissed) {
+        GetRide().destination->DestinationPosition = *_missedPlace;
+    }
+    GetRide().checkPoints->RepositionToLastCheckpoint();
+    if (isMissed) {
+        _place = std::exchange(_missedPlace, {});
+        GetRide().gps->RefreshDestinationAndExtendRoute();
+    }
 }
 
 std::optional<Vector3> DetourSystem::UpdatePlace() {

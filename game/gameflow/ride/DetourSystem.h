@@ -41,6 +41,8 @@ public:
     std::optional<engine::Vector3> FindPlace();
     // The same; the way that the driver is shown follows it.
     std::optional<engine::Vector3> UpdatePlace();
+    // Back into its lane, as its driver asks for: before the entry that he has just driven past, if there was one.
+    void PutBusBack();
     // Metres that the bus has to drive to a place; infinite when it can't get there.
     float MeasureWay(engine::Vector3 place) const;
 
@@ -79,9 +81,10 @@ private:
     bool _isFuelNext = false; // a rest stop came before the station that he has chosen
     GameState _stateBeforeDetour{};
     std::optional<engine::Vector3> _place;
-    float _sinceLook = 0.0f;     // seconds since the way there was looked at
-    float _sinceRestLook = 0.0f; // and that to the rest stop that he has to visit
-    int _misses = 0;             // times that none could be reached
+    std::optional<engine::Vector3> _missedPlace; // driven past: no way leads back there
+    float _sinceLook = 0.0f;                     // seconds since the way there was looked at
+    float _sinceRestLook = 0.0f;                 // and that to the rest stop that he has to visit
+    int _misses = 0;                             // times that none could be reached
 };
 
 } // namespace gameflow

@@ -9,6 +9,7 @@
 #include "game/gameflow/end/RideReport.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/CommonPopup.h"
@@ -118,7 +119,7 @@ void PauseSystem::Tick() {
 void PauseSystem::Rescue() {
     GoOn();
     if (GetRide().attention->IsFree() && GetRide().checkPoints->IsDoorClosed()) {
-        GetRide().checkPoints->RepositionToLastCheckpoint();
+        GetRide().detours->PutBusBack();
     }
 }
 
