@@ -38,7 +38,7 @@ bool Canvas::IsOutermost() const { return FindOutermost(GetObject()) == this; }
 
 float Canvas::GetScale() const {
     const Vector2 pixels = Window::GetSize();
-    return std::pow(pixels.x / referenceSize.x, 1.0f - match) * std::pow(pixels.y / referenceSize.y, match);
+    return std::min(pixels.x / referenceSize.x, pixels.y / referenceSize.y);
 }
 
 // Makes its rectangle the whole screen, in units, and its pose such that 1 pixel is 1 in the world.
