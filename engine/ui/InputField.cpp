@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 
@@ -39,8 +40,14 @@ bool IsReadToLeft(std::string_view text) {
     return last == ReadingDirection::ToLeft;
 }
 
-bool IsPasting() {
-    return Input::WasKeyPressed(Key::V) && (Input::IsKeyHeld(Key::LeftControl) || Input::IsKeyHeld(Key::RightControl));
+bool IsPressedWithControl(Key key) {
+    return Input::WasKeyPressed(key) && (Input::IsKeyHeld(Key::LeftControl) || Input::IsKeyHeld(Key::RightControl));
+}
+
+// Where the character before this place begins.
+std::size_t FindCharacterBefore(std::string_view text, std::size_t place) {
+    const std::string_view before = text.substr(0, place);
+    return FirstCharacters(before, std::max<std::size_t>(CountCharacters(before), 1) - 1).size();
 }
 
 bool IsConfirmed() { return Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South); }
@@ -67,12 +74,14 @@ void InputField::SetTextSilently(std::string_view text) {
     }
     _text = text;
     std::ranges::replace_if(_text, [](char c) { return c >= 0 && c < ' '; }, ' ');
+    _cursor = _text.size();
     ShowText();
 }
 
 void InputField::BeginEditing() {
     if (IsInteractable()) {
         _isEditing = true;
+        _cursor = _text.size();
         Input::isTyping = true;
         TakeConfirmation();
         ShowText();
@@ -83,6 +92,7 @@ void InputField::EndEditing() {
     if (_isEditing) {
         _isEditing = false;
         Input::isTyping = false;
+        MarkAll(false);
         ShowText();
         OnEndEdit.Raise(_text);
     }
@@ -99,7 +109,14 @@ void InputField::WhenDisabled() {
 }
 
 void InputField::WhenPointerClicked(PointerEvent& event) {
-    if (!event.isUsed) {
+    constexpr double doubleTap = 0.4; // seconds
+    if (event.isUsed) {
+        return;
+    }
+    const double before = std::exchange(_tappedAt, Time::GetUnscaledNow());
+    if (_isEditing && _tappedAt - before < doubleTap) {
+        MarkAll(true);
+    } else {
         BeginEditing();
     }
 }
@@ -108,6 +125,7 @@ void InputField::EachFrame() {
     if (!_isEditing) {
         return;
     }
+    MoveCursor();
     Type();
     const bool isLeft = Input::WasKeyPressed(Key::Escape);
     if (isLeft) {
@@ -129,25 +147,74 @@ void InputField::EachFrame() {
     }
 }
 
-void InputField::Type() {
-    std::string text = _text;
-    for (const char character : Input::GetTypedText() + (IsPasting() ? Device::GetClipboardText() : "")) {
-        if (character == '\b') {
-            text.resize(FirstCharacters(text, std::max<std::size_t>(CountCharacters(text), 1) - 1).size());
-        } else {
-            text += character;
-        }
+void InputField::MoveCursor() {
+    const std::size_t before = _cursor;
+    if (Input::WasKeyPressed(Key::Home)) {
+        _cursor = 0;
+    } else if (Input::WasKeyPressed(Key::End)) {
+        _cursor = _text.size();
+    } else if (Input::WasKeyPressed(Key::Left)) {
+        _cursor = FindCharacterBefore(_text, _cursor);
+    } else if (Input::WasKeyPressed(Key::Right)) {
+        _cursor += FirstCharacters(std::string_view(_text).substr(_cursor), 1).size();
+    } else if (IsPressedWithControl(Key::A)) {
+        return MarkAll(true);
     }
-    if (text != _text) {
-        SetText(text);
+    if (_cursor != before) {
+        MarkAll(false);
     }
 }
 
+void InputField::Type() {
+    std::string text = _text;
+    for (const char character :
+         Input::GetTypedText() + (IsPressedWithControl(Key::V) ? Device::GetClipboardText() : "")) {
+        Write(text, character);
+    }
+    if (text != _text) {
+        const std::size_t cursor = _cursor;
+        SetText(text);
+        _cursor = std::min(cursor, _text.size());
+        ShowText();
+    }
+}
+
+void InputField::Write(std::string& text, char character) {
+    const bool isErased = character == '\b';
+    if (_isAllMarked) {
+        text.clear();
+        _cursor = 0;
+        MarkAll(false);
+    } else if (isErased) {
+        const std::size_t before = FindCharacterBefore(text, _cursor);
+        text.erase(before, _cursor - before);
+        _cursor = before;
+    }
+    if (!isErased) {
+        text.insert(_cursor++, 1, character);
+    }
+}
+
+// What is marked is pale.
+void InputField::MarkAll(bool isMarked) {
+    isMarked = isMarked && !_text.empty();
+    if (_isAllMarked != isMarked) {
+        _isAllMarked = isMarked;
+        if (label) {
+            label->SetColor(label->GetColor().WithAlpha(isMarked ? 0.45f : 1.0f));
+        }
+    }
+    ShowText();
+}
+
 void InputField::ShowText() {
-    if (label && _isEditing && IsReadToLeft(_text)) {
-        label->SetText(_text + cursorToLeft); // without blinking, which would push the text to and fro
+    const bool isToLeft = _isEditing && IsReadToLeft(_text);
+    const bool isSteady = isToLeft || _cursor < _text.size(); // blinking, it would push the text to and fro
+    if (label && _isEditing && (_isCursorShown || isSteady)) {
+        std::string text = _text;
+        label->SetText(text.insert(_cursor, isToLeft ? cursorToLeft : cursor));
     } else if (label) {
-        label->SetText(_isEditing && _isCursorShown ? _text + cursor : _text);
+        label->SetText(_text);
     }
     if (placeholder) {
         placeholder->SetEnabled(_text.empty() && !_isEditing);

@@ -1,9 +1,11 @@
 #pragma once
 // InputField: a line of text that the player writes. A tap begins, and Enter, the gamepad's south button, Escape
-// or a tap elsewhere ends it. Control + V pastes.
+// or a tap elsewhere ends it. Arrows, Home and End move the cursor, Control + V pastes, and a second tap or Control + A
+// marks all, which the next letter replaces.
 
 #include "engine/ui/Selectable.h"
 
+#include <cstddef>
 #include <string>
 
 namespace engine {
@@ -37,10 +39,16 @@ protected:
     virtual void EachFrame();
 
 private:
+    void MoveCursor();
     void Type();
+    void Write(std::string& text, char character);
+    void MarkAll(bool isMarked);
     void ShowText();
 
     std::string _text;
+    std::size_t _cursor = 0; // in bytes, before the character that follows it
+    bool _isAllMarked = false;
+    double _tappedAt = 0.0;
     bool _isEditing = false;
     bool _isCursorShown = false;
 };

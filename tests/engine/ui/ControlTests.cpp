@@ -85,6 +85,28 @@ TEST_F(Screen, InputFieldsTakeWhatIsTyped) {
     EXPECT_EQ(field.label->GetText(), "בס׀") << "a cursor that is read with the letters, and so stands on their left";
     field.EndEditing();
     EXPECT_EQ(field.label->GetText(), "בס");
+
+    const auto press = [](Key key) {
+        Input::InjectKey(key, true);
+        World::Step();
+        Input::InjectKey(key, false);
+        World::Step();
+    };
+    field.SetTextSilently("us");
+    field.BeginEditing();
+    press(Key::Home);
+    type("B");
+    press(Key::Right);
+    press(Key::Backspace);
+    EXPECT_EQ(field.GetText(), "Bs") << "what stands before the cursor goes";
+    press(Key::End);
+    type("!");
+    EXPECT_EQ(field.GetText(), "Bs!");
+    field.EndEditing();
+    Tap({500, 500});
+    Tap({500, 500});
+    type("A");
+    EXPECT_EQ(field.GetText(), "A") << "two taps mark all";
 }
 
 TEST_F(Screen, DropdownsOfferTheirOptions) {

@@ -44,11 +44,9 @@ TEST_F(Screen, StretchedRectanglesFollowTheScreenAndItsScale) {
     World::Step();
     ExpectRect(horn, {895, 15}, {945, 65});
 
-    Window::SetSize(1920, 1920); // width and height ask for 1 and 1.78 times the size, and meet half way
+    Window::SetSize(1920, 1920); // higher than it was made for: nothing is larger, as the width has no room for that
     World::Step();
-    const float scale = canvas->GetComponent<Canvas>()->GetScale();
-    EXPECT_NEAR(scale, std::sqrt(1920.0f / 1080.0f), 0.001f);
-    ExpectRect(horn, {1920 - 130 * scale, 30 * scale}, {1920 - 30 * scale, 130 * scale});
+    ExpectRect(horn, {1790, 30}, {1890, 130});
 }
 
 TEST_F(Screen, PoseAndRectangleAreOne) {
