@@ -57,7 +57,7 @@ void WalkPanel::EachLateFrame() {
     KeepSignsApart();
 }
 
-// Those that would cover another one step up.
+// Those that would cover another one step down.
 void WalkPanel::KeepSignsApart() const {
     constexpr Vector2 room{0.16f, 0.065f}; // of the picture, for one sign
     std::vector<Vector2> taken;
@@ -68,7 +68,7 @@ void WalkPanel::KeepSignsApart() const {
             return std::abs(other.x - place.x) < room.x && std::abs(other.y - place.y) < room.y;
         };
         while (std::ranges::any_of(taken, isCovered)) {
-            place.y += room.y;
+            place.y -= room.y;
         }
         sign.SetAnchors(place, place);
         taken.push_back(place);
@@ -77,7 +77,7 @@ void WalkPanel::KeepSignsApart() const {
 
 // What lies beside the picture or behind him waits at its edge.
 void WalkPanel::PutSign(const Place& place, SceneObject& sign) const {
-    constexpr float left = 0.09f, right = 0.91f, low = 0.3f, high = 0.8f; // of the picture
+    constexpr float left = 0.09f, right = 0.91f, low = 0.3f, high = 0.7f; // of the picture, below the card
     const Camera& camera = *Camera::GetMain();
     const Vector3 point = place.point->GetPosition();
     Vector3 seen = camera.WorldToViewport(point);
