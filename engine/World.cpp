@@ -1,5 +1,6 @@
 #include "engine/World.h"
 
+#include "engine/HeadlessPace.h"
 #include "engine/animation/Tween.h"
 #include "engine/assets/Resources.h"
 #include "engine/audio/AudioOutput.h"
@@ -86,12 +87,12 @@ void World::MakePhysicsSteps() {
 }
 
 bool World::StepFor(double seconds, const std::function<bool()>& isDone) {
-    const double end = Time::GetRealNow() + seconds - headlessFrame / 2;
+    const double end = Time::GetRealNow() + seconds - HeadlessPace::frame / 2;
     while (Time::GetRealNow() < end) {
         if (isDone && isDone()) {
             return true;
         }
-        Step();
+        Step(HeadlessPace::frame);
     }
     return isDone && isDone();
 }

@@ -39,6 +39,7 @@ std::string_view Options::GetHelp() {
 
   --scene NAME        start in this scene
   --headless          play without a window and as fast as it goes
+  --frames N          without a window, make N frames a second of game time, 10 to 240 (60)
   --seconds N         quit after N seconds of game time
   --picture FILE.png  save what the player sees at the end, also as .jpg
   --sound FILE.wav    save what the player hears from the start on
@@ -76,6 +77,11 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
             options.seconds = ParseNumber<double>(option, takeValue());
             if (!std::isfinite(*options.seconds) || *options.seconds < 0) {
                 throw std::invalid_argument("--seconds needs 0 or more.");
+            }
+        } else if (option == "--frames") {
+            options.headlessFrames = ParseNumber<int>(option, takeValue());
+            if (options.headlessFrames < 10 || options.headlessFrames > 240) {
+                throw std::invalid_argument("--frames takes 10 to 240.");
             }
         } else if (option == "--picture") {
             options.picture = takeValue();

@@ -10,6 +10,7 @@
 struct Options {
     std::string scene = "boot";
     std::optional<double> seconds; // of game time; then it quits
+    int headlessFrames = 60;       // a second, without a window
     std::string picture;           // what the player sees at the end is saved here
     std::string sound;             // what he hears is saved here
     int pictureWidth = 1280;

@@ -4,6 +4,7 @@
 #include "game/Options.h"
 #include "game/StartUp.h"
 
+#include "engine/HeadlessPace.h"
 #include "engine/World.h"
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioOutput.h"
@@ -90,6 +91,7 @@ void RunConsole(const std::vector<std::string>& commands) {
 
 void OpenWindow(const Options& options) {
     if (options.isHeadless) {
+        HeadlessPace::frame = 1.0 / options.headlessFrames;
         Window::SetSize(options.pictureWidth, options.pictureHeight);
         WallClock::Set(WallClock::GetUtcNow()); // from here it follows the frames, so that countdowns run with the game
         return;
@@ -111,7 +113,7 @@ void LimitBackgroundWork() {
 void StepWorld(const Options& options) {
     static double lastFrame = Time::GetRealNow();
     if (options.isHeadless) {
-        World::Step();
+        World::Step(HeadlessPace::frame);
         return;
     }
     LimitBackgroundWork();

@@ -1,6 +1,7 @@
 // Runs the tests of one program, each time in another order: --gtest_random_seed=SEED repeats one. Each test begins as
 // the game does on a new machine, whatever ran before it, so that it finds the same alone.
 
+#include "engine/HeadlessPace.h"
 #include "engine/World.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Files.h"
@@ -68,6 +69,7 @@ class EachTestAnew : public testing::EmptyTestEventListener {
         World::Clear();
         ChooseDevice();
         ForgetSaves();
+        HeadlessPace::frame = HeadlessPace::usual;
         FrameBudget::SetLimit(std::numeric_limits<double>::infinity());
         WallClock::UseSystemClock();
         Random::Shared().Seed(1);

@@ -61,7 +61,7 @@ class Player:
     # stays closed, unless he is greeted; that goes for the first steps of a new player, too.
     def start(self, name, *commands, seconds=240, scene=None, clock=0, is_disk_full=False, may_complain=False,
               is_greeted=False):
-        line = [GAME, '--headless', '--seed', str(self.seed), '--data', self.folder, '--seconds', str(seconds)]
+        line = [GAME, '--headless', '--frames', '30', '--seed', str(self.seed), '--data', self.folder, '--seconds', str(seconds)]
         line += ['--clock', str(BEGIN + clock)]
         line += ['--scene', scene] if scene else []
         line += [] if is_greeted or scene else ['--console', 'menu.quiet']

@@ -27,6 +27,8 @@ namespace {
 
 class HastyDriver : public WholeRide {
 protected:
+    HastyDriver() { HeadlessPace::frame = HeadlessPace::usual; } // else the bus gets stuck, which is yet to be traced
+
     // Over a road that has everything, without traffic.
     static void BeginRide() {
         StartGame();

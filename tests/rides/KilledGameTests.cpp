@@ -31,7 +31,7 @@ using std::filesystem::path;
 class RunningGame {
 public:
     RunningGame(const path& folder, const std::vector<std::string>& commands) : _folder(folder) {
-        std::vector<std::string> words = {"./busgame", "--headless", "--seed", "3", "--data", folder};
+        std::vector<std::string> words = {"./busgame", "--headless", "--frames", "30", "--seed", "3", "--data", folder};
         for (const std::string& command : commands) {
             words.insert(words.end(), {"--console", command});
         }

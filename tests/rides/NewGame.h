@@ -2,6 +2,7 @@
 // BeginNewGame: what an earlier test saved, bought or unlocked reaches no later one, and the day on which it runs
 // decides nothing. The calendar follows the frames.
 
+#include "engine/HeadlessPace.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/Files.h"
 #include "engine/core/Random.h"
@@ -21,6 +22,7 @@ namespace rides {
 inline void BeginNewGame(std::uint64_t seed) {
     using namespace engine;
     World::Clear();
+    HeadlessPace::frame = HeadlessPace::ofRides;
     std::filesystem::remove_all(Files::GetDataFolder());
     foundation::saving::SaveTextFile::Reset();
     StoredSettings::DeleteAll();
