@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace world {
 
@@ -44,13 +45,14 @@ public:
             const CurvePoint point = _curve.At(distance);
             const float away = trunkSection.GetEdge() + sightRoom + _random.Range(30.0f, 72.0f);
             const Vector2 place = point.Beside(side * away);
-            if (!HasRoom(place)) {
+            const std::optional<float> foot = FindFoot(place, (point.place - place).Normalized());
+            if (!foot) {
                 continue;
             }
             const float score = Judge(place, distance, side) + _random.Range(0.0f, 0.4f);
             if (score > bestScore) {
                 bestScore = score;
-                best = {WaysideKind::Sight, _plan.OnGround(place), LookAtRoad(place, point), sightRoom};
+                best = {WaysideKind::Sight, {place.x, *foot, place.y}, LookAtRoad(place, point), sightRoom};
             }
         }
         if (bestScore > least) {
@@ -107,17 +109,23 @@ private:
         return Quaternion::LookRotation({way.x, 0, way.y});
     }
 
-    bool HasRoom(Vector2 place) const {
-        constexpr float uneven = 3.0f; // metres; deeper it has no foot
+    // How high a sight would stand; nothing where it hasn't room. In the hills its back may stand in a slope.
+    std::optional<float> FindFoot(Vector2 place, Vector2 toRoad) const {
+        constexpr float reach = sightRoom * 0.8f, uneven = 3.0f, slope = 13.0f; // metres; deeper it has no foot
         if (std::max(std::fabs(place.x), std::fabs(place.y)) + sightRoom > tileReach ||
             _plan.GetRoughClearance(place) < sightRoom + 12 || _plan.GetShoreDistance(place) < sightRoom ||
             !_taken.IsFree(place, sightRoom)) {
-            return false;
+            return std::nullopt;
         }
-        const float height = _plan.GetGroundHeight(place);
-        return std::ranges::all_of(std::initializer_list<Vector2>{{1, 0}, {0, 1}, {-1, 0}, {0, -1}}, [&](Vector2 way) {
-            return std::fabs(_plan.GetGroundHeight(place + way * (sightRoom * 0.8f)) - height) < uneven;
-        });
+        const float middle = _plan.GetGroundHeight(place), front = _plan.GetGroundHeight(place + toRoad * reach);
+        if (!_plan.reliefs.empty()) {
+            return middle > front - uneven && middle < front + slope ? std::optional(front) : std::nullopt;
+        }
+        const bool isEven =
+            std::ranges::all_of(std::initializer_list<Vector2>{{1, 0}, {0, 1}, {-1, 0}, {0, -1}}, [&](Vector2 way) {
+                return std::fabs(_plan.GetGroundHeight(place + way * reach) - middle) < uneven;
+            });
+        return isEven ? std::optional(middle) : std::nullopt;
     }
 
     // One for each place on the road from which a driver sees it without turning his head.
