@@ -185,6 +185,13 @@ static void Expect(bool isDelivered, const char* what) {
     }
 }
 
+// The button stands where the price was, and doesn't hear a press that follows at once.
+Routine CareerLoop::TakeBus() {
+    co_await Await("the bus can be taken", 60, [] { return Sees("Take your bus"); });
+    co_await RealSeconds(1.0);
+    co_await Tap("Take your bus");
+}
+
 Routine CareerLoop::FillUp(Vector3 /*pump*/) {
     co_await Press(Key::M);
     co_await Tap("Yes");
@@ -201,7 +208,7 @@ Routine CareerLoop::Wash(Vector3 bay) {
                         [] { return GetRide().attention->IsTakenBy(Distraction::Wash); });
     _driver->SetErrand({});
     co_await Buy("a wash", GetRide().wash->_washAreaUI->_payButton);
-    co_await Tap("Take your bus");
+    co_await TakeBus();
     co_await Await("the brushes are done", 60, [] { return GetRide().attention->IsFree(); });
     Expect(GetBus().GetComponent<garage::VehicleDirt>()->GetVisibility() < 0.01f, "a wash");
 }
@@ -220,7 +227,7 @@ Routine CareerLoop::PayRepair() {
         co_return;
     }
     co_await Buy("a repair", GetRide().care->_repairAreaUI->_payButton);
-    co_await Tap("Take your bus");
+    co_await TakeBus();
     const garage::BusConditionTracker& tracker = *GetRide().care->PlayerBusConditionTracker;
     Expect(tracker.GetCondition() > tracker.GetCapacity() - 0.1f, "a repair");
 }

@@ -44,6 +44,7 @@ private:
     engine::Routine Mend(engine::Vector3 bay);
     engine::Routine CallTow(engine::Vector3 place);
     engine::Routine AskForRest(engine::Vector3 place);
+    engine::Routine TakeBus();
     engine::Routine PayRepair();
     engine::Routine Buy(std::string what, engine::Ref<engine::Button> button); // once it can be pressed
 
