@@ -16,13 +16,13 @@ namespace {
 using namespace engine;
 using career::PlayerData;
 
-// What is in them, by their paths, but for the copy.
+// What is in them, by their paths, but for the copy and the log, which goes on.
 std::map<std::string, std::size_t> HashFiles(const std::filesystem::path& folder) {
     std::map<std::string, std::size_t> files;
     for (auto entry = std::filesystem::recursive_directory_iterator(folder); entry != end(entry); ++entry) {
         if (entry->path().filename() == "Test Ground") {
             entry.disable_recursion_pending();
-        } else if (entry->is_regular_file()) {
+        } else if (entry->is_regular_file() && entry->path().filename() != "log.txt") {
             files[entry->path().lexically_relative(folder)] =
                 std::hash<std::string>()(Files::Read(entry->path()).value());
         }
