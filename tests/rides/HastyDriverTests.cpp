@@ -27,8 +27,6 @@ namespace {
 
 class HastyDriver : public WholeRide {
 protected:
-    HastyDriver() { HeadlessPace::frame = HeadlessPace::usual; } // else the bus gets stuck, which is yet to be traced
-
     // Over a road that has everything, without traffic.
     static void BeginRide() {
         StartGame();
@@ -153,6 +151,7 @@ TEST_F(HastyDriver, CanAlwaysDriveOn) {
     for (int seed = 1; seed <= 3; ++seed) {
         SCOPED_TRACE(seed);
         BeginNewGame(static_cast<std::uint64_t>(seed));
+        HeadlessPace::frame = HeadlessPace::usual; // with longer frames the bus gets stuck, which is yet to be traced
         career::PreparePlayer();
         BeginRide();
         const LogRecorder log;
