@@ -104,14 +104,45 @@ void BuildFort(Mason& mason, const Fort& look) {
     mason.AddCollider({0, 10, 0}, {66, 20, 66});
 }
 
+// They hold on to the ledges on both sides of the water.
+void AddLedgeBushes(Mason& mason) {
+    Random random(5);
+    for (int i = 0; i < 26; ++i) {
+        const float side = i % 2 == 0 ? 1.0f : -1.0f, aside = random.Range(7.0f, 36.0f);
+        const float size = random.Range(1.2f, 2.8f), up = std::max(0.0f, 24 - 0.7f * aside) * random.Value();
+        const Vector2 outline[] = {{0.5f * size, -0.6f * size},
+                                   {size, 0},
+                                   {0.9f * size, 0.5f * size},
+                                   {0.4f * size, 0.95f * size},
+                                   {0, 1.0f * size}};
+        mason.AddLathe({side * aside, up, 5 - 0.4f * up}, outline, Paint(i % 3 ? 0x7CA050 : 0x5E8440, Surface::Leaves),
+                       Detail::Far);
+    }
+}
+
 // Water falls over a wall of rock into a pool, and mist stands before it.
 void BuildWaterfall(Mason& mason) {
     constexpr float height = 21;
-    AddToAll(
-        mason,
-        BuildRock(
-            {.radius = 26, .height = height, .top = 15, .rock = 0x6E6A60, .scree = 0x6E9450, .sides = 30, .seed = 12}),
-        engine::Matrix4x4::Trs({0, 0, -12}, {}, {1.35f, 1, 0.8f}));
+    struct Rock {
+        Vector3 place;
+        float radius, height, top;
+    };
+    std::uint32_t seed = 12;
+    for (const Rock& rock :
+         {Rock{{0, 0, -12}, 21, height, 13}, Rock{{-17, 0, -9}, 16, 29, 4}, Rock{{17, 0, -11}, 15, 25, 3},
+          Rock{{-30, 0, -16}, 12, 15, 3}, Rock{{29, 0, -15}, 12, 13, 3}}) {
+        AddToAll(mason,
+                 BuildRock({.radius = rock.radius,
+                            .height = rock.height,
+                            .top = rock.top,
+                            .beds = rock.height > height ? 3 : 1,
+                            .rock = 0x9A9488,
+                            .scree = 0x7E9E58,
+                            .sides = 20,
+                            .seed = seed++}),
+                 engine::Matrix4x4::Trs(rock.place, {}, Vector3::One()));
+    }
+    AddLedgeBushes(mason);
     const Color water = Paint(0xFAFDFF), wet = Paint(0x8AA8A8, Surface::Glass);
     struct Fall {
         float x, width, top;
