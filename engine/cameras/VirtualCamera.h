@@ -44,7 +44,6 @@ public:
 
     // Forgets where it was: the next update snaps instead of gliding there.
     void InvalidatePreviousState() { _isPreviousStateValid = false; }
-    bool IsPreviousStateValid() const { return _isPreviousStateValid; }
 
     // As of the last update, without noise and impulses.
     const CameraPose& GetPose() const { return _pose; }

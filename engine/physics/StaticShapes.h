@@ -24,7 +24,6 @@ public:
     ~StaticShapes();
 
     Bounds GetBounds() const { return _bounds; }
-    std::size_t GetBoxCount() const { return _boxes.size(); }
 
     // The same questions as to any shape, seen from the tile. Boxes that what moves overlaps at the start are skipped
     // one by one.

@@ -68,7 +68,6 @@ public:
     // While a layer weighs more than a half, a clip gives way to its variant of that name, where the bake has one:
     // "Walk" to "Walk/RightHandNoMove".
     void SetLayerWeight(std::string_view layer, float weight);
-    float GetLayerWeight(std::string_view layer) const { return layer == _layer ? _layerWeight : 0.0f; }
 
     // --- State ---
 

@@ -59,8 +59,6 @@ inline constexpr int sitLow = StringToHash("SitLow");
 inline constexpr int greet = StringToHash("Greet");
 // The layer that keeps the right arm still, for who carries something.
 inline constexpr const char* carryingLayer = "RightHandNoMove";
-// The tag of the state in which somebody gets up.
-inline constexpr const char* gettingUp = "SitToStand";
 } // namespace animations
 
 class Figures {

@@ -120,7 +120,6 @@ void TrafficSignalCrossingChecker::DetectCrossing() {
         }
     }
     if (crossed) {
-        ++_crossedCounts[static_cast<std::size_t>(*crossed)];
         OnSignalCrossed.Raise(*crossed);
     }
 }

@@ -6,7 +6,6 @@
 #include "game/traffic/control/TrafficRuleSystem.h"
 #include "game/traffic/control/TrafficSignal.h"
 
-#include <array>
 #include <map>
 
 namespace traffic {
@@ -30,7 +29,6 @@ public:
     bool IsChecking() const { return _checking; }
 
     engine::Event<SignalPhase> OnSignalCrossed;
-    int GetCrossedCount(SignalPhase phase) const { return _crossedCounts[static_cast<std::size_t>(phase)]; }
 
 private:
     struct TrackedSignal {
@@ -59,7 +57,6 @@ private:
     engine::Ref<TrafficRuleSystem> _rules;
     double _nextRefreshTime = 0.0; // on the real clock
     bool _checking = false;
-    std::array<int, 3> _crossedCounts{}; // by phase
 };
 
 } // namespace traffic

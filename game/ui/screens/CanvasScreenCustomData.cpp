@@ -46,9 +46,4 @@ std::optional<ScreenParameter> WithCustomData(ScreenParameter parameter, CustomD
     return parameter.data ? std::optional(parameter) : std::nullopt;
 }
 
-std::optional<ScreenParameter> CanvasScreenCustomData::MakeParameter() const {
-    return WithCustomData(ScreenParameter(screenParameter).SetClearHistory(false), customDataType, customData,
-                          customObject);
-}
-
 } // namespace ui

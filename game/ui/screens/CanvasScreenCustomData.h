@@ -20,9 +20,6 @@ public:
     CustomDataType customDataType = CustomDataType::None;
     std::string customData;
 
-    // What to send to the screen, without clearing the history. None when the data can't be read: then nothing opens.
-    std::optional<ScreenParameter> MakeParameter() const;
-
     FIELDS(screen, screenParameter, customObject, customDataType, customData)
 };
 

@@ -33,7 +33,6 @@ public:
     const sky::SunLight* externalSun = nullptr;
 
     float GetNightAmount() const { return _nightAmount; } // 0..1
-    const sky::SunLight& GetOwnSun() const { return _sun; }
     void Apply();
 
 private:
