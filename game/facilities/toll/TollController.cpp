@@ -1,6 +1,7 @@
 #include "game/facilities/toll/TollController.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Time.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/toll/TollMenu.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -86,19 +87,23 @@ void TollController::EachFrame() {
     }
 }
 
-// Who has closed the menu isn't asked again before he has moved.
+// A closed menu returns once the bus has moved, or has stood before the boom for a while: it can't get away otherwise.
 void TollController::OfferToll(const TollStopPointData* lane) {
-    constexpr float reach = 15.0f;  // metres
-    constexpr float slowest = 1.0f; // m/s; what is slower stands
-    constexpr float moved = 1.0f;   // metres
+    constexpr float reach = 15.0f;    // metres
+    constexpr float slowest = 1.0f;   // m/s; what is slower stands
+    constexpr float moved = 1.0f;     // metres
+    constexpr double patience = 10.0; // seconds
+    _lastAsked = _tollMenu->IsOpen() ? Time::GetNow() : _lastAsked;
     const Vector3 bus = playerTruckManager->GetPosition();
     if (!lane || Distance(bus, lane->stopPoint->GetPosition()) >= reach) {
         _askedAt.reset();
         if (std::exchange(_currentStopData, nullptr)) {
             _tollMenu->Close();
         }
-    } else if (_vehicleController->GetSpeed() < slowest && (!_askedAt || Distance(bus, *_askedAt) > moved)) {
+    } else if (_vehicleController->GetSpeed() < slowest &&
+               (!_askedAt || Distance(bus, *_askedAt) > moved || Time::GetNow() - _lastAsked > patience)) {
         _askedAt = bus;
+        _lastAsked = Time::GetNow();
         _currentStopData = lane;
         _tollMenu->Open();
     }

@@ -68,6 +68,7 @@ private:
     const TollStopPointData* _currentStopData = nullptr; // none while the bus is away
     const TollStopPointData* _unpaidLane = nullptr;      // in which the bus was before the stop line
     std::optional<engine::Vector3> _askedAt;             // where the bus stood then
+    double _lastAsked = 0.0;                             // game time at which the menu was still open
     bool isPayed = false;
 };
 
