@@ -31,7 +31,7 @@ std::filesystem::path FindUserFolder(const char* variable, const char* placeInHo
 
 // Writes all of `content` into a new file and makes sure that it is on the disk. What lies there from an interrupted
 // save goes first; a link there could else lead the text into any file.
-bool WriteThrough(const std::filesystem::path& path, std::string_view content) {
+bool WriteThrough(const std::filesystem::path& path, std::string_view content, bool waitsForDisk = true) {
     unlink(path.c_str());
     const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
     if (file < 0) {
@@ -50,7 +50,7 @@ bool WriteThrough(const std::filesystem::path& path, std::string_view content) {
         }
         content.remove_prefix(static_cast<std::size_t>(written));
     }
-    const bool isOnDisk = fsync(file) == 0;
+    const bool isOnDisk = !waitsForDisk || fsync(file) == 0;
     const int reason = errno;
     const bool isClosed = close(file) == 0;
     if (!isOnDisk) {
@@ -138,6 +138,19 @@ bool Files::WriteSafely(const std::filesystem::path& path, std::string_view cont
         return false;
     }
     return true;
+}
+
+void Files::WriteCopy(const std::filesystem::path& path, std::string_view content) {
+    const std::filesystem::path beside = path.string() + ".new";
+    std::error_code problem;
+    const bool isWritten = WriteThrough(beside, content, false);
+    if (isWritten) {
+        std::filesystem::rename(beside, path, problem);
+    }
+    if (!isWritten || problem) {
+        std::filesystem::remove(beside, problem);
+        std::filesystem::remove(path, problem);
+    }
 }
 
 bool Files::SetAside(const std::filesystem::path& path) {

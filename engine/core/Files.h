@@ -29,6 +29,10 @@ public:
     // Writes beside the file, flushes to the disk and renames. False with the reason leaves the old file as it was.
     static bool WriteSafely(const std::filesystem::path& path, std::string_view content, std::string& error);
 
+    // A second copy of something that is on the disk already: nobody waits for it. One that can't be written is
+    // removed, so that no old one is left.
+    static void WriteCopy(const std::filesystem::path& path, std::string_view content);
+
     // Renames an unreadable file to "name.unreadable-<date>" in its folder, so that nothing is written over it.
     static bool SetAside(const std::filesystem::path& path);
 };

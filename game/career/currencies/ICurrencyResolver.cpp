@@ -1,5 +1,7 @@
 #include "game/career/currencies/ICurrencyResolver.h"
 
+#include "engine/core/Guarded.h"
+
 namespace career {
 
 bool ICurrencyResolver::IsRefused(const ItemBuyValueData& price, const ResourceArg& arg, const SaleNotes& notes) {
@@ -17,6 +19,10 @@ bool ICurrencyResolver::IsRefused(const ItemBuyValueData& price, const ResourceA
         ResolveDeficitCommodities({price}, ignored);
     }
     return true;
+}
+
+void ICurrencyResolver::TellSold(const Sale& sale) {
+    engine::Guarded("a listener to sales", [&sale] { Sale::OnTried.Raise(sale); });
 }
 
 } // namespace career

@@ -34,9 +34,9 @@ public:
             PlayerData::InOneWriteWith<Records...>([&] {
                 handOver();
                 Buy(price, arg);
+                TellSold({price, arg, notes}); // what counts for his career is written with it
             });
         });
-        Sale::OnTried.Raise({price, arg, notes});
         return true;
     }
 
@@ -86,6 +86,7 @@ public:
 
 private:
     bool IsRefused(const ItemBuyValueData& price, const ResourceArg& arg, const SaleNotes& notes);
+    static void TellSold(const Sale& sale);
 };
 
 } // namespace career

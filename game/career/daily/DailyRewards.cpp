@@ -5,13 +5,13 @@
 #include "game/analytics/events/RewardEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
-#include "game/foundation/time/WrongClock.h"
+#include "game/foundation/time/SteadyClock.h"
 #include "game/ui/Icons.h"
 #include "game/ui/badges/NotificationDataSO.h"
 
 #include <algorithm>
 
-using engine::WallClock;
+using foundation::SteadyClock;
 
 namespace career {
 
@@ -34,9 +34,10 @@ void DailyRewardSaveData::Check(foundation::RecordCheck& check) {
         dayToBeClaimed = DayIndex::One;
         check.Report("dayToBeClaimed", "None", "One");
     }
-    if (foundation::IsFromWrongClock(nextClaimTime)) {
-        check.Report("nextClaimTime", nextClaimTime.ToIsoText(), "the next one in twelve hours");
-        nextClaimTime = WallClock::GetNow().AddHours(hoursBetween);
+    const engine::DateTime latest = SteadyClock::GetNow().AddHours(hoursBetween);
+    if (nextClaimTime > latest) { // by the clock of another machine
+        check.Report("nextClaimTime", nextClaimTime.ToIsoText(), latest.ToIsoText());
+        nextClaimTime = latest;
     }
 }
 
@@ -45,7 +46,7 @@ bool DailyRewardSaveData::IsLastDayYetToBeClaimed() {
     return !days.empty() && days.back().dayIndex >= Instance()->dayToBeClaimed;
 }
 
-engine::TimeSpan DailyRewardSaveData::GetWait() { return Instance()->nextClaimTime - WallClock::GetNow(); }
+engine::TimeSpan DailyRewardSaveData::GetWait() { return Instance()->nextClaimTime - SteadyClock::GetNow(); }
 
 std::vector<ui::RewardData> DailyRewardSaveData::Claim() {
     const DailyRewardItemSO* gift = DailyRewardsInfoSO::Get().TryGetDailyRewardItemSO(Instance()->dayToBeClaimed);
@@ -57,9 +58,10 @@ std::vector<ui::RewardData> DailyRewardSaveData::Claim() {
             const auto record = Instance();
             record->dayToBeClaimed = static_cast<DayIndex>(static_cast<int>(record->dayToBeClaimed) + 1);
             if (IsLastDayYetToBeClaimed()) {
-                record->nextClaimTime = WallClock::GetNow().AddHours(hoursBetween);
+                record->nextClaimTime = SteadyClock::GetNow().AddHours(hoursBetween);
             }
         });
+        MilestoneManager::OnTaskCompleted.Raise(TaskType::ClaimDailyReward, 1);
     };
     Credited credited =
         CreditReward({.amounts = gift->itemBuyValue, .arg = ResourceArg::ItemType("DailyReward"), .alongside = goOn});
@@ -75,7 +77,6 @@ std::vector<ui::RewardData> DailyRewardSaveData::Claim() {
                                           .rewardType = first.itemBuyValue == ItemBuyValue::Gems ? "gem" : "cash",
                                           .rewardAmount = static_cast<double>(first.buyingValue),
                                           .result = "claimed"});
-    MilestoneManager::OnTaskCompleted.Raise(TaskType::ClaimDailyReward, 1);
     engine::Resources::Load<ui::NotificationDataSO>("Badges/DailyReward")->SetCount(0);
     return std::move(credited.cards);
 }

@@ -15,7 +15,7 @@ namespace career {
 
 DATA_ASSET_CODE(PublicLinks)
 
-static constexpr const char* finalReward = "PromotionFinalReward"; // stored setting: 1 once it was paid
+static constexpr const char* finalReward = "PromotionFinalReward"; // stored setting of older versions: 1 once paid
 
 PublicLinks& PublicLinks::Get() { return *engine::Resources::Load<PublicLinks>("Career/Links"); }
 
@@ -42,8 +42,8 @@ std::vector<ui::RewardData> PublicLinks::UpdateReward(MediaName media) {
     }
     std::vector<ui::RewardData> cards = Pay(std::string(engine::ToText(media)), [media](PlayerData& player) {
         player.socialMediaSaveData.push_back({.mediaName = media, .hasJoined = true});
+        MilestoneManager::OnTaskCompleted.Raise(TaskType::FollowUs, 1);
     });
-    MilestoneManager::OnTaskCompleted.Raise(TaskType::FollowUs, 1);
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::CustomEventArgs::Log({"JoinUs", GetDisplayName(media)}));
     return cards;
@@ -60,17 +60,15 @@ PublicLinks::Progress PublicLinks::GetProgress() const {
 
 bool PublicLinks::CanClaimFinalReward() const {
     const Progress progress = GetProgress();
-    return progress.enabled > 0 && progress.completed >= progress.enabled && StoredSettings::GetInt(finalReward) == 0;
+    return progress.enabled > 0 && progress.completed >= progress.enabled &&
+           !PlayerData::Instance()->isPaidForFollowingAll && StoredSettings::GetInt(finalReward) == 0;
 }
 
 std::vector<ui::RewardData> PublicLinks::GrantFinalReward() {
     if (!CanClaimFinalReward()) {
         return {};
     }
-    return Pay("all", [](PlayerData&) {
-        StoredSettings::SetInt(finalReward, 1);
-        StoredSettings::Save();
-    });
+    return Pay("all", [](PlayerData& player) { player.isPaidForFollowingAll = true; });
 }
 
 } // namespace career

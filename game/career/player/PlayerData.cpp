@@ -1,7 +1,7 @@
 #include "game/career/player/PlayerData.h"
 
 #include "game/career/levels/LevelSystemSO.h"
-#include "game/foundation/time/WrongClock.h"
+#include "game/foundation/time/SteadyClock.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -9,13 +9,15 @@
 #include <tuple>
 
 using engine::WallClock;
+using foundation::SteadyClock;
 
 namespace career {
 
 static constexpr double sessionHours = 2.0;
 
 void PlayerData::Check(foundation::RecordCheck& check) {
-    constexpr std::int32_t mostExperience = 1'000'000; // more would keep the menu busy with levels for minutes
+    // All levels at once: each pays, and the last one again and again.
+    const std::int32_t mostExperience = LevelSystemSO::Get().GetCumulativeXPFor(LevelSystemSO::Get().GetMaxLevel());
     check.Range("cash", cash, 0);
     check.Range("gems", gems, 0);
     check.Range("keys", keys, 0);
@@ -30,10 +32,16 @@ void PlayerData::Check(foundation::RecordCheck& check) {
     check.Member("onBoardingStep", onBoardingStep, OnBoardingStep::ShowroomIntro);
     check.Member("playerAvatarID", avatarSaveItem.playerAvatarID, AvatarID::AvatarOne);
     check.Member("companyAvatarID", avatarSaveItem.companyAvatarID, AvatarID::AvatarOne);
-    if (foundation::IsFromWrongClock(spinnerExhaustedDateTime)) {
-        const engine::DateTime now = WallClock::GetNow();
-        check.Report("spinnerExhaustedDateTime", spinnerExhaustedDateTime.ToIsoText(), now.ToIsoText());
-        spinnerExhaustedDateTime = now; // else the wheel would never turn again
+    const engine::DateTime now = SteadyClock::GetNow();
+    const auto holdInPast = [&](std::string_view field, engine::DateTime& time) { // it was another machine's clock
+        if (time > now.AddHours(1.0)) {                                           // summer ends
+            check.Report(field, time.ToIsoText(), now.ToIsoText());
+            time = now;
+        }
+    };
+    holdInPast("spinnerExhaustedDateTime", spinnerExhaustedDateTime);
+    for (FreeItemSaveData& item : freeItems) {
+        holdInPast("takenAt", item.takenAt);
     }
     check.NotEmpty("playerName", playerName, "Player");
     if (isCompanyInfoCreated) {
@@ -195,6 +203,33 @@ static void TakeLarger(T& own, const T& other) {
     own = std::max(own, other);
 }
 
+// What was given there isn't given here again.
+static void TakeOverGifts(PlayerData& own, const PlayerData& cloud) {
+    for (const SocialMediaSaveData& media : cloud.socialMediaSaveData) {
+        const auto known = std::ranges::find(own.socialMediaSaveData, media.mediaName, &SocialMediaSaveData::mediaName);
+        if (known == own.socialMediaSaveData.end()) {
+            own.socialMediaSaveData.push_back(media);
+        } else {
+            known->hasJoined |= media.hasJoined;
+        }
+    }
+    own.isPaidForFollowingAll |= cloud.isPaidForFollowingAll;
+    for (const FreeItemSaveData& item : cloud.freeItems) {
+        const auto known = std::ranges::find(own.freeItems, item.purchaseId, &FreeItemSaveData::purchaseId);
+        if (known == own.freeItems.end()) {
+            own.freeItems.push_back(item);
+        } else {
+            TakeLarger(known->takenAt, item.takenAt);
+        }
+    }
+    if (own.spinnerExhaustedDateTime.GetDate() == cloud.spinnerExhaustedDateTime.GetDate()) {
+        own.remainingSpinCount = std::min(own.remainingSpinCount, cloud.remainingSpinCount);
+    } else if (own.spinnerExhaustedDateTime < cloud.spinnerExhaustedDateTime) {
+        own.spinnerExhaustedDateTime = cloud.spinnerExhaustedDateTime;
+        own.remainingSpinCount = cloud.remainingSpinCount;
+    }
+}
+
 void PlayerData::ValidateOnlineData(const PlayerData* cloudCopy) {
     if (!cloudCopy) {
         return;
@@ -234,11 +269,7 @@ void PlayerData::ValidateOnlineData(const PlayerData* cloudCopy) {
     TakeLarger(own.noOfCustomTripFinished, cloud.noOfCustomTripFinished);
     TakeLarger(own.noOfQuickJobsFinished, cloud.noOfQuickJobsFinished);
     own.isFirstTime = false;
-    for (SocialMediaSaveData& media : own.socialMediaSaveData) {
-        media.hasJoined |= std::ranges::any_of(cloud.socialMediaSaveData, [&](const SocialMediaSaveData& other) {
-            return other.mediaName == media.mediaName && other.hasJoined;
-        });
-    }
+    TakeOverGifts(own, cloud);
     Save();
 }
 

@@ -52,7 +52,15 @@ struct SocialMediaSaveData {
 struct UnclaimedPay {
     std::int32_t cash = 0;
     std::int32_t experience = 0;
-    RECORD(UnclaimedPay, cash, experience)
+    std::string report; // of that ride, which goes out with the pay
+    RECORD(UnclaimedPay, cash, experience, report)
+};
+
+// An item of the store that he got for an advertisement.
+struct FreeItemSaveData {
+    std::string purchaseId;
+    engine::DateTime takenAt; // local, the last time
+    RECORD(FreeItemSaveData, purchaseId, takenAt)
 };
 
 struct PlayerData : foundation::SaveRecord<PlayerData> {
@@ -105,6 +113,8 @@ struct PlayerData : foundation::SaveRecord<PlayerData> {
     bool shouldRewardAdNeedToPlayCustomMode = false;
     std::int32_t lifeTimeAdWatched = 0;
     std::vector<SocialMediaSaveData> socialMediaSaveData;
+    bool isPaidForFollowingAll = false;
+    std::vector<FreeItemSaveData> freeItems;
 
     // --- The look of his buses ---
 
@@ -120,7 +130,7 @@ struct PlayerData : foundation::SaveRecord<PlayerData> {
            noOfQuickJobsFinished, noOfCustomTripFinished, isReviewAsked, canPlayAdAtTerrrainLoading, watchAdsReward,
            avatarSaveItem, CompanyCreatedDate, remainingSpinCount, spinnerExhaustedDateTime, gameVersionNumber,
            buildNumber, seasionInfo, shouldRewardAdNeedToPlayCustomMode, lifeTimeAdWatched, socialMediaSaveData,
-           patternId, brandColor, skinColor, textColor, unclaimedPay)
+           patternId, brandColor, skinColor, textColor, unclaimedPay, isPaidForFollowingAll, freeItems)
 
     void Check(foundation::RecordCheck& check);
 

@@ -1,15 +1,13 @@
 #include "game/career/store/StoreItems.h"
 
 #include "engine/assets/Resources.h"
-#include "engine/core/StoredSettings.h"
 #include "game/career/rewards/CreditReward.h"
-#include "game/foundation/time/WrongClock.h"
+#include "game/foundation/time/SteadyClock.h"
 
 #include <algorithm>
 
-using engine::StoredSettings;
 using engine::TimeSpan;
-using engine::WallClock;
+using foundation::SteadyClock;
 
 namespace career {
 
@@ -42,10 +40,13 @@ bool StoreItemSO::TryGetItemGivenItemData(const StoreItemSO& item, ItemBuyValueD
     return TryGetAmount(item.givenItemType, item.itemQuantity, given);
 }
 
-static std::vector<ui::RewardData> Give(const StoreItemSO& item) {
+static std::vector<ui::RewardData> Give(const StoreItemSO& item,
+                                        const std::function<void(PlayerData&)>& alongside = {}) {
     ItemBuyValueData given;
     return StoreItemSO::TryGetItemGivenItemData(item, given)
-               ? CreditReward({.amounts = {given}, .arg = ResourceArg::ItemTypeAndID("StoreBuy", item.purchaseId)})
+               ? CreditReward({.amounts = {given},
+                               .arg = ResourceArg::ItemTypeAndID("StoreBuy", item.purchaseId),
+                               .alongside = alongside})
                      .cards
                : std::vector<ui::RewardData>();
 }
@@ -67,19 +68,17 @@ std::vector<ui::RewardData> Store::TakeFree(const StoreItemSO& item) {
     if (item.purchaseItemType != StoreProductItemEnum::WatchAds || GetWait(item).ticks > 0) {
         return {};
     }
-    StoredSettings::SetText(item.purchaseId, WallClock::GetNow().ToIsoText());
-    StoredSettings::Save();
-    return Give(item);
+    return Give(item, [&item](PlayerData& player) {
+        std::erase_if(player.freeItems, [&item](const auto& one) { return one.purchaseId == item.purchaseId; });
+        player.freeItems.push_back({item.purchaseId, SteadyClock::GetNow()});
+    });
 }
 
 TimeSpan Store::GetWait(const StoreItemSO& item) {
-    engine::DateTime watched;
-    if (!engine::DateTime::TryParse(StoredSettings::GetText(item.purchaseId), watched) ||
-        foundation::IsFromWrongClock(watched)) {
-        return {};
-    }
-    const TimeSpan left = watched - WallClock::GetNow().AddHours(-item.refreshTime);
-    return left.ticks > 0 ? left : TimeSpan();
+    const auto& taken = PlayerData::Instance()->freeItems;
+    const auto last = std::ranges::find(taken, item.purchaseId, &FreeItemSaveData::purchaseId);
+    return last != taken.end() ? std::max(last->takenAt - SteadyClock::GetNow().AddHours(-item.refreshTime), TimeSpan())
+                               : TimeSpan();
 }
 
 bool Store::HasFreeItem() {

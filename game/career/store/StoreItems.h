@@ -17,7 +17,7 @@ GAME_ENUM(StoreProductItemEnum, int, Gems = 1, Cash = 2, WatchAds = 3, Key = 4)
 struct StoreItemSO {
     std::int32_t itemQuantity = 0;
     float buyingValue = 0.0f;
-    std::string purchaseId; // for reports; stored settings remember by it when an advertisement was last watched
+    std::string purchaseId; // for reports; the player's record remembers by it when he last got a free one
     std::string titleName;
     StoreProductItemEnum givenItemType = StoreProductItemEnum::Cash;
     StoreProductItemEnum purchaseItemType = StoreProductItemEnum::Gems;

@@ -5,11 +5,12 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/RewardEvents.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/foundation/time/SteadyClock.h"
 
 #include <algorithm>
 #include <array>
 
-using engine::WallClock;
+using foundation::SteadyClock;
 
 namespace career {
 
@@ -70,7 +71,7 @@ PrizeWheel::Prize PrizeWheel::Spin() const {
 }
 
 engine::TimeSpan PrizeWheel::GetWait() {
-    return PlayerData::Instance()->spinnerExhaustedDateTime.GetDate() - WallClock::GetNow().AddDays(-1);
+    return PlayerData::Instance()->spinnerExhaustedDateTime.GetDate() - SteadyClock::GetNow().AddDays(-1);
 }
 
 bool PrizeWheel::RefreshDailySpins(engine::Ref<ui::NotificationDataSO> badge) {
@@ -78,7 +79,7 @@ bool PrizeWheel::RefreshDailySpins(engine::Ref<ui::NotificationDataSO> badge) {
         return false;
     }
     const auto player = PlayerData::Instance();
-    player->spinnerExhaustedDateTime = WallClock::GetNow();
+    player->spinnerExhaustedDateTime = SteadyClock::GetNow();
     player->remainingSpinCount = spinsADay;
     PlayerData::Save();
     if (badge) {

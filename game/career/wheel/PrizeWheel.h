@@ -42,7 +42,7 @@ public:
     // and nobody can spin again for a better prize. Ask before whether a spin is left.
     Prize Spin() const;
 
-    static engine::TimeSpan GetWait(); // for the day after the last spins; longer when the clock is set back
+    static engine::TimeSpan GetWait(); // for the day after the last spins
     // A new day brings six, whatever was left. False before it.
     static bool RefreshDailySpins(engine::Ref<ui::NotificationDataSO> badge);
 };

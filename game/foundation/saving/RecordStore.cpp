@@ -32,18 +32,15 @@ std::filesystem::path GetPath(const std::string& fileName) {
     return Files::GetDataFolder() / "Temp" / (fileName + ".dat");
 }
 
-std::filesystem::path GetEarlierPath(const std::filesystem::path& path) { return path.string() + ".before"; }
+std::filesystem::path GetCopyPath(const std::string& fileName) { return GetPath(fileName).string() + ".copy"; }
 
-// The file gets a second name, which it keeps when the next one takes its place: nothing is copied.
-void KeepEarlier(const std::filesystem::path& path) {
-    const std::filesystem::path beside = GetEarlierPath(path).string() + ".new";
-    std::error_code problem;
-    std::filesystem::remove(beside, problem);
-    std::filesystem::create_hard_link(path, beside, problem);
-    if (!problem) {
-        std::filesystem::rename(beside, GetEarlierPath(path), problem);
-        std::filesystem::remove(beside, problem); // it stays when both names are of one file already
-    }
+// Older versions of the game kept the save before instead. It goes with the first copy.
+std::filesystem::path GetEarlierPath(const std::string& fileName) { return GetPath(fileName).string() + ".before"; }
+
+void WriteCopy(const std::string& fileName, std::string_view content) {
+    Files::WriteCopy(GetCopyPath(fileName), content);
+    std::error_code ignored;
+    std::filesystem::remove(GetEarlierPath(fileName), ignored);
 }
 
 // Records from before they were encrypted are objects; their name is no cipher text.
@@ -298,23 +295,26 @@ bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
     if (_unreadable.contains(fileName) && std::filesystem::exists(path, ignored) && !Files::SetAside(path)) {
         return false; // it may be readable again one day
     }
-    KeepEarlier(path);
     std::string error;
     if (!Files::WriteSafely(path, content, error)) {
         Log::Error("[SaveTextFile] SaveData failed for " + fileName + " (disk full / IO error): " + error);
         return false;
+    }
+    if (fileName != togetherFile) { // which goes at once
+        WriteCopy(fileName, content);
+        _copied.insert(fileName);
     }
     _unreadable.erase(fileName);
     _readTexts[fileName] = {std::filesystem::last_write_time(path, ignored), content.size(), data};
     return true;
 }
 
-// Where only the save before is left, the newest one was set aside, and nothing took its place.
+// Where only the copy is left, the file was set aside, and nothing took its place.
 bool SaveTextFile::HasFile(const std::string& fileName) const {
-    const std::filesystem::path path = GetPath(fileName);
     std::error_code ignored;
-    return _unsaved.contains(fileName) || std::filesystem::exists(path, ignored) ||
-           std::filesystem::exists(GetEarlierPath(path), ignored);
+    return _unsaved.contains(fileName) || std::filesystem::exists(GetPath(fileName), ignored) ||
+           std::filesystem::exists(GetCopyPath(fileName), ignored) ||
+           std::filesystem::exists(GetEarlierPath(fileName), ignored);
 }
 
 bool SaveTextFile::IsNewer(const std::string& fileName, const std::string& other) const {
@@ -326,6 +326,17 @@ bool SaveTextFile::IsNewer(const std::string& fileName, const std::string& other
 }
 
 void SaveTextFile::KeepUnreadable(const std::string& fileName) { _unreadable.insert(fileName); }
+
+// The game may have been killed before it wrote the copy, or the disk has spoilt that since.
+void SaveTextFile::KeepCopy(const std::string& fileName) {
+    if (!_copied.insert(fileName).second) {
+        return;
+    }
+    const std::optional<std::string> bytes = Files::Read(GetPath(fileName));
+    if (bytes && Files::Read(GetCopyPath(fileName)) != bytes) {
+        WriteCopy(fileName, *bytes);
+    }
+}
 
 void SaveTextFile::NotifyDiskFull() {
     if (_diskFullNotified) {
@@ -416,17 +427,17 @@ std::optional<std::string> SaveTextFile::LoadFromDisk(const std::string& fileNam
     return std::nullopt;
 }
 
-std::optional<std::string> SaveTextFile::LoadEarlierString(const std::string& fileName) {
-    const std::optional<std::string> bytes = Files::Read(GetEarlierPath(GetPath(fileName)));
-    if (!bytes) {
-        return std::nullopt;
+std::optional<std::string> SaveTextFile::LoadCopy(const std::string& fileName) {
+    for (const std::filesystem::path& path : {GetCopyPath(fileName), GetEarlierPath(fileName)}) {
+        try {
+            if (const std::optional<std::string> bytes = Files::Read(path)) {
+                return AES::Decrypt(GetTextForm(*BinaryObjects::Read(*bytes).root), GetPassword());
+            }
+        } catch (const std::exception& error) {
+            Log::Warning("[SaveTextFile] " + path.filename().string() + " can't be read either: " + error.what());
+        }
     }
-    try {
-        return AES::Decrypt(GetTextForm(*BinaryObjects::Read(*bytes).root), GetPassword());
-    } catch (const std::exception& error) {
-        Log::Warning("[SaveTextFile] The save before of " + fileName + " can't be read either: " + error.what());
-        return std::nullopt;
-    }
+    return std::nullopt;
 }
 
 } // namespace foundation::saving

@@ -1,9 +1,9 @@
 #pragma once
 // SaveTextFile: the store of the player's records: one encrypted file for each, below Temp in the data folder.
 //
-// It never loses the last good state. Files are written beside and renamed. What can't be read is kept under another
-// name before anything takes its place. When a save fails, the store remembers its text, answers loads with it and
-// tries again with the next save and when the game quits.
+// It never loses the last good state. Files are written beside and renamed, and each has a copy: one that is damaged
+// costs nothing. What can't be read is kept under another name before anything takes its place. When a save fails, the
+// store remembers its text, answers loads with it and tries again with the next save and when the game quits.
 //
 // Records use it through their base class, SaveRecord, and so does new code. The SaveTextFile without a namespace of
 // its own, in SaveSystem.h, only keeps the key of the assets' states.
@@ -44,15 +44,14 @@ public:
     // The record's text; none when the file is missing or can't be read.
     std::optional<std::string> LoadDataString(const std::string& fileName);
 
-    // The text that the last save took the place of, for owners who can't read the newest one. None when that can't be
-    // read either.
-    std::optional<std::string> LoadEarlierString(const std::string& fileName);
+    // The same from the record's copy, for owners who can't read the file. None when that can't be read either.
+    std::optional<std::string> LoadCopy(const std::string& fileName);
 
     // The file's root object without decrypting it: says whether there is a file, and holds the record itself in files
     // from before records were encrypted. None when it is missing or can't be read.
     std::optional<BinaryGraph> LoadData(const std::string& fileName);
 
-    // Also when it can't be read, or when only the save before it is left.
+    // Also when it can't be read, or when only its copy is left.
     bool HasFile(const std::string& fileName) const;
     // Whether a record was saved later than another, or still waits to be written.
     bool IsNewer(const std::string& fileName, const std::string& other) const;
@@ -60,6 +59,8 @@ public:
     // For owners who can't make a record of the text that they got: the file is kept under another name before the next
     // save takes its place.
     void KeepUnreadable(const std::string& fileName);
+    // For those who could: from now on the file has a good copy.
+    void KeepCopy(const std::string& fileName);
 
     // The records that were lost since the start of the game, for who tells the player.
     std::set<SaveGameEnum> startedAnew;
@@ -98,6 +99,7 @@ private:
     std::optional<std::string> passwordValue;
     std::map<std::string, std::string> _unsaved; // what isn't on the disk yet, by file name
     std::set<std::string> _unreadable;           // whose files are to be kept before they are written over
+    std::set<std::string> _copied;               // whose copies are as good as the files
     std::map<std::string, ReadText> _readTexts;  // decrypted, for as long as their files don't change
     static inline bool _diskFullNotified = false;
 };

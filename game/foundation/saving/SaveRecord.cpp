@@ -51,20 +51,19 @@ bool AnySaveRecord::ReadLegacy(const RecordFile& file, const RecordInfo& info, v
     return false;
 }
 
-// When the newest file is damaged, the one before it costs the player his last step at most.
-static bool ReadEarlier(SaveTextFile& store, const std::string& name, const RecordInfo& info,
-                        const std::function<void(std::string_view text)>& read) {
+static bool ReadCopy(SaveTextFile& store, const std::string& name, const RecordInfo& info,
+                     const std::function<void(std::string_view text)>& read) {
     try {
-        const std::optional<std::string> text = store.LoadEarlierString(name);
+        const std::optional<std::string> text = store.LoadCopy(name);
         if (!text || text->empty()) {
             return false;
         }
         read(*text);
-        LogWarning(info.name, name + " could not be read; the save before it takes its place.");
+        LogWarning(info.name, name + " could not be read; its copy takes its place.");
         store.SaveData(name, *text);
         return true;
     } catch (const std::exception& error) {
-        LogWarning(info.name, "The save before can't be read either: " + std::string(error.what()));
+        LogWarning(info.name, "The copy can't be read either: " + std::string(error.what()));
         return false;
     }
 }
@@ -72,20 +71,25 @@ static bool ReadEarlier(SaveTextFile& store, const std::string& name, const Reco
 bool AnySaveRecord::Read(const RecordFile& file, const RecordInfo& info, void* record) {
     SaveTextFile* store = OpenStore();
     const std::string name = file.GetName();
-    if (!store || !store->HasFile(name)) {
+    if (!store) {
+        return false;
+    }
+    if (!store->HasFile(name)) {
+        OnMissing.Raise(file.slot);
         return false;
     }
     try {
         const std::optional<std::string> text = store->LoadDataString(name);
         if (text && !text->empty()) {
             FromText(*text, info, record);
+            store->KeepCopy(name);
             return true;
         }
     } catch (const std::exception& error) {
         LogWarning(info.name, error.what());
         store->KeepUnreadable(name);
     }
-    if (ReadEarlier(*store, name, info, [&](std::string_view text) { FromText(text, info, record); })) {
+    if (ReadCopy(*store, name, info, [&](std::string_view text) { FromText(text, info, record); })) {
         return true;
     }
     store->startedAnew.insert(file.slot);
@@ -108,8 +112,17 @@ bool AnySaveRecord::Write(const std::map<std::string, std::string>& texts) {
     }
 }
 
+bool AnySaveRecord::TryJoinChange(const Participant& record) {
+    if (open.empty()) {
+        return false;
+    }
+    if (!std::exchange(*record.isWriteHeld, true)) {
+        open.push_back(record);
+    }
+    return true;
+}
+
 void AnySaveRecord::ChangeTogether(const std::vector<Participant>& records, const std::function<void()>& change) {
-    static std::vector<Participant> open; // of all changes that are going on, one within the other
     const std::size_t before = open.size();
     for (const Participant& record : records) {
         if (!std::exchange(*record.isWriteHeld, true)) {

@@ -95,6 +95,8 @@ public:
     // The record of this slot could not be read and started anew: a copy that is kept elsewhere must be merged into it
     // before that copy is replaced.
     static inline engine::Event<saving::SaveGameEnum> OnStartedAnew;
+    // It has no file: the player is new to it, or somebody has removed that.
+    static inline engine::Event<saving::SaveGameEnum> OnMissing;
 
 protected:
     // Fill a new record. False when there is nothing that can be read; what is in the record then is no use.
@@ -111,6 +113,11 @@ protected:
     };
 
     static void ChangeTogether(const std::vector<Participant>& records, const std::function<void()>& change);
+    // A record that is saved while others are changed together is written with them. False when none are.
+    static bool TryJoinChange(const Participant& record);
+
+private:
+    static inline std::vector<Participant> open; // of all changes that are going on, one within the other
 };
 
 template <class Record>
@@ -154,7 +161,7 @@ public:
         if (isRead && !isLegacy && !check.HasChanged()) {
             return;
         }
-        const bool isSaved = Save();
+        const bool isSaved = WriteNow();
         if (isSaved && isLegacy) {
             deleteSaveData(Record::file.GetLegacyName()); // it is taken over once
         }
@@ -162,17 +169,15 @@ public:
 
     // Writes the whole record. False when that fails: the store then tries again with later saves and when the game
     // ends, and answers loads with what it couldn't write.
-    static bool Save() {
-        const std::shared_ptr<Record> record = Instance();
-        return _isWriteHeld || Write({{Record::file.GetName(), record->Serialize(*record)}});
-    }
+    static bool Save() { return _isWriteHeld || TryJoinChange(Join()) || WriteNow(); }
 
-    // All that `change` does to this record is written together when it is done, however often it saves. When the game
-    // is killed on the way, nothing of it has happened; when `change` throws, the record is as it was last saved.
-    // Within another change of this kind it is a part of that one, and is written with it.
+    // All that `change` does to this record is written together when it is done, however often it saves, and with it
+    // whatever other record is saved meanwhile. When the game is killed on the way, nothing of it has happened; when
+    // `change` throws, the record is as it was last saved. Within another change of this kind it is a part of that one.
     static void InOneWrite(const std::function<void()>& change) { ChangeTogether({Join()}, change); }
 
-    // The same for this record and others, as when money becomes a bus:
+    // The same for this record and others, as when money becomes a bus. Those that are named here are also put back
+    // when `change` throws before it has saved them:
     //   PlayerData::InOneWriteWith<GarageSaveData>([&] { ... });
     template <class... Others>
     static void InOneWriteWith(const std::function<void()>& change) {
@@ -188,6 +193,8 @@ private:
         return {&_isWriteHeld, [] { Load(); },
                 [] { return std::pair(Record::file.GetName(), Instance()->Serialize(*Instance())); }};
     }
+
+    static bool WriteNow() { return Write({Join().serialize()}); }
 
     // When the store starts anew, as after a restart, so does the record.
     static void ForgetWithStore() {

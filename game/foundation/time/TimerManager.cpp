@@ -1,16 +1,15 @@
 #include "game/foundation/time/TimerManager.h"
 
 #include "engine/core/Console.h"
-#include "engine/core/ElapsedTime.h"
 #include "engine/core/Format.h"
 #include "engine/core/Guarded.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
 #include "game/foundation/PersistentService.h"
+#include "game/foundation/time/SteadyClock.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdlib>
 
 namespace foundation {
@@ -23,22 +22,8 @@ COMPONENT_CODE(TimerManager)
 
 // --- Timer ---
 
-bool Timer::FollowClock() {
-    const DateTime now = WallClock::GetUtcNow();
-    if (now >= startTime) {
-        startsLater = false;
-        return false;
-    }
-    if (startsLater) {
-        return false;
-    }
-    endTime = now + (endTime - startTime);
-    startTime = now;
-    return true;
-}
-
 bool Timer::TickTime() const {
-    const float remaining = static_cast<float>((endTime - WallClock::GetUtcNow()).GetTotalSeconds());
+    const float remaining = static_cast<float>((endTime - SteadyClock::GetUtcNow()).GetTotalSeconds());
     const float length = GetTimerLength();
     onTimeUpdate.Raise({remaining, length == 0.0f ? 0.0f : Clamp01(remaining / length)});
     bool isHeld = remaining > 0.0f;
@@ -91,53 +76,30 @@ TimerManager::Entry* TimerManager::FindEntry(std::string_view id) {
     return found == timers.end() ? nullptr : &*found;
 }
 
-// When somebody sets it, countdowns go with it. What begins on a certain day does so by the calendar.
-void TimerManager::FollowTurnedClock() const {
-    constexpr double unnoticed = 60.0; // seconds: clocks are set right a little by themselves
-    const DateTime clock = WallClock::GetUtcNow();
-    const double elapsed = GetElapsedTime();
-    const double turned = (clock - _lastClock).GetTotalSeconds() - (elapsed - _lastElapsed);
-    const bool isTurned = _lastElapsed > 0.0 && std::abs(turned) > unnoticed;
-    _lastClock = clock;
-    _lastElapsed = elapsed;
-    if (!isTurned) {
-        return;
-    }
-    for (const Entry& entry : timers) {
-        if (!entry.timer->startsLater) {
-            entry.timer->startTime = entry.timer->startTime.AddSeconds(turned);
-            entry.timer->endTime = entry.timer->endTime.AddSeconds(turned);
-        }
-    }
-    Save();
-}
-
 const Timer* TimerManager::Find(std::string_view id) const {
-    FollowTurnedClock();
     const auto found = std::ranges::find(timers, id, &Entry::id);
     return found == timers.end() ? nullptr : found->timer.get();
 }
 
 void TimerManager::StartCountdown(std::string_view id, float seconds, bool removeOnComplete) {
-    const DateTime now = WallClock::GetUtcNow();
+    const DateTime now = SteadyClock::GetUtcNow();
     SetTimer(id, std::make_shared<Timer>(now, now.AddSeconds(seconds), removeOnComplete));
 }
 
 float TimerManager::GetSecondsLeft(std::string_view id) const {
     const Timer* timer = Find(id);
-    const double seconds = timer ? (timer->endTime - WallClock::GetUtcNow()).GetTotalSeconds() : 0.0;
+    const double seconds = timer ? (timer->endTime - SteadyClock::GetUtcNow()).GetTotalSeconds() : 0.0;
     return static_cast<float>(std::max(seconds, 0.0));
 }
 
 void TimerManager::AddTimer(std::string_view id, const TimeClass& startTime, const TimeClass& endTime,
                             bool removeOnComplete) {
-    SetTimer(id,
-             std::make_shared<Timer>(startTime.ToDateTime().ToUtc(), endTime.ToDateTime().ToUtc(), removeOnComplete));
+    const TimeSpan ahead = SteadyClock::GetUtcNow() - WallClock::GetUtcNow();
+    SetTimer(id, std::make_shared<Timer>(startTime.ToDateTime().ToUtc() + ahead, endTime.ToDateTime().ToUtc() + ahead,
+                                         removeOnComplete));
 }
 
 void TimerManager::SetTimer(std::string_view id, std::shared_ptr<Timer> timer) {
-    FollowTurnedClock();                                                            // before the new one is among them
-    timer->startsLater = timer->startTime > WallClock::GetUtcNow().AddSeconds(1.0); // times in parts are rounded
     if (Entry* old = FindEntry(id)) {
         old->timer = std::move(timer);
     } else {
@@ -172,26 +134,22 @@ void TimerManager::RemoveTimer(std::string_view id) {
 
 bool TimerManager::IsTimerActive(std::string_view id) const {
     const Timer* timer = Find(id);
-    return timer && timer->endTime > WallClock::GetUtcNow();
+    return timer && timer->endTime > SteadyClock::GetUtcNow();
 }
 
 TimeClass TimerManager::GetStartTime(std::string_view id) const {
     const Timer* timer = Find(id);
-    return TimeClass(timer ? timer->startTime.ToLocal() : WallClock::GetNow());
+    return TimeClass(timer ? timer->startTime.ToLocal() : SteadyClock::GetNow());
 }
 
 TimeClass TimerManager::GetEndTime(std::string_view id) const {
     const Timer* timer = Find(id);
-    return TimeClass(timer ? timer->endTime.ToLocal() : WallClock::GetNow());
+    return TimeClass(timer ? timer->endTime.ToLocal() : SteadyClock::GetNow());
 }
 
 // --- Running ---
 
 void TimerManager::TimerRoutine() {
-    FollowTurnedClock();
-    if (std::ranges::count_if(timers, [](const Entry& entry) { return entry.timer->FollowClock(); }) > 0) {
-        Save();
-    }
     const std::vector<Entry> running = timers; // listeners may add, replace and remove timers
     for (const Entry& entry : running) {
         if (entry.timer->endedWhileClosed && !entry.timer->onComplete) {
@@ -222,8 +180,7 @@ void TimerManager::Complete(const Entry& entry) {
 void TimerManager::Save() const {
     Json list(Json::List{});
     for (const auto& [id, timer] : timers) {
-        const Data data{id,   TimeClass(timer->startTime), TimeClass(timer->endTime), timer->removeOnComplete,
-                        true, timer->startsLater};
+        const Data data{id, TimeClass(timer->startTime), TimeClass(timer->endTime), timer->removeOnComplete, true};
         list.Append(ToJson(data));
     }
     StoredSettings::SetText(settingKey, list.Print());
@@ -242,34 +199,27 @@ void TimerManager::Load() {
         Save();
         return;
     }
-    bool isChanged = false;
     for (const Json& element : list.AsList()) {
         Guarded("[TimerManager] a stored timer is skipped", [&] {
             Data data;
             if (!FromJson(element, data, error)) {
                 throw std::invalid_argument(error);
             }
-            isChanged |= LoadTimer(data);
+            LoadTimer(data);
         });
-    }
-    if (isChanged) {
-        Save(); // else each start would begin them anew
     }
 }
 
-bool TimerManager::LoadTimer(const Data& data) {
+void TimerManager::LoadTimer(const Data& data) {
     const auto toUtc = [&data](const TimeClass& time) {
         const DateTime date = time.ToDateTime();
         return data.isUtc ? DateTime{date.ticks, ClockKind::Utc} : date.ToUtc();
     };
     const auto timer = std::make_shared<Timer>(toUtc(data.startTime), toUtc(data.endTime), data.removeOnComplete);
-    timer->startsLater = data.startsLater;
-    const bool isChanged = timer->FollowClock();
-    timer->endedWhileClosed = timer->removeOnComplete && timer->endTime <= WallClock::GetUtcNow();
+    timer->endedWhileClosed = timer->removeOnComplete && timer->endTime <= SteadyClock::GetUtcNow();
     if (!IsTimerAvailable(data.timerId)) {
         timers.push_back({data.timerId, timer});
     }
-    return isChanged;
 }
 
 // --- Console ---
@@ -286,7 +236,7 @@ void TimerManager::AddConsoleCommands() {
         }
         std::string list;
         for (const auto& [id, timer] : manager.timers) {
-            const double left = (timer->endTime - WallClock::GetUtcNow()).GetTotalSeconds();
+            const double left = (timer->endTime - SteadyClock::GetUtcNow()).GetTotalSeconds();
             list += id + ": " + TimeClass::TimeFormat(left, "over") + "\n";
         }
         return list;

@@ -9,8 +9,7 @@
 //
 // Listeners are an owner and its method, as for Event. They aren't stored: after a restart screens add theirs again. A
 // countdown that ended while the game was closed waits for the first listener to its end. Whatever is asked of an
-// unknown id does nothing. Setting the clock moves no countdown while the game runs; what it does while the game is
-// closed can't be known, but a clock that is set back never makes a countdown longer than it was at first.
+// unknown id does nothing. All of them go by the SteadyClock.
 
 #include "engine/scene/Component.h"
 #include "game/foundation/time/TickGroupAsset.h"
@@ -33,7 +32,6 @@ struct Timer {
     engine::DateTime endTime;
     bool removeOnComplete = true;
     bool endedWhileClosed = false;
-    bool startsLater = false; // than it was added
 
     engine::Event<> onComplete;
     // Asked when the time is over: sets the answer to true to hold the timer a little longer.
@@ -41,8 +39,6 @@ struct Timer {
     engine::Event<const TimerArg&> onTimeUpdate;
 
     float GetTimerLength() const { return static_cast<float>((endTime - startTime).GetTotalSeconds()); }
-    // When the clock was set back to before its start, it starts anew: else it would wait for years. Whether it did.
-    bool FollowClock();
     // Tells the time that is left and returns whether the timer still runs.
     bool TickTime() const;
 };
@@ -125,9 +121,8 @@ private:
         TimeClass endTime;
         bool removeOnComplete = true;
         bool isUtc = false; // those of older versions of the game are local times
-        bool startsLater = false;
 
-        RECORD(Data, timerId, startTime, endTime, removeOnComplete, isUtc, startsLater)
+        RECORD(Data, timerId, startTime, endTime, removeOnComplete, isUtc)
     };
 
     void WhenCreated();
@@ -135,12 +130,11 @@ private:
     void WhenDisabled();
 
     void TimerRoutine();
-    void FollowTurnedClock() const;
     void Complete(const Entry& entry);
     void SetTimer(std::string_view id, std::shared_ptr<Timer> timer);
     void Save() const;
     void Load();
-    bool LoadTimer(const Data& data); // whether the clock had been set back meanwhile
+    void LoadTimer(const Data& data);
 
     Entry* FindEntry(std::string_view id);
     const Timer* Find(std::string_view id) const;
@@ -154,8 +148,6 @@ private:
 
     std::vector<Entry> timers; // in the order in which they were added
     std::unique_ptr<TickGroup> _tickGroup;
-    mutable engine::DateTime _lastClock; // when it was last asked, as the next one
-    mutable double _lastElapsed = 0.0;
 
     static inline engine::Ref<TimerManager> instance;
 };

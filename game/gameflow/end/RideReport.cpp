@@ -1,6 +1,6 @@
 #include "game/gameflow/end/RideReport.h"
 
-#include "engine/core/StoredSettings.h"
+#include "engine/core/Json.h"
 #include "engine/core/Text.h"
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleModules.h"
@@ -144,28 +144,18 @@ void ReportFinishedRides() {
     }
 }
 
-void ReportRideComplete(const EndScreenInput& result, bool doubleCashUsed, int cashCredited) {
-    constexpr float longRide = 400'000.0f; // metres
+std::string DescribeRideComplete(const EndScreenInput& result) {
     const GameData& ride = *GameData::Load();
-    if (result.totalDistance >= longRide) {
-        engine::StoredSettings::SetInt("zel_long_rides_count",
-                                       engine::StoredSettings::GetInt("zel_long_rides_count") + 1);
-        engine::StoredSettings::Save();
-    }
-    const auto player = PlayerData::Instance();
-    AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::RideCompleteEventArgs{
-        .rideNum = player->noOfTripFinishCount,
+    const analytics::RideCompleteEventArgs report{
+        .rideNum = PlayerData::Instance()->noOfTripFinishCount,
         .gameMode = ResolveGameMode(&ride),
         .busId = result.tripVehicle == garage::VehicleID::None ? "unknown" : std::string(ToText(result.tripVehicle)),
-        .masterLevel = player->gameLevel,
         .durationSec = static_cast<int>(result.totalTimeSpan.GetTotalSeconds()),
         .earningsCash = static_cast<int>(result.levelCashReward),
         .profit = result.GetRemainingCash() - static_cast<int>(result.extraIncome),
         .ticketPrice = ride.ticketPrice,
         .filledSeats = result.passengerCount,
         .totalSeats = result.totalSeats,
-        .doubleCashUsed = doubleCashUsed,
-        .cashCredited = cashCredited,
         .adJob = ride.isAdJob,
         .curatedJobId = ride.curatedSOIndex,
         .routeId = GetRouteId(ride.playableRouteData),
@@ -173,7 +163,21 @@ void ReportRideComplete(const EndScreenInput& result, bool doubleCashUsed, int c
         .starRating = result.reputation,
         .isLate = !result.isOnTime,
         .startWeather = GetJobWeather(ride),
-        .lensRain = GetLensRain()});
+        .lensRain = GetLensRain()};
+    return engine::ToJson(report).Print();
+}
+
+void ReportRideComplete(const std::string& report, bool doubleCashUsed, int cashCredited) {
+    engine::Json json;
+    std::string error;
+    analytics::RideCompleteEventArgs ride;
+    if (!engine::Json::TryParse(report, json, error) || !engine::FromJson(json, ride, error)) {
+        return;
+    }
+    ride.masterLevel = PlayerData::Instance()->gameLevel;
+    ride.doubleCashUsed = doubleCashUsed;
+    ride.cashCredited = cashCredited;
+    AnalyticsManagerWrapper::GetInstance().LogEvent(ride);
 }
 
 } // namespace gameflow

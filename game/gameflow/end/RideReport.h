@@ -22,7 +22,10 @@ void ReportFinishedRides();
 
 // What the player did on the end screen; of his first fifty rides.
 void ReportEndScreen(const std::string& action);
-void ReportRideComplete(const EndScreenInput& result, bool doubleCashUsed, int cashCredited);
+// A finished ride is reported when its pay is taken, which may be after the next start of the game: until then the
+// report is kept as text. An empty one isn't sent.
+std::string DescribeRideComplete(const EndScreenInput& result);
+void ReportRideComplete(const std::string& report, bool doubleCashUsed, int cashCredited);
 
 // "unknown", "special", "freight", "quick" or "curated".
 std::string ResolveGameMode(const GameData* ride);

@@ -16,7 +16,6 @@
 #include "game/gameflow/end/RideReport.h"
 #include "game/gameflow/tutorial/GearSelectionScreen.h"
 #include "game/garage/record/GarageSaveData.h"
-#include "game/jobs/records/SpecialJobSaveData.h"
 #include "game/services/ads/AdController.h"
 #include "game/services/remote/ABTestingManager.h"
 #include "game/ui/rewards/FlyAnimationController.h"
@@ -75,7 +74,8 @@ void RideRewards::ShowEndScreen(const EndScreenInput& input) {
 
 void RideRewards::KeepUntilTaken(const EndScreenInput& input) {
     PlayerData::Instance()->unclaimedPay = {.cash = std::max(input.GetRemainingCash(), 0),
-                                            .experience = std::max(input.rewardSkillPoints, 0)};
+                                            .experience = std::max(input.rewardSkillPoints, 0),
+                                            .report = DescribeRideComplete(input)};
     PlayerData::Save();
 }
 
@@ -94,16 +94,22 @@ void RideRewards::OnEndScreenOpend() {
 }
 
 // A ride that has cost more than it brought takes nothing.
-void RideRewards::Credit(int cash, const std::string& itemType) {
-    career::Reward reward = {.experience = TakeExperience(),
-                             .arg =
-                                 ResourceArg::ItemTypeAndID(itemType, std::string(ToText(GameData::Load()->gameMode))),
-                             .alongside = [](PlayerData& player) { player.unclaimedPay = {}; }};
+void RideRewards::Pay(int cash, int experience, const ResourceArg& arg, bool isDoubled) {
+    const std::string report = PlayerData::Instance()->unclaimedPay.report;
+    career::Reward reward = {.experience = experience, .arg = arg, .alongside = [cash](PlayerData& player) {
+                                 player.unclaimedPay = {};
+                                 MilestoneManager::OnTaskCompleted.Raise(career::TaskType::EarnCash, cash);
+                             }};
     if (cash > 0) {
         reward.amounts = {ItemBuyValueData::Cash(cash)};
     }
     career::CreditReward(reward);
-    MilestoneManager::OnTaskCompleted.Raise(career::TaskType::EarnCash, cash);
+    ReportRideComplete(report, isDoubled, cash);
+}
+
+void RideRewards::Credit(int cash, const std::string& itemType, bool isDoubled) {
+    Pay(cash, TakeExperience(), ResourceArg::ItemTypeAndID(itemType, std::string(ToText(GameData::Load()->gameMode))),
+        isDoubled);
 }
 
 static void RememberMissedAd(bool isMissed) {
@@ -162,9 +168,8 @@ void RideRewards::ContinueButtonClicked(RewardGiven rewardGiven) {
     }
     const int before = PlayerData::Instance()->cash;
     const int pay = std::max(_endScreenAnimationRewardData.cashAddOn, 0);
-    Credit(pay, "JobFinish");
     ReportEndScreen("ContinueClicked");
-    ReportRideComplete(_endScreenInput, false, pay);
+    Credit(pay, "JobFinish", false);
     FlyCash(before, pay);
 }
 
@@ -193,9 +198,8 @@ void RideRewards::OnDoubleCash(RewardData data) {
     RememberMissedAd(false);
     const int before = PlayerData::Instance()->cash;
     const int doubled = 2 * std::max(data->cashAddOn, 0);
-    Credit(doubled, "DoubleReward");
     ReportEndScreen("DoubleCashClicked");
-    ReportRideComplete(_endScreenInput, true, doubled);
+    Credit(doubled, "DoubleReward", true);
     GetController()->OnScreenClosed.Add(this, &RideRewards::HandleScreenClosed);
     std::vector<ui::RewardData> cards = {
         {.rewardHeader = "Your Reward",
@@ -224,17 +228,8 @@ void RideRewards::RewardClaimed() {
     }
 }
 
-static void CountSpecialJob() {
-    if (GameData::Load()->levelRewardData.rewardSkillPoints != 0) {
-        jobs::SpecialJobSaveData::OnSpecialJobCompleted();
-    } else if (jobs::SpecialJobSaveData::Instance()->specialJobLevelType == jobs::SpecialJobLevelType::PlayThreeJobs) {
-        jobs::SpecialJobSaveData::AddJobsCount();
-    }
-}
-
 Routine RideRewards::DelayedLoadMenu() {
     co_await RealSeconds(0.75);
-    CountSpecialJob();
     BundleSceneLoader::GetInstance()->LoadSingleScene(static_cast<int>(SceneIndex::Menu), -1);
 }
 

@@ -14,7 +14,8 @@ class Scene;
 }
 namespace career {
 class TopBarMenu;
-}
+struct ResourceArg;
+} // namespace career
 namespace ui {
 class CanvasScreenIdSO;
 }
@@ -35,6 +36,8 @@ public:
     const EndScreenInput& GetEndScreenInput() const { return _endScreenInput; } // that was shown
     // Writes down what the ride has earned, before the end screen offers it: it can't get lost from then on.
     static void KeepUntilTaken(const EndScreenInput& input);
+    // Into his account: here, or in the menu, when the game was closed before. `arg` says what for, in reports.
+    static void Pay(int cash, int experience, const career::ResourceArg& arg, bool isDoubled = false);
 
     // For the end screen's channels: the experience is due; the player goes on; he has watched an advertisement first.
     void OnEndScreenOpend();
@@ -49,7 +52,7 @@ public:
 private:
     void ContinueButtonClicked(services::RewardGiven rewardGiven);
     int TakeExperience();
-    void Credit(int cash, const std::string& itemType);
+    void Credit(int cash, const std::string& itemType, bool isDoubled);
     void FlyCash(int before, int amount);
     void HandleScreenClosed(engine::Ref<ui::CanvasScreenIdSO> screenId);
     void RewardClaimed();

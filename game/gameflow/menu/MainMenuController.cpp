@@ -16,6 +16,7 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/menu/MenuRecords.h"
 #include "game/gameflow/menu/PlayerCompensation.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -132,17 +133,11 @@ void MainMenuController::CreditLastRide() {
     if (experience <= 0 && cash <= 0) {
         return;
     }
-    career::Reward reward = {.experience =
-                                 static_cast<int>(std::min<std::int64_t>(experience, std::numeric_limits<int>::max())),
-                             .arg = career::ResourceArg::ItemTypeAndID("JobFinish", "Unclaimed"),
-                             .alongside = [](PlayerData& record) {
-                                 record.skillPoints = 0;
-                                 record.unclaimedPay = {};
-                             }};
-    if (cash > 0) {
-        reward.amounts = {career::ItemBuyValueData::Cash(cash)};
-    }
-    career::CreditReward(reward);
+    PlayerData::InOneWrite([&] {
+        player->skillPoints = 0;
+        RideRewards::Pay(cash, static_cast<int>(std::min<std::int64_t>(experience, std::numeric_limits<int>::max())),
+                         career::ResourceArg::ItemTypeAndID("JobFinish", "Unclaimed"));
+    });
     if (cash > 0) {
         UpdateTopBar(true);
         const std::string amount = foundation::CashFormatUtility::ToCashFormat(cash);

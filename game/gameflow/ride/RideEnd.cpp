@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Guarded.h"
+#include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"
@@ -31,6 +32,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/RatingSystem.h"
 #include "game/jobs/records/JobSaveData.h"
+#include "game/jobs/records/SpecialJobSaveData.h"
 #include "game/liveops/stats/PlayerStats.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -70,6 +72,7 @@ void RideEnd::Keep(CheckPointSaveDataItem& left) const { left.soFar.penalty = _t
 
 void RideEnd::Resume(const CheckPointSaveDataItem& left) {
     _totalPenalty = left.soFar.penalty;
+    _secondsBefore = left.soFar.seconds;
     GetRide().hudController->GetComponent<vehicle::BusHUDController>()->SetTimeLeft(GetAllowedTime() -
                                                                                     left.soFar.seconds);
 }
@@ -140,7 +143,7 @@ EndScreenInput RideEnd::BuildInput() const {
     result.startingPoint = jobs::GetPlainName(ToText(route.source));
     result.destinationPoint = jobs::GetPlainName(ToText(route.destination));
     result.totalDistance = GetRide().route->GetDistance();
-    result.totalTimeSpan = TimeSpan::FromSeconds(Time::GetRealNow() - GetRide().GetRideStartTime());
+    result.totalTimeSpan = TimeSpan::FromSeconds(_secondsBefore + Time::GetRealNow() - GetRide().GetRideStartTime());
     result.totalTime = timer ? timer->GetTotalElapsedTime() : "";
     result.passengerCount = ride.passengerCount;
     result.totalSeats = bus->model ? static_cast<int>(bus->model->seats.size()) : 0;
@@ -170,17 +173,38 @@ EndScreenInput RideEnd::BuildInput() const {
 
 // Whenever the game is killed, the ride has either been paid, or can be gone on with.
 void RideEnd::SaveRecords(const EndScreenInput& result) const {
-    liveops::PlayerStats::RecordRideCompleted(static_cast<float>(result.totalTimeSpan.GetTotalSeconds()));
-    const GameData& ride = *GetRide()._gameData;
     PlayerData::InOneWriteWith<GarageSaveData, CheckPointSaveData>([&] {
         CountRide(result);
         Guarded("the bus of the ride", [&] { SaveBus(result); });
         Guarded("the checkpoint of the ride", [this] { GetRide().checkPoints->ClearCheckPointSaveData(); });
+        Guarded("what the ride counts for", [&] { CountForCareer(result); });
+        Guarded("the job of the ride", [&] { SaveJob(result); });
     });
+}
+
+static void CountSpecialJob(const GameData& ride) {
+    if (ride.levelRewardData.rewardSkillPoints != 0) {
+        jobs::SpecialJobSaveData::OnSpecialJobCompleted();
+    } else if (jobs::SpecialJobSaveData::Instance()->specialJobLevelType == jobs::SpecialJobLevelType::PlayThreeJobs) {
+        jobs::SpecialJobSaveData::AddJobsCount();
+    }
+}
+
+void RideEnd::CountForCareer(const EndScreenInput& result) const {
+    constexpr float longRide = 400'000.0f; // metres
+    liveops::PlayerStats::RecordRideCompleted(static_cast<float>(result.totalTimeSpan.GetTotalSeconds()));
+    if (result.totalDistance >= longRide) {
+        StoredSettings::SetInt("zel_long_rides_count", StoredSettings::GetInt("zel_long_rides_count") + 1);
+    }
     career::PlayerStatsData::UpdateTotalDistanceDriven(
         static_cast<int>(std::nearbyint(result.totalDistance / 1000.0f)));
     career::PlayerStatsData::UpdatePassengersPicked(result.passengerCount);
+    CountSpecialJob(*GetRide()._gameData);
     CompleteTasks(result);
+}
+
+void RideEnd::SaveJob(const EndScreenInput& result) const {
+    const GameData& ride = *GetRide()._gameData;
     if (result.jobType == jobs::JobType::Quick) {
         if (auto* lent = jobs::JobSaveData::TryGetQuickJobSkinAndVehicleData(result.tripVehicle, ride.liveryType)) {
             lent->isPlayed = true;

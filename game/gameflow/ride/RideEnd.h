@@ -41,9 +41,12 @@ private:
     void SaveRecords(const EndScreenInput& result) const;
     void SaveBus(const EndScreenInput& result) const;
     void CountRide(const EndScreenInput& result) const;
+    void CountForCareer(const EndScreenInput& result) const;
+    void SaveJob(const EndScreenInput& result) const;
     void CompleteTasks(const EndScreenInput& result) const;
     engine::Ref<vehicle::TimerController> GetTimer() const;
 
+    double _secondsBefore = 0.0; // that the ride took before it was left
     int _totalPenalty = 0;
 };
 

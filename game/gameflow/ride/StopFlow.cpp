@@ -26,6 +26,7 @@
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/TimerController.h"
@@ -66,12 +67,21 @@ void StopFlow::AdvanceToLeg(RouteLeg leg) {
     }
     const bool isSettingOut = _currentLeg == RouteLeg::None;
     if (isSettingOut) {
-        GetRide().checkPoints->GetSerializer()->BeginKeeping();
+        KeepFromNowOn();
     }
     _currentLeg = leg;
     foundation::GameDebug::Log(Format("[GameManager.BusStopSystem] Route leg → {0}", ToText(leg)));
     if (isSettingOut) {
         GetRide().destination->SetOut();
+    }
+}
+
+// Who leaves the game before finds his contract on its board again; and from now on, this ride.
+void StopFlow::KeepFromNowOn() {
+    const GameData& ride = *GetRide()._gameData;
+    GetRide().checkPoints->GetSerializer()->BeginKeeping();
+    if (ride.job && ride.jobType == jobs::JobType::Freight && ride.gameType != GameType::Custom) {
+        jobs::JobSaveData::AskToReplace(*ride.job);
     }
 }
 

@@ -51,6 +51,7 @@ private:
     void OnPassengersDroppedAtLastStop();
     engine::Routine EndRide();
     void AdvanceToLeg(RouteLeg leg);
+    void KeepFromNowOn();
     void HaltAtMarker();
 
     RouteLeg _currentLeg = RouteLeg::None;

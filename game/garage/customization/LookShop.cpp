@@ -430,8 +430,8 @@ bool LookShop::BuyAll(career::ICurrencyResolver& wallet) {
         return false;
     }
     const std::vector<LookOffer> picked = GetPicked();
-    int milestones = 0; // horns, sounds for driving backwards, and tyres count
     const auto handOver = [&] {
+        int milestones = 0; // horns, sounds for driving backwards, and tyres count
         GarageSaveItem& bus = GetBus(_uniqueID);
         for (const Option& option : _cart.GetGarageCustomizationsParameters()) {
             const bool isNew = GetOwnState(option) == State::NotBought;
@@ -445,15 +445,13 @@ bool LookShop::BuyAll(career::ICurrencyResolver& wallet) {
             }
         }
         GarageSaveData::Save();
+        career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::CustomizeHorn_ReverseAndTier, milestones);
     };
     const bool isBought =
         wallet.TrySell<GarageSaveData>(GetTotalCost(), ResourceArg::ItemType("BusCustomization"), handOver);
     Report(picked, _uniqueID, isBought);
     if (!isBought) {
         return false;
-    }
-    for (int i = 0; i < milestones; ++i) {
-        career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::CustomizeHorn_ReverseAndTier, 1);
     }
     ResetCart();
     return true;

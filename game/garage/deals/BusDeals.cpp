@@ -99,23 +99,29 @@ std::vector<ui::RewardData> BusDeals::Buy(const VehicleSO& model, const VehicleB
     return cards;
 }
 
-static std::string GetRentSetting(const VehicleSO& model) { return std::string(ToText(model.vehicleID)) + "_rent"; }
-
 int BusDeals::GetAdsToRent(const VehicleSO& model) {
-    return std::clamp(StoredSettings::GetInt(GetRentSetting(model), model.adNeedsToRent), 1,
-                      std::max(model.adNeedsToRent, 1));
+    const RentAdSaveData* ads =
+        Find(GarageSaveData::Instance()->garageRentData.ads, &RentAdSaveData::truckID, model.vehicleID);
+    return std::max(model.adNeedsToRent - (ads ? ads->watched : 0), 1);
 }
 
 bool BusDeals::WatchedAdToRent(const VehicleSO& model) {
-    const int left = GetAdsToRent(model) - 1;
-    StoredSettings::SetInt(GetRentSetting(model), left > 0 ? left : model.adNeedsToRent);
-    StoredSettings::Save();
-    if (left > 0) {
-        return false;
+    const bool isLast = GetAdsToRent(model) == 1;
+    GarageSaveData::InOneWrite([&] {
+        auto& ads = GarageSaveData::Instance()->garageRentData.ads;
+        if (isLast) {
+            std::erase_if(ads, [&model](const RentAdSaveData& one) { return one.truckID == model.vehicleID; });
+            GarageSaveData::RentTruck(model.vehicleID);
+        } else if (RentAdSaveData* known = Find(ads, &RentAdSaveData::truckID, model.vehicleID)) {
+            ++known->watched;
+        } else {
+            ads.push_back({model.vehicleID, 1});
+        }
+    });
+    if (isLast) {
+        RefreshContracts(); // work for it
     }
-    GarageSaveData::RentTruck(model.vehicleID);
-    RefreshContracts(); // work for it
-    return true;
+    return isLast;
 }
 
 static float GetReachable(const PartsSaveData& part) {

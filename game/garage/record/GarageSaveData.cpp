@@ -6,6 +6,7 @@
 #include "engine/core/Text.h"
 #include "engine/maths/Maths.h"
 #include "game/career/milestones/MilestoneManager.h"
+#include "game/foundation/time/SteadyClock.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionConfigSO.h"
 #include "game/garage/record/RatingSystem.h"
@@ -146,6 +147,7 @@ void GarageSaveData::DeleteTruckSaveData(const std::string& uniqueID, bool reduc
     const auto garage = Instance();
     if (std::erase_if(garage->truckSaveDatas, [&](const Bus& bus) { return bus->uniqueID == uniqueID; }) > 0) {
         garage->currentlyOwnedTruckCount -= reduceCount ? 1 : 0;
+        garage->soldBuses.push_back(uniqueID);
         Save();
     }
 }
@@ -240,7 +242,7 @@ void GarageSaveData::RentTruck(VehicleID model) {
     rent.truckID = model;
     rent.remainingAttempts = std::clamp(rent.remainingAttempts - 1, 0, 2);
     if (rent.remainingAttempts == 0) {
-        rent.refreshTime = engine::WallClock::GetNow().AddHours(GarageRentData::refreshHours);
+        rent.refreshTime = foundation::SteadyClock::GetNow().AddHours(GarageRentData::refreshHours);
     }
     Save();
 }
@@ -262,23 +264,20 @@ void GarageSaveData::ValidateOnlineData(const GarageSaveData* cloudCopy) {
     }
     Load();
     GarageSaveData& own = *Instance();
-    std::vector<Bus> buses = own.truckSaveDatas;
+    std::vector<Bus> buses = own.truckSaveDatas; // all of them stay, however many come
     for (const Bus& bus : cloudCopy->truckSaveDatas) {
         const bool isKnown = std::ranges::any_of(buses, [&](const Bus& one) {
             return bus && (bus->uniqueID.empty() ? one->truckBuildSaveData == bus->truckBuildSaveData
                                                  : one->uniqueID == bus->uniqueID);
         });
-        if (bus && !isKnown) {
+        if (bus && !isKnown && buses.size() < mostBuses) {
+            bus->truckAvailableState = GarageItemAvailableState::Available; // drivers are on the road on one machine
             buses.push_back(bus);
         }
     }
     std::ranges::stable_sort(buses, {}, [](const Bus& bus) { return bus->truckBuildSaveData.truckID; });
     own.noOfTruckCanBuy2 = buses.size() > usualBuses ? static_cast<std::int32_t>(buses.size())
                                                      : std::max(own.noOfTruckCanBuy2, cloudCopy->noOfTruckCanBuy2);
-    buses.resize(std::min(buses.size(), mostBuses));
-    for (const Bus& bus : buses) {
-        bus->truckAvailableState = GarageItemAvailableState::Available;
-    }
     own.currentlyOwnedTruckCount = static_cast<std::int32_t>(buses.size());
     own.truckSaveDatas = std::move(buses);
     if (own.equippedTruckUniqueId.empty()) {

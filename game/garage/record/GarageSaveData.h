@@ -83,6 +83,13 @@ struct GarageSaveItem : BusLook {
     void ApplyDamage(float tripKm, float reduceFraction);
 };
 
+// Towards a ride with a model that takes several advertisements.
+struct RentAdSaveData {
+    VehicleID truckID = VehicleID::None;
+    std::int32_t watched = 0;
+    RECORD(RentAdSaveData, truckID, watched)
+};
+
 // A model of the showroom that the player may drive once.
 struct GarageRentData {
     static constexpr double refreshHours = 1.0; // after the last attempt
@@ -91,7 +98,8 @@ struct GarageRentData {
     VehicleID truckID = VehicleID::None;
     engine::DateTime refreshTime; // local
     std::int32_t remainingAttempts = 2;
-    RECORD(GarageRentData, isRented, truckID, refreshTime, remainingAttempts)
+    std::vector<RentAdSaveData> ads = {};
+    RECORD(GarageRentData, isRented, truckID, refreshTime, remainingAttempts, ads)
 };
 
 struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
@@ -103,9 +111,10 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
     std::string equippedTruckUniqueId;     // for rides
     std::string lastEquippedTruckUniqueId; // in the yard
     GarageRentData garageRentData;
-    std::vector<Bus> truckSaveDatas; // in the order in which he got them
+    std::vector<Bus> truckSaveDatas;    // in the order in which he got them
+    std::vector<std::string> soldBuses; // their ids: no copy on another machine brings them back
     RECORD(GarageSaveData, noOfTruckCanBuy2, currentlyOwnedTruckCount, equippedTruckUniqueId, lastEquippedTruckUniqueId,
-           garageRentData, truckSaveDatas)
+           garageRentData, truckSaveDatas, soldBuses)
 
     void Check(foundation::RecordCheck& check);
 

@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Text.h"
 #include "engine/maths/Maths.h"
+#include "game/foundation/time/SteadyClock.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionConfigSO.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -168,8 +169,11 @@ void GarageSaveData::Check(foundation::RecordCheck& check) {
     check.Range("noOfTruckCanBuy2", noOfTruckCanBuy2, 1, std::max(owned, mostSlots));
     check.Range("currentlyOwnedTruckCount", currentlyOwnedTruckCount, owned, owned);
     check.Range("remainingAttempts", garageRentData.remainingAttempts, 0, 2);
-    const engine::DateTime latest = engine::WallClock::GetNow().AddHours(GarageRentData::refreshHours);
-    if (garageRentData.refreshTime > latest) { // the clock was set back
+    for (RentAdSaveData& ads : garageRentData.ads) {
+        check.Range("watched", ads.watched, 0, 100);
+    }
+    const engine::DateTime latest = foundation::SteadyClock::GetNow().AddHours(GarageRentData::refreshHours);
+    if (garageRentData.refreshTime > latest) { // by the clock of another machine
         check.Report("refreshTime", garageRentData.refreshTime.ToIsoText(), latest.ToIsoText());
         garageRentData.refreshTime = latest;
     }

@@ -1,5 +1,7 @@
 #include "game/jobs/records/JobSaveData.h"
 
+#include "engine/core/StoredSettings.h"
+
 #include <algorithm>
 #include <functional>
 
@@ -31,6 +33,12 @@ void JobSaveData::RemoveJob(std::string_view jobID) {
         board.erase(std::next(last).base());
         Save();
     }
+}
+
+void JobSaveData::AskToReplace(const JobLevelData& job) {
+    engine::StoredSettings::SetText("FreightJobID", job.id);
+    engine::StoredSettings::SetInt("RemoveJob", static_cast<int>(job.jobType));
+    engine::StoredSettings::Save();
 }
 
 template <class Condition>

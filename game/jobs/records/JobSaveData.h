@@ -40,6 +40,8 @@ struct JobSaveData : foundation::SaveRecord<JobSaveData> {
     static void SetRefreshTimerToForceRefreshJobs();
     // Takes a contract off its board: the last one with this id.
     static void RemoveJob(std::string_view jobID);
+    // Somebody drives it: the next menu puts another one in its place.
+    static void AskToReplace(const JobLevelData& job);
 
     // The first free pair, or the first one of this bus and livery. Null when there is none; good until the next load.
     static QuickJobBusAndSkinSaveData* TryGetQuickJobSkinAndVehicleData();

@@ -20,12 +20,28 @@ static constexpr const char* suffix = "2028"; // of the names of all copies
 
 std::string CloudFolder::GetDigest(const std::string& text) { return engine::ToHex(engine::Crypto::Sha256(text)); }
 
+static std::string GetSeal(CloudHeader header) {
+    header.seal.clear();
+    return CloudFolder::GetDigest(engine::ToJson(header).Print());
+}
+
+// Of more machines and buses than anybody has.
+static bool IsEndless(const CloudHeader& header) {
+    constexpr std::size_t mostMachines = 100;
+    constexpr std::size_t mostBuses = 10'000;
+    constexpr std::int32_t mostCopies = 1'000'000'000;
+    return header.shares.size() > mostMachines || header.gone.size() > mostBuses ||
+           std::ranges::any_of(header.shares,
+                               [](const CloudShare& share) { return share.count < 0 || share.count > mostCopies; });
+}
+
 static bool Parse(const std::string& content, CloudCopy& copy) {
     const std::size_t end = content.find('\n');
     Json header;
     std::string error;
     if (end == std::string::npos || !Json::TryParse(content.substr(0, end), header, error) ||
-        !engine::FromJson(header, copy.header, error)) {
+        !engine::FromJson(header, copy.header, error) || IsEndless(copy.header) ||
+        (!copy.header.seal.empty() && copy.header.seal != GetSeal(copy.header))) {
         return false;
     }
     copy.text = content.substr(end + 1);
@@ -78,6 +94,7 @@ void CloudFolder::Write(const fs::path& folder, const std::string& name, CloudHe
                         const std::vector<CloudCopy>& replaced, const std::string& author) {
     header.length = static_cast<std::int32_t>(text.size());
     header.digest = GetDigest(text);
+    header.seal = GetSeal(header);
     const fs::path file = folder / (name + suffix + (author.empty() ? "" : "-" + author) + ".save");
     std::string error;
     if (!Files::WriteSafely(file, engine::ToJson(header).Print() + "\n" + text, error)) {

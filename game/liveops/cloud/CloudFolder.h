@@ -30,7 +30,8 @@ struct CloudHeader {
     std::vector<std::string> gone = {};  // buses that were sold anywhere
     std::int32_t length = 0;             // of the text, in bytes
     std::string digest = {};             // of the text
-    RECORD(CloudHeader, shares, gone, length, digest)
+    std::string seal = {};               // of this header without it; none in copies of older versions
+    RECORD(CloudHeader, shares, gone, length, digest, seal)
 };
 
 struct CloudCopy {

@@ -3,6 +3,7 @@
 #include "engine/core/Crypto.h"
 #include "engine/core/Guarded.h"
 #include "engine/core/Json.h"
+#include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
@@ -19,7 +20,9 @@
 #include "game/garage/record/GarageSaveData.h"
 
 #include <algorithm>
+#include <array>
 #include <limits>
+#include <tuple>
 
 using career::DailyRewardSaveData;
 using career::DriveDistanceSaveData;
@@ -94,11 +97,20 @@ void CountOwnShare(CloudShare& own, const std::vector<CloudShare>& shares) {
     }
 }
 
-// On top of the highest level that was reached anywhere. Levels that this brings are paid here.
+void SetBalances(const std::vector<CloudShare>& shares) {
+    for (std::size_t i = 0; i < std::size(balances); ++i) {
+        (*PlayerData::Instance()).*balances[i] = ToBalance(SumOf(shares, i));
+    }
+}
+
+// On top of the highest level that was reached anywhere. Levels that this brings are paid here; the last one, which can
+// be had again and again, isn't.
 void AddOthersExperience(const std::vector<CloudShare>& shares) {
-    const std::int64_t missing = SumOf(shares, experience) - LevelSystemSO::Get().GetTotalXPSpent();
+    LevelSystemSO& levels = LevelSystemSO::Get();
+    const std::int64_t most = levels.GetCumulativeXPFor(levels.GetMaxLevel()) - 1;
+    const std::int64_t missing = std::min(SumOf(shares, experience), most) - levels.GetTotalXPSpent();
     if (missing > 0) {
-        LevelSystemSO::Get().GainExp(ToBalance(missing), "Cloud");
+        levels.GainExp(ToBalance(missing), "Cloud");
     }
 }
 
@@ -107,48 +119,57 @@ void AddOthersExperience(const std::vector<CloudShare>& shares) {
 struct CloudSlot {
     std::string name;
     std::string (*getText)();
-    // As it is there: nothing has happened here since.
-    void (*adopt)(const std::string& text);
-    // What was done here and there.
+    // What was done here and there. Nothing that he owns here goes.
     void (*merge)(const std::string& text);
+    // Others only add to it: then each copy is worth a look, however old it is.
+    bool onlyGrows = true;
 };
 
+// Whatever a copy says is held within what can be.
 template <class Record>
-void Check() {
+std::shared_ptr<Record> ReadCopy(const std::string& text) {
+    std::shared_ptr<Record> copy = Record::template DeSerialize<Record>(text);
     foundation::RecordCheck check(Record::GetRecordInfo().name);
-    if constexpr (requires { Record::Instance()->Check(check); }) {
-        Record::Instance()->Check(check);
+    if constexpr (requires { copy->Check(check); }) {
+        copy->Check(check);
     }
-}
-
-template <class Record>
-void Adopt(const std::string& text) {
-    *Record::Instance() = *Record::template DeSerialize<Record>(text);
-    Check<Record>();
-    Record::Save();
+    return copy;
 }
 
 template <class Record>
 void Merge(const std::string& text) {
-    Record::ValidateOnlineData(Record::template DeSerialize<Record>(text).get());
-    Check<Record>();
+    Record::ValidateOnlineData(ReadCopy<Record>(text).get());
 }
 
 template <class Record>
 CloudSlot MakeSlot() {
     return {std::string(engine::ToText(Record::file.slot)),
-            [] { return std::string(Record::Instance()->Serialize(*Record::Instance())); }, &Adopt<Record>,
-            &Merge<Record>};
+            [] { return std::string(Record::Instance()->Serialize(*Record::Instance())); }, &Merge<Record>};
+}
+
+// Nothing has happened here since the last copy, or all was lost: names and colours are those of the other machine.
+void FollowPlayer(const std::string& text) {
+    const PlayerData before = *PlayerData::Instance();
+    const std::shared_ptr<PlayerData> there = ReadCopy<PlayerData>(text);
+    PlayerData& player = *PlayerData::Instance();
+    player = *there;
+    PlayerData::ValidateOnlineData(&before);
+    player.brandColor = there->brandColor;
+    player.skinColor = there->skinColor;
+    player.textColor = there->textColor;
+    player.patternId = there->patternId;
 }
 
 // The headquarters keep the offices that were bought on either machine.
 void MergeOffices(const std::string& text) {
-    const auto own = HeadQuartersSaveData::Instance()->branchOfficies;
-    const int ownLevel = HeadQuartersSaveData::Instance()->currentLevel;
+    const HeadQuartersSaveData own = *HeadQuartersSaveData::Instance();
     Merge<HeadQuartersSaveData>(text);
     HeadQuartersSaveData& merged = *HeadQuartersSaveData::Instance();
-    merged.currentLevel = std::max(merged.currentLevel, ownLevel);
-    for (const company::BranchOfficeSaveItem& office : own) {
+    merged.currentLevel = std::max(merged.currentLevel, own.currentLevel);
+    if (merged.selectedRegionType == world::RegionType::Default) {
+        merged.selectedRegionType = own.selectedRegionType;
+    }
+    for (const company::BranchOfficeSaveItem& office : own.branchOfficies) {
         const auto known = std::ranges::find(merged.branchOfficies, office.branchOfficeID,
                                              &company::BranchOfficeSaveItem::branchOfficeID);
         if (known == merged.branchOfficies.end()) {
@@ -159,6 +180,10 @@ void MergeOffices(const std::string& text) {
             known->currentLevel = std::max(known->currentLevel, office.currentLevel);
         }
     }
+    if (own.headQuartersID != world::TerrainID::None &&
+        !HeadQuartersSaveData::IsBranchOfficeBought(merged.headQuartersID)) {
+        merged.headQuartersID = own.headQuartersID;
+    }
     merged.branchOfficeBoughtCount = static_cast<std::int32_t>(
         std::ranges::count(merged.branchOfficies, true, &company::BranchOfficeSaveItem::isBought));
     HeadQuartersSaveData::Save();
@@ -166,14 +191,21 @@ void MergeOffices(const std::string& text) {
 
 // Who has come further: what was claimed can't be claimed again.
 void MergeMilestones(const std::string& text) {
-    const auto cloud = MilestoneData::DeSerialize<MilestoneData>(text);
+    const std::shared_ptr<MilestoneData> cloud = ReadCopy<MilestoneData>(text);
     const auto count = [](const MilestoneData& data) {
-        return std::pair(
-            data.completedMilestoneIDs.size(),
-            std::ranges::count(data.taskDataList, career::TaskState::Collected, &career::TaskData::taskState));
+        int progress = 0;
+        for (const career::TaskData& task : data.taskDataList) {
+            progress += std::min(task.currentProgress, 1'000'000);
+        }
+        return std::tuple(
+            std::ranges::count_if(
+                data.completedMilestoneIDs,
+                [](const std::string& id) { return career::MilestoneTable::Get().Find(id) != nullptr; }),
+            std::ranges::count(data.taskDataList, career::TaskState::Collected, &career::TaskData::taskState),
+            progress);
     };
     if (count(*cloud) > count(*MilestoneData::Instance())) {
-        Adopt<MilestoneData>(text);
+        MilestoneData::ValidateOnlineData(cloud.get());
     }
 }
 
@@ -184,8 +216,9 @@ const std::vector<CloudSlot>& GetSlots() {
             MakeSlot<GarageSaveData>(), MakeSlot<DriveDistanceSaveData>(), MakeSlot<StatePermitData>(),
             MakeSlot<MilestoneData>(),  MakeSlot<DailyRewardSaveData>(),   MakeSlot<PlayerStatsData>(),
             MakeSlot<SkillTreeData>()};
+        all[0].onlyGrows = false; // money is spent
         all[1].merge = &MergeOffices;
-        all[2].adopt = all[2].merge; // trips go on where they began
+        all[2].onlyGrows = false; // drivers are let go
         all[6].merge = &MergeMilestones;
         return all;
     }();
@@ -229,6 +262,8 @@ void Learn(CloudSlotMemory& memory, const CloudHeader& header) {
 
 std::string GetLossSetting(const std::string& name) { return "CloudMergePending_" + name; }
 
+bool IsLost(const CloudSlot& slot) { return StoredSettings::GetInt(GetLossSetting(slot.name)) == 1; }
+
 bool IsPlayer(const CloudSlot& slot) { return slot.name == "PlayerData"; }
 bool IsGarage(const CloudSlot& slot) { return slot.name == "GarageSaveData"; }
 
@@ -246,10 +281,10 @@ std::string GetBusDigest(const garage::GarageSaveItem& bus) {
 
 // One that nothing has happened to here is as the other machine has left it, with all that was bought for it there.
 void TakeOverUntouchedBuses(const CloudSlotMemory& memory, const std::string& text) {
-    const auto cloud = GarageSaveData::DeSerialize<GarageSaveData>(text);
+    const auto cloud = ReadCopy<GarageSaveData>(text);
     for (GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
         const auto other = std::ranges::find_if(cloud->truckSaveDatas, [&](const GarageSaveData::Bus& one) {
-            return one && one->uniqueID == bus->uniqueID;
+            return one && one->uniqueID == bus->uniqueID && one->truckID == bus->truckID;
         });
         if (other != cloud->truckSaveDatas.end() &&
             std::ranges::find(memory.busDigests, GetBusDigest(*bus)) != memory.busDigests.end()) {
@@ -258,11 +293,10 @@ void TakeOverUntouchedBuses(const CloudSlotMemory& memory, const std::string& te
     }
 }
 
-// Those that stood here at the last copy, and don't any more.
+// What is missing here wasn't sold: its record may have been lost.
 void NoteSoldBuses(CloudSlotMemory& memory) {
-    const std::vector<std::string> ids = GetBusIds();
-    for (const std::string& bus : memory.buses) {
-        if (std::ranges::find(ids, bus) == ids.end() && std::ranges::find(memory.gone, bus) == memory.gone.end()) {
+    for (const std::string& bus : GarageSaveData::Instance()->soldBuses) {
+        if (std::ranges::find(memory.gone, bus) == memory.gone.end()) {
             memory.gone.push_back(bus);
         }
     }
@@ -274,52 +308,80 @@ void RemoveSoldBuses(const CloudSlotMemory& memory) {
         return std::ranges::find(memory.gone, bus->uniqueID) != memory.gone.end();
     });
     garage.currentlyOwnedTruckCount = static_cast<std::int32_t>(garage.truckSaveDatas.size());
-    Check<GarageSaveData>();
     GarageSaveData::Save();
 }
 
 // --- One record ---
 
-void TakeOver(const CloudSlot& slot, CloudSlotMemory& memory, const CloudCopy& copy) {
-    const bool isLost = StoredSettings::GetInt(GetLossSetting(slot.name)) == 1;
-    const bool isFirst = memory.shares.empty();
-    const bool isUntouched = !isFirst && CloudFolder::GetDigest(slot.getText()) == memory.digest;
-    const bool isAhead = !KnowsMore(memory.shares, copy.header.shares);
-    const std::string installation = GetInstallation();
-    if (IsPlayer(slot) && !isFirst && !isLost) { // before others' shares change what is this one's own
-        if (CloudShare* own = Find(memory.shares, installation)) {
-            CountOwnShare(*own, memory.shares);
+// Its balances are sums of what all have added. Where its text says something else, somebody has changed it.
+bool IsTrue(const CloudCopy& copy) {
+    const auto player = PlayerData::DeSerialize<PlayerData>(copy.text);
+    for (std::size_t i = 0; i < std::size(balances); ++i) {
+        if ((*player).*balances[i] != ToBalance(SumOf(copy.header.shares, i))) {
+            return false;
         }
     }
-    const auto pay = PlayerData::Instance()->unclaimedPay; // what the menu has yet to credit belongs to this machine
-    const std::int32_t uncredited = PlayerData::Instance()->skillPoints;
-    if (IsGarage(slot) && !isLost && !isUntouched && isAhead) {
+    return true;
+}
+
+// What this installation has added itself is never less than it knows, whatever a copy says.
+void KeepOwnShare(CloudSlotMemory& memory, const CloudShare& own) {
+    CloudShare* now = Find(memory.shares, own.installation);
+    for (std::size_t i = 0; now && i < std::min(own.values.size(), now->values.size()); ++i) {
+        now->values[i] = std::max(now->values[i], own.values[i]);
+    }
+}
+
+void TakeOverPlayer(CloudSlotMemory& memory, const CloudCopy& copy, bool isLost) {
+    const bool isFirst = memory.shares.empty();
+    const std::string installation = GetInstallation();
+    CloudShare own{.installation = installation};
+    if (CloudShare* known = Find(memory.shares, installation)) {
+        if (!isLost) { // before others' shares change what is this one's own
+            CountOwnShare(*known, memory.shares);
+        }
+        own = *known;
+    }
+    const std::string digest = CloudFolder::GetDigest(PlayerData::Instance()->Serialize(*PlayerData::Instance()));
+    const bool isUntouched = digest == memory.digest && !KnowsMore(memory.shares, copy.header.shares);
+    const PlayerData here = *PlayerData::Instance();
+    (isLost || isUntouched ? &FollowPlayer : &Merge<PlayerData>)(copy.text);
+    Learn(memory, copy.header);
+    PlayerData& player = *PlayerData::Instance();
+    if (!isLost || copy.header.digest != memory.digest) { // what the menu has yet to credit belongs to each machine
+        player.unclaimedPay = here.unclaimedPay;
+        player.skillPoints = here.skillPoints;
+    }
+    KeepOwnShare(memory, own);
+    if (isFirst) {
+        for (std::size_t i = 0; i < std::size(balances); ++i) {
+            player.*balances[i] = std::max(here.*balances[i], ToBalance(SumOf(memory.shares, i)));
+        }
+        // Another copy may follow, and needs to know what this installation adds.
+        if (!Find(memory.shares, installation)) {
+            memory.shares.push_back({.installation = installation});
+        }
+        CountOwnShare(*Find(memory.shares, installation), memory.shares);
+    } else if (!isLost) {
+        SetBalances(memory.shares);
+        AddOthersExperience(memory.shares);
+    }
+    PlayerData::Save();
+}
+
+void TakeOver(const CloudSlot& slot, CloudSlotMemory& memory, const CloudCopy& copy) {
+    if (IsPlayer(slot)) {
+        return TakeOverPlayer(memory, copy, IsLost(slot));
+    }
+    const bool isAhead = !KnowsMore(memory.shares, copy.header.shares);
+    if (IsGarage(slot) && isAhead && !IsLost(slot)) {
         TakeOverUntouchedBuses(memory, copy.text);
     }
-    (isLost || (isUntouched && isAhead) ? slot.adopt : slot.merge)(copy.text);
+    slot.merge(copy.text);
     Learn(memory, copy.header);
-    if (IsPlayer(slot) && !isLost) {
-        PlayerData& player = *PlayerData::Instance();
-        player.unclaimedPay = pay;
-        player.skillPoints = uncredited;
-        for (std::size_t i = 0; i < std::size(balances); ++i) {
-            const std::int32_t known = ToBalance(SumOf(memory.shares, i));
-            player.*balances[i] = isFirst ? std::max(player.*balances[i], known) : known;
-        }
-        if (!isFirst) {
-            AddOthersExperience(memory.shares);
-        } else { // another copy may follow, and needs to know what this installation adds
-            if (!Find(memory.shares, installation)) {
-                memory.shares.push_back({.installation = installation});
-            }
-            CountOwnShare(*Find(memory.shares, installation), memory.shares);
-        }
-        PlayerData::Save();
-    }
     if (IsGarage(slot)) {
         RemoveSoldBuses(memory);
     }
-    StoredSettings::DeleteKey(GetLossSetting(slot.name));
 }
 
 // Whether one of them is what this installation has written last, and nothing has changed since.
@@ -356,24 +418,33 @@ CloudRecords::Upload MakeUpload(const CloudSlot& slot, CloudSlotMemory& memory, 
 
 void UpdateSlot(const CloudSlot& slot, const std::vector<CloudCopy>& copies, bool merges,
                 std::vector<CloudRecords::Upload>& uploads) {
+    if (IsLost(slot) && !merges) {
+        return; // an empty record is no news for anybody
+    }
     CloudSlotMemory& memory = CloudMemory::Instance()->Get(slot.name);
     if (IsGarage(slot)) {
         NoteSoldBuses(memory);
     }
     bool hasNews = false;
     for (const CloudCopy& copy : copies) {
-        const bool isLost = StoredSettings::GetInt(GetLossSetting(slot.name)) == 1;
-        if (!isLost && !KnowsMore(copy.header.shares, memory.shares)) {
-            continue; // this installation has written or read it before
+        if (IsPlayer(slot) && !IsTrue(copy)) {
+            engine::Log::Warning("[CloudSaveService] " + copy.file.string() +
+                                 " contradicts itself, and doesn't count.");
+            continue;
         }
-        if (isLost && !merges) {
-            return; // an empty record is no news for anybody
-        }
-        hasNews = true;
-        if (merges) {
+        const bool isNews = KnowsMore(copy.header.shares, memory.shares); // else it was written or read here before
+        hasNews |= isNews;
+        if (merges && (isNews || IsLost(slot) ||
+                       (slot.onlyGrows && copy.header.digest != CloudFolder::GetDigest(slot.getText())))) {
             TakeOver(slot, memory, copy);
         }
     }
+    if (IsPlayer(slot) && IsLost(slot) && !memory.shares.empty()) { // also when no copy is left
+        AddOthersExperience(memory.shares);                         // its levels were paid:
+        SetBalances(memory.shares);
+        PlayerData::Save();
+    }
+    StoredSettings::DeleteKey(GetLossSetting(slot.name));
     std::string text = slot.getText();
     std::string digest = CloudFolder::GetDigest(text);
     const bool isTidy = copies.size() == 1 || !merges;
@@ -419,16 +490,29 @@ std::vector<CloudRecords::Upload> CloudRecords::Update(const CloudFolder::Copies
     return uploads;
 }
 
+static void NoteLoss(foundation::saving::SaveGameEnum record) {
+    const std::string name(engine::ToText(record));
+    foundation::GameDebug::LogWarning("[CloudMergeGuard] Local " + name +
+                                      " was unreadable and restarted empty — it will be merged with the cloud copy "
+                                      "before it is uploaded.");
+    StoredSettings::SetInt(GetLossSetting(name), 1);
+    StoredSettings::Save();
+}
+
+// One that the cloud has a copy of was there.
+static void NoteMissing(foundation::saving::SaveGameEnum record) {
+    if (record == CloudMemory::file.slot ||
+        !foundation::saving::SaveTextFile::Instance().HasFile(CloudMemory::file.GetName())) {
+        return;
+    }
+    if (!CloudMemory::Instance()->Get(std::string(engine::ToText(record))).shares.empty()) {
+        NoteLoss(record);
+    }
+}
+
 void CloudRecords::FollowLosses() {
-    [[maybe_unused]] static const engine::Token listener =
-        foundation::AnySaveRecord::OnStartedAnew.Add([](foundation::saving::SaveGameEnum record) {
-            const std::string name(engine::ToText(record));
-            foundation::GameDebug::LogWarning("[CloudMergeGuard] Local " + name +
-                                              " was unreadable and restarted empty — it will be merged with the cloud "
-                                              "copy before it is uploaded.");
-            StoredSettings::SetInt(GetLossSetting(name), 1);
-            StoredSettings::Save();
-        });
+    [[maybe_unused]] static const std::array listeners = {foundation::AnySaveRecord::OnStartedAnew.Add(&NoteLoss),
+                                                          foundation::AnySaveRecord::OnMissing.Add(&NoteMissing)};
 }
 
 } // namespace liveops

@@ -53,12 +53,10 @@ void CustomizationScreenControllerV2::OnInit() {
 
 void CustomizationScreenControllerV2::OnOpenStart() {
     CanvasScreen::OnOpenStart();
-    if (const auto id = GetScreenController()->TryGetCustomScreenData<std::string>(screenId)) {
-        _selectedTruckUniqueID = *id;
-    }
     Ref<garage::VehicleSO> model;
-    const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID);
+    const GarageSaveData::Bus bus = ChooseBus();
     if (!bus || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
+        GetCanvasGroup().interactable = false; // until it closes again
         return;
     }
     constexpr int manyDigits = 10'00'00'000;
@@ -75,6 +73,27 @@ void CustomizationScreenControllerV2::OnOpenStart() {
         analytics::CustomEventArgs::Log({"MM_Open", "Garage", "Customization"}));
     _areaSelector->ChooseSilently(0);
     OnAreaSelected(0);
+}
+
+void CustomizationScreenControllerV2::OnOpenCompleted() {
+    CanvasScreen::OnOpenCompleted();
+    if (!GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID)) {
+        ShowToast("You need a bus of your own first.");
+        Leave();
+    }
+}
+
+// The one that was asked for, the last one that was here, or that in the yard. Null without any.
+GarageSaveData::Bus CustomizationScreenControllerV2::ChooseBus() {
+    if (const auto id = GetScreenController()->TryGetCustomScreenData<std::string>(screenId)) {
+        _selectedTruckUniqueID = *id;
+    }
+    GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID);
+    if (!bus) {
+        bus = GarageSaveData::GetHomeScreenTruck();
+        _selectedTruckUniqueID = bus ? bus->uniqueID : "";
+    }
+    return bus;
 }
 
 void CustomizationScreenControllerV2::SetTruckName(const std::string& name) {

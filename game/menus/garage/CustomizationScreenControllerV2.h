@@ -17,6 +17,12 @@
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
 
+#include <memory>
+
+namespace garage {
+struct GarageSaveItem;
+}
+
 namespace menus {
 
 inline constexpr ui::ScreenName customizationScreen = ui::screens::customization; // its visits are reported
@@ -68,11 +74,13 @@ public:
 protected:
     void OnInit() override;
     void OnOpenStart() override;
+    void OnOpenCompleted() override;
     void OnCloseStart() override;
 
 private:
     static void BuildPaper(engine::SceneObject& paper, CustomizationScreenControllerV2& screen);
 
+    std::shared_ptr<garage::GarageSaveItem> ChooseBus();
     void SetTruckName(const std::string& name);
 
     void OnAreaSelected(int area);

@@ -16,6 +16,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/contracts/DriverTrips.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "game/jobs/rules/JobRouteGuard.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/services/ads/AdController.h"
@@ -104,13 +105,6 @@ void OpenTicket(CanvasScreenControllerSO& screens, const jobs::JobOrder& order) 
                          ScreenParameter::OpenExclusive().SetData(order));
 }
 
-// It leaves its board. Said before anything happens, so that it does even when the game ends in between.
-static void RemoveCurrentJob(const JobLevelData& job) {
-    StoredSettings::SetText("FreightJobID", job.id);
-    StoredSettings::SetInt("RemoveJob", static_cast<int>(job.jobType));
-    StoredSettings::Save();
-}
-
 static void OpenDrivers(CanvasScreenControllerSO& screens) {
     screens.UpdateScreen(ui::screens::jobs,
                          ScreenParameter::OpenExclusive().SetData(NewJobMenu::driversTab).SetClearHistory(true));
@@ -119,9 +113,6 @@ static void OpenDrivers(CanvasScreenControllerSO& screens) {
 static void Drive(const jobs::JobOrder& order, GameType type) {
     if (!gameflow::JobHandOver::DescribeContract(order, *GameData::Load(), type)) {
         return;
-    }
-    if (type != GameType::Custom) {
-        RemoveCurrentJob(order.job);
     }
     NewJobMenu::s_JobPlayed = true;
     MainMenuController::GetInstance()->LoadGameScene();
@@ -132,7 +123,7 @@ static void RefuseDriver(CanvasScreenControllerSO& screens) {
 }
 
 static void Send(CanvasScreenControllerSO& screens, const jobs::JobOrder& order) {
-    RemoveCurrentJob(order.job);
+    jobs::JobSaveData::AskToReplace(order.job); // before anything happens: it does even when the game ends in between
     if (!jobs::DriverTrips::Begin(order)) {
         StoredSettings::DeleteKey("RemoveJob");
         StoredSettings::DeleteKey("FreightJobID");

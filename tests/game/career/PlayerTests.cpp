@@ -53,7 +53,7 @@ TEST_F(PlayerTest, ImpossibleValuesGiveAPlayableCompany) {
     const auto player = PlayerData::Instance();
     EXPECT_EQ(player->cash, 0);
     EXPECT_EQ(player->gameLevel, 30);
-    EXPECT_EQ(player->skillPoints, 1'000'000);
+    EXPECT_EQ(player->skillPoints, LevelSystemSO::Get().GetCumulativeXPFor(30)) << "enough for all levels";
     EXPECT_EQ(player->playerName, "Player");
     EXPECT_EQ(player->companyName, "Player Travels");
     EXPECT_EQ(player->onBoardingStep, OnBoardingStep::ShowroomIntro);
@@ -135,7 +135,7 @@ TEST_F(PlayerTest, TakesOverWhatAnotherDeviceHasReached) {
     EXPECT_EQ(merged->CompanyCreatedDate, engine::DateTime::FromDate(2026, 3, 1));
     EXPECT_FALSE(merged->IsTutorialRunning); // the first steps are made once, not on each machine
     EXPECT_EQ(merged->brandColor.r, 0.5f);
-    ASSERT_EQ(merged->socialMediaSaveData.size(), 1u);
+    ASSERT_EQ(merged->socialMediaSaveData.size(), 2u) << "neither is paid again";
     EXPECT_TRUE(merged->socialMediaSaveData[0].hasJoined);
 }
 

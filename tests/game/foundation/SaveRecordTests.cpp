@@ -116,6 +116,15 @@ TEST_F(SaveRecordTest, WhatBelongsTogetherInTwoRecordsIsSavedWholeOrNotAtAll) {
     joining(false);
     Store::Reset();
     EXPECT_EQ(get(), std::pair(-20, 3));
+
+    // One that nobody has named is only saved meanwhile.
+    PurseRecord::InOneWrite([] {
+        PurseRecord::Instance()->cash = 7;
+        DepotRecord::Instance()->buses = 8;
+        DepotRecord::Save();
+        Store::Reset(); // killed here
+    });
+    EXPECT_EQ(get(), std::pair(-20, 3));
 }
 
 // The disk is full during a purchase, and the game is killed before there is room for all of it, or after.
@@ -198,7 +207,7 @@ TEST_F(SaveRecordTest, WhatCannotBeReadIsKeptAndTheRecordStartsAnew) {
         DepotRecord::Instance()->buses = 4;
         DepotRecord::Save();
         each.spoil();
-        std::filesystem::remove(GetFile("JobSaveData2024").string() + ".before");
+        std::filesystem::remove(GetFile("JobSaveData2024").string() + ".copy");
         Store::Reset();
         std::vector<saving::SaveGameEnum> restarted;
         const Token token =
@@ -214,7 +223,7 @@ TEST_F(SaveRecordTest, WhatCannotBeReadIsKeptAndTheRecordStartsAnew) {
     }
 }
 
-TEST_F(SaveRecordTest, ADamagedFileCostsTheLastStepAtMost) {
+TEST_F(SaveRecordTest, ADamagedFileCostsNothing) {
     using Path = std::filesystem::path;
     const std::function<void(const Path& file)> damages[] = {
         [](const Path& file) { std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2); },
@@ -233,7 +242,7 @@ TEST_F(SaveRecordTest, ADamagedFileCostsTheLastStepAtMost) {
         damage(GetFile("JobSaveData2024"));
         for (int restart = 0; restart < 2; ++restart) {
             Store::Reset();
-            EXPECT_EQ(DepotRecord::Instance()->buses, 4);
+            EXPECT_EQ(DepotRecord::Instance()->buses, 5);
             EXPECT_TRUE(Store::Instance().startedAnew.empty());
         }
     }
@@ -297,14 +306,19 @@ TEST_F(SaveRecordTest, WhoCantSaveAnythingIsTold) {
 }
 
 // A damaged file was set aside, and the game was killed before anything took its place.
-TEST_F(SaveRecordTest, TheSaveBeforeIsFoundWithoutTheNewest) {
-    for (const int buses : {4, 5}) {
-        DepotRecord::Instance()->buses = buses;
-        DepotRecord::Save();
-    }
+TEST_F(SaveRecordTest, TheCopyIsFoundWithoutTheFile) {
+    DepotRecord::Instance()->buses = 5;
+    DepotRecord::Save();
     std::filesystem::remove(GetFile("JobSaveData2024"));
     Store::Reset();
-    EXPECT_EQ(DepotRecord::Instance()->buses, 4);
+    EXPECT_EQ(DepotRecord::Instance()->buses, 5);
+
+    std::filesystem::remove(GetFile("JobSaveData2024").string() + ".copy"); // a start without one makes it anew
+    Store::Reset();
+    EXPECT_EQ(DepotRecord::Instance()->buses, 5);
+    std::filesystem::remove(GetFile("JobSaveData2024"));
+    Store::Reset();
+    EXPECT_EQ(DepotRecord::Instance()->buses, 5);
 }
 
 TEST_F(SaveRecordTest, ImpossibleValuesArePutRightAndLogged) {

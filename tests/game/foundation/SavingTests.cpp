@@ -246,7 +246,7 @@ TEST_F(SavingTest, NothingIsWrittenThroughALink) {
     EXPECT_EQ(Files::Read(precious), "dear");
 
     std::filesystem::remove(file);
-    std::filesystem::remove(file.string() + ".before");
+    std::filesystem::remove(file.string() + ".copy");
     std::filesystem::create_symlink(file.filename(), file); // to itself
     Store::Reset();
     EXPECT_FALSE(Store::Instance().HasFile("GarageSaveData2022"));

@@ -7,6 +7,7 @@
 #include "tests/game/career/CareerTest.h"
 
 #include <cmath>
+#include <fstream>
 #include <stdexcept>
 
 namespace foundation {
@@ -51,15 +52,16 @@ TEST_F(Settings, ChangeWholeOrNotAtAll) {
 }
 
 TEST_F(Settings, OfADamagedFileAreTheLastOnesThatCanBeRead) {
-    const auto damage = [] {
-        ASSERT_TRUE(saving::SaveTextFile::Instance().SaveData(SettingsSaveData::file.GetName(), "{\"volume\": 0.3, "));
+    const auto damage = [](const char* ending) {
+        std::ofstream(engine::Files::GetDataFolder() / "Temp" / (SettingsSaveData::file.GetName() + ".dat" + ending))
+            << "{\"volume\": 0.3, ";
     };
     SettingsSaveData::Change([](SettingsSaveData& settings) { settings.volume = 0.3f; });
-    damage();
+    damage("");
     Restart();
     EXPECT_EQ(SettingsSaveData::Instance()->volume, 0.3f);
-    damage();
-    damage(); // the save before, too
+    damage("");
+    damage(".copy");
     Restart();
     EXPECT_EQ(SettingsSaveData::Instance()->volume, 1.0f);
 }

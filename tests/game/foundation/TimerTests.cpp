@@ -4,6 +4,7 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
+#include "game/foundation/time/SteadyClock.h"
 #include "game/foundation/time/TickManager.h"
 #include "game/foundation/time/TimerManager.h"
 
@@ -171,6 +172,22 @@ TEST_F(TimerTest, AClockThatIsSetBackMakesNothingLonger) {
     Restart(600.0);
     EXPECT_NEAR(Timers().GetSecondsLeft("trip"), 2400.0f, 1.0f);
     EXPECT_EQ(Timers().GetStartTime("sale"), TimeClass(sale)) << "it was to begin later, and still is";
+}
+
+// However often the clock is set between two starts of the game: nothing is due before its time, and nobody waits for
+// years.
+TEST_F(TimerTest, TheSteadyClockGoesOnWhileTheOtherOneIsWrong) {
+    constexpr double day = 86'400.0;
+    const DateTime begin = SteadyClock::GetUtcNow();
+    double passed = 0.0;
+    for (const double turned : {-800 * day, 0.0, 800 * day, 0.0, 400 * day, -400 * day, 0.0, -3 * day, 3 * day}) {
+        StoredSettings::Save();
+        Restart(turned + 600.0);
+        passed += turned == 400 * day ? turned + 600.0 : 0.0; // it may really have been so long
+        const double steady = (SteadyClock::GetUtcNow() - begin).GetTotalSeconds();
+        EXPECT_GE(steady, passed) << turned / day;
+        EXPECT_LE(steady, passed + 9 * 600.0) << turned / day;
+    }
 }
 
 TEST_F(TimerTest, SettingTheClockWhileTheGameRunsMovesNoCountdown) {

@@ -5,6 +5,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/device/Device.h"
+#include "game/analytics/AnalyticsLogger.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/RideEvents.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/gameflow/BundleSceneLoader.h"
@@ -19,6 +23,21 @@ namespace gameflow {
 namespace {
 
 constexpr int pay = 8450 + 500 - 320 - 150;
+
+// Notes what is said of a finished ride: its report, and how much he has earned.
+struct RideReports : analytics::IAnalyticsBackend, analytics::IAnalyticsLogger<analytics::RideCompleteEventArgs> {
+    RideReports() { analytics::AnalyticsManagerWrapper::GetLogger().AddLogger(*this); }
+    ~RideReports() override {
+        analytics::AnalyticsManagerWrapper::GetLogger().RemoveLogger(*this);
+        career::MilestoneManager::OnTaskCompleted.Remove(listener);
+    }
+    void LogEvent(const analytics::RideCompleteEventArgs& event) override { credited.push_back(event.cashCredited); }
+
+    std::vector<int> credited;
+    int earned = 0;
+    const Token listener = career::MilestoneManager::OnTaskCompleted.Add(
+        [this](career::TaskType task, int amount) { earned += task == career::TaskType::EarnCash ? amount : 0; });
+};
 
 class EndScreenTest : public testing::Test {
 protected:
@@ -79,6 +98,7 @@ TEST_F(EndScreenTest, PaysWhatItShowsOnceHoweverOftenAnythingIsPressedOrAnswers)
     for (const Case& each : cases) {
         SCOPED_TRACE(each.what);
         Begin("8450 500 320 150 4.5 7", each.hasAds);
+        const RideReports reports;
         EXPECT_TRUE(Sees("4.5 rating"));
         each.take();
         if (each.earned > pay) {
@@ -87,6 +107,8 @@ TEST_F(EndScreenTest, PaysWhatItShowsOnceHoweverOftenAnythingIsPressedOrAnswers)
         }
         EXPECT_TRUE(ComesHome());
         EXPECT_EQ(GetStoredCash(), 1000 + each.earned);
+        EXPECT_EQ(reports.credited, std::vector{each.earned});
+        EXPECT_EQ(reports.earned, each.earned);
         EXPECT_EQ(PlayerData::Instance()->gameExp, 7);
         EXPECT_EQ(StoredSettings::GetInt("EndScreenAd"), each.hasAds ? 0 : 1);
     }
@@ -97,6 +119,7 @@ TEST_F(EndScreenTest, WhoClosesTheGameThereFindsHisPayAtHome) {
     for (const bool isFirstVisit : {true, false}) {
         World::Clear();
         foundation::saving::SaveTextFile::Reset();
+        const RideReports reports;
         Scenes::Load("menu");
         World::Step();
         BundleSceneLoader::Create();
@@ -104,6 +127,8 @@ TEST_F(EndScreenTest, WhoClosesTheGameThereFindsHisPayAtHome) {
         EXPECT_EQ(Sees("Your last ride earned 8,480. It is in your account now."), isFirstVisit);
         EXPECT_EQ(GetStoredCash(), 1000 + pay);
         EXPECT_EQ(PlayerData::Instance()->gameExp, 7);
+        EXPECT_EQ(reports.credited, isFirstVisit ? std::vector{pay} : std::vector<int>());
+        EXPECT_EQ(reports.earned, isFirstVisit ? pay : 0);
     }
 }
 

@@ -428,7 +428,10 @@ TEST_F(JobBoard, AnOwnBusOpensContracts) {
     EXPECT_EQ(ride.levelEndReward, static_cast<float>(ContractLocks::GetPay(job))) << "what its ticket says";
     EXPECT_GT(ride.passengerCount, 20);
 
-    OpenMenu(); // back from it
+    OpenMenu(); // the game was closed before anybody got in
+    EXPECT_EQ(std::ranges::count(GetContracts(), job.id, &JobLevelData::id), 1);
+    JobSaveData::AskToReplace(job); // as the ride does then
+    OpenMenu();
     EXPECT_EQ(std::ranges::count(GetContracts(), job.id, &JobLevelData::id), 0);
     EXPECT_FALSE(ContractLocks::Find(GetContracts().front()));
 }

@@ -4,12 +4,15 @@
 #include "engine/core/StoredSettings.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/milestones/MilestoneManager.h"
+#include "game/career/permits/StatePermitData.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/skills/SkillTree.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/liveops/cloud/CloudFolder.h"
 #include "game/liveops/cloud/CloudSaveService.h"
 
 #include <gtest/gtest.h>
@@ -17,6 +20,7 @@
 #include <filesystem>
 #include <fstream>
 #include <limits>
+#include <set>
 
 using namespace engine;
 using career::PlayerData;
@@ -104,8 +108,7 @@ TEST_F(Cloud, WhatTwoMachinesEarnAndSpendAddsUp) {
     Load();
     EXPECT_EQ(GetCash(), 2300);
     EXPECT_EQ(CountBuses(), 2u);
-    std::erase_if(GarageSaveData::Instance()->truckSaveDatas, [&](const auto& one) { return one->uniqueID == bus; });
-    GarageSaveData::Save();
+    GarageSaveData::DeleteTruckSaveData(bus);
     Earn(700);
     Save();
 
@@ -243,23 +246,124 @@ TEST_F(Cloud, SpoiltAndDoubleCopiesCostNothing) {
     EXPECT_EQ(GetCash(), 6020);
 }
 
-TEST_F(Cloud, ALostRecordComesBack) {
+// One file after the other is spoilt or lost on one machine, each with its copy, and at last all of them.
+TEST_F(Cloud, ALostRecordComesBackAndCostsNobodyAnything) {
+    using company::HeadQuartersSaveData;
+    const auto getAll = [] {
+        return std::tuple(GetCash(), CountBuses(), career::LevelSystemSO::Get().GetTotalXPSpent(),
+                          HeadQuartersSaveData::GetBoughtBranchOfficeCount(), career::StatePermitData::GetBoughtCount(),
+                          career::SkillTreeData::IsBought(7));
+    };
     GoTo("desk");
-    Earn(1000);
     Buy();
+    HeadQuartersSaveData::RegisterCities({world::TerrainID::Salem});
+    HeadQuartersSaveData::SetBranchOfficeAsBought(world::TerrainID::Salem);
+    career::StatePermitData::GrantPermit(world::StateID::Kerala);
+    career::SkillTreeData::Instance()->skillTreeSaveDatas = {{.skillTreeId = 7, .isBought = true}};
+    career::SkillTreeData::Save();
+    career::LevelSystemSO::Get().AddExp(25, false, "Ride");
+    const auto all = getAll();
     Save();
-    World::Clear();
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(root / "desk" / "Temp")) {
-        if (entry.path().filename().string().starts_with("PlayerData")) {
-            std::ofstream(entry.path()) << "spoilt";
+    GoTo("lap");
+    Load();
+    EXPECT_EQ(getAll(), all);
+    GoTo("desk");
+    Load();
+
+    std::set<std::string> records = {""}; // each of them
+    for (const auto& file : std::filesystem::directory_iterator(root / "desk" / "Temp")) {
+        records.insert(file.path().stem().stem().string());
+    }
+    EXPECT_GE(records.size(), 10u);
+    for (const std::string& record : records) {
+        for (const bool isRemoved : {false, true}) {
+            SCOPED_TRACE(record + (isRemoved ? " is removed" : " is spoilt"));
+            GoTo("desk");
+            for (const auto& file : std::filesystem::directory_iterator(root / "desk" / "Temp")) {
+                if (!file.path().filename().string().starts_with(record)) {
+                    continue;
+                }
+                if (isRemoved) {
+                    std::filesystem::remove(file.path());
+                } else {
+                    std::ofstream(file.path()) << "spoilt";
+                }
+            }
+            Restart();
+            Save(); // an empty record is no news for anybody
+            for (const char* machine : {"lap", "desk", "lap"}) {
+                GoTo(machine);
+                Load();
+                EXPECT_EQ(getAll(), all) << machine;
+            }
         }
     }
-    Restart();
-    EXPECT_EQ(GetCash(), 0);
+}
+
+// As somebody could write it who knows how. What a copy says of money must follow from who has earned it; and no number
+// in it keeps the game busy.
+TEST_F(Cloud, AForgedCopyTakesNothing) {
+    auto& levels = career::LevelSystemSO::Get();
+    GoTo("desk");
+    Buy();
+    Earn(1000);
+    levels.AddExp(25, false, "Ride");
     Save();
+    const CloudFolder::Copies copies = CloudFolder::Read(cloud, {"PlayerData", "GarageSaveData"});
+    const auto rewrite = [](const std::string& text, const std::function<void(PlayerData&)>& change) {
+        PlayerData player = *PlayerData::DeSerialize<PlayerData>(text);
+        change(player);
+        return std::string(player.Serialize(player));
+    };
+    struct Forgery {
+        const char* what;
+        std::function<void(CloudHeader& header, std::string& text)> forge;
+    };
+    const Forgery forgeries[] = {
+        {"who has nothing", [](auto& header, auto&) { header.shares.front().values = {-9'000'000, -9, -9}; }},
+        {"another machine that has spent it all",
+         [](auto& header, auto&) { header.shares.push_back({.installation = "x", .count = 1, .values = {-6000}}); }},
+        {"no money in the record",
+         [&](auto&, auto& text) { text = rewrite(text, [](PlayerData& player) { player.cash = 0; }); }},
+        {"a level below the first",
+         [&](auto&, auto& text) { text = rewrite(text, [](PlayerData& player) { player.gameLevel = -1'000'000; }); }},
+        {"more experience than there is", [&](auto& header, auto& text) {
+             text = rewrite(text, [](PlayerData& player) { player.gameExp = player.skillPoints = 2'147'483'647; });
+             header.shares.push_back(
+                 {.installation = "x", .count = 1, .values = {0, 0, 0, 0, 0, 0, 0, 0, 2'147'483'647}});
+         }}};
+    for (const Forgery& forgery : forgeries) {
+        SCOPED_TRACE(forgery.what);
+        const int cash = GetCash();
+        const int experience = levels.GetTotalXPSpent();
+        CloudCopy copy = copies.at("PlayerData").front();
+        for (CloudShare& share : copy.header.shares) {
+            share.count += 1'000;
+        }
+        forgery.forge(copy.header, copy.text);
+        CloudFolder::Write(cloud, "PlayerData", copy.header, copy.text, {});
+        for (int i = 0; i < 2; ++i) { // the second time has nothing new
+            const int before = GetCash();
+            Load();
+            EXPECT_GE(GetCash(), cash);
+            EXPECT_GE(levels.GetTotalXPSpent(), experience);
+            EXPECT_TRUE(i == 0 || GetCash() == before);
+        }
+    }
+    EXPECT_LE(PlayerData::Instance()->gameLevel, levels.GetMaxLevel());
+
+    garage::GarageSaveData full;
+    for (int i = 0; i < 500; ++i) {
+        full.truckSaveDatas.push_back(std::make_shared<garage::GarageSaveItem>());
+        full.truckSaveDatas.back()->uniqueID = std::to_string(i);
+    }
+    const std::string own = GarageSaveData::Instance()->truckSaveDatas.front()->uniqueID;
+    CloudHeader header = copies.at("GarageSaveData").front().header;
+    header.shares.front().count += 1'000;
+    CloudFolder::Write(cloud, "GarageSaveData", header, full.Serialize(full), {});
     Load();
-    EXPECT_EQ(GetCash(), 6000);
-    EXPECT_EQ(CountBuses(), 1u);
+    EXPECT_TRUE(GarageSaveData::TryGetTruckSaveData(own)) << "others take no place of his";
+    EXPECT_LE(CountBuses(), 20u);
 }
 
 TEST_F(Cloud, OnlyFoldersThatCanBeWrittenToAreClouds) {

@@ -133,7 +133,7 @@ TEST_F(GiftTest, TheWheelPaysForEachSpinEvenIfNobodyWaitsForIt) {
     OpenMenu();
     SetClock(1, 9); // set back: this day's spins were had
     TapIcon("Wheel");
-    EXPECT_TRUE(Sees("Next free spin in 38:59"));
+    EXPECT_TRUE(Sees("Next free spin in 23:59"));
 }
 
 TEST_F(GiftTest, TheStoreTakesGemsOrAnAdvertisementEveryFourHours) {
@@ -157,9 +157,12 @@ TEST_F(GiftTest, TheStoreTakesGemsOrAnAdvertisementEveryFourHours) {
     EXPECT_TRUE(Sees("03:59:5"));
     SetClock(1, 14);
     EXPECT_FALSE(career::Store::TakeFree(coins).empty());
-    engine::StoredSettings::SetText(coins.purchaseId, "2090-01-01T00:00:00Z"); // the clock was wrong for a day
-    EXPECT_FALSE(career::Store::TakeFree(coins).empty());
+    SetClock(1, 9); // set back, and right again
     EXPECT_TRUE(career::Store::TakeFree(coins).empty());
+    SetClock(1, 15);
+    EXPECT_TRUE(career::Store::TakeFree(coins).empty());
+    SetClock(1, 19);
+    EXPECT_FALSE(career::Store::TakeFree(coins).empty());
 }
 
 TEST_F(GiftTest, APagePaysOnceWhoeverOpensItAndComesBack) {

@@ -1,20 +1,28 @@
-// The game is killed during each kind of purchase, before each file that it writes: the player has paid and got it, or
-// neither.
+// The game is killed during each kind of purchase, sale and gift, before each file that it writes: the player has paid
+// and got it, or neither; and what he was given can't be had again.
 
 #include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/daily/DailyRewards.h"
+#include "game/career/event/LiveEvent.h"
+#include "game/career/links/PublicLinks.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/player/PreparedPlayer.h"
 #include "game/career/skills/SkillTree.h"
 #include "game/career/store/StoreItems.h"
+#include "game/career/wheel/PrizeWheel.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/PreparedCompany.h"
+#include "game/company/drivers/EmployeeSaveData.h"
 #include "game/facilities/care/BusRepairService.h"
 #include "game/facilities/wash/BusWashService.h"
+#include "game/gameflow/end/RideRewards.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/customization/LookShop.h"
 #include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/contracts/DriverTrips.h"
 #include "game/menus/older/company/BranchOfficeMenu.h"
 #include "tests/game/career/CareerTest.h"
 
@@ -65,6 +73,33 @@ std::string GetBus() { return GarageSaveData::Instance()->truckSaveDatas.front()
 
 const garage::VehicleSO& GetModel() { return *garage::GarageInfo::Get().truckInfo->GetTruckSO("Capela"); }
 
+constexpr company::EmployeeID driver = company::EmployeeID::Arjun;
+
+const career::StoreItemSO& GetFreeItem() {
+    const auto& items = career::StoreItemInfoSO::Get()._storeItems;
+    return *std::ranges::find(items, career::StoreProductItemEnum::WatchAds, &career::StoreItemSO::purchaseItemType);
+}
+
+// All that he can be given, as it waits for him.
+void PrepareGifts() {
+    PlayerData::Instance()->unclaimedPay = {.cash = 8'000, .experience = 10, .report = {}};
+    PlayerData::Instance()->socialMediaSaveData = {{career::MediaName::youtube, true}};
+    PlayerData::Save();
+    career::MilestoneManager::Refresh();
+    for (career::TaskData& task : career::MilestoneData::Instance()->taskDataList) {
+        task.taskState = career::TaskState::Completed;
+    }
+    career::MilestoneData::Save();
+    career::LiveEventSystemSO::Get().Begin(3);
+    career::LiveEventSystemSO::Get().AddEventPoints(career::LiveEventSystemSO::Get().levels.front().xpCount);
+    company::EmployeeSaveData::Hire(driver);
+    company::EmployeeSaveItem& trip = *company::EmployeeSaveData::TryGetEmployeeSaveData(driver);
+    trip.employeeState = company::EmployeeState::Driving; // without a countdown: he is back
+    trip.rewardCash = 12'000;
+    trip.truckUniqueID = GetBus();
+    company::EmployeeSaveData::Save();
+}
+
 void PrepareRichPlayer() {
     career::PreparePlayer();
     company::PrepareCompany();
@@ -74,12 +109,16 @@ void PrepareRichPlayer() {
     player->gameLevel = 30;
     PlayerData::Save();
     std::string bus;
-    GarageSaveData::AddNumberOfTruckCanBuyCount();
-    EXPECT_TRUE(GarageSaveData::CreateTruckSaveData(GetModel().GenerateBaseTruck(), bus));
+    GarageSaveData::AddNumberOfTruckCanBuyCount(2);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(GarageSaveData::CreateTruckSaveData(GetModel().GenerateBaseTruck(), bus));
+    }
+    bus = GetBus();
     GarageSaveData::SetBusCondition(bus, 50);
     garage::VehicleDirtState dirt;
     dirt.SetVisibility(0.8f);
     GarageSaveData::SetDirt(bus, dirt);
+    PrepareGifts();
 }
 
 const std::vector<Purchase>& GetPurchases() {
@@ -143,7 +182,44 @@ const std::vector<Purchase>& GetPurchases() {
          }},
         {"cash for gems",
          [](auto& wallet) { career::Store::Buy(career::StoreItemInfoSO::Get()._storeItems.front(), wallet, [] {}); },
-         [] { return 0; }}};
+         [] { return 0; }},
+        {"the sale of a bus", [](auto& wallet) { BusDeals::Sell(GetBus(), wallet); },
+         [] {
+             const auto garage = GarageSaveData::Instance();
+             return static_cast<int>(10 * garage->truckSaveDatas.size() + garage->soldBuses.size());
+         }},
+        {"a ride for an advertisement", [](auto&) { BusDeals::WatchedAdToRent(GetModel()); },
+         [] { return 100 * GarageSaveData::Instance()->garageRentData.isRented + BusDeals::GetAdsToRent(GetModel()); }},
+        {"the gift of the day", [](auto&) { career::DailyRewardSaveData::Claim(); },
+         [] { return static_cast<int>(career::DailyRewardSaveData::Instance()->dayToBeClaimed); }},
+        {"a spin", [](auto&) { (void)career::PrizeWheel::Get().Spin(); },
+         [] { return PlayerData::Instance()->remainingSpinCount; }},
+        {"something free", [](auto&) { career::Store::TakeFree(GetFreeItem()); },
+         [] { return career::Store::GetWait(GetFreeItem()).ticks > 0 ? 1 : 0; }},
+        {"the pay for following a page",
+         [](auto&) { career::PublicLinks::Get().UpdateReward(career::MediaName::discord); },
+         [] { return static_cast<int>(PlayerData::Instance()->socialMediaSaveData.size()); }},
+        {"the pay for following all", [](auto&) { career::PublicLinks::Get().GrantFinalReward(); },
+         [] { return career::PublicLinks::Get().CanClaimFinalReward() ? 1 : 0; }},
+        {"a task",
+         [](auto&) {
+             career::MilestoneManager::ClaimTask(career::MilestoneData::Instance()->taskDataList.front().taskID);
+         },
+         [] { return career::MilestoneData::GetCompletedTaskCount(); }},
+        {"a step of the event",
+         [](auto&) {
+             career::LiveEventSystemSO& event = career::LiveEventSystemSO::Get();
+             event.Collect(event.levels.front().levelId);
+         },
+         [] { return career::LiveEventSystemSO::Get().HasRewardToCollect() ? 1 : 0; }},
+        {"a driver's trip", [](auto& wallet) { jobs::DriverTrips::Collect(driver, wallet); },
+         [] { return static_cast<int>(company::EmployeeSaveData::TryGetEmployeeSaveData(driver)->employeeState); }},
+        {"the pay of a ride",
+         [](auto&) {
+             const career::UnclaimedPay pay = PlayerData::Instance()->unclaimedPay;
+             gameflow::RideRewards::Pay(pay.cash, pay.experience, career::ResourceArg::ItemType("JobFinish"));
+         },
+         [] { return 1'000 * PlayerData::Instance()->gameExp + PlayerData::Instance()->unclaimedPay.cash; }}};
     return purchases;
 }
 
@@ -173,6 +249,7 @@ protected:
 };
 
 TEST_F(PurchaseTest, IsMadeWholeOrNotAtAllWheneverTheGameIsKilled) {
+    career::PublicLinks::Get()._socialMedias = {{"https://marigold.example/bus", career::MediaName::youtube, true}};
     PrepareRichPlayer();
     const path copy = engine::Files::GetDataFolder().string() + "-before";
     std::filesystem::remove_all(copy);
@@ -193,6 +270,7 @@ TEST_F(PurchaseTest, IsMadeWholeOrNotAtAllWheneverTheGameIsKilled) {
         EXPECT_GT(found.size(), 1u) << "it was never killed";
         EXPECT_THAT(found, testing::Each(testing::AnyOf(before, after)));
     }
+    career::PublicLinks::Get()._socialMedias.clear();
     std::filesystem::remove_all(copy);
 }
 
