@@ -26,6 +26,7 @@
 #include "game/gameflow/BundleSceneLoader.h"
 
 #include <cstdio>
+#include <cstdlib>
 #include <fstream>
 #include <random>
 #include <stdexcept>
@@ -202,7 +203,11 @@ static int Run(int argumentCount, char** arguments) {
 
 int main(int argumentCount, char** arguments) {
     const int result = Run(argumentCount, arguments);
-    EndOwnThreads();
+    const bool haveAllEnded = EndOwnThreads();
     EndBackgroundWork();
+    if (!haveAllEnded) { // all is saved, and nobody waits for a server that isn't there
+        std::fflush(nullptr);
+        std::_Exit(result);
+    }
     return result;
 }

@@ -43,6 +43,13 @@ double AudioFeed::GetSecondsHeard() const {
     return static_cast<double>(_heard / 2) / AudioOutput::rate;
 }
 
+void AudioFeed::Peek(std::span<float> samples) const {
+    const std::scoped_lock lock(_mutex);
+    for (std::size_t i = 0; i < samples.size(); ++i) {
+        samples[i] = 2 * i < _held ? _ring[(_first + 2 * i) % _ring.size()] : 0.0f;
+    }
+}
+
 std::size_t AudioFeed::Take(std::span<float> samples, std::size_t count) {
     const std::scoped_lock lock(_mutex);
     const float volume = _volume;

@@ -304,8 +304,11 @@ std::unique_ptr<AudioClip> MakeRattle() {
 std::unique_ptr<AudioClip> MakeWiperStroke(float pitch) {
     constexpr float seconds = 0.62f, knock = 0.5f;
     Sound stroke(seconds);
-    stroke.Add(
-        Sound(knock + 0.05f).AddNoise(0.7f, 31).HighPass(700.0f * pitch).LowPass(3200.0f * pitch).Fade(0.12f, 0.1f));
+    Sound rub = Sound(knock + 0.05f).AddNoise(0.7f, 31).HighPass(700.0f * pitch);
+    for (int i = 0; i < 3; ++i) { // what is higher belongs to the rain, which would seem to pump
+        rub.LowPass(3200.0f * pitch);
+    }
+    stroke.Add(rub.Fade(0.12f, 0.1f));
     stroke.Add(Sound(knock).AddSweep(330.0f * pitch, 390.0f * pitch, 0.05f, Wave::Triangle).Fade(0.2f, 0.2f));
     stroke.Add(Sound(0.1f).AddTone(92.0f * pitch, 0.6f).AddNoise(0.15f, 32).LowPass(500.0f).Decay(0.05f), knock);
     return stroke.Normalize(0.45f).ToClip("Wiper Stroke");

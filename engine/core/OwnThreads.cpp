@@ -2,7 +2,9 @@
 
 #include "engine/core/Guarded.h"
 
+#include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <memory>
 #include <mutex>
 #include <thread>
@@ -36,6 +38,19 @@ public:
                         })});
     }
 
+    bool AreDoneWithin(std::chrono::milliseconds patience) {
+        isEnding = true;
+        const auto end = std::chrono::steady_clock::now() + patience;
+        const std::scoped_lock lock(_mutex);
+        const auto areDone = [this] {
+            return std::ranges::all_of(_all, [](const One& one) { return one.isDone->load(); });
+        };
+        while (!areDone() && std::chrono::steady_clock::now() < end) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        return areDone();
+    }
+
     void End() {
         isEnding = true;
         const std::scoped_lock lock(_mutex);
@@ -66,6 +81,12 @@ void RunOnOwnThread(std::function<void()> work) { GetThreads().Add(std::move(wor
 
 bool IsEnding() { return isEnding; }
 
-void EndOwnThreads() { GetThreads().End(); }
+bool EndOwnThreads() {
+    if (!GetThreads().AreDoneWithin(std::chrono::milliseconds(700))) {
+        return false;
+    }
+    GetThreads().End();
+    return true;
+}
 
 } // namespace engine

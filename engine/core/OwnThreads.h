@@ -9,8 +9,9 @@ namespace engine {
 // With nobody waiting for it. BeginInBackground(work, RunOnOwnThread) gives a std::future of its result.
 void RunOnOwnThread(std::function<void()> work);
 
-// At the end of the program, which waits for it: who may still wait for seconds gives up then.
+// At the end of the program: who may still wait for seconds gives up then. False when somebody hasn't after a moment,
+// as the system looks for a server's address for as long as it likes.
 bool IsEnding();
-void EndOwnThreads();
+bool EndOwnThreads();
 
 } // namespace engine

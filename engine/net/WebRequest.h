@@ -38,4 +38,7 @@ struct WebRequest {
     WebAnswer Fetch() const;
 };
 
+// Where a link leads that stands on this page: "next" on "http://a.example/list/first" is "http://a.example/list/next".
+std::string ResolveLink(const std::string& page, const std::string& link);
+
 } // namespace engine

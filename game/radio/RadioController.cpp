@@ -121,6 +121,11 @@ void RadioController::PlayCurrentOrFirst() {
     }
 }
 
+int RadioController::FindTrack(const std::string& id) const {
+    const auto found = std::ranges::find(_tracks, id, &Track::Id);
+    return found == _tracks.end() ? -1 : static_cast<int>(found - _tracks.begin());
+}
+
 void RadioController::PlayTrack(int index) {
     if (index >= 0 && index < static_cast<int>(_tracks.size())) {
         const Track track = _tracks[static_cast<std::size_t>(index)];
@@ -182,10 +187,13 @@ void RadioController::RefreshLibrary() { StartRoutine(ScanLibrary()); }
 
 Routine RadioController::ScanLibrary() {
     const std::string folder = MediaLibrary::GetFolder();
-    _tracks.clear();
+    std::vector<Track> tracks;
     if (!folder.empty()) {
-        _tracks = co_await OnOwnThread([folder] { return MediaLibrary::Scan(folder); });
+        tracks = co_await OnOwnThread([folder] { return MediaLibrary::Scan(folder); });
     }
+    std::ranges::copy(MediaLibrary::GetLinkedSongs(), std::back_inserter(tracks));
+    _tracks = std::move(tracks);
+    _isLibraryRead = true;
     LibraryChanged.Raise();
 }
 

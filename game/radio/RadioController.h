@@ -27,11 +27,14 @@ public:
     RadioStore& GetStore() { return _store; }
     const Station* GetCurrentStation() const; // null while none was chosen
     const std::vector<Track>& GetTracks() const { return _tracks; }
-    const Track* GetCurrentTrack() const; // null while a station was chosen
+    const Track* GetCurrentTrack() const;                 // null while a station was chosen
+    int FindTrack(const std::string& id) const;           // -1 when there is none
+    bool IsLibraryRead() const { return _isLibraryRead; } // the tracks are there, if he has any
     PlaybackState GetState() const { return _player.GetState(); }
     // It plays, or is about to.
     bool IsBusy() const { return GetState() == PlaybackState::Playing || GetState() == PlaybackState::Buffering; }
     const std::string& GetNowPlaying() const { return _player.GetNowPlaying(); } // of the station; may be empty
+    void Peek(std::span<float> samples) const { _player.Peek(samples); }         // at the sound
 
     // --- Playing ---
 
@@ -84,6 +87,7 @@ private:
     std::string _currentStation; // its id
     std::string _currentTrack;
     bool _resumeOnReturn = false;
+    bool _isLibraryRead = false;
 
     static inline engine::Ref<RadioController> _instance;
 };

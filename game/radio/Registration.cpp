@@ -3,6 +3,7 @@
 #include "game/radio/RadioAnalytics.h"
 #include "game/radio/RadioController.h"
 #include "game/radio/bar/RadioControllerUI.h"
+#include "game/radio/older/RadioPlayerUI.h"
 #include "game/radio/settings/RadioTab.h"
 #include "game/vehicle/hud/RideHud.h"
 
@@ -16,7 +17,8 @@ static void AddToRides() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RadioController::AddConsoleCommands), STEP(AddToRides), STEP(AddRadioTabs)},
+    .atRegistration = {STEP(RadioController::AddConsoleCommands), STEP(AddToRides),
+                       STEP(RadioControllerUI::RegisterSounds), STEP(AddRadioTabs), STEP(RadioPlayerUI::Register)},
 };
 
 } // namespace radio

@@ -35,7 +35,7 @@ namespace menus {
 static constexpr ui::ScreenName guide{"Guide"};
 
 // The name is what "older.show" takes.
-static const std::vector<ui::ScreenRow> olderScreens = {
+static std::vector<ui::ScreenRow> olderScreens = {
     {ui::ScreenName{"Builder"}, &OlderPage::Build<TruckBuilderMenu>},
     {ui::ScreenName{"First Customization"}, &OlderPage::Build<CustomizationScreenController>},
     {ui::ScreenName{"First Showroom"}, &OlderPage::Build<ShowroomManager>},
@@ -106,6 +106,11 @@ void RegisterOlderScreens() {
     ui::AddScreens(rideScreens, {endScreen});
     engine::Console::Add("older.show", "NAME: opens a screen of an earlier version; lists them without a name",
                          &ShowOlderScreen);
+}
+
+void AddOlderScreen(const ui::ScreenRow& row) {
+    olderScreens.push_back(row);
+    ui::AddScreens(menuScreens, {row});
 }
 
 } // namespace menus

@@ -10,5 +10,7 @@ std::vector<std::string> GetOlderScreens(); // their names
 
 // After those of the menu.
 void RegisterOlderScreens();
+// One of a folder that this one doesn't know, after that.
+void AddOlderScreen(const ui::ScreenRow& row);
 
 } // namespace menus

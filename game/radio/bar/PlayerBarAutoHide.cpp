@@ -1,8 +1,11 @@
 #include "game/radio/bar/PlayerBarAutoHide.h"
 
 #include "engine/core/Time.h"
+#include "game/radio/RadioController.h"
 #include "game/ui/Theme.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 
 using namespace engine;
@@ -11,13 +14,19 @@ namespace radio {
 
 COMPONENT_CODE(PlayerBarAutoHide)
 COMPONENT_CODE(RadioWaveAnimator)
+COMPONENT_CODE(MusicWaveAnimator)
 
 void PlayerBarAutoHide::ShowExtended() {
-    _isExtendedShown = true;
+    _isExtendedShown = _isExtendedAllowed;
     _hideAt = Time::GetNow() + autoHideSeconds;
 }
 
 void PlayerBarAutoHide::ShowContainer() { _isExtendedShown = false; }
+
+void PlayerBarAutoHide::SetExtendedAllowed(bool isAllowed) {
+    _isExtendedAllowed = isAllowed;
+    _isExtendedShown &= isAllowed;
+}
 
 void PlayerBarAutoHide::SetPlaying(bool isPlaying) {
     if (!std::exchange(_isPlaying, isPlaying) && isPlaying) {
@@ -61,7 +70,16 @@ RadioWaveAnimator& RadioWaveAnimator::Build(SceneObject& parent, float height, C
             .SetPivot({0, 0.5f});
         wave.bars.push_back(bar.GetComponent<RectTransform>());
     }
+    object.AddComponent<MusicWaveAnimator>().SetEnabled(false);
     return wave;
+}
+
+// Never less than a fifth of a unit: each change lays out the row anew.
+static void MoveHeight(RectTransform& bar, float target, float share) {
+    const Vector2 size = bar.GetSize();
+    if (std::abs(size.y - target) > 0.2f) {
+        bar.SetSize({size.x, Lerp(size.y, target, share)});
+    }
 }
 
 void RadioWaveAnimator::EachFrame() {
@@ -71,10 +89,36 @@ void RadioWaveAnimator::EachFrame() {
         const float seed = static_cast<float>(i) * 0.7f + static_cast<float>(i % 3) * 0.37f;
         const float swing = std::sin(phase + seed) * 0.6f + std::sin(phase * 1.63f + seed * 2.1f) * 0.4f;
         const float target = _isPlaying ? Lerp(minHeight, maxHeight, Clamp01(swing * 0.5f + 0.5f)) : minHeight;
-        const Vector2 size = bars[i]->GetSize();
-        if (std::abs(size.y - target) > 0.2f) {
-            bars[i]->SetSize({size.x, Lerp(size.y, target, share)});
-        }
+        MoveHeight(*bars[i], target, share);
+    }
+}
+
+float MusicWaveAnimator::Measure(std::span<const float> samples, int tone) {
+    const auto count = static_cast<float>(samples.size());
+    float real = 0.0f;
+    float imaginary = 0.0f;
+    for (std::size_t i = 0; i < samples.size(); ++i) {
+        const float place = 2.0f * pi * static_cast<float>(i) / count;
+        const float window = 0.42f - 0.5f * std::cos(place) + 0.08f * std::cos(2.0f * place); // fades both ends
+        real += window * samples[i] * std::cos(place * static_cast<float>(tone));
+        imaginary += window * samples[i] * std::sin(place * static_cast<float>(tone));
+    }
+    return std::hypot(real, imaginary) / count;
+}
+
+void MusicWaveAnimator::EachFrame() {
+    constexpr int tones = 64;
+    const RadioWaveAnimator& wave = *GetComponent<RadioWaveAnimator>();
+    std::array<float, 2 * tones> samples{};
+    if (const Ref<RadioController> radio = RadioController::GetInstance()) {
+        radio->Peek(samples);
+    }
+    const int step = std::max(1, tones / static_cast<int>(wave.bars.size()));
+    const float share = Clamp01(Time::GetUnscaledDelta() * wave.smooth);
+    for (int i = 0; i < static_cast<int>(wave.bars.size()); ++i) {
+        const int tone = std::min(i * step, tones - 1);
+        const float level = Clamp01(Measure(samples, tone) * sensitivity * static_cast<float>(tone + 1));
+        MoveHeight(*wave.bars[static_cast<std::size_t>(i)], Lerp(wave.minHeight, wave.maxHeight, level), share);
     }
 }
 

@@ -1,10 +1,11 @@
 #pragma once
 // PlayerBarAutoHide: two forms of a bar, a wide one and a small one. The wide one folds up after a while; the small one
-// goes, too, when nothing plays. RadioWaveAnimator: bars that dance while something does.
+// goes, too, when nothing plays. Waves: bars that dance while something does.
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 
+#include <span>
 #include <vector>
 
 namespace radio {
@@ -21,18 +22,22 @@ public:
 
     void ShowExtended(); // and begins its time anew
     void ShowContainer();
-    void SetPlaying(bool isPlaying); // opens the wide one when something begins
+    void SetPlaying(bool isPlaying);         // opens the wide one when something begins
+    void SetExtendedAllowed(bool isAllowed); // else there is only the small one
+    bool IsExtendedAllowed() const { return _isExtendedAllowed; }
     bool IsExtendedShown() const { return _isExtendedShown; }
 
 private:
     void EachFrame();
     static void Fade(engine::CanvasGroup& group, bool isShown, float step);
 
+    bool _isExtendedAllowed = true;
     bool _isExtendedShown = false;
     bool _isPlaying = false;
     double _hideAt = 0.0;
 };
 
+// By themselves, as for a station.
 class RadioWaveAnimator : public engine::Component {
     COMPONENT(RadioWaveAnimator, Component)
 
@@ -52,6 +57,22 @@ private:
     void EachFrame();
 
     bool _isPlaying = false;
+};
+
+// The same bars after the sound of the player's own music: low tones on the left, high ones on the right. Only one of
+// the two is enabled.
+class MusicWaveAnimator : public engine::Component {
+    COMPONENT(MusicWaveAnimator, Component)
+
+public:
+    float sensitivity = 90.0f;
+    FIELDS(sensitivity)
+
+    // How much there is of each of 64 tones, from 0 up to half the rate, in 128 samples.
+    static float Measure(std::span<const float> samples, int tone);
+
+private:
+    void EachFrame();
 };
 
 } // namespace radio

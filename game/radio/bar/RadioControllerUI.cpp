@@ -1,10 +1,13 @@
 #include "game/radio/bar/RadioControllerUI.h"
 
+#include "engine/assets/Resources.h"
+#include "engine/audio/Synthesis.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/EventSystem.h"
+#include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PauseSystem.h"
@@ -34,7 +37,8 @@ COMPONENT_CODE(RadioControllerUI)
 
 static constexpr const char* resumeSetting = "zel_radio_resume_next_ride";
 static constexpr const char* lastStationSetting = "zel_radio_last_station_id";
-static constexpr float listSeconds = 8.0f; // that it stays open untouched
+static constexpr const char* lastSongSetting = "zel_radio_last_song"; // none when a station played
+static constexpr float listSeconds = 8.0f;                            // that it stays open untouched
 
 // --- How it looks ---
 
@@ -58,6 +62,16 @@ Button& AddBarButton(SceneObject& row, ui::Icon icon, const char* name) {
     return button;
 }
 
+// One that is too long ends in dots.
+Label& AddTitle(SceneObject& parent, float size, float width, bool isBold) {
+    Label& title = ui::ShowAsWritten(ui::AddLine(parent, " ", size, isBold ? colors::snow : colors::softSnow, isBold));
+    TextStyle style = title.GetStyle();
+    style.overflow = TextOverflow::Ellipsis;
+    title.SetStyle(style);
+    ui::FixSize(title, {width, 1.28f * size});
+    return title;
+}
+
 void BuildWideBar(RadioControllerUI& radio, SceneObject& root) {
     LinearLayout* row = nullptr;
     radio.bar->extended = &AddBarForm(root, "Radio Wide", {800, 96}, row);
@@ -72,12 +86,8 @@ void BuildWideBar(RadioControllerUI& radio, SceneObject& root) {
     LinearLayout& texts = ui::AddColumn(parent, 0.0f);
     texts.alignment = ChildAlignment::MiddleLeft;
     texts.GetObject().GetOrAddComponent<LayoutElement>().flexibleSize.x = 1.0f;
-    radio.stationText = &ui::ShowAsWritten(ui::AddLine(texts.GetObject(), " ", 34.0f, colors::snow));
-    radio.nowPlayingText = &ui::ShowAsWritten(ui::AddLine(texts.GetObject(), " ", 26.0f, colors::softSnow, false));
-    for (const Ref<Label>& label : {radio.stationText, radio.nowPlayingText}) {
-        ui::FillRow(*label); // long titles end in dots
-        ui::FixSize(*label, {316, label == radio.stationText ? 42.0f : 34.0f});
-    }
+    radio.stationText = &AddTitle(texts.GetObject(), 34.0f, 316.0f, true);
+    radio.nowPlayingText = &AddTitle(texts.GetObject(), 26.0f, 316.0f, false);
     radio.waves.emplace_back(&RadioWaveAnimator::Build(parent, 40.0f, colors::sun));
     AddBarButton(parent, ui::Icon::Menu, "Stations").OnClicked.AddAuthored(&radio, &RadioControllerUI::TogglePlaylist);
 }
@@ -86,7 +96,7 @@ void BuildSmallBar(RadioControllerUI& radio, SceneObject& root) {
     LinearLayout* row = nullptr;
     radio.bar->container = &AddBarForm(root, "Radio Small", {420, 60}, row);
     radio.waves.emplace_back(&RadioWaveAnimator::Build(row->GetObject(), 28.0f, colors::sun));
-    radio.smallText = &ui::FillRow(ui::ShowAsWritten(ui::AddLine(row->GetObject(), " ", 28.0f, colors::snow)));
+    radio.smallText = &AddTitle(row->GetObject(), 28.0f, 300.0f, true);
     Button& open = row->GetObject().AddComponent<Button>();
     open.OnClicked.AddAuthored(radio.bar.Get(), &PlayerBarAutoHide::ShowExtended);
 }
@@ -108,12 +118,24 @@ void BuildList(RadioControllerUI& radio, SceneObject& root) {
 
 } // namespace
 
+// Between two stations.
+static std::unique_ptr<AudioClip> MakeTuning() {
+    Sound tuning(0.45f);
+    tuning.Add(Sound(0.4f).AddNoise(0.5f, 17).HighPass(900.0f).LowPass(4200.0f).Fade(0.03f, 0.2f));
+    tuning.Add(Sound(0.32f).AddSweep(2100.0f, 640.0f, 0.16f).Fade(0.02f, 0.12f), 0.05f);
+    return tuning.Normalize(0.3f).ToClip("Tuning");
+}
+
+void RadioControllerUI::RegisterSounds() { Resources::Register("Sounds/Radio/Tuning", &MakeTuning); }
+
 void RadioControllerUI::Build(const vehicle::HudPlaces& places) {
     SceneObject& root = places.screen.AddChild("Radio");
     root.AddComponent<RectTransform>().Place({0.5f, 1}, {0, -belowNextStop}, {800, 96});
     root.AddComponent<CanvasGroup>();
     RadioControllerUI& radio = root.AddComponent<RadioControllerUI>();
     radio.greeting = places.hud.GetObject().GetComponentInChildren<vehicle::CityWelcome>(true);
+    radio.tuning = &root.AddComponent<AudioSource>();
+    radio.tuning->spatialBlend = 0.0f;
     radio.bar = &root.AddComponent<PlayerBarAutoHide>();
     BuildWideBar(radio, root);
     BuildSmallBar(radio, root);
@@ -140,7 +162,10 @@ void RadioControllerUI::Build(const vehicle::HudPlaces& places) {
 
 void RadioControllerUI::WhenStarted() {
     RadioAnalytics::LogFunnelStepOnce("exposed");
-    tabs->OnChosen.Add(this, [this](int) { ShowRows(); });
+    tabs->OnChosen.Add(this, [this](int) {
+        _listHidesAt = Time::GetUnscaledNow() + listSeconds;
+        ShowRows();
+    });
     _isResumePending = StoredSettings::GetInt(resumeSetting) == 1;
     if (const Ref<ui::MessageRouter> messages = Scenes::FindFirst<ui::MessageRouter>()) {
         _toasts = messages->_toastSystem->_toastParent->GetComponent<LinearLayout>();
@@ -154,6 +179,15 @@ void RadioControllerUI::WhenStarted() {
     }
 }
 
+Ref<RadioController> RadioControllerUI::GetRadio() {
+    const Ref<RadioController> radio = RadioController::Get();
+    if (!std::exchange(_isFollowing, true)) {
+        radio->StationChanged.Add(
+            this, [this](const Station&) { tuning->PlayOneShot(Resources::Load<AudioClip>("Sounds/Radio/Tuning")); });
+    }
+    return radio;
+}
+
 // The next ride goes on with it.
 void RadioControllerUI::EndWithRide() {
     if (const Ref<RadioController> radio = RadioController::GetInstance(); radio && (_isOn || radio->IsBusy())) {
@@ -162,14 +196,18 @@ void RadioControllerUI::EndWithRide() {
     }
 }
 
+// On his first ride somebody explains the bus where the wide bar would be: the button only plays.
 void RadioControllerUI::ToggleRadioBar() {
+    if (!bar->IsExtendedAllowed()) {
+        return TogglePlayPause();
+    }
     if (bar->IsExtendedShown()) {
         list->SetActive(false);
         bar->ShowContainer();
         return;
     }
     RadioAnalytics::CountBarOpen();
-    RadioController::Get();
+    GetRadio();
     Show();
     bar->ShowExtended();
 }
@@ -181,7 +219,7 @@ void RadioControllerUI::SetOn(bool isOn) {
 }
 
 void RadioControllerUI::TogglePlayPause() {
-    const Ref<RadioController> radio = RadioController::Get();
+    const Ref<RadioController> radio = GetRadio();
     bar->ShowExtended();
     if (radio->IsBusy()) {
         RadioAnalytics::CountPause();
@@ -195,12 +233,12 @@ void RadioControllerUI::TogglePlayPause() {
 
 void RadioControllerUI::Next() {
     bar->ShowExtended();
-    RadioController::Get()->NextStation();
+    GetRadio()->NextStation();
 }
 
 void RadioControllerUI::Previous() {
     bar->ShowExtended();
-    RadioController::Get()->PreviousStation();
+    GetRadio()->PreviousStation();
 }
 
 void RadioControllerUI::TogglePlaylist() {
@@ -208,16 +246,31 @@ void RadioControllerUI::TogglePlaylist() {
     list->SetActive(!list->IsActiveSelf());
     if (list->IsActiveSelf()) {
         RadioAnalytics::CountPlaylistOpen();
+        _listHidesAt = Time::GetUnscaledNow() + listSeconds;
         ShowRows();
     }
 }
 
+// Of the open tab; -1 when nothing of it plays.
+int RadioControllerUI::GetPlayingRow() {
+    const Ref<RadioController> radio = GetRadio();
+    const bool isMusic = tabs->GetChosen() == 1;
+    const Track* track = radio->GetCurrentTrack();
+    const Station* station = radio->GetCurrentStation();
+    if (!radio->IsBusy() || isMusic != (track != nullptr)) {
+        return -1;
+    }
+    return static_cast<int>(isMusic   ? track - radio->GetTracks().data()
+                            : station ? station - radio->GetStations().data()
+                                      : -1);
+}
+
 void RadioControllerUI::ShowRows() {
-    _listHidesAt = Time::GetUnscaledNow() + listSeconds;
+    _playingRow = GetPlayingRow();
     while (rows->GetChildCount() > 0) {
         rows->GetChild(0).DestroyNow();
     }
-    const Ref<RadioController> radio = RadioController::Get();
+    const Ref<RadioController> radio = GetRadio();
     const bool isMusic = tabs->GetChosen() == 1;
     const auto count = static_cast<int>(isMusic ? radio->GetTracks().size() : radio->GetStations().size());
     for (int i = 0; i < count; ++i) {
@@ -226,21 +279,29 @@ void RadioControllerUI::ShowRows() {
         LinearLayout& row = ui::AddRow(*rows, 14.0f);
         row.alignment = ChildAlignment::MiddleLeft;
         ui::FixHeight(row, rowHeight);
-        ui::AddIcon(row.GetObject(), isMusic ? ui::Icon::Play : ui::Icon::Radio, 36.0f, colors::sun);
+        if (i == _playingRow) {
+            RadioWaveAnimator::Build(row.GetObject(), 30.0f, colors::sun).SetPlaying(true);
+        } else {
+            ui::AddIcon(row.GetObject(), isMusic ? ui::Icon::Play : ui::Icon::Radio, 36.0f, colors::sun);
+        }
         ui::FillRow(ui::ShowAsWritten(ui::AddLine(row.GetObject(), name, 32.0f, colors::snow, false)));
         row.GetObject().AddComponent<Image>().SetColor(Color::Clear()); // so that all of it can be touched
         row.GetObject().AddComponent<Button>().OnClicked.Add(this, [this, i] { PlayRow(i); });
     }
     if (count == 0) {
-        ui::AddLine(*rows, "Name the folder of your music in the settings.", 28.0f, colors::softSnow, false);
+        ui::AddLine(*rows, isMusic ? "Add your own music in the settings." : "Add a station in the settings.", 28.0f,
+                    colors::softSnow, false);
     }
 }
 
 void RadioControllerUI::PlayRow(int index) {
     _listHidesAt = Time::GetUnscaledNow() + listSeconds;
+    if (index == GetPlayingRow()) {
+        return TogglePlayPause();
+    }
     bar->ShowExtended();
     RadioAnalytics::CountPlay();
-    const Ref<RadioController> radio = RadioController::Get();
+    const Ref<RadioController> radio = GetRadio();
     tabs->GetChosen() == 1 ? radio->PlayTrack(index) : radio->PlayStationAt(index);
 }
 
@@ -261,8 +322,15 @@ void RadioControllerUI::ResumeFromLastRide() {
     if (!_isResumePending || !ride || !ride->hudController || !ride->hudController->IsEngineRunning()) {
         return;
     }
+    const Ref<RadioController> radio = GetRadio();
+    const std::string song = StoredSettings::GetText(lastSongSetting);
+    if (!song.empty() && !radio->IsLibraryRead()) {
+        return; // his music is being looked through
+    }
     _isResumePending = false;
-    const Ref<RadioController> radio = RadioController::Get();
+    if (const int track = radio->FindTrack(song); track >= 0) {
+        return radio->PlayTrack(track);
+    }
     const Station* last = radio->GetStore().Find(StoredSettings::GetText(lastStationSetting));
     last ? radio->PlayStation(*last) : radio->PlayCurrentOrFirst();
 }
@@ -309,6 +377,9 @@ void RadioControllerUI::MakeRoomForToasts() {
 
 void RadioControllerUI::EachFrame() {
     MakeRoomForToasts();
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    bar->SetExtendedAllowed(!ride || !ride->_gameData ||
+                            ride->_gameData->eventManagerEnum != gameflow::EventManagerEnum::Tutorial);
     // A city greets the driver at the same place
     GetComponent<CanvasGroup>()->alpha = greeting && greeting->_welcomeTextCanvas->alpha > 0.0f ? 0.0f : 1.0f;
     ResumeFromLastRide();
@@ -343,8 +414,14 @@ void RadioControllerUI::Show() {
         vehicle::GameAudioVolume::SetDucked(false);
     }
     const Station* station = radio.GetCurrentStation();
-    if (isPlaying && station && !radio.GetCurrentTrack()) {
-        StoredSettings::SetText(lastStationSetting, station->Id);
+    const Track* track = radio.GetCurrentTrack();
+    if (isPlaying && (station || track)) {
+        StoredSettings::SetText(lastSongSetting, track ? track->Id : "");
+        StoredSettings::SetText(lastStationSetting,
+                                station && !track ? station->Id : StoredSettings::GetText(lastStationSetting));
+    }
+    if (list->IsActiveSelf() && GetPlayingRow() != _playingRow) {
+        ShowRows();
     }
     const std::string name = GetName(radio);
     const std::string& title = radio.GetNowPlaying();
@@ -358,6 +435,8 @@ void RadioControllerUI::Show() {
     indicator->SetColor(isBusy ? colors::sun : colors::snow);
     for (const Ref<RadioWaveAnimator>& wave : waves) {
         wave->SetPlaying(isPlaying);
+        wave->SetEnabled(!isPlaying || !track);
+        wave->GetComponent<MusicWaveAnimator>()->SetEnabled(isPlaying && track);
     }
     bar->SetPlaying(isBusy);
 }

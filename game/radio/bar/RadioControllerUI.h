@@ -4,6 +4,7 @@
 // views, and O, open and close it. While it plays, the game is lower; on the next ride it plays on once the engine
 // runs.
 
+#include "engine/audio/AudioSource.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "game/radio/RadioController.h"
@@ -23,6 +24,7 @@ class RadioControllerUI : public engine::Component {
 public:
     static constexpr float DuckedGameVolume = 0.45f;
 
+    static void RegisterSounds();
     static void Build(const vehicle::HudPlaces& places);
 
     void ToggleRadioBar();
@@ -43,13 +45,16 @@ public:
     engine::Ref<engine::SceneObject> rows;
     engine::Ref<ui::NamedTabs> tabs;
     engine::Ref<vehicle::CityWelcome> greeting;
-    FIELDS(bar, stationText, nowPlayingText, smallText, playImage, indicator, waves, list, rows, tabs, greeting)
+    engine::Ref<engine::AudioSource> tuning; // is heard when the station changes
+    FIELDS(bar, stationText, nowPlayingText, smallText, playImage, indicator, waves, list, rows, tabs, greeting, tuning)
 
 private:
     void WhenStarted();
     void WhenDisabled() { EndWithRide(); }
     void EachFrame();
     void Show();
+    engine::Ref<RadioController> GetRadio(); // which this one listens to from then on
+    int GetPlayingRow();
     void ShowRows();
     void PlayRow(int index);
     void SetOn(bool isOn);
@@ -63,6 +68,8 @@ private:
     bool _isResumePending = false;
     bool _wasPlayingBeforePause = false;
     bool _isPaused = false;
+    bool _isFollowing = false; // the radio
+    int _playingRow = -1;      // of those that are shown
     double _listHidesAt = 0.0; // unscaled seconds
     engine::Ref<engine::LinearLayout> _toasts;
     float _toastRoom = 0.0f; // that they take now

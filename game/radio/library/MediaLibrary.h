@@ -1,5 +1,6 @@
 #pragma once
-// MediaLibrary: the player's own music. He names the folder himself; nothing else on his machine is looked at.
+// MediaLibrary: the player's own music. He names the folder himself, and single songs by a file or a page; nothing else
+// on his machine is looked at.
 
 #include "game/radio/model/Station.h"
 
@@ -11,6 +12,7 @@ class MediaLibrary {
 public:
     static constexpr std::size_t mostTracks = 2000;
     static constexpr int deepest = 4; // folders within folders
+    static constexpr std::size_t longestTitle = 24;
 
     static std::string GetFolder(); // empty when there is none
     // Throws std::invalid_argument with one sentence when it is none.
@@ -19,6 +21,13 @@ public:
 
     // By name. May take a moment: on any thread.
     static std::vector<Track> Scan(const std::string& folder);
+
+    // --- Songs that he has added, in that order ---
+
+    static std::vector<Track> GetLinkedSongs();
+    // Throws std::invalid_argument with one sentence for what is neither a page nor a file.
+    static void AddSong(const std::string& title, const std::string& link);
+    static void RemoveSong(const std::string& link);
 };
 
 } // namespace radio

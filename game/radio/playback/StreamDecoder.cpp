@@ -2,11 +2,11 @@
 
 #include "engine/audio/AudioFeed.h"
 #include "engine/audio/AudioOutput.h"
-#include "engine/core/OwnThreads.h"
 #include "engine/core/Text.h"
 #include "game/radio/RadioLinkNaming.h"
 #include "game/radio/model/Station.h"
 #include "game/radio/playback/OwnStation.h"
+#include "game/radio/playback/SoundSource.h"
 
 extern "C" {
 #include <libavcodec/avcodec.h>
@@ -15,9 +15,7 @@ extern "C" {
 #include <libswresample/swresample.h>
 }
 
-#include <chrono>
 #include <memory>
-#include <regex>
 #include <sstream>
 #include <vector>
 
@@ -27,8 +25,6 @@ using engine::AudioOutput;
 namespace radio {
 
 namespace {
-
-using Clock = std::chrono::steady_clock;
 
 template <class T, void (*free)(T**)>
 struct Free {
@@ -40,46 +36,34 @@ using Codec = std::unique_ptr<AVCodecContext, Free<AVCodecContext, avcodec_free_
 using Resampler = std::unique_ptr<SwrContext, Free<SwrContext, swr_free>>;
 using Format = std::unique_ptr<AVFormatContext, Free<AVFormatContext, avformat_close_input>>;
 
-// A station that says nothing for too long is left, as is one that nobody wants to hear any more.
-struct Patience {
-    const std::atomic<bool>& isStopped;
-    double seconds;
-    Clock::time_point lastSign = Clock::now();
-
-    static int IsOver(void* self) {
-        const auto& patience = *static_cast<const Patience*>(self);
-        return patience.isStopped || engine::IsEnding() ||
-               std::chrono::duration<double>(Clock::now() - patience.lastSign).count() > patience.seconds;
-    }
-};
-
 class Stream {
 public:
     explicit Stream(const StreamRequest& request)
-        : _request(request), _patience{request.progress->isStopped, request.longestWait} {}
+        : _request(request), _patience(request), _source(request, _patience) {}
 
     // The sentence that says what went wrong; nothing when it is open.
     std::string Open() {
-        std::string address = _request.address;
-        if (_request.isStream) {
-            if (const std::string problem = FollowLists(address); !problem.empty()) {
-                return problem;
-            }
+        if (const std::string problem = _source.Open(); !problem.empty()) {
+            return problem;
         }
         AVFormatContext* context = avformat_alloc_context();
-        context->interrupt_callback = {&Patience::IsOver, &_patience};
+        _source.Feed(*context);
+        // Of those that allot room before there is anything to fill it, no stranger may choose one.
+        const std::string formats = "mp3,aac,ogg,hls,mpegts,flac,wav,aiff";
         AVDictionary* options = nullptr;
-        av_dict_set(&options, "protocol_whitelist", _request.isStream ? "http,https,tcp,tls,crypto,hls" : "file", 0);
-        av_dict_set(&options, "format_whitelist", "mp3,aac,ogg,hls,mpegts,flac,wav,aiff,mov,mp4,m4a,matroska,webm", 0);
-        if (_request.isStream) {
-            av_dict_set(&options, "seekable", "0", 0); // nobody goes back in what is sent now
-        }
+        av_dict_set(&options, "format_whitelist",
+                    (formats + (_request.isStream ? "" : ",mov,mp4,m4a,matroska,webm")).c_str(), 0);
+        av_dict_set(&options, "protocol_whitelist", _request.isStream ? "http,https,tcp,tls,crypto" : "file", 0);
         av_dict_set(&options, "probesize", "200000", 0);
         av_dict_set(&options, "analyzeduration", "2000000", 0);
-        const int result = avformat_open_input(&context, address.c_str(), nullptr, &options); // frees it when it fails
+        av_dict_set(&options, "max_streams", "20", 0);
+        av_dict_set(&options, "http_persistent", "0", 0); // each piece is opened anew, where it can be looked at
+        av_dict_set(&options, "http_multiple", "0", 0);
+        av_dict_set(&options, "extension_picky", "0", 0); // pieces may be called as their station likes
+        const int result = avformat_open_input(&context, _source.GetAddress().c_str(), nullptr, &options);
         av_dict_free(&options);
-        if (result < 0) {
-            return "The station can't be reached.";
+        if (result < 0) { // it has freed it
+            return "The station sends nothing that can be heard.";
         }
         _format.reset(context);
         if (avformat_find_stream_info(context, nullptr) < 0) {
@@ -110,8 +94,8 @@ public:
 
     std::string Play(AudioFeed& feed, const StreamDecoder::TellTitle& tellTitle) {
         const Packet packet(av_packet_alloc());
+        _patience.Renew();
         while (av_read_frame(_format.get(), packet.get()) >= 0) {
-            _patience.lastSign = Clock::now();
             TellTitle(tellTitle);
             const bool isSound = packet->stream_index == _stream;
             const bool goesOn = !isSound || Decode(*packet, feed);
@@ -119,41 +103,12 @@ public:
             if (!goesOn) {
                 return {};
             }
-            _patience.lastSign = Clock::now(); // writing may have waited for room
         }
-        return _request.isStream && !_patience.isStopped ? "The station has fallen silent." : "";
+        return _request.isStream && _request.isEndless && !_patience.IsStopped() ? "The station has fallen silent."
+                                                                                 : "";
     }
 
 private:
-    // Lists may name other lists.
-    std::string FollowLists(std::string& address) {
-        for (int i = 0; i < 3; ++i) {
-            if (_patience.isStopped) {
-                return "Nobody waits for it any more.";
-            }
-            const std::string path = engine::ToLower(address.substr(0, address.find_first_of("?#")));
-            if (!path.ends_with(".pls") && !path.ends_with(".m3u")) {
-                return {};
-            }
-            const engine::WebAnswer list = engine::WebRequest{.address = address,
-                                                              .longestTime = _request.longestWait,
-                                                              .largestBody = 100'000,
-                                                              .progress = _request.progress}
-                                               .Fetch();
-            if (!list.IsGood()) {
-                return list.problem;
-            }
-            if (list.body.find("#EXT-X-") != std::string::npos) {
-                return {}; // a stream in pieces, which the library follows itself
-            }
-            address = StreamDecoder::FindAddress(list.body);
-            if (address.empty()) {
-                return "The list names no station.";
-            }
-        }
-        return "The list leads to lists only.";
-    }
-
     std::string OpenCodec() {
         const AVCodec* codec = nullptr;
         _stream = av_find_best_stream(_format.get(), AVMEDIA_TYPE_AUDIO, -1, -1, &codec, 0);
@@ -209,6 +164,7 @@ private:
             if (!feed.Write(_samples)) {
                 return false;
             }
+            _patience.Renew(); // it may have waited for room
             _writtenSeconds += static_cast<double>(_samples.size() / 2) / AudioOutput::rate;
         }
         return true;
@@ -240,6 +196,7 @@ private:
 
     const StreamRequest& _request;
     Patience _patience;
+    SoundSource _source; // before what reads from it
     Format _format;
     Codec _codec;
     Resampler _resampler;
@@ -251,6 +208,12 @@ private:
     std::string _title;
 };
 
+void PrepareLibrary() {
+    constexpr std::size_t largestBlock = 8'000'000; // of memory, whatever a stream says that it needs
+    av_log_set_level(AV_LOG_QUIET);
+    av_max_alloc(largestBlock);
+}
+
 } // namespace
 
 std::string StreamDecoder::Play(const StreamRequest& request, AudioFeed& feed, const TellTitle& tellTitle) {
@@ -258,7 +221,7 @@ std::string StreamDecoder::Play(const StreamRequest& request, AudioFeed& feed, c
         PlayOwnStation(feed, request.progress->isStopped, tellTitle);
         return {};
     }
-    av_log_set_level(AV_LOG_QUIET);
+    PrepareLibrary();
     Stream stream(request);
     const std::string problem = stream.Open();
     return problem.empty() ? stream.Play(feed, tellTitle) : problem;
@@ -268,24 +231,10 @@ StationCheck StreamDecoder::Check(const StreamRequest& request) {
     if (request.address == ownStationUrl) {
         return {};
     }
-    av_log_set_level(AV_LOG_QUIET);
+    PrepareLibrary();
     Stream stream(request);
     std::string problem = stream.Open();
     return problem.empty() ? StationCheck{.name = stream.GetStationName()} : StationCheck{std::move(problem)};
-}
-
-std::string StreamDecoder::FindAddress(const std::string& list) {
-    static const std::regex address(R"(\s*(?:File\d+\s*=\s*)?(https?://[^\s"'<>]+))", std::regex::icase);
-    constexpr std::size_t longestLine = 2000; // each character of a match takes stack
-    std::istringstream lines(list);
-    for (std::string line; std::getline(lines, line);) {
-        std::smatch found;
-        if (line.size() <= longestLine &&
-            std::regex_search(line, found, address, std::regex_constants::match_continuous)) {
-            return found[1].str();
-        }
-    }
-    return "";
 }
 
 std::string StreamDecoder::CleanTitle(const std::string& title) {

@@ -17,8 +17,9 @@ namespace radio {
 
 struct StreamRequest {
     std::string address;
-    bool isStream = true;      // else it is a file that the player chose
-    double fromSecond = 0.0;   // of a file
+    bool isStream = true;      // else it is a file on this machine, which the player chose
+    bool isEndless = true;     // of a stream: a song on a page has an end
+    double fromSecond = 0.0;   // of what has one
     double longestWait = 10.0; // seconds until it is open, and later without a sign of life
     std::shared_ptr<engine::WebProgress> progress = std::make_shared<engine::WebProgress>(); // where it can be stopped
 };
@@ -38,8 +39,6 @@ public:
     // Whether sound would come from there.
     static StationCheck Check(const StreamRequest& request);
 
-    // Of a .pls or .m3u list, the first address of a page; none in others.
-    static std::string FindAddress(const std::string& list);
     // As broadcasters write them: one line of whole characters.
     static std::string CleanTitle(const std::string& title);
 };

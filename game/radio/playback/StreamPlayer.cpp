@@ -6,6 +6,7 @@
 #include "engine/maths/Maths.h"
 #include "game/radio/playback/StreamDecoder.h"
 
+#include <algorithm>
 #include <atomic>
 #include <deque>
 #include <mutex>
@@ -66,9 +67,9 @@ void StreamPlayer::SetNowPlaying(const std::string& title) {
     }
 }
 
-void StreamPlayer::Play(const std::string& uri, bool isStream) {
+void StreamPlayer::Play(const std::string& uri, bool isStation) {
     _uri = uri;
-    _isStream = isStream;
+    _isStation = isStation;
     SetNowPlaying("");
     Begin(0.0);
 }
@@ -78,7 +79,10 @@ void StreamPlayer::Begin(double fromSecond) {
     _session = std::make_shared<Session>();
     _session->fromSecond = fromSecond;
     _session->feed->SetVolume(_volume);
-    StreamRequest request{.address = _uri, .isStream = _isStream, .fromSecond = fromSecond};
+    StreamRequest request{.address = _uri,
+                          .isStream = _isStation || _uri.find("://") != std::string::npos,
+                          .isEndless = _isStation,
+                          .fromSecond = fromSecond};
     _session->progress = request.progress;
     engine::RunOnOwnThread([session = _session, request] { session->Run(request); });
     SetState(PlaybackState::Buffering);
@@ -101,7 +105,7 @@ void StreamPlayer::Pause() {
 
 void StreamPlayer::Resume() {
     if (_state == PlaybackState::Paused) {
-        Begin(_isStream ? 0.0 : _pausedAt);
+        Begin(_isStation ? 0.0 : _pausedAt);
     }
 }
 
@@ -115,6 +119,13 @@ void StreamPlayer::SetVolume(float volume01) {
     _volume = engine::Clamp01(volume01);
     if (_session) {
         _session->feed->SetVolume(_volume);
+    }
+}
+
+void StreamPlayer::Peek(std::span<float> samples) const {
+    std::ranges::fill(samples, 0.0f);
+    if (_session) {
+        _session->feed->Peek(samples);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/core/Event.h"
 
 #include <memory>
+#include <span>
 #include <string>
 
 namespace radio {
@@ -22,9 +23,9 @@ public:
     StreamPlayer(const StreamPlayer&) = delete;
     StreamPlayer& operator=(const StreamPlayer&) = delete;
 
-    void Play(const std::string& uri, bool isStream);
+    void Play(const std::string& uri, bool isStation); // else it is a song: a file, or a page that sends one
     void Pause();
-    void Resume(); // a station goes on with what it sends now, a file where it was
+    void Resume(); // a station goes on with what it sends now, a song where it was
     void Stop();
     void SetVolume(float volume01);
     void Tick();                       // each frame
@@ -32,11 +33,12 @@ public:
 
     PlaybackState GetState() const { return _state; }
     const std::string& GetNowPlaying() const { return _nowPlaying; }
+    void Peek(std::span<float> samples) const; // at what is heard now
 
     engine::Event<PlaybackState> StateChanged;
     engine::Event<const std::string&> NowPlayingChanged;
     engine::Event<const std::string&> Error; // in a sentence; StateChanged comes before it
-    engine::Event<> Ended;                   // a file came to its end
+    engine::Event<> Ended;                   // a song came to its end
 
 private:
     struct Session;
@@ -49,9 +51,9 @@ private:
     PlaybackState _state = PlaybackState::Idle;
     std::string _nowPlaying;
     std::string _uri;
-    bool _isStream = true;
+    bool _isStation = true;
     float _volume = 1.0f;
-    double _pausedAt = 0.0; // seconds into a file
+    double _pausedAt = 0.0; // seconds into a song
     std::shared_ptr<Session> _session;
 };
 

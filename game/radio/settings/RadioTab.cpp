@@ -1,5 +1,7 @@
 #include "game/radio/settings/RadioTab.h"
 
+#include "engine/World.h"
+#include "engine/animation/Tween.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/device/Device.h"
@@ -15,6 +17,8 @@
 #include "game/ui/settings/NewSettingsScreen.h"
 
 #include <algorithm>
+#include <cmath>
+#include <functional>
 #include <stdexcept>
 
 using namespace engine;
@@ -71,6 +75,7 @@ public:
 
 private:
     void WhenCreated() {
+        World::OnFocused.Add(this, [this](bool /*isFocused*/) { ShowPaste(); }); // he may have copied a link meanwhile
         volume->OnChanged.Add(this, [](float value) { RadioStationService::SetVolume(value); });
         confirm->OnClicked.Add(this, &RadioTabNew::ConfirmPopup);
         paste->OnClicked.Add(this, &RadioTabNew::PasteLinkFromClipboard);
@@ -87,7 +92,28 @@ private:
         volume->SetValueSilently(foundation::SettingsSaveData::Instance()->radioVolume);
         find->GetObject().SetActive(!GetDirectory().empty());
         Clear();
+        ShowPaste();
     }
+
+    void EachFrame() {
+        constexpr float period = 0.9f; // seconds from bright to bright
+        constexpr float darkest = 0.25f;
+        if (nameField->IsEditing() || urlField->IsEditing()) {
+            NoteBegun();
+        }
+        const auto swing = static_cast<float>(std::cos(2.0 * pi * std::fmod(Time::GetUnscaledNow() / period, 1.0)));
+        paste->GetObject().GetOrAddComponent<CanvasGroup>().alpha =
+            _isLinkNew ? Lerp(darkest, 1.0f, 0.5f + 0.5f * swing) : 1.0f;
+    }
+
+    // Only with a link to paste. It blinks until he has.
+    void ShowPaste() {
+        const std::string link = RadioLinkNaming::ExtractUrl(Device::GetClipboardText());
+        paste->GetObject().SetActive(!link.empty());
+        _isLinkNew = !link.empty() && link != _pastedLink;
+    }
+
+    static void NoteBegun() { RadioAnalytics::LogFunnelStepOnce("add_popup_opened"); }
 
     void Clear() {
         _editing.clear();
@@ -139,7 +165,10 @@ private:
             message->SetText("Copy a radio stream URL first.");
             return;
         }
+        NoteBegun();
         urlField->SetText(link);
+        _pastedLink = link;
+        _isLinkNew = false;
         if (IsBlank(nameField->GetText())) {
             _nameOfLink = FirstCharacters(RadioLinkNaming::NameFromUrl(link), RadioController::longestName);
             nameField->SetText(_nameOfLink);
@@ -177,11 +206,19 @@ private:
         _isChecking = true;
         ShowConfirm();
         const auto ifCurrent = [self = Ref<RadioTabNew>(this), attempt = ++_attempt](auto act) {
-            if (self && self->_attempt == attempt) {
+            if (self && self->_attempt == attempt && self->_isChecking) {
                 self->_isChecking = false;
                 act(*self);
             }
         };
+        CallLater(this, longestCheck, [ifCurrent] {
+            ifCurrent([](RadioTabNew& tab) {
+                ++tab._attempt; // an answer that comes later counts no more
+                tab.message->SetText("The station is taking too long to respond. Check your connection, or try another "
+                                     "station.");
+                tab.ShowConfirm();
+            });
+        }).SetUnscaled();
         const std::string name = nameField->GetText();
         RadioStationService::Add(
             name == _nameOfLink ? "" : name, link, // the station may know a better one
@@ -194,8 +231,12 @@ private:
             });
     }
 
-    std::string _editing;    // the id of a station; all of these are made at run time
+    std::string _editing;                        // the id of a station; all of these are made at run time
+    static constexpr float longestCheck = 10.0f; // seconds
+
     std::string _nameOfLink; // which nobody typed
+    std::string _pastedLink; // last
+    bool _isLinkNew = false; // in the clipboard
     int _attempt = 0;
     bool _isChecking = false;
 };
@@ -209,21 +250,38 @@ public:
     static void Build(SceneObject& panel) {
         MusicTab& tab = panel.AddComponent<MusicTab>();
         SceneObject& row = ui::AddSetting(panel, ui::Icon::Play, "Music folder");
-        tab.folder = &ui::AddInputField(row, "/home/me/Music");
-        tab.folder->GetObject().GetOrAddComponent<LayoutElement>().preferredSize.x = 620.0f;
+        tab.folder = AddField(row, "/home/me/Music", 620.0f);
+        tab.use = &ui::AddIconButton(row, ui::Icon::Check, ui::ButtonKind::Good, 72.0f);
+        SceneObject& song = ui::AddRow(panel).GetObject();
+        tab.title = AddField(song, "Title", 280.0f);
+        tab.title->characterLimit = static_cast<int>(MediaLibrary::longestTitle);
+        tab.link = AddField(song, "https://... or a file", 560.0f);
+        tab.add = &ui::AddButton(song, "Add song", ui::ButtonKind::Good, ui::Icon::Plus);
         tab.message = &ui::AddText(panel, " ", ui::TextKind::Body, colors::softInk);
-        tab.use =
-            &ui::AddButton(ui::AddRow(panel).GetObject(), "Use this folder", ui::ButtonKind::Good, ui::Icon::Check);
+        LinearLayout& songs = ui::AddList(panel, "Songs", 4.0f);
+        songs.GetObject().GetParent()->GetOrAddComponent<LayoutElement>().preferredSize.y = 260.0f;
+        tab.rows = &songs.GetObject();
     }
 
     Ref<InputField> folder;
-    Ref<Label> message;
     Ref<Button> use;
-    FIELDS(folder, message, use)
+    Ref<InputField> title;
+    Ref<InputField> link;
+    Ref<Button> add;
+    Ref<Label> message;
+    Ref<SceneObject> rows; // of the songs that he has added
+    FIELDS(folder, use, title, link, add, message, rows)
 
 private:
+    static Ref<InputField> AddField(SceneObject& row, const char* placeholder, float width) {
+        InputField& field = ui::AddInputField(row, placeholder);
+        field.GetObject().GetOrAddComponent<LayoutElement>().preferredSize.x = width;
+        return &field;
+    }
+
     void WhenCreated() {
         use->OnClicked.Add(this, &MusicTab::Use);
+        add->OnClicked.Add(this, &MusicTab::Add);
         RadioController::Get()->LibraryChanged.Add(this, &MusicTab::Show);
     }
 
@@ -233,18 +291,48 @@ private:
     }
 
     void Use() {
+        Try([this] { MediaLibrary::SetFolder(folder->GetText()); });
+    }
+
+    void Add() {
+        Try([this] {
+            MediaLibrary::AddSong(title->GetText(), link->GetText());
+            title->SetText("");
+            link->SetText("");
+        });
+    }
+
+    void Try(const std::function<void()>& change) {
         try {
-            MediaLibrary::SetFolder(folder->GetText());
+            change();
             RadioController::Get()->RefreshLibrary();
         } catch (const std::invalid_argument& problem) {
             message->SetText(problem.what());
         }
     }
 
+    void ShowSongs() {
+        while (rows->GetChildCount() > 0) {
+            rows->GetChild(0).DestroyNow();
+        }
+        for (const Track& song : MediaLibrary::GetLinkedSongs()) {
+            LinearLayout& row = ui::AddRow(*rows, 16.0f);
+            row.alignment = ChildAlignment::MiddleLeft;
+            ui::AddIcon(row.GetObject(), ui::Icon::Play, 40.0f, colors::sky);
+            ui::FillRow(ui::ShowAsWritten(ui::AddLine(row.GetObject(), song.Title, 34.0f, colors::ink)));
+            ui::AddIconButton(row.GetObject(), ui::Icon::Trash, ui::ButtonKind::Quiet, 64.0f)
+                .OnClicked.Add(this, [song] {
+                    MediaLibrary::RemoveSong(song.Id);
+                    RadioController::Get()->RefreshLibrary();
+                });
+        }
+    }
+
     void Show() {
+        ShowSongs();
         const std::size_t count = RadioController::Get()->GetTracks().size();
         message->SetText(
-            !MediaLibrary::HasPermission()
+            count == 0 && !MediaLibrary::HasPermission()
                 ? "The radio in the bus also plays your own music. Nothing else on this machine is looked at."
                 : std::to_string(count) + (count == 1 ? " song" : " songs"));
     }

@@ -6,9 +6,12 @@
 
 #include "engine/net/HttpLibrary.h"
 
+#include <arpa/inet.h>
 #include <functional>
 #include <string>
+#include <sys/socket.h>
 #include <thread>
+#include <unistd.h>
 
 struct LocalServer {
     explicit LocalServer(const std::function<void(httplib::Server&)>& addPages) {
@@ -49,3 +52,39 @@ inline httplib::Server::Handler Drip() {
         });
     };
 }
+
+// Begins an answer and never comes to an end with its headers, whoever asks for what.
+struct EndlessHeaders {
+    EndlessHeaders() {
+        sockaddr_in place{};
+        place.sin_family = AF_INET;
+        place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof(place);
+        bind(door, reinterpret_cast<sockaddr*>(&place), size);
+        listen(door, 5);
+        getsockname(door, reinterpret_cast<sockaddr*>(&place), &size);
+        port = ntohs(place.sin_port);
+        thread = std::thread([this] {
+            for (int guest = accept(door, nullptr, nullptr); guest >= 0; guest = accept(door, nullptr, nullptr)) {
+                std::string text = "HTTP/1.1 200 OK\r\n";
+                for (int i = 0; send(guest, text.data(), text.size(), MSG_NOSIGNAL) > 0; ++i) {
+                    text = "Set-Cookie: a" + std::to_string(i) + "=" + std::string(1000, 'x') + "\r\n";
+                }
+                close(guest);
+            }
+        });
+    }
+    ~EndlessHeaders() {
+        shutdown(door, SHUT_RDWR);
+        thread.join();
+        close(door);
+    }
+    EndlessHeaders(const EndlessHeaders&) = delete;
+    EndlessHeaders& operator=(const EndlessHeaders&) = delete;
+
+    std::string GetAddress() const { return "http://127.0.0.1:" + std::to_string(port) + "/"; }
+
+    int door = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    int port = 0;
+    std::thread thread;
+};

@@ -14,7 +14,9 @@ TEST(WebRequest, TakesWhatFitsAndLeavesTheRest) {
         pages.Get("/gone", Answer(404, "no"));
         pages.Get("/large", Answer(200, std::string(5000, 'x')));
         pages.Get("/endless", Drip());
+        pages.Get("/circle", [](const httplib::Request&, httplib::Response& r) { r.set_redirect("/circle"); });
     });
+    const EndlessHeaders endlessHeaders;
     struct Case {
         std::string address;
         int status;
@@ -27,6 +29,8 @@ TEST(WebRequest, TakesWhatFitsAndLeavesTheRest) {
         {server.GetAddress("/gone"), 404, "", "answered 404"},
         {server.GetAddress("/large"), 0, "", "more than 1000 bytes"},
         {server.GetAddress("/endless"), 0, "", "took too long"},
+        {server.GetAddress("/circle"), 0, "", "in a circle"},
+        {endlessHeaders.GetAddress(), 0, "", "more than 1000 bytes"},
         {"http://127.0.0.1:1/", 0, "", "can't be reached"},
         {"file:///etc/passwd", 0, "", "no address"},
         {"http://127.0.0.1:99999999999/", 0, "", "no address"},
@@ -43,6 +47,17 @@ TEST(WebRequest, TakesWhatFitsAndLeavesTheRest) {
     const WebAnswer head = WebRequest{.address = server.GetAddress("/small"), .wantsBody = false}.Fetch();
     EXPECT_TRUE(head.IsGood() && head.body.empty());
     EXPECT_EQ(head.contentType, "text/x-note");
+}
+
+TEST(WebRequest, FindsWhereALinkLeads) {
+    const std::string page = "http://a.example/list/first?x=/y";
+    for (const auto& [link, place] : {std::pair("next", "http://a.example/list/next"),
+                                      {"/top", "http://a.example/top"},
+                                      {"//b.example/c", "http://b.example/c"},
+                                      {"https://d.example/", "https://d.example/"}}) {
+        EXPECT_EQ(ResolveLink(page, link), place);
+    }
+    EXPECT_EQ(ResolveLink("http://a.example", "b"), "http://a.example/b");
 }
 
 TEST(WebDownload, IsWatchedWhileItComesAndEndsWithItsOwner) {

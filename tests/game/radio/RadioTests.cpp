@@ -60,7 +60,7 @@ protected:
         AudioOutput::StopRecording();
     }
 
-    static void AddPages(httplib::Server& pages) {
+    void AddPages(httplib::Server& pages) {
         const std::vector<std::string> titles = {"One", "", "", "", "", "", "", "", "", "", "Two — é"}; // a second each
         pages.Get("/live", [titles](const httplib::Request& request, httplib::Response& response) {
             const bool wantsTitles = request.get_header_value("Icy-MetaData") == "1";
@@ -73,6 +73,22 @@ protected:
                                  "audio/x-scpls");
         });
         pages.Get("/thief.m3u", Answer(200, "file:///etc/passwd\n/etc/passwd\n", "audio/x-mpegurl"));
+        pages.Get("/itself.m3u8", [this](const httplib::Request&, httplib::Response& response) {
+            ++asked;
+            std::string list = "#EXTM3U\n";
+            for (int i = 0; i < 200; ++i) {
+                list += "#EXT-X-STREAM-INF:BANDWIDTH=64000\nitself.m3u8?" + std::to_string(i) + "\n";
+            }
+            response.set_content(list, "application/vnd.apple.mpegurl");
+        });
+        pages.Get("/long.m3u", Answer(200, std::string(3'000'000, '#'), "audio/x-mpegurl"));
+        pages.Get("/pieces/list", [](const httplib::Request&, httplib::Response& response) {
+            response.set_content("#EXTM3U\n#EXT-X-TARGETDURATION:5\n#EXTINF:5,\n1.wav\n#EXTINF:5,\n../pieces/2.wav\n"
+                                 "#EXT-X-ENDLIST\n",
+                                 "application/vnd.apple.mpegurl");
+        });
+        pages.Get("/best", Answer(200, "#EXTM3U\n#EXT-X-STREAM-INF:BANDWIDTH=64000\npieces/list\n", "text/plain"));
+        pages.Get(R"(/pieces/\d.wav)", Answer(200, MakeTone(5), "audio/wav"));
         pages.Get("/page", Answer(200, "<html>no sound here</html>", "text/html"));
         pages.Get("/silent", Drip());
     }
@@ -88,7 +104,8 @@ protected:
         return false;
     }
 
-    const LocalServer server{AddPages};
+    std::atomic<int> asked = 0; // for a list that names itself
+    const LocalServer server{[this](httplib::Server& pages) { AddPages(pages); }};
     Ref<RadioController> radio;
     std::vector<std::string> problems;
     std::vector<std::string> titles;
@@ -127,6 +144,17 @@ TEST_F(Radio, LeavesWhatIsNoStation) {
         EXPECT_EQ(problems.size(), 1u) << address;
     }
     EXPECT_FALSE(StreamDecoder::Check({.address = server.GetAddress("/silent"), .longestWait = 0.2}).problem.empty());
+}
+
+// However long it could go on: all of them are left long before the time is up.
+TEST_F(Radio, LeavesWhoSendsWithoutEnd) {
+    const EndlessHeaders endless;
+    for (const std::string& address :
+         {server.GetAddress("/itself.m3u8"), server.GetAddress("/long.m3u"), endless.GetAddress()}) {
+        EXPECT_FALSE(StreamDecoder::Check({.address = address, .longestWait = 3600.0}).problem.empty()) << address;
+    }
+    EXPECT_LE(asked, 10);
+    EXPECT_EQ(StreamDecoder::Check({.address = server.GetAddress("/best")}).problem, "") << "sound in pieces";
 }
 
 TEST_F(Radio, KeepsStationsThatCanBeHeard) {
@@ -183,6 +211,14 @@ TEST_F(Radio, PlaysThePlayersOwnMusic) {
     World::StepFor(0.2);
     ASSERT_EQ(radio->GetTracks().size(), 2u);
     EXPECT_EQ(radio->GetTracks()[0].Title + "/" + radio->GetTracks()[0].Artist, "Rain/Asha");
+    MediaLibrary::AddSong("A song from a page", server.GetAddress("/live"));
+    EXPECT_THROW(MediaLibrary::AddSong("Again", server.GetAddress("/live")), std::invalid_argument);
+    EXPECT_THROW(MediaLibrary::AddSong("None", "/no/such/file"), std::invalid_argument);
+    radio->RefreshLibrary();
+    World::StepFor(0.2);
+    ASSERT_EQ(radio->GetTracks().size(), 3u);
+    radio->PlayTrack(2);
+    ASSERT_TRUE(Reaches(PlaybackState::Playing));
     radio->PlayTrack(0);
     ASSERT_TRUE(Reaches(PlaybackState::Playing));
     for (int i = 0; i < 100'000 && radio->GetCurrentTrack() == radio->GetTracks().data(); ++i) {

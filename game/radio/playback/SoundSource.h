@@ -1,0 +1,58 @@
+#pragma once
+// SoundSource: what a station sends, or a file, for the library that decodes it. Lists of addresses are followed here,
+// and only a short one that names pieces of sound gets that far. Whatever a server does, little of it is kept, and
+// nobody waits for it for long.
+
+#include <chrono>
+#include <string>
+
+struct AVFormatContext;
+struct AVIOContext;
+
+namespace radio {
+
+struct StreamRequest;
+
+// With a station that says nothing for too long, or sends more and more without a sound. It is over at once when nobody
+// wants to hear it any more.
+class Patience {
+public:
+    explicit Patience(const StreamRequest& request) : _request(request) {}
+
+    void Renew(); // there was a sound
+    bool IsStopped() const;
+    static int IsOver(void* patience); // as the library asks it, before each piece that it reads
+
+private:
+    const StreamRequest& _request;
+    std::chrono::steady_clock::time_point _lastSign = std::chrono::steady_clock::now();
+    int _reads = 0; // since then
+};
+
+class SoundSource {
+public:
+    SoundSource(const StreamRequest& request, Patience& patience) : _request(request), _patience(patience) {}
+    ~SoundSource() { Close(); }
+    SoundSource(const SoundSource&) = delete;
+    SoundSource& operator=(const SoundSource&) = delete;
+
+    // The sentence that says what went wrong; nothing when it is open.
+    std::string Open();
+    // Hands it over for reading, and sees to what the library opens itself. It must go before this source does.
+    void Feed(AVFormatContext& reader) const;
+    const std::string& GetAddress() const { return _address; } // where lists and forwards have led
+
+private:
+    bool TryOpen();
+    void Close();
+
+    const StreamRequest& _request;
+    Patience& _patience;
+    std::string _address;
+    AVIOContext* _bytes = nullptr;
+};
+
+// Of a .pls or .m3u list that stands at `place`, the first address of a page; none in others.
+std::string FindAddress(const std::string& list, const std::string& place);
+
+} // namespace radio
