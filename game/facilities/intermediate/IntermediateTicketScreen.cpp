@@ -8,6 +8,7 @@
 #include "game/foundation/events/EventID.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/people/passengers/CommonPassengerAgent.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/painting/PaintedImage.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/sounds/SoundManager.h"
@@ -82,17 +83,16 @@ int IntermediateTicketScreen::GetFare(bool isHigher) const {
 void IntermediateTicketScreen::Open(Ref<people::CommonPassengerAgent> passenger, int waiting) {
     _currentPassenger = passenger;
     _remainingPassengersCount = waiting;
-    _decisionSubmitted = false;
     _remainingPassengersTxt->SetText(Format("<sprite name=People> {0}", waiting));
     _face = static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(faces.size())));
     ShowFace(ui::Mood::Unsure);
     _passengerDialogueTxt->SetText("A ticket, please!");
     _statusText->SetText("");
     for (const bool isHigher : {false, true}) {
-        Button& button = isHigher ? *_higherFare : *_usualFare;
+        const Button& button = isHigher ? *_higherFare : *_usualFare;
         button.GetComponentInChildren<Label>(true)->SetText(CashFormatUtility::ToCashFormat(GetFare(isHigher)));
-        button.SetInteractable(true);
     }
+    AwaitAnswer(true);
     _canvasGroup->Show(true);
     if (!std::exchange(_isOpen, true)) {
         vehicle::hud::SlidePanelsIn(GetObject());
@@ -106,42 +106,40 @@ void IntermediateTicketScreen::Close() {
     }
 }
 
+// All buttons at once: with Skip alone left, Enter would press it as soon as a ticket is sold.
+void IntermediateTicketScreen::AwaitAnswer(bool isAwaited) {
+    _isAnswerAwaited = isAwaited;
+    for (const Ref<Button>& button : {_usualFare, _higherFare, _skipBtn}) {
+        button->SetInteractable(isAwaited);
+    }
+}
+
 void IntermediateTicketScreen::OnTicketCardClicked(bool isHigher) {
     constexpr int generous = 6; // of a hundred
-    if (!_isOpen || _decisionSubmitted) {
+    if (!_isOpen || !_isAnswerAwaited) {
         return;
     }
-    _decisionSubmitted = true;
-    _usualFare->SetInteractable(false);
-    _higherFare->SetInteractable(false);
+    AwaitAnswer(false);
     const bool isAccepted = !isHigher || Random::Shared().Range(0, 100) < generous;
     ui::SoundManager::Play(isAccepted ? ui::SoundType::PassengerAgreed : ui::SoundType::PassengerDisagreed);
     _passengerDialogueTxt->SetText(Pick(isHigher ? _negativeDialogues : _neutralDialogues));
     ShowFace(isAccepted ? ui::Mood::Happy : ui::Mood::Upset);
     _statusText->SetText(isAccepted ? "Waiting for the passenger to board." : "Waiting for the next passenger.");
-    _pendingFare = isAccepted ? GetFare(isHigher) : 0;
-    _incomeFromIntermediatePassengers += _pendingFare;
-    _decision = StartRoutine(Decide(isAccepted));
+    _incomeFromIntermediatePassengers += isAccepted ? GetFare(isHigher) : 0;
+    StartRoutine(Decide(isAccepted));
 }
 
 Routine IntermediateTicketScreen::Decide(bool isAccepted) {
     const Ref<people::CommonPassengerAgent> passenger = _currentPassenger;
     co_await RealSeconds(Random::Shared().Range(1.0f, 2.0f));
-    _pendingFare = 0;
-    --_remainingPassengersCount; // who skips now skips the others
     EventBus::Publish(Passengers::ON_PASSEBGER_BOARD_RESLOVED, BoardingDecision{passenger, isAccepted});
 }
 
 void IntermediateTicketScreen::SkipAllPassengers() {
-    if (!_isOpen || !_skipBtnCanvas->interactable) {
+    if (!_isOpen || !_isAnswerAwaited) {
         return;
     }
-    _skipBtnCanvas->interactable = false; // once: the screen stays for a moment
-    StopRoutine(_decision);               // who was about to get in is among them
-    _incomeFromIntermediatePassengers -= std::exchange(_pendingFare, 0);
-    _usualFare->SetInteractable(false);
-    _higherFare->SetInteractable(false);
-    _decisionSubmitted = true;
+    AwaitAnswer(false); // the screen stays for a moment
     _incomeFromIntermediatePassengers += _remainingPassengersCount / 2 * _ticketPrice;
     EventBus::Publish(Passengers::On_SKIP_ALL_PASSENGERS);
 }
@@ -179,6 +177,8 @@ IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
     words.alignment = ChildAlignment::MiddleLeft;
     ui::FixSize(words, {window.x - 80 - faceSize - 22, faceSize});
     screen._passengerDialogueTxt = &ui::AddText(words.GetObject(), "", ui::TextKind::Title, colors::ink);
+    ui::FixSize(*screen._passengerDialogueTxt, {window.x - 80 - faceSize - 22, 60});
+    ui::ShrinkToFit(*screen._passengerDialogueTxt);
     screen._statusText = &ui::AddText(words.GetObject(), "", ui::TextKind::Small, colors::softInk);
     screen._neutralDialogues = {"Here you are. Thank you!", "That is fair.", "One, please, to the end.",
                                 "Is there a seat at the window?"};
@@ -196,6 +196,7 @@ IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
     screen._higherFare->OnClicked.Add(&screen, [&screen] { screen.OnTicketCardClicked(true); });
     Button& skip = ui::AddButton(paper, "Skip", ui::ButtonKind::Dark, ui::Icon::Forward);
     skip.OnClicked.Add(&screen, &IntermediateTicketScreen::SkipAllPassengers);
+    screen._skipBtn = &skip;
     screen._skipBtnCanvas = &skip.GetObject().GetOrAddComponent<CanvasGroup>();
     screen._canvasGroup->Show(false);
     return screen;

@@ -43,11 +43,12 @@ public:
     engine::Ref<engine::Label> _currentPassengersTxt; // aboard, of all seats
     engine::Ref<engine::Label> _passengerDialogueTxt;
     engine::Ref<engine::SceneObject> _passengerIcon; // holds his face
+    engine::Ref<engine::Button> _skipBtn;
     engine::Ref<engine::CanvasGroup> _skipBtnCanvas;
     std::vector<std::string> _neutralDialogues;  // to the usual fare
     std::vector<std::string> _negativeDialogues; // to the higher one
     FIELDS(_minMaxPercent, _canvasGroup, _remainingPassengersTxt, _statusText, _usualFare, _higherFare,
-           _currentPassengersTxt, _passengerDialogueTxt, _passengerIcon, _skipBtnCanvas, _neutralDialogues,
+           _currentPassengersTxt, _passengerDialogueTxt, _passengerIcon, _skipBtn, _skipBtnCanvas, _neutralDialogues,
            _negativeDialogues)
 
     // For its buttons.
@@ -57,19 +58,18 @@ public:
 private:
     int GetFare(bool isHigher) const;
     void ShowFace(ui::Mood mood);
+    void AwaitAnswer(bool isAwaited);
     void SetExtraIncome();
     engine::Routine Decide(bool isAccepted);
 
     engine::Ref<people::CommonPassengerAgent> _currentPassenger;
-    engine::RoutineRef _decision;
     std::size_t _face = 0;
     int _ticketPrice = 0;
     int _totalSeats = 0;
     int _remainingPassengersCount = 0;
     int _incomeFromIntermediatePassengers = 0;
-    int _pendingFare = 0; // of it, from who hasn't got in yet
     bool _isOpen = false;
-    bool _decisionSubmitted = false;
+    bool _isAnswerAwaited = false; // from the player, by somebody at the door
 };
 
 } // namespace facilities

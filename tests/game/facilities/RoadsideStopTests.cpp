@@ -115,17 +115,26 @@ TEST_F(RoadsideStopTest, ADriverInAHurryTakesHalfOfThem) {
     EXPECT_EQ(conductor->income, count / 2 * fare);
 }
 
-// Before the screen goes there is time for more taps.
-TEST_F(RoadsideStopTest, WhoSkipsTwiceIsPaidOnce) {
+// Before the next one asks, and before the screen goes, there is time for more taps.
+TEST_F(RoadsideStopTest, SkipAnswersOnlyWhoStandsAtTheDoorAndOnce) {
     EventBus::Unsubscribe(Passengers::On_SKIP_ALL_PASSENGERS, &*conductor, &Conductor::HandleSkip);
-    conductor->screen->Open({}, 5);
-    conductor->screen->OnTicketCardClicked(false); // still getting in as he changes his mind
-    for (int i = 0; i < 3; ++i) {
-        conductor->screen->SkipAllPassengers();
-    }
+    IntermediateTicketScreen& screen = *conductor->screen;
+    const auto skipThrice = [&screen] {
+        for (int i = 0; i < 3; ++i) {
+            screen.SkipAllPassengers();
+        }
+    };
+    screen.Open({}, 5);
+    screen.OnTicketCardClicked(false);
+    EXPECT_FALSE(screen._skipBtn->IsInteractable()) << "Enter would press what is left";
+    skipThrice();
     World::StepFor(3);
-    conductor->screen->Close();
-    EXPECT_EQ(conductor->income, 2 * fare);
+    screen.Open({}, 4);
+    EXPECT_TRUE(screen._skipBtn->IsInteractable());
+    skipThrice();
+    World::StepFor(3);
+    screen.Close();
+    EXPECT_EQ(conductor->income, fare + 2 * fare);
 }
 
 } // namespace
