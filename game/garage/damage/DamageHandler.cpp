@@ -81,6 +81,9 @@ void DamageHandler::AddParts() {
     auto motor = std::make_unique<DV_TruckEngine>(bus.GetComponent<VehicleController>(), AddSmoke(bus, back - 0.15f));
     _engine = motor.get();
     hood.damageVisualizers.push_back(std::move(motor));
+    DamageableTruckPart& gearbox = AddPart("Gearbox", {0, 0.7f, front - 2.6f}, 3.0f); // right behind the engine
+    gearbox.isShakenWhole = true;
+    gearbox.damageVisualizers.push_back(std::make_unique<DV_TruckGearbox>(bus.GetComponent<VehicleController>()));
     for (const bool isRight : {false, true}) {
         const float x = isRight ? side : -side;
         const std::string name = isRight ? "Right" : "Left";
@@ -158,7 +161,8 @@ void DamageHandler::HandleDamage(const Contact& collision) {
     for (DamageableTruckPart& part : _parts) {
         const float distance = Distance(place, part.Origin);
         if (distance < part.DamageDistanceThreshold) {
-            part.ApplyDamage(damagePerSpeed * lostSpeed * distance / part.DamageDistanceThreshold);
+            const float share = part.isShakenWhole ? 1.0f : distance / part.DamageDistanceThreshold;
+            part.ApplyDamage(damagePerSpeed * lostSpeed * share);
         }
     }
     _hasChanged = true;

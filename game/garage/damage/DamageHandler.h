@@ -14,11 +14,13 @@
 
 namespace garage {
 
-// A part, and how damaged it is. A hit within its reach damages it, and more so the farther it is from the middle.
+// A part, and how damaged it is. A hit within its reach damages it, and more so the farther it is from the middle,
+// unless all of it is shaken alike.
 struct DamageableTruckPart {
     std::string DamageId;
     engine::Vector3 Origin;               // in the bus's own space
     float DamageDistanceThreshold = 3.0f; // metres
+    bool isShakenWhole = false;
     std::vector<std::unique_ptr<IDamageVisualizer>> damageVisualizers;
     float Damage = 0.0f; // 0..1
 

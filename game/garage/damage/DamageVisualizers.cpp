@@ -63,7 +63,13 @@ void DV_TruckPartModifier::SetDamage(float damage) {
     _paint->values.SetVectors("_Dents", std::move(dents));
 }
 
-// --- Wheels and panes ---
+// --- Gearbox, wheels and panes ---
+
+void DV_TruckGearbox::SetDamage(float damage) {
+    if (_vehicleController) {
+        _vehicleController->transmission.damage = damage;
+    }
+}
 
 void DV_TruckWheel::SetDamage(float damage) {
     if (_wheelComponent) {

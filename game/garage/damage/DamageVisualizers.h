@@ -1,6 +1,6 @@
 #pragma once
-// What one sees and feels of a damaged part of a bus: dents, cracked panes, black smoke, a weak engine, wheels without
-// grip. Each shows one amount, 0 to 1, and nothing of it stays at 0.
+// What one sees and feels of a damaged part of a bus: dents, cracked panes, black smoke, a weak engine, slow gears,
+// wheels without grip. Each shows one amount, 0 to 1, and nothing of it stays at 0.
 
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
@@ -48,6 +48,16 @@ private:
     std::shared_ptr<engine::Material> _paint;
     std::size_t _first;
     std::vector<engine::Vector3> _places; // in the bus's own space
+};
+
+// Takes longer for each gear.
+class DV_TruckGearbox : public IDamageVisualizer {
+public:
+    explicit DV_TruckGearbox(engine::Ref<engine::VehicleController> vehicle) : _vehicleController(vehicle) {}
+    void SetDamage(float damage) override;
+
+private:
+    engine::Ref<engine::VehicleController> _vehicleController;
 };
 
 class DV_TruckWheel : public IDamageVisualizer {

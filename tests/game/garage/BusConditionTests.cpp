@@ -129,6 +129,9 @@ TEST_F(BusWearTest, ACrashLeavesMarksUntilTheBusIsRepaired) {
     EXPECT_NEAR(getDamage("Front Left"), 0.22f, 0.03f);
     EXPECT_LT(getDamage("Front Right"), 0.1f);
     EXPECT_EQ(getDamage("Rear Right"), 0.0f);
+    const Transmission& gearbox = bus.GetComponent<VehicleController>()->transmission;
+    EXPECT_NEAR(gearbox.damage, 0.25f, 0.01f);
+    EXPECT_EQ(getDamage("Gearbox"), gearbox.damage);
 
     wall.SetLayer(static_cast<int>(foundation::Layer::Road));
     World::StepFor(0.6);
