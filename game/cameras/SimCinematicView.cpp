@@ -8,6 +8,7 @@
 #include "game/world/builders/Foliage.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 using namespace engine;
@@ -52,9 +53,26 @@ void SimCinematicView::EachFrame() {
         _orbitAngle += _orbitSpeed * Time::GetDelta();
         GetComponent<FollowBody>()->offset = GetOrbitOffset();
     }
-    if (Time::GetNow() >= _shotEndsAt || HasSubjectLeft()) {
+    constexpr double patience = 0.6; // seconds: a post passes sooner
+    if (!IsSubjectHidden()) {
+        _lastSeenAt = Time::GetNow();
+    }
+    if (Time::GetNow() >= _shotEndsAt || HasSubjectLeft() || Time::GetNow() > _lastSeenAt + patience) {
         Cut();
     }
+}
+
+// All of it, by a bridge or a van that overtakes.
+bool SimCinematicView::IsSubjectHidden() const {
+    const LayerMask layers = _occluderLayers | foundation::MaskOf({foundation::Layer::AIVehicle});
+    const SceneObject& bus = GetTarget()->GetObject();
+    const Vector3 eye = GetComponent<VirtualCamera>()->GetPose().position;
+    const float reach = 0.4f * GetTarget()->GetLength();
+    return std::ranges::all_of(std::array{0.0f, reach, -reach}, [&](float along) {
+        const Vector3 sight = bus.TransformPoint({0.0f, _lookAtUpOffset, along}) - eye;
+        Hit hit;
+        return Physics::Raycast({eye, sight.Normalized()}, sight.Length(), hit, {.layers = layers});
+    });
 }
 
 bool SimCinematicView::HasSubjectLeft() const {
@@ -153,6 +171,7 @@ void SimCinematicView::Cut(bool prefersClose) {
     _current = std::move(picked);
     const SimCinematicShot& shot = _current->shot;
     _shotEndsAt = Time::GetNow() + shot.PickDuration();
+    _lastSeenAt = Time::GetNow();
     if (_current->anchor) {
         _current->anchor->MarkUsed();
         GetVirtualCamera()->lens.fieldOfView = shot.FieldOfView > 0.0f ? shot.FieldOfView : GetBaseFieldOfView();

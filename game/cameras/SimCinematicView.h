@@ -1,6 +1,6 @@
 #pragma once
 // SimCinematicView: films the moving bus like television does: from the roadside, from beside it, from a slow circle, a
-// few seconds each, and from places by the road that were chosen for it. Nothing solid stands between it and the bus.
+// few seconds each, and from places by the road that were chosen for it. What comes between it and the bus ends a shot.
 
 #include "engine/cameras/CameraAims.h"
 #include "engine/cameras/CameraBodies.h"
@@ -56,6 +56,7 @@ private:
     void RideAlong(engine::Vector3 offset, float damping);
     engine::Vector3 GetOrbitOffset() const;
     bool HasSubjectLeft() const;
+    bool IsSubjectHidden() const;
 
     std::vector<SimCinematicShot> _shots;
     int _antiRepeatMemory = 2;     // shots that don't come again at once
@@ -70,6 +71,7 @@ private:
     std::deque<int> _recent;
     std::optional<Setup> _current;
     double _shotEndsAt = 0.0;
+    double _lastSeenAt = 0.0; // the bus
     float _orbitAngle = 0.0f; // degrees
     float _orbitRadius = 0.0f;
     float _orbitHeight = 0.0f;

@@ -3,6 +3,7 @@
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/cameras/SimCinematicView.h"
 #include "game/gameflow/ride/AutopilotCinematicLink.h"
+#include "game/gameflow/ride/PhotoMode.h"
 #include "game/world/builders/Foliage.h"
 #include "tests/rides/WholeRide.h"
 
@@ -21,6 +22,24 @@ protected:
             const bool hasLeaves = !each->materials.empty() && each->materials[0] == world::GetFoliageMaterial();
             return hasLeaves && each->GetWorldBounds().GetSize().y > 2.0f && each->GetWorldBounds().Contains(eye);
         });
+    }
+    // Shots from there last four seconds and more.
+    static void HideBusFromRoadside(cameras::SimCinematicView& view) {
+        int cuts = 0;
+        const Token counter = view.OnShotChanged.Add([&cuts](const cameras::SimCinematicShot&) { ++cuts; });
+        Await("a shot from the roadside", 200, [&] {
+            const bool isNew = std::exchange(cuts, 0) > 0;
+            return isNew && view.GetCurrentShot()->Kind == cameras::SimShotKind::Static;
+        });
+        const Vector3 eye = view.GetObject().GetPosition();
+        const Vector3 sight = (Bus().GetObject().GetPosition() - eye).Normalized();
+        SceneObject& wall = SceneObject::Create("Wall");
+        wall.SetLayer(static_cast<int>(foundation::Layer::Environment));
+        wall.SetPose(eye + sight, Quaternion::LookRotation(sight));
+        wall.AddComponent<BoxCollider>().SetBox({}, {30, 30, 0.2f});
+        Await("another shot", 1.5f, [&] { return cuts > 0; });
+        wall.Destroy();
+        view.OnShotChanged.Remove(counter);
     }
     static bool IsFilmed() { return Ride().attention->IsTakenBy(gameflow::Distraction::Cinematic); }
 };
@@ -71,6 +90,17 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
     EXPECT_LT(farthestOff, 3.0f);
     EXPECT_GE(shots.size(), 3u);
     EXPECT_LT(widest, 60.0f);
+
+    const auto photo = Scenes::FindFirst<gameflow::PhotoMode>();
+    PressKey(Key::I);
+    EXPECT_TRUE(photo->IsOpen());
+    Input::InjectTap({300, 300}); // for the picture, not for the wheel
+    Wait(1);
+    PressKey(Key::I);
+    EXPECT_FALSE(photo->IsOpen());
+    Wait(1);
+    ASSERT_TRUE(IsFilmed()) << "the film goes on";
+    HideBusFromRoadside(view);
 
     Input::InjectKey(Key::S, true);
     Await("the player has the wheel", 1, [] { return !IsFilmed(); });

@@ -38,6 +38,8 @@ public:
 
     bool IsTakenBy(Distraction by) const;
     bool IsFree() const { return _takers.empty(); }
+    // He watches the bus drive by itself, and does nothing else.
+    bool IsOnlyFilmed() const { return _takers.size() == 1 && IsTakenBy(Distraction::Cinematic); }
     // He looks at the road and drives, wherever to, or lets the bus drive on while he watches it: its rules count.
     bool IsDriving() const;
     // He has taken over, and the ride isn't over yet.

@@ -109,6 +109,9 @@ bool AutopilotCinematicLink::MustEnd() const {
 }
 
 void AutopilotCinematicLink::Tick() {
+    if (GetRide().attention->IsTakenBy(Distraction::Photo)) {
+        return; // the film goes on after it
+    }
     if (Input::WasKeyPressed(Key::Y) && !Input::isTyping) {
         IsOn() ? End() : Begin();
     } else if (IsOn() && MustEnd()) {

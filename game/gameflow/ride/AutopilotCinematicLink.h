@@ -1,7 +1,7 @@
 #pragma once
 // AutopilotCinematicLink: the bus drives on by itself while cameras film it. Key Y, and a switch in the drawer, begin
 // it; whoever steers, brakes or taps has the wheel again. It also ends when the bus has arrived, and when something
-// else needs the driver.
+// else needs the driver; a photo only holds it.
 
 #include "engine/vehicle/VehicleInput.h"
 #include "game/gameflow/ride/RideSystem.h"

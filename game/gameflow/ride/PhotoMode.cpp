@@ -15,6 +15,8 @@
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
+#include <cmath>
+
 using namespace engine;
 using ui::ButtonKind;
 using ui::Icon;
@@ -87,7 +89,9 @@ static cameras::OrbitCamera& AddPhotoCamera(const Camera& rideCamera, SceneObjec
     cameras::OrbitCamera& orbit = eye.AddComponent<cameras::OrbitCamera>();
     orbit.target = &bus;
     orbit.isPhotoMode = true;
-    orbit.allowRotation = orbit.allowPanning = false;
+    orbit.allowPanning = false;
+    orbit.rotationSensitivity = {0.2f, 0.2f};
+    orbit.zoomSensitivity = 0.04f;
     orbit.verticalMinAngle = -10.0f;
     orbit.minDistance = 5.0f;
     orbit.maxDistance = 30.0f;
@@ -98,7 +102,8 @@ void PhotoMode::Open() {
     GameManager& ride = *GameManager::GetInstance();
     const Ref<SceneObject> bus = ride.bus->TruckTransform;
     _rideCamera = Camera::GetMain();
-    if (IsOpen() || !bus || !_rideCamera || !ride.attention->IsFree() || !ride.attention->CanPause()) {
+    const bool isAtHand = ride.attention->IsFree() || ride.attention->IsOnlyFilmed();
+    if (IsOpen() || !bus || !_rideCamera || !isAtHand || !ride.attention->CanPause()) {
         return;
     }
     ride.attention->Take(Distraction::Photo, [this] { Close(); });
@@ -165,9 +170,23 @@ void PhotoMode::EachFrame() {
     if (Input::WasKeyPressed(Key::I) && !Input::isTyping) {
         IsOpen() ? Close() : Open();
     }
-    if (IsOpen() && Input::WasKeyPressed(Key::F12)) {
+    if (!IsOpen()) {
+        return;
+    }
+    FollowFingers();
+    if (Input::WasKeyPressed(Key::F12)) {
         StartRoutine(HideForPicture());
     }
+}
+
+// Who drags the picture or turns the wheel finds the sliders where he has gone.
+void PhotoMode::FollowFingers() {
+    const cameras::OrbitCamera& orbit = *_orbitCamera;
+    const float turns = orbit.GetRot().y / 360.0f;
+    const bool isWhole = turns >= 0.0f && turns <= 1.0f; // both ends of the slider are the same place
+    _yRotationSlider->SetValueSilently(isWhole ? turns : turns - std::floor(turns));
+    _xRotationSlider->SetValueSilently(InverseLerp(orbit.verticalMinAngle, orbit.verticalMaxAngle, orbit.GetRot().x));
+    _zoomSlider->SetValueSilently(InverseLerp(orbit.minDistance, orbit.maxDistance, orbit.GetDistance()));
 }
 
 Routine PhotoMode::HideForPicture() {

@@ -1,6 +1,7 @@
 #pragma once
 // PhotoMode: the ride stands still while the player looks for the best picture of his bus. Key I, and a switch in the
-// drawer, open it; F12 and the button take the picture, without what lies over it.
+// drawer, open it, also while the bus is filmed. A finger turns the picture, the wheel brings it nearer. F12 and the
+// button take it, without what lies over it.
 
 #include "engine/scene/Routine.h"
 #include "engine/ui/Slider.h"
@@ -40,6 +41,7 @@ private:
     void SetAngles(float);
     void SetDistance(float value);
     void SetOffset(float);
+    void FollowFingers();
     engine::Routine HideForPicture();
 
     engine::Ref<cameras::OrbitCamera> _orbitCamera;
