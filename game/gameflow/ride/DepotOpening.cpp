@@ -1,10 +1,12 @@
 #include "game/gameflow/ride/DepotOpening.h"
 
 #include "engine/scene/Scene.h"
+#include "engine/ui/UiTweens.h"
 #include "game/cameras/InGameWarehouseCutscene.h"
 #include "game/ui/Theme.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/ui/widgets/WidgetLooks.h"
 #include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/markers/TileMarkers.h"
@@ -15,19 +17,52 @@ namespace gameflow {
 
 COMPONENT_CODE(CutSceneCanvas)
 
+static constexpr float barHeight = 130.0f;
+
 CutSceneCanvas& CutSceneCanvas::Add(Scene& scene) {
     SceneObject& object = scene.AddObject("Opening");
     object.AddComponent<Canvas>().order = 12; // over the HUD
     CutSceneCanvas& canvas = object.AddComponent<CutSceneCanvas>();
-    object.AddComponent<ui::FocusArea>();
-    canvas._group = &object.AddComponent<CanvasGroup>();
+    canvas.topBar = &ui::AddFilmBar(object, true, barHeight);
+    canvas.bottomBar = &ui::AddFilmBar(object, false, barHeight);
+    canvas.topBar->SetAnchoredPosition({0, barHeight});
+    canvas.bottomBar->SetAnchoredPosition({0, -barHeight});
+
+    Image& all = object.AddChild("Continue").AddComponent<Image>();
+    all.SetColor(Color::Black().WithAlpha(0.0f));
+    all.GetComponent<RectTransform>()->Stretch();
+    SceneObject& controls = all.GetObject();
+    controls.AddComponent<ui::FocusArea>();
+    canvas._group = &controls.AddComponent<CanvasGroup>();
+    controls.AddComponent<Button>().OnClicked.Add(&canvas, [&canvas] { canvas.OnSkipBtnClicked.Raise(); });
+    canvas.tapToContinue = &ui::AddText(controls, "Tap to continue", ui::TextKind::Title, ui::colors::snow);
+    ui::CenterText(*canvas.tapToContinue);
+    canvas.tapToContinue->GetComponent<RectTransform>()->Place({0.5f, 0}, {0, (barHeight - 60) / 2}, {700, 60});
     constexpr Vector2 size{260, ui::controlHeight};
-    Button& skip = ui::AddButton(object, "Skip", ui::ButtonKind::Dark, ui::Icon::Forward);
-    skip.GetComponent<RectTransform>()->Place({1, 0}, {-40, 40}, size);
+    Button& skip = ui::AddButton(controls, "Skip", ui::ButtonKind::Dark, ui::Icon::Forward);
+    skip.GetComponent<RectTransform>()->Place({1, 0}, {-40, (barHeight - size.y) / 2}, size);
     ui::AddMenuKey(skip, ui::MenuKey::Yes);
     skip.OnClicked.Add(&canvas, [&canvas] { canvas.OnSkipBtnClicked.Raise(); });
     canvas._group->Show(false);
     return canvas;
+}
+
+void CutSceneCanvas::Show(bool isShown) {
+    constexpr float in = 0.1f, out = 0.25f, pulse = 0.75f; // seconds
+    const auto slide = [isShown](RectTransform& bar, float away) {
+        Tweens::KillOf(bar);
+        AnchoredMoveYTo(bar, isShown ? 0.0f : away, isShown ? in : out)
+            .SetEase(isShown ? Ease::InExpo : Ease::OutExpo)
+            .SetUnscaled();
+    };
+    slide(*topBar, barHeight);
+    slide(*bottomBar, -barHeight);
+    _group->Show(isShown);
+    Tweens::KillOf(*tapToContinue);
+    tapToContinue->SetColor(ui::colors::snow.WithAlpha(0.0f));
+    if (isShown) {
+        FadeTo(*tapToContinue, 1.0f, pulse).SetEase(Ease::InOutSine).SetLoops(-1, LoopKind::PingPong).SetUnscaled();
+    }
 }
 
 // --- The shots ---

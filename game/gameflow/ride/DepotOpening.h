@@ -3,6 +3,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 
 namespace engine {
 class Scene;
@@ -10,19 +11,22 @@ class Scene;
 
 namespace gameflow {
 
-// What lies over the shots: the way to skip them.
+// What lies over the shots: bars from above and below, and the way to skip them. A tap anywhere does.
 class CutSceneCanvas : public engine::Component {
     COMPONENT(CutSceneCanvas, Component)
 
 public:
     static CutSceneCanvas& Add(engine::Scene& scene); // hidden
 
-    void Show(bool isShown) { _group->Show(isShown); }
+    void Show(bool isShown);
 
     engine::Event<> OnSkipBtnClicked;
 
-    engine::Ref<engine::CanvasGroup> _group;
-    FIELDS(_group)
+    engine::Ref<engine::CanvasGroup> _group; // all but the bars
+    engine::Ref<engine::RectTransform> topBar;
+    engine::Ref<engine::RectTransform> bottomBar;
+    engine::Ref<engine::Label> tapToContinue;
+    FIELDS(_group, topBar, bottomBar, tapToContinue)
 };
 
 // All depots get their shots from now on.

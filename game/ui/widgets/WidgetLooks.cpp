@@ -27,6 +27,17 @@ Ref<Sprite> GetPip(bool isFull) {
 
 } // namespace
 
+RectTransform& AddFilmBar(SceneObject& screen, bool isTop, float height) {
+    Image& bar = screen.AddChild(isTop ? "Top Bar" : "Bottom Bar").AddComponent<Image>();
+    bar.takesPointers = false;
+    bar.SetColor(Color::Black());
+    RectTransform& rect = *bar.GetComponent<RectTransform>();
+    const float edge = isTop ? 1.0f : 0.0f;
+    rect.SetPivot({0.5f, edge}).SetAnchors({0, edge}, {1, edge});
+    rect.SetOffsets({0, isTop ? -height : 0.0f}, {0, isTop ? 0.0f : height});
+    return rect;
+}
+
 void CenterText(Label& label) {
     TextStyle style = label.GetStyle();
     style.horizontal = HorizontalAlignment::Center;

@@ -22,6 +22,9 @@ TwoDigitNumberText& AddCountdown(engine::SceneObject& parent, engine::Color colo
 // Covers `parent`, as the picture on a card; hidden until it is initialized with something that is locked.
 PlayerLevelLockUI& AddLevelLock(engine::SceneObject& parent);
 
+// Black, along the top or the foot of the screen, as films have them.
+engine::RectTransform& AddFilmBar(engine::SceneObject& screen, bool isTop, float height);
+
 // Writes in the middle instead of on the left.
 void CenterText(engine::Label& label);
 

@@ -45,17 +45,6 @@ static Painting PaintHand() {
     return hand;
 }
 
-static RectTransform& AddBar(SceneObject& root, bool isTop) {
-    Image& bar = root.AddChild(isTop ? "Top Bar" : "Bottom Bar").AddComponent<Image>();
-    bar.takesPointers = false;
-    bar.SetColor(Color::Black());
-    RectTransform& rect = *bar.GetComponent<RectTransform>();
-    const float edge = isTop ? 1.0f : 0.0f;
-    rect.SetPivot({0.5f, edge}).SetAnchors({0, edge}, {1, edge});
-    rect.SetOffsets({0, isTop ? -barHeight : 0.0f}, {0, isTop ? 0.0f : barHeight});
-    return rect;
-}
-
 static void AddGuide(SceneObject& root, MapViewGuideController& screen) {
     SceneObject& guide = root.AddChild("Guide");
     guide.AddComponent<RectTransform>().Place({0, 0}, {guideHome, barHeight},
@@ -95,8 +84,8 @@ void MapViewGuideController::Build(SceneObject& root) {
     all.SetColor(colors::night.WithAlpha(0.45f));
     all.GetComponent<RectTransform>()->Stretch();
     screen.continueBtton = &all.GetObject().AddComponent<Button>();
-    screen.cutsceneTopBar = &AddBar(root, true);
-    screen.cutscenBottomBar = &AddBar(root, false);
+    screen.cutsceneTopBar = &AddFilmBar(root, true, barHeight);
+    screen.cutscenBottomBar = &AddFilmBar(root, false, barHeight);
     screen.caption = &AddText(screen.cutscenBottomBar->GetObject(), " ", TextKind::Title, colors::snow);
     screen.caption->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {1500.0f, 60.0f});
     TextStyle style = screen.caption->GetStyle();
