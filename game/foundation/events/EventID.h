@@ -19,9 +19,10 @@ namespace foundation {
 
 struct EventID {
     struct InGameMessage {
-        // Asks the message service for a message, by id, and takes it back.
+        // Asks the message service for a message, by id; ticks it off, as done; and takes back what wasn't.
         static constexpr auto Show = EventKey<std::string, ui::MessageDisplayPriority>::FromName("Show");
         static constexpr auto Disable = EventKey<std::string>::FromName("Disable");
+        static constexpr auto Withdraw = EventKey<std::string>::FromName("Withdraw");
         static constexpr auto UpdateObjective = EventKey<std::string, std::string>::FromName("UpdateObjective");
 
         // From the message service to what displays the messages.

@@ -21,6 +21,7 @@
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/CityWelcome.h"
+#include "game/vehicle/hud/GPSInfoUI.h"
 #include "game/vehicle/hud/HUDController.h"
 
 #include <algorithm>
@@ -46,6 +47,7 @@ void CheckPointSystem::InitializeCheckPointForRun() {
     const Ref<world::RouteGenTerrainLoader> loader = GetRide().route->_routeGenTerrainLoader;
     _serializer = &bus->AddChild("PlayerPositionSerializer").AddComponent<PlayerPositionSerializer>();
     _serializer->OnCityReached.Add(this, &CheckPointSystem::WelcomeToCity);
+    vehicle::BusEvents::OnAreaChanged.Add(this, [this](vehicle::ZELAreaType /*area*/) { ShowPlace(); });
     _serializer->OnKeeping.Add(this, [this](CheckPointSaveDataItem& left) { GetRide().Keep(left); });
     _serializer->Init(loader, *GetRide()._gameData);
     loader->InitializePlayerPosition(_serializer);
@@ -54,6 +56,14 @@ void CheckPointSystem::InitializeCheckPointForRun() {
 void CheckPointSystem::WelcomeToCity(world::TerrainID city) {
     GetRide().hudController->GetComponent<vehicle::CityWelcome>()->Show(
         jobs::GetPlainName(ToText(city)), city == GetRide()._gameData->playableRouteData.destination);
+}
+
+void CheckPointSystem::ShowPlace() const {
+    if (!GetRide().hudController) {
+        return;
+    }
+    GetRide().hudController->GetComponentInChildren<vehicle::GPSInfoUI>(true)->UpdateCurrentTerrain(
+        _serializer->IsOnHighway() ? "Highway" : jobs::GetPlainName(ToText(_serializer->GetCurrentTerrainID())));
 }
 
 void CheckPointSystem::Keep(CheckPointSaveDataItem& left) const {

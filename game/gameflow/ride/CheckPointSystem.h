@@ -42,6 +42,7 @@ private:
     friend struct TestAccess;
 
     void WelcomeToCity(world::TerrainID city);
+    void ShowPlace() const;
     void EachLateFrame();
     bool IsLost();
     void RecordRespawnPose();

@@ -18,6 +18,8 @@
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/Toast.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
 
 using career::PlayerData;
 using engine::Ref;
@@ -106,7 +108,9 @@ void DriverSystem::Tick() {
     const Ref<facilities::TollMenu> toll = GetRide().tolls->_tollMenu;
     const bool isTollAsked = toll && toll->IsOpen(); // in the same place as all that he is told here
     if (objectives) {
-        objectives->SetHeldBack(isTollAsked);
+        const auto hud = GetRide().hudController;
+        const bool isBoarding = hud && hud->GetComponent<vehicle::BusHUDController>()->IsBoarding();
+        objectives->SetHeldBack(isTollAsked || isBoarding);
     }
     if (needs && GetRide().detours->_reRouteUI) {
         needs->playerParameterUI->SetHeldBack(isTollAsked || GetRide().detours->_reRouteUI->IsAsking() ||

@@ -1,6 +1,7 @@
 #include "game/gameflow/ride/GpsSystem.h"
 
 #include "engine/core/Time.h"
+#include "game/career/player/PlayerData.h"
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/DestinationSystem.h"
@@ -9,7 +10,10 @@
 #include "game/traffic/gps/RouteGuide.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/GPSInfoUI.h"
 #include "game/vehicle/hud/HUDController.h"
+
+#include <utility>
 
 using engine::SceneObject;
 using engine::Vector3;
@@ -23,6 +27,17 @@ COMPONENT_CODE(GpsSystem)
 void GpsSystem::InitializeGpsInfoUi() {
     if (way) {
         way->Begin(GetRide().bus->TruckTransform);
+    }
+    if (GetRide().hudController) {
+        _info = GetRide().hudController->GetComponentInChildren<vehicle::GPSInfoUI>(true);
+    }
+}
+
+// Many sell something on the road, and some pay.
+void GpsSystem::ShowCash() const {
+    const int spent = _info ? _info->GetCurrentCash() - career::PlayerData::Instance()->cash : 0;
+    if (spent != 0) {
+        _info->UpdateCurrentCash(spent);
     }
 }
 
@@ -57,6 +72,7 @@ void GpsSystem::LeadBackToFirstStand() {
 
 // Up to the first stand he isn't on his way yet: the city that he is bound for would only tell him to drive past it.
 void GpsSystem::Tick() {
+    ShowCash();
     if (!way || !GetRide().hudController || GetRide().GetState() < GameState::EngineStartWait) {
         return;
     }
@@ -93,10 +109,12 @@ void GpsSystem::RefreshDestinationAndExtendRoute() {
     TryDrawRoute();
 }
 
-void GpsSystem::StopLeading() { EventBus::Publish(EventID::InGameMessage::Disable, _currentTargetDestination); }
+void GpsSystem::StopLeading() {
+    EventBus::Publish(EventID::InGameMessage::Disable, std::exchange(_currentTargetDestination, {}));
+}
 
 void GpsSystem::Lead(const std::string& messageId) {
-    StopLeading();
+    EventBus::Publish(EventID::InGameMessage::Withdraw, _currentTargetDestination);
     _currentTargetDestination = messageId;
     EventBus::Publish(EventID::InGameMessage::Show, messageId, ui::MessageDisplayPriority::Medium);
 }

@@ -6,6 +6,10 @@
 #include <optional>
 #include <string>
 
+namespace vehicle {
+class GPSInfoUI;
+}
+
 namespace gameflow {
 
 class RideWay;
@@ -26,9 +30,9 @@ public:
     // Whoever wants him elsewhere before that says where.
     engine::Event<std::optional<engine::Vector3>& /*place*/> OnChoosingPlace;
 
-    // Shows the message that tells him where to go now, until the next one.
+    // Shows the message that tells him where to go now, until the next one, which takes its place.
     void Lead(const std::string& messageId);
-    void StopLeading();
+    void StopLeading(); // he has done what it says: it is ticked off
 
 protected:
     void Tick() override;
@@ -40,9 +44,11 @@ protected:
     }
 
 private:
+    void ShowCash() const;
     float GetDistanceToFirstStand() const; // metres
     void LeadBackToFirstStand();
 
+    engine::Ref<vehicle::GPSInfoUI> _info;
     std::string _currentTargetDestination; // the message that led him last
     bool _isDetour = false;
     bool _wasBoardingDue = false;

@@ -11,6 +11,7 @@
 #include "game/cameras/SimCameraShakes.h"
 #include "game/cameras/SimCameraTarget.h"
 #include "game/cameras/SimVehicleSignals.h"
+#include "game/career/player/PlayerData.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -203,7 +204,8 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun(float allowedTime, float t
                             .passengerCount = ride.passengerCount,
                             .weather = weather::GetWeatherIcon(departure),
                             .temperature = static_cast<int>(temperature),
-                            .rivals = GetRivals(ride.quickJobContractorName)});
+                            .rivals = GetRivals(ride.quickJobContractorName),
+                            .cash = career::PlayerData::Instance()->cash});
         GetRide().attention->Take(Distraction::CameraShot); // until he may start the engine
     }
     co_return;

@@ -35,6 +35,7 @@ public:
     void BeginKeeping();
     // Once more, as when the bus has left a stop.
     void AnnounceArea() const { vehicle::BusEvents::OnAreaChanged.Raise(_area); }
+    world::TerrainID GetCurrentTerrainID() const { return _currentTerrainID; }
     bool IsOnHighway() const { return _area == vehicle::ZELAreaType::Highway; }
     // What the driver has just paid for isn't lost when the game is closed.
     void KeepNow() { KeepAt(GetObject().GetPosition(), GetObject().GetForward()); }

@@ -209,6 +209,9 @@ Routine RestStopSystem::AnnounceInterstitial() {
 void RestStopSystem::HandleCollected() {
     OnCommissionShown.Raise(false);
     GetRide().attention->Release(Distraction::Commission);
+    if (GetRide().stops->GetCurrentLeg() == RouteLeg::ToRestStop) {
+        GetRide().gps->StopLeading();
+    }
     EndBreak();
     GetRide().stops->LogRideCheckpoint("rest_stop_exit");
 }

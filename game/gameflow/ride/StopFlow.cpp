@@ -193,6 +193,7 @@ void StopFlow::OnAllPassengersBoardedFromBusStop() {
         return; // they have only been counted again
     }
     LogRideCheckpoint("boarding_complete");
+    GetRide().gps->StopLeading();
     OnBoarded.Raise();
     GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     SetOut();

@@ -52,6 +52,7 @@ void InGameMessageService::Disable(const std::string& messageId) {
 void MessageRouter::WhenEnabled() {
     EventBus::Subscribe(Keys::DisplayRequested, this, &MessageRouter::OnDisplayRequested);
     EventBus::Subscribe(Keys::DisableRequested, this, &MessageRouter::OnDisableRequested);
+    EventBus::Subscribe(Keys::Withdraw, this, &MessageRouter::Withdraw);
     EventBus::Subscribe(Keys::UpdateObjective, this, &MessageRouter::UpdateObjective);
     _toastSystem->OnToastMessageShowed.Add(this, &MessageRouter::OnToastCompleted);
 }
@@ -59,6 +60,7 @@ void MessageRouter::WhenEnabled() {
 void MessageRouter::WhenDisabled() {
     EventBus::Unsubscribe(Keys::DisplayRequested, this, &MessageRouter::OnDisplayRequested);
     EventBus::Unsubscribe(Keys::DisableRequested, this, &MessageRouter::OnDisableRequested);
+    EventBus::Unsubscribe(Keys::Withdraw, this, &MessageRouter::Withdraw);
     EventBus::Unsubscribe(Keys::UpdateObjective, this, &MessageRouter::UpdateObjective);
     if (_toastSystem) { // may go first when the scene ends
         _toastSystem->OnToastMessageShowed.Remove(this, &MessageRouter::OnToastCompleted);
@@ -90,6 +92,11 @@ void MessageRouter::OnDisableRequested(Ref<MessageSO> message) {
     if (message->HasMessageType(MessageType::Objective)) {
         _objectiveSystem->DisableObjective(message->messageId);
     }
+}
+
+void MessageRouter::Withdraw(const std::string& messageId) {
+    _toastSystem->DisableToastByMessageID(messageId);
+    _objectiveSystem->WithdrawObjective(messageId);
 }
 
 void MessageRouter::UpdateObjective(const std::string& messageId, const std::string& info) {

@@ -37,6 +37,7 @@ public:
 
     void OnDisplayRequested(engine::Ref<MessageSO> message, MessageDisplayPriority priority);
     void OnDisableRequested(engine::Ref<MessageSO> message);
+    void Withdraw(const std::string& messageId);
     void UpdateObjective(const std::string& messageId, const std::string& info);
     // An objective waits until its toast has been read.
     void OnToastCompleted(const std::string& messageId);

@@ -140,13 +140,27 @@ void ObjectiveMessageSystem::UpdateObjectiveInfo(const std::string& messageId, s
     }
 }
 
-void ObjectiveMessageSystem::DisableObjective(const std::string& messageId) {
+// None when it isn't there, or only waits for its turn.
+ObjectiveMessageSystem::Card ObjectiveMessageSystem::Remove(const std::string& messageId) {
     std::erase_if(_queue, [&](const QueuedObjective& queued) { return queued.messageId == messageId; });
     const auto found = _active.find(messageId);
-    if (found != _active.end()) {
-        found->second.card->Complete();
-        _completed.push_back(found->second.card);
-        _active.erase(found);
+    if (found == _active.end()) {
+        return nullptr;
+    }
+    _completed.push_back(found->second.card);
+    _active.erase(found);
+    return _completed.back();
+}
+
+void ObjectiveMessageSystem::DisableObjective(const std::string& messageId) {
+    if (const Card card = Remove(messageId)) {
+        card->Complete();
+    }
+}
+
+void ObjectiveMessageSystem::WithdrawObjective(const std::string& messageId) {
+    if (const Card card = Remove(messageId)) {
+        card->Restore();
     }
 }
 

@@ -58,7 +58,8 @@ public:
     void ShowObjective(const std::string& messageId, std::string message, MessageDisplayPriority priority);
     void ShowObjectiveIfQueued(const std::string& messageId);
     void UpdateObjectiveInfo(const std::string& messageId, std::string info);
-    void DisableObjective(const std::string& messageId);
+    void DisableObjective(const std::string& messageId);  // it is done: ticked off
+    void WithdrawObjective(const std::string& messageId); // it holds no longer
     void ClearAllObjectives();
     bool IsInSight() const; // one of the cards
     // While a paper lies in their place nobody sees the cards. They have their time after that.
@@ -80,6 +81,7 @@ private:
     };
 
     void EachLateFrame();
+    Card Remove(const std::string& messageId);
     void CollectCompleted();
 
     std::vector<Card> _completed; // that are still seen

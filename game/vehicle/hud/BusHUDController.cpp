@@ -192,7 +192,7 @@ void BusHUDController::AskForOpenDoor() {
         return;
     }
     _lastOpenDoorToastTime = Time::GetNow();
-    EventBus::Publish(Messages::Disable, "CloseDoor");
+    EventBus::Publish(Messages::Withdraw, "CloseDoor");
     EventBus::Publish(Messages::Show, "OpenDoor", ui::MessageDisplayPriority::High);
 }
 
@@ -213,7 +213,7 @@ void BusHUDController::RemindOfDoor() {
     };
     if (std::ranges::any_of(VehicleInputProvider::GetAll(), isPressed)) {
         _isToastShown = true;
-        EventBus::Publish(Messages::Disable, "OpenDoor");
+        EventBus::Publish(Messages::Withdraw, "OpenDoor");
         EventBus::Publish(Messages::Show, "CloseDoor", ui::MessageDisplayPriority::High);
     }
 }
@@ -230,10 +230,13 @@ void BusHUDController::TogglePassengerDetails() {
     _passengerDetailsController->SetOpen(!_passengerDetailsController->IsOpen());
 }
 
+bool BusHUDController::IsBoarding() const {
+    return _boardingScreenController->IsOpen() && !_boardingScreenController->IsReadyToLeave();
+}
+
 void BusHUDController::OnBusParkedStatusUpdated(bool isParked) {
     if (isParked) {
         _passengerDetailsController->SetOpen(false);
-        EventBus::Publish(Messages::Disable, "PickUpPassengers");
         SwitchState(false); // keys press the screen's buttons now
         _boardingScreenController->Open();
         ShowCanvas();

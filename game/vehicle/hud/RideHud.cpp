@@ -16,6 +16,7 @@
 #include "game/vehicle/hud/CityWelcome.h"
 #include "game/vehicle/hud/CruiseControlManager.h"
 #include "game/vehicle/hud/DrivingControls.h"
+#include "game/vehicle/hud/GPSInfoUI.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/MirrorController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
@@ -199,6 +200,8 @@ void BeginRide(HUDController& hud, VehicleController& bus, const RideInfo& ride)
     hud.GetComponent<CruiseControlManager>()->Init(bus);
     hud.GetComponent<MirrorController>()->Initialize(*bus.GetComponent<PlayerVehicleManager>()->mirrorReference);
     hud.GetComponent<BusHUDController>()->Initialize(ride);
+    hud.GetComponentInChildren<GPSInfoUI>(true)->Init(
+        {.from = ride.source, .destination = ride.destination, .currentCash = ride.cash});
 }
 
 } // namespace vehicle

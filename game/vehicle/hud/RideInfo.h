@@ -24,6 +24,7 @@ struct RideInfo {
     ui::Icon weather = ui::Icon::Sun;
     int temperature = 30; // °C
     std::vector<RivalInfo> rivals = {};
+    int cash = 0; // that the player has
 };
 
 } // namespace vehicle

@@ -3,6 +3,7 @@
 #include "game/ui/Theme.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/GPSInfoUI.h"
 #include "game/vehicle/hud/GPSUIController.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
@@ -37,6 +38,7 @@ RoundMap& AddRoundMap(SceneObject& screen) {
     ui::AnswerKeys(*map.button, Key::M);
     ui::AddEdgeKeyCap(object, "M", "", ui::CapSide::Below);
     GPSUIController::Add(object);
+    GPSInfoUI::Add(object, *map.picture);
     map.SetPicture(nullptr);
     return map;
 }

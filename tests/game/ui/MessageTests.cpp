@@ -98,6 +98,20 @@ TEST_F(Messages, ComeAsAToastAndStayAsAnObjectiveUntilTheyAreDone) {
     EXPECT_EQ(CountToasts(pickUp) + CountObjectives(pickUp), 0);
 }
 
+TEST_F(Messages, AreTickedOffOnlyWhenTheyAreDone) {
+    for (const auto& [key, isTicked] : {std::pair{Keys::Disable, true}, {Keys::Withdraw, false}}) {
+        Show("PickUpPassengers");
+        Wait(3.2);
+        ASSERT_EQ(CountObjectives(pickUp), 1);
+        const Ref<ObjectiveMessage> card = Scenes::FindFirst<ObjectiveMessage>();
+        EventBus::Publish(key, "PickUpPassengers");
+        Wait(0.1);
+        EXPECT_EQ(card->_tick->GetObject().IsActiveSelf(), isTicked);
+        Wait(3);
+        EXPECT_EQ(CountObjectives(pickUp), 0);
+    }
+}
+
 TEST_F(Messages, KeepTheirTimeWhileAPaperLiesInTheirPlace) {
     Show("PickUpPassengers");
     ObjectiveMessageSystem& objectives = *Scenes::FindFirst<ObjectiveMessageSystem>();
