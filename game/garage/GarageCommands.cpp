@@ -35,8 +35,12 @@ static std::string Damage(const Words& arguments) {
     if (!damage || arguments.size() != 1) {
         throw std::invalid_argument("it needs a bus that can be damaged, and a share from 0 to 1");
     }
+    const float share = std::stof(arguments[0]);
     damage->RepairAll();
-    damage->DamageAll(std::stof(arguments[0]));
+    damage->DamageAll(share);
+    if (const auto tracker = BusConditionTracker::GetCurrent()) { // as after crashes, the driver sees it on his bar
+        tracker->SetCondition(tracker->GetCapacity() * (1.0f - share));
+    }
     return "";
 }
 

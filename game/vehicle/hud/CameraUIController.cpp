@@ -30,7 +30,14 @@ void CameraUIController::Add(const HudPlaces& places) {
     hints._threeSixtyCanvasGroup->Show(false);
 }
 
+// Seen from the driver's seat, the bus has instruments of its own: the HUD's dial leaves them free.
+static void SizeSpeedometer(HUDController& hud, bool isBesideInstruments) {
+    constexpr float small = 0.62f;
+    hud._speedRing->GetObject().GetParent()->SetLocalScale(Vector3::One() * (isBesideInstruments ? small : 1.0f));
+}
+
 void CameraUIController::OnCameraChanged(CameraAngleEnum angle) {
+    SizeSpeedometer(*GetComponent<HUDController>(), angle == CameraAngleEnum::Cabin);
     StopRoutine(_orbitIndicator);
     _threeSixtyCanvasGroup->alpha = 0.0f;
     if (angle == CameraAngleEnum::Orbit) {
