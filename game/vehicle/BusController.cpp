@@ -83,6 +83,15 @@ bool BusController::IsParkedAtRestStopAndReadyToLeave() const {
     return HasState(BusState::AtReststop | BusState::ReadyToLeaveReststop);
 }
 
+// Before the bodies of the step meet: who runs into something is still on the move then, however hard it stops him.
+void BusController::EachPhysicsStep() {
+    constexpr float standstill = 0.3f; // m/s
+    if (vehicleController) {
+        const bool drives = vehicleController->input.GetThrottle() > _idleSettleInputThreshold;
+        _isStanding = !drives && (_isStanding || vehicleController->GetSpeed() < standstill);
+    }
+}
+
 bool BusController::IsStoppedAtStop() const { return vehicleController->GetSpeed() < 1.0f; }
 
 float BusController::GetCurrentSpeed() const { return vehicleController->GetSpeed() * kilometresAnHour; }

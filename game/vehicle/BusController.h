@@ -40,6 +40,9 @@ public:
     // --- Motion and passengers ---
 
     bool IsStoppedAtStop() const; // slower than 1 m/s
+    // Since the driver halted it, until he drives on. Others may push it meanwhile: what it then touches isn't his
+    // doing.
+    bool IsStanding() const { return _isStanding; }
     bool IsParkedAtStop() const { return IsStoppedAtStop() && isPassengerDoorOpen; }
     float GetCurrentSpeed() const;  // km/h
     float GetInputSteering() const; // -1 left, 1 right
@@ -92,6 +95,7 @@ private:
     void WhenDisabled();
     void WhenStarted();
     void EachFrame();
+    void EachPhysicsStep();
 
     bool IsSlow() const;
     void RaiseParked(bool status);
@@ -115,6 +119,7 @@ private:
     int _requiredPassengersCount = 0;
     bool _isStoppedOnStopMarker = false;
     bool _idleSettleArmed = true;
+    bool _isStanding = true;
     bool _holdVehicleAtStop = false;
     engine::RoutineRef _placing;                            // while the bus is put into its place
     std::vector<engine::Ref<engine::Body>> _stopHoldBodies; // frozen by the hold

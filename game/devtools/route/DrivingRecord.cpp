@@ -67,7 +67,8 @@ void DrivingRecord::WhenTouched(const Contact& contact) {
     }
     const Ref<Body> body = GetComponent<Body>();
     const bool isFault =
-        !contact.otherBody || vehicle::CollisionFaultResolver::IsPlayerAtFault(contact, GetObject(), body);
+        !GetComponent<vehicle::BusController>()->IsStanding() &&
+        (!contact.otherBody || vehicle::CollisionFaultResolver::IsPlayerAtFault(contact, GetObject(), body));
     const Vector3 spot = GetObject().InverseTransformPoint(contact.points.front().point);
     const Vector3 way =
         GetObject().InverseTransformDirection(contact.otherBody ? contact.otherBody->GetVelocity() : Vector3{});

@@ -107,7 +107,7 @@ void BusTriggerSensors::NoticeBraking(float seconds) {
     const float speed = Dot(GetComponent<Body>()->GetVelocity(), GetObject().GetForward());
     const float change = (speed - std::exchange(_lastForwardSpeed, speed)) / seconds;
     _acceleration += (change - _acceleration) * std::min(seconds / smoothing, 1.0f);
-    if (!_busController->IsThereAnyPassenger()) {
+    if (!_busController->IsThereAnyPassenger() || _busController->IsStanding()) { // pushed by others, and held
         return;
     }
     _brakingTimer += seconds;
@@ -148,7 +148,7 @@ void BusTriggerSensors::NoticeSpeedMaintained(float seconds) {
 // --- Crashes ---
 
 void BusTriggerSensors::WhenTouched(const Contact& collision) {
-    if (!_lastingHits.Follow(collision) && IsEnabled && _crashTimer >= crashCoolDown &&
+    if (!_lastingHits.Follow(collision) && IsEnabled && !_busController->IsStanding() && _crashTimer >= crashCoolDown &&
         collision.impulse.Length() > crashForceThreshold) {
         _lastingHits.Add(collision);
         _crashTimer = 0.0f;

@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleWheel.h"
 #include "game/foundation/Layers.h"
+#include "game/vehicle/BusController.h"
 #include "game/vehicle/collisions/VehicleCollisionHandler.h"
 
 #include <algorithm>
@@ -150,6 +151,9 @@ void DamageHandler::HandleDamage(const Contact& collision) {
     if (Time::GetNow() < _lastCollisionTime + collisionTimeout || !isHard || collision.points.empty() ||
         collision.relativeVelocity.Length() <= decelerationThreshold) {
         return;
+    }
+    if (const auto bus = GetComponent<vehicle::BusController>(); bus && bus->IsStanding()) {
+        return; // its owner doesn't pay for what others do to it
     }
     Vector3 point;
     for (const ContactPoint& touch : collision.points) {

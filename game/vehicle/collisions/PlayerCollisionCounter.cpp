@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
+#include "game/vehicle/BusController.h"
 #include "game/vehicle/collisions/CollisionFaultResolver.h"
 
 namespace vehicle {
@@ -12,6 +13,7 @@ void PlayerCollisionCounter::WhenCreated() {
     if (!_playerRigidbody) {
         _playerRigidbody = GetComponentInParents<engine::Body>(true);
     }
+    _bus = GetComponentInParents<BusController>(true);
 }
 
 void PlayerCollisionCounter::WhenEnabled() { foundation::ManagedUpdateHub::Register(this); }
@@ -27,6 +29,9 @@ void PlayerCollisionCounter::HandleOnCollisionEnter(const engine::Contact& colli
     }
     const bool isScoreable = _scoreableLayers >> layer & 1u;
     if (_lastingHits.Follow(collision) || !isScoreable || _isTimerStarted) {
+        return;
+    }
+    if (_bus && _bus->IsStanding()) {
         return;
     }
     if (collision.otherBody && !CollisionFaultResolver::IsPlayerAtFault(collision, GetObject(), _playerRigidbody)) {

@@ -1,6 +1,6 @@
 #pragma once
 // PlayerCollisionCounter: decides what counts as a collision of the player. Wear, damage, reputation and score all
-// listen to it.
+// listen to it. Nothing counts while his bus stands, even if others push it against a wall.
 
 #include "engine/core/Event.h"
 #include "engine/physics/Body.h"
@@ -9,6 +9,8 @@
 #include "game/vehicle/collisions/LastingHits.h"
 
 namespace vehicle {
+
+class BusController;
 
 class PlayerCollisionCounter : public engine::Component, public foundation::IManagedUpdatable {
     COMPONENT(PlayerCollisionCounter, Component)
@@ -36,6 +38,7 @@ private:
 
     float _collisionCheckInterval = 5.0f; // seconds after a collision in which no other one counts
     engine::Ref<engine::Body> _playerRigidbody;
+    engine::Ref<BusController> _bus;
     LastingHits _lastingHits;
     int _collisionCount = 0;
     float _timer = 0.0f;

@@ -13,6 +13,7 @@
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
+#include "game/vehicle/collisions/VehicleCollisionHandler.h"
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 
 #include <gtest/gtest.h>
@@ -137,6 +138,39 @@ TEST_F(ScoreTest, ACrashCountsOnceHoweverLongTheBusPushes) {
     World::StepFor(20);
     EXPECT_EQ(crashes, 2) << "who has left and comes again";
     EXPECT_EQ(hits, 2);
+}
+
+// The lorry comes from ahead, from behind and from the side, and pushes the bus into the wall beside it.
+TEST_F(ScoreTest, NobodyIsBlamedForWhoRunsIntoHisStandingBus) {
+    DriveAndHalt(30, 0.35f);
+    wantedSpeed = -1; // no foot on the throttle
+    const Vector3 bus = drive->GetObject().GetPosition();
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.SetLayer(static_cast<int>(foundation::Layer::Environment));
+    wall.AddComponent<BoxCollider>().SetBox({0, 2, 0}, {1, 4, 40});
+    wall.SetPosition(bus + Vector3{-2.5f, 0, 0});
+    SceneObject& lorry = SceneObject::Create("Lorry");
+    lorry.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
+    lorry.AddComponent<BoxCollider>().SetBox({0, 1.5f, 0}, {2.4f, 2.4f, 7});
+    Body& body = lorry.AddComponent<Body>();
+    body.mass = 12'000;
+    int touches = 0, crashes = 0, hits = 0;
+    drive->GetComponent<vehicle::VehicleCollisionHandler>()->OnCollisionEnterHandler.Add(
+        [&](const Contact& contact) { touches += contact.otherObject == Ref(&lorry); });
+    BusEvents::OnAccident.Add(&wall, [&] { ++crashes; });
+    Scenes::FindFirst<vehicle::PlayerCollisionCounter>()->OnPlayerCollisionEvent.Add(&wall, [&](int) { ++hits; });
+    for (const Vector3 from : {Vector3{0, 0, 1}, Vector3{0, 0, -1}, Vector3{1, 0, 0.2f}}) {
+        const Vector3 now = drive->GetObject().GetPosition();
+        body.Teleport({now.x + from.x * 9, bus.y, now.z + from.z * 16}, Quaternion::LookRotation(-from));
+        body.SetVelocity(from * -12);
+        const int before = touches;
+        World::StepFor(6);
+        EXPECT_GT(touches, before) << "the lorry missed";
+    }
+    EXPECT_EQ(crashes, 0);
+    EXPECT_EQ(hits, 0);
+    EXPECT_FALSE(reputation->HasAnyPenalty());
+    EXPECT_TRUE(banners.empty());
 }
 
 // The lever comes back after the first half of a hairpin; who holds it there still indicates.

@@ -123,6 +123,11 @@ TEST_F(BusWearTest, ACrashLeavesMarksUntilTheBusIsRepaired) {
     damage.Enable();
     World::StepFor(0.6);
     crash(corner, 10);
+    EXPECT_TRUE(damage.GetDamages().empty()) << "others ran into it while it stood";
+    VehicleInput& pedals = bus.GetComponent<VehicleController>()->input;
+    pedals.OnModify.Add([&pedals] { pedals.values.throttle = 1.0f; });
+    World::StepFor(0.1);
+    crash(corner, 10);
     World::StepFor(0.3);
     crash({1.2f, 1, -5.9f}, 10); // of the same crash
     damage.Store();

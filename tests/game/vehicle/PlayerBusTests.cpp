@@ -246,6 +246,8 @@ TEST_F(PlayerBusTest, OnlyWhatThePlayerRunsIntoCounts) {
     car.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
     const Ref<Body> carBody = &car.AddComponent<Body>();
     const auto touch = [&](float z, Vector3 normal, Vector3 busVelocity, Vector3 carVelocity) {
+        throttle = busVelocity.Length() > 0 ? 0.5f : 0.0f;
+        World::StepFor(0.1);
         drive->GetBody()->SetVelocity(busVelocity);
         carBody->SetVelocity(carVelocity);
         Contact contact;
