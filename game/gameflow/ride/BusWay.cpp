@@ -14,6 +14,13 @@ namespace gameflow {
 
 static Ref<IPathQueryService> GetRoads() { return traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(); }
 
+static int GetTag(const char* name) { return traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit(name); }
+
+static bool IsInYard(int waypoint) {
+    const traffic::RuntimeWaypoint* lane = GetRoads()->TryGetWaypoint(waypoint);
+    return lane && (lane->tags & GetTag("ServiceLane")) != 0;
+}
+
 int FindLane(Vector3 place) {
     constexpr float reach = 30.0f;
     int waypoint = traffic::noWaypoint;
@@ -44,12 +51,15 @@ Vector3 BusWay::GetPlace(float distance) const {
 
 BusWay BusWay::Find(int from, int to) {
     const Ref<IPathQueryService> roads = GetRoads();
-    const int openToBuses = traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("Gps");
+    const int openToBuses = GetTag("Gps");
     std::vector<traffic::RoutePathStep> steps;
     BusWay way;
     if (!roads->TryGetWaypoint(from) || !roads->TryGetWaypoint(to) ||
         !roads->TryFindPath(from, to, steps,
-                            {.includeLaneChanges = true, .blockedTags = 0, .allowedTags = openToBuses})) {
+                            {.includeLaneChanges = true,
+                             .blockedTags = 0,
+                             .allowedTags = openToBuses,
+                             .avoidedTags = GetTag("ServiceLane")})) {
         way.length = infinity;
         return way;
     }
@@ -71,6 +81,9 @@ BusWay BusWay::FindAhead(Vector3 from, Vector3 forward, int to) {
     std::erase_if(lanes,
                   [&](int lane) { return Dot(roads->TryGetWaypoint(lane)->GetForward(), forward) < leastAlike; });
     std::ranges::sort(lanes, {}, [&](int lane) { return Distance(roads->TryGetWaypoint(lane)->worldPosition, from); });
+    if (!IsInYard(to)) { // who passes a slip road doesn't turn into it
+        std::ranges::stable_partition(lanes, [](int lane) { return !IsInYard(lane); });
+    }
     for (const int lane : std::span(lanes).first(std::min(most, lanes.size()))) {
         if (BusWay way = Find(lane, to); way.length < infinity) {
             return way;

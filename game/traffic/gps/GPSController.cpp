@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
 #include "game/traffic/gps/GPSMarker.h"
+#include "game/traffic/graph/WaypointSystemDefinition.h"
 
 #include <algorithm>
 
@@ -25,6 +26,7 @@ constexpr std::size_t progressLookahead = 16; // points in which progress is sou
 constexpr float startSearch = 100.0f; // metres around the player
 constexpr float startBand = 20.0f;    // in which lanes that lead his way come first
 constexpr float turningBand = 50.0f;  // the same for those that lead back, as far as from a yard across the road
+constexpr float besideYard = 6.0f;    // as much farther away may a lane be that passes a yard, to be preferred
 constexpr float startAgreement = 0.25f;
 constexpr float destinationSearch = 150.0f;
 
@@ -165,7 +167,7 @@ GPSController::Failure GPSController::TryRouteOver(const std::vector<int>& waypo
     if (!_runtimePlayerData || !_runtimePlayerData->HasPlayer()) {
         return Reason::NoPlayer;
     }
-    if (!TryGetRouteStart(1, from)) {
+    if (!TryGetRouteStart(1, waypointIds.front(), from)) {
         return Reason::NoWaypointNearPlayer;
     }
     GPSRoute route;
@@ -232,12 +234,12 @@ GPSController::Failure GPSController::TryRouteTo(int globalWaypointId) {
         return Reason::NoPlayer;
     }
     int start = noWaypoint;
-    if (!TryGetRouteStart(1, start)) {
+    if (!TryGetRouteStart(1, globalWaypointId, start)) {
         return Reason::NoWaypointNearPlayer;
     }
     std::vector<RoutePathStep> steps;
     if (!TryFindPath(start, globalWaypointId, steps)) {
-        TryGetRouteStart(-1, start); // he has to turn round
+        TryGetRouteStart(-1, globalWaypointId, start); // he has to turn round
         if (!TryFindPath(start, globalWaypointId, steps)) {
             return Reason::NoRouteToDestination;
         }
@@ -266,12 +268,26 @@ void GPSController::TickNoPathRetry(float deltaTime) {
     }
 }
 
+static int GetYardTag() { return WaypointSystemRegistry::Get("Vehicle")->TagBit("ServiceLane"); }
+
+bool GPSController::IsInYard(int globalId) const {
+    const RuntimeWaypoint* waypoint = _pathSystem->TryGetWaypoint(globalId);
+    return waypoint && (waypoint->tags & GetYardTag()) != 0;
+}
+
 // The nearest lane that leads where the player looks, or with `way` -1 back from there. Or else the nearest one.
-bool GPSController::TryGetRouteStart(float way, int& globalId) const {
+bool GPSController::TryGetRouteStart(float way, int goal, int& globalId) const {
     const engine::SceneObject& player = *_runtimePlayerData->GetPlayer();
     const Vector3 position = player.GetPosition();
     const Vector3 heading = Flatten(player.GetForward()) * way;
     const bool hasNearest = _pathSystem->TryGetNearestWaypoint(position, startSearch, globalId, _routingType);
+    if (hasNearest && IsInYard(globalId) && !IsInYard(goal)) { // perhaps he only passes its slip road
+        const float distance = Distance(_pathSystem->TryGetWaypoint(globalId)->worldPosition, position);
+        int passing = noWaypoint;
+        if (_pathSystem->TryGetNearestWaypoint(position, distance + besideYard, passing, _routingType, GetYardTag())) {
+            globalId = passing;
+        }
+    }
     if (!hasNearest || heading == Vector3::Zero() || LeavesTowards(globalId, heading)) {
         return hasNearest;
     }
@@ -301,6 +317,7 @@ bool GPSController::TryFindPath(int from, int to, std::vector<RoutePathStep>& st
                                     {.includeLaneChanges = !Matches(_routingType, WaypointType::Pedestrian),
                                      .blockedTags = 0,
                                      .allowedTags = _gpsAllowedTags,
+                                     .avoidedTags = GetYardTag(),
                                      .typeMask = _routingType});
 }
 

@@ -94,7 +94,10 @@ private:
         if (!node.waypoint || node.isClosed || !IsOpen(*node.waypoint)) {
             return;
         }
-        const float total = from.cost + cost * WaypointSystemRegistry::GetCostMultiplier(node.waypoint->tags);
+        constexpr float detour = 400.0f; // metres
+        const bool isAvoided = (node.waypoint->tags & ~from.waypoint->tags & _options.avoidedTags) != 0;
+        const float total = from.cost + (isAvoided ? detour : 0.0f) +
+                            cost * WaypointSystemRegistry::GetCostMultiplier(node.waypoint->tags);
         if (isNew || node.from == noWaypoint || total < node.cost) {
             node.cost = total;
             node.from = from.step.globalId;

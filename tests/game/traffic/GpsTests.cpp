@@ -15,6 +15,7 @@
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 #include "game/traffic/tiles/TilePaths.h"
 #include "game/ui/Theme.h"
+#include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/TileTemplates.h"
 
 #include <gmock/gmock.h>
@@ -204,6 +205,40 @@ TEST_F(GpsTest, ALostWayIsFoundAgain) {
     bus->SetPose({-7.25f, 0, -200}, Quaternion::Identity());
     engine::World::Step();
     EXPECT_TRUE(gps->HasPath());
+}
+
+// Not even where the lane beside it is closed, or from where the slip road begins.
+TEST_F(GpsTest, TheWayLeadsThroughAFuelStationOnlyWhenItEndsThere) {
+    const int yard = WaypointSystemRegistry::Get("Vehicle")->TagBit("ServiceLane");
+    const auto hasPumps = [](const world::TileDescription& tile) {
+        return std::ranges::count(tile.forecourts, world::ForecourtKind::FuelStation, &world::TileForecourt::kind) > 0;
+    };
+    const std::string name = std::ranges::find_if(world::GetTileCatalogue(), hasPumps)->name;
+    const auto plan = world::TileTemplates::GetPlan(name);
+    const world::PlannedForecourt& station =
+        *std::ranges::find(plan->forecourts, world::ForecourtKind::FuelStation, &world::PlannedForecourt::kind);
+    const world::LaneWaypoint& entry = plan->lanes.At(station.entry);
+    const Vector3 beyond = plan->lanes.At(station.exit).position + plan->lanes.At(station.exit).forward * 40;
+    Lay(name, {});
+    const auto leadsIn = [&](Vector3 to) {
+        gps->SetDestination(to);
+        engine::World::Step();
+        const std::vector<int>& way = receiver.told.back().route->waypointIds;
+        return std::ranges::any_of(
+            way, [&](int id) { return (RuntimePathMergeSystem::GetInstance()->TryGetWaypoint(id)->tags & yard) != 0; });
+    };
+    for (const bool isClosed : {false, true}) {
+        for (float along = 24; along >= -8; along -= 2) {
+            Begin(entry.position + entry.forward * along, Quaternion::LookRotation(entry.forward).ToEuler().y);
+            EXPECT_FALSE(leadsIn(beyond)) << along << " m behind the entry, closed: " << isClosed;
+            EXPECT_TRUE(gps->HasPath());
+        }
+        EXPECT_TRUE(leadsIn(station.bays[0].position));
+        SceneObject& barrier = SceneObject::Create("Barrier");
+        barrier.SetPosition((entry.position + plan->lanes.At(station.exit).position) * 0.5f);
+        barrier.AddComponent<WaypointBlocker>();
+        Wait(0.2f);
+    }
 }
 
 TEST_F(GpsTest, TheWayLeadsRoundALaneThatIsClosedLater) {
