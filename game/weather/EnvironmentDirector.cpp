@@ -32,7 +32,8 @@ void EnvironmentDirector::ResetStatics() {
 
 bool EnvironmentDirector::NeedsHeadlamps() {
     constexpr float heavyRain = 0.4f;
-    return IsNight() || Current.Rain > heavyRain || Current.Weather == WeatherType::Storm ||
+    constexpr float twilight = 0.1f; // of the night, as long as the sun isn't up
+    return Current.Nightness > twilight || Current.Rain > heavyRain || Current.Weather == WeatherType::Storm ||
            Current.Weather == WeatherType::Foggy;
 }
 

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <set>
 #include <stdexcept>
+#include <utility>
 
 namespace world {
 
@@ -32,6 +33,22 @@ void StateLooks::WhenLoaded() {
         if (look.signs.size() != signBoards) {
             throw std::invalid_argument("states: \"" + look.busStand + "\" needs " + std::to_string(signBoards) +
                                         " signs");
+        }
+    }
+    SplitByPlates();
+}
+
+// Boards and vehicles are painted by entry.
+void StateLooks::SplitByPlates() {
+    for (std::size_t i = 0, count = states.size(); i < count; ++i) {
+        for (const StatePlate& own : std::exchange(states[i].plates, {})) {
+            if (std::erase(states[i].states, own.state) == 0) {
+                throw std::invalid_argument("states: the plate " + own.plate + " is of none that its entry names");
+            }
+            StateLook look = states[i];
+            look.states = {own.state};
+            look.words.plate = own.plate;
+            states.push_back(std::move(look));
         }
     }
 }

@@ -34,12 +34,20 @@ struct StateWords {
     RECORD(StateWords, fuel, food, toilets, repair, wash, depot, keepDistance, plate)
 };
 
+// A state that shares all else with another one.
+struct StatePlate {
+    StateID state = StateID::Default;
+    std::string plate;
+    RECORD(StatePlate, state, plate)
+};
+
 struct StateLook {
-    std::vector<StateID> states; // that write alike; the first entry has none
-    std::string busStand;        // as it is written above one
+    std::vector<StateID> states;    // that write alike; the first entry has none
+    std::vector<StatePlate> plates; // of those whose vehicles are numbered otherwise; gone once each has its own entry
+    std::string busStand;           // as it is written above one
     StateWords words;
     std::vector<ShopSign> signs; // one for each board; in the same place each state has a shop of the same kind
-    RECORD(StateLook, states, busStand, words, signs)
+    RECORD(StateLook, states, plates, busStand, words, signs)
 };
 
 class StateLooks : public engine::DataAsset {
@@ -57,6 +65,9 @@ public:
 
 protected:
     void WhenLoaded() override;
+
+private:
+    void SplitByPlates();
 };
 
 } // namespace world

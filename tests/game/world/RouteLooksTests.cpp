@@ -16,6 +16,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <map>
 #include <set>
 
 using namespace engine;
@@ -113,7 +114,11 @@ TEST(RouteLooks, EveryCityOfTheMapHasItsTables) {
     const StateLooks& looks = StateLooks::Get();
     const auto map = Resources::Load<WorldMap>("World/Map");
     std::set<LanguageType> languages; // of the boards that may name a city
+    std::map<std::string, StateID> plates;
     for (const MapCity& city : map->cities) {
+        const std::string& plate = looks.GetLook(city.state).words.plate;
+        EXPECT_EQ(plates.try_emplace(plate, city.state).first->second, city.state)
+            << "vehicles of two states wear " << plate;
         languages.insert(LocalizationManager::GetLanguage(city.state));
         EXPECT_NE(looks.Find(city.state), 0u) << ToText(city.state) << " has no shop signs in StateLooks.json";
     }
