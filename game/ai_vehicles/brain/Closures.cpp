@@ -83,12 +83,27 @@ void Closures::StartClosureLeg() {
     if (!_planner.PlanTo(goal, true, _route.GetCurrentWaypoint())) {
         _bb.Closure.Goal = noWaypoint;
         FailClosure("no path round the closure");
-        TellOfClosure(_route.GetEnd());
+        TellIfItWaits();
         return;
     }
     _planner.PlaceHopsClear();
     _closureHopelessBase = _bb.Recovery.HopelessTime;
     _bb.Closure.PassStatus = engine::Format("leg to {0}, {1} lane steps", goal, _bb.Route.LaneSteps.size());
+}
+
+// Most who come there turn off or are gone before they have to halt.
+void Closures::TellIfItWaits() {
+    constexpr float reach = 20.0f;  // metres from the end of the road
+    constexpr double patience = 10; // seconds
+    const double now = engine::Time::GetNow();
+    const bool stands = _bb.Vehicle.Speed < 0.1f && Distance(_own.GetPosition(), _route.GetEnd()) < reach;
+    if (!stands) {
+        _standsThereSince.reset();
+    } else if (now - _standsThereSince.value_or(now) >= patience) {
+        TellOfClosure(_route.GetEnd());
+    } else if (!_standsThereSince) {
+        _standsThereSince = now;
+    }
 }
 
 void Closures::FailClosure(const std::string& why) {
@@ -181,6 +196,7 @@ bool Closures::RowClosed(int waypoint) const { return _route.NodeClosed(waypoint
 void Closures::Reset() {
     _closureRetryAt = 0;
     _closureHopelessBase = 0;
+    _standsThereSince.reset();
     _courteousTo = VehicleId::None;
     WithdrawMergeRequest();
 }

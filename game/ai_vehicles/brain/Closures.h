@@ -4,6 +4,7 @@
 
 #include "game/ai_vehicles/brain/DriverPart.h"
 
+#include <optional>
 #include <unordered_map>
 
 namespace ai_vehicles {
@@ -44,6 +45,7 @@ private:
     void TickClosureLeg();
     void EndClosureLeg();
     void FailClosure(const std::string& why);
+    void TellIfItWaits();
     int FindClosureGoal();
     int WalkPastClosure(int from, int back, bool pastClosure) const;
     bool RowClosed(int waypoint) const;
@@ -66,6 +68,7 @@ private:
 
     double _closureRetryAt = 0.0;
     float _closureHopelessBase = 0.0f;
+    std::optional<double> _standsThereSince; // before a closure that it can't get round
     bool _closureChanger = false;
     VehicleId _courteousTo{};   // whom it has let in last,
     float _courtesyTime = 0.0f; // and for how long it waited for him
