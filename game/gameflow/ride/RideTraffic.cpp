@@ -25,7 +25,8 @@ static void ReportSignal(SignalPhase phase) {
 }
 
 void RideTraffic::PublishPlayerToTrafficSystems(const world::Bus& bus) {
-    bus.root->GetOrAddComponent<traffic::PlayerTrafficParticipant>();
+    constexpr float queue = 90.0f; // metres from which on a light turns green for him in time
+    bus.root->GetOrAddComponent<traffic::PlayerTrafficParticipant>()._signalDemandRange = queue;
     bus.root->GetOrAddComponent<traffic::JunctionObstacle>();
     engine::SceneObject& nose = bus.root->AddChild("Front Bumper");
     nose.SetLocalPosition({0, 0, bus.model->measures.front});

@@ -84,7 +84,7 @@ TrafficSignal::Demand TrafficSignal::CountApproaching(float range, double now) {
     std::erase_if(_approaching, [now](const auto& entry) { return now - entry.second.stamp > silence; });
     Demand demand;
     for (const auto& [agent, approach] : _approaching) {
-        if (approach.distance > range) {
+        if (approach.distance > range && !approach.player) { // he may stand at the end of a long queue
             continue;
         }
         ++demand.agents;
