@@ -151,7 +151,6 @@ TEST_F(HastyDriver, CanAlwaysDriveOn) {
     for (int seed = 1; seed <= 3; ++seed) {
         SCOPED_TRACE(seed);
         BeginNewGame(static_cast<std::uint64_t>(seed));
-        HeadlessPace::frame = HeadlessPace::usual; // with longer frames the bus gets stuck, which is yet to be traced
         career::PreparePlayer();
         BeginRide();
         const LogRecorder log;
