@@ -52,7 +52,7 @@ void PlayerStatsController::OnOpenStart() {
     passengerPicked->SetText(std::to_string(stats->noOfPassengerPicked));
     jobsTaken->SetText(std::to_string(player->noOfTripFinishCount));
     drivingRadius->SetText(
-        Format("Driving radius: {0:N0} KM", DriveDistanceSaveData::Instance()->driveableDistanceInMeter / 1'000));
+        Format("Driving radius: {0:N0} km", DriveDistanceSaveData::Instance()->driveableDistanceInMeter / 1'000));
     moneyEarned->SetText(foundation::CashFormatUtility::ToCashFormat(stats->overAllMoneyEarned));
 }
 

@@ -25,7 +25,7 @@ static std::string GetName(ReRouteType type) {
     case ReRouteType::RestStop:
         return "Rest Stop";
     case ReRouteType::WeightCheck:
-        return "Weight Check";
+        return "Weighbridge";
     default:
         return "";
     }

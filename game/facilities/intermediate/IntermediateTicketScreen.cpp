@@ -181,7 +181,7 @@ IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
     ui::ShrinkToFit(*screen._passengerDialogueTxt);
     screen._statusText = &ui::AddText(words.GetObject(), "", ui::TextKind::Small, colors::softInk);
     screen._neutralDialogues = {"Here you are. Thank you!", "That is fair.", "One, please, to the end.",
-                                "Is there a seat at the window?"};
+                                "A window seat, please!"};
     screen._negativeDialogues = {"So much? For that road?", "Last week it was less!", "My neighbour paid less.",
                                  "For that money I could fly."};
     ui::AddSpace(paper);

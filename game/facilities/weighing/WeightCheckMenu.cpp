@@ -126,7 +126,7 @@ WeightCheckMenu& WeightCheckMenu::Add(Scene& scene) {
                                                              .spacing = 14.0f,
                                                              .padding = {40, 30, 40, 36}});
 
-    menu.closeButton = &vehicle::hud::AddPaperTitle(paper, "Weight check").close;
+    menu.closeButton = &vehicle::hud::AddPaperTitle(paper, "Weighbridge").close;
     menu.totalTruckWeightText = &AddAmount(paper, "Your bus");
     menu.weightTollFillImage = &ui::AddPreviewBar(paper, 0.0f, 0.0f, colors::sky, 24.0f);
     menu._maxTruckWeight = &AddAmount(paper, "Permitted");

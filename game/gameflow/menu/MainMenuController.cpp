@@ -286,7 +286,8 @@ void MainMenuController::ResolveDeficitCommodities(const Items& items, Items& de
         return;
     }
     const std::string currency = career::CurrencyHelper::GetCurrencyString(deficit.front().itemBuyValue);
-    TellMissing(currency, currency, ui::ScreenData(currency));
+    const std::string shown = currency == "Key" ? "Keys" : currency;
+    TellMissing(shown, shown, ui::ScreenData(currency));
 }
 
 void MainMenuController::InsufficientCash(int /*cashRequired*/, const std::string& /*actionLabel*/) {

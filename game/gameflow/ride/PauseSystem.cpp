@@ -142,7 +142,7 @@ void PauseSystem::AskToStartAgain() {
 }
 
 void PauseSystem::AskToGiveUp() {
-    Ask("Give up the ride?", "Nobody pays for half a way, and you can't take it up again.", &PauseSystem::GiveUp);
+    Ask("Give up the ride?", "Nobody pays for half a trip, and you can't go on with it later.", &PauseSystem::GiveUp);
 }
 
 // Unpaid, and over.

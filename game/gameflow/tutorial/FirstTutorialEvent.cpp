@@ -130,8 +130,9 @@ Routine FirstTutorialEvent::PraisePay() {
         return screen && screen->continueButton->GetObject().IsActive();
     });
     const int pay = std::max(rewards->GetEndScreenInput().GetRemainingCash(), 0);
-    guide->Say({Format("You earned {0} Cash. Drive better, earn more!", CashFormatUtility::ToCashFormat(pay))},
-               besideThePaper);
+    guide->Say(
+        {Format("You earned {0} cash. The better you drive, the more you earn!", CashFormatUtility::ToCashFormat(pay))},
+        besideThePaper);
     co_await Until([&] { return rewards->IsRewardTaken(); });
     guide->Leave();
 }

@@ -132,7 +132,7 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
         return ContractLock{.lockType = "bus_required",
                             .redirectTarget = "showroom",
                             .heading = "Not Available",
-                            .message = hasAny ? Format("You Don't own a {0} bus", ToText(GetClass(job)))
+                            .message = hasAny ? Format("You have no {0} bus yet", ToText(GetClass(job)))
                                               : "You Don't own a bus",
                             .redirect = "Go to Showroom",
                             .screen = hasAny || GetClass(job) != garage::BusType::Economy ? ui::screens::showroom
@@ -159,16 +159,16 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
     }
     if (info.IsLocked(JobRequirementType::Level)) {
         const std::string& level = info.TryGetRequirement(JobRequirementType::Level)->requirement;
-        return ContractLock{.lockType = "master_level",
-                            .redirectTarget = "quick_jobs",
-                            .heading = "Job Locked",
-                            .message =
-                                Format("Reach master level {0} to unlock this job. Take quick jobs to earn XP and "
-                                       "level up.",
-                                       level),
-                            .redirect = "Quick jobs",
-                            .requiredLevel = ReadNumber(level),
-                            .shortReason = "Level " + level};
+        return ContractLock{
+            .lockType = "master_level",
+            .redirectTarget = "quick_jobs",
+            .heading = "Job Locked",
+            .message = Format("Reach master level {0} to unlock this job. Drive other contracts to earn XP and "
+                              "level up.",
+                              level),
+            .redirect = "Quick jobs",
+            .requiredLevel = ReadNumber(level),
+            .shortReason = "Level " + level};
     }
     if (info.IsLocked(JobRequirementType::City)) { // last, so that nobody pays for a job that he can't drive then
         return LockByOffice(

@@ -7,6 +7,7 @@
 #include "engine/maths/Maths.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/garage/GarageInfo.h"
+#include "game/jobs/records/JobLevelData.h"
 #include "game/jobs/rules/JobMasterLevelGate.h"
 
 #include <algorithm>
@@ -206,7 +207,7 @@ void JobRequirementController::EvaluateAmenities(const JobRequirementPossibility
         state.isLocked = ask(amenity);
     }
     if (state.isLocked) {
-        Lock(info, state, Format("Need {0} to Drive This Job", ToText(info.amenityType)));
+        Lock(info, state, Format("Need {0} to drive this job", GetPlainName(ToText(info.amenityType))));
     }
 }
 

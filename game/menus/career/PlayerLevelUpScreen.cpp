@@ -115,7 +115,7 @@ void PlayerLevelUpScreen::ShowNextRewards() {
             news.emplace_back(kind);
         }
     }
-    _rewardText->SetText("LEVELUP TO UNLOCK " + (news.empty() ? "Cash" : Join(news, " And ")));
+    _rewardText->SetText("Next level: " + (news.empty() ? "Cash" : Join(news, " And ")));
 }
 
 int PlayerLevelUpScreen::GetRequiredGems(int& xpRequire) {

@@ -328,7 +328,7 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
     } else if (skill.GetSkillTree() == TypeOfSkillTree::Drivers_Count) {
         AddPlaces(*details, Icon::Driver, company::EmployeeSaveData::Instance()->NoOfEmployeesCanBuy + more);
     }
-    AddFact(*details, isOpen ? Icon::Check : Icon::Lock, Format("Master level {0}", required),
+    AddFact(*details, isOpen ? Icon::Check : Icon::Lock, Format("Level {0}", required),
             isOpen ? colors::leaf : colors::softInk, colors::ink, 32);
     _buyButton->GetObject().SetActive(isNext && !isBought);
     _buyButton->GetComponentInChildren<Label>(true)->SetText(

@@ -26,7 +26,7 @@ COMPONENT_CODE(HeadQuatersLevelUpController)
 
 HeadQuatersLevelUpController& HeadQuatersLevelUpController::Add(SceneObject& paper) {
     HeadQuatersLevelUpController& controller = paper.AddComponent<HeadQuatersLevelUpController>();
-    FillRow(AddHeading(paper, "Head office"));
+    FillRow(AddHeading(paper, "Headquarters"));
     LinearLayout& list = AddList(paper, "Levels", 10.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     controller._levels = &list.GetObject();
@@ -103,7 +103,7 @@ void HeadQuatersLevelUpController::OnUpgradeButtonListener(const HeadQuartersLev
         return;
     }
     if (static_cast<float>(career::PlayerData::Instance()->gameLevel) < item.requiredPlayerLevel) {
-        ShowPopUp(*_screens, PopUpData::YesAndNo("InSufficient MasterLevel",
+        ShowPopUp(*_screens, PopUpData::YesAndNo("Insufficient Master Level",
                                                  Format("Reach Master Level {0} to unlock this.",
                                                         static_cast<int>(item.requiredPlayerLevel)),
                                                  OnReqLevel, "Level Up", "Close"));

@@ -160,7 +160,7 @@ void EmployeeMenu::AddSlots(SceneObject& list) {
         const Row row = AddRow(list, nullptr, Format("Driver Slot {0}", slot),
                                isOpen         ? "Tap To Unlock Slot"
                                : each == next ? Format("HQ level {0}", level)
-                                              : "Comes later");
+                                              : Format("After slot {0}", slot - 1));
         AddLine(row.end, GetPriceText(each->itemBuyValueData), 27.0f, isOpen ? colors::ink : colors::softInk);
         if (each == next) {
             row.object.GetComponent<Button>()->OnClicked.Add(this, [this] { GetDesk().BuySlot(); });

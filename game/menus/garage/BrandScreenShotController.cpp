@@ -101,7 +101,7 @@ void BrandScreenShotController::SaveAndShare() {
         ShowPopUp(*GetScreenController(),
                   PopUpData::Ok("Share",
                                 file.empty() ? "Unable to save your screenshot."
-                                             : "Your screenshot lies in " + file.parent_path().string() + ".",
+                                             : "Your screenshot is in " + file.parent_path().string() + ".",
                                 {}, "Ok"));
     }
 }

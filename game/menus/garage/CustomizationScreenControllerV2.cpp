@@ -134,7 +134,9 @@ void CustomizationScreenControllerV2::OnAreaSelected(int area) {
     std::vector<std::string> zones;
     if (const garage::CustomizationArea* its = FindArea(_shop, _currentSelectedArea)) {
         for (const garage::CustomizationZoneData& zone : its->customizationZoneDatas) {
-            zones.emplace_back(ToText(zone.customizationZoneType));
+            zones.emplace_back(zone.customizationZoneType == CustomizationZoneType::Color
+                                   ? "Colour"
+                                   : ToText(zone.customizationZoneType));
         }
     }
     _tabSelector->SetNames(zones);
@@ -143,7 +145,7 @@ void CustomizationScreenControllerV2::OnAreaSelected(int area) {
 
 static std::string GetPartName(CustomizationZoneType zone, CustomizablePartType part) {
     if (zone == CustomizationZoneType::Color) {
-        return part == CustomizablePartType::Cargo ? "Second colour" : "Body";
+        return part == CustomizablePartType::Cargo ? "Second colour" : "Main colour";
     }
     return jobs::GetPlainName(ToText(part));
 }
@@ -207,12 +209,12 @@ static const char* GetStyleName(const garage::GarageCustomizationsParameter& opt
         const char* name;
     };
     static constexpr Style styles[] = {
-        {CustomizablePartType::Front_Guard, CustomizationType::Type1, "Chrome Guard"},
-        {CustomizablePartType::Front_Guard, CustomizationType::Type2, "Black Guard"},
-        {CustomizablePartType::Front_Top_Carrier, CustomizationType::Type1, "Lamps and Horns"},
-        {CustomizablePartType::Front_Top_Carrier, CustomizationType::Type2, "Luggage Carrier"},
-        {CustomizablePartType::Mirror, CustomizationType::Type1, "Chrome Mirrors"},
-        {CustomizablePartType::Mirror, CustomizationType::Type2, "Mirrors with Tassels"},
+        {CustomizablePartType::Front_Guard, CustomizationType::Type1, "Chrome guard"},
+        {CustomizablePartType::Front_Guard, CustomizationType::Type2, "Black guard"},
+        {CustomizablePartType::Front_Top_Carrier, CustomizationType::Type1, "Lamps and horns"},
+        {CustomizablePartType::Front_Top_Carrier, CustomizationType::Type2, "Luggage carrier"},
+        {CustomizablePartType::Mirror, CustomizationType::Type1, "Chrome mirrors"},
+        {CustomizablePartType::Mirror, CustomizationType::Type2, "Mirrors with tassels"},
     };
     const auto style = std::ranges::find_if(styles, [&option](const Style& each) {
         return each.part == option.customizablePartType && each.type == option.customizationType;

@@ -55,7 +55,7 @@ void CompanyTrucksTab::ShowLockedSlot(int slot, int requiredLevel) {
         GetScreenController()->UpdateScreen(ui::screens::headquarters, ui::ScreenParameter::OpenExclusive());
     };
     ui::ShowPopUp(*GetScreenController(),
-                  PopUpData::YesAndNo("InSufficient HQ Level",
+                  PopUpData::YesAndNo("Insufficient HQ Level",
                                       Format("Reach HQ Level {0} to unlock this slot", requiredLevel), openHeadOffice,
                                       "Level Up", "Close"));
 }

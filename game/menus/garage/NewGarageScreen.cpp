@@ -239,7 +239,7 @@ void NewGarageScreen::ShowCards() {
         }
     }
     std::ranges::stable_sort(buses, {}, [](const Own& own) { return own.model->truckType; });
-    _currentOwnedTruckCount->SetText(Format("Trucks Owned: {0}", buses.size()));
+    _currentOwnedTruckCount->SetText(Format("Buses Owned: {0}", buses.size()));
     const std::size_t freeSlots = GarageSaveData::CanBuy() ? 1 : 0;
     const auto fillCard = [&buses](GarageTruckSampleCard& card, int i) {
         if (const auto place = static_cast<std::size_t>(i); place < buses.size()) {

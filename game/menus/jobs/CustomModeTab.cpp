@@ -18,15 +18,15 @@ CustomModeTab& CustomModeTab::Add(engine::SceneObject& filters) {
 
 void CustomModeTab::Fill() {
     if (career::PlayerData::Instance()->gameLevel < CustomModeMenu::requiredLevel) {
-        return GetBoard().ShowNotice("Insufficient Master Level", "Reach Master Level 5 to Play CustomMode");
+        return GetBoard().ShowNotice("Insufficient Master Level", "Reach Master Level 5 for custom trips");
     }
     if (!garage::GarageSaveData::GetHomeScreenTruck()) {
         return GetBoard().ShowNotice("No Bus", "Here you choose where your own bus goes. There is none in your yard.");
     }
     if (company::HeadQuartersSaveData::GetBoughtBranchOfficeCount() < 2) {
         return GetBoard().ShowNotice("No routes yet",
-                                     "Here you choose your way between cities where you have an office. Contracts "
-                                     "lead to others, and sell you the next one.",
+                                     "Here you drive between cities where you have an office. You need one more: "
+                                     "contracts show you where.",
                                      NewJobMenu::contractsTab);
     }
     GetScreens().UpdateScreen(ui::screens::customMode, ui::ScreenParameter::OpenExclusive());

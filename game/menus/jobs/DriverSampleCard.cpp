@@ -68,8 +68,8 @@ DriverSampleCard& DriverSampleCard::Add(SceneObject& list, const EmployeeSO& dri
 Ticket& DriverSampleCard::AddSlot(SceneObject& list, const company::SlotData& slot, int requiredLevel, bool isForSale) {
     TicketContent content = {
         .way = Format("Driver Slot {0}", slot.slot),
-        .facts = {{Icon::Company, Format(isForSale ? "Headquarters level {0}" : "Unlocks At Head Quarters Level {0}",
-                                         requiredLevel)}}};
+        .facts = {{Icon::Company,
+                   Format(isForSale ? "Headquarters level {0}" : "Unlocks at Headquarters Level {0}", requiredLevel)}}};
     if (isForSale) {
         content.title = "Room for one more driver";
         content.pay = CashFormatUtility::ToCashFormat(slot.itemBuyValueData.buyingValue);

@@ -38,7 +38,7 @@ QuickJobCategoryPopup& QuickJobCategoryPopup::Add(SceneObject& screen) {
     const Dialog dialog = AddDialog(root, 1300.0f);
     dialog.title.SetText("How far do you want to drive?");
     AddDialogMessage(dialog.window)
-        .SetText("Longer ways take more time and pay more. You can change this on the board.");
+        .SetText("Longer routes take more time and pay more. You can change this on the board.");
     LinearLayout& row = AddRow(dialog.window, gap);
     row.alignment = ChildAlignment::MiddleCenter;
     for (const DistanceType length : EnumValues<DistanceType>()) {

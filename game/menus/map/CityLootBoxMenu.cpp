@@ -167,7 +167,7 @@ void CityLootBoxMenu::Build(SceneObject& root) {
     column.spacing = 16.0f;
     column.padding = {30, 30, 30, 30};
     AddHeading(paper.GetObject(), "City boxes");
-    AddText(paper.GetObject(), "Which city is in them? Your office stands there.", TextKind::Small, colors::softInk);
+    AddText(paper.GetObject(), "Which city is inside? You get an office there.", TextKind::Small, colors::softInk);
     for (const BoxLook& look : looks) {
         screen.boxes.push_back(AddBox(paper.GetObject(), look));
     }

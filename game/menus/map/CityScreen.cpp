@@ -271,17 +271,17 @@ void CityScreen::AddPermit(StateID state) {
     });
     if (!CompanyDeals::IsPermitOffered(state)) {
         buy.SetInteractable(false);
-        AddText(*content, Format("From level {0} on", info.MasterLevel), TextKind::Small, colors::softInk);
+        AddText(*content, Format("Opens at level {0}", info.MasterLevel), TextKind::Small, colors::softInk);
     }
 }
 
 void CityScreen::AddAllCities(StateID state) {
     const int keys = CompanyDeals::GetKeysForState(state);
     if (keys == 0) {
-        AddFact(*content, Icon::Check, "You are in all its cities", colors::leaf, colors::ink, 32.0f);
+        AddFact(*content, Icon::Check, "You have an office in every city", colors::leaf, colors::ink, 32.0f);
         return;
     }
-    AddOffer("All its cities", Icon::Company, ItemBuyValueData::Key(keys),
+    AddOffer("Open all its offices", Icon::Company, ItemBuyValueData::Key(keys),
              [state] { return CompanyDeals::TryBuyStateForKeys(state, GetWallet()); });
 }
 
@@ -342,7 +342,7 @@ void CityScreen::AddUpgrade(CityID city) {
                       : Format("Level {0}", level),
             colors::softInk, colors::ink, 28.0f);
     if (level < table.GetHighestLevel(tier)) {
-        AddText(*content, Format("Next: {0} % more for rides from and to here", getPercent(level + 1)), TextKind::Small,
+        AddText(*content, Format("Next: {0} % more for rides to and from here", getPercent(level + 1)), TextKind::Small,
                 colors::softInk);
         AddOffer("Enlarge it", Icon::Up, ItemBuyValueData::Cash(table.GetUpgradeCost(tier, level)),
                  [terrain] { return CompanyDeals::TryUpgradeOffice(terrain, GetWallet()); });

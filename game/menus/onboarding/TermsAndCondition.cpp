@@ -28,7 +28,7 @@ struct Paragraph {
 // Read in a quarter of a minute.
 constexpr Paragraph terms[] = {
     {Icon::Bus, "Only a game", "Never play while you drive on a real road."},
-    {Icon::Cash, "Play money", "Cash, gems and keys are worth something in here alone."},
+    {Icon::Cash, "Play money", "Cash, gems and keys have no value outside the game."},
     {Icon::Lock, "Your saves are yours", "They stay on this device, with notes on how you play."},
     {Icon::People, "Names for all", "Choose one that you would paint on a real bus."}};
 

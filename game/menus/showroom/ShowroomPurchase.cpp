@@ -148,7 +148,7 @@ void TruckShowRoomMenu::LockButtonClicked() {
     GetReports().LogEvent(report);
     ui::ShowPopUp(*GetScreenController(),
                   PopUpData::Ok(
-                      "InSufficient Master Level",
+                      "Insufficient Master Level",
                       Format("Reach Master Level {0} to unlock this bus. Each contract that you drive brings "
                              "you nearer.",
                              required),

@@ -204,13 +204,13 @@ bool TruckShowRoomMenu::CanRent() const {
 std::string TruckShowRoomMenu::GetPurchaseInfo() const {
     const int level = _selected->GetRequiredLevel();
     if (BusMasterLevelGate::IsLocked(PlayerData::Instance()->gameLevel, level)) {
-        return Format("Opens at master level {0}", level);
+        return Format("Opens at level {0}", level);
     }
     if (_selected->purchaseType != garage::TruckPurchaseType::Showroom) {
         return Format("Buy This truck From {0}", ToText(_selected->purchaseType));
     }
     if (garage::VehicleID rented{}; !GarageSaveData::HasTrucks() && GarageSaveData::TryGetRentedTruck(rented)) {
-        return "You have already rented a truck";
+        return "You have already rented a bus";
     }
     if (const int watched = _selected->adNeedsToRent - garage::BusDeals::GetAdsToRent(*_selected);
         CanRent() && watched > 0) {

@@ -104,13 +104,13 @@ void AdController::Explain() const {
         return;
     }
     const bool isOnline = InternetManager::Instance()->IsProbablyOnline();
-    ui::ShowPopUp(*ScreenController,
-                  ui::PopUpData::Ok(isOnline ? "Ad Not Avaiable" : "Offline",
-                                    isOnline
-                                        ? "Ad Not Available at this moment, Please try again later!"
-                                        : "You are Currently offline and cannot watch ads. Please turn on internet!",
-                                    {}, "ok")
-                      .SetWaring(true));
+    ui::ShowPopUp(
+        *ScreenController,
+        ui::PopUpData::Ok(isOnline ? "Ad Not Available" : "Offline",
+                          isOnline ? "Ad Not Available at this moment, Please try again later!"
+                                   : "You are currently offline and cannot watch ads. Please turn on the internet!",
+                          {}, "ok")
+            .SetWaring(true));
 }
 
 void AdController::RefuseRewarded(const Request& request) const {

@@ -172,7 +172,7 @@ TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
     OpenMenu();
     Tap("Buy a bus");
     EXPECT_FALSE(Sees("Rent for one ride"));
-    EXPECT_TRUE(Sees("You have already rented a truck"));
+    EXPECT_TRUE(Sees("You have already rented a bus"));
 
     const auto left = std::make_shared<gameflow::CheckPointSaveDataItem>();
     left->isSaveDataAvailable = left->hasCheckPointPose = true;

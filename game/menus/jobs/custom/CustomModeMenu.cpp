@@ -265,9 +265,8 @@ void CustomModeMenu::UpdateDistance() {
     setCity(*_destinationSelection, wish.DestinationPoint);
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(wish.uniqueID);
     _choices[Bus]->SetText(bus ? bus->truckName : "No Bus");
-    _choices[Length]->SetText(wish.longest == DistanceType::VeryLong
-                                  ? "All of the way"
-                                  : "Up to " + jobs::GetPlainName(ToText(wish.longest)));
+    _choices[Length]->SetText(
+        wish.longest == DistanceType::VeryLong ? "The whole way" : "Up to " + jobs::GetPlainName(ToText(wish.longest)));
     _choices[Time]->SetText(NewJobCard::GetDeparture({.timeInHours = wish.SelectedTime}));
     _choices[Weather]->SetText(skies[_weather].second);
     _distanceTxt->SetText(Format("{0:0} km", _job ? _job->distanceInMeters / 1000.0f : 0.0f));
@@ -279,7 +278,7 @@ void CustomModeMenu::UpdateDistance() {
 void CustomModeMenu::StartNewCustomModeJob() {
     if (career::PlayerData::Instance()->gameLevel < requiredLevel) {
         ShowPopUp(*GetScreenController(),
-                  PopUpData::Ok("Insufficient Master Level", "Reach Master Level 5 to Play CustomMode", {}, "Okay"));
+                  PopUpData::Ok("Insufficient Master Level", "Reach Master Level 5 for custom trips", {}, "Okay"));
         return;
     }
     const jobs::JobOrder order{.job = *_job, .busID = _customModeJobData.uniqueID};

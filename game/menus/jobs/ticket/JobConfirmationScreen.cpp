@@ -197,7 +197,7 @@ void JobConfirmationScreen::OnEmployeeSelected(Ref<CardButton> card) {
 
 void JobConfirmationScreen::AskToHire() {
     ShowPopUp(*GetScreenController(), PopUpData::YesAndNo(
-                                          "Hire Employee", "Do you want Hire New Employees?",
+                                          "Hire Employee", "Do you want to hire new employees?",
                                           [this] {
                                               GetScreenController()->UpdateScreen(
                                                   screens::jobs,

@@ -42,7 +42,7 @@ struct Sum {
 };
 constexpr std::array<Sum, 6> sums = {{{"Tickets", &Fare::tickets, true},
                                       {"Diesel", &Fare::diesel, true},
-                                      {"For the way", &Fare::way, true},
+                                      {"For the distance", &Fare::way, true},
                                       {"Your offices", &Fare::offices, false},
                                       {"Advertisement", &Fare::forAd, false},
                                       {"To the bus's owner", &Fare::lendersPart, false}}};

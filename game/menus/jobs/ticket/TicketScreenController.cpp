@@ -49,7 +49,7 @@ void TicketScreenController::Build(SceneObject& root) {
     screen.tripDetailsController = &TripDetailsController::Add(AddBar(screen), amenities);
     screen._busSelectionCardUI = &BusSelectionCardUI::Add(AddCard(stage, "", 0, 520));
     screen.routeDemandController = &RouteDemandController::Add(AddCard(stage, "Who travels", 536, 268));
-    screen._companies = &AddCard(stage, "On this way", 820, 370);
+    screen._companies = &AddCard(stage, "On this route", 820, 370);
     screen.ticketCostController = &TicketCostController::Add(AddYardPaper(root), *screen._companies);
 }
 

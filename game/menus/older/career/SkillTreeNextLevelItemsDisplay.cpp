@@ -52,7 +52,7 @@ static OlderView DescribeSkills(int card) {
                    .text = skill.skillDescription,
                    .price = isBought ? std::nullopt : std::optional(skill.itemBuyValueData),
                    .action = isBought                          ? ""
-                             : !isOpen                         ? Format("From level {0} on", level)
+                             : !isOpen                         ? Format("Opens at level {0}", level)
                              : !skill.IsDependencyItemBought() ? "After the one before it"
                                                                : "Buy",
                    .canAct = isOpen && skill.IsDependencyItemBought()};

@@ -99,7 +99,7 @@ static OlderCard MakeCard(TerrainID city, OfficeKind kind) {
     case OfficeKind::Bought:
         return {.picture = ui::Icon::Company,
                 .title = GetCityName(city),
-                .note = Format("lvl {0}", BranchOfficeHelper::GetLevel(city))};
+                .note = Format("Level {0}", BranchOfficeHelper::GetLevel(city))};
     case OfficeKind::Safe:
         return {.picture = ui::Icon::Plus, .title = GetCityName(city), .note = price};
     default:
