@@ -63,6 +63,44 @@ gameflow::RideDriver& CareOnTheWay::BeginRide(std::uint64_t seed) {
     return driver;
 }
 
+// Once for each time that it stands there, and not before others have waited for a while.
+TEST_F(CareOnTheWay, WhoStandsAcrossTheLanesIsOfferedTheFreeWayBack) {
+    constexpr const char* offer = "Back to the road?";
+    gameflow::RideDriver& driver = BeginRide();
+    const float start = driver.GetDistance();
+    Await("the bus is on its way", 90, [&] { return driver.GetDistance() > start + 300.0f; });
+    driver.SetResting(true);
+    Await("the bus stands", 30, [] { return Bus().GetCurrentSpeed() < 0.1f; });
+    driver.GiveBack();
+    Wait(35);
+    EXPECT_FALSE(Sees(offer)) << "it stands in its lane";
+
+    const int cash = GetCash();
+    const SceneObject& bus = Bus().GetObject();
+    const Vector3 lane = bus.GetForward();
+    const auto turnAcross = [&] {
+        bus.GetComponent<Body>()->Teleport(bus.GetPosition() + Vector3{0, 0.1f, 0},
+                                           Quaternion::LookRotation(lane) * Quaternion::Euler(0, 35, 0));
+    };
+    turnAcross();
+    AwaitWords(offer, 5);
+    Tap("No");
+    Wait(40);
+    EXPECT_FALSE(Sees(offer)) << "asked twice";
+    EXPECT_LT(Dot(bus.GetForward(), lane), 0.9f) << "moved unasked";
+
+    Input::InjectKey(Key::W, true);
+    Wait(1);
+    Input::InjectKey(Key::W, false);
+    Await("the bus stands again", 30, [] { return Bus().GetCurrentSpeed() < 0.1f; });
+    turnAcross();
+    AwaitWords(offer, 40);
+    Tap("Yes");
+    Wait(5);
+    EXPECT_GT(Dot(bus.GetForward(), lane), 0.95f);
+    EXPECT_EQ(GetCash(), cash);
+}
+
 // The ride stands still until he has decided.
 TEST_F(CareOnTheWay, AWornBusIsSlowAndDrivesOn) {
     const LogRecorder log;

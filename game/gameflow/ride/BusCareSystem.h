@@ -49,6 +49,7 @@ public:
 
 protected:
     void Bind() override;
+    void Tick() override;
     void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
     void TileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root) override;
     void Keep(CheckPointSaveDataItem& left) const override;
@@ -65,6 +66,7 @@ private:
     void HandleRepairClosed();
 
     std::optional<Station> FindNearest(const std::vector<Station>& stations) const;
+    void OfferWayBack();
     void HandleTowClosed();
     void HandleTowChosen(facilities::TowChoice choice);
     void TowRespawn();
@@ -77,6 +79,7 @@ private:
     StationBay _station;
     engine::Ref<facilities::StopMarker> _repairPlace; // where the bus is mended
     bool _isTowing = false;                           // to a station
+    double _nextLookAtLanes = 0.0;                    // whether the bus stands across them
 };
 
 } // namespace gameflow
