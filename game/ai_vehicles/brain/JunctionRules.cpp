@@ -1,6 +1,7 @@
 #include "game/ai_vehicles/brain/JunctionRules.h"
 
 #include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/Leads.h"
 #include "game/ai_vehicles/brain/OwnRoute.h"
@@ -8,6 +9,7 @@
 #include "game/ai_vehicles/physics/BodyMeasure.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
+#include "game/foundation/Layers.h"
 #include "game/traffic/control/ClaimPriority.h"
 #include "game/traffic/control/Crosswalk.h"
 #include "game/traffic/control/IntersectionCoordinator.h"
@@ -16,6 +18,7 @@
 #include "game/traffic/control/UncontrolledIntersection.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace ai_vehicles {
@@ -78,17 +81,31 @@ bool JunctionRules::IsAtJunction() const {
 
 // --- Lights and crossings ---
 
+// People who are late on a zebra when the light has changed. Who has halted before it lets them reach the kerb; who
+// comes along brakes for those in his way.
+static bool IsStillWalkedOn(Vector3 line, Vector3 forward) {
+    constexpr Vector3 half{2.5f, 1, 3.5f}; // metres, of the lane behind the line
+    std::array<engine::Ref<engine::Collider>, 1> walker;
+    return engine::Physics::OverlapBox(line + forward * (half.z + 0.5f) + Vector3{0, 1, 0}, half,
+                                       engine::Quaternion::LookRotation(forward), walker,
+                                       {.layers = foundation::MaskOf({foundation::Layer::Pedestrian})}) > 0;
+}
+
 NodeStatus JunctionRules::ObeyTrafficControl() {
     const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
     if (_route.GetWaypoints().size() < 2 || !rules) {
         return NodeStatus::Success;
     }
+    constexpr float slow = 3.0f; // m/s
+    const bool isSlow = _bb.Vehicle.Speed < slow;
     bool seesDecidedSignal = false;
     ScanForControls([&](int index, int waypoint, float /*distance*/) {
         const Vector3 line = _route.WaypointPos(index);
         const char* reason = HasToStopAt(*rules, waypoint, line)     ? "traffic control"
                              : IsShutInBeyondZebra(*rules, waypoint) ? "keeps the zebra free"
-                                                                     : nullptr;
+                             : isSlow && IsStopHeld(waypoint) && IsStillWalkedOn(line, _own.GetBodyForward())
+                                 ? "lets people cross"
+                                 : nullptr;
         seesDecidedSignal |= waypoint == _decidedSignal;
         if (reason) {
             _own.WaitAt(line, reason);

@@ -193,6 +193,24 @@ TEST_F(JunctionTest, BehindAJunctionItStopsForWhoWillBeInItsWay) {
     EXPECT_GT(GetNose(driver), zebra + 10) << "drives on when the way is free";
 }
 
+// He is beside its way, and walks on across the next lane.
+TEST_F(JunctionTest, GreenIsNoLeaveToDriveAmongThoseWhoAreStillCrossing) {
+    traffic::TrafficSignal& signal = AddSignal(SignalPhase::Red);
+    SceneObject& person = SceneObject::Create("Somebody");
+    person.SetLayer(static_cast<int>(foundation::Layer::Pedestrian));
+    person.AddComponent<engine::CapsuleCollider>().SetCapsule({0, 0.9f, 0}, 0.3f, 1.8f);
+    person.AddComponent<engine::Body>().SetKinematic(true);
+    person.SetPosition({2.2f, 0, line + 4});
+    const VehicleContext& driver = AddDriver(VehicleKind::Saloon, line - 60);
+    World::StepFor(20);
+    EXPECT_NEAR(GetNose(driver), line, 3);
+    signal.SetPhase(SignalPhase::Green);
+    World::StepFor(5);
+    EXPECT_LT(GetNose(driver), line + 1);
+    person.SetPosition({8, 0, line + 4});
+    EXPECT_TRUE(World::StepFor(15, [&] { return GetNose(driver) > line + 20; })) << "stands there for ever";
+}
+
 // Those before it wait for a light right behind the zebra.
 TEST_F(JunctionTest, NobodyWaitsOnAZebra) {
     constexpr float zebra = line - 12;
