@@ -47,12 +47,6 @@ static Tween& TweenOffset(SceneObject& object, T (SceneObject::*get)() const, vo
         seconds);
 }
 
-Tween& LocalRotateBy(SceneObject& object, Vector3 degrees, float seconds) {
-    return TweenOffset<Quaternion>(
-        object, &SceneObject::GetLocalRotation, &SceneObject::SetLocalRotation,
-        [degrees](Quaternion start, float share) { return start * Quaternion::Euler(degrees * share); }, seconds);
-}
-
 Tween& PunchScale(SceneObject& object, Vector3 punch, float seconds, int vibrations, float elasticity) {
     const auto swing = [punch, vibrations, elasticity](Vector3 start, float share) {
         const float wave = std::sin(share * pi * static_cast<float>(vibrations));

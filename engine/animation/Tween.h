@@ -192,8 +192,6 @@ Tween& MoveTo(SceneObject& object, Vector3 position, float seconds);
 Tween& LocalMoveTo(SceneObject& object, Vector3 position, float seconds);
 Tween& ScaleTo(SceneObject& object, Vector3 scale, float seconds);
 Tween& LocalRotateTo(SceneObject& object, Quaternion rotation, float seconds);
-// By this many degrees about each axis; may go round several times.
-Tween& LocalRotateBy(SceneObject& object, Vector3 degrees, float seconds);
 // Jumps away by `punch` and swings back.
 Tween& PunchScale(SceneObject& object, Vector3 punch, float seconds, int vibrations = 10, float elasticity = 1.0f);
 // From side to side by up to this much on each axis, weaker each time, and back.

@@ -103,8 +103,6 @@ DateTime DateTime::FromUnixSeconds(std::int64_t seconds) {
     return {HoldOnCalendar(ticksAtUnixStart + held * TimeSpan::ticksPerSecond), ClockKind::Utc};
 }
 
-std::int64_t DateTime::ToUnixSeconds() const { return (ToUtc().ticks - ticksAtUnixStart) / TimeSpan::ticksPerSecond; }
-
 int DateTime::GetYear() const { return GetCalendarDate(*this).year; }
 int DateTime::GetMonth() const { return GetCalendarDate(*this).month; }
 int DateTime::GetDay() const { return GetCalendarDate(*this).day; }

@@ -37,9 +37,7 @@ struct TimeSpan {
     // The whole span in one unit.
     double GetTotalDays() const { return static_cast<double>(ticks) / ticksPerDay; }
     double GetTotalHours() const { return static_cast<double>(ticks) / ticksPerHour; }
-    double GetTotalMinutes() const { return static_cast<double>(ticks) / ticksPerMinute; }
     double GetTotalSeconds() const { return static_cast<double>(ticks) / ticksPerSecond; }
-    double GetTotalMilliseconds() const { return static_cast<double>(ticks) / ticksPerMillisecond; }
     constexpr auto operator<=>(const TimeSpan&) const = default;
 
     RECORD(TimeSpan, ticks)
@@ -60,7 +58,6 @@ struct DateTime {
     static int GetDaysInMonth(int year, int month);
     // Seconds since 1970 UTC; beyond the calendar its first or last moment.
     static DateTime FromUnixSeconds(std::int64_t seconds);
-    std::int64_t ToUnixSeconds() const;
 
     int GetYear() const;
     int GetMonth() const; // 1..12

@@ -18,13 +18,6 @@ std::optional<std::int64_t> EnumInfo::Parse(std::string_view text) const {
     return found == members.end() ? std::nullopt : std::optional(found->value);
 }
 
-std::optional<std::int64_t> EnumInfo::ParseAnyCase(std::string_view text) const {
-    const auto sameLetter = [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); };
-    const auto found = std::ranges::find_if(
-        members, [&](const EnumMember& member) { return std::ranges::equal(member.name, text, sameLetter); });
-    return found == members.end() ? std::nullopt : std::optional(found->value);
-}
-
 namespace {
 
 // Reads "Reverse = -1, Neutral, Top = 1 << 6" word by word.

@@ -29,7 +29,6 @@ struct EnumInfo {
     std::string_view Print(std::int64_t value) const;
 
     std::optional<std::int64_t> Parse(std::string_view text) const;
-    std::optional<std::int64_t> ParseAnyCase(std::string_view text) const;
 };
 
 // Reads the member list of a declaration, once, at first use. Values may be numbers, earlier members, and | or << of

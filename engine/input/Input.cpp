@@ -91,8 +91,6 @@ Vector2 Input::GetMousePosition() { return devices.mousePosition.now; }
 Vector2 Input::GetMouseDelta() { return devices.mouseDelta; }
 float Input::GetMouseWheel() { return devices.wheel.now; }
 bool Input::IsMouseHeld(int button) { return devices.mouseButtons.IsHeld(IndexOf(button)); }
-bool Input::WasMousePressed(int button) { return devices.mouseButtons.WasPressed(IndexOf(button)); }
-bool Input::WasMouseReleased(int button) { return devices.mouseButtons.WasReleased(IndexOf(button)); }
 
 float Input::GetAxis(std::string_view name) {
     if (name == "Horizontal") {

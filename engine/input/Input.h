@@ -58,8 +58,6 @@ public:
     static Vector2 GetMouseDelta();
     static float GetMouseWheel();        // notches, up is positive
     static bool IsMouseHeld(int button); // 0 left, 1 right, 2 middle
-    static bool WasMousePressed(int button);
-    static bool WasMouseReleased(int button);
 
     // "Horizontal" and "Vertical", -1..1, from arrows, WASD and the gamepad's left stick; "Mouse X" and "Mouse Y" in
     // pixels and "Mouse ScrollWheel" in notches since the last frame. Throws std::invalid_argument for other names.

@@ -24,11 +24,6 @@ float MoveTowards(float current, float target, float step) {
     return std::abs(target - current) <= step ? target : current + Sign(target - current) * step;
 }
 
-float MoveTowardsAngle(float current, float target, float step) {
-    const float difference = DeltaAngle(current, target);
-    return std::abs(difference) <= step ? target : MoveTowards(current, current + difference, step);
-}
-
 float Repeat(float value, float length) { return Clamp(value - std::floor(value / length) * length, 0.0f, length); }
 
 float PingPong(float value, float length) { return length - std::abs(Repeat(value, length * 2.0f) - length); }
@@ -52,10 +47,6 @@ float SmoothDamp(float current, float target, float& velocity, float smoothTime,
         return target;
     }
     return reached;
-}
-
-float SmoothDampAngle(float current, float target, float& velocity, float smoothTime, float deltaTime, float maxSpeed) {
-    return SmoothDamp(current, current + DeltaAngle(current, target), velocity, smoothTime, deltaTime, maxSpeed);
 }
 
 bool Approximately(float a, float b) {

@@ -44,7 +44,6 @@ constexpr float SmoothStep(float from, float to, float share) {
 
 // Goes from `current` to `target` by at most `step`.
 float MoveTowards(float current, float target, float step);
-float MoveTowardsAngle(float current, float target, float step);
 
 // The shortest turn from one angle to another, -180..180.
 float DeltaAngle(float from, float to);
@@ -69,8 +68,6 @@ T DampWay(T way, T& velocity, float smoothTime, float deltaTime) {
 // Follows `target` on such a spring, which arrives after about `smoothTime` seconds and never overshoots.
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float deltaTime,
                  float maxSpeed = infinity);
-float SmoothDampAngle(float current, float target, float& velocity, float smoothTime, float deltaTime,
-                      float maxSpeed = infinity);
 
 // Equal within the accuracy of single precision.
 bool Approximately(float a, float b);

@@ -21,8 +21,6 @@ bool Bounds::Intersects(const Bounds& other) const {
     return std::abs(way.x) <= reach.x && std::abs(way.y) <= reach.y && std::abs(way.z) <= reach.z;
 }
 
-Vector3 Bounds::ClosestPoint(Vector3 point) const { return Min(Max(point, GetMin()), GetMax()); }
-
 Bounds Bounds::Transformed(const Matrix4x4& matrix) const {
     const auto reach = [&](int row) {
         return std::abs(matrix.At(row, 0)) * extents.x + std::abs(matrix.At(row, 1)) * extents.y +

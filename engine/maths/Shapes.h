@@ -21,7 +21,6 @@ struct Bounds {
     void Encapsulate(const Bounds& other);
     bool Contains(Vector3 point) const;
     bool Intersects(const Bounds& other) const;
-    Vector3 ClosestPoint(Vector3 point) const;
     // The smallest box around this one after `matrix`.
     Bounds Transformed(const Matrix4x4& matrix) const;
 

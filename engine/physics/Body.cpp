@@ -25,7 +25,6 @@ void Body::WhenDisabled() {
 
 void Body::Stop() {
     _velocity = _angularVelocity = Vector3::Zero();
-    _solvedVelocityChange = _solvedAngularVelocityChange = Vector3::Zero();
     ForgetForces();
 }
 
@@ -151,11 +150,6 @@ void Body::ResetCenterOfMass() {
 void Body::SetInertia(Vector3 inertia) {
     _hasOwnInertia = true;
     _inertia = inertia;
-    NoticeMassChanged();
-}
-
-void Body::ResetInertia() {
-    _hasOwnInertia = false;
     NoticeMassChanged();
 }
 

@@ -100,11 +100,9 @@ public:
     Vector3 GetCenterOfMass() const;
     void SetCenterOfMass(Vector3 center);
     void ResetCenterOfMass();
-    bool HasAutomaticCenterOfMass() const { return !_hasOwnCenterOfMass; }
     Vector3 GetWorldCenterOfMass() const;
     Vector3 GetInertia() const; // kg m², about the object's axes
     void SetInertia(Vector3 inertia);
-    void ResetInertia();
 
     // Puts the body somewhere else at once, without a trace of movement between, wherever it is called.
     void Teleport(Vector3 position, Quaternion rotation);
@@ -139,10 +137,6 @@ public:
     // The centre of mass and the axes, as of the last step or of the last pose that was written.
     const Frame& GetFrame() const { return _frame; }
 
-    // What contacts and joints changed in the last step: how something leans on the body.
-    Vector3 GetSolvedVelocityChange() const { return _solvedVelocityChange; }
-    Vector3 GetSolvedAngularVelocityChange() const { return _solvedAngularVelocityChange; }
-
 private:
     void WhenEnabled();
     void WhenDisabled();
@@ -159,9 +153,6 @@ private:
     Vector3 _torque;
     Vector3 _acceleration;
     Vector3 _angularAcceleration;
-
-    Vector3 _solvedVelocityChange;
-    Vector3 _solvedAngularVelocityChange;
 
     Frame _frame;
     mutable float _inverseMass = 1.0f;

@@ -273,8 +273,6 @@ void BodyProxy::TakeFromSolver() {
         PutBack("was flung out of the world");
         return;
     }
-    body->_solvedVelocityChange = velocity - body->_velocity;
-    body->_solvedAngularVelocityChange = angularVelocity - body->_angularVelocity;
     body->_velocity = velocity;
     body->_angularVelocity = angularVelocity;
 

@@ -192,8 +192,6 @@ void Physics::SetLayersCollide(int a, int b, bool collide) {
     PhysicsWorld::Get().GetBullet().RefreshLayers();
 }
 
-bool Physics::DoLayersCollide(int a, int b) { return Layers::DoCollide(a, b); }
-
 void Physics::BeginStep() { PhysicsWorld::Get().FollowMoves(); }
 void Physics::Step(float seconds) { PhysicsWorld::Get().Step(seconds); }
 

@@ -64,7 +64,6 @@ public:
     static std::span<Body* const> GetBodies();
 
     static void SetLayersCollide(int a, int b, bool collide);
-    static bool DoLayersCollide(int a, int b);
 
     // Around each physics step, after EachPhysicsStep: for what works on many bodies at once, as vehicles do.
     static inline Event<float /*seconds*/> OnBeforeSolve;

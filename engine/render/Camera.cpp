@@ -69,7 +69,6 @@ float Camera::GetAspect() const {
 }
 
 void Camera::SetAspect(float aspect) { _aspect = aspect; }
-void Camera::ResetAspect() { _aspect.reset(); }
 
 Matrix4x4 Camera::GetWorldToView() const {
     const SceneObject& object = GetObject();

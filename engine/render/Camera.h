@@ -48,7 +48,6 @@ public:
 
     float GetAspect() const; // width by height, of its target or of the screen
     void SetAspect(float aspect);
-    void ResetAspect();
 
     // Looks along -z, as culling and effects expect; and what clips.
     Matrix4x4 GetWorldToView() const;

@@ -53,8 +53,6 @@ Mesh::~Mesh() {
     GraphicsCard::Drop(GraphicsCard::Kind::Buffer, _buffers.indices);
 }
 
-int Mesh::GetIndexCount(int submesh) const { return static_cast<int>(GetSubmesh(submesh).indexCount); }
-
 std::size_t Mesh::GetMemory() const { return _memory; }
 
 std::size_t Mesh::GetTotalMemory() { return totalMemory; }

@@ -94,7 +94,6 @@ public:
     const Bounds& GetCore() const { return _core; } // see MeshData; of no size when there is none
     int GetVertexCount() const { return _vertexCount; }
     int GetSubmeshCount() const { return static_cast<int>(_submeshes.size()); }
-    int GetIndexCount(int submesh) const;
     std::size_t GetMemory() const; // bytes on the graphics card, once it is there
 
     // Replaces everything; the next picture shows it. Throws std::invalid_argument when a triangle has a corner that

@@ -361,17 +361,4 @@ SceneObject* Scenes::FindObject(std::string_view name) {
     return found;
 }
 
-std::vector<SceneObject*> Scenes::FindObjectsWithTag(std::string_view tag) {
-    std::vector<SceneObject*> found;
-    VisitRoots([&](const SceneObject& root) {
-        return root.VisitTree(false, [&](const SceneObject& object) {
-            if (object.GetTag() == tag) {
-                found.push_back(const_cast<SceneObject*>(&object));
-            }
-            return true;
-        });
-    });
-    return found;
-}
-
 } // namespace engine

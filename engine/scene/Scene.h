@@ -134,7 +134,6 @@ public:
 
     // Active objects only.
     static SceneObject* FindObject(std::string_view name);
-    static std::vector<SceneObject*> FindObjectsWithTag(std::string_view tag);
 
     // After the scene was built and before its objects wake: the last place to connect them.
     static inline Event<Scene&> OnBuilt;

@@ -31,10 +31,9 @@ public:
     // reach what is on it. The rest of these fields counts for the outermost one.
     CanvasKind kind = CanvasKind::Screen; // WorldCanvas is the other one
     int order = 0;                        // larger is drawn later and tapped first; of two equal ones, that made later
-    // The screen counts as this large; where its shape differs, width and height are asked by `match` (0 width, 1
-    // height).
+    // The screen counts as this large, or as higher or wider where its shape differs, never as smaller: what fits into
+    // this size fits on every screen.
     Vector2 referenceSize{1920.0f, 1080.0f};
-    float match = 0.5f;
     // Whether pointers reach what is on it.
     bool takesPointers = true;
     Ref<Camera> camera; // of canvases in the world; none is the main one
@@ -54,7 +53,7 @@ public:
     static void RebuildLayout(SceneObject& object);
     static void RebuildAll();
 
-    FIELDS(kind, order, referenceSize, match, takesPointers, camera)
+    FIELDS(kind, order, referenceSize, takesPointers, camera)
 
 private:
     void WhenEnabled();

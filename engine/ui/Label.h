@@ -25,7 +25,6 @@ public:
     void SetSprites(Ref<SpriteSet> sprites);
 
     // How many characters show, as a reader counts them; -1 for all.
-    int GetVisibleCharacters() const { return _visibleCharacters; }
     void SetVisibleCharacters(int count);
 
     // As laid out in the rectangle it has now. Its places count from the top left corner of GetTextRect, with y going

@@ -42,7 +42,6 @@ void VehicleWheel::Feel(const GroundSurface& ground) {
 }
 
 void VehicleWheel::AfterStep(float seconds) {
-    _lastAngularVelocity = _angularVelocity;
     const float rolling = _contact.forwardVelocity / radius;
     const bool isLocked = _contact.isSliding && brakeTorque > std::abs(motorTorque);
     if (_contact.isGrounded) {

@@ -43,16 +43,13 @@ public:
 
     bool IsGrounded() const { return _contact.isGrounded; }
     Vector3 GetHitPoint() const { return _contact.point; }
-    Vector3 GetHitNormal() const { return _contact.normal; }
     // What it stands on; none in the air.
     Ref<Component> GetGround() const { return _ground; }
     float GetLoad() const { return _contact.load; }               // N
     float GetAngularVelocity() const { return _angularVelocity; } // radians a second
-    float GetLastAngularVelocity() const { return _lastAngularVelocity; }
-    void SetAngularVelocity(float velocity) { _angularVelocity = _lastAngularVelocity = velocity; }
+    void SetAngularVelocity(float velocity) { _angularVelocity = velocity; }
     bool IsSliding() const { return _contact.isSliding; }
     float GetCompression() const { return _contact.compression; } // metres
-    float GetSteerAngle() const { return _contact.steerAngle; }   // degrees
 
     // Made at run time: set by the vehicle each step, readable and writable between.
     float motorTorque = 0.0f; // N m
@@ -73,7 +70,6 @@ private:
     WheelContact _contact;
     Ref<Component> _ground;
     float _angularVelocity = 0.0f;
-    float _lastAngularVelocity = 0.0f;
     float _turn = 0.0f; // degrees
     float _shownDrop = 0.0f;
 };

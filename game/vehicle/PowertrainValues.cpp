@@ -19,11 +19,6 @@ void EngineValues::Apply(VehicleEngine& engine) const {
     engine.powerGainMultiplier = forcedInduciton;
 }
 
-void TransmissionValue::SetShiftRpms(float up, float down) {
-    upShiftRPM = up;
-    downShiftRPm = down;
-}
-
 void TransmissionValue::Apply(Transmission& transmission) const {
     transmission.finalGearRatio = finalGearRatio;
     transmission.gears = gears;

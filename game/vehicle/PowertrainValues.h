@@ -40,8 +40,6 @@ struct TransmissionValue {
     // "6.20 - 1.00": the highest and the lowest forward ratio.
     std::string GetRatiosForDisplay() const;
 
-    void SetShiftRpms(float up, float down);
-
     RECORD(TransmissionValue, upShiftRPM, downShiftRPm, finalGearRatio, gears)
 
 private:

@@ -45,7 +45,6 @@ inline constexpr ScreenName drivers{"Drivers"};
 inline constexpr ScreenName cities{"Cities"};
 inline constexpr ScreenName map{"Map"};
 inline constexpr ScreenName permits{"Permits"};
-inline constexpr ScreenName headquartersLevelUp{"Head Office"};
 inline constexpr ScreenName firstBus{"First Bus"};
 
 // The player's career
