@@ -20,8 +20,10 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <limits>
+#include <string_view>
 #include <unistd.h>
 
 using namespace engine;
@@ -81,11 +83,21 @@ class EachTestAnew : public testing::EmptyTestEventListener {
 
 } // namespace
 
+// A test that ends its process runs in another one, and opens the window there as it likes.
+static bool IsDeathTest(int argumentCount, char** arguments) {
+    return std::any_of(arguments, arguments + argumentCount, [](std::string_view argument) {
+        return argument.starts_with("--gtest_internal_run_death_test");
+    });
+}
+
 int main(int argumentCount, char** arguments) {
+    const bool isDeathTest = IsDeathTest(argumentCount, arguments);
     GTEST_FLAG_SET(shuffle, true);
     testing::InitGoogleTest(&argumentCount, arguments);
     ChooseDevice();
-    GraphicsCard::Need(); // some tests draw before anything has asked for it
+    if (!isDeathTest) {
+        GraphicsCard::Need(); // some tests draw before anything has asked for it
+    }
     testing::UnitTest::GetInstance()->listeners().Append(new EachTestAnew);
     const int result = RUN_ALL_TESTS();
     World::Clear();

@@ -136,6 +136,7 @@ protected:
             } else if (Sees("Commission")) {
                 Input::InjectTap(GetMiddle(*Ride().rest->_commissionScreenController->_totalCommissionText));
             } else if (ui::ButtonKey::IsAwaited(Key::Escape) || Sees("Settings") ||
+                       Ride().attention->IsTakenBy(gameflow::Distraction::Photo) ||
                        Ride().attention->IsTakenBy(gameflow::Distraction::Cinematic)) {
                 PressBack();
             }

@@ -250,7 +250,7 @@ TEST_F(SkyOnTheWay, WhoLeavesInAStormAtNightComesBackToIt) {
     };
     for (int i = 0; i < 200 && !findStorm(); ++i) { // each job has a weather of its own
         ride.job->id = "storm " + std::to_string(i);
-        ride.job->weatherAndTime = {.weatherType = weather::WeatherType::Cloudy2, .timeInHours = 3};
+        ride.job->weatherAndTime = {.weatherType = weather::WeatherType::Cloudy2, .timeInHours = 0};
         ride.rideEnvironmentPlan = weather::RideEnvironmentPlan::FromDeparture(*ride.job->weatherAndTime, ride.job->id);
         Ride().weather->BeginWeatherRide();
     }

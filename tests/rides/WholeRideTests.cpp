@@ -301,7 +301,7 @@ TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     const LogRecorder log;
     StartGame();
     const std::string id = BuyBusAndOffice();
-    const int experience = career::PlayerData::Instance()->gameExp;
+    const int level = career::PlayerData::Instance()->gameLevel;
 
     TakeJob();
     Boot();
@@ -317,7 +317,7 @@ TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     const auto bus = GarageSaveData::TryGetTruckSaveData(id);
     EXPECT_GT(bus->kilometersDriven, 100.0f);
     EXPECT_LT(bus->fuelPercentage, 1.0f);
-    EXPECT_GT(career::PlayerData::Instance()->gameExp, experience);
+    EXPECT_GT(career::PlayerData::Instance()->gameLevel, level) << "the first contract brings the next one";
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -123,7 +123,7 @@ static std::unique_ptr<AudioClip> MakeTuning() {
     Sound tuning(0.45f);
     tuning.Add(Sound(0.4f).AddNoise(0.5f, 17).HighPass(900.0f).LowPass(4200.0f).Fade(0.03f, 0.2f));
     tuning.Add(Sound(0.32f).AddSweep(2100.0f, 640.0f, 0.16f).Fade(0.02f, 0.12f), 0.05f);
-    return tuning.Normalize(0.3f).ToClip("Tuning");
+    return tuning.Normalize(0.35f).ToClip("Tuning");
 }
 
 void RadioControllerUI::RegisterSounds() { Resources::Register("Sounds/Radio/Tuning", &MakeTuning); }

@@ -107,6 +107,7 @@ TEST_F(Screen, InputFieldsTakeWhatIsTyped) {
     Tap({500, 500});
     type("A");
     EXPECT_EQ(field.GetText(), "A") << "two taps mark all";
+    field.EndEditing(); // as long as somebody listens
 }
 
 TEST_F(Screen, DropdownsOfferTheirOptions) {

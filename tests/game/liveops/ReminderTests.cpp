@@ -76,7 +76,7 @@ TEST_F(Reminders, SayThatADriverIsBackWhenHeIs) {
     }
     const auto waiting = Hide();
     ASSERT_EQ(waiting.size(), 1u);
-    EXPECT_EQ(waiting[0].notice.title, "\U0001F69A A driver is back");
+    EXPECT_EQ(waiting[0].notice.title, "\U0001F68C A driver is back");
     EXPECT_NEAR(waiting[0].seconds, 13.0 * 3600, 60);
 }
 

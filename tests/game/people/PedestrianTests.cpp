@@ -13,6 +13,7 @@
 #include "game/traffic/control/TrafficRuleSystem.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
+#include "game/world/dressing/LandmarkModifier.h"
 #include "game/world/tiles/TileTemplates.h"
 
 #include <gtest/gtest.h>
@@ -174,6 +175,21 @@ TEST_F(PedestrianTest, FootpathsAroundThePlayerFillWithPeopleWhoStayOnThem) {
     EXPECT_GT(walking, spawner->GetActiveAgentCount() / 3);
 }
 
+// What the bank of a river has depends on the part of the country: it comes when a tile is dressed.
+static engine::SceneObject& DressBanks(const engine::SceneObject& tile, const world::TilePlan& plan) {
+    engine::SceneObject& banks = engine::SceneObject::Create("Banks");
+    banks.SetPosition(tile.GetPosition());
+    const world::GOModifierInputData input;
+    world::TilePlacer placer(banks, 1);
+    world::LandmarkModifier modifier(placer, input, plan);
+    for (const world::TileLandmark& landmark : plan.description.landmarks) {
+        if (landmark.kind == world::LandmarkKind::Ghats) {
+            modifier.PlaceLandmark(landmark);
+        }
+    }
+    return banks;
+}
+
 // Who bathes stands in the water to his hips, and who picks tea on the slope.
 TEST_F(PedestrianTest, PeopleAtLandmarksStandWhereTheyBelong) {
     struct Place {
@@ -188,8 +204,11 @@ TEST_F(PedestrianTest, PeopleAtLandmarksStandWhereTheyBelong) {
     for (const Place& place : places) {
         const engine::SceneObject& tile = world::TileTemplates::Prepare(place.tile);
         const world::TilePlan& plan = *tile.GetComponent<world::PlannedTile>()->plan;
+        auto people = tile.GetComponentsInChildren<RandomAnimationPlayer>(true);
+        std::ranges::copy(DressBanks(tile, plan).GetComponentsInChildren<RandomAnimationPlayer>(true),
+                          std::back_inserter(people));
         int count = 0;
-        for (const auto& busy : tile.GetComponentsInChildren<RandomAnimationPlayer>(true)) {
+        for (const auto& busy : people) {
             if (std::ranges::count(busy->clipList, place.pastime) == 0) {
                 continue;
             }
