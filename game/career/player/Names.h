@@ -8,8 +8,8 @@
 
 namespace career {
 
-// The data assets "Career/PlayerNames" and "Career/CompanyNames". Companies are of at most seven letters, as the home
-// screen cuts longer ones, and get "Travels" behind them.
+// The data assets "Career/NamesOfMen", "Career/NamesOfWomen" and "Career/CompanyNames". Companies are of at most seven
+// letters, as the home screen cuts longer ones, and get "Travels" behind them.
 class DefaultNamesData : public engine::DataAsset {
     DATA_ASSET(DefaultNamesData, DataAsset)
 

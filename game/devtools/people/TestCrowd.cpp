@@ -17,8 +17,8 @@ namespace devtools {
 static std::vector<Figure> FindGrownUps() {
     std::vector<Figure> figures;
     for (const Figure figure : EnumValues<Figure>()) {
-        const bool isAtWork = figure == Figure::Conductor || figure == Figure::Policeman;
-        if (!isAtWork && people::Figures::GetInfo(figure).age == people::AgeGroup::Adult) {
+        const people::FigureInfo& info = people::Figures::GetInfo(figure);
+        if (!info.isAtWork && info.age == people::AgeGroup::Adult) {
             figures.push_back(figure);
         }
     }

@@ -2,6 +2,7 @@
 
 #include "engine/cameras/CameraBodies.h"
 #include "engine/scene/Scene.h"
+#include "game/facilities/driver/PlayerFigure.h"
 #include "game/facilities/foot/InteractionUI.h"
 #include "game/facilities/foot/Interactor.h"
 #include "game/facilities/foot/PlayerCharacterAnimationPlayer.h"
@@ -21,8 +22,6 @@ using foundation::Layer;
 namespace facilities {
 
 COMPONENT_CODE(PlayerCharacterController)
-
-static constexpr people::Figure figure = people::Figure::Conductor; // as at the wheel
 
 // --- Coming and going ---
 
@@ -53,7 +52,7 @@ void PlayerCharacterController::LookAt(Vector3 point) { thirdPersonController->L
 // His feet stand still on the ground.
 void PlayerCharacterController::EachLateFrame() {
     forFingers->Show(ui::GetHands() == ui::Hands::Fingers);
-    const people::FigureInfo& info = people::Figures::GetInfo(figure);
+    const people::FigureInfo& info = *_figure;
     const float speed = thirdPersonController->GetVelocity().Length();
     animatorController->SetFloat(people::animations::locomotion,
                                  speed < info.walkSpeed
@@ -112,6 +111,8 @@ PlayerCharacterController& PlayerCharacterController::Add(Scene& scene) {
     SceneObject& place = scene.AddObject("On Foot");
     SceneObject& walker = place.AddChild("Driver");
     auto& character = walker.AddComponent<PlayerCharacterController>();
+    const people::Figure figure = GetPlayerFigure();
+    character._figure = &people::Figures::GetInfo(figure);
     character.animatorController = &people::Figures::Add(walker, figure);
     walker.AddComponent<people::FigureDriver>();
     character.thirdPersonController = &walker.AddComponent<ThirdPersonController>();

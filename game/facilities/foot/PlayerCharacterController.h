@@ -11,7 +11,8 @@ class Scene;
 } // namespace engine
 namespace people {
 class GPUAnimator;
-}
+struct FigureInfo;
+} // namespace people
 
 namespace facilities {
 
@@ -44,6 +45,8 @@ public:
 
 private:
     void EachLateFrame();
+
+    const people::FigureInfo* _figure = nullptr;
 };
 
 } // namespace facilities

@@ -12,6 +12,7 @@
 #include "game/cameras/SimCameraTarget.h"
 #include "game/cameras/SimVehicleSignals.h"
 #include "game/career/player/PlayerData.h"
+#include "game/facilities/driver/PlayerFigure.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -66,7 +67,7 @@ void PlayerBusSystem::SpawnDriver(const world::Bus& bus) {
     constexpr Vector3 fromEyes{0.0f, -1.13f, 0.15f}; // to the floor, with the wheel in his reach
     SceneObject& driver = bus.root->AddChild("Driver");
     driver.SetLocalPosition(bus.model->driverEyes + fromEyes);
-    people::GPUAnimator& animator = people::Figures::Add(driver, people::Figure::Conductor);
+    people::GPUAnimator& animator = people::Figures::Add(driver, facilities::GetPlayerFigure());
     animator.SetBool(people::animations::custom, true);
     animator.SetBool(people::animations::drive, true);
     driver.AddComponent<people::FigureDriver>();

@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
+#include "game/career/player/AvatarPictures.h"
 #include "game/career/player/Names.h"
 #include "game/career/player/PlayerData.h"
 #include "game/menus/yard/YardFrame.h"
@@ -73,22 +74,29 @@ void PlayerNameSelectionMenu::OnOpenStart() {
     isFirstTime = GetScreenController()->TryGetCustomScreenData<bool>(screenId).value_or(false);
     bar->SetActive(!isFirstTime);
     const auto player = PlayerData::Instance();
+    avatars->CreateCards(player->avatarSaveItem.playerAvatarID);
     if (isFirstTime) {
         GendrateRandomName();
     } else {
+        _suggested.clear();
         playerName->SetText(player->playerName);
     }
-    avatars->CreateCards(player->avatarSaveItem.playerAvatarID);
     badge.string->Push(14.0f);
 }
 
 void PlayerNameSelectionMenu::GendrateRandomName() {
-    playerName->SetText(Resources::Load<career::DefaultNamesData>("Career/PlayerNames")->GetRandom());
+    const char* names = career::GetSitter(_chosen).isWoman ? "Career/NamesOfWomen" : "Career/NamesOfMen";
+    _suggested = Resources::Load<career::DefaultNamesData>(names)->GetRandom();
+    playerName->SetText(_suggested);
     badge.string->Push(5.0f);
 }
 
 void PlayerNameSelectionMenu::OnCardSelected(career::AvatarID id, int missingLevel) {
+    const bool fitsNoMore = career::GetSitter(id).isWoman != career::GetSitter(_chosen).isWoman;
     _chosen = id;
+    if (fitsNoMore && playerName->GetText() == _suggested) {
+        GendrateRandomName();
+    }
     badge.Show(career::AvatarType::PlayerAvatar, id);
     createButton->GetObject().SetActive(missingLevel == 0);
     levelUpButton->GetObject().SetActive(missingLevel > 0);

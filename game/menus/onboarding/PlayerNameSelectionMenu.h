@@ -41,6 +41,7 @@ private:
     void CreatePlayer();
 
     career::AvatarID _chosen = career::AvatarID::AvatarOne;
+    std::string _suggested; // a name of ours gives way when it doesn't fit the next face
     bool isFirstTime = false;
 };
 

@@ -57,7 +57,7 @@ struct FigurePlan {
     int face = 0; // layer of the painted faces
     bool hasBeard = false, hasGlasses = false, hasBackpack = false, hasShoulderBag = false, hasBriefcase = false;
     bool hasScarf = false, hasLongSleeves = false, hasSandals = false, hasPhone = false;
-    bool isWoman = false;
+    bool isWoman = false, isAtWork = false;
 };
 
 } // namespace people

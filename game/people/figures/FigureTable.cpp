@@ -180,7 +180,8 @@ constexpr FigurePlan plans[] = {{// Clerk
                                  .top = TopKind::ShirtOut,
                                  .hair = HairKind::Side,
                                  .face = 1,
-                                 .hasShoulderBag = true},
+                                 .hasShoulderBag = true,
+                                 .isAtWork = true},
                                 {// Youth
                                  .body = BodyKind::Man,
                                  .top = TopKind::ShirtOut,
@@ -191,7 +192,15 @@ constexpr FigurePlan plans[] = {{// Clerk
                                 {// Policeman
                                  .body = BodyKind::Man,
                                  .hair = HairKind::Cap,
-                                 .face = 1}};
+                                 .face = 1,
+                                 .isAtWork = true},
+                                {// WomanDriver
+                                 .body = BodyKind::Woman,
+                                 .top = TopKind::ShirtOut,
+                                 .hair = HairKind::Bun,
+                                 .face = 2,
+                                 .isWoman = true,
+                                 .isAtWork = true}};
 
 } // namespace
 

@@ -158,6 +158,7 @@ FigureInfo Describe(Figure figure) {
                    : isOld ? AgeGroup::Old
                            : AgeGroup::Adult,
             .isWoman = plan.isWoman,
+            .isAtWork = plan.isAtWork,
             .fitsOnSeats = !plan.hasBackpack && !body.hasStick,
             .height = body.GetHeight(),
             .walkSpeed = walking.GetSpeed(body),

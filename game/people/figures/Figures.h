@@ -16,15 +16,16 @@
 namespace people {
 
 GAME_ENUM(Figure, int, Clerk, Uncle, Student, OldGentleman, Sikh, Lady, Teacher, CollegeGirl, Grandmother, SchoolBoy,
-          SchoolGirl, KurtaMan, Conductor, Youth, Policeman)
+          SchoolGirl, KurtaMan, Conductor, Youth, Policeman, WomanDriver)
 
-inline constexpr int figureCount = static_cast<int>(Figure::Policeman) + 1;
+inline constexpr int figureCount = static_cast<int>(Figure::WomanDriver) + 1;
 
 GAME_ENUM(AgeGroup, int, Child, Adult, Old)
 
 struct FigureInfo {
     AgeGroup age = AgeGroup::Adult;
     bool isWoman = false;
+    bool isAtWork = false;   // in uniform: never among passengers and passers-by
     bool fitsOnSeats = true; // carries nothing that would go through the back of a seat
     float height = 0.0f;     // metres
     float walkSpeed = 0.0f;  // metres a second, for an object of scale 1

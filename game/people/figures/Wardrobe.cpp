@@ -121,6 +121,7 @@ void DressAs(Figure who, Look& look, int row, Random& random) {
         Put(look, Stuff::Shoes, {0x5A3A22});
         break;
     case Figure::Conductor:
+    case Figure::WomanDriver:
         Put(look, Stuff::Shirt, {0xA88A58});
         Put(look, Stuff::Bottom, {0x8C7248});
         Put(look, Stuff::Bag, {0x5A341C});

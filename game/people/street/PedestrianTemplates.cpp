@@ -127,7 +127,7 @@ void BuildPedestrian(SceneObject& person, Figure figure) {
 PedPoolAsset& MakePool() {
     auto& pool = engine::CreateAsset<PedPoolAsset>("Street");
     for (const Figure figure : engine::EnumValues<Figure>()) {
-        if (figure != Figure::Conductor && figure != Figure::Policeman) { // they work
+        if (!Figures::GetInfo(figure).isAtWork) {
             const bool isAdult = Figures::GetInfo(figure).age == AgeGroup::Adult;
             pool.pedestrians.push_back({.prefab = Resources::LoadTemplate(GetTemplatePath(figure)),
                                         .agentType = GetAgentMask(figure),

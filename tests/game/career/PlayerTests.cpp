@@ -207,7 +207,7 @@ TEST_F(SessionDates, StartAnewWithEachVersion) {
 }
 
 TEST_F(PlayerTest, NamesAreSuggestedAndCursesFound) {
-    for (const char* table : {"Career/PlayerNames", "Career/CompanyNames"}) {
+    for (const char* table : {"Career/NamesOfMen", "Career/NamesOfWomen", "Career/CompanyNames"}) {
         const auto names = engine::Resources::Load<DefaultNamesData>(table);
         EXPECT_GT(std::ranges::count(names->_defaultNames, names->GetRandom()), 0);
     }

@@ -1,11 +1,15 @@
 // The first start of the game, from the terms to the yard.
 
+#include "engine/assets/Resources.h"
+#include "game/career/player/Names.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/onboarding/CompanyNameSelectionMenu.h"
 #include "game/menus/onboarding/PlayerNameSelectionMenu.h"
 #include "tests/game/menus/MenuTest.h"
+
+#include <algorithm>
 
 using namespace player;
 using career::PlayerData;
@@ -112,6 +116,24 @@ TEST_F(WelcomeTest, WhoHasABusAndACompanyHasPlayedBeforeWhateverHisRecordLacks) 
     EXPECT_FALSE(Sees("Welcome aboard"));
     EXPECT_TRUE(Sees("Neem Travels"));
     EXPECT_FALSE(PlayerData::Instance()->IsTutorialRunning);
+}
+
+TEST_F(WelcomeTest, SuggestedNamesFitTheFaceAndTypedOnesStay) {
+    Tap("Agree");
+    Wait(2);
+    Listen(2);
+    const engine::Ref<engine::InputField> name = engine::Scenes::FindFirst<PlayerNameSelectionMenu>()->playerName;
+    const auto isOf = [&](const char* table) {
+        const auto names = engine::Resources::Load<career::DefaultNamesData>(table);
+        return std::ranges::count(names->_defaultNames, name->GetText()) == 1;
+    };
+    EXPECT_TRUE(isOf("Career/NamesOfMen")) << name->GetText();
+    TapIcon("AvatarTwo");
+    EXPECT_TRUE(isOf("Career/NamesOfWomen")) << name->GetText();
+    name->SetText("Mohan");
+    TapIcon("AvatarThree");
+    TapIcon("AvatarTwo");
+    EXPECT_EQ(name->GetText(), "Mohan");
 }
 
 TEST_F(WelcomeTest, FacesOpenWithLevels) {
