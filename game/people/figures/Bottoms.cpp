@@ -19,8 +19,14 @@ using engine::Vector3;
 
 namespace {
 
-void AddLegs(Sculptor& to, Stuff stuff, bool isCovered, // by a shirt
-             float thigh, float shin, float hem, float end, int last = far) {
+// Thighs are slimmer below cloth, which would show them through its folds.
+enum class Cover {
+    None,
+    Shirt,
+    Kurta // down to the knees
+};
+
+void AddLegs(Sculptor& to, Stuff stuff, Cover cover, float thigh, float shin, float hem, float end, int last = far) {
     for (int side = 0; side < 2; ++side) {
         const float x = side ? 1.0f : -1.0f;
         const int upper = side ? Bone::ThighR : Bone::ThighL;
@@ -37,10 +43,11 @@ void AddLegs(Sculptor& to, Stuff stuff, bool isCovered, // by a shirt
                         .square = 2.15f};
         };
         std::vector<Ring> rings;
-        const float slim = isCovered ? 0.92f : 1.0f; // below a shirt
+        const float slim = cover == Cover::None ? 1.0f : cover == Cover::Shirt ? 0.92f : 0.74f;
         rings.push_back(ring(0.82f, 0.086f * thigh * slim, 0.098f * thigh * slim, upper, -1, 0, far));
         if (end < 0.4f) {
-            rings.push_back(ring(0.560f, 0.066f * thigh, 0.073f * thigh, upper, -1, 0, near));
+            const float above = cover == Cover::Kurta ? 0.80f * thigh : thigh; // the knee
+            rings.push_back(ring(0.560f, 0.066f * above, 0.073f * above, upper, -1, 0, near));
             rings.push_back(ring(0.485f, 0.061f * shin, 0.068f * shin, upper, upper + 1, 0.5f, middle));
             rings.push_back(ring(0.410f, 0.057f * shin, 0.065f * shin, upper + 1, -1, 0, near));
             rings.push_back(ring(end + 0.10f, 0.3f * 0.056f * shin + 0.7f * hem,
@@ -103,18 +110,20 @@ void AddBottom(Sculptor& to, const FigurePlan& plan) {
                                {1.008f, 0.162f, 0.113f, 0.113f, Bone::Hips, -1, 0, near}};
         AddTrunk(to, Stuff::Trim, belt, {12, 8, 4}, near);
     }
+    const bool isLong = plan.top == TopKind::Kurta || plan.top == TopKind::Kameez;
+    const Cover cover = showsHips ? Cover::None : isLong ? Cover::Kurta : Cover::Shirt;
     switch (plan.bottom) {
     case BottomKind::Trousers:
-        AddLegs(to, Stuff::Bottom, !showsHips, 1.0f, 1.06f, 0.060f, 0.045f);
+        AddLegs(to, Stuff::Bottom, cover, 1.0f, 1.06f, 0.060f, 0.045f);
         break;
     case BottomKind::Jeans:
-        AddLegs(to, Stuff::Bottom, !showsHips, 0.97f, 0.95f, 0.048f, 0.060f);
+        AddLegs(to, Stuff::Bottom, cover, 0.97f, 0.95f, 0.048f, 0.060f);
         break;
     case BottomKind::Churidar:
-        AddLegs(to, Stuff::Bottom, !showsHips, 0.95f, 0.88f, 0.038f, 0.070f);
+        AddLegs(to, Stuff::Bottom, cover, 0.95f, 0.88f, 0.038f, 0.070f);
         break;
     case BottomKind::Shorts:
-        AddLegs(to, Stuff::Bottom, !showsHips, 1.04f, 1, 0, 0.56f);
+        AddLegs(to, Stuff::Bottom, cover, 1.04f, 1, 0, 0.56f);
         AddShins(to, Stuff::Skin, 0.60f, 0.05f, far);
         break;
     case BottomKind::Dhoti: {
