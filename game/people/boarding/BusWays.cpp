@@ -18,6 +18,8 @@ constexpr float atWindow = 0.7f;   // metres from the middle from which on a sea
 constexpr float aisleStep = 0.66f; // metres, of a tall man
 constexpr float aisleSeconds = 0.48f;
 constexpr float approachStep = 0.50f;
+constexpr float highStep = 0.25f;    // metres, as from the pavement into a bus
+constexpr float shortStep = 0.8f;    // of a tall man's: who wears a sari, and who is old
 constexpr float besideBerth = 0.08f; // metres from the middle, where one gets in and out
 
 // Short steps are quick ones.
@@ -47,7 +49,11 @@ std::vector<Mark> BusWays::GetWayIn(const Body& body, Vector3 start, Vector3 sea
     }
     for (Mark mark : wayIn) {
         mark.place.y = mark.place.y == 0 ? GetGround(mark.place, start.y) : mark.place.y;
+        const bool isHigh = !marks.empty() && mark.place.y - marks.back().place.y > highStep;
         marks.push_back(mark);
+        if (isHigh && body.step < shortStep) {
+            marks.push_back(mark); // both feet, before the next one
+        }
     }
     // Along the aisle, with such a number of steps that the foot on the side of the seat begins the turn.
     const Vector3 begin = marks.back().place;

@@ -193,7 +193,7 @@ Trip::Foot Trip::GetSwingingFoot(int side, std::size_t index, float time) const 
     const float pitchFrom = GetLeavingPitch(side, index - 1), pitchTo = GetLandingPitch(side, index);
     const Vector3 start = RollOver(from, pitchFrom, true), end = RollOver(step, pitchTo, false);
     const float forward = SmoothStep(0, 1, up > 0.05f ? (s - 0.18f) / 0.82f : up < -0.05f ? s / 0.85f : s);
-    const float climb = up > 0.05f    ? SmoothStep(0, 1, s / 0.62f)
+    const float climb = up > 0.05f    ? SmoothStep(0, 1, s / 0.80f)
                         : up < -0.05f ? SmoothStep(0, 1, (s - 0.38f) / 0.62f)
                                       : SmoothStep(0, 1, s);
     const float far = Clamp01(engine::Distance(from.place, step.place) / 0.5f);

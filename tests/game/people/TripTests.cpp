@@ -1,4 +1,5 @@
 #include "engine/World.h"
+#include "engine/navigation/WalkArea.h"
 #include "game/people/boarding/BusInterior.h"
 #include "game/people/boarding/BusWays.h"
 #include "game/people/boarding/SittingRow.h"
@@ -86,6 +87,31 @@ TEST_F(TripTest, FeetStandStillOnTheWayToEachSeatAndBack) {
                 }
                 EXPECT_LT(most, 0.004f) << ToText(figure) << ", seat " << i;
             }
+        }
+    }
+}
+
+// Short legs have to climb, too: one of them is always stretched.
+TEST_F(TripTest, NobodySquatsOnTheStepsWhetherHeComesFromTheKerbOrTheRoad) {
+    SceneObject& pavement = SceneObject::Create("Pavement");
+    pavement.AddComponent<WalkArea>().AddRectangle({-6.6f, 0.165f, 0}, {10, 40});
+    for (const float ground : {0.165f, 0.0f}) {
+        pavement.SetActive(ground > 0);
+        for (const Figure figure : {Figure::Clerk, Figure::Lady, Figure::Grandmother, Figure::OldGentleman}) {
+            TripWalker& walker = AddWalker(figure);
+            walker.GetObject().SetPosition({-2.35f, ground, 4.88f});
+            const Body& body = walker.GetBody();
+            const float leg = body.GetJoint(Bone::ThighR).y - body.GetJoint(Bone::FootR).y;
+            const std::optional<Trip> trip = ways->TryPlanWayIn(walker, seats[0]);
+            ASSERT_TRUE(trip);
+            float least = infinity;
+            for (float time = 0; !trip->IsSitting(time); time += frame) {
+                Poser pose(body);
+                trip->Pose(pose, time, Motion::Stand, 0);
+                const float lower = std::min(pose.place[Bone::FootL].y, pose.place[Bone::FootR].y);
+                least = std::min(least, (pose.place[Bone::ThighR].y - lower) / leg);
+            }
+            EXPECT_GT(least, 0.5f) << ToText(figure) << " from " << ground << " m";
         }
     }
 }
