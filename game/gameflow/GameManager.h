@@ -56,6 +56,7 @@ class RideRoute;
 class RideSystem;
 class RideTime;
 class RideFeatureAnalytics;
+class RideHints;
 class RideTraffic;
 class RideWeather;
 class RoadEventSystem;
@@ -114,7 +115,8 @@ public:
     engine::Ref<RideFeatureAnalytics> features; // what the player uses
     engine::Ref<RideEnd> end;
     engine::Ref<FirstTutorialEvent> tutorial;
-    engine::Ref<RideBoot> boot; // leads through all of the above
+    engine::Ref<RideHints> hints; // what is explained on later rides
+    engine::Ref<RideBoot> boot;   // leads through all of the above
 
     // --- How far the ride is ready ---
 

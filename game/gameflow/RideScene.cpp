@@ -50,12 +50,14 @@
 #include "game/gameflow/ride/WashSystem.h"
 #include "game/gameflow/score/PlayerPenaltyController.h"
 #include "game/gameflow/tutorial/FirstTutorialEvent.h"
+#include "game/gameflow/tutorial/RideHints.h"
 #include "game/people/voices/SpokenCaption.h"
 #include "game/rendering/RideQuality.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/plan/WeatherDirector.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/ui/guide/SimpleGuide.h"
+#include "game/ui/messages/InGameMessageService.h"
 #include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -168,9 +170,10 @@ void Build(Scene& scene) {
     MilestoneCompleteMessagePopUp::Add(scene);
     SceneObject& messages = ui::AddRideMessages(scene);
     ride.attention->messages = &messages.AddComponent<CanvasGroup>();
-    if (ride._gameData->IsTutorial()) {
-        ride.tutorial->guide = &ui::SimpleGuide::Add(scene);
-    }
+    ui::SimpleGuide& guide = ui::SimpleGuide::Add(scene);
+    ride.tutorial->guide = &guide;
+    ride.hints->guide = &guide;
+    ride.hints->messages = messages.GetComponent<ui::MessageRouter>();
     ride.driver->objectives = messages.GetComponentInChildren<ui::ObjectiveMessageSystem>(true);
     ride.end->rewards = &RideRewards::Add(scene);
 }

@@ -35,6 +35,7 @@
 #include "game/gameflow/ride/WeatherFxSystem.h"
 #include "game/gameflow/score/RideScore.h"
 #include "game/gameflow/tutorial/FirstTutorialEvent.h"
+#include "game/gameflow/tutorial/RideHints.h"
 
 using engine::Ref;
 using engine::SceneObject;
@@ -84,6 +85,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride.AddSystem(ride.features);
     ride.AddSystem(ride.end);
     ride.AddSystem(ride.tutorial);
+    ride.AddSystem(ride.hints);
     ride.AddSystem(ride.boot);
     return ride;
 }

@@ -5,6 +5,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/services/ads/AdController.h"
+#include "game/ui/messages/GamePlayNotification.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -23,6 +24,12 @@ static bool HoldsRide(Distraction distraction) {
     using enum Distraction;
     return distraction == Pause || distraction == Question || distraction == Tow || distraction == Emergency ||
            distraction == Photo;
+}
+
+// A paper lies over the road, and the ride goes on behind it.
+static bool HasPaper(Distraction distraction) {
+    using enum Distraction;
+    return distraction == Pump || distraction == Repair || distraction == Tickets || distraction == Commission;
 }
 
 void Attention::Take(Distraction by, std::function<void()> leave) {
@@ -59,6 +66,10 @@ void Attention::Apply() {
     HoldRide(std::ranges::any_of(_takers, HoldsRide, &Taker::by));
     if (GetRide().hudController) {
         GetRide().hudController->SetHUDStatus(IsFree());
+    }
+    if (messages) {
+        messages->GetComponentInChildren<ui::GamePlayNotification>(true)->SetHeldBack(
+            std::ranges::any_of(_takers, HasPaper, &Taker::by));
     }
 }
 

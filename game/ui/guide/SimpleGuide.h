@@ -24,6 +24,7 @@ public:
     // What the player is to do now: it stays until she leaves, or says something else.
     void Ask(std::string request);
     void Leave();
+    bool IsSpeaking() const { return static_cast<bool>(_speaking); }
 
     engine::Ref<engine::CanvasGroup> _smallGuideCanvas;
     engine::Ref<engine::RectTransform> _guideRect;

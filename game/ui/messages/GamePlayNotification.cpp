@@ -6,6 +6,8 @@
 #include "game/ui/messages/CardRoom.h"
 #include "game/ui/messages/GamePlayerNotificationDataSO.h"
 
+#include <utility>
+
 using namespace engine;
 
 namespace ui {
@@ -54,7 +56,13 @@ void GamePlayNotification::Disable() {
 
 void GamePlayNotification::ShowNotification(Data sO, bool isPositive) {
     if (!sO) {
+        _waiting = {};
         ForceClose();
+        return;
+    }
+    if (_isHeldBack) {
+        _waiting = sO;
+        _isWaitingPositive = isPositive;
         return;
     }
     ForceOpen();
@@ -67,6 +75,15 @@ void GamePlayNotification::ShowNotification(Data sO, bool isPositive) {
     }
     if (_notificationSequence && IsActiveAndEnabled()) {
         _notificationSequence->Restart();
+    }
+}
+
+void GamePlayNotification::SetHeldBack(bool isHeldBack) {
+    _isHeldBack = isHeldBack;
+    if (isHeldBack) {
+        ForceClose();
+    } else if (const Data waiting = std::exchange(_waiting, {})) {
+        ShowNotification(waiting, _isWaitingPositive);
     }
 }
 

@@ -25,6 +25,8 @@ public:
     void Initialize(career::ICurrencyResolver* currencyResolver) { _currencyResolver = currencyResolver; }
     // Takes the place of the one that shows. None closes it.
     void ShowNotification(Data sO, bool isPositive);
+    // As long as a paper lies where it would drop in. What was to be shown last comes after that.
+    void SetHeldBack(bool isHeldBack);
 
     // Optional, but for the first.
     engine::Ref<engine::RectTransform> _notificationParent; // slides
@@ -54,6 +56,9 @@ private:
     career::ICurrencyResolver* _currencyResolver = nullptr;
     engine::Ref<engine::Sequence> _notificationSequence;
     Data _currentNotificationData;
+    Data _waiting; // since it is held back
+    bool _isWaitingPositive = false;
+    bool _isHeldBack = false;
 };
 
 // In a column, where it takes room only while it shows.

@@ -58,6 +58,7 @@ public:
     void ShowToast(engine::Ref<MessageSO> messageSO, MessageDisplayPriority priority);
     void DisableToastByMessageID(const std::string& messageId);
     void ClearAllToasts();
+    bool IsInSight() const { return !_active.empty(); } // one of them
 
     // A toast has been there for its whole time; with the id of its message.
     engine::Event<std::string> OnToastMessageShowed;

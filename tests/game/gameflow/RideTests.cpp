@@ -302,7 +302,6 @@ TEST_F(RideTest, NothingInItsSceneIsLeftUnwired) {
     const std::set<std::string> mayBeEmpty = {
         "AudioSource.clip",               // each thing that a passenger says brings its own
         "Canvas.camera",                  // it lies on the screen
-        "FirstTutorialEvent.guide",       // she comes along on the first ride alone
         "FocusArea.first",                // most begin on the button for Enter
         "SimCameraDirector._bindOnStart", // the ride binds the bus
         "SkyWeatherSystem.targetCamera",  // the main one

@@ -193,6 +193,16 @@ TEST_F(Messages, ReachTheDriverAsABanner) {
     EXPECT_FALSE(Sees("1,500"));
     Wait(0.9);
     EXPECT_FALSE(Sees("The bus is low on fuel"));
+
+    GamePlayNotification& banner =
+        *Scenes::GetActive().GetRootObjects()[0]->GetComponentInChildren<GamePlayNotification>(true);
+    banner.SetHeldBack(true);
+    notify("HungryDriver", false);
+    Wait(1);
+    EXPECT_FALSE(Sees("I am very hungry")) << "over the paper that the driver reads";
+    banner.SetHeldBack(false);
+    Wait(1);
+    EXPECT_TRUE(Sees("I am very hungry"));
 }
 
 TEST_F(Messages, AreHandedOverOneAtATime) {

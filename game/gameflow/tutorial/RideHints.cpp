@@ -1,0 +1,122 @@
+#include "game/gameflow/tutorial/RideHints.h"
+
+#include "engine/core/StoredSettings.h"
+#include "engine/core/Time.h"
+#include "engine/ui/Canvas.h"
+#include "game/facilities/detours/ReRouteUI.h"
+#include "game/facilities/driver/PlayerParameterUI.h"
+#include "game/facilities/rest/RestStopMenu.h"
+#include "game/facilities/toll/TollMenu.h"
+#include "game/gameflow/GameData.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/TollSystem.h"
+#include "game/ui/guide/SimpleGuide.h"
+#include "game/ui/messages/InGameMessageService.h"
+#include "game/vehicle/hud/BoardingScreenController.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
+
+#include <algorithm>
+
+using engine::StoredSettings;
+using engine::Time;
+using facilities::PlayerParameterType;
+
+namespace gameflow {
+
+COMPONENT_CODE(RideHints)
+
+struct RideHint {
+    const char* setting; // 1 once it has been said
+    const char* sentence;
+    bool (*matters)(const GameManager& ride);
+};
+
+// --- When each matters ---
+
+static vehicle::BusHUDController& GetHud(const GameManager& ride) {
+    return *ride.hudController->GetComponent<vehicle::BusHUDController>();
+}
+
+// Before the box of a stand comes into sight, and not in it.
+static bool ComesToStand(const GameManager& ride) {
+    constexpr float near = 20.0f, far = 160.0f; // metres
+    const DestinationSystem& places = *ride.destination;
+    const bool isStand = !places.IsUnderWay() || places.DestinationStatus == world::DestinationStatus::RealDestination;
+    const float away = Distance(ride.bus->TruckTransform->GetPosition(), places.DestinationPosition);
+    return isStand && away > near && away < far;
+}
+
+static bool RunsOutOfTime(const GameManager& ride) {
+    return ride.destination->IsUnderWay() && GetHud(ride).GetTimeLeft() > 0.0f;
+}
+
+// Before he is warned, and asked whether he wants to be led somewhere.
+template <PlayerParameterType type>
+static bool IsGettingLow(const GameManager& ride) {
+    constexpr float soonLow = facilities::PlayerParameter::low + 0.2f;
+    return ride.driver->needs->GetObject().IsActive() && ride.driver->needs->GetAmount(type) < soonLow;
+}
+
+static constexpr RideHint hints[] = {
+    {"RideHintParking", "Stop in the yellow box. The straighter you stand, the happier they are!", &ComesToStand},
+    {"RideHintTime", "See the clock up there? Arrive before it runs out, and nobody grumbles.", &RunsOutOfTime},
+    {"RideHintHunger", "Getting hungry? Tap the bars on the left, and I’ll find you a rest stop.",
+     &IsGettingLow<PlayerParameterType::Hungry>},
+    {"RideHintSleep", "You look sleepy. At a rest stop you can lie down for a while.",
+     &IsGettingLow<PlayerParameterType::Sleep>},
+};
+
+// --- When she may speak ---
+
+// Something lies where she would, or waits for an answer.
+bool RideHints::IsAsked() const {
+    const GameManager& ride = GetRide();
+    return !ride.attention->IsFree() || !ride.attention->IsDriving() ||
+           GetHud(ride)._boardingScreenController->IsOpen() || ride.tolls->_tollMenu->IsOpen() ||
+           ride.detours->_reRouteUI->IsAsking() || ride.driver->restMenu->IsOpen() ||
+           ride.driver->needs->playerParameterUI->IsPopUpOpen();
+}
+
+void RideHints::Tick() {
+    if (GetRide()._gameData->IsTutorial() || !GetRide().IsReady()) {
+        return;
+    }
+    if (_said) {
+        Listen();
+        return;
+    }
+    constexpr double pause = 3.0; // seconds without any other message
+    if (IsAsked() || messages->IsAnyInSight()) {
+        _quietSince = Time::GetNow();
+    } else if (Time::GetNow() - _quietSince > pause) {
+        const auto* const next = std::ranges::find_if(hints, [this](const RideHint& hint) {
+            return StoredSettings::GetInt(hint.setting) == 0 && hint.matters(GetRide());
+        });
+        if (next != std::end(hints)) {
+            _said = next;
+            guide->Say({next->sentence});
+        }
+    }
+}
+
+// What was interrupted wasn't said.
+void RideHints::Listen() {
+    if (IsAsked()) {
+        guide->Leave();
+    } else if (guide->IsSpeaking()) {
+        return;
+    } else {
+        StoredSettings::SetInt(_said->setting, 1);
+        StoredSettings::Save();
+    }
+    _said = nullptr;
+    _quietSince = Time::GetNow();
+}
+
+} // namespace gameflow
