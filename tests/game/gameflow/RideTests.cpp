@@ -9,20 +9,26 @@
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/StartUp.h"
+#include "game/career/player/PlayerData.h"
+#include "game/facilities/driver/PlayerParameter.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/SceneIndex.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/TerrainGate.h"
+#include "game/gameflow/tutorial/RideHints.h"
 #include "game/garage/GarageInfo.h"
+#include "game/ui/guide/SimpleGuide.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -325,6 +331,28 @@ TEST_F(RideTest, NothingInItsSceneIsLeftUnwired) {
         }
     }
     EXPECT_EQ(empty, mayBeEmpty);
+}
+
+TEST_F(RideTest, ExplainsHungerAndSleepOnceEachAndNotBesideAPaper) {
+    career::PlayerData::Instance()->isFirstTime = false;
+    GameManager& ride = BeginRide();
+    StartEngine();
+    const Ref<Label> words = ride.hints->guide->_guidetext;
+    const auto isSaying = [&](std::string_view text) {
+        return ride.hints->guide->IsSpeaking() && words->GetText().find(text) != std::string::npos;
+    };
+    const auto says = [&](std::string_view text) { return World::StepFor(30, [&] { return isSaying(text); }); };
+    facilities::PlayerParameter& needs = *ride.driver->needs;
+    needs.SetAmount(facilities::PlayerParameterType::Hungry, 0.45f);
+    needs.SetAmount(facilities::PlayerParameterType::Sleep, 0.45f);
+    ASSERT_TRUE(says("hungry"));
+    ride.attention->Take(Distraction::Tickets);
+    World::StepFor(0.1);
+    EXPECT_FALSE(ride.hints->guide->IsSpeaking());
+    ride.attention->Release(Distraction::Tickets);
+    EXPECT_TRUE(says("hungry")) << "nobody has read it yet";
+    EXPECT_TRUE(says("sleepy"));
+    EXPECT_FALSE(says("hungry"));
 }
 
 TEST_F(RideTest, LeadsFromItsSceneToTheRoadAndBackToTheMenu) {
