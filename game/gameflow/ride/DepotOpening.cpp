@@ -79,11 +79,11 @@ struct YardShot {
     float seconds;
 };
 
-// The whole yard from above the road; the buses in the hall; the gate and the bus that waits behind it.
+// The whole yard from above the road; the buses in the hall; the bus that waits, from inside the gate.
 constexpr YardShot shots[] = {
     {{62, 6, 12}, {47, 19, 6.5f}, {-8, 25, 0}, 3.0f},
     {{18, 27.6f, 1.7f}, {12, 27.6f, 1.9f}, {-16, 33, 2.0f}, 2.6f},
-    {{34, 15, 1.5f}, {31, 18, 2.4f}, {-6, 21, 1.5f}, 2.6f},
+    {{12, 23.6f, 1.1f}, {7.5f, 24.6f, 1.5f}, {-9, 23.4f, 1.8f}, 2.6f},
 };
 
 void AddOpening(SceneObject& root, const world::TilePlan& plan, const world::PlannedForecourt& court) {
