@@ -91,7 +91,7 @@ void RideHints::Tick() {
         Listen();
         return;
     }
-    constexpr double pause = 3.0; // seconds without any other message
+    constexpr double pause = 1.0; // seconds without any other message
     if (IsAsked() || messages->IsAnyInSight()) {
         _quietSince = Time::GetNow();
     } else if (Time::GetNow() - _quietSince > pause) {

@@ -333,8 +333,9 @@ TEST_F(RideTest, NothingInItsSceneIsLeftUnwired) {
     EXPECT_EQ(empty, mayBeEmpty);
 }
 
-TEST_F(RideTest, ExplainsHungerAndSleepOnceEachAndNotBesideAPaper) {
+TEST_F(RideTest, ExplainsNeedsAndTimeOnceEachAndNotBesideAPaper) {
     career::PlayerData::Instance()->isFirstTime = false;
+    description->rideDuration = 600.0f;
     GameManager& ride = BeginRide();
     StartEngine();
     const Ref<Label> words = ride.hints->guide->_guidetext;
@@ -353,6 +354,8 @@ TEST_F(RideTest, ExplainsHungerAndSleepOnceEachAndNotBesideAPaper) {
     EXPECT_TRUE(says("hungry")) << "nobody has read it yet";
     EXPECT_TRUE(says("sleepy"));
     EXPECT_FALSE(says("hungry"));
+    ride.destination->SetOut();
+    EXPECT_TRUE(says("clock"));
 }
 
 TEST_F(RideTest, LeadsFromItsSceneToTheRoadAndBackToTheMenu) {
