@@ -6,6 +6,7 @@
 #include "game/gameflow/ride/RideTime.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/messages/GamePlayNotification.h"
+#include "game/ui/messages/ToastMessageSystem.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -68,8 +69,9 @@ void Attention::Apply() {
         GetRide().hudController->SetHUDStatus(IsFree());
     }
     if (messages) {
-        messages->GetComponentInChildren<ui::GamePlayNotification>(true)->SetHeldBack(
-            std::ranges::any_of(_takers, HasPaper, &Taker::by));
+        const bool isCovered = std::ranges::any_of(_takers, HasPaper, &Taker::by);
+        messages->GetComponentInChildren<ui::GamePlayNotification>(true)->SetHeldBack(isCovered);
+        messages->GetComponentInChildren<ui::ToastMessageSystem>(true)->SetHeldBack(isCovered);
     }
 }
 

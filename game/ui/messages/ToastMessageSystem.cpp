@@ -147,6 +147,11 @@ void ToastMessageSystem::ClearAllToasts() {
     }
 }
 
+void ToastMessageSystem::SetHeldBack(bool isHeldBack) {
+    _isHeldBack = isHeldBack;
+    ShowQueued();
+}
+
 void ToastMessageSystem::ReturnToast(const Toast& toast) {
     toast->Restore();
     _pool.GiveBack(*toast);

@@ -58,6 +58,8 @@ public:
     void ShowToast(engine::Ref<MessageSO> messageSO, MessageDisplayPriority priority);
     void DisableToastByMessageID(const std::string& messageId);
     void ClearAllToasts();
+    // As long as a paper lies where they would pop up. New ones wait for its end.
+    void SetHeldBack(bool isHeldBack);
     bool IsInSight() const { return !_active.empty(); } // one of them
 
     // A toast has been there for its whole time; with the id of its message.
@@ -77,7 +79,7 @@ private:
         MessageDisplayPriority priority;
     };
 
-    bool HasRoom() const { return static_cast<int>(_active.size()) < _maxToastCount; }
+    bool HasRoom() const { return !_isHeldBack && static_cast<int>(_active.size()) < _maxToastCount; }
     void SpawnToast(const std::string& messageId, std::string text, MessageDisplayPriority priority);
     void OnToastCompleted(ToastMessage& toast);
     void ShowQueued();
@@ -87,6 +89,7 @@ private:
     std::vector<ActiveToast> _active; // in the order shown
     std::vector<QueuedToast> _queue;
     std::set<std::string> _knownMessages; // that show or wait
+    bool _isHeldBack = false;
 };
 
 } // namespace ui

@@ -15,6 +15,7 @@
 #include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/messages/ToastMessageSystem.h"
 #include "tests/game/ui/Player.h"
 
 #include <gmock/gmock.h>
@@ -193,16 +194,30 @@ TEST_F(Messages, ReachTheDriverAsABanner) {
     EXPECT_FALSE(Sees("1,500"));
     Wait(0.9);
     EXPECT_FALSE(Sees("The bus is low on fuel"));
+}
 
-    GamePlayNotification& banner =
-        *Scenes::GetActive().GetRootObjects()[0]->GetComponentInChildren<GamePlayNotification>(true);
-    banner.SetHeldBack(true);
-    notify("HungryDriver", false);
+TEST_F(Messages, WaitWhileTheDriverReadsAPaper) {
+    SceneObject& messages = *Scenes::GetActive().GetRootObjects()[0];
+    GamePlayNotification& banner = *messages.GetComponentInChildren<GamePlayNotification>(true);
+    ToastMessageSystem& toasts = *messages.GetComponentInChildren<ToastMessageSystem>(true);
+    const auto hold = [&](bool isHeldBack) {
+        banner.SetHeldBack(isHeldBack);
+        toasts.SetHeldBack(isHeldBack);
+        Wait(1);
+    };
+    hold(true);
+    GamePlayNotification::OnGamePlayNotification.Raise(
+        Resources::Load<ui::GamePlayerNotificationDataSO>("Ride/Notifications/HungryDriver"), false);
+    Show("OpenDoor");
+    Show("CloseDoor");
+    Disable("CloseDoor"); // is done meanwhile
     Wait(1);
-    EXPECT_FALSE(Sees("I am very hungry")) << "over the paper that the driver reads";
-    banner.SetHeldBack(false);
-    Wait(1);
+    EXPECT_FALSE(Sees("I am very hungry"));
+    EXPECT_EQ(CountToasts(openDoor), 0);
+    hold(false);
     EXPECT_TRUE(Sees("I am very hungry"));
+    EXPECT_EQ(CountToasts(openDoor), 1);
+    EXPECT_EQ(CountToasts(closeDoor), 0);
 }
 
 TEST_F(Messages, AreHandedOverOneAtATime) {
