@@ -12,8 +12,10 @@
 #include "game/career/permits/StatePermitData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/country/MapView.h"
+#include "game/country/RegionPicture.h"
 #include "game/ui/Theme.h"
 #include "game/world/map/RouteInfo.h"
+#include "game/world/regions/RegionSO.h"
 
 #include <algorithm>
 #include <cmath>
@@ -308,6 +310,23 @@ std::vector<StateID> MapMenu::GetStatesOfRegion(RegionType region) const {
     const auto& regions = Resources::Load<world::WorldMap>("World/Map")->regions;
     const auto found = std::ranges::find(regions, region, &world::MapRegion::region);
     return found != regions.end() ? found->states : std::vector<StateID>();
+}
+
+Ref<Sprite> MapMenu::GetRegionPicture(RegionType type) {
+    auto& regions = Resources::Load<world::RegionSO>("World/Regions")->regions;
+    const auto region = std::ranges::find(regions, static_cast<int>(type), &world::Region::regionType);
+    if (region == regions.end()) {
+        return {};
+    }
+    if (!region->regionSprite) {
+        const Picture picture = PaintRegion(_country->GetLand(), GetStatesOfRegion(type));
+        if (picture.width == 0) {
+            return {};
+        }
+        _regionPictures.push_back(std::make_unique<Sprite>(std::string(ToText(type)), Texture::FromPicture(picture)));
+        region->regionSprite = _regionPictures.back().get();
+    }
+    return region->regionSprite;
 }
 
 void MapMenu::HighlightRegion(RegionType region) {

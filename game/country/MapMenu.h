@@ -18,6 +18,7 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <vector>
 
 namespace engine {
@@ -57,6 +58,8 @@ public:
     // At once when it is ready.
     void WhenReady(std::function<void()> then);
     CountryMap& GetCountry() const { return *_country; }
+    // Once it is ready: the region's outline in white, for as long as the menu lasts. None for one without land.
+    engine::Ref<engine::Sprite> GetRegionPicture(world::RegionType region);
 
     // --- What the company has ---
 
@@ -129,6 +132,7 @@ private:
     std::vector<engine::Ref<MapCityCard>> _cityCards; // the most important first
     std::vector<Mark> _marks;
     std::vector<std::function<void()>> _waiting;
+    std::vector<std::unique_ptr<engine::Sprite>> _regionPictures;
     engine::Ref<MapCityCard> selectedCard;
     engine::Rect _room{{0.07f, 0.06f}, {0.93f, 0.84f}};
     bool _isOpen = false;

@@ -79,6 +79,15 @@ void CitySelectionRegionCard::Build(CardButton& sample) {
     card._regionNameTxt = &FillRow(AddLine(content, " ", 34.0f, colors::ink));
     card._statesInRegionTxt = &FillWidth(AddText(content, " ", TextKind::Small, colors::softInk));
     card._levelRequiredTxt = &FillWidth(AddLine(content, " ", 26.0f, colors::berry));
+
+    constexpr float pictureSize = 132.0f;
+    constexpr float edge = 14.0f;
+    content.GetComponent<LinearLayout>()->padding.z = pictureSize + 2 * edge;
+    card._regionImage = &sample.GetObject().AddChild("Outline").AddComponent<Image>();
+    card._regionImage->takesPointers = false;
+    card._regionImage->SetColor(colors::leaf);
+    card._regionImage->GetComponent<RectTransform>()->Place({1, 0.5f}, {-edge, 0}, {pictureSize, pictureSize});
+    card._regionImage->GetObject().SetActive(false);
 }
 
 void CitySelectionRegionCard::Initialize(RegionType region) {
@@ -92,6 +101,17 @@ void CitySelectionRegionCard::Initialize(RegionType region) {
     _statesInRegionTxt->SetText(states);
     _levelRequiredTxt->SetText(Format("Level {0} Required", FindRegion(region)->levelRequired));
     _levelRequiredTxt->GetObject().SetActive(!CanBeginIn(region));
+    MapMenu::GetInstance()->WhenReady([card = Ref<CitySelectionRegionCard>(this)] {
+        if (card) {
+            card->ShowOutline();
+        }
+    });
+}
+
+void CitySelectionRegionCard::ShowOutline() {
+    const Ref<Sprite> outline = MapMenu::GetInstance()->GetRegionPicture(cardRegionType);
+    _regionImage->SetSprite(outline);
+    _regionImage->GetObject().SetActive(static_cast<bool>(outline));
 }
 
 void CitySelectionCard::Build(CardButton& sample) {

@@ -27,9 +27,13 @@ public:
     engine::Ref<engine::Label> _regionNameTxt;
     engine::Ref<engine::Label> _statesInRegionTxt;
     engine::Ref<engine::Label> _levelRequiredTxt; // of the headquarters
-    FIELDS(_regionNameTxt, _statesInRegionTxt, _levelRequiredTxt)
+    engine::Ref<engine::Image> _regionImage;      // its outline, once the map is there
+    FIELDS(_regionNameTxt, _statesInRegionTxt, _levelRequiredTxt, _regionImage)
 
     world::RegionType cardRegionType = world::RegionType::Default; // made at run time
+
+private:
+    void ShowOutline();
 };
 
 class CitySelectionCard : public engine::Component {

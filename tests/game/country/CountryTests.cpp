@@ -2,6 +2,7 @@
 #include "engine/core/Time.h"
 #include "game/country/CountryLand.h"
 #include "game/country/MapMenu.h"
+#include "game/country/RegionPicture.h"
 #include "game/country/RouteDrawing.h"
 #include "game/world/map/RouteInfo.h"
 #include "tests/game/menus/MenuTest.h"
@@ -30,6 +31,19 @@ TEST_F(CountryTest, EveryCityStandsOnTheLandOfItsStateBesideARoad) {
         EXPECT_EQ(land.GetState(city.place), city.state) << ToText(city.city);
         EXPECT_LT(land.GetRoad(city.place), 1.0f) << ToText(city.city);
     }
+}
+
+TEST_F(CountryTest, ARegionsOutlineHoldsItsStatesAndNoSea) {
+    const CountryLand land(MakePlan());
+    const Picture south = PaintRegion(land, {StateID::Tamil_Nadu, StateID::Karnataka, StateID::Kerala});
+    ASSERT_GT(south.width, 0);
+    EXPECT_EQ(south.width, south.height);
+    const int size = south.width;
+    EXPECT_GT(south.GetPixel(size / 2, size / 2).a, 0.4f);
+    for (const int x : {1, size - 2}) { // the south ends in a point, with the sea at both sides
+        EXPECT_EQ(south.GetPixel(x, size / 10).a, 0.0f);
+    }
+    EXPECT_EQ(PaintRegion(land, {}).width, 0);
 }
 
 TEST_F(CountryTest, WaysLeadFromCityToCityWithoutAGap) {
