@@ -1,4 +1,6 @@
+#include "engine/ui/Mask.h"
 #include "game/devtools/gallery/GalleryPages.h"
+#include "game/menus/home/HomeDecorations.h"
 #include "game/ui/motions/ButtonMotions.h"
 #include "game/ui/motions/EyeCatchers.h"
 #include "game/ui/motions/Motions.h"
@@ -10,6 +12,8 @@
 
 using namespace engine;
 using namespace ui;
+using menus::HomeScreenShowroomAnimation;
+using menus::TruckMarkerAnim;
 
 namespace devtools {
 
@@ -164,14 +168,52 @@ void AddButtonMotions(SceneObject& grid) {
     button.OnClicked.AddAuthored(&button.GetObject().AddComponent<Alarm>(), &Alarm::Ring);
 }
 
+// --- What a home screen may have ---
+
+void AddMarker(SceneObject& grid) {
+    Image& arrow = AddTile(grid, "Marker", Icon::Pin, colors::berry);
+    SceneObject& tile = *arrow.GetObject().GetParent();
+    SceneObject& place = tile.AddChild("Place");
+    constexpr float scale = 12.0f; // it bobs by one unit, around 5.5
+    place.AddComponent<RectTransform>().Place({0.5f, 0.5f}, {0, 18.0f - 5.5f * scale}, {});
+    place.SetLocalScale(Vector3::One() * scale);
+    TruckMarkerAnim& marker = tile.AddComponent<TruckMarkerAnim>();
+    marker.arrowMain = &arrow.GetObject();
+    arrow.GetObject().SetParent(&place, false);
+    arrow.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 6}, Vector2{1, 1} * (pictureSize / scale));
+}
+
+// Buses of the showroom that drive past, with their maker and price.
+void AddShowroomStrip(SceneObject& window) {
+    constexpr Vector2 busSize{300, 150};
+    constexpr float busMiddle = 230.0f; // from the left edge
+    constexpr float restPlace = -96.0f; // where the strip lets a bus stop, from its place's middle
+    Image& panel = AddPanel(window, "Showroom strip", PanelKind::Inset);
+    SceneObject& strip = panel.GetObject();
+    strip.AddComponent<LayoutElement>().preferredSize.y = 190.0f;
+    strip.AddComponent<Mask>();
+    SceneObject& place = strip.AddChild("Place");
+    place.AddComponent<RectTransform>().Place({0, 0.5f}, {busMiddle - restPlace, 0}, {});
+    HomeScreenShowroomAnimation& animation = strip.AddComponent<HomeScreenShowroomAnimation>();
+    animation.truckIcon = &place.AddChild("Bus").AddComponent<Image>();
+    animation.truckIcon->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {restPlace, 0}, busSize);
+    animation.truckBrandIcon = &AddIcon(strip, Icon::Garage, 64.0f, colors::sky);
+    animation.truckBrandIcon->GetComponent<RectTransform>()->Place({0, 0.5f}, {450, 0}, {64, 64});
+    animation.truckPrice = &AddText(strip, " ", TextKind::Title);
+    animation.truckPrice->GetComponent<RectTransform>()->Place({0, 0.5f}, {540, 0}, {400, 44});
+    animation.garageInfo = &garage::GarageInfo::Get();
+    animation.trucks = animation.garageInfo->truckInfo->vehicleSOs;
+}
+
 } // namespace
 
 void BuildMotionsPage(SceneObject& page) {
     SceneObject& window = AddGalleryWindow(AddGalleryWindows(page, galleryMargin), "Motions", 1.0f);
+    AddShowroomStrip(window);
     GridLayout& grid = window.AddChild("Grid").AddComponent<GridLayout>();
     grid.spacing = {gap, gap};
     ResponsiveGridLayout& cells = grid.GetObject().AddComponent<ResponsiveGridLayout>();
-    cells.columnCount = 6;
+    cells.columnCount = 7;
     cells.aspectRatio = 1.25f;
     cells.minCellSize = {120, 120};
     cells.maxCellSize = {400, 272};
@@ -179,6 +221,7 @@ void BuildMotionsPage(SceneObject& page) {
     AddButtonMotions(grid.GetObject());
     AddConvoy(grid.GetObject());
     AddCoinFlight(grid.GetObject());
+    AddMarker(grid.GetObject());
 }
 
 } // namespace devtools

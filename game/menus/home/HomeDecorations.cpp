@@ -50,7 +50,9 @@ void HomeScreenShowroomAnimation::ShowNext() {
     const garage::BrandSO* brand = nullptr;
     if (garageInfo->brandInfo->TryGetBrandSO(truck.vehicleID, brand)) {
         truckBrandIcon->SetSprite(brand->icon);
-        truckNameIcon->SetSprite(brand->brandNameIcon);
+        if (truckNameIcon) {
+            truckNameIcon->SetSprite(brand->brandNameIcon);
+        }
     }
     const garage::ChasisSO* chasis = nullptr;
     if (garageInfo->chasisInfo->TryGetChasis(truck.chasisID, chasis)) {

@@ -16,7 +16,7 @@ class HomeScreenShowroomAnimation : public engine::Component {
 public:
     engine::Ref<engine::Image> truckIcon; // slides out and in with each change
     engine::Ref<engine::Image> truckBrandIcon;
-    engine::Ref<engine::Image> truckNameIcon;
+    engine::Ref<engine::Image> truckNameIcon; // optional
     engine::Ref<engine::Label> truckPrice;
     float _speed = 0.5f; // seconds for one way
     std::vector<engine::Ref<garage::VehicleSO>> trucks;
