@@ -268,8 +268,12 @@ void MilestoneScreen::OnGoTo(const std::string& taskID) {
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::CustomEventArgs::Log(
         {"Milestone", Format("MilestoneSet_{0}", milestone->logId), "Task", task->taskName, "Clicked_Go"}));
     ScreenParameter how = ScreenParameter::OpenExclusive();
-    GetScreenController()->UpdateScreen(ScreenName{task->redirect},
-                                        task->redirectTab >= 0 ? how.SetData(task->redirectTab) : how);
+    if (task->taskType == career::TaskType::PlayAdJob) {
+        how = how.SetData(true); // the board points at such a job
+    } else if (task->redirectTab >= 0) {
+        how = how.SetData(task->redirectTab);
+    }
+    GetScreenController()->UpdateScreen(ScreenName{task->redirect}, how);
 }
 
 void MilestoneScreen::ClaimMilestone() {

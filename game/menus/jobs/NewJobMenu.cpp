@@ -38,12 +38,24 @@ void NewJobMenu::OnOpenStart() {
     _tabSelector->ChooseSilently(wantsAdJob.value_or(false) ? quickJobsTab : tab.value_or(contractsTab));
     FillAgain();
     if (wantsAdJob.value_or(false)) {
-        const auto& board = jobs::JobSaveData::Instance()->quickJobsData;
-        const auto adJob = std::ranges::find(board, true, &JobLevelData::isAdJob);
-        if (adJob != board.end()) {
-            OnJobSelected(JobLevelData(*adJob));
-        }
+        SuggestAdJob();
     }
+}
+
+// One of those that the list shows: each length has its own.
+void NewJobMenu::SuggestAdJob() {
+    const auto cards = _jobs->GetComponentsInChildren<NewJobCard>();
+    const auto found = std::ranges::find_if(cards, [](const auto& card) { return card->GetJob().isAdJob; });
+    if (found == cards.end()) {
+        return;
+    }
+    const JobLevelData job = (*found)->GetJob();
+    OnJobSelected(job);
+    _suggestion->Highlight(
+        {.jobCard = (*found)->GetComponent<RectTransform>(),
+         .scrollRect = _jobs->GetParent()->GetComponent<ScrollView>(),
+         .jobLevelData = job,
+         .jobHighlightData = {"Extra pay", "[company name] pays more for this one. Watch a short ad first."}});
 }
 
 // The yard lies in the dark behind the list: its shadows would cost a third more draws, and nobody could see them.
@@ -59,6 +71,7 @@ void NewJobMenu::OnOpenCompleted() {
 }
 
 void NewJobMenu::OnCloseStart() {
+    _suggestion->Hide();
     ShowShadowsOfYard(true);
     CanvasScreen::OnCloseStart();
 }
@@ -77,6 +90,7 @@ void NewJobMenu::OnTabSelected(int tab) {
 }
 
 SceneObject& NewJobMenu::ClearList() {
+    _suggestion->TakeBack();
     foundation::DestroyAllChild(*_jobs);
     return *_jobs;
 }
@@ -95,6 +109,7 @@ void NewJobMenu::RenderJobCards(const std::vector<JobLevelData>& board) {
 
 void NewJobMenu::OnJobSelected(const JobLevelData& job) {
     _currentJobData = job;
+    _suggestion->Hide(); // he has made up his own mind
     for (const Ref<NewJobCard>& card : _jobs->GetComponentsInChildren<NewJobCard>()) {
         card->SetChosen(card->GetJob().id == job.id);
     }

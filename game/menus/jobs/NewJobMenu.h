@@ -11,6 +11,7 @@
 #include "game/company/drivers/EmployeeInfo.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/jobs/JobPaper.h"
+#include "game/menus/jobs/JobSuggesionController.h"
 #include "game/menus/jobs/JobTab.h"
 #include "game/menus/jobs/NewJobCard.h"
 #include "game/ui/ride/NamedTabs.h"
@@ -27,8 +28,8 @@ public:
     using Ref = engine::Ref<T>;
     using JobLevelData = jobs::JobLevelData;
 
-    // What the screen can be opened with. With true it opens on the first job that pays more for an advertisement, with
-    // a driver on the contracts that he could take.
+    // What the screen can be opened with. With true it points at a quick job that pays more for an advertisement, with
+    // a driver it opens on the contracts that he could take.
     static constexpr int contractsTab = 0;
     static constexpr int quickJobsTab = 1;
     static constexpr int driversTab = 2;
@@ -69,7 +70,9 @@ public:
     Ref<engine::Button> _quickJobRedirectButton;
     Ref<JobPaper> _details;
     Ref<engine::Button> _refreshjobsBtn;
-    FIELDS(_tabSelector, _tabs, _jobs, _notice, _heading, _content, _quickJobRedirectButton, _details, _refreshjobsBtn)
+    Ref<JobSuggesionController> _suggestion;
+    FIELDS(_tabSelector, _tabs, _jobs, _notice, _heading, _content, _quickJobRedirectButton, _details, _refreshjobsBtn,
+           _suggestion)
 
     static constexpr float margin = 48.0f;
     static constexpr float barHeight = 96.0f;
@@ -86,6 +89,7 @@ protected:
 private:
     JobTab& GetOpenTab() const { return *_tabs.at(static_cast<std::size_t>(GetTab())); }
     void OnTabSelected(int tab);
+    void SuggestAdJob();
     void OpenOtherTab() { OpenTab(_otherTab); }
     void TakeJobListener();
     void RefreshJobs();

@@ -76,6 +76,7 @@ void NewJobMenu::Build(SceneObject& root) {
         &AddNamedTabs(AddBar(screen), {"Contracts", "Quick jobs", "Drivers", "Custom"}, TabSize::Large);
     screen._details = &JobPaper::Add(root);
     AddNotice(root, screen);
+    screen._suggestion = &JobSuggesionController::Add(root);
     AddJobs(root, screen); // with the question that lies over all of it
 
     screen._tabSelector->OnChosen.AddAuthored(&screen, &NewJobMenu::OnTabSelected);
