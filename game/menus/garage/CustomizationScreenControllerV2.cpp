@@ -215,6 +215,15 @@ static const char* GetStyleName(const garage::GarageCustomizationsParameter& opt
         {CustomizablePartType::Front_Top_Carrier, CustomizationType::Type2, "Luggage carrier"},
         {CustomizablePartType::Mirror, CustomizationType::Type1, "Chrome mirrors"},
         {CustomizablePartType::Mirror, CustomizationType::Type2, "Mirrors with tassels"},
+        {CustomizablePartType::Tyres, CustomizationType::Type1, "Chrome caps"},
+        {CustomizablePartType::Tyres, CustomizationType::Type2, "Chrome spokes"},
+        {CustomizablePartType::Tyres, CustomizationType::Type3, "White walls"},
+        {CustomizablePartType::Cabin, CustomizationType::Type1, "Festival"},
+        {CustomizablePartType::Cabin, CustomizationType::Type2, "Lotus"},
+        {CustomizablePartType::Cabin, CustomizationType::Type3, "Routes"},
+        {CustomizablePartType::SeatUpholstery, CustomizationType::Type1, "Leather"},
+        {CustomizablePartType::SeatUpholstery, CustomizationType::Type2, "Checks"},
+        {CustomizablePartType::SeatUpholstery, CustomizationType::Type3, "Velvet"},
     };
     const auto style = std::ranges::find_if(styles, [&option](const Style& each) {
         return each.part == option.customizablePartType && each.type == option.customizationType;
@@ -222,24 +231,16 @@ static const char* GetStyleName(const garage::GarageCustomizationsParameter& opt
     return style != std::end(styles) ? style->name : nullptr;
 }
 
-static std::string GetTitle(const LookOffer& offer, std::size_t place) {
+static std::string GetTitle(const LookOffer& offer) {
     if (!offer.name.empty()) {
         return offer.name;
     }
     if (const char* style = GetStyleName(offer.option)) {
         return style;
     }
-    switch (offer.option.customizationZoneType) {
-    case CustomizationZoneType::Wheel:
-        return Format("Tyre Style {0}", place + 1);
-    case CustomizationZoneType::Sticker:
-    case CustomizationZoneType::Trims:
-        return offer.option.customizationType == CustomizationType::Default ? "Plain" : Format("Skin {0}", place);
-    default:
-        return offer.option.customizationType == CustomizationType::Default
-                   ? "Plain"
-                   : GetPartName(offer.option.customizationZoneType, offer.option.customizablePartType);
-    }
+    return offer.option.customizationType == CustomizationType::Default
+               ? "Plain"
+               : GetPartName(offer.option.customizationZoneType, offer.option.customizablePartType);
 }
 
 void CustomizationScreenControllerV2::ShowCards() {
@@ -250,7 +251,7 @@ void CustomizationScreenControllerV2::ShowCards() {
         static_cast<int>(_offers.size()), [&](CustomizationSampleCard& card, int i) {
             const LookOffer& offer = _offers[static_cast<std::size_t>(i)];
             const bool isSound = !offer.clipLocation.empty();
-            card.SetTitle(GetTitle(offer, static_cast<std::size_t>(i)));
+            card.SetTitle(GetTitle(offer));
             card._soundIcon->GetObject().SetActive(isSound);
             card.icon->SetColor(isSound ? colors::sky : Color::White());
             if (isSound) {
@@ -344,7 +345,7 @@ void CustomizationScreenControllerV2::ShowWorn() {
                 if ((isNew || (offers[i].state == CustomizationItemState::Equipped && !isOwn)) && ++rows <= mostRows) {
                     SceneObject& row = AddRow(*_worn, 12.0f).GetObject();
                     AddIcon(row, isNew ? Icon::Plus : Icon::Check, 26.0f, isNew ? colors::leaf : colors::sky);
-                    FillRow(AddLine(row, GetTitle(offers[i], i), 27.0f, colors::ink, isNew));
+                    FillRow(AddLine(row, GetTitle(offers[i]), 27.0f, colors::ink, isNew));
                 }
             }
         }
