@@ -34,10 +34,27 @@ static constexpr Tab tabs[] = {{"Buses", Icon::Bus, screens::company},
                                {"Cities", Icon::Map, screens::cities},
                                {"Statistics", Icon::Chart, screens::statistics}};
 
+// A painting in its frame, as the house itself doesn't stand in the yard.
+static SceneObject& AddFrame(SceneObject& root) {
+    constexpr float width = 14.0f;
+    Image& frame = AddPanel(root, "Frame", PanelKind::Card);
+    frame.GetComponent<RectTransform>()->Stretch(margin, margin + controlHeight + 28.0f, margin + paperWidth + 24.0f,
+                                                 160.0f);
+    Image& sky = frame.GetObject().AddChild("Sky").AddComponent<Image>();
+    sky.takesPointers = false;
+    sky.box = {.top = Color::FromHex(0x7FBFE6), .bottom = Color::FromHex(0xFCE9C8), .radius = 20.0f};
+    sky.GetComponent<RectTransform>()->Stretch(width, width, width, width);
+    Image& street = sky.GetObject().AddChild("Street").AddComponent<Image>();
+    street.takesPointers = false;
+    street.box = {.top = Color::FromHex(0xD9C3A0), .bottom = Color::FromHex(0xB89C78), .radius = 20.0f};
+    street.GetComponent<RectTransform>()->SetPivot({0.5f, 0}).SetAnchors({0, 0}, {1, 0}).SetOffsets({}, {0, 96});
+    return sky.GetObject();
+}
+
 void CompanyMenuNew::Build(SceneObject& root) {
     CompanyMenuNew& menu = root.AddComponent<CompanyMenuNew>();
     AddNightfall(root, 1080, 0.85f);
-    menu._hqBackround = &AddStage(root, {margin, 150, margin + paperWidth, 130}, headOfficeSize);
+    menu._hqBackround = &AddStage(AddFrame(root), {16, 8, 16, 16}, headOfficeSize);
     ui::AddBar(menu);
     SceneObject& paper = AddYardPaper(root);
     paper.GetComponent<RectTransform>()->SetOffsets({-margin - paperWidth, margin}, {-margin, -160});

@@ -16,7 +16,8 @@ constexpr float middle = headOfficeSize.x / 2;
 constexpr float ground = 40.0f;
 constexpr float shopHeight = 168.0f;
 constexpr float floorHeight = 104.0f;
-constexpr std::array walls{0xF6C667u, 0xEE8A6Bu, 0x6FB7B0u, 0xF2D9A8u, 0xD9798Cu, 0x8FB4DAu}; // floor by floor
+constexpr std::array walls{0xF6C667u, 0xEE8A6Bu, 0x6FB7B0u, 0xF2D9A8u, 0xD9798Cu, 0x8FB4DAu};   // floor by floor
+constexpr std::array awnings{0xE8434Fu, 0x2F8F83u, 0x3B6FC4u, 0xD9772Bu, 0x8A3F8Fu, 0xB8902Au}; // level by level
 
 // Wide at first, slim above: a house that was built on and on.
 float GetHalfWidth(int floor) { return 300.0f - 26.0f * static_cast<float>(floor); }
@@ -52,7 +53,7 @@ void PaintBalcony(Painting& painting, Vector2 at, float width, bool hasFlowers) 
     }
 }
 
-void PaintShop(Painting& painting) {
+void PaintShop(Painting& painting, int floors) {
     const float half = GetHalfWidth(0) + 10.0f;
     painting.Fill(Box({middle - half, ground}, {middle + half, ground + shopHeight}, 6),
                   {.top = Hex(0xE9DCC4), .bottom = Hex(0xC8B596), .light = 0.15f, .shade = 0.25f, .reach = 18});
@@ -73,19 +74,21 @@ void PaintShop(Painting& painting) {
         painting.Fill(Box({middle + side * 10 - 3, ground + 40}, {middle + side * 10 + 3, ground + 66}, 3),
                       {.top = Hex(0xFFD772)});
     }
+    const std::uint32_t awning = awnings.at(static_cast<std::size_t>(floors - 1));
     const int stripes = 15;
     const float step = 2 * (half + 8) / static_cast<float>(stripes);
     for (int i = 0; i < stripes; ++i) { // the awning
         const float x = middle - half - 8 + step * static_cast<float>(i);
-        painting.Fill(Box({x, ground + 114}, {x + step, ground + 152}, 7),
-                      {.top = Darker(Hex(i % 2 == 0 ? 0xE8434F : 0xFFF6E8), 0.12f),
-                       .bottom = Hex(i % 2 == 0 ? 0xE8434F : 0xFFF6E8)});
+        painting.Fill(
+            Box({x, ground + 114}, {x + step, ground + 152}, 7),
+            {.top = Darker(Hex(i % 2 == 0 ? awning : 0xFFF6E8), 0.12f), .bottom = Hex(i % 2 == 0 ? awning : 0xFFF6E8)});
     }
 }
 
-void PaintFloor(Painting& painting, int floor, float bottom) {
+// Each level paints its house anew.
+void PaintFloor(Painting& painting, int floor, int floors, float bottom) {
     const float half = GetHalfWidth(floor);
-    const Color wall = Hex(walls.at(static_cast<std::size_t>(floor)));
+    const Color wall = Hex(walls.at(static_cast<std::size_t>(floor + floors - 1) % walls.size()));
     const Outline block = Box({middle - half, bottom}, {middle + half, bottom + floorHeight + 4}, 3);
     painting.Fill(block, {.top = Lighter(wall, 0.08f), .bottom = wall, .light = 0.22f, .shade = 0.3f, .reach = 22});
     painting.Fill(
@@ -131,11 +134,11 @@ Painting PaintHeadOffice(int floors) {
     painting.Shadow(Oval({middle, ground}, {340, 22}), {0, -8}, 14, 0.45f);
     float height = ground + shopHeight - 12.0f;
     for (int floor = 0; floor < floors; ++floor) {
-        PaintFloor(painting, floor, height);
+        PaintFloor(painting, floor, floors, height);
         height += floorHeight;
     }
     PaintRoof(painting, floors, height);
-    PaintShop(painting);
+    PaintShop(painting, floors);
     return painting;
 }
 
