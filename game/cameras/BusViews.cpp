@@ -141,7 +141,7 @@ CameraAngles& AddGarageViews(SceneObject& bus, const world::BusModel& model) {
     }
     const Vector3 wheel{1.2f, 0.5f, model.measures.frontAxle};
     AddPoint(views, "Tyres", wheel + Vector3{3.4f, 0.5f, 1.4f}, wheel + Vector3{0.0f, -0.4f, 0.6f});
-    const Vector3 aisle{0.0f, model.measures.floor + 1.56f, model.measures.front - 3.1f};
+    const Vector3 aisle{0.0f, model.measures.floor + 1.74f, model.measures.front - 3.1f};
     AddPoint(views, "SeatUpholstery", aisle, {-0.9f, model.measures.floor + 1.05f, model.measures.back + 3.0f});
     angles.CacheAllCameraAngles();
     return angles;
