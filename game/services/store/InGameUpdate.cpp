@@ -53,6 +53,9 @@ bool InGameReviewManager::CanAsk() { return instance && StoreService::current; }
 void InGameReviewManager::RequestReviewCalling() { StartRoutine(RequestReview()); }
 
 Routine InGameReviewManager::RequestReview() {
+    if (!StoreService::current) {
+        co_return; // the game didn't come from a store
+    }
     try {
         co_await StoreService::current->AskForReview();
     } catch (...) {
