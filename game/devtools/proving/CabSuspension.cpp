@@ -25,6 +25,21 @@ bool ConfigurableJointRestPose::IsComplete(const char* step) const {
     return false;
 }
 
+// Where the two are connected, seen from the other body. The joint works that out by itself only in the next step of
+// the physics: its own value may be an empty one still.
+static Vector3 FindConnectedAnchor(const ConfigurableJoint& joint) {
+    if (!joint.isConnectedAnchorAutomatic) {
+        return joint.connectedAnchor;
+    }
+    const SceneObject& own = joint.GetObject();
+    const Vector3 place = own.GetPosition() + own.GetRotation() * joint.anchor;
+    if (!joint.connectedBody) {
+        return place;
+    }
+    const SceneObject& other = joint.connectedBody->GetObject();
+    return other.GetRotation().Inverse() * (place - other.GetPosition());
+}
+
 void ConfigurableJointRestPose::WhenCreated() {
     _rigidBody = GetComponent<Body>();
     _joint = GetComponent<ConfigurableJoint>();
@@ -33,9 +48,9 @@ void ConfigurableJointRestPose::WhenCreated() {
     }
     _cabLocalPos0 = GetObject().GetLocalPosition();
     _cabLocalRot0 = GetObject().GetLocalRotation();
-    _joint->isConnectedAnchorAutomatic = false;
     _anchor0 = _joint->anchor;
-    _connectedAnchor0 = _joint->connectedAnchor;
+    _connectedAnchor0 = FindConnectedAnchor(*_joint);
+    _joint->isConnectedAnchorAutomatic = false;
 }
 
 void ConfigurableJointRestPose::WhenEnabled() {

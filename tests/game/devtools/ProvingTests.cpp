@@ -80,6 +80,26 @@ TEST_F(Proving, ABodyOnItsJointGetsTheValuesOfItsTuningAndItsOwnBack) {
     }
 }
 
+TEST_F(Proving, ABodyOnItsJointStaysWhereItWasBuilt) {
+    SceneObject& bus = Put("Bus", {3, 1, 0});
+    bus.SetEulerAngles({0, 90, 0});
+    bus.AddComponent<Body>().SetKinematic(true);
+    SceneObject& cab = Put("Body Parent", {0, 1, 0}, &bus);
+    cab.AddComponent<Body>();
+    auto& joint = cab.AddComponent<ConfigurableJoint>();
+    joint.connectedBody = bus.GetComponent<Body>();
+    joint.anchor = {0, 0.7f, 0};
+    cab.AddComponent<ConfigurableJointRestPose>(); // before the joint has held anything
+    for (const char* time : {"built", "switched on again"}) {
+        for (int i = 0; i < 25; ++i) {
+            World::Step(0.02f);
+        }
+        EXPECT_LT(Distance(cab.GetPosition(), {3, 2, 0}), 0.02f) << time;
+        cab.SetActive(false);
+        cab.SetActive(true);
+    }
+}
+
 TEST_F(Proving, ADamperSitsOnTheLineBetweenItsMounts) {
     SceneObject& damper = Put("Damper", {5, 5, 5});
     auto& absorber = damper.AddComponent<ShockAbsorber>();
