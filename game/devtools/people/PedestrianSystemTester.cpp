@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "game/devtools/people/PedActionTests.h"
 #include "game/foundation/Layers.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
 
 #include <algorithm>
 #include <cmath>
@@ -73,16 +74,39 @@ void PedestrianSystemTester::SetFollowing(bool follow) {
     }
 }
 
-// From the first side on which no house stands between.
+// How somebody looks who stands on the nearest lane, straight across from the person.
+static Quaternion LookFromRoad(Vector3 person) {
+    constexpr float reach = 40.0f; // metres
+    const Ref<traffic::RuntimePathMergeSystem> graph = traffic::RuntimePathMergeSystem::GetInstance();
+    int lane{};
+    if (!graph || !graph->GetPathQuery()->TryGetNearestWaypoint(person, reach, lane, traffic::WaypointType::Vehicle)) {
+        return Quaternion::Identity();
+    }
+    Vector3 place;
+    graph->GetPathQuery()->TryGetWaypointPosition(lane, place);
+    Vector3 look = person - place;
+    Vector3 next;
+    const std::vector<int> ahead = graph->GetPathQuery()->GetConnectedWaypoints(lane);
+    if (!ahead.empty() && graph->GetPathQuery()->TryGetWaypointPosition(ahead.front(), next)) {
+        const Vector3 along = (next - place).Normalized();
+        look -= along * Dot(look, along);
+    }
+    look.y = 0.0f;
+    return look.Length() > 0.5f ? Quaternion::LookRotation(look) : Quaternion::Identity();
+}
+
+// From the road if possible: elsewhere balconies hang over the footpath, which stop nobody and so aren't noticed. Else
+// from the first side on which no house stands between.
 Vector3 PedestrianSystemTester::FindEye(Vector3 person) const {
     const Vector3 head = person + Vector3{0, 1.5f, 0};
+    const Quaternion fromRoad = LookFromRoad(person);
     for (const float turn : {0.0f, 90.0f, -90.0f, 180.0f}) {
-        const Vector3 eye = person + Quaternion::Euler(0, turn, 0) * _followOffset;
+        const Vector3 eye = person + fromRoad * Quaternion::Euler(0, turn, 0) * _followOffset;
         if (!Physics::IsLineBlocked(head, eye, {.layers = foundation::wallLayers})) {
             return eye;
         }
     }
-    return person + _followOffset;
+    return person + fromRoad * _followOffset;
 }
 
 void PedestrianSystemTester::EachLateFrame() {
