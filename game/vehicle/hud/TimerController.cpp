@@ -2,8 +2,11 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "game/foundation/logging/GameDebug.h"
+#include "game/vehicle/hud/TimerUI.h"
 
 using namespace engine;
+using foundation::GameDebug;
 
 namespace vehicle {
 
@@ -12,6 +15,7 @@ COMPONENT_CODE(TimerController)
 void TimerController::ResetStartTime(float secondsSoFar) { _startTime = Time::GetNow() - secondsSoFar; }
 
 void TimerController::SetTimerRunningStatus(bool isRunning) {
+    _isTimerRunning = isRunning;
     if (!isRunning) {
         _endTime = Time::GetNow();
     }
@@ -22,6 +26,46 @@ float TimerController::GetElapsedSinceStart() const { return static_cast<float>(
 std::string TimerController::GetTotalElapsedTime() const {
     const int minutes = static_cast<int>(GetTotalTimeInSeconds()) / 60;
     return minutes >= 60 ? Format("{0} h : {1} m", minutes / 60, minutes % 60) : Format("{0} m", minutes);
+}
+
+// --- The countdown ---
+
+void TimerController::Init(float totalDistance) {
+    constexpr float baseTime = 600.0f; // seconds
+    constexpr float baseDistance = 167'334.0f;
+    SetUIStatus(false);
+    SetTimerRunningStatus(false);
+    GameDebug::Log(Format("total distance to travel : {0}", totalDistance));
+    _timer = baseTime * (totalDistance / baseDistance);
+    if (_timerUI) {
+        _timerUI->SetTime(0.0f);
+    }
+    ResetStartTime();
+}
+
+void TimerController::AddTimeInSeconds(float seconds) {
+    GameDebug::Log(Format("{0}   Time Added", seconds));
+    _timer += seconds;
+}
+
+void TimerController::SetUIStatus(bool isShown) {
+    if (_timerUI) {
+        _timerUI->SetActive(isShown);
+    }
+}
+
+void TimerController::MyUpdate() {
+    if (!_isTimerRunning) {
+        return;
+    }
+    _timer -= Time::GetDelta();
+    if (_timer <= 0.0f) {
+        OnTimeOver.Raise();
+        _isTimerRunning = false; // the ride goes on: its time is noted where it ends
+    }
+    if (_timerUI) {
+        _timerUI->SetTime(_timer);
+    }
 }
 
 } // namespace vehicle

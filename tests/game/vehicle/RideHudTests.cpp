@@ -30,6 +30,7 @@
 #include "game/vehicle/hud/HudSpriteLoader.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/TimerController.h"
+#include "game/vehicle/hud/TimerUI.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
 #include "game/vehicle/lights/CabinLightManager.h"
 #include "game/vehicle/mirrors/MirrorRefereces.h"
@@ -388,6 +389,44 @@ TEST_F(RideHudTest, TheRidesClockCountsFromItsStartToItsLastStop) {
     }
     Wait(2);
     EXPECT_NEAR(timer.GetElapsedSinceStart() - timer.GetTotalTimeInSeconds(), 2, 0.1f);
+}
+
+TEST_F(RideHudTest, ACountdownSuitsTheWayAndBlinksRedBeforeItsEnd) {
+    TimerController& timer = *hud->GetComponent<TimerController>();
+    Label& text = ui::AddText(hud->GetObject(), "");
+    TimerUI& display = text.GetObject().AddComponent<TimerUI>();
+    display._timerTextConatiner = &text.GetObject();
+    display._timerText = &text;
+    timer._timerUI = &display;
+    timer.Init(83'667);
+    EXPECT_NEAR(timer.GetTimeRemaining(), 300, 0.01f);
+    EXPECT_FALSE(text.GetObject().IsActive());
+    timer.MyUpdate();
+    EXPECT_NEAR(timer.GetTimeRemaining(), 300, 0.01f) << "it stands still until it is told to run";
+
+    const Color red{1, 0, 0, 1};
+    const std::tuple<float, const char*, bool> shown[] = {{3700, "01:40", false},
+                                                          {10.7f, "00:10", false},
+                                                          {9.7f, "00:09", true},
+                                                          {9.3f, "00:09", false},
+                                                          {-1, "", false}};
+    for (const auto& [seconds, words, isRed] : shown) {
+        display.SetTime(seconds);
+        EXPECT_EQ(text.GetText(), words);
+        EXPECT_EQ(text.GetColor() == red, isRed) << seconds;
+    }
+
+    int ends = 0;
+    timer.OnTimeOver.Add(&timer, [&ends] { ++ends; });
+    timer.Init(0);
+    timer.AddTimeInSeconds(0.5f);
+    timer.SetTimerRunningStatus(true);
+    for (int i = 0; i < 60; ++i) {
+        World::Step();
+        timer.MyUpdate();
+    }
+    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(timer.IsTimerRunning());
 }
 
 TEST_F(RideHudTest, ASecondCityTakesTheFirstOnesPlace) {

@@ -15,6 +15,7 @@
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "game/vehicle/hud/TimerController.h"
+#include "game/vehicle/hud/TimerUI.h"
 
 #include <map>
 
@@ -154,19 +155,36 @@ private:
     }
 };
 
+// Counts down from ten seconds.
 class TimerTester : public Component {
     COMPONENT(TimerTester, Component)
 
 private:
     void WhenStarted() {
-        auto& timerController = GetObject().AddComponent<vehicle::TimerController>();
-        timerController.ResetStartTime(3600.0f);
-        TesterPanel::Add(GetObject()).Say([&timerController] {
-            timerController.SetTimerRunningStatus(false); // notes the time
-            return timerController.GetTotalElapsedTime() +
-                   Format(" ({0:0} s)", timerController.GetTotalTimeInSeconds());
+        timerController = &GetObject().AddComponent<vehicle::TimerController>();
+        TesterPanel& panel = TesterPanel::Add(GetObject());
+        Label& text = panel.AddText("");
+        vehicle::TimerUI& display = text.GetObject().AddComponent<vehicle::TimerUI>();
+        display._timerTextConatiner = &text.GetObject();
+        display._timerText = &text;
+        display._timerTextStartColor = text.GetColor();
+        timerController->_timerUI = &display;
+        panel.AddButton("Ten seconds more", this, [this] {
+            timerController->AddTimeInSeconds(10.0f);
+            timerController->SetTimerRunningStatus(true);
         });
+        panel.Say([this] {
+            return Format("{0}, {1:0} s since the start", timerController->IsTimerRunning() ? "It runs" : "Time is up",
+                          timerController->GetElapsedSinceStart());
+        });
+        timerController->Init(2897.78f);
+        timerController->SetUIStatus(true);
+        timerController->SetTimerRunningStatus(true);
     }
+
+    void EachFrame() { timerController->MyUpdate(); }
+
+    Ref<vehicle::TimerController> timerController; // made at run time
 };
 
 COMPONENT_CODE(ChestManagerTester)
@@ -187,7 +205,7 @@ const TestPages pages = {
     {"level up", TestBase::Menu, "the next level is reached", &AddTester<LevelUpSystemTesting>},
     {"first end screen", TestBase::Ride, "that of earlier versions", &AddTester<TestEndScreen>},
     {"loading screen", TestBase::Menu, "comes and goes", &AddTester<TestLoadingScreenManager>},
-    {"ride timer", TestBase::Menu, "an hour into a ride", &AddTester<TimerTester>},
+    {"ride timer", TestBase::Menu, "the last ten seconds of a countdown", &AddTester<TimerTester>},
 };
 
 } // namespace
