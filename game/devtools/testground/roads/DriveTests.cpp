@@ -20,6 +20,8 @@
 #include "game/vehicle/hud/WiperController.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
 #include "game/weather/EnvironmentDirector.h"
+#include "game/weather/EnvironmentWeatherData.h"
+#include "game/weather/WeatherGenerator.h"
 #include "game/weatherfx/lab/RainEffects.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/map/RouteInfo.h"
@@ -28,6 +30,7 @@
 #include "game/world/tiles/markers/TileBoard.h"
 
 #include <array>
+#include <map>
 
 using namespace engine;
 using foundation::GameDebug;
@@ -305,6 +308,46 @@ private:
 
 COMPONENT_CODE(DayNightCheckerTester)
 
+// How often a list of weathers brings which.
+class WeatherSelectorTester : public Component {
+    COMPONENT(WeatherSelectorTester, Component)
+
+public:
+    std::vector<weather::WeatherData> weatherDatas;
+    int rolls = 1000;
+    bool applyLastPickToEnvironment = true;
+    FIELDS(weatherDatas, rolls, applyLastPickToEnvironment)
+
+private:
+    void WhenStarted() {
+        if (weatherDatas.empty()) { // those of a place without its own
+            weatherDatas = *Resources::Load<weather::AreaWeatherData>("Sky/Areas")->Find({});
+        }
+        rolls = rolls < 1 ? 1000 : rolls;
+        auto& weatherSelector = GetObject().AddComponent<weather::WeatherSelector>();
+        weatherSelector.Initialize(weatherDatas);
+        std::map<weather::WeatherType, int> counts;
+        weather::WeatherType last{};
+        for (int i = 0; i < rolls; ++i) {
+            last = weatherSelector.SelectWeather();
+            ++counts[last];
+        }
+        TesterPanel& panel = TesterPanel::Add(GetObject());
+        for (const auto& [kind, count] : counts) {
+            const std::string share = Format("{0}: {1}/{2} ({3:F1}%)", ToText(kind), count, rolls,
+                                             static_cast<float>(count) * 100.0f / static_cast<float>(rolls));
+            GameDebug::Log("[WeatherSelectorTester] " + share);
+            panel.AddText(share);
+        }
+        const Ref<sky::WeatherType> preset = weather::EnvironmentWeatherData::Get().GetPreset(last);
+        if (applyLastPickToEnvironment && preset) {
+            WeatherBridge::ChangeWeather(preset, true);
+        }
+    }
+};
+
+COMPONENT_CODE(WeatherSelectorTester)
+
 const TestPages pages = {
     {"test drive", TestBase::Tiles, "a bus with all that its driver has", &CameraTester},
     {"toll", TestBase::Tiles, "the toll is asked for before a closed boom", &AddTester<TollTest>},
@@ -323,6 +366,7 @@ const TestPages pages = {
     {"rain", TestBase::Tiles, "what gets wet, and how heavily", &AddTester<RainEffectsTester>},
     {"street lights", TestBase::Tiles, "a city at night", &StreetLightTester},
     {"day and night", TestBase::Tiles, "a street through a day of one minute", &AddTester<DayNightCheckerTester>},
+    {"weather draws", TestBase::Tiles, "how often a place has which weather", &AddTester<WeatherSelectorTester>},
 };
 
 } // namespace
