@@ -8,11 +8,6 @@ namespace jobs {
 
 DATA_ASSET_CODE(JobGenerationInputSO)
 
-const BusClassValue* JobGenerationInputSO::TryGetBusClassValue(garage::BusType type) const {
-    const auto row = std::ranges::find(busClasses, type, &BusClassValue::busType);
-    return row != busClasses.end() ? &*row : nullptr;
-}
-
 // The first bracket that holds the level.
 template <class Bracket>
 static const Bracket* Find(const std::vector<Bracket>& brackets, int level) {
