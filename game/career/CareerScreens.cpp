@@ -1,23 +1,18 @@
 #include "game/career/CareerScreens.h"
 
 #include "engine/scene/Scene.h"
-#include "game/career/permits/StatePermitMenuController.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsController.h"
 #include "game/career/topbar/TopBar.h"
 #include "game/career/topbar/TopBarMenu.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
 
 using namespace engine;
 using namespace ui;
 
 namespace career {
-
-std::vector<ScreenRow> GetCareerScreens() {
-    return {{screens::statistics, &PlayerStatsController::Build},
-            {screens::permits, &StatePermitMenuController::Build}};
-}
 
 // Opens the first screen, and shows what the player has.
 class CareerStart : public Component {
@@ -43,10 +38,11 @@ static void BuildScene(Scene& scene) {
 }
 
 void RegisterCareerScene() {
-    ScreenTable table = {
-        .name = "Career", .defaultScreen = screens::statistics, .popUp = screens::popUp, .screens = GetCareerScreens()};
-    table.screens.push_back({screens::popUp, &PopUpController::Build});
-    RegisterScreens(table);
+    RegisterScreens(
+        {.name = "Career",
+         .defaultScreen = screens::statistics,
+         .popUp = screens::popUp,
+         .screens = {{screens::statistics, &PlayerStatsController::Build}, {screens::popUp, &PopUpController::Build}}});
     Scenes::Register({.buildIndex = 89, .name = "career", .build = BuildScene});
 }
 

@@ -160,13 +160,17 @@ bool CompanyDeals::IsPermitOffered(world::StateID state) {
 }
 
 bool CompanyDeals::TryBuyPermit(world::StateID state, career::ICurrencyResolver& wallet, const std::string& source) {
+    return TryBuyPermit(state, career::GetStateInfo(state).statePermitPrice, wallet, source);
+}
+
+bool CompanyDeals::TryBuyPermit(world::StateID state, const ItemBuyValueData& price, career::ICurrencyResolver& wallet,
+                                const std::string& source) {
     if (!IsPermitOffered(state)) {
         return false;
     }
-    const career::StateInfoData info = career::GetStateInfo(state);
     const std::vector<TerrainID> cities = FindFreeCities(state);
     const bool isPaid = wallet.TrySell<HeadQuartersSaveData, career::StatePermitData>(
-        info.statePermitPrice, ResourceArg::ItemTypeAndID("Permit", info.stateName),
+        price, ResourceArg::ItemTypeAndID("Permit", career::GetStateInfo(state).stateName),
         [&] {
             career::StatePermitData::GrantPermit(state);
             OpenAll(cities);

@@ -28,6 +28,9 @@ public:
     // A permit brings all offices of its state. It is offered from a level of the player on.
     static bool IsPermitOffered(world::StateID state);
     static bool TryBuyPermit(world::StateID state, career::ICurrencyResolver& wallet, const std::string& source);
+    // For a price of the seller's own.
+    static bool TryBuyPermit(world::StateID state, const career::ItemBuyValueData& price,
+                             career::ICurrencyResolver& wallet, const std::string& source);
 
     // Its first office, which costs nothing, is its headquarters. Does nothing for a company that has one.
     static void Found(world::TerrainID city, world::RegionType region);

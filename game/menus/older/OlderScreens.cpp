@@ -3,7 +3,6 @@
 #include "engine/core/Console.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Routine.h"
-#include "game/career/permits/StatePermitMenuController.h"
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/older/career/ChestRewardScreen.h"
@@ -16,6 +15,7 @@
 #include "game/menus/older/company/HeadQuarterSelectionMenu.h"
 #include "game/menus/older/company/JobBoardGenerators.h"
 #include "game/menus/older/company/JobSelectionScreen.h"
+#include "game/menus/older/company/StatePermitMenuController.h"
 #include "game/menus/older/company/TruckSelectionTab.h"
 #include "game/menus/older/garage/CosmeticsGallery.h"
 #include "game/menus/older/garage/CustomizationScreenController.h"
@@ -53,7 +53,7 @@ static std::vector<ui::ScreenRow> olderScreens = {
     {ui::ScreenName{"Loading Pictures"}, &NewLoadingScreen::Build},
     {ui::ScreenName{"Reward Reveal"}, &RewardAnimation::Build},
     {ui::ScreenName{"Reward Claim"}, &ClaimAnimationController::Build},
-    {ui::screens::permits, &career::StatePermitMenuController::Build}, // the map sells them now
+    {ui::screens::permits, &StatePermitMenuController::Build}, // the map sells them now
 };
 
 // Where a ride has ended; the others are screens of the menu.

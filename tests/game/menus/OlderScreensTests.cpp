@@ -17,6 +17,7 @@
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/older/company/OlderMapPage.h"
+#include "game/menus/older/company/StatePermitMenuController.h"
 #include "game/menus/older/garage/TruckBuilderMenu.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -126,6 +127,35 @@ TEST_F(OlderScreensTest, ABusIsPutTogetherAndEachStepStaysOpenUntilItIsPaid) {
     Restart();
     EXPECT_EQ(GarageSaveData::Instance()->truckSaveDatas.size(), 1u);
     EXPECT_LT(PlayerData::Instance()->cash, 1'000'000);
+}
+
+TEST_F(OlderScreensTest, APermitBringsItsOfficesAndOpensAtItsLevel) {
+    Open("Permits"); // it is made then
+    const auto permits =
+        ui::GetScreenController(menuScreens)->TryGetScreen<StatePermitMenuController>(ui::screens::permits);
+    PressBack();
+    Wait();
+    const auto show = [&](int level) {
+        PlayerData::Instance()->gameLevel = level;
+        Give(1'000'000);
+        permits->SetSelectedCard(world::StateID::Karnataka);
+        Open("Permits");
+    };
+    show(1);
+    EXPECT_FALSE(Sees("Assam")) << "no city is there";
+    Tap("Opens at level 2");
+    EXPECT_EQ(PlayerData::Instance()->cash, 1'000'000);
+    PressBack();
+    Wait();
+    show(2);
+    const int price = permits->GetPrice(career::GetStateInfo(world::StateID::Karnataka));
+    EXPECT_TRUE(Sees(CashFormatUtility::ToCashFormat(price)));
+    Tap("Buy permit");
+    Wait(2); // the top bar counts
+    EXPECT_TRUE(Sees(CashFormatUtility::ToCashFormat(1'000'000 - price)));
+    Restart();
+    EXPECT_EQ(PlayerData::Instance()->cash, 1'000'000 - price);
+    EXPECT_TRUE(company::HeadQuartersSaveData::IsBranchOfficeBought(world::TerrainID::Bengaluru));
 }
 
 TEST_F(OlderScreensTest, AWholeLookCostsOnlyWhatTheBusLacks) {

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Routine.h"
 #include "engine/vehicle/VehicleModules.h"
-#include "game/career/permits/StatePermitMenuController.h"
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testground/TesterPanel.h"
 #include "game/devtools/testground/menus/CurrencyResolverTester.h"
@@ -13,6 +12,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/older/company/StatePermitMenuController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 
@@ -91,7 +91,7 @@ private:
         currencyResolverTester.cash = 1'000'000;
         const auto find = [] {
             return ui::GetScreenController(menus::menuScreens)
-                ->TryGetScreen<career::StatePermitMenuController>(ui::screens::permits);
+                ->TryGetScreen<menus::StatePermitMenuController>(ui::screens::permits);
         };
         OpenMenuScreen(ui::screens::permits);
         co_await Until([find] { return find() != nullptr; });

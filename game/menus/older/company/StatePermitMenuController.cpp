@@ -1,10 +1,12 @@
-#include "game/career/permits/StatePermitMenuController.h"
+#include "game/menus/older/company/StatePermitMenuController.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "game/career/permits/StatePermitData.h"
-#include "game/career/player/PlayerData.h"
+#include "game/company/CompanyDeals.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/older/company/OlderMapPage.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/screens/ScreenFrame.h"
 
@@ -12,8 +14,12 @@
 
 using namespace engine;
 using namespace ui;
+using career::StateInfoData;
+using career::StatePermitData;
+using career::StateSO;
+using company::CompanyDeals;
 
-namespace career {
+namespace menus {
 
 COMPONENT_CODE(StatePermitCard)
 COMPONENT_CODE(StatePermitMenuController)
@@ -94,6 +100,7 @@ int StatePermitMenuController::GetPrice(const StateInfoData& state) const {
 
 void StatePermitMenuController::CreateCards() {
     std::vector<StateInfoData> states = stateSOs->states;
+    std::erase_if(states, [](const StateInfoData& state) { return GetCitiesOf(state.stateID).empty(); });
     std::ranges::sort(states, {}, &StateInfoData::stateName);
     selector->Initialize<StatePermitCard>(static_cast<int>(states.size()), [&](StatePermitCard& card, int i) {
         card.data = states[static_cast<std::size_t>(i)];
@@ -135,7 +142,11 @@ void StatePermitMenuController::SetDisplayDetails(Ref<CardButton> card) {
     StateDescription->SetText(_infoData.stateDescription);
     StateIcon->SetSprite(card->GetComponent<StatePermitCard>()->StateIcon->GetSprite());
     StatePermitPrice->SetText(foundation::CashFormatUtility::ToCashFormat(GetPrice(_infoData)));
+    const bool isOffered = CompanyDeals::IsPermitOffered(_infoData.stateID);
     BuyButton->GetObject().SetActive(!isBought);
+    BuyButton->SetInteractable(isOffered);
+    BuyButton->GetComponentInChildren<Label>(true)->SetText(
+        isOffered ? "Buy permit" : Format("Opens at level {0}", _infoData.MasterLevel));
     StatePriceObj->SetActive(!isBought);
     PermitLogo->GetObject().SetActive(isBought);
     if (_stamping) {
@@ -154,11 +165,10 @@ void StatePermitMenuController::OnBuyButtonClicked() {
     if (!selected) {
         return;
     }
-    const bool isPaid =
-        _currencyResolver->TrySell<StatePermitData>({GetPrice(_infoData), _infoData.statePermitPrice.itemBuyValue},
-                                                    ResourceArg::ItemTypeAndID("Permit", _infoData.stateName),
-                                                    [this] { StatePermitData::GrantPermit(_infoData.stateID); });
-    if (!isPaid) {
+    career::ICurrencyResolver& wallet =
+        _currencyResolver ? *_currencyResolver : *gameflow::MainMenuController::GetInstance();
+    if (!CompanyDeals::TryBuyPermit(_infoData.stateID, {GetPrice(_infoData), _infoData.statePermitPrice.itemBuyValue},
+                                    wallet, "permit_menu")) {
         return;
     }
     SetDisplayDetails(selected);
@@ -167,4 +177,4 @@ void StatePermitMenuController::OnBuyButtonClicked() {
     OnStatePermitBought.Raise();
 }
 
-} // namespace career
+} // namespace menus

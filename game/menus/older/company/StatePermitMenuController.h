@@ -1,16 +1,15 @@
 #pragma once
-// StatePermitMenuController: the screen on which the player buys permits for further states. Each costs more the more
-// he has, and the more cities the state has.
+// StatePermitMenuController: the first screen that sold permits for further states. Each costs more the more he has,
+// and the more cities the state has. They bring the same as those that the map sells, and open at the same levels.
 
 #include "engine/animation/Tween.h"
-#include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/currencies/ICurrencyResolver.h"
 #include "game/career/places/StateSO.h"
 #include "game/ui/buttons/CardButtonsSelector.h"
 #include "game/ui/screens/CanvasScreen.h"
-#include "game/ui/widgets/PlayerLevelLock.h"
 #include "game/world/regions/RegionSO.h"
 
-namespace career {
+namespace menus {
 
 class StatePermitCard : public engine::Component {
     COMPONENT(StatePermitCard, Component)
@@ -23,7 +22,7 @@ public:
     engine::Ref<engine::Image> _cardBG;
     FIELDS(StateName, StateIcon, ActivationStatusText, ActivationStatusIcon, _cardBG)
 
-    StateInfoData data; // made at run time: the state that it shows
+    career::StateInfoData data; // made at run time: the state that it shows
 };
 
 class StatePermitMenuController : public ui::CanvasScreen {
@@ -35,17 +34,17 @@ public:
 
     static void Build(engine::SceneObject& root);
 
-    // Without, it has the wallet that shows nothing.
-    void Initialize(ICurrencyResolver& currencyResolver) { _currencyResolver = &currencyResolver; }
+    // Without, the menu's own wallet pays.
+    void Initialize(career::ICurrencyResolver& currencyResolver) { _currencyResolver = &currencyResolver; }
     // Whose card is to be in front when the screen is opened the next time.
     void SetSelectedCard(world::StateID state) { SelectState = state; }
     engine::Event<> OnStatePermitBought;
 
     std::string GetInfoText() const; // "2/31": bought, and all there are
-    int GetPrice(const StateInfoData& state) const;
+    int GetPrice(const career::StateInfoData& state) const;
 
     Ref<ui::CardButtonsSelector> selector;
-    Ref<StateSO> stateSOs;
+    Ref<career::StateSO> stateSOs;
     Ref<world::RegionSO> _regionSO;
     Ref<engine::Label> StateName; // of the state in front
     Ref<engine::Label> StateDescription;
@@ -69,11 +68,10 @@ private:
     void OnBuyButtonClicked();
     engine::Routine SelectLater(Ref<ui::CardButton> card);
 
-    CurrencyResolver _wallet;
-    ICurrencyResolver* _currencyResolver = &_wallet;
-    StateInfoData _infoData; // the state in front
+    career::ICurrencyResolver* _currencyResolver = nullptr;
+    career::StateInfoData _infoData; // the state in front
     world::StateID SelectState = world::StateID::Default;
     Ref<engine::Sequence> _stamping;
 };
 
-} // namespace career
+} // namespace menus
