@@ -26,12 +26,16 @@
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/RideScore.h"
+#include "game/jobs/records/JobLevelData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/LevelupScreen.h"
 #include "game/menus/onboarding/NewOnBoardingController.h"
+#include "game/services/ads/AdController.h"
+#include "game/sky/WeatherBridge.h"
 #include "game/ui/console/TapCommand.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -40,6 +44,7 @@
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/TimerController.h"
 
+#include <array>
 #include <fstream>
 #include <stdexcept>
 #include <unistd.h>
@@ -139,8 +144,10 @@ void TestLabGameLoop::Begin(int rides, std::string rideCommand) {
     _rideCommand = std::move(rideCommand);
 }
 
-void TestLabGameLoop::Play(int rides, std::string rideCommand) {
-    AddPlayer().AddComponent<TestLabGameLoop>().Begin(rides, std::move(rideCommand));
+void TestLabGameLoop::Play(int rides, std::string rideCommand, bool followsSkyPlan) {
+    auto& loop = AddPlayer().AddComponent<TestLabGameLoop>();
+    loop._followsSkyPlan = followsSkyPlan;
+    loop.Begin(rides, std::move(rideCommand));
 }
 
 void TestLabGameLoop::WhenStarted() {
@@ -301,7 +308,38 @@ Routine TestLabGameLoop::PlayRide() {
     RideSummary(PlayerData::Instance()->cash - before, Time::GetRealNow() - begin, began);
 }
 
+// Pays more, but begins with an advertisement.
+Routine TestLabGameLoop::TakePremiumJob() {
+    _premiumOffer = ui::FindShownText("PREMIUM JOB")->GetLayout().plainText;
+    const double begin = Time::GetRealNow();
+    co_await Tap("Take Premium Job");
+    co_await Await("the advertisement is over", 60, [] { return !services::AdController::IsFullscreenAdShowing(); });
+    Log("ad", Format("ride {0}: closed after {1:F0} s", _ride, Time::GetRealNow() - begin));
+}
+
+void TestLabGameLoop::CheckPremiumPay() const {
+    const std::shared_ptr<jobs::JobLevelData> job = gameflow::GameData::Load()->job;
+    const std::string pay = job ? CashFormatUtility::ToCashFormat(RoundToInt(job->reward)) : "nothing";
+    if (!job || !job->isAdJob || job->reward <= job->preAdReward ||
+        _premiumOffer.find(pay + " cash") == std::string::npos) {
+        throw std::runtime_error(Format("the job pays {0} after the advertisement for: {1}", pay, _premiumOffer));
+    }
+}
+
+void TestLabGameLoop::SetSky() const {
+    using weather::WeatherType;
+    constexpr float day = 11.0f;
+    constexpr float night = 21.5f;
+    static constexpr std::array<std::pair<WeatherType, float>, 4> plan{
+        {{WeatherType::Clear, day}, {WeatherType::Storm, day}, {WeatherType::Clear, night}, {WeatherType::Clear, day}}};
+    const auto& [kind, hour] = plan[static_cast<std::size_t>(_ride - 1) % plan.size()];
+    GameManager::GetInstance()->weather->SetWeather(kind);
+    sky::WeatherBridge::SetTimeOfDay(hour);
+    Log("weather", Format("ride {0}: {1} ({2:F1} h)", _ride, ToText(kind), hour));
+}
+
 Routine TestLabGameLoop::TakeJob() {
+    _premiumOffer.clear();
     if (Sees(leftRide)) {
         co_await Tap(leftRide);
     } else if (_rideCommand.empty()) {
@@ -315,8 +353,8 @@ Routine TestLabGameLoop::TakeJob() {
         co_await ChooseJob();
         co_await Tap("Take Job");
         co_await RealSeconds(0.5);
-        if (Sees("Take Regular Job")) { // a better one would need an advertisement
-            co_await Tap("Take Regular Job");
+        if (Sees("Take Regular Job")) {
+            co_await (_ride % 2 == 0 ? TakePremiumJob() : Tap("Take Regular Job"));
         }
         for (const char* step : {"Confirm", "Start Trip"}) { // of a contract
             if (Sees(step)) {
@@ -334,6 +372,12 @@ Routine TestLabGameLoop::TakeJob() {
         return GameManager::GetInstance() && GameManager::GetInstance()->GetState() == GameState::EngineStartWait &&
                !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen();
     });
+    if (!_premiumOffer.empty()) {
+        CheckPremiumPay();
+    }
+    if (_followsSkyPlan) {
+        SetSky();
+    }
 }
 
 Routine TestLabGameLoop::StartEngine() {
@@ -470,11 +514,13 @@ void AddTestLabCommand() {
                      return std::string();
                  });
     Console::Add("rides.play",
-                 "[RIDES [ROUTE | CITY CITY]]: takes jobs, or drives a route of ride.curated or from one city to "
-                 "another, by itself, then ends the game",
-                 [](const std::vector<std::string>& arguments) {
+                 "[RIDES [ROUTE | CITY CITY]] [plan]: takes jobs, or drives a route of ride.curated or from one city "
+                 "to another, by itself, then ends the game; with \"plan\" by day, in rain, by night and by day again",
+                 [](std::vector<std::string> arguments) {
+                     const bool followsSkyPlan = !arguments.empty() && arguments.back() == "plan";
+                     arguments.resize(arguments.size() - (followsSkyPlan ? 1 : 0));
                      const auto [rides, rideCommand] = TestLabGameLoop::ReadRides(arguments);
-                     TestLabGameLoop::Play(rides, rideCommand);
+                     TestLabGameLoop::Play(rides, rideCommand, followsSkyPlan);
                      return std::string();
                  });
 }

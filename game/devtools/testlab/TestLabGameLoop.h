@@ -39,8 +39,9 @@ public:
     };
 
     // Begins a run of so many rides; the component outlives all scenes. They are jobs of the board, or what a command
-    // begins, as "ride.curated 5" or "ride.start Chennai Salem".
-    static void Play(int rides, std::string rideCommand = "");
+    // begins, as "ride.curated 5" or "ride.start Chennai Salem". With the plan of the skies they are driven by day, in
+    // rain, by night and by day again, whatever the job has.
+    static void Play(int rides, std::string rideCommand = "", bool followsSkyPlan = false);
     // Both from a command: "[RIDES [ROUTE | CITY CITY]]".
     static std::pair<int, std::string> ReadRides(const std::vector<std::string>& arguments);
 
@@ -100,6 +101,9 @@ private:
 
     engine::Routine PlayRide();
     engine::Routine TakeJob();
+    engine::Routine TakePremiumJob();
+    void CheckPremiumPay() const;
+    void SetSky() const;
     engine::Routine StartEngine();
     engine::Routine Board();
     engine::Routine Drive();
@@ -116,7 +120,9 @@ private:
 
     int _rides = 1;
     std::string _rideCommand;
-    int _levelBefore = 1; // this ride
+    bool _followsSkyPlan = false;
+    std::string _premiumOffer; // as it was shown; empty for a job without an advertisement
+    int _levelBefore = 1;      // this ride
     bool _isFinished = false;
 
     Clock::time_point _lastFrame = Clock::now();
