@@ -7,13 +7,14 @@
 #ifdef FRAGMENT
 uniform sampler2D _Light;
 uniform vec4 _Step; // to the next reading, in shares of the picture; w is 1 for the first pass, which chooses
+                    // what is brighter than z
 
 layout(location = 0) out vec4 pixel;
 
 vec3 GetGlare(vec2 place) {
     vec3 light = min(textureLod(_Light, place, 0.0).rgb * timeAndExposure.y, vec3(8.0));
     float brightness = max(light.r, max(light.g, light.b));
-    return light * smoothstep(1.2, 2.4, brightness);
+    return light * smoothstep(_Step.z, 2.0 * _Step.z, brightness);
 }
 
 void main() {

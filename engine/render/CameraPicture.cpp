@@ -453,8 +453,8 @@ std::shared_ptr<Texture> CameraPicture::DrawGlare() const {
     const int height = std::max(_light->GetHeight() / 4, 1);
     const Vector2 texel{1.0f / static_cast<float>(width), 1.0f / static_cast<float>(height)};
     std::shared_ptr<Texture> from = _light;
-    for (const Vector4 step :
-         {Vector4{0.25f * texel.x, 0.25f * texel.y, 0, 1}, Vector4{texel.x, 0, 0, 0}, Vector4{0, texel.y, 0, 0}}) {
+    for (const Vector4 step : {Vector4{0.25f * texel.x, 0.25f * texel.y, PostEffects::Get().bloomThreshold, 1},
+                               Vector4{texel.x, 0, 0, 0}, Vector4{0, texel.y, 0, 0}}) {
         const std::shared_ptr<Texture> to = RenderTargets::Take(width, height, _light->GetSettings());
         ShaderValues values;
         values.SetTexture("_Light", from);

@@ -1,13 +1,16 @@
 #pragma once
-// PostEffects: what a lens and a film do to the picture on the screen. Each is a strength from 0, which is none and
+// PostEffects: what a lens and a film do to the picture on the screen. Each has a strength from 0, which is none and
 // costs nothing.
 
 namespace engine {
 
 struct PostEffects {
-    float bloom = 0.0f;     // bright lamps and the sun shine over what lies around them
-    float filmGrain = 0.0f; // 1 is coarse
-    float vignette = 0.0f;  // 1 makes the corners black
+    static constexpr float plainThreshold = 1.2f;
+
+    float bloom = 0.0f;                    // bright lamps and the sun shine over what lies around them
+    float filmGrain = 0.0f;                // 1 is coarse
+    float vignette = 0.0f;                 // 1 makes the corners black
+    float bloomThreshold = plainThreshold; // how bright something is that shines so; white paper in the sun is 1
 
     static PostEffects& Get();
 };

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
+#include "engine/render/PostEffects.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
 #include "game/sky/WeatherBridge.h"
@@ -43,6 +44,7 @@ KestroLightProfile::KestroLightProfile() {
     contrast = MakeCurve({{0, 5}, {6, 10}, {8, 12}, {12, 12}, {16, 14}, {18, 18}, {20, 10}, {24, 5}});
     bloomIntensity = MakeCurve(
         {{0, 0.3f}, {6, 0.5f}, {8, 0.4f}, {12, 0.35f}, {14, 0.35f}, {17, 0.55f}, {19, 0.5f}, {21, 0.4f}, {24, 0.3f}});
+    bloomThreshold = MakeCurve({{0, 0.7f}, {6, 0.9f}, {12, 1.1f}, {18, 0.8f}, {24, 0.7f}});
     vignetteIntensity = MakeCurve({{0, 0.32f}, {6, 0.25f}, {12, 0.18f}, {18, 0.22f}, {21, 0.3f}, {24, 0.32f}});
     shadowDistance = MakeCurve({{0, 30}, {6, 35}, {8, 50}, {12, 70}, {16, 60}, {18, 40}, {21, 30}, {24, 30}});
     colorFilter.keys = {{0, {0.86f, 0.92f, 1.0f, 1}},
@@ -50,6 +52,12 @@ KestroLightProfile::KestroLightProfile() {
                         {0.5f, Color::White()},
                         {0.75f, {1.0f, 0.93f, 0.85f, 1}},
                         {1, {0.86f, 0.92f, 1.0f, 1}}};
+    liftColor.keys = {{0, {0.95f, 0.97f, 1.05f, 1}}, {0.5f, {0.98f, 0.99f, 1.04f, 1}}, {1, {0.95f, 0.97f, 1.05f, 1}}};
+    gainColor.keys = {{0, Color::White()},
+                      {0.33f, {1.05f, 1.02f, 0.95f, 1}},
+                      {0.5f, {1.05f, 1.02f, 0.95f, 1}},
+                      {0.75f, {1.15f, 1.0f, 0.85f, 1}},
+                      {1, Color::White()}};
 }
 
 // --- A vehicle's lamps ---
@@ -100,6 +108,7 @@ void KestroLightManager::WhenDisabled() {
         _camera->OnHook(RenderHook::AfterPostEffects).Remove(this, &KestroLightManager::Draw);
     }
     _camera = nullptr;
+    PostEffects::Get().bloomThreshold = PostEffects::plainThreshold;
     Instance = Instance == this ? nullptr : Instance;
 }
 
@@ -152,6 +161,8 @@ void KestroLightManager::DriveBloom() {
         rim->second.strength = profile->vignetteIntensity.Evaluate(_currentHour);
     }
     foundation::PostFxVolume::Refresh();
+    PostEffects::Get().bloomThreshold =
+        driveBloom ? profile->bloomThreshold.Evaluate(_currentHour) : PostEffects::plainThreshold;
 }
 
 void KestroLightManager::DriveWetness() {
@@ -194,6 +205,13 @@ void KestroLightManager::SwitchLamps() {
     }
 }
 
+// How far it is from grey, and a little brighter or darker.
+static Vector4 GetTint(Color color, float strength, float brighter) {
+    const float grey = 0.30f * color.r + 0.59f * color.g + 0.11f * color.b;
+    const auto tint = [&](float part) { return strength * (part - grey) + brighter; };
+    return {tint(color.r), tint(color.g), tint(color.b), 0};
+}
+
 void KestroLightManager::Draw(RenderContext& context) {
     if (!profile) {
         return;
@@ -202,7 +220,10 @@ void KestroLightManager::Draw(RenderContext& context) {
     _grading->values.SetVector("_Grading", Vector4{std::exp2(profile->postExposure.Evaluate(_currentHour)),
                                                    1.0f + 0.01f * profile->saturation.Evaluate(_currentHour),
                                                    1.0f + 0.01f * profile->contrast.Evaluate(_currentHour), 0});
-    _grading->values.SetColor("_ColorFilter", profile->colorFilter.Evaluate(_currentHour / 24.0f));
+    const float day = _currentHour / 24.0f;
+    _grading->values.SetColor("_ColorFilter", profile->colorFilter.Evaluate(day));
+    _grading->values.SetVector("_Lift", GetTint(profile->liftColor.Evaluate(day), 0.15f, -0.02f));
+    _grading->values.SetVector("_Gain", GetTint(profile->gainColor.Evaluate(day), 0.8f, 0.02f));
     context.DrawFullScreen(*_grading);
     _grading->values.Remove("_MainTex");
 }

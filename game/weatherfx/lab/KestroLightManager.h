@@ -25,10 +25,13 @@ public:
     engine::Curve saturation;   // per cent more
     engine::Curve contrast;
     engine::Curve bloomIntensity;
+    engine::Curve bloomThreshold;
     engine::Curve vignetteIntensity;
     engine::Curve shadowDistance; // metres
     // By the share of the day.
     engine::Gradient colorFilter;
+    engine::Gradient liftColor; // of what is dark
+    engine::Gradient gainColor; // of what is bright
     float vehicleHeadlightsOnHour = 18.5f;
     float vehicleHeadlightsOffHour = 6.5f;
     float streetlightsOnHour = 18.0f;
@@ -37,9 +40,9 @@ public:
     float wetnessOnRainStrength = 1.0f;
     float wetnessTransitionSpeed = 0.5f; // a second
 
-    FIELDS(postExposure, saturation, contrast, bloomIntensity, vignetteIntensity, shadowDistance, colorFilter,
-           vehicleHeadlightsOnHour, vehicleHeadlightsOffHour, streetlightsOnHour, streetlightsOffHour,
-           wetnessShaderProperty, wetnessOnRainStrength, wetnessTransitionSpeed)
+    FIELDS(postExposure, saturation, contrast, bloomIntensity, bloomThreshold, vignetteIntensity, shadowDistance,
+           colorFilter, liftColor, gainColor, vehicleHeadlightsOnHour, vehicleHeadlightsOffHour, streetlightsOnHour,
+           streetlightsOffHour, wetnessShaderProperty, wetnessOnRainStrength, wetnessTransitionSpeed)
 };
 
 // Lamps of one vehicle.

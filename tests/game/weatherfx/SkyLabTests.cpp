@@ -79,10 +79,12 @@ TEST_F(SkyLabTest, AGradedPictureFollowsTheHourAndGivesItsEffectsBack) {
         World::StepFor(0.3);
         EXPECT_EQ(lamps.IsOn(), areLit) << hour;
         EXPECT_NEAR(PostEffects::Get().bloom, manager.profile->bloomIntensity.Evaluate(hour), 0.01f);
+        EXPECT_NEAR(PostEffects::Get().bloomThreshold, manager.profile->bloomThreshold.Evaluate(hour), 0.01f);
     }
     manager.driveBloom = false;
     World::StepFor(0.3);
     EXPECT_EQ(PostEffects::Get().bloom, 0.0f);
+    EXPECT_EQ(PostEffects::Get().bloomThreshold, PostEffects::plainThreshold);
     EXPECT_FALSE(KestroLightManager::IsWithin(7, 7, 7));
 }
 
