@@ -1,6 +1,6 @@
 #pragma once
-// JobGenerationInputSO: what the board of contracts is made of by the player's level, and what contracts are called: the
-// data asset "Jobs/Contracts".
+// JobGenerationInputSO: what the board of contracts is made of by the player's level, and what contracts are called:
+// the data asset "Jobs/Contracts".
 
 #include "engine/assets/DataAsset.h"
 
