@@ -20,6 +20,7 @@
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 
 using career::PlayerData;
 using engine::Ref;
@@ -110,7 +111,7 @@ void DriverSystem::Tick() {
     if (objectives) {
         const auto hud = GetRide().hudController;
         const bool isBoarding = hud && hud->GetComponent<vehicle::BusHUDController>()->IsBoarding();
-        objectives->SetHeldBack(isTollAsked || isBoarding);
+        objectives->SetHeldBack(isTollAsked || isBoarding || vehicle::SlideInOptionsUI::IsAnyOpen());
     }
     if (needs && GetRide().detours->_reRouteUI) {
         needs->playerParameterUI->SetHeldBack(isTollAsked || GetRide().detours->_reRouteUI->IsAsking() ||

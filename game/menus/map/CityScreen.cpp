@@ -278,7 +278,7 @@ void CityScreen::AddPermit(StateID state) {
 void CityScreen::AddAllCities(StateID state) {
     const int keys = CompanyDeals::GetKeysForState(state);
     if (keys == 0) {
-        AddFact(*content, Icon::Check, "You have an office in every city", colors::leaf, colors::ink, 32.0f);
+        AddFact(*content, Icon::Check, "An office in every city", colors::leaf, colors::ink, 32.0f);
         return;
     }
     AddOffer("Open all its offices", Icon::Company, ItemBuyValueData::Key(keys),

@@ -62,7 +62,7 @@ public:
     void WithdrawObjective(const std::string& messageId); // it holds no longer
     void ClearAllObjectives();
     bool IsInSight() const; // one of the cards
-    // While a paper lies in their place nobody sees the cards. They have their time after that.
+    // While a paper or a menu lies in their place nobody sees the cards. They have their time after that.
     void SetHeldBack(bool isHeldBack);
 
 private:

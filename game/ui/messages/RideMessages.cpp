@@ -16,7 +16,7 @@ namespace ui {
 namespace {
 
 constexpr float toastHeight = 100.0f;
-constexpr float belowDriver = 440.0f; // below the map and what the driver needs, above his wheel
+constexpr float belowDriver = 466.0f; // below the map and what the driver needs, above his wheel
 
 SceneObject& AddGlass(SceneObject& parent, float radius) {
     Image& glass = AddPanel(parent, "Glass", PanelKind::Glass);
@@ -41,7 +41,7 @@ SceneObject& AddPlace(SceneObject& column, const char* name, Vector2 size) {
 
 // The card reaches far beyond the edge of the screen, so that it looks like a tab there while it swings in.
 ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
-    constexpr Vector2 size{620, 88}; // ends above the open drawer, or on wide screens beside it
+    constexpr Vector2 size{620, 88};
     constexpr float beyondEdge = 300.0f;
     SceneObject& place = AddPlace(parent, "Objective", size + Vector2{0, smallGap});
     SceneObject& card = place.AddChild("Card");

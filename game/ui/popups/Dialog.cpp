@@ -7,6 +7,12 @@ using namespace engine;
 
 namespace ui {
 
+static void Center(Label& label) {
+    TextStyle style = label.GetStyle();
+    style.horizontal = HorizontalAlignment::Center;
+    label.SetStyle(style);
+}
+
 Dialog AddDialog(SceneObject& parent, float width) {
     Image& shade = parent.AddChild("Shade").AddComponent<Image>();
     shade.GetComponent<RectTransform>()->Stretch();
@@ -24,17 +30,13 @@ Dialog AddDialog(SceneObject& parent, float width) {
     object.AddComponent<SizeFitter>();
 
     Label& title = AddText(object, {}, TextKind::Heading);
-    TextStyle style = title.GetStyle();
-    style.horizontal = HorizontalAlignment::Center;
-    title.SetStyle(style);
+    Center(title);
     return {object, title};
 }
 
 Label& AddDialogMessage(SceneObject& column) {
     Label& message = AddText(column, {}, TextKind::Body, colors::softInk);
-    TextStyle style = message.GetStyle();
-    style.horizontal = HorizontalAlignment::Center;
-    message.SetStyle(style);
+    Center(message);
     return message;
 }
 
@@ -51,7 +53,9 @@ DialogButton AddDialogButton(SceneObject& row, ButtonKind kind) {
     if (kind == ButtonKind::Primary) {
         AddMenuKey(button, MenuKey::Yes);
     }
-    return {button, *button.GetComponentInChildren<Label>(true)};
+    Label& label = *button.GetComponentInChildren<Label>(true);
+    Center(label);
+    return {button, label};
 }
 
 } // namespace ui

@@ -21,6 +21,7 @@ public:
     void Close() { Set(false); }
     void Toggle() { Set(!_isOpen); }
     bool IsOpen() const { return _isOpen; }
+    static bool IsAnyOpen() { return _shown && _shown->_isOpen; }
 
     engine::Event<bool> OnToggled;
 
