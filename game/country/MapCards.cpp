@@ -267,11 +267,13 @@ void MapStateCard::OnUpdate(float zoomPercent) {
     }
 }
 
-// A locked state keeps its name, and shows no cities. An open one needs none where its cities are named.
+// A locked state keeps its name, and of its cities shows those with an office of the company, as boxes can bring. An
+// open one needs no name where its cities are named.
 void MapStateCard::ShowLevel() {
     !_isUnlocked || _zoomLevel == 0 ? OpenCanvas() : CloseCanvas();
     for (const Ref<MapCityCard>& city : MapCityCards) {
-        _isUnlocked && city->IsShownAt(_zoomLevel) ? city->OpenCanvas() : city->CloseCanvas();
+        const bool canBeShown = _isUnlocked || city->IsOurs();
+        canBeShown && city->IsShownAt(_zoomLevel) ? city->OpenCanvas() : city->CloseCanvas();
     }
 }
 
