@@ -44,7 +44,7 @@ vec4 GetWetView(vec2 place, vec3 offset) {
 #ifdef _SIMPLE_GLASS
     waves = vec2(0.0);
 #endif
-    vec3 behind = LookThroughFilm(screen, waves * size * (0.004 + 0.014 * film), depth);
+    vec3 behind = LookThroughFilm(screen, waves * size * (0.002 + 0.006 * film), depth);
     behind = mix(behind, ambientSky.rgb * 0.6, 0.1 * film);
     return vec4(mix(behind, through, cover), max(cover, 0.9 * film) * _RainStrength);
 }
