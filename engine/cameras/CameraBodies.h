@@ -106,8 +106,8 @@ public:
     bool avoidsObstacles = true;
     LayerMask obstacleLayers = 1;
     float cameraRadius = 0.2f;
-    // Metres. Who has less room than this behind him is seen from above instead; 0 lets the camera come as near as it
-    // must.
+    // Metres. A camera with less room than this behind its target looks from above instead; 0 lets it come as near as
+    // it must.
     float leastDistance = 0.0f;
 
     void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;

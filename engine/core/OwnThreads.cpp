@@ -21,7 +21,7 @@ class Threads {
 public:
     ~Threads() { End(); }
 
-    // Who is done is joined when the next one comes.
+    // Joins finished threads whenever a new one starts, so that they don't pile up.
     void Add(std::function<void()> work) {
         const std::scoped_lock lock(_mutex);
         std::erase_if(_all, [](One& one) {

@@ -73,7 +73,8 @@ float NavAgent::GetWishedSpeed() const {
     return std::min(speed, std::sqrt(2 * acceleration * 0.6f * rest) + 0.05f);
 }
 
-// Aside of those ahead, and away from those who are too near. Who comes later in line gives way.
+// Aside of those ahead, and away from those who are too near. The agent with the larger avoidancePriority gives way
+// more.
 Vector3 NavAgent::GetGivingWay(Vector3 direction) const {
     const float sight = GetSight(avoidance);
     if (sight <= 0) {
@@ -129,7 +130,7 @@ void NavAgent::EachFrame() {
         const float rest = std::max(Level(_way.front() - position).Length(), 0.01f);
         next.y += (_way.front().y - position.y) * std::min(_velocity.Length() * step / rest, 1.0f);
     }
-    // Who gives way stays on the ground.
+    // An agent that gives way stays on the ground.
     const std::optional<Vector3> ground = WalkArea::FindNearest(next, keptAway);
     if (ground && Level(*ground - next).SquareLength() > 1e-6f) {
         next = *ground;

@@ -49,7 +49,7 @@ public:
     static bool SphereCast(Vector3 center, float radius, Vector3 direction, float distance, Hit& hit,
                            const QueryFilter& filter = {});
 
-    // Who is in a box or ball now.
+    // Which colliders a box or ball touches now.
     static bool IsBoxFree(Vector3 center, Vector3 halfExtents, Quaternion rotation, const QueryFilter& filter = {});
     static std::size_t OverlapBox(Vector3 center, Vector3 halfExtents, Quaternion rotation,
                                   std::span<Ref<Collider>> found, const QueryFilter& filter = {});

@@ -1,6 +1,6 @@
 #pragma once
-// Who hears of what happens to a collider: the components on its body's object, and those on its own object when that
-// is another one.
+// The components that hear of what happens to a collider: those on its body's object, and those on its own object when
+// that is another one.
 
 #include "engine/physics/Body.h"
 #include "engine/scene/Lifecycle.h"

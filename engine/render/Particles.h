@@ -6,7 +6,7 @@
 //   spray.Play();
 //   spray.Stop(); // those that fly go on to their end
 //
-// Who wants each to begin in its own way calls Emit instead. All of one component are one draw.
+// Emit starts a single one in a way of its own. All of one component are one draw.
 
 #include "engine/maths/Color.h"
 #include "engine/maths/Curve.h"

@@ -11,7 +11,8 @@
 // the buttons in it once the finger has moved further than `dragThreshold`. What takes both presses and drags, as a
 // slider or a steering wheel, is dragged from the first pixel on.
 //
-// Who taps twice in a hurry means what he saw: what the first tap has brought to its place takes no click yet.
+// A hurried second tap is meant for what the player saw: what the first tap has brought to its place takes no click
+// yet.
 
 #include "engine/core/Event.h"
 #include "engine/maths/Vector.h"

@@ -12,7 +12,7 @@
 namespace engine {
 
 GAME_ENUM(ShiftMode, int, Automatic, Manual)
-// Who changes between drive, neutral and reverse: the gearbox, when the driver brakes on at standstill, or only a
+// What changes between drive, neutral and reverse: the gearbox, when the driver brakes on at standstill, or only a
 // command.
 GAME_ENUM(DirectionChange, int, Automatic, OnlyByCommand)
 
