@@ -26,7 +26,7 @@ public:
 
     // He waits for this bus at its next stop; it doesn't leave without him.
     void Expect(const Agent& passenger);
-    // Who doesn't sit in it yet may wait for another one.
+    // Passengers who don't sit in it yet may wait for another one.
     void Disappoint();
     // From near enough one sees who sits in it.
     bool IsCabinSeen() const;

@@ -35,7 +35,7 @@ std::vector<TerrainMergeDirection> GetSides(const TilePlan& plan, const PlannedE
     return sides;
 }
 
-// Who leaves a yard needs the kerb lane behind it.
+// Vehicles that leave a yard need the kerb lane behind it, so no event may close it there.
 bool IsAtYard(const TilePlan& plan, const PlannedEventPlace& place) {
     constexpr float room = 60.0f; // metres
     return std::ranges::any_of(plan.description.forecourts, [&](const world::TileForecourt& court) {

@@ -168,7 +168,7 @@ public:
         return AddLight(barrier, slot, {across, 0, along}, turn, 45.0f);
     }
 
-    // From the shoulder's side of the lane to the other one. Who drives there has changed lanes before the first cone.
+    // From the shoulder's side of the lane to the other one. Vehicles have left the lane before the first cone.
     static void AddTaper(SceneObject& gate) {
         static const ModelAsset cone = ModelAsset::Make("Cone", BuildCone(), world::GetTownMaterial(), {40, 120, 300});
         constexpr int count = 6;

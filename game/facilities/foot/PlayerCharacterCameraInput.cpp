@@ -55,7 +55,7 @@ void PlayerCharacterCameraInput::LookAhead() {
     Turn();
 }
 
-// Who walks sideways turns, so that he sees where he goes.
+// The view turns with a player who walks sideways, so that he sees where he goes.
 void PlayerCharacterCameraInput::Turn() {
     constexpr float walkTurn = 70.0f, panSpeed = 10.0f; // degrees a second
     constexpr float patience = 3.0f;                    // seconds

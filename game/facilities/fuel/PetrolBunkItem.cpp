@@ -50,7 +50,7 @@ PetrolBunkItem& AddPump(SceneObject& station, const world::TilePlan& plan, const
     return item;
 }
 
-// Who serves waits beside the pumps and at the wash; others are at the shop, seen from it.
+// The staff waits beside the pumps and at the wash; guests are at the shop, and their places are measured from it.
 void AddPeople(SceneObject& station, const PlannedForecourt& court) {
     namespace animations = people::animations;
     using people::Figure;

@@ -18,7 +18,7 @@ class IntermediatePoint : public BusStop {
 
 public:
     void SpawnPassenger(engine::Ref<vehicle::IBus> bus, int count);
-    // Who neither got in nor was sent away.
+    // Passengers who neither got in nor were sent away.
     int CountWaiting() const;
     // Half of them get in at once, the others stay behind.
     void SkipAll();

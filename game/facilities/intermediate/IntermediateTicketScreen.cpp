@@ -40,7 +40,7 @@ static const std::array<ui::Sitter, 6> faces = {{
     {.hair = ui::Hairstyle::Bald, .beard = ui::BeardStyle::Moustache, .hasGlasses = true, .ground = 0xB7A6D9},
 }};
 
-// Who has seen by now that it takes long finds a way out.
+// The skip button appears late: by then the player has seen that selling takes long.
 void IntermediateTicketScreen::Initialize(int ticketPrice, int aboard, int seats) {
     constexpr float fade = 0.25f, patience = 5.0f; // seconds
     _ticketPrice = std::max(ticketPrice, 0);

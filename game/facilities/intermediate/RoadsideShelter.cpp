@@ -64,7 +64,7 @@ void AddShelter(SceneObject& root, const PlannedShelter& planned) {
     for (const Vector2 stroll : {Vector2{1.2f, -5.5f}, {0.8f, 0.5f}, {-0.6f, 5.5f}}) {
         people::AddWanderPoint(ground, {stroll.x, world::footpathHeight, stroll.y});
     }
-    // Who waits for the player's bus, and who for another one.
+    // One crowd waits for the player's bus, the other one for another bus.
     for (SceneObject* crowd : {&place, &ground}) {
         auto& spawner = people::AddPassengers(*crowd);
         spawner._spawnSpread = 1.5f;

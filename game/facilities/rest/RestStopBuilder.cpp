@@ -55,7 +55,7 @@ Ref<people::Restroom> AddRestroom(SceneObject& platform, float across, Gender ge
     return &restroom;
 }
 
-// Who sells tea, and others who rest here: before the stall and on the benches behind it.
+// The tea seller, and guests who rest before the stall and on the benches behind it.
 void AddPeople(SceneObject& platform) {
     namespace animations = people::animations;
     using people::Figure;

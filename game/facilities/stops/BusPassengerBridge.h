@@ -17,7 +17,7 @@ public:
     // Every bus of the player gets one from now on.
     static void FitPlayerBuses();
 
-    // Who is aboard, by their order of coming to life.
+    // The passengers aboard, by their order of coming to life.
     std::vector<engine::Ref<people::CommonPassengerAgent>> GetPassengerAgents() const;
 
     void SetCurrentBusStop(engine::Ref<BusStop> stop) override;

@@ -53,8 +53,8 @@ private:
     bool _isStopNoticed = false; // it has come to rest here; the driver has heard so
 };
 
-// Yellow while it waits for a bus, green while one stands well in it, red when its doors closed too early. Who has
-// rolled past it sees an arrow over it, and hears what to do.
+// Yellow while it waits for a bus, green while one stands well in it, red when its doors closed too early. A driver who
+// has rolled past it sees an arrow over it, and hears what to do.
 class StopPointHighlight : public engine::Component {
     COMPONENT(StopPointHighlight, Component)
 

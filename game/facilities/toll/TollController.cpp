@@ -157,7 +157,7 @@ void TollController::OpenFor(const TollStopPointData& lane) {
 
 // --- Behind the boom ---
 
-// Who backs off after he has paid may still pass.
+// The boom stays open until the bus is past it: a driver who has paid may back off first.
 void TollController::WatchExit() {
     constexpr float reach = 3.0f;    // metres
     constexpr float farAway = 40.0f; // for who has passed it at the roadside

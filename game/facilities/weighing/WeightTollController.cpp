@@ -50,7 +50,7 @@ void WeightTollController::Initialize(const SceneObject& tile, Ref<VehicleContro
     }
 }
 
-// Who drives off without having paid is asked again when he comes back.
+// The menu closes when the bus drives off: a driver who hasn't paid is asked again when he comes back.
 void WeightTollController::EachFrame() {
     if (weightTollMenu->IsOpen() && (!currentStopMarker || !currentStopMarker->IsBusThere())) {
         weightTollMenu->Close();

@@ -1,5 +1,5 @@
 #pragma once
-// WeightTollController: the weighbridges of a ride. Who halts on one is weighed, once a ride.
+// WeightTollController: the weighbridges of a ride. A bus that halts on one is weighed, once a ride.
 
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"

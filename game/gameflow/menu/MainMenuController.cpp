@@ -170,7 +170,7 @@ void MainMenuController::PermitHomeState() {
     }
 }
 
-// The offices of his home state come with the first bus. Who has had one for longer gets them now.
+// The offices of his home state come with the first bus. A player who has had a bus for longer gets them now.
 void MainMenuController::OpenHomeState() {
     if (!garage::GarageSaveData::HasTrucks() || company::CompanyDeals::FindMissingAtHome().empty()) {
         return;

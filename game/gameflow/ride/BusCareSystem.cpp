@@ -257,7 +257,7 @@ void BusCareSystem::RequestTowService() {
         return; // stations don't see the bus yet: he would pay to be towed to where he stands
     }
     GetRide().tolls->_weightTollController->weightTollMenu->Close(); // it would lie over the question
-    // Who isn't under way yet is still expected at the first stand.
+    // Until the first stand is done, the bus is expected there and isn't towed to a workshop.
     const bool isUnderWay = GetRide().destination->IsSourceBoardingDone();
     const bool canRespawn = GetRide().checkPoints->CanReposition();
     const bool canRecover = isUnderWay && TryFindRecoverTarget();

@@ -214,7 +214,7 @@ static bool HasRoomForBus(Vector3 place, Quaternion rotation, float halfLength =
                                                              Layer::BoundryColliders, Layer::Facility})});
 }
 
-// Who stands just behind an obstacle can't get round it.
+// A bus that stands just before an obstacle can't get round it: it needs a run-up.
 static bool IsWayFree(const BusWay& way, float from) {
     constexpr float runUp = 25.0f;
     constexpr float step = 5.0f;

@@ -215,7 +215,7 @@ std::vector<Vector3> DetourSystem::GetPlaces() const {
     return places;
 }
 
-// Who halts there doesn't have to drive round the block.
+// 0 inside the box: the road would lead round the block.
 float DetourSystem::MeasureWay(Vector3 place) const {
     constexpr float halfBox = 8.0f; // metres
     const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
@@ -372,7 +372,7 @@ void DetourSystem::HandleBreakEnded() {
 
 // --- At a pump ---
 
-// Who pays for fuel and then gives up his ride keeps it.
+// Stores paid fuel at once: a player who then gives up his ride keeps it.
 void DetourSystem::KeepFuel() {
     std::erase(_offers, DetourType::FuelStation);
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();

@@ -62,7 +62,7 @@ void DriverSystem::Unbind() {
 
 // --- From start to end ---
 
-// Who drives for the first time has enough to learn.
+// The driver has no needs on the first ride: a newcomer has enough to learn.
 void DriverSystem::BeginRide() {
     const bool isResumed = GetRide().IsResumed();
     needs->Initialize(isResumed ? needs->GetAmount(PlayerParameterType::Sleep)

@@ -116,8 +116,8 @@ RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
     return {};
 }
 
-// Round what stands in the lane, as far as the road reaches, and back behind it. Who only waits there gets time to
-// drive on, unless a small step aside is enough.
+// Round what stands in the lane, as far as the road reaches, and back behind it. Vehicles that only wait there get time
+// to drive on, unless a small step aside is enough.
 void RideDriver::PassObstacles() {
     constexpr float queue = 40.0f;      // seconds, longer than one stands
     constexpr float red = 80.0f;        // longer than a light is red

@@ -41,7 +41,7 @@ void GpsSystem::ShowCash() const {
     }
 }
 
-// Who is there is led no more, but may have driven by.
+// No route at the stand: measure directly, the bus may have passed it.
 float GpsSystem::GetDistanceToFirstStand() const {
     constexpr float atStand = 15.0f; // metres
     if (const float led = way->GetGuide().gps->GetDistance(); led > 0.0f) {
@@ -52,8 +52,8 @@ float GpsSystem::GetDistanceToFirstStand() const {
     return away > atStand ? away : 0.0f;
 }
 
-// Many towns have no place where a bus could turn round, and the way out stays closed until all are in. Who is led
-// straight back then is told what helps.
+// Many towns have no place where a bus could turn round, and the way out stays closed until all are in. A player who is
+// led straight back then is told what helps.
 void GpsSystem::LeadBackToFirstStand() {
     constexpr double patience = 2.0;     // seconds: a better way may only be being looked for
     constexpr float behind = -25.0f;     // metres

@@ -1,5 +1,5 @@
 #pragma once
-// GroundSystem: tells the bus how the land beside the road behaves. Who leaves the road hears of it from his
+// GroundSystem: tells the bus how the land beside the road behaves. A driver who leaves the road hears of it from his
 // passengers, and is offered the way back when he doesn't find it.
 
 #include "game/gameflow/ride/RideSystem.h"

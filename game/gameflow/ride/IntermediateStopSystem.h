@@ -1,6 +1,6 @@
 #pragma once
-// IntermediateStopSystem: on the way of a contract people may wait at up to two shelters. Who halts there sells them
-// tickets.
+// IntermediateStopSystem: on the way of a contract people may wait at up to two shelters. A player who halts there
+// sells them tickets.
 
 #include "game/gameflow/ride/RideSystem.h"
 

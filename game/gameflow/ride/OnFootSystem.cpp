@@ -138,7 +138,7 @@ void OnFootSystem::TakeCash() {
     }
 }
 
-// Who has eaten walks on: the choice between the two is for who sits in his bus.
+// A player on foot walks on after his meal: the menu's choice between the two is for a driver in his bus.
 void OnFootSystem::Tick() {
     const Ref<facilities::RestStopMenu> menu = GetRide().driver->restMenu;
     if (_isOnFoot && menu->IsOpen() && menu->_optionContainer->interactable) {

@@ -115,7 +115,7 @@ void PauseSystem::Tick() {
 
 // --- Ways out ---
 
-// Who is being served comes back by himself.
+// A bus that is being served isn't moved: it gets away by itself.
 void PauseSystem::Rescue() {
     GoOn();
     if (GetRide().attention->IsFree() && GetRide().checkPoints->IsDoorClosed()) {

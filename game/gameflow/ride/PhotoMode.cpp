@@ -179,7 +179,7 @@ void PhotoMode::EachFrame() {
     }
 }
 
-// Who drags the picture or turns the wheel finds the sliders where he has gone.
+// The sliders follow when the player drags the picture or turns the mouse wheel.
 void PhotoMode::FollowFingers() {
     const cameras::OrbitCamera& orbit = *_orbitCamera;
     const float turns = orbit.GetRot().y / 360.0f;

@@ -76,7 +76,7 @@ void StopFlow::AdvanceToLeg(RouteLeg leg) {
     }
 }
 
-// Who leaves the game before finds his contract on its board again; and from now on, this ride.
+// From now on, a player who leaves the game finds this ride again; before, he found the contract on its board.
 void StopFlow::KeepFromNowOn() {
     const GameData& ride = *GetRide()._gameData;
     GetRide().checkPoints->GetSerializer()->BeginKeeping();

@@ -61,7 +61,7 @@ void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
     }
     _washBay = &rig;
     dirt->WashFadeSeconds = rig.GetDuration();
-    // Who came for fuel, too, is still led to a pump.
+    // A low tank keeps the route to the pump.
     if (!bus.GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
         GetRide().detours->EndDetour(DetourType::FuelStation);
     }

@@ -81,7 +81,8 @@ static void StirPuddles(SceneObject& bus) {
     }
 }
 
-// Who has his wipers on thinks of a windscreen, not of a camera; but films are made with one.
+// Running wipers keep drops off the picture, as off a windscreen; but films are made with a camera, whose lens gets
+// wet.
 static bool IsWindscreenWiped(const Ref<SceneObject>& bus, const Attention& attention) {
     const auto vehicle = bus ? bus->GetComponent<vehicle::PlayerVehicleManager>() : nullptr;
     return vehicle && vehicle->wiperReference && vehicle->wiperReference->IsOn() &&

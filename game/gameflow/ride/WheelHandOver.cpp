@@ -70,8 +70,8 @@ bool RideDriver::TurnsWheel(float hisSteering) const {
     return std::abs(hisSteering) > least && (his * angle < 0.0f || std::abs(his) + slack > std::abs(angle));
 }
 
-// Who only watches leans on no pedal. Who takes over steers as soon as he wants to, and still doesn't leave the road
-// when he lets go at once.
+// While this driver has the wheel, the player's throttle adds nothing. A player who takes over steers as soon as he
+// wants to, and still doesn't leave the road when he lets go at once.
 void RideDriver::HoldWheel() {
     VehicleInputValues& wanted = GetComponent<VehicleController>()->input.values;
     if (HasWheel()) {

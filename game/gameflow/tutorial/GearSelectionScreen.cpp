@@ -68,7 +68,7 @@ void GearSelectionScreen::OnInit() {
     _confirmBtn->OnClicked.Add(this, &GearSelectionScreen::Confirm);
 }
 
-// Who confirms without a choice keeps what he has: a newcomer's bus changes its gears itself.
+// The present gearbox is chosen at first: a newcomer who just confirms keeps one that changes its gears itself.
 void GearSelectionScreen::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     Choose(SettingsSaveData::Instance()->transmissionMode);
