@@ -14,7 +14,7 @@ struct TrafficReach {
     static constexpr float behindTo = 140.0f;
     // ... but nearer than this only where no camera looks.
     static constexpr float seenWithin = 225.0f;
-    // Who has come to the end of a closed road would stand there, and others behind him: he goes sooner.
+    // A vehicle at the end of a closed road would stand there, and others behind it: it goes sooner.
     static constexpr float leavesBeyond = 120.0f;
 
     // Farther ones stand still until the player comes, and may be taken away.

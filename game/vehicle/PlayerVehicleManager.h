@@ -22,7 +22,7 @@ class VehicleCameraLODController;
 class VehicleCollisionHandler;
 class WiperReference;
 
-// The objects that hold the parts of a player's bus. Who adds one of his own finds its place with AddBusPart.
+// The objects that hold the parts of a player's bus. Code that adds a part of its own finds its place with AddBusPart.
 namespace busHolder {
 inline constexpr const char* controllers = "Controllers";
 inline constexpr const char* dataContainers = "Data Containers";

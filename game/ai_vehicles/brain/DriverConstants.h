@@ -62,7 +62,7 @@ struct DriverConstants {
     static constexpr float OffPathCrawlSpeed = 2.5f;
     static constexpr float OffPathMargin = 0.5f;
 
-    // Who cuts in
+    // Vehicles that cut in
     static constexpr float CutInMaxReach = 75.0f;
     static constexpr float CutInMaxHorizon = 3.5f;
     static constexpr float CutInHalfLength = 2.5f;

@@ -81,8 +81,8 @@ bool JunctionRules::IsAtJunction() const {
 
 // --- Lights and crossings ---
 
-// People who are late on a zebra when the light has changed. Who has halted before it lets them reach the kerb; who
-// comes along brakes for those in his way.
+// People who are late on a zebra when the light has changed. A vehicle that has halted before it lets them reach the
+// kerb; one that comes along brakes for those in its way.
 static bool IsStillWalkedOn(Vector3 line, Vector3 forward) {
     constexpr Vector3 half{2.5f, 1, 3.5f}; // metres, of the lane behind the line
     std::array<engine::Ref<engine::Collider>, 1> walker;

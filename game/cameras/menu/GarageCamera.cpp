@@ -69,7 +69,7 @@ Routine GarageInteriorCamera::Glide() {
     SceneObject& eye = GetObject();
     const Vector3 place = target->GetPosition();
     const Quaternion rotation = target->GetRotation();
-    // Who looks round on the way back turns it himself.
+    // On the way back the player may look round himself: then only the camera's place is moved.
     while (Distance(eye.GetPosition(), place) > nearEnough ||
            (_noUpdate && Angle(eye.GetRotation(), rotation) > sameWay)) {
         const float share = Clamp01(Time::GetUnscaledDelta() * moveSpeed);

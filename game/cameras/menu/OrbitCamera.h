@@ -51,7 +51,7 @@ public:
     float rotationSmoothing = 0.02f; // seconds
     float verticalMinAngle = -40.0f; // degrees
     float verticalMaxAngle = 80.0f;
-    // Beyond these the surroundings end. Who turns by himself goes back there.
+    // Beyond these the surroundings end. A camera that turns by itself goes back there.
     float horizontalMinAngle = -engine::infinity;
     float horizontalMaxAngle = engine::infinity;
     engine::Vector2 rotationSensitivity{3.0f, 3.0f}; // degrees for a pixel

@@ -74,7 +74,8 @@ void GotoDeparturePointAIAction::UpdateAction(foundation::AIContext& context) {
     TickFrontWatch(context.GetDeltaTime());
 }
 
-// Who was sent to the front and doesn't get there lets another one go first, once, or gets in from where he is.
+// A passenger who was sent to the front and doesn't get there lets another one go first, once, or gets in from where he
+// is.
 void GotoDeparturePointAIAction::TickFrontWatch(float deltaTime) {
     const Destination destination = _movement->navAgentMover->GetDestination();
     if (!_busDoor || !_queue->Has(QueueState::WaitingInQueue | QueueState::ReachedFirstQueuePoint) ||
@@ -144,7 +145,7 @@ void GotoDeparturePointAIAction::Disconnect() {
     _maxBoardingTime = _boardingTime = 0.0f;
 }
 
-// Who has been let in keeps his place before the door until he is on the steps.
+// A passenger who has been let in keeps his place before the door until he is on the steps.
 void GotoDeparturePointAIAction::StopAction(foundation::AIContext& context) {
     if (!_agent->Has(PassengerState::ReachedDeparturePoint)) {
         _queueResolver->StopAction();

@@ -34,7 +34,7 @@ bool GotoRestRoomAIAction::StartAction(AIContext& /*context*/) {
     return true;
 }
 
-// Who has waited for long isn't inside for longer: others wait behind him, and the driver for all of them.
+// A passenger who has waited for long isn't inside for longer: others wait behind him, and the driver for all of them.
 void GotoRestRoomAIAction::GoInside() {
     constexpr float longest = 0.5f;
     _agent->useRestroom = std::min(_agent->useRestroom, longest);

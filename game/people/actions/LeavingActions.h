@@ -25,7 +25,7 @@ public:
     void StopAction(foundation::AIContext& /*context*/) override {}
 };
 
-// Gets up, down the steps, and a little away from the door. Who sits nearest to it goes first.
+// Gets up, down the steps, and a little away from the door. The passenger nearest to it goes first.
 class ExitBusAIAction : public PassengerAction {
     COMPONENT(ExitBusAIAction, PassengerAction)
 

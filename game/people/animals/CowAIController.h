@@ -1,6 +1,6 @@
 #pragma once
-// CowAIController: a cow that takes its time: it walks to a place, looks around, grazes, and goes on. Who hoots at it
-// seven times sees it dance.
+// CowAIController: a cow that takes its time: it walks to a place, looks around, grazes, and goes on. A driver who
+// hoots at it seven times sees it dance.
 
 #include "engine/core/Event.h"
 #include "engine/scene/Routine.h"

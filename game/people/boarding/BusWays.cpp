@@ -141,7 +141,7 @@ std::optional<Trip> BusWays::TryPlanWayIn(const TripWalker& walker, Vector3 seat
     const Body& body = walker.GetBody();
     const float facing = std::atan2(forward.x, forward.z) * engine::radiansToDegrees;
     const float yaw = wayIn.front().yaw + engine::DeltaAngle(wayIn.front().yaw, facing); // turns the short way
-    // Who follows a slow one walks slower himself, too.
+    // A passenger behind a slow one walks slower himself, too.
     for (float pace : {1.0f, 1.12f, 1.25f}) {
         Trip trip(body, place, yaw, 0);
         trip.Walk(GetWayIn(body, place, seat, pace), 0, 1);

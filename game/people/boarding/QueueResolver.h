@@ -9,7 +9,7 @@ namespace people {
 
 class QueueResolver : public engine::Object {
 public:
-    // Who is at the front gives up his spot when `removeAfterReachFirstPoint` says so.
+    // A passenger at the front gives up his spot when `removeAfterReachFirstPoint` says so.
     QueueResolver(foundation::AIContext& context, bool removeAfterReachFirstPoint);
 
     engine::Event<> OnReachedFirstQueuePoint;
@@ -19,7 +19,7 @@ public:
     void UpdateAction();
     void StopAction();
     bool IsStarted() const { return static_cast<bool>(_mover); }
-    // Who was sent to the front counts as there.
+    // A passenger who was sent to the front counts as there.
     void ForceReachFirstQueuePoint();
 
     static void FaceTowards(engine::SceneObject& who, engine::Vector3 point, float deltaTime);

@@ -1,6 +1,6 @@
 #pragma once
-// QueueSystemBase: a line in front of a stall, a restroom or a stop. Who finds no spot waits for one, in order; who is
-// nearer to the front than others goes in between.
+// QueueSystemBase: a line in front of a stall, a restroom or a stop. A passenger who finds no spot waits for one, in
+// order; one who is nearer to the front than others goes in between.
 
 #include "game/people/boarding/IQueueSystem.h"
 #include "game/people/places/DestinationPoint.h"

@@ -255,7 +255,7 @@ void Trip::Pose(Poser& poser, float time, Motion motion, float motionTime) const
     }
     const Vector3 soon = GetPlace(time + 0.1f), ago = GetPlace(time - 0.1f);
     const Vector3 speed = Turn((soon - ago) * 5.0f, -yaw);
-    // Who turns looks there first, and down at steps.
+    // A passenger who turns looks there first, and down at steps.
     const float look = std::clamp(GetYaw(time + 0.35f) - yaw, -38.0f, 38.0f);
     const float climb = std::clamp(speed.y, -0.5f, 0.5f);
     const float lean = 2.5f * std::clamp(speed.z, 0.0f, 1.3f) + (climb > 0 ? 16 : 2) * std::fabs(climb);

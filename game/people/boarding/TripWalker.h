@@ -30,8 +30,8 @@ public:
 
     const Body& GetBody() const { return *_figure->animationData->body; }
 
-    // Whether a trip that begins now keeps clear of all who are under way in this bus. Who is between the seats is no
-    // hindrance.
+    // Whether a trip that begins now keeps clear of all who are under way in this bus. Passengers between the seats are
+    // no hindrance.
     static bool IsClear(const Trip& trip, const engine::SceneObject& bus, const TripWalker& self);
 
 private:

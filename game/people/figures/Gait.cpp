@@ -71,7 +71,7 @@ float GetReach(const Poser& poser, const Gait& gait, float stride, float phase, 
     return height;
 }
 
-// Who runs keeps his hips low; who walks rises over the leg that stands, smoothly, and sinks when the next foot lands.
+// Runners keep their hips low; walkers rise over the leg that stands, smoothly, and sink when the next foot lands.
 float GetHipHeight(const Poser& poser, const Gait& gait, float stride, float phase, float scale) {
     float least = engine::infinity;
     for (int i = 0; i < 32; ++i) {

@@ -39,7 +39,8 @@ inline constexpr Gait running{.stride = 2.5f,
                               .crouch = 0.02f,
                               .isRun = true};
 
-// The phase is a share of two steps; the left heel lands at 0. Who carries something keeps the right arm still.
+// The phase is a share of two steps; the left heel lands at 0. A figure that carries something keeps the right arm
+// still.
 void PoseGait(Poser& poser, const Gait& gait, float phase, bool isCarrying = false);
 
 } // namespace people

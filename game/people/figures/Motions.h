@@ -26,7 +26,8 @@ const MotionInfo& GetInfo(Motion motion);
 // Seated people are drawn above the floor below their seat, 0.49 m lower. Sitting down begins `seatDepth` before it.
 inline constexpr float seatDepth = 0.33f;  // metres
 inline constexpr float seatHeight = 0.49f; // metres
-// Who sits low, on a step or in a boat, is drawn above the place of his feet, this much below what he sits on.
+// A figure that sits low, on a step or in a boat, is drawn above the place of its feet, this much below what it sits
+// on.
 inline constexpr float stepHeight = 0.33f; // metres
 
 void MakePose(Poser& poser, Motion motion, float seconds);

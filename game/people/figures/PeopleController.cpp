@@ -11,7 +11,8 @@ namespace {
 
 constexpr float slowest = 0.04f; // of the walking speed: below it people stand
 
-// What people do while a switch is on. Who sat gets up after it, unless he does something else in his seat.
+// What people do while a switch is on. A person who sat for it gets up afterwards, unless he does something else in his
+// seat.
 struct Activity {
     const char* parameter;
     Motion motion;

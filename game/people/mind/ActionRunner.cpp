@@ -20,7 +20,7 @@ void ActionRunner::StopCurrent() {
 }
 
 void ActionRunner::EndTick(float deltaTime) {
-    // Who rides for an hour holds nobody up: only while the tree wants something else does the time count.
+    // An action may last for an hour, as a ride does: only while the tree wants something else does the time count.
     if (_current && !_ctx->CanSwitchAction && !(_current == _selected)) {
         _heldFor += deltaTime;
         if (_heldFor < MaxHoldSeconds) {

@@ -150,7 +150,7 @@ void PassengerSpawnSystem::EachFrame() {
     if (_spawnedPassengers.empty()) {
         return;
     }
-    // Who was taken away, or gave up this bus, isn't waited for.
+    // Passengers who were taken away, or gave up this bus, aren't waited for.
     const std::size_t before = _spawnedPassengers.size();
     std::erase_if(_spawnedPassengers, [this](const Agent& agent) { return !agent || (_areForOneBus && !agent->bus); });
     if (_spawnedPassengers.size() < before && _spawnedPassengers.empty()) {

@@ -127,7 +127,7 @@ std::unique_ptr<engine::Object> MakePassengerPool() {
 
 // --- Bystanders ---
 
-// Who is seen where, and what he does there.
+// What each bystander does, and with it where he is seen.
 enum class Pastime {
     Phone,
     Bench,

@@ -79,7 +79,8 @@ void AddMender(SceneObject& boat) {
     AddResident(boat, {Figure::Uncle, number, {side * 1.75f, -0.35f, 0.4f}, side * -90, {animations::pick}});
 }
 
-// Who sells, and often somebody who chooses. Others have gone for tea: a village mustn't cost more than a city.
+// One stall in three has a trader, and often a customer. Other traders have gone for tea: a village mustn't cost more
+// than a city.
 void AddTraders(SceneObject& stall) {
     const int number = GetNumber(stall);
     if (number % 3 != 0) {

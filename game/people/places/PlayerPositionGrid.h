@@ -1,6 +1,6 @@
 #pragma once
-// PlayerPositionGrid: the cell that the player's bus is in. Who wants to know when it changes listens to the asset that
-// the bus and the listeners share.
+// PlayerPositionGrid: the cell that the player's bus is in. Listeners hear of a change from the asset that they share
+// with the bus.
 
 #include "engine/assets/DataAsset.h"
 #include "game/people/places/GridData.h"

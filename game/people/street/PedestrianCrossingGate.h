@@ -1,6 +1,6 @@
 #pragma once
-// PedestrianCrossingGate: lets a pedestrian wait at the kerb while vehicles drive. Who has begun to cross goes on,
-// whatever the signal says then.
+// PedestrianCrossingGate: lets a pedestrian wait at the kerb while vehicles drive. A pedestrian who has begun to cross
+// goes on, whatever the signal says then.
 
 #include "engine/scene/Component.h"
 #include "game/foundation/updates/IManagedUpdatable.h"

@@ -1,5 +1,5 @@
-// Who goes with whom: children beside a grown-up, and grown-ups in pairs. Whoever is led has no mind of his own: far
-// behind he follows the other one's path, and near by he walks at his side.
+// People who walk together: children beside a grown-up, and grown-ups in pairs. Whoever is led has no mind of his own:
+// far behind he follows the other one's path, and near by he walks at his side.
 
 #include "engine/core/Random.h"
 #include "game/people/street/UtilityPedestrian.h"

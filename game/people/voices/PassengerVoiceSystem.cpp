@@ -256,7 +256,7 @@ bool PassengerVoiceSystem::TriggerHighestPriorityAmenityReaction() {
     return complaint != nullptr;
 }
 
-// Who has a toilet aboard needs no stop for it, and nobody asks for one where he gets out.
+// Passengers with a toilet aboard need no stop for it, and nobody asks for one at a rest stop.
 void PassengerVoiceSystem::TellNeeds() {
     if (currentBusState == ZELAreaType::RestStop) {
         return;

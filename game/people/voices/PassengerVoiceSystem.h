@@ -1,7 +1,7 @@
 #pragma once
 // PassengerVoiceSystem: what the passengers of the player's bus say. They react at once to how it is driven, and to its
-// air conditioning and other amenities; they tell what they miss, and talk to each other on the highway. Who has more
-// important things to say cuts the others short; a conversation goes on afterwards.
+// air conditioning and other amenities; they tell what they miss, and talk to each other on the highway. A passenger
+// with more important things to say cuts the others short; a conversation goes on afterwards.
 
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Event.h"

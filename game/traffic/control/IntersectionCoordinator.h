@@ -1,5 +1,5 @@
 #pragma once
-// IntersectionCoordinator: the middle of a junction, as a circle on the ground. Who is inside reports himself each
+// IntersectionCoordinator: the middle of a junction, as a circle on the ground. Vehicles inside report themselves each
 // frame, so that nobody enters who couldn't leave again, and signals wait until it is clear.
 
 #include "engine/core/Object.h"

@@ -65,7 +65,7 @@ void PlayerTrafficParticipant::LeaveBox() {
     }
 }
 
-// Who has parked before a signal doesn't wait for it: the others would have red again and again.
+// A player who has parked before a signal doesn't wait for it: the others would have red again and again.
 bool PlayerTrafficParticipant::LetsGreenPass(const TrafficSignal& signal, float speed) {
     constexpr double patience = 10.0; // seconds; there may be a queue before him
     if (speed > standing) {

@@ -13,7 +13,7 @@ namespace traffic {
 
 GAME_ENUM(SignalPhase, int, Green, Yellow, Red)
 
-// Prepare: it is about to turn red. Who can still stop comfortably should.
+// Prepare: it is about to turn red. Vehicles that can still stop comfortably should.
 GAME_ENUM(RuleAction, int, Proceed, Prepare, Stop, Yield)
 
 GAME_ENUM(TrafficControlType, int, Signal, Crosswalk, Intersection)

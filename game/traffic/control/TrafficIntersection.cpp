@@ -171,7 +171,7 @@ void TrafficIntersection::TryExtendGreen(int ownQueue, int longestQueue) {
     }
 }
 
-// Who needs it most, else each in turn.
+// The group that needs green most comes first, else each in turn.
 std::vector<TrafficIntersection::Turn> TrafficIntersection::RankGroups() const {
     constexpr int playerScore = 1000, starvedScore = 10000;
     std::vector<Turn> turns;

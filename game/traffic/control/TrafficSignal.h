@@ -44,7 +44,7 @@ public:
         bool player = false;     // is among them
     };
 
-    // `now` is the game's clock. Who is silent for 1.5 s is forgotten.
+    // `now` is the game's clock. An agent that is silent for 1.5 s is forgotten.
     void ReportApproach(int agentId, float distance, bool stopped, bool isPlayer, double now);
     Demand CountApproaching(float range, double now);
 

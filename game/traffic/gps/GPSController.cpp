@@ -444,7 +444,7 @@ void GPSController::ManagedUpdate(float deltaTime) {
     }
 }
 
-// Who drives by his stand instead of into it is led there again.
+// A driver who passes his stand instead of turning in is led there again.
 bool GPSController::HasPassedDestination(Vector3 player) const {
     const RuntimeWaypoint* destination = _pathSystem->TryGetWaypoint(_currentDestinationId);
     return destination && Distance(destination->worldPosition, player) > passed;

@@ -1,6 +1,6 @@
 #pragma once
 // RuntimePathMergeSystem: the road graph of a ride. Tiles bring their paths as they are laid, and take them away again;
-// here they are joined into one graph. Who only asks for ways and waypoints uses IPathQueryService.
+// here they are joined into one graph. Code that only asks for ways and waypoints uses IPathQueryService.
 //
 //   const engine::Ref<IPathQueryService> roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
 //

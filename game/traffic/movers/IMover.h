@@ -52,7 +52,7 @@ public:
     engine::Vector3 GetVelocity() const { return _velocity; }
     // What others change of that.
     engine::Vector3 GetAvoidanceVelocity() const { return _avoidanceVelocity; }
-    // Who stands in his way and holds him up; 0 is nobody.
+    // The agent that stands in his way and holds him up; 0 is nobody.
     int GetAvoidanceBlockerId() const { return _avoidanceBlockerId; }
 
     // One step along the path, alone. Reports whether it ended.

@@ -74,7 +74,7 @@ void ObstacleAvoidance::FindNeighbours(std::span<const AvoidanceAgent> agents, c
                 std::equal_range(_cells.begin(), _cells.end(), Placed{GridMath::CellKey({cell.x + x, cell.y + z}), 0});
             for (auto placed = first; placed != last; ++placed) {
                 const AvoidanceAgent& other = agents[static_cast<std::size_t>(placed->agent)];
-                // Who stands only keeps off others who do.
+                // Agents that can't move only keep off others that can't.
                 const float reach = agent.radius + other.radius + (agent.isImmovable ? 0 : lookAhead);
                 const float squared = (other.position - agent.position).SquareLength();
                 if (&other != &agent && squared <= reach * reach && (!agent.isImmovable || other.isImmovable)) {
@@ -89,7 +89,7 @@ void ObstacleAvoidance::FindNeighbours(std::span<const AvoidanceAgent> agents, c
     }
 }
 
-// Within 60 degrees of his way, and an arm's length away. Who stands farther off is simply walked round.
+// Within 60 degrees of his way, and an arm's length away. An agent that stands farther off is simply walked round.
 int ObstacleAvoidance::FindBlocker(const AvoidanceAgent& agent) const {
     constexpr float arm = 0.7f;
     const float speed = agent.velocity.Length();

@@ -59,7 +59,7 @@ std::vector<Danger> FindDangers(Vector3 place) {
     return dangers;
 }
 
-// Seconds until somebody hits him. Who turns may go on to do so, or drive straight on.
+// Seconds until a vehicle hits a person who goes on like this. One that turns may go on to do so, or drive straight on.
 float FindHit(const std::vector<Danger>& dangers, Vector3 place, Vector3 velocity, float radius) {
     for (float time = 0; time < foresight; time += moment) {
         const Vector3 person = place + velocity * time;

@@ -1,5 +1,5 @@
 #pragma once
-// Who was put on the road, and who hears of it.
+// An agent that was put on the road, and the events that tell of its coming and going.
 
 #include "engine/core/Event.h"
 #include "engine/scene/SceneObject.h"

@@ -113,8 +113,8 @@ public:
     // Once they are there, and before anybody looks: TrySpawnAt may add somebody before the camera.
     engine::Event<> OnInitialBunch;
 
-    // Somebody in particular, at any waypoint, from rest. None when there is no room, or the player would see it. Who
-    // comes with somebody needs no room of his own.
+    // Somebody in particular, at any waypoint, from rest. None when there is no room, or the player would see it. A
+    // companion needs no room of his own.
     engine::Ref<engine::SceneObject> TrySpawnAt(const engine::Ref<engine::SceneObject>& prefab, int globalWaypointId,
                                                 bool rejectVisible = false, bool comesWithSomebody = false);
     engine::Ref<engine::SceneObject> TrySpawnAt(int agentTypeMask, int globalWaypointId, bool rejectVisible = false);

@@ -154,7 +154,7 @@ private:
         return isTooNear && before != _plan.lanes.links.end() ? _plan.lanes.At(before->from).position : place;
     }
 
-    // Who comes out of a street waits for those in the kerb lane.
+    // Vehicles that come out of a street wait for those in the kerb lane.
     void AddMouth(const world::PlannedMouth& mouth) {
         const float kerbLane = mouth.side * _plan.GetRoad(mouth.trunk).road.section.GetLane(1);
         SceneObject& object = AddPlace(_controls, "Mouth", _plan.Beside(mouth.trunk, mouth.at, kerbLane));

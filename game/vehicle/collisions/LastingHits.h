@@ -1,6 +1,6 @@
 #pragma once
-// LastingHits: what the bus has hit and not left yet. Who is wedged in touches the same things again and again: each of
-// them is one hit, however long it lasts.
+// LastingHits: what the bus has hit and not left yet. A bus that is wedged in touches the same things again and again:
+// each of them is one hit, however long it lasts.
 
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"

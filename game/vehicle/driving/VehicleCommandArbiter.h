@@ -58,7 +58,7 @@ public:
     // False, with an empty command, when nobody wishes to go anywhere. The wishes stay until the next `Begin`.
     bool Resolve(engine::Vector3 vehiclePosition, DriveCommand& command);
 
-    // Who asked for the speed and the stop of the last command; empty for none.
+    // The reasons for the speed and the stop of the last command; empty for none.
     const char* GetSpeedReason() const { return _speedReason; }
     const char* GetStopReason() const { return _stopReason; }
 

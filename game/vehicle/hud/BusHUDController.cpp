@@ -72,7 +72,7 @@ void BusHUDController::SetCanvasStatus(bool isShown) {
     ShowCanvas();
 }
 
-// Who comes back from a pause while people board finds the boarding screen alone.
+// The boarding screen stands alone, also after a pause: the panels for driving wait until it closes.
 void BusHUDController::ShowCanvas() {
     const bool isShown = _isDrivingShown && !_boardingScreenController->IsOpen();
     if (isShown && _canvasGroup->alpha == 0.0f) {

@@ -104,7 +104,7 @@ void HUDController::HandleEngineStarted() {
     OnInitialEngineStart.Raise();
 }
 
-// Who hasn't driven off by now may not know how.
+// A bus that still stands may need a hint.
 Routine HUDController::AdviseNewcomer() {
     constexpr double patience = 5.0;  // seconds
     constexpr float pullsAway = 1.5f; // m/s
@@ -126,7 +126,7 @@ void HUDController::HoldHandbrake() {
     }
 }
 
-// Who presses the throttle in vain may have touched a switch without noticing.
+// A player who presses the throttle in vain may have touched a switch without noticing.
 void HUDController::TellWhatHoldsBus() {
     constexpr float pressed = 0.5f;
     constexpr double patience = 1.0; // seconds
@@ -173,7 +173,7 @@ void HUDController::ShowSpeed() {
     }
 }
 
-// Who holds keys or a gamepad sees the road instead.
+// Players with keys or a gamepad see the road instead.
 void HUDController::ShowControlsForFingers() {
     constexpr float seconds = 0.25f; // to appear or go
     const bool areUsed = _isSample || ui::GetHands() == ui::Hands::Fingers;

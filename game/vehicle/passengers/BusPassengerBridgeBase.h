@@ -43,7 +43,7 @@ public:
     engine::Ref<people::BusDoor> TryGetBusDoor() override { return {}; }
     engine::Ref<people::SittingRow> TryGetRandomSittingPoint() override { return {}; }
     engine::Ref<people::LuggageContainer> TryGetLuggageContainer() override { return {}; }
-    // Who is aboard already, or isn't, changes nothing.
+    // Adding a passenger who is aboard, or removing one who isn't, changes nothing.
     void AddPassenger(engine::Ref<IPassenger> passenger) override;
     void RemovePassenger(engine::Ref<IPassenger> passenger) override;
 
