@@ -12,7 +12,7 @@
 
 namespace analytics {
 
-// Who wants to know of events. What it takes is said by the IAnalyticsLogger<...> that it implements as well.
+// A receiver of events. What it takes is said by the IAnalyticsLogger<...> that it implements as well.
 class IAnalyticsBackend {
 public:
     virtual ~IAnalyticsBackend() = default;

@@ -1,6 +1,6 @@
 #pragma once
 // SessionClock: how long the game was played, and what came of it. Each time the game goes to the background it reports
-// the session so far. Who comes back within half an hour goes on with it.
+// the session so far. A player who comes back within half an hour goes on with it.
 
 #include "engine/core/DateTime.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// Who wears what: the one answer for yard, ride, cards and pictures.
+// What each bus wears: the one answer for yard, ride, cards and pictures.
 //
 //   a model in the showroom          its factory paint, VehicleSO::livery, or GetCompanyLivery
 //   lent                             that of its company, jobs::BusSkin

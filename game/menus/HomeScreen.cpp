@@ -231,7 +231,7 @@ Routine HomeScreen::HighlightShowroom() {
     }
 }
 
-// Who comes back from one of his first rides finds the board open: he knows now how it goes, and wants another one.
+// After one of his first rides the player finds the board open: he knows now how it goes, and wants another one.
 static bool WantsAnotherJob() {
     constexpr int lastOfFirstRides = 20;
     const int rides = PlayerData::Instance()->noOfTripFinishCount;
@@ -257,8 +257,8 @@ static void OpenGifts() {
     ui::GetScreenController(menuScreens)->UpdateScreen(screens::dailyReward, ScreenParameter::OpenExclusive());
 }
 
-// Who has a bus of his own, and has found the way to it, may like the game; he is asked once. As long as there is
-// neither a store nor a page on which he could say so, nobody asks.
+// A player who has a bus of his own, and has found the way to it, may like the game; he is asked once. As long as there
+// is neither a store nor a page on which he could say so, nobody asks.
 static bool IsReviewDue() {
     const auto player = PlayerData::Instance();
     return (services::InGameReviewManager::CanAsk() || !career::PublicLinks::Get().reviewURL.empty()) &&

@@ -23,7 +23,7 @@ public:
     virtual ~ICurrencyResolver() = default;
 
     // The one door for all that the player buys. Pays for what `handOver` does, which changes these records besides his
-    // own, in one write: nobody pays for what he doesn't get. Who can't pay is told what he lacks.
+    // own, in one write: nobody pays for what he doesn't get. A player who can't pay is told what he lacks.
     template <class... Records>
     bool TrySell(const ItemBuyValueData& price, const ResourceArg& arg, const std::function<void()>& handOver,
                  const SaleNotes& notes = {}) {

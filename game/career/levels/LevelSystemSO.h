@@ -4,7 +4,7 @@
 //
 //   LevelSystemSO::Get().AddExp(20, true, "UsingGem");
 //
-// It is the data asset "Career/Levels". Who wants to know of gained experience and levels listens to the channels
+// It is the data asset "Career/Levels". Gained experience and levels are announced on the channels
 // "Events/Career/ExpAdded" and "Events/Career/LevelUp".
 
 #include "engine/assets/DataAsset.h"

@@ -48,7 +48,8 @@ struct SocialMediaSaveData {
     RECORD(SocialMediaSaveData, mediaName, hasJoined)
 };
 
-// What his last ride has earned, until he takes it on the end screen. Who leaves the game there gets it in the menu.
+// What his last ride has earned, until he takes it on the end screen. A player who leaves the game there gets it in the
+// menu.
 struct UnclaimedPay {
     std::int32_t cash = 0;
     std::int32_t experience = 0;

@@ -48,7 +48,7 @@ struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
 
     // Null when he isn't hired. Good until the record is loaded again or gets more drivers.
     static EmployeeSaveItem* TryGetEmployeeSaveData(EmployeeID driver);
-    // Who has this bus now; null when nobody does.
+    // The driver who has this bus now; null when nobody does.
     static EmployeeSaveItem* TryGetEmployeeSaveData(const std::string& truckUniqueID);
 
     static int GetNoOfEmployeesBought(); // who take a slot

@@ -10,8 +10,8 @@
 //   yard->Show(build, shop.GetTriedOutfit());
 //   shop.BuyAll(wallet);                       // or shop.Apply(), for what he owns
 //
-// One thing is tried on at a time, but for the two colours of the paint, which cost as much as one. Who collects
-// several calls Add and Remove instead of Choose; GetPicked says what lies in the cart.
+// One thing is tried on at a time, but for the two colours of the paint, which cost as much as one. A screen that
+// collects several calls Add and Remove instead of Choose; GetPicked says what lies in the cart.
 
 #include "game/career/currencies/ICurrencyResolver.h"
 #include "game/garage/BusOutfit.h"

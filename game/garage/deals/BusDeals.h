@@ -33,8 +33,8 @@ public:
                                            const career::ItemBuyValueData& price, career::ICurrencyResolver& wallet,
                                            const std::function<void()>& explain);
 
-    // Who has no bus may rent one for a ride. Some models take several advertisements, which are counted wherever he
-    // watches them.
+    // A player without a bus may rent one for a ride. Some models take several advertisements, which are counted
+    // wherever he watches them.
     static int GetAdsToRent(const VehicleSO& model);     // left
     static bool WatchedAdToRent(const VehicleSO& model); // true when that was the last one, and he has the bus
 

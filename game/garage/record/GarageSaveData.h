@@ -7,7 +7,7 @@
 //   if (const auto bus = GarageSaveData::TryGetTruckSaveData(id)) { ... bus->kilometersDriven ... }
 //
 // Buses are known by their uniqueID. Operations work on the one record, and save it; one that gets an id which there
-// isn't changes nothing. Who changes a bus himself saves afterwards.
+// isn't changes nothing. Code that changes a bus itself saves afterwards.
 
 #include "engine/core/DateTime.h"
 #include "game/foundation/saving/SaveRecord.h"

@@ -19,7 +19,7 @@ public:
     static bool Begin(const JobOrder& order);
     static void Shorten(EmployeeID driver); // by half an hour
 
-    // Both bring him and the bus back. Who is called back has driven a part of the way, and earns nothing.
+    // Both bring him and the bus back. A driver who is called back has driven a part of the way, and earns nothing.
     static void Collect(EmployeeID driver, career::ICurrencyResolver& wallet);
     static void Abort(EmployeeID driver);
 

@@ -4,7 +4,7 @@
 //
 //   if (const auto trip = TripEarningsCalculator::TryCalculate(model, amenities, 250.0f)) ...     // at the best price
 //
-// Who asks for many prices in the same bus keeps its TripMarket.
+// Code that asks for many prices in the same bus keeps its TripMarket.
 
 #include "game/garage/catalogue/VehicleInfoSO.h"
 #include "game/jobs/AmenitiesSO.h"
@@ -63,7 +63,7 @@ public:
     static float CalculateFillRate(const TripMarket& market, int ticketPrice);
     static TripEarnings Calculate(const TripMarket& market, int ticketPrice);
     static int FindOptimalPrice(const TripMarket& market); // the lower one of two
-    // Who come for the amenities only perhaps do, or else as many as the economy says.
+    // Passengers who may still stay away: those who come for the amenities only, or else as many as the economy says.
     static SeatBuckets SplitSeatBuckets(const TripMarket& market, const TripEarnings& trip);
 
 private:

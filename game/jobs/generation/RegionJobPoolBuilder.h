@@ -9,7 +9,7 @@ class RegionJobPoolBuilder {
 public:
     using Pool = std::vector<QuickJobPoolEntry>;
 
-    // Who has no office yet finds work everywhere.
+    // A player without an office finds work everywhere.
     static Pool Build(world::RouteInfo& routeInfo, const JobBandTable& bandTable);
 };
 

@@ -59,8 +59,8 @@ struct JobLevelData {
     // The highest class that may drive it. Sorts the list; None of an empty one.
     garage::BusType GetAllowedTruckType();
 
-    // Who wait at the first stand of a quick job: 40 to 90 % of its bus's seats, at least 4. The same job has the same
-    // ones.
+    // The passengers who wait at the first stand of a quick job: 40 to 90 % of its bus's seats, at least 4. The same
+    // job has the same ones.
     int GetPassengerCount() const;
 
     std::string ToString() const; // for the log

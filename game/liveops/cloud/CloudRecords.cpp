@@ -189,7 +189,7 @@ void MergeOffices(const std::string& text) {
     HeadQuartersSaveData::Save();
 }
 
-// Who has come further: what was claimed can't be claimed again.
+// The record that has come further wins: what was claimed can't be claimed again.
 void MergeMilestones(const std::string& text) {
     const std::shared_ptr<MilestoneData> cloud = ReadCopy<MilestoneData>(text);
     const auto count = [](const MilestoneData& data) {

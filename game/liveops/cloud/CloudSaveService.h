@@ -5,7 +5,7 @@
 //
 //   CloudSaveService::Get()->SaveData();
 //
-// One load or save runs at a time. Who asks meanwhile gets his turn, and is told when it is done.
+// One load or save runs at a time. A call that comes meanwhile gets its turn, and is told when it is done.
 
 #include "engine/core/Event.h"
 #include "engine/scene/Background.h"

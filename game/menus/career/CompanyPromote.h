@@ -1,6 +1,6 @@
 #pragma once
-// CompanyPromote: the company's pages. Who opens one and comes back to the game is paid for it once, and once more when
-// he knows them all.
+// CompanyPromote: the company's pages. A player who opens one and comes back to the game is paid for it once, and once
+// more when he knows them all.
 
 #include "engine/ui/Controls.h"
 #include "game/career/links/PublicLinks.h"

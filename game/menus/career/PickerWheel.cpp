@@ -146,7 +146,7 @@ void PickerWheel::SetTurn(float turn) {
     wheelCircle->SetLocalRotation(Quaternion::Euler(0, 0, turn));
 }
 
-// Who leaves has his prize already.
+// The prize is paid already: only the wheel stops.
 void PickerWheel::WhenDisabled() {
     Tweens::KillOf(*this);
     _isSpinning = false;

@@ -1,6 +1,6 @@
 #pragma once
 // StoreScreenController: a stall under an awning. One shelf has what gems buy, the other one what is free now and then.
-// Who is sent here as he lacks something sees at once what gives it:
+// A player who is sent here as he lacks something sees at once what gives it:
 //
 //   controller->UpdateScreen(screens::store, ScreenParameter::OpenExclusive().SetData(std::string("Gems")));
 

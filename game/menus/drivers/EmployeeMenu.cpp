@@ -170,7 +170,7 @@ void EmployeeMenu::AddSlots(SceneObject& list) {
     }
 }
 
-// Who comes for an advertisement stands first.
+// The driver who comes for an advertisement stands first.
 void EmployeeMenu::OpenHireTab() {
     StartPage(true);
     FillRow(AddHeading(*_content, "Who wants to come"));

@@ -1,6 +1,6 @@
 #pragma once
 // HomeTiles: small tiles on the home screen that lead to gifts, luck and all else that isn't driving or buying. Two
-// stand there, the rest lies behind "More". Who has a screen to offer registers its tile at the start:
+// stand there, the rest lies behind "More". Code that has a screen to offer registers its tile at the start:
 //
 //   AddHomeTile({.name = "Store", .icon = ui::Icon::Store, .screen = ui::screens::store, .badge = "Badges/Store"});
 

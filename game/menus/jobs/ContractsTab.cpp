@@ -133,7 +133,7 @@ std::string ContractsTab::GetUnlockWords(const JobLevelData& job) const {
     return !lock ? "" : lock->city ? "Buy an office" : "What it needs";
 }
 
-// Who can't drive it is told why, and led to where he can do something about it.
+// A player who can't drive a contract is told why, and led to where he can do something about it.
 void ContractsTab::ShowLock(const ContractLock& lock) {
     if (lock.screen && !GetScreens().HasScreen(*lock.screen)) {
         ui::ShowPopUp(GetScreens(), PopUpData::Ok(lock.heading, lock.message, {}, "Ok"));

@@ -20,7 +20,7 @@ namespace menus {
 
 COMPONENT_CODE(DriversTab)
 
-// Who is on a trip comes first, then who waits for one, then those who want to come.
+// Drivers on a trip come first, then those who wait for one, then those who want to come.
 static std::vector<EmployeeID> ListDrivers() {
     std::vector<EmployeeID> drivers;
     for (const EmployeeState state : {EmployeeState::Driving, EmployeeState::Bought}) {

@@ -53,7 +53,8 @@ public:
     // In place of a list that has nothing to show, with the way to a tab that has.
     void ShowNotice(std::string heading, std::string content, int otherTab = quickJobsTab);
 
-    // Who gets the next contract that is taken; null is the player himself. Only contracts can be given away.
+    // The driver who gets the next contract that is taken; null is the player himself. Only contracts can be given
+    // away.
     void OfferContracts(company::EmployeeID driver);
     const company::EmployeeSO* GetSelectedEmployee() const;
 

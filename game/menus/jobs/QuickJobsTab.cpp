@@ -175,7 +175,7 @@ void QuickJobsTab::Take() {
     }
 }
 
-// Who will have to see an advertisement is asked first.
+// The player is asked first when the job takes an advertisement.
 void QuickJobsTab::TakeQuickJob(const JobLevelData& job) {
     if (!job.isAdJob && !GetBoard().NeedsAdWatchToPlayAnyJob()) {
         return StartQuickJob(job);

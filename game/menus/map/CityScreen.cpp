@@ -234,7 +234,7 @@ Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueDat
     return button;
 }
 
-// Who came for this city sees at once what to press.
+// A player who came for this city sees at once what to press.
 void CityScreen::PulseOffer() {
     if (_offer) {
         ScaleTo(_offer->GetObject(), 1.08f * Vector3::One(), 0.35f)

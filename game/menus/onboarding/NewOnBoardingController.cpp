@@ -261,7 +261,7 @@ void NewOnBoardingController::OnHeadquatersSelecetd(world::TerrainID /*city*/) {
     GoOnWith(hasRide ? Step::FirstLevelTutorial : Step::CompanySelection);
 }
 
-// After a power cut it is gone on with from where it was. Who leaves it himself isn't sent there again.
+// After a power cut it is gone on with from where it was. A player who leaves it himself isn't sent there again.
 static bool hasLeftForFirstRide = false;
 
 void NewOnBoardingController::StartFirstRide() {

@@ -65,7 +65,7 @@ static void AddNews() {
     NotificationSaveData::AddTruckNotificationSaveItem(open);
 }
 
-// Who has no bus yet is saving for this one.
+// A player without a bus is saving for the cheapest one.
 static garage::VehicleID FindCheapest() {
     const auto& models = GetCatalogue().vehicleSOs;
     const auto cheapest =

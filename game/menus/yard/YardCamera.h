@@ -5,7 +5,7 @@
 //   YardCamera::ShowBusIn({{0, 0.3f}, {0.68f, 0.85f}});
 //   YardCamera::ShowYard();
 //
-// The player turns it with a finger. Who exchanges something on the bus sees it from nearby:
+// The player turns it with a finger. A screen that exchanges something on the bus shows it from nearby:
 //
 //   YardCamera::ShowPart(part); // glides there, and raises GarageCamera::OnCameraFocused
 //   YardCamera::ShowBusIn(room); // the whole bus again

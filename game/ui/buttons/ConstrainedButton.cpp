@@ -17,7 +17,7 @@ COMPONENT_CODE(ConstraintButtonDetails)
 
 int ConstrainedButton::GetRemainingAttempts() const { return StoredSettings::GetInt(GetRemainingAttemptsPrefName()); }
 
-// Who set his clock back waits no longer than anybody else.
+// Limits the wait if the clock was set back.
 bool ConstrainedButton::TryGetRefreshTime(DateTime& refreshTime) const {
     if (!DateTime::TryParse(StoredSettings::GetText(GetRefreshEndTimePrefName()), refreshTime)) {
         return false;

@@ -152,7 +152,7 @@ COMPONENT_CODE(FocusRing)
 
 // --- What the player does ---
 
-// Who has opened the drawer of the HUD goes on steering with the stick.
+// The stick goes on steering while the drawer of the HUD is open.
 bool IsStickFree() {
     return std::ranges::none_of(areas, [](const Ref<FocusArea>& area) { return area->isForGamepad && IsOpen(*area); });
 }

@@ -1,6 +1,6 @@
 #pragma once
-// NotificationPopup: small cards that tell a driver something, one after the other. Who has something to say puts a
-// message of the kind NotificationPopup into the queue that the listener reads.
+// NotificationPopup: small cards that tell a driver something, one after the other. Senders put a message of the kind
+// NotificationPopup into the queue that the listener reads.
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"

@@ -3,8 +3,8 @@
 //
 //   ShowToast("The bus is washed");
 //
-// One shows at a time, the others wait. Who says the same again while it shows or waits isn't heard. What the driver is
-// told during a ride has an id and goes through MessageSO.h.
+// One shows at a time, the others wait. The same text again is ignored while it shows or waits. What the driver is told
+// during a ride has an id and goes through MessageSO.h.
 
 #include <string>
 

@@ -28,7 +28,7 @@ class ConfirmationScreen : public engine::Component {
 public:
     using Callback = std::function<void()>;
 
-    // Both show it at once, or after what it says now and what else waits. Who says the same again takes the place of
+    // Both show it at once, or after what it says now and what else waits. The same question again takes the place of
     // the first. Each callback runs once, after the dialog has closed.
     void InitializeYesOrNo(std::string headingTxt, std::string descriptionText, std::string conformBtnTxt,
                            std::string cancelTxt, Callback confirmCallback, Callback cancelCallBack);

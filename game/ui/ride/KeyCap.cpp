@@ -33,7 +33,7 @@ bool UsesKeys() {
            std::ranges::any_of(EnumValues<Key>(), [](Key key) { return key != Key::None && Input::IsKeyHeld(key); });
 }
 
-// Who plays with keys also drags the mouse over the road, to look around.
+// Touches on the road don't count soon after a key: players with keys drag the mouse there to look around.
 bool UsesFingers(double timeWithoutKeys) {
     constexpr double patience = 5.0; // seconds
     return std::ranges::any_of(Input::GetTouches(), [&](const Touch& touch) {

@@ -17,7 +17,7 @@ struct ExpAddEventData;
 
 namespace ui {
 
-// The levels that are reached. Who keeps them says at the start how to ask.
+// The levels that are reached. The folder that keeps them says at the start how to ask.
 struct ReachedLevels {
     static inline std::function<int()> askPlayer = [] { return 1; };
     static inline std::function<int()> askHeadquarters = [] { return 1; };
@@ -30,7 +30,7 @@ public:
     virtual int GetRequiredLevel() const = 0;
 };
 
-// Who knows a level to compare with.
+// An object that knows a level to compare with.
 class IPlayerLevelResolver {
 public:
     virtual ~IPlayerLevelResolver() = default;

@@ -1,6 +1,6 @@
 #pragma once
 // HeadQuarterSelectionMenu: the first way to found a company: a state, and then the city in it where the company is at
-// home. It also tells of the states. Who has a company only looks round.
+// home. It also tells of the states. A player who has a company only looks round.
 
 #include "game/menus/older/company/OlderMapPage.h"
 
