@@ -1,5 +1,5 @@
 #pragma once
-// SkyWeatherEvents: what others hear of the sky without knowing who makes it. Who listens to the weather is told the
+// SkyWeatherEvents: what others hear of the sky without knowing who makes it. A new listener to the weather is told the
 // last one at once, and may add or remove listeners while he is told.
 
 #include "engine/core/Event.h"

@@ -159,7 +159,7 @@ void SkyWeatherSystem::Tick(float deltaTime) {
     _lastPublishedPropertyCount = ShaderGlobals::Publish();
 }
 
-// Who comes or goes meanwhile does so with the next tick.
+// A module that joins meanwhile ticks from the next time on, and one that leaves ticks no more.
 void SkyWeatherSystem::TickModules(float deltaTime) {
     if (_modules.empty()) {
         return;

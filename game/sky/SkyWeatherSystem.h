@@ -5,7 +5,7 @@
 //   AddSky(scene.AddObject("Sky"), {.hour = 16.2f, .weather = "Cloudy"});
 //
 // Eight drivers tick in the order in which they stand here, then the modules, and at last shaders get what has changed.
-// Who only wants to know or order something asks WeatherBridge.
+// Code that only wants to know or order something asks WeatherBridge.
 
 #include "engine/maths/Matrix4x4.h"
 #include "engine/render/Camera.h"

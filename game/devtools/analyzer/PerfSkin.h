@@ -32,7 +32,7 @@ public:
     static constexpr Color Good{0.3f, 0.75f, 0.4f};
     static constexpr Color Warn{0.95f, 0.7f, 0.2f};
     static constexpr Color Bad{1, 0.361f, 0.424f};
-    // Who is busy.
+    // What the machine is busy with.
     static constexpr Color CpuMain{0.431f, 0.659f, 0.996f};
     static constexpr Color CpuRender{0.71f, 0.549f, 1};
     static constexpr Color Gpu{1, 0.541f, 0.361f};

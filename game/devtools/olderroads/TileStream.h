@@ -1,6 +1,6 @@
 #pragma once
-// TileStream: tiles in their boxes, of which some are there and others not. Who derives from it lays them, and says
-// each frame which ones are to be there. They come bare: whoever listens to OnTerrainLoad dresses them (MapModifier.h).
+// TileStream: tiles in their boxes, of which some are there and others not. Derived classes lay them, and say each
+// frame which ones are to be there. They come bare: whoever listens to OnTerrainLoad dresses them (MapModifier.h).
 
 #include "game/world/routes/TerrainGenData.h"
 #include "game/world/streaming/ITerrainLoader.h"

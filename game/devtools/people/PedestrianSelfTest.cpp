@@ -93,7 +93,8 @@ Routine PedestrianSystemTester::CheckSenses(TestCrowd::Ped ped, TestCrowd::Ped b
     }
     Record("Sensor detects nearby NPC", around->HasNearbyNPC, Format("after {0:F1}s", Time::GetNow() - start));
 
-    // As a bus does that comes too near. Who is on the road goes on to the other side first.
+    // As a bus does that comes too near. A pedestrian on the road goes on to the other side first, so the threat lasts
+    // until he flees.
     const auto flees = [&] {
         return HasAnyOf(ped->GetContext()->TryGet<people::PedestrianContextElement>()->State, PedState::Fleeing);
     };

@@ -13,7 +13,8 @@ class TestCrowd {
 public:
     using Ped = engine::Ref<people::UtilityPedestrian>;
 
-    // Who stands for the player's bus: people notice him, and think less often far from him. At first the main camera.
+    // The object that stands for the player's bus: people notice it, and think less often far from it. At first the
+    // main camera.
     void SetFocus(engine::Ref<engine::SceneObject> focus);
     engine::Ref<engine::SceneObject> GetFocus() const { return _focus; }
 

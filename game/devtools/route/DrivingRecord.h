@@ -1,10 +1,10 @@
 #pragma once
 // DrivingRecord: writes down whom the bus of a ride touches and which red lights it passes, with what its driver saw
-// just then: for whoever looks for the cause. Who bumps into a standing bus is written down, too, but isn't its fault,
-// and so are hard brakes and turns without an indicator, which passengers mind. Whom it touches is followed back for
-// some seconds, as "x z" in metres to the right of and before the bus, and so is who made it brake. It also knows how
-// far the bus has reached over the edge of its road, and into the lanes of those who come along, how long it has stood
-// with closed doors, and how close it has driven by somebody on foot who was on the road.
+// just then: for whoever looks for the cause. Vehicles that bump into the standing bus are written down, too, but
+// aren't its fault, and so are hard brakes and turns without an indicator, which passengers mind. Whom it touches is
+// followed back for some seconds, as "x z" in metres to the right of and before the bus, and so is who made it brake.
+// It also knows how far the bus has reached over the edge of its road, and into the lanes of those who come along, how
+// long it has stood with closed doors, and how close it has driven by somebody on foot who was on the road.
 
 #include "engine/physics/Body.h"
 

@@ -244,7 +244,7 @@ Routine TestLabGameLoop::AwaitMenu() {
     }
 }
 
-// Who gets no farther for long asks to be put back onto the road, as a player can in the pause.
+// A bus that gets no farther for long is put back onto the road, as a player can ask for in the pause.
 Routine TestLabGameLoop::DriveUntil(std::string step, Condition isDone) {
     constexpr double longestWait = 1200.0; // seconds
     constexpr double longestStandstill = 90.0;

@@ -4,8 +4,8 @@
 //
 //   if (DeviceTierManager::GetCurrentPreset() >= QualityPreset::High) ...
 //
-// Who has to act when the player chooses another one listens to SettingsSaveData::OnChanged: the answers here are new
-// by then.
+// Code that must act when the player chooses another one listens to SettingsSaveData::OnChanged: the answers here are
+// new by then.
 
 #include "game/foundation/settings/SettingsSaveData.h"
 

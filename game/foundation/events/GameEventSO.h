@@ -1,6 +1,6 @@
 #pragma once
-// GameEventSO: a channel, the data asset that stands for one kind of event. Who raises it and who reacts share the
-// asset and know nothing of each other. GenericGameEventSO<T> is the same with a value; the typed channels are in
+// GameEventSO: a channel, the data asset that stands for one kind of event. Senders and listeners share the asset and
+// know nothing of each other. GenericGameEventSO<T> is the same with a value; the typed channels are in
 // GameEventChannels.h.
 //
 //   Ref<GameEvent_Int> passengerCount;                                    // a field

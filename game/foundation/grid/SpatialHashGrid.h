@@ -1,6 +1,6 @@
 #pragma once
-// SpatialHashGrid: boxes filed under the squares of ground that they touch. Who shares a square is a neighbour; nobody
-// measures closer than that.
+// SpatialHashGrid: boxes filed under the squares of ground that they touch. Boxes that share a square are neighbours;
+// nobody measures closer than that.
 
 #include "game/foundation/grid/GridClient.h"
 #include "game/foundation/grid/GridMath.h"

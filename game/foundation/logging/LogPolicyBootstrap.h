@@ -1,6 +1,6 @@
 #pragma once
-// LogPolicyBootstrap: players see nothing of what the game writes about itself; the log file does. Who plays without a
-// window is a developer, and reads it.
+// LogPolicyBootstrap: players see nothing of what the game writes about itself; the log file does. A game without a
+// window is run by a developer, who reads it.
 
 namespace foundation {
 

@@ -5,7 +5,7 @@
 //   if (SettingsSaveData::Instance()->showGuideArrows) ...
 //   SettingsSaveData::Change([](SettingsSaveData& settings) { settings.volume = 0.5f; });
 //
-// Who has to act on a change listens to OnChanged.
+// Code that must act on a change listens to OnChanged.
 
 #include "game/foundation/saving/SaveRecord.h"
 

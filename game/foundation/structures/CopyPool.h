@@ -4,7 +4,7 @@
 //   ObjectPool        for what comes and goes in the world; what is free waits outside all scenes
 //   SampleCardPool    for the cards of a list on a screen
 //
-// Who needs neither of the two keeps a CopyPool, as the messages of a ride do.
+// Code that needs neither of the two keeps a CopyPool, as the messages of a ride do.
 
 #include "engine/scene/Scene.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-// Times that were stored while the machine's clock was wrong. Who sets it forward for the next gift waits until that
-// day has come, but nobody waits for years.
+// Times that were stored while the machine's clock was wrong. A player who sets it forward for the next gift waits
+// until that day has come, but nobody waits for years.
 
 #include "engine/core/DateTime.h"
 

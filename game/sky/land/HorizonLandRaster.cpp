@@ -26,7 +26,7 @@ struct HorizonLandRaster::Column {
     std::array<std::array<float, landHeight>, 3> cover{};
     std::array<std::array<float, landHeight>, 3> shade{};
 
-    // Who hides more than half of a place gives it its shade.
+    // A shape that hides more than half of a place gives it its shade.
     void Put(int layer, int y, float covered, float shaded) {
         if (y < 0 || y >= landHeight || covered <= 0) {
             return;

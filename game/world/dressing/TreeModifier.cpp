@@ -13,7 +13,7 @@ TreeModifier::TreeModifier(TilePlacer& placer, const GOModifierInputData& input)
     }
 }
 
-// Who plants a road, or a village's fields, mostly takes one kind.
+// People who plant a road, or a village's fields, mostly take one kind.
 const TreeSO& TreeModifier::ChoosePlant(PlantKind kind) {
     const float share = kind == PlantKind::Avenue || kind == PlantKind::Median ? 0.85f
                         : kind == PlantKind::Field                             ? 0.6f

@@ -145,7 +145,7 @@ RouteInfo::Nearby RouteInfo::GetNearbyCitiesInLayersFor(TerrainID start, IRouteI
 
 // --- Unlocked cities ---
 
-// Who is met again on a shorter way is searched on from once more, as more lies within reach from there.
+// A city that is met again on a shorter way is searched on from once more, as more lies within reach from there.
 std::vector<TerrainID> RouteInfo::GetNearbyUnlockedCities(TerrainID start, int maxDepth,
                                                           const std::function<bool(TerrainID)>& isBranchOfficeBought) {
     NeedCaches();

@@ -2,7 +2,7 @@
 // RouteSaveData: remembers which tiles a route between two cities had, so that the next ride there, or back, goes the
 // same way, and how often each tile was used, so that all get their turn. Losing it costs the player nothing.
 //
-// Every operation that changes it saves it. Who calls several wraps them in InOneWrite.
+// Every operation that changes it saves it. Code that calls several wraps them in InOneWrite.
 
 #include "game/foundation/saving/SaveRecord.h"
 #include "game/world/routes/TerrainGenData.h"

@@ -26,7 +26,7 @@ TerrainPrefabVariants Prefer(const TerrainPrefabVariants& variants, Suits suits)
     return found.empty() ? variants : found;
 }
 
-// A place is always the same town, whichever way leads there. Who passes on a highway may see anything.
+// A place is always the same town, whichever way leads there. A highway belongs to no town, and may pass any.
 TerrainPrefabVariants KeepTown(const TerrainGenData& tile, const TerrainPrefabVariants& variants) {
     std::vector<std::string> towns;
     for (const auto& variant : variants) {

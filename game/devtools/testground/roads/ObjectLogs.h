@@ -9,7 +9,7 @@
 
 namespace devtools {
 
-// Who touches it, and who comes into its trigger.
+// Logs what touches the object, and what comes into its trigger.
 class LogCollision : public engine::Component {
     COMPONENT(LogCollision, Component)
 
