@@ -421,7 +421,7 @@ TEST_F(StopsOnTheWay, TheBusAndOthersFindTheirWayRoundABreakdown) {
         ADD_FAILURE() << "somebody ran into " << body->GetObject().GetPath();
     }
 
-    // Who gets stuck behind it all the same is put where he can drive on.
+    // A bus that gets stuck behind it all the same is put where it can drive on.
     Body& bus = *Bus().GetComponent<Body>();
     bus.Teleport(event.TransformPoint({2.55f, 0.5f, -20}), event.GetRotation());
     const double end = Time::GetNow() + 3.0;
@@ -439,7 +439,7 @@ TEST_F(StopsOnTheWay, TheBusAndOthersFindTheirWayRoundABreakdown) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
-// Who changes his mind is asked again, and pays once a ride.
+// A driver who changes his mind is asked again, and pays once a ride.
 TEST_F(StopsOnTheWay, ABusIsWeighedOnceARide) {
     const LogRecorder log;
     BeginRide(false, tollRoad);

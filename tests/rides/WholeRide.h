@@ -173,7 +173,7 @@ protected:
                barriers.end();
     }
 
-    // Who looks away meanwhile finds the same screen again, and can make them hurry.
+    // A player who looks away meanwhile finds the same screen again, and can make them hurry.
     static void PauseAndSkip() {
         PressBack();
         EXPECT_FALSE(Sees("on board"));
@@ -188,8 +188,8 @@ protected:
         EXPECT_EQ(Time::GetScale(), 1);
     }
 
-    // However long the way is. Who stands for longer than any light is red is wedged in by others, and asks to be put
-    // back onto the road.
+    // However long the way is. A bus that stands for longer than any light is red is wedged in by others, and asks to
+    // be put back onto the road.
     static void AwaitOnTheWay(const std::string& step, const std::function<bool()>& isDone) {
         constexpr double patience = 150.0; // seconds
         constexpr double longestWay = 1800.0;

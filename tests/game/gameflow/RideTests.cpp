@@ -195,7 +195,7 @@ TEST_F(RideTest, LeadsOverTheTilesOfACuratedLevel) {
     EXPECT_FALSE(JobHandOver::TrySetCuratedRoute(99, *description));
 }
 
-// Who leaves on the way goes on over the same tiles.
+// A player who leaves on the way goes on over the same tiles.
 TEST_F(RideTest, ReplacesAStoredRouteThatDoesNotFitTheJobForGood) {
     struct Job {
         int tiles;

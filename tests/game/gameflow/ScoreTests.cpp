@@ -113,7 +113,7 @@ TEST_F(ScoreTest, ARoughDriverHearsOfItAtOnceAndAtTheEnd) {
     EXPECT_FALSE(report.entries.back().isPositive);
 }
 
-// Who is wedged in isn't fined for as long as he tries to get out.
+// A driver who is wedged in isn't fined for as long as he tries to get out.
 TEST_F(ScoreTest, ACrashCountsOnceHoweverLongTheBusPushes) {
     SceneObject& wall = SceneObject::Create("Wall");
     wall.SetLayer(static_cast<int>(foundation::Layer::Environment));

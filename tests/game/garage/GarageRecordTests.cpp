@@ -130,7 +130,7 @@ TEST_F(GarageRecord, RainWashesDustOffAndThrowsMudAgainstTheGuards) {
     EXPECT_EQ(dirt.visibility, 0.0f);
 }
 
-// Who leaves while the brushes still turn has a clean bus.
+// A player who leaves while the brushes still turn has a clean bus.
 TEST_F(GarageRecord, AWashedBusIsCleanAtOnceAndLooksSoInTheEnd) {
     const std::string id = Buy(VehicleID::KARO_Deluxe);
     VehicleDirt& dirt = VehicleDirt::Attach(engine::SceneObject::Create("Bus"), id);

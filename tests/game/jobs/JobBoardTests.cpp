@@ -566,7 +566,7 @@ TEST_F(JobBoard, ThereAreContractsForTheBestBusAndSomeToDriveNow) {
     }
 }
 
-// Who drives Premium contracts, or lets them be driven, finds Premium contracts again.
+// A player who drives Premium contracts, or lets them be driven, finds Premium contracts again.
 TEST_F(JobBoard, ATakenContractIsReplacedByOneForTheSameClass) {
     garage::GarageSaveData::Instance()->noOfTruckCanBuy2 = 9;
     GiveBus(garage::VehicleID::Private_Deluxe_3x2);

@@ -1,4 +1,4 @@
-// Who doesn't drive doesn't get richer, whatever he buys, sells, rents and renews, in whatever order.
+// A player who doesn't drive doesn't get richer, whatever he buys, sells, rents and renews, in whatever order.
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Random.h"

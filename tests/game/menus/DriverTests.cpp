@@ -157,7 +157,7 @@ TEST_F(DriverTest, AdvertisementsSaveTheTimeOfWhoWasChosen) {
     EXPECT_TRUE(Sees("12h 1")) << "an hour less than Kavya's 13h 20m";
 }
 
-// He needs no slot. Who is on the road when his half hour is over still brings his pay.
+// He needs no slot. A driver who is on the road when his half hour is over still brings his pay.
 TEST_F(DriverTest, OneComesForAnAdvertisementAndGoesAgain) {
     EmployeeSaveData::Hire(EmployeeID::Arjun);
     OpenDrivers();

@@ -190,7 +190,7 @@ static engine::SceneObject& DressBanks(const engine::SceneObject& tile, const wo
     return banks;
 }
 
-// Who bathes stands in the water to his hips, and who picks tea on the slope.
+// Bathers stand in the water to their hips, and tea pickers on the slope.
 TEST_F(PedestrianTest, PeopleAtLandmarksStandWhereTheyBelong) {
     struct Place {
         const char* tile;

@@ -174,7 +174,7 @@ TEST_F(GpsTest, TheWayGoesOnAsTilesComeAndEndsAtTheStand) {
     EXPECT_TRUE(reasons.empty());
 }
 
-// At the crossing the way leads left. Who goes straight on is led back, over the other side of the road.
+// At the crossing the way leads left. A driver who goes straight on is led back, over the other side of the road.
 TEST_F(GpsTest, ALostWayIsFoundAgain) {
     Lay("city", {});
     Begin({-7.25f, 0, -200});

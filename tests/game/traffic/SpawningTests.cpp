@@ -1,4 +1,4 @@
-// Who lives around the player, and what signals notice of him.
+// The traffic around the player, and what signals notice of him.
 
 #include "engine/World.h"
 #include "engine/core/Time.h"

@@ -1,4 +1,4 @@
-// Who has to agree how far traffic reaches.
+// Every camera of a ride has to agree with traffic how far it reaches.
 
 #include "engine/World.h"
 #include "engine/scene/Scene.h"

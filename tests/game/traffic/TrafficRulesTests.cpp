@@ -189,7 +189,7 @@ TEST_F(JunctionTest, GreenGoesWhereItIsNeeded) {
     EXPECT_NE(signals[1]->GetPhase(), Green) << "it ends all the same";
 }
 
-// Who reads "2" gets green in two seconds, not after somebody else.
+// A driver who reads "2" gets green in two seconds, not after somebody else.
 TEST_F(JunctionTest, TheCountdownTellsWhoseTurnItIs) {
     signals.push_back(&AddSignal({0, 0, 40}));
     junction->_groups.push_back({{signals.back()}});

@@ -114,7 +114,7 @@ TEST_F(LimitedButtons, StayLockedAcrossRestarts) {
     EXPECT_TRUE(after.button.IsInteractable());
     EXPECT_EQ(after.limit.GetRemainingAttempts(), 3);
 
-    // Who set his clock back meanwhile waits for a minute, not for years.
+    // A player who set his clock back meanwhile waits for a minute, not for years.
     StoredSettings::SetText("PREF_REFRESH_TIME_FOR_Card", "2036-05-04T12:00:00Z");
     after.limit.UpdateStatus();
     World::StepFor(50.0);

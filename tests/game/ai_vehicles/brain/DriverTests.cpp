@@ -111,7 +111,7 @@ TEST_F(DriverTest, TellsOfHisArrivalOnce) {
     EXPECT_EQ(arrivals, 1);
     EXPECT_TRUE(driver.route.AtGoal());
 
-    // Who gives him another one when he arrives hears nothing of the old one.
+    // A listener that gives him another route when he arrives hears nothing of the old one.
     ASSERT_TRUE(driver.orders.SetRoute({first + 2, first + 3}));
     driver.planner.WaypointReached.Add([&](int) { driver.orders.SetRoute({first + 3, first + 4}); });
     driver.route.SetIndex(1);
