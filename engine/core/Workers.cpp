@@ -86,7 +86,7 @@ public:
         while (_threads.size() < count) {
             _threads.emplace_back([this, number = _threads.size()] { Run(number); });
         }
-        _wake.notify_all(); // who has left may have been woken for a new job
+        _wake.notify_all(); // the wake-up for a new job may have reached a thread that left
     }
 
     void Share(const std::shared_ptr<Loop>& loop, std::size_t pieces) {

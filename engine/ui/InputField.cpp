@@ -136,7 +136,7 @@ void InputField::EachFrame() {
         TakeConfirmation();
         EndEditing();
         if (isConfirmed) {
-            OnSubmit.Raise(std::string(_text)); // who listens may empty the field
+            OnSubmit.Raise(std::string(_text)); // a listener may empty the field
         }
         return;
     }

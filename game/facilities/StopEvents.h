@@ -12,7 +12,7 @@ namespace facilities {
 // Somebody who waits has reached the door, and asks for a ticket.
 struct PassengerDoorReach {
     engine::Ref<people::CommonPassengerAgent> passengerAgent;
-    int totalPassengers = 0; // who wait at the stop
+    int totalPassengers = 0; // at the stop
 };
 
 struct BoardingDecision {

@@ -111,7 +111,7 @@ struct RideDescription {
     float quickJobStartCondition = 0.0f; // percent, of a lent bus
     float quickJobStartCleanliness = 0.0f;
 
-    int passengerCount = 0; // who wait at the first stand
+    int passengerCount = 0; // at the first stand
     int ticketPrice = 0;
     float levelEndReward = 0.0f; // what a contract pays
     float levelEndRewardGross = 0.0f;

@@ -178,7 +178,7 @@ TEST_F(HastyDriver, CanAlwaysDriveOn) {
             EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
             Ride().rest->CancelBreak(); // he goes nowhere else any more
             Ride().detours->EndDetour(gameflow::DetourType::FuelStation);
-            gameflow::RideDriver::TakeWheel().SetResting(false); // who was filmed has it himself now
+            gameflow::RideDriver::TakeWheel().SetResting(false); // after a film the player has it
             const float halt = driver.GetDistance();
             Await("the bus drives on", 60, [&] { return driver.GetDistance() > halt + 30.0f; });
         }

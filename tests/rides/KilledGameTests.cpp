@@ -234,7 +234,7 @@ TEST_F(WholeRide, GoesOnWithWhatWasPaidForOnTheWayBeforeTheGameWasKilled) {
     constexpr float repaired = 0.97f; // it drives on until it is killed; before the repair it was below 0.95
     EXPECT_GT(found.back().condition, repaired);
     for (const Bus& worn : found) {
-        for (const Bus& mended : found) { // who was killed late may have bought more
+        for (const Bus& mended : found) { // a game that was killed late may have bought more
             EXPECT_TRUE(worn.condition > repaired || mended.condition <= repaired || worn.cash > mended.cash)
                 << worn.cash << " cash is left with the bus at " << worn.condition << ", " << mended.cash << " at "
                 << mended.condition;

@@ -54,7 +54,7 @@ struct DriverSettings {
     float ControlStopGap = 1.0f;
     float ControlWaitSlack = 2.0f;
     float IntersectionLookahead = 12.0f;
-    float GiveWayDeadlockTime = 8.0f; // who doesn't use his right of way for so long loses it
+    float GiveWayDeadlockTime = 8.0f; // unused right of way expires, to avoid deadlock
     float GiveWayArriveDistance = 7.0f;
 
     // --- Indicators and horn ---
@@ -87,7 +87,7 @@ struct DriverSettings {
     bool AllowFreeOvertake = true; // where there is no lane to change into
     bool AllowFreePassWithDestination = false;
     float FreePassStopClearance = 40.0f;
-    VehicleId PassTargetVehicleId{}; // whom it is to overtake
+    VehicleId PassTargetVehicleId{}; // the vehicle that it is to overtake
     float PassTargetSpeedRatio = 1.05f;
     float PassLateralMargin = 0.4f;
     float DefaultLeadHalfWidth = 1.0f;

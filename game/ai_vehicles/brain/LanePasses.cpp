@@ -56,7 +56,7 @@ void LaneChange::AdoptPassLead(const PerceptionHit& lead) {
     }
     if (_bb.FreePass.Overtaking || !_leads.HasStandingLead() || !lead.Body || _passes.IsBesideGraphPass(lead.Body) ||
         lead.Distance > _settings.PassTriggerMax ||
-        Dot(lead.Heading, _own.GetBodyForward()) < 0.7f) { // who crosses the road stands in no lane
+        Dot(lead.Heading, _own.GetBodyForward()) < 0.7f) { // a crossing vehicle stands in no lane
         return;
     }
     const LaneSide itsSide = _leads.LeadStandsInLane(LaneSide::Left)    ? LaneSide::Left

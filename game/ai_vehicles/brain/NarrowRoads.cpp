@@ -20,7 +20,7 @@ namespace {
 constexpr float farthestLead = 100.0f;
 
 constexpr float roomToComeBack = 24.0f; // between who lets others past and who stands there
-constexpr float pastTheLine = 3.0f;     // who has come so much closer drives on
+constexpr float pastTheLine = 3.0f;     // a vehicle that has come so much closer drives on
 constexpr float decidesBefore = 8.0f;   // more than it takes to stop
 constexpr float otherHalf = 6.0f;       // from the middle of the own lane to the far edge
 constexpr float firmBrakes = 0.8f;      // of the full ones

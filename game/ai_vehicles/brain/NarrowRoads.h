@@ -32,7 +32,7 @@ private:
     Leads& _leads;
     PassGeometry& _passes;
 
-    Ref<Body> _turnLead; // whom it gets past through the other half
+    Ref<Body> _turnLead; // the vehicle that it passes through the other half
 };
 
 } // namespace ai_vehicles

@@ -38,7 +38,7 @@ void SafetyEnvelope::AnticipateCutIn() {
         }
         VehicleIntent intent;
         const bool isKnown = VehicleIntentBoard::TryGetIntent(FindVehicleId(*body), intent);
-        if (!isKnown || !intent.ControlStop) { // who waits at a light stays there
+        if (!isKnown || !intent.ControlStop) { // a vehicle that waits at a light stays there
             nearest = std::min(nearest,
                                FindCutIn(body,
                                          {intent.HalfWidth > 0.05f ? intent.HalfWidth : _settings.DefaultLeadHalfWidth,
@@ -82,7 +82,7 @@ float SafetyEnvelope::FindCutIn(const Ref<Body>& other, engine::Vector2 half, fl
         std::min(_bb.Vehicle.Speed / (0.8f * std::max(_own.BrakingDeceleration(), 1.0f)) + 0.5f, CutInMaxHorizon),
         _settings.CutInHorizon);
     if (entry <= 0 || entry > horizon) {
-        return never; // who is in the way already is followed
+        return never; // a vehicle that is in the way already is followed
     }
     const float gain = along - _bb.Vehicle.Speed, then = now + entry * gain - extent;
     if (then > reach || then + 2 * extent < 0 || (gain > 1 && then > 0)) {

@@ -400,7 +400,7 @@ float TightPass::FindRoomBefore(float within) const {
         const bool isTaken =
             std::ranges::any_of(_underWay, [&](const TightPass* pass) { return pass != this && pass->WillTouch(box); });
         if (isTaken) {
-            return ahead > 0 ? ahead - nose : infinity; // who stands there already stays
+            return ahead > 0 ? ahead - nose : infinity; // a vehicle that stands there already stays
         }
     }
     return infinity;

@@ -19,9 +19,9 @@ constexpr float redGrace = 0.5f;       // seconds after red
 constexpr float longestJump = 3.0f;    // metres in a step, at 150 m/s
 constexpr float sameContact = 3.0f;    // seconds
 constexpr float stuckAfter = 60.0f;    // seconds within 5 m
-constexpr float hopelessAfter = 10.0f; // who vanishes after such a standstill did so for it
+constexpr float hopelessAfter = 10.0f; // a vehicle that stood for so long vanished for that
 constexpr float laneHalfWidth = 1.75f;
-constexpr float nearEnough = 3.0f; // metres: who passes another one farther away isn't counted
+constexpr float nearEnough = 3.0f; // metres: passes farther away aren't counted
 constexpr float tooNear = 0.2f;    // metres between two who meet
 constexpr float rolls = 0.5f;      // m/s; whoever touches what stands isn't hit
 

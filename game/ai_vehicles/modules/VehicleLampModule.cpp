@@ -56,7 +56,7 @@ bool VehicleLampModule::BrakeLampsOn(const VehicleModuleState& state, float delt
     }
     _flagHeldFor = state.IsBraking ? _flagHeldFor + deltaTime : 0.0f;
     const bool brakes = state.IsBraking && (_flagHeldFor >= brakeOnDelay || _decelSmoothed >= brakeDecel);
-    if (brakes || state.SpeedMS < 0.2f) { // who stands has his foot on the brake
+    if (brakes || state.SpeedMS < 0.2f) { // at standstill the driver has his foot on the brake
         _litUntil = state.Time + brakeOffHold;
     }
     return state.Time < _litUntil;

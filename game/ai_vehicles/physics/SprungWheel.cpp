@@ -15,7 +15,7 @@ using engine::Vector3;
 SprungWheel::Look SprungWheel::Aim(const engine::Body& body) {
     const engine::SceneObject& object = body.GetObject();
     const Vector3 up = object.GetUp();
-    const float raise = IsGrounded() ? 0.0f : 1.0f; // who had no ground below him may have sunk into it
+    const float raise = IsGrounded() ? 0.0f : 1.0f; // a wheel without ground may have sunk into it
     _suspensionPosition = object.TransformPoint(_data.mount) + up * (0.5f * _data.GetTravel());
     return {{_suspensionPosition + up * raise, -up}, raise, _data.GetRaycastLength() + raise};
 }

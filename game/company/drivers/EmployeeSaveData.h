@@ -51,7 +51,7 @@ struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
     // The driver who has this bus now; null when nobody does.
     static EmployeeSaveItem* TryGetEmployeeSaveData(const std::string& truckUniqueID);
 
-    static int GetNoOfEmployeesBought(); // who take a slot
+    static int GetNoOfEmployeesBought(); // only those who take a slot
     static bool CanBuy() { return GetNoOfEmployeesBought() < Instance()->NoOfEmployeesCanBuy; }
     static void AddNumberOfEmployeeCanBuyCount();
     static void Hire(EmployeeID driver);

@@ -67,7 +67,7 @@ BusPhysicsDebugPanel& BusPhysicsDebugPanel::Add(SceneObject& screen, bool withFr
         .OnClicked.Add(&panel, &BusPhysicsDebugPanel::ClearReadings);
     AddButton(buttons.GetObject(), "Reset bus", ButtonKind::Info)
         .OnClicked.Add(&panel, &BusPhysicsDebugPanel::ResetBus);
-    if (!withFriction) { // who wants to see the bounce looks from all sides
+    if (!withFriction) { // the bounce is best seen from all sides
         Button& view = AddButton(paper, "360 Cam", ButtonKind::Dark);
         view.OnClicked.Add(&panel, [&view, isAround = false]() mutable {
             isAround = !isAround;

@@ -78,7 +78,7 @@ void ThirdPersonController::EachFrame() {
     bool isOnRoad = false;
     TryFindGround(place, here, isOnRoad);
     for (const float turn :
-         {0.0f, 25.0f, -25.0f, 50.0f, -50.0f, 75.0f, -75.0f}) { // who walks at a kerb goes on along it
+         {0.0f, 25.0f, -25.0f, 50.0f, -50.0f, 75.0f, -75.0f}) { // a player at a kerb walks on along it
         const Vector3 step = Quaternion::Euler(0, turn, 0) * _velocity * (seconds * std::cos(turn * degreesToRadians));
         if (TryGo(place + Slide(step), isOnRoad)) {
             return;

@@ -160,7 +160,7 @@ void TollController::OpenFor(const TollStopPointData& lane) {
 // The boom stays open until the bus is past it: a driver who has paid may back off first.
 void TollController::WatchExit() {
     constexpr float reach = 3.0f;    // metres
-    constexpr float farAway = 40.0f; // for who has passed it at the roadside
+    constexpr float farAway = 40.0f; // for a bus that has passed it at the roadside
     const Vector3 bus = playerTruckManager->GetPosition();
     const float distance = Distance(bus, _currentStopData->exitPoint->GetPosition());
     const Vector3 toStop = (_currentStopData->stopPoint->GetPosition() - bus).Normalized();

@@ -30,7 +30,7 @@ private:
     void EachFrame();
 
     std::vector<engine::Ref<UtilityAIController>> _tickBuffer;
-    std::size_t _tickStart = 0; // who comes first
+    std::size_t _tickStart = 0; // the index of the one that ticks first
 
     static inline engine::Ref<UtilityAIManager> _instance;
     static inline std::vector<engine::Ref<UtilityAIController>> _controllers;

@@ -153,7 +153,7 @@ void TimerManager::TimerRoutine() {
     const std::vector<Entry> running = timers; // listeners may add, replace and remove timers
     for (const Entry& entry : running) {
         if (entry.timer->endedWhileClosed && !entry.timer->onComplete) {
-            continue; // who wants to hear of it isn't there yet
+            continue; // its listener isn't there yet
         }
         const auto isStillThere = [&] { return Find(entry.id) == entry.timer.get(); };
         bool isOver = false;

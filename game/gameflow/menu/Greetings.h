@@ -24,7 +24,7 @@ public:
     static void Add(const Greeting& greeting); // at the start; a name that is known replaces the old one
 
     static void Remove(std::string_view name);
-    static void RemoveAll(); // who plays by himself doesn't stop for gifts
+    static void RemoveAll(); // a robot player doesn't stop for gifts
 
     // For the home screen.
     static void BeginVisit(); // the menu has been built

@@ -81,7 +81,7 @@ BusWay BusWay::FindAhead(Vector3 from, Vector3 forward, int to) {
     std::erase_if(lanes,
                   [&](int lane) { return Dot(roads->TryGetWaypoint(lane)->GetForward(), forward) < leastAlike; });
     std::ranges::sort(lanes, {}, [&](int lane) { return Distance(roads->TryGetWaypoint(lane)->worldPosition, from); });
-    if (!IsInYard(to)) { // who passes a slip road doesn't turn into it
+    if (!IsInYard(to)) { // a bus that passes a slip road doesn't turn into it
         std::ranges::stable_partition(lanes, [](int lane) { return !IsInYard(lane); });
     }
     for (const int lane : std::span(lanes).first(std::min(most, lanes.size()))) {

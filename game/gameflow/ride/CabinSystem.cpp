@@ -50,7 +50,7 @@ void CabinSystem::LetPassengersSpeak() {
     voices->reactionPack = engine::Resources::Load<people::ReactionPack>("People/Passengers/Reactions");
     voices->_amenitiesSystem = amenities;
     voices->_defaultWaitDuration = toRead;
-    voices->IsEnabled = career::PlayerData::Instance()->noOfTripFinishCount > 0; // who learns has enough to read
+    voices->IsEnabled = career::PlayerData::Instance()->noOfTripFinishCount > 0; // a newcomer has enough to read
     voices->Initialize(*GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>());
 }
 

@@ -176,9 +176,9 @@ void CheckPointSystem::PutBus() {
 }
 
 // Nearest first, but rather those that lead where the bus was heading than those of who comes towards it. Some metres
-// apart: who drove by his stand has to get behind it again.
+// apart: a bus that drove by its stand has to get behind it again.
 std::vector<int> CheckPointSystem::ListLanesNearSafePose() const {
-    constexpr float reach = 2000.0f;     // who got lost in the fields can't see a road
+    constexpr float reach = 2000.0f;     // a bus lost in the fields may be far from any road
     constexpr float turningBack = 50.0f; // as far away as this counts a lane that leads back
     constexpr float apart = 10.0f;
     constexpr std::size_t most = 40;

@@ -100,7 +100,7 @@ void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forw
     item.hasCheckPointPose = true;
     OnKeeping.Raise(item);
     if (isNewTile) {
-        Complete(); // who is torn out of the game loses one tile at most
+        Complete(); // a player torn out of the game loses one tile at most
     }
 }
 

@@ -104,7 +104,7 @@ void StopFlow::Resume(const CheckPointSaveDataItem& left) { _secondsBefore = lef
 void StopFlow::LogRideCheckpoint(const std::string& type) {
     OnCheckpoint.Raise(type);
     if (std::ranges::find(_checkpoints, type) != _checkpoints.end()) {
-        return; // who comes back to a stop is reported once
+        return; // a second visit to a stop isn't reported
     }
     _checkpoints.push_back(type);
     analytics::RideBreadcrumbs::Push(type);

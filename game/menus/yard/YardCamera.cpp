@@ -191,7 +191,7 @@ void YardCamera::MoveTo(Vector3 position, Quaternion rotation, Freedom freedom) 
     orbit.horizontalMinAngle = yaw - freedom.yaw;
     orbit.horizontalMaxAngle = yaw + freedom.yaw;
     orbit.minDistance = place.distance * freedom.nearest;
-    constexpr float roomBehind = 1.3f; // for who wants to see all of a long bus from the side
+    constexpr float roomBehind = 1.3f; // to see all of a long bus from the side
     orbit.maxDistance = place.distance * (freedom.nearest < 1.0f ? roomBehind : 1.0f);
     orbit.zoomSensitivity = freedom.nearest < 1.0f ? 0.02f : 0.0f;
     const float degrees = degreesForScreen / std::max(Window::GetSize().x, 1.0f);

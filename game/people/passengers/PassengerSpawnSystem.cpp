@@ -74,7 +74,7 @@ void PassengerSpawnSystem::SpawnPassengers(Ref<vehicle::IBus> bus, int count, bo
                                            "'{3}' registered={4}).",
                                            name, count, spawned, poolId, pool && pool->HasPool(_poolData)));
     }
-    _areForOneBus = boardOnSpawn ? _areForOneBus : static_cast<bool>(bus); // who sits in it says nothing of the others
+    _areForOneBus = boardOnSpawn ? _areForOneBus : static_cast<bool>(bus); // those aboard say nothing of the others
     _standstill = 0.0f;
 }
 

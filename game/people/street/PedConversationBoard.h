@@ -16,7 +16,7 @@ struct PedConversation {
     engine::Vector3 Centre;
     double StartedAt = 0.0;      // seconds on the game's clock, as all of these
     float BaseAngle = 0.0f;      // radians, of the first one's place in the circle
-    std::vector<int> Members;    // who came first, first
+    std::vector<int> Members;    // in the order in which they came
     double BelowTwoSince = -1.0; // -1 while there are two at least
     int CurrentSpeakerId = 0;
     double TurnEndsAt = 0.0;

@@ -142,7 +142,7 @@ public:
 
     float SocialUrge = 0.0f; // 0..1
     float SocialUrgeRate = 0.0025f;
-    engine::Ref<engine::SceneObject> ConversationTarget; // who is nearest
+    engine::Ref<engine::SceneObject> ConversationTarget; // the nearest person
     bool IsInConversation = false;
     bool IsPlayerNearby = false;
     engine::Vector3 PlayerPosition;

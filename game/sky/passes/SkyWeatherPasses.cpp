@@ -150,7 +150,7 @@ void SkyWeatherLensRainFeature::AddRenderPasses(RenderContext& context) {
     const PrecipitationDriver& effects = SkyWeatherSystem::Active->effects;
     _copy = _copy ? _copy : MakeMaterial("copy");
     if (effects.GetLensRainAmount() <= leastAmount || SkyWeatherSystem::InteriorView) {
-        return; // who looks from inside has another lens
+        return; // a view from inside has another lens
     }
     const int width = context.color->GetWidth(), height = context.color->GetHeight();
     const std::shared_ptr<Texture> copy =

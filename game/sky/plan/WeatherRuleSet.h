@@ -30,7 +30,7 @@ struct WeatherRule {
     engine::Vector2 holdSeconds{60, 90};                         // at least, at most
     float transitionSeconds = -1.0f;                             // below 0 as the weather has it
     std::vector<HourWindow> enterWindows = {};                   // empty is always
-    std::vector<engine::Ref<WeatherType>> windowWaivedFrom = {}; // who comes from there may enter at any hour
+    std::vector<engine::Ref<WeatherType>> windowWaivedFrom = {}; // after these it may begin at any hour
     std::vector<engine::Ref<WeatherType>> next = {};
     std::vector<WeatherDetour> detours = {};
     RECORD(WeatherRule, weather, anchor, anchorWeight, canStartRide, startFallback, holdSeconds, transitionSeconds,

@@ -21,7 +21,7 @@ public:
     float _boxRadius = 0.0f;      // metres; 0 is worked out from the stop lines
     FIELDS(_approachStopLines, _sideStreetLines, _waypointType, _searchDistance, _boxRadius)
 
-    bool IsSideStreet(engine::Vector3 entry) const; // for who enters there
+    bool IsSideStreet(engine::Vector3 entry) const; // for vehicles that enter there
 
     foundation::ReceiverContainer Contest; // made at run time
     engine::Ref<IntersectionCoordinator> GetCoordinator() const override { return _coordinator.get(); }

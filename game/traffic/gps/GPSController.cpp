@@ -20,7 +20,7 @@ namespace {
 constexpr float farAway = 30.0f;              // metres from the route's first point: the player isn't on it
 constexpr float reached = 20.0f;              // this near to a point it lies behind
 constexpr float lost = 100.0f;                // this far away another route is sought
-constexpr float passed = 60.0f;               // who was there is so far away again
+constexpr float passed = 60.0f;               // a bus that was there is so far away again
 constexpr std::size_t progressLookahead = 16; // points in which progress is sought
 
 constexpr float startSearch = 100.0f; // metres around the player

@@ -24,7 +24,7 @@ struct RouteOptions {
     float laneChangeCost = 50.0f;        // metres
     std::optional<int> blockedTags = {}; // else those that the waypoint system blocks by default
     int allowedTags = 0;                 // waypoints need one of them; 0 asks for none
-    int avoidedTags = 0;                 // who enters any of these would rather drive 400 m further
+    int avoidedTags = 0;                 // entering one of these counts as 400 m more
     WaypointType typeMask = WaypointType::All;
     float maxCost = engine::infinity; // metres, times the tags' factors
 };

@@ -20,7 +20,7 @@ struct RuntimeWaypoint {
     engine::Quaternion worldRotation; // looks in the direction of travel
     bool isWorldConnector = false;    // paths are joined here
     bool isSpawnPoint = false;        // traffic may appear here
-    int allowedPedTypes = -1;         // who may be here, people and vehicles alike: bits of agent types
+    int allowedPedTypes = -1;         // people and vehicles that may be here: bits of agent types
     int tags = 0;                     // bits of the waypoint system
     int speedLimitKmh = 0;
     float halfWidthLeft = 0.0f; // metres to the end of what one may drive on

@@ -21,7 +21,7 @@ struct AvoidanceAgent {
     float radius = 0.3f;
     float maxSpeed = 1.0f;
     bool isImmovable = false; // others take all of the evasion
-    int blockerId = 0;        // who stands just ahead of him, in his way; 0 is nobody
+    int blockerId = 0;        // the agent just ahead of him, in his way; 0 is nobody
 };
 
 class ObstacleAvoidance {

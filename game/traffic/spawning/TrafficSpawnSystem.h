@@ -65,7 +65,7 @@ public:
     float _retryDelay = 1.0f; // after finding no place
     float _despawnCheckInterval = 0.5f;
     float _minAgentLifetime = 8.0f;
-    float _longestFarewell = 0.0f; // who asks to go for so long goes before all eyes; 0 always waits until nobody looks
+    float _longestFarewell = 0.0f; // seconds until one that asks to go may vanish in sight; 0 is never
     int _maxDespawnsPerFrame = 2;
 
     // Room, in metres.
@@ -165,7 +165,7 @@ private:
     void CountAgents();
     int CountAgentsIn(foundation::GridCell cell) const;
     int PickPoolIndex(int allowedMask) const; // -1 when none may
-    int PickNextKind(int allowedMask) const;  // who was asked for comes first
+    int PickNextKind(int allowedMask) const;  // one that was asked for comes first
     std::vector<const RuntimeWaypoint*> FindCandidates() const;
     bool TrySpawnInNearbyGrids();
     void SpawnBunch();

@@ -29,7 +29,7 @@ public:
 
     engine::Ref<engine::Label> _messageTxt;
     bool isUnscaled = false;        // comes and goes while the world is held
-    bool leavesWhenTouched = false; // who presses something has read it, and wants to see what it covers
+    bool leavesWhenTouched = false; // a press means that it was read and is in the way
     FIELDS(_messageTxt, isUnscaled, leavesWhenTouched)
 
 private:

@@ -83,7 +83,7 @@ SceneObject& AddBar(CanvasScreen& screen) {
     Button& back = AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark);
     back.OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
     back.GetObject().AddComponent<BackButton>();
-    AnswerKeys(back, Key::None); // who leads back through all screens hears Escape; no focus begins here
+    AnswerKeys(back, Key::None); // BackButtonInputHandler hears Escape; no focus begins here
     return bar.GetObject();
 }
 

@@ -20,7 +20,7 @@ struct RideInfo {
     float distance = 0.0f;                // metres, of the whole way
     std::vector<float> stops{0.0f, 1.0f}; // shares of it at which the bus halts
     float duration = 0.0f;                // seconds that the job allows; 0 is no limit
-    int passengerCount = 0;               // who wait at the first stand
+    int passengerCount = 0;               // at the first stand
     ui::Icon weather = ui::Icon::Sun;
     int temperature = 30; // °C
     std::vector<RivalInfo> rivals = {};

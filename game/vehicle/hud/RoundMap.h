@@ -19,7 +19,7 @@ public:
     void SetPicture(std::shared_ptr<engine::Texture> picture);
 
     engine::Ref<engine::Image> picture;
-    engine::Ref<engine::Button> button; // who taps the map wants to go somewhere
+    engine::Ref<engine::Button> button; // a tap on the map asks for a way
     FIELDS(picture, button)
 };
 

@@ -68,7 +68,7 @@ void AddRails(BusInside& inside, const BusMeasures& bus) {
             inside.details.AddBevelledBox({side, top, z}, {0.05f, 0.05f, 0.07f}, 0.015f, Rubber(), lining);
         }
         for (float z = back + 0.55f; z < front - 0.3f; z += 0.52f) {
-            const bool isBeforeEyes = z > bus.front - 4.0f && z < bus.front - 2.9f; // of who looks along the bus
+            const bool isBeforeEyes = z > bus.front - 4.0f && z < bus.front - 2.9f; // of a view along the bus
             if (!isBeforeEyes) {
                 AddStrap(inside.details, {side, top - 0.01f, z});
             }

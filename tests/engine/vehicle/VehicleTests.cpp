@@ -35,7 +35,7 @@ TEST_F(VehicleTest, PullsAwayLikeTwelveTonnesAndStopsWhereYouExpect) {
     World::StepFor(20, [&] { return bus.GetKmh() < 0.1f; });
     EXPECT_LT(bus.GetPosition().z - start, 45);
     World::StepFor(3);
-    EXPECT_LT(std::abs(bus.GetKmh()), 0.05f); // who holds the brake doesn't roll backwards
+    EXPECT_LT(std::abs(bus.GetKmh()), 0.05f); // a held brake keeps it from rolling backwards
     EXPECT_GE(bus.vehicle->transmission.GetGear(), 0);
 }
 
@@ -52,7 +52,7 @@ TEST_F(VehicleTest, HoldsOnASlopeWithTheBrake) {
     World::StepFor(10);
     EXPECT_GT(bus.GetKmh(), 8); // and climbs it
 
-    bus.Press(0, 0); // who lets go of the pedals comes to a halt and stays there
+    bus.Press(0, 0); // without pedals it comes to a halt and stays there
     World::StepFor(6);
     const Vector3 halt = bus.GetPosition();
     World::StepFor(60);

@@ -356,7 +356,7 @@ TEST_F(BoardingTest, TheDoorLetsOneWayGoAtATime) {
     EXPECT_FALSE(door.TryEnter(true, c));  // against them
     door.RequestExit(c);
     door.Leave(a);
-    EXPECT_FALSE(door.TryEnter(false, b)); // who wants out goes first
+    EXPECT_FALSE(door.TryEnter(false, b)); // passengers who want out go first
     EXPECT_TRUE(door.TryEnter(true, c));
     c->DestroyNow();
     EXPECT_TRUE(door.TryEnter(false, b)); // somebody who is gone blocks nobody

@@ -318,7 +318,7 @@ TEST_F(PlayerAtSignalTest, ACrossedLineCountsOnceWithWhatTheSignalShowsThen) {
     DriveTo(-10);
     checker.SetChecking(true);
     DriveTo(-1);
-    signal->SetPhase(Green); // who waited before the line goes on
+    signal->SetPhase(Green); // a bus that waited before the line goes on
     DriveTo(20);
     EXPECT_EQ(crossed, std::vector{Green});
     DriveTo(-5);

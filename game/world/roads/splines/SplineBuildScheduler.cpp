@@ -107,7 +107,7 @@ Ref<CustomSplineMesh> SplineBuildScheduler::TakeNext() {
     if (const Ref<engine::Camera> camera = engine::Camera::GetMain()) {
         const engine::Vector3 origin = camera->GetObject().GetPosition();
         next = std::ranges::min_element(s_pending, {}, [&](const Ref<CustomSplineMesh>& mesh) {
-            return mesh ? mesh->SqrDistanceTo(origin) : -1.0f; // who is gone is dropped first
+            return mesh ? mesh->SqrDistanceTo(origin) : -1.0f; // a mesh that is gone is dropped first
         });
     }
     const Ref<CustomSplineMesh> mesh = *next;
