@@ -1,6 +1,6 @@
 #pragma once
-// AudioFeed: sound that another thread makes or decodes while it is heard, as a radio's. It holds a few seconds: who
-// writes waits until there is room. Where nobody hears the game, it passes with the game's time, so that no stream
+// AudioFeed: sound that another thread makes or decodes while it is heard, as a radio's. It holds a few seconds: a
+// writer waits until there is room. Where nobody hears the game, it passes with the game's time, so that no stream
 // stalls.
 //
 //   const auto feed = std::make_shared<AudioFeed>(2.0);

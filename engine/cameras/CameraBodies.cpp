@@ -97,7 +97,7 @@ Vector3 ShoulderBody::Reach(Vector3 from, Vector3 wanted) const {
         !Physics::SphereCast(from, cameraRadius, way * (1.0f / length), length, hit, {.layers = obstacleLayers})) {
         return wanted;
     }
-    constexpr float skin = 0.01f; // metres: who touches a wall could not glide along it
+    constexpr float skin = 0.01f; // metres: a camera that touches a wall could not glide along it
     return from + way * (std::max(hit.distance - skin, 0.0f) / length);
 }
 

@@ -12,8 +12,8 @@ inline float GetClosedShare(float damping, float seconds) {
     return seconds < 0.0f || damping <= 0.0f ? 1.0f : 1.0f - std::exp(-dampingRate * seconds / damping);
 }
 
-// What is left of a gap to something that went on by `movement` in this time. Exact for an even movement: who follows a
-// bus keeps a steady distance however uneven the frames are.
+// What is left of a gap to something that went on by `movement` in this time. Exact for an even movement: a camera
+// behind a bus keeps a steady distance however uneven the frames are.
 inline float GetGapAfter(float gap, float movement, float damping, float seconds) {
     if (seconds < 0.0f || damping <= 0.0f) {
         return 0.0f;

@@ -61,7 +61,7 @@ bool WriteThrough(const std::filesystem::path& path, std::string_view content, b
 
 } // namespace
 
-// A game that is just being closed still saves: who starts it again at once waits for that.
+// A game that is just being closed still saves: one that is started at once waits for that.
 static bool TryLock(int file, std::chrono::milliseconds patience) {
     constexpr std::chrono::milliseconds pause(50);
     const auto end = std::chrono::steady_clock::now() + patience;

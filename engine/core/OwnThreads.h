@@ -9,8 +9,8 @@ namespace engine {
 // With nobody waiting for it. BeginInBackground(work, RunOnOwnThread) gives a std::future of its result.
 void RunOnOwnThread(std::function<void()> work);
 
-// At the end of the program: who may still wait for seconds gives up then. False when somebody hasn't after a moment,
-// as the system looks for a server's address for as long as it likes.
+// At the end of the program: threads that could still wait for seconds give up then. False when somebody hasn't after a
+// moment, as the system looks for a server's address for as long as it likes.
 bool IsEnding();
 bool EndOwnThreads();
 

@@ -1,5 +1,5 @@
 #pragma once
-// EndSignals: who logs out, or ends the game from elsewhere, asks it to end as if its window had been closed.
+// EndSignals: a user who logs out, or ends the game from elsewhere, asks it to end as if its window had been closed.
 
 namespace engine {
 

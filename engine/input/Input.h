@@ -48,8 +48,8 @@ public:
     // The same for who would act on the press, later in this frame.
     static void TakePress(Key key);
     static void TakePress(GamepadButton button);
-    // While the player writes into a field, which sets this, keys are letters: who plays by keys leaves them alone
-    // then, as the named axes and buttons below do.
+    // While the player writes into a field, which sets this, keys are letters: code that plays by keys leaves them
+    // alone then, as the named axes and buttons below do.
     static inline bool isTyping = false;
     // What was typed in this frame, as text. "\b" takes back the character before it.
     static const std::string& GetTypedText();

@@ -208,7 +208,7 @@ void CameraPicture::CollectSeen(const AskedDraws& asked) {
     workspace.solid.Clear();
     workspace.transparent.Clear();
     const Matrix4x4 projection = _camera.GetProjection();
-    // Simple levels are made to be seen from the side: who looks down sees better ones.
+    // Simple levels are made to be seen from the side: a camera that looks down sees better ones.
     const float down = Clamp01(-2.0f * _camera.GetObject().GetForward().y - 1.0f);
     RenderScene::Update({.eye = _eye,
                          .distanceScale = Renderer::lodBias * projection.At(1, 1) * (1.0f + 2.0f * down),

@@ -20,7 +20,7 @@ struct VehicleBrakes {
     float maxTorque = 10'500.0f;        // N m for each wheel
     float handbrakeTorque = 18'000.0f;  // also holds a vehicle that was parked: standing, with the engine off
     float offThrottleIntensity = 0.05f; // share of the torque while no pedal is pressed and a gear is in
-    bool holdsAtStandstill = true;      // until the engine pulls: who lets go of the pedals doesn't roll away
+    bool holdsAtStandstill = true;      // until the engine pulls: without pedals it doesn't roll away
 
     RECORD(VehicleBrakes, maxTorque, handbrakeTorque, offThrottleIntensity, holdsAtStandstill)
 

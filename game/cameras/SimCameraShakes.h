@@ -20,7 +20,7 @@ public:
     bool _shiftImpulse = true;
     float _shiftForce = 0.12f;
     bool _collisionImpulse = true;
-    float _minImpactSpeed = 2.5f; // m/s: who leans against a kerb isn't shaken
+    float _minImpactSpeed = 2.5f; // m/s: a bus that leans against a kerb isn't shaken
     float _maxImpactSpeed = 14.0f;
     float _maxImpactForce = 1.0f;
     float _impactCooldown = 0.25f; // seconds, as a scrape hits in each frame

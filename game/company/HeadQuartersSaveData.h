@@ -5,7 +5,7 @@
 //   if (HeadQuartersSaveData::IsBranchOfficeBought(TerrainID::Salem)) ...
 //   HeadQuartersSaveData::SetBranchOfficeAsBought(TerrainID::Salem);      // saves it, too
 //
-// It knows the cities that somebody has told it of: who lists cities calls RegisterCities first.
+// It knows the cities that somebody has told it of: code that lists cities calls RegisterCities first.
 
 #include "game/foundation/saving/SaveRecord.h"
 #include "game/world/ids/WorldIds.h"

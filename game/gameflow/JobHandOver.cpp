@@ -134,7 +134,7 @@ bool JobHandOver::DescribeLeftRide(GameData& ride) {
     ride.levelRewardData.extraIncome = left->extraIncome;
     ride.roadEvents = left->roadEvents;
     career::PlayerData::UpdateWeightCheckLicence(hadCertificate || left->moneySpentedInWeightCheck > 0);
-    return true; // handed over without what it was left with: who starts again begins at the first stand
+    return true; // handed over without what it was left with: a player who starts again begins at the first stand
 }
 
 // Its drivers have put a fan onto the dashboard.

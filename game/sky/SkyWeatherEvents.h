@@ -12,7 +12,7 @@ namespace sky {
 
 class SkyWeatherSystem;
 
-// Implemented by components and other engine objects: who is destroyed is called no more.
+// Implemented by components and other engine objects: one that is destroyed is called no more.
 struct ISkyWeatherListener {
     virtual void OnWeatherState(const WeatherState& state) = 0;
 

@@ -89,7 +89,8 @@ public:
         return nullptr;
     }
 
-    // While skies of all hours are drawn one after the other behind the loading screen: who acts on the hour waits.
+    // While skies of all hours are drawn one after the other behind the loading screen: code that acts on the hour
+    // waits.
     static inline bool IsRehearsing = false;
 
     // Whether the camera is in the bus, which bus rain falls around, and the box within it that stays dry.

@@ -83,7 +83,8 @@ bool BusController::IsParkedAtRestStopAndReadyToLeave() const {
     return HasState(BusState::AtReststop | BusState::ReadyToLeaveReststop);
 }
 
-// Before the bodies of the step meet: who runs into something is still on the move then, however hard it stops him.
+// Before the bodies of the step meet: a bus that runs into something is still on the move then, however hard it is
+// stopped.
 void BusController::EachPhysicsStep() {
     constexpr float standstill = 0.3f; // m/s
     if (vehicleController) {

@@ -262,7 +262,7 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     Ride().checkPoints->RepositionToLastCheckpoint();
     Ride().destination->DestinationPosition = destination;
     Await("the bus drives on after no road led to its destination", 90, isUnderWay);
-    Hit land; // hilly there: who falls from high up lies on his roof, and is towed at once
+    Hit land; // hilly there: a bus that falls from high up lies on its roof, and is towed at once
     ASSERT_TRUE(Physics::Raycast({Bus().GetObject().TransformPoint({900, 200, 0}), Vector3::Down()}, 400, land));
     Bus().GetComponent<Body>()->Teleport(land.point + Vector3::Up(), Quaternion::Identity());
     AwaitWords("FREE TOW", 15); // he is offered the way back

@@ -60,7 +60,7 @@ void Following::AimPastLead(float distance) {
     _bb.Wishes.Next += aside;
 }
 
-// Metres to the right: who stands across the line between two lanes needs more room than the next lane gives.
+// Metres to the right: a vehicle across the line between two lanes needs more room than the next lane gives.
 float Following::FindShiftPastLead() const {
     if (OvertakeTicket::IsPassing(FindVehicleId(*_bb.GraphPass.LeadBody))) {
         return 0; // that one will be gone soon

@@ -20,7 +20,7 @@ namespace ai_vehicles {
 
 using engine::Time;
 
-static constexpr float inLane = 1.0f; // metres from the middle of a lane: who is there has taken it
+static constexpr float inLane = 1.0f; // metres from the middle of a lane: a vehicle there has taken it
 
 // Behind somebody who stands, it asks those in the next lane to let it in, until its nose is there.
 void LaneChange::AskForRoomToPass() {

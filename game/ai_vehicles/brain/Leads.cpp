@@ -18,7 +18,7 @@ using engine::Time;
 
 namespace {
 
-constexpr float besideLane = 1.5f; // metres from the middle of a lane: who stands there leaves most of it free
+constexpr float besideLane = 1.5f; // metres from the middle of a lane: a vehicle there leaves most of it free
 constexpr float standing = 1.0f;   // m/s below which a lead is passed like a parked one
 constexpr float playerHalfWidth = 1.25f;
 constexpr float straight = 0.996f; // cosine between a lane and who stands straight in it

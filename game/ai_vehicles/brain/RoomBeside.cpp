@@ -66,7 +66,7 @@ bool RoomBeside::HasLevelLaneAhead(LaneSide side) const {
 }
 
 // The place beside a waypoint in the next lane. Links between lanes lead farther on, and before junctions there are
-// none: who stands there behind somebody who doesn't move may change all the same.
+// none: a driver who stands there behind somebody who doesn't move may change all the same.
 bool RoomBeside::TryGetLaneBeside(int waypoint, LaneSide side, int& beside) const {
     const bool isLinked = _route.GetQuery()->TryGetAdjacentLaneWaypoint(waypoint, side, beside);
     if (!isLinked && !_leads.HasIdleLead()) {
@@ -333,7 +333,7 @@ float RoomBeside::GetPassRoom(int index, LaneSide side) const {
 
 // Between who stands there and the edge of this half of the road.
 bool RoomBeside::HasRoomPast(const Ref<Body>& body, LaneSide side) const {
-    constexpr float leastGap = 0.3f;      // metres on each side: who has less plans his way through
+    constexpr float leastGap = 0.3f;      // metres on each side: a driver with less plans his way through
     constexpr float ownLaneReach = 3.75f; // half of it and the shoulder: what lies beyond is the mouth of a yard
     const Vector3 place = body->GetObject().GetPosition();
     Vector3 line, way;

@@ -196,7 +196,7 @@ void SimulatedVehicle::ApplyForces() {
     _body->AddTorque(ProjectOnPlane(torque, _body->GetObject().GetUp()));
 }
 
-// It turns as it is steered, as soon as its tyres can make it: who was hit spins a little.
+// It turns as it is steered, as soon as its tyres can make it: a vehicle that was hit spins a little.
 void SimulatedVehicle::ApplyYaw() const {
     engine::Body& body = *_body;
     const Vector3 up = body.GetObject().GetUp();

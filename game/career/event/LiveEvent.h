@@ -1,6 +1,7 @@
 #pragma once
-// LiveEventSystemSO: an event in the first week of each month: who drives well gathers points, and climbs a ladder of
-// levels that each hold a reward. It is the data asset "Career/LiveEvent", which tools/make-career-tables writes.
+// LiveEventSystemSO: an event in the first week of each month: a player who drives well gathers points, and climbs a
+// ladder of levels that each hold a reward. It is the data asset "Career/LiveEvent", which tools/make-career-tables
+// writes.
 //
 //   LiveEventSystemSO::Get().AddEventPoints(45);        // nothing while there is none
 //   const auto cards = LiveEventSystemSO::Get().Collect(level); // once

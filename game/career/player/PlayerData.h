@@ -2,9 +2,9 @@
 // PlayerData: the player's record: his money, level and experience, the names and colours of his company, how far he
 // has come in the tutorial, and what he has done so far.
 //
-// It is the only owner of these balances. Nobody keeps a copy: who shows one reads it here. Money is earned and spent
-// through ICurrencyResolver or CurrencyHelper, which report it; experience through LevelSystemSO, which raises levels.
-// What belongs together, like the pay and the experience of one ride, goes through CreditReward.
+// It is the only owner of these balances. Nobody keeps a copy: a screen that shows one reads it here. Money is earned
+// and spent through ICurrencyResolver or CurrencyHelper, which report it; experience through LevelSystemSO, which
+// raises levels. What belongs together, like the pay and the experience of one ride, goes through CreditReward.
 //
 // Operations work on the one record, and save it.
 

@@ -220,7 +220,7 @@ Routine CareerLoop::Mend(Vector3 bay) {
     co_await PayRepair();
 }
 
-// Some buses are dear: who can't pay drives on as he came.
+// Some buses are dear: a player who can't pay drives on as he came.
 Routine CareerLoop::PayRepair() {
     if (Receipts::Read(GetRide().care->_repairAreaUI->_priceText->GetText()) > PlayerData::Instance()->cash) {
         co_await Press(Key::Escape);

@@ -1,5 +1,5 @@
 #pragma once
-// PlayerCharacterAnimationPlayer: who stands about for a minute looks at his phone, or waves to somebody.
+// PlayerCharacterAnimationPlayer: a player who stands about for a minute looks at his phone, or waves to somebody.
 
 #include "engine/scene/Component.h"
 

@@ -210,7 +210,7 @@ void PetrolBunkController::OnCashRefill() {
 
 // --- Driving on ---
 
-// Nobody stays on the road for good: who buys nothing gets a canister, or with a contract a last drop.
+// Nobody stays on the road for good: a driver who buys nothing gets a canister, or with a contract a last drop.
 void PetrolBunkController::OnPetrolBunkUIClose(PetrolBunkUIMode mode) {
     const bool isBought = std::exchange(_refuelResolved, true);
     if (mode == PetrolBunkUIMode::AdsAndGemsRefill && !isBought && _isQuickJob) {

@@ -143,7 +143,7 @@ void DetourSystem::HandleRerouteRequested(ReRouteType type) {
     }
 }
 
-// Only what the button stands for: who wants no fuel may still want to rest.
+// Only what the button stands for: a driver who wants no fuel may still want to rest.
 void DetourSystem::HandleRerouteCancelled() {
     if (!EndDetour(DetourType::FuelStation)) {
         GetRide().rest->CancelBreak();

@@ -214,7 +214,7 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity) const {
     constexpr float patience = 15.0f; // of waiting; then those who come along will let it in
     constexpr float foresightThen = 1.0f;
     constexpr float pull = 0.8f;    // m/s²
-    constexpr float ownLane = 1.0f; // metres beside the bus: who follows there looks out himself
+    constexpr float ownLane = 1.0f; // metres beside the bus: a vehicle that follows there looks out itself
     constexpr float leastMove = 0.5f;
     constexpr float beside = 15.0f;
     constexpr float margin = 0.25f;

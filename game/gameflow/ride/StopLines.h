@@ -1,7 +1,7 @@
 #pragma once
 // StopLines: where a bus that drives itself has to wait on its way: at red lights, and before zebras on which people
-// walk. When a light is no longer green it makes up its mind: who can halt without throwing anybody off his feet halts,
-// the others drive through.
+// walk. When a light is no longer green it makes up its mind: a bus that can halt without throwing anybody off his feet
+// halts, others drive through.
 //
 //   lines.Look(*driver, nose, speed);            // each frame
 //   float room = lines.GetWait() - driver->GetDistance() - nose;

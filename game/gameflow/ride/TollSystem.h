@@ -1,7 +1,7 @@
 #pragma once
 // TollSystem: what the road itself costs: the toll plazas and weighbridges on the tiles of the ride. What is paid there
-// is in the ride's description, and with it in the checkpoint: who goes on with a ride neither pays twice nor gets away
-// with it.
+// is in the ride's description, and with it in the checkpoint: a player who goes on with a ride neither pays twice nor
+// gets away with it.
 
 #include "game/gameflow/ride/RideSystem.h"
 

@@ -60,7 +60,7 @@ bool RideDriver::HasPlayerTakenOver() {
            (isCalm && (his.throttle > least || Time::GetNow() > _handOverUntil));
 }
 
-// At least as far as it is turned already: who only leans on it in a hairpin would let it spin back.
+// At least as far as it is turned already: a player who only leans on it in a hairpin would let it spin back.
 bool RideDriver::TurnsWheel(float hisSteering) const {
     constexpr float least = 0.1f;
     constexpr float slack = 2.0f; // degrees: a bus that gets faster lets him turn it less

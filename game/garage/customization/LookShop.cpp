@@ -93,7 +93,7 @@ static std::optional<ItemBuyValueData> GetSum(const Prices& prices) {
     return sum;
 }
 
-// One sticker can't be bought: who has had the last of the daily gifts has it for all his buses.
+// One sticker can't be bought: a player who has had the last of the daily gifts has it for all his buses.
 static bool IsGiven(const Option& option) {
     using career::DayIndex;
     const career::DailyRewardItemSO* last = career::DailyRewardsInfoSO::Get().TryGetDailyRewardItemSO(DayIndex::Seven);

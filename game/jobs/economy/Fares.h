@@ -23,7 +23,7 @@ struct Fare {
     int way = 0;         // what the contract adds for a long way, or keeps of a short one
     int offices = 0;     // what a large office at one of its ends brings more
     int forAd = 0;       // for having watched an advertisement
-    int lendersPart = 0; // below 0: who rents a bus drives mostly for its owner
+    int lendersPart = 0; // below 0: a rented bus earns mostly for its owner
     int left = 0;        // never below 0
 };
 

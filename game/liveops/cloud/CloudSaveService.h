@@ -41,7 +41,7 @@ public:
     // Not while a ride works with the records that a load replaces; set by who knows.
     static inline std::function<bool()> askCanLoad = [] { return true; };
 
-    // A load has changed records: who shows any should do so again.
+    // A load has changed records: screens that show any should do so again.
     static inline engine::Event<> restoredSaveData;
     static inline engine::Event<> OnDataLoaded; // a save has come to its end
     static inline engine::Event<> OnCloudOperationFailed;

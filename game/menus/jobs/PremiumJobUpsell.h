@@ -1,5 +1,5 @@
 #pragma once
-// PremiumJobUpsell: who takes a plain quick job is told when the board has a better paid one, to be had for an
+// PremiumJobUpsell: a player who takes a plain quick job is told when the board has a better paid one, to be had for an
 // advertisement.
 
 #include <functional>

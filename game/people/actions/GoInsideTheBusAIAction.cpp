@@ -27,7 +27,7 @@ bool GoInsideTheBusAIAction::StartAction(AIContext& context) {
     return true;
 }
 
-// One at a time looks for his way: who stands at the front.
+// One at a time looks for his way: the passenger at the front.
 bool GoInsideTheBusAIAction::TryBeginBoarding(AIContext& context) {
     const engine::Ref<BusDoor> door = FindDoor();
     if (!door || door->GetStairPoints().empty()) {

@@ -2,7 +2,7 @@
 // BusDoor: the crowd before a door of a bus, and the steps behind it.
 //
 // People stand in rows that get wider away from the door. Whoever is nearest goes to the front when that gets free. On
-// the steps they go one after the other, and either in or out: who wants out goes first.
+// the steps they go one after the other, and either in or out: passengers who want out go first.
 
 #include "game/people/boarding/QueueSystemBase.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// IQueueSystem: a line or a crowd in front of something. IQueueObject: who stands in it.
+// IQueueSystem: a line or a crowd in front of something. IQueueObject: a person who stands in it.
 
 #include "game/foundation/ai/IMovementWrapper.h"
 #include "game/people/passengers/PassengerStates.h"

@@ -21,7 +21,7 @@ public:
     bool isSleeper = false; // a berth
     FIELDS(_radius, _seatPoints, isSleeper)
 
-    double talkUntil = 0.0; // game time: who sits here awake talks with his neighbour; made at run time
+    double talkUntil = 0.0; // game time: until then those awake here talk to their neighbours; made at run time
 
     float GetRadius() const override { return _radius; }
     engine::Vector3 GetTargetPosition() const override { return GetObject().GetPosition(); }

@@ -1,5 +1,5 @@
 #pragma once
-// FigureTable: who there is.
+// FigureTable: all figures that there are.
 
 #include "game/people/figures/FigurePlan.h"
 #include "game/people/figures/Figures.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Residents: people who belong to a place and stay there: who serves at a pump, sells tea, or rests on a bench.
+// Residents: people who belong to a place and stay there: they serve at a pump, sell tea, or rest on a bench.
 //
 //   AddResident(platform, {.figure = Figure::Uncle, .place = {0, 0, 2}, .turn = 180, .pastimes = {animations::talk}});
 

@@ -7,7 +7,7 @@ namespace traffic {
 
 class MergedGraphPathfinder {
 public:
-    // The start's own tags don't matter: who stands somewhere may leave.
+    // The start's own tags don't matter: an agent may leave the place where it stands.
     static bool TryFindPath(const IPathSystem& graph, int startId, int goalId, std::vector<RoutePathStep>& into,
                             const RouteOptions& options = {});
 };

@@ -64,7 +64,7 @@ public:
     }
 
 private:
-    // Two approaches never have green together: who turns right needn't look for a gap.
+    // Two approaches never have green together: a vehicle that turns right needn't look for a gap.
     void AddJunction(int index) {
         const world::PlannedCrossing& crossing = _plan.crossings[static_cast<std::size_t>(index)];
         SceneObject& object = AddPlace(_controls, "Junction", _plan.Beside(crossing.roads[0], crossing.at[0], 0));

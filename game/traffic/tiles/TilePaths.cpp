@@ -60,7 +60,7 @@ void FillPath(const world::LaneNet& net, LocalPathAsset& path) {
     }
 }
 
-// A lane that only leads into lanes with this tag gets it, too: who may not go there would stand at its end.
+// A lane that only leads into lanes with this tag gets it, too: a vehicle that may not go there would stand at its end.
 void SpreadBack(const world::LaneNet& net, int tag, LocalPathAsset& roads) {
     const std::size_t count = roads.waypoints.size();
     std::vector<std::vector<std::size_t>> before(count);

@@ -5,7 +5,7 @@
 
 namespace ui {
 
-// Keeps a dropdown closed while a condition holds. Add it before the dropdown: who comes first decides.
+// Keeps a dropdown closed while a condition holds. Add it before the dropdown: the first component decides.
 class DropdownBlocker : public engine::Component {
     COMPONENT(DropdownBlocker, Component)
 

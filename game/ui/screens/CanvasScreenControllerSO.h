@@ -88,7 +88,7 @@ public:
     BoolTask GoBack();
     // Whether there is a way back from the active screen: menus inside it close in any case. No other way is barred.
     bool CanGoBack() const;
-    // Made at run time: who leads the player through screens closes it for that long.
+    // Made at run time: a tour that leads the player through screens closes it for that long.
     std::function<bool()> isWayBackOpen;
     BoolTask GoBack(int steps); // ends at the default screen
     BoolTask GoBackToDefault();

@@ -183,8 +183,7 @@ void BusHUDController::HighLightDoor(bool isStopped) {
     AskForOpenDoor();
 }
 
-// As soon as it would open, and again and again: who doesn't know what the bus waits for finds nothing else that tells
-// him.
+// As soon as it would open, and again and again: nothing else tells a driver what the bus waits for.
 void BusHUDController::AskForOpenDoor() {
     constexpr double cooldown = 3.3; // seconds, as long as a message shows: it stays until the door is open
     _isExpectedToOpen &= !_busController->IsDoorOpen();

@@ -68,7 +68,7 @@ void GPSInfoUI::UpdateCurrentCash(int deductAmount) {
     _currentCash->Begin(before, _currentCashAmount, seconds);
 }
 
-// The map stays under it, unseen: who taps there still wants to go somewhere.
+// The map stays under it, unseen: a tap there still asks for a way.
 void GPSInfoUI::SetOpen(bool isOpen) {
     _container->Show(isOpen);
     _container->blocksPointers = false;

@@ -17,8 +17,8 @@ COMPONENT_CODE(DesktopInputProvider)
 // A tap shorter than a frame counts, too.
 static bool IsHeld(Key key) { return !Input::isTyping && (Input::IsKeyHeld(key) || Input::WasKeyPressed(key)); }
 static bool WasPressed(Key key) { return !Input::isTyping && Input::WasKeyPressed(key); }
-// Open menus have the pad's cross and its south button, and the arrows that are pressed meanwhile: who brakes with one
-// as a menu opens goes on braking.
+// Open menus have the pad's cross and its south button, and the arrows that are pressed meanwhile: a driver who brakes
+// with one as a menu opens goes on braking.
 bool DesktopInputProvider::Arrow::IsHeld() {
     if (Input::WasKeyPressed(key)) {
         isForMenu = ui::FocusArea::TakesKeys();

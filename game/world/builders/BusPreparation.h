@@ -1,5 +1,5 @@
 #pragma once
-// The shape of a bus takes a moment to build: who can wait lets another thread do it.
+// The shape of a bus takes a moment to build: code that can wait lets another thread do it.
 //
 //   if (PrepareBus(design)) { AddBus(parent, "Bus", livery, design); } // else ask again in the next frame
 

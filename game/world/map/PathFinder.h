@@ -1,5 +1,5 @@
 #pragma once
-// PathFinder: the shortest way from one node of a graph to another. It keeps the last way found: who needs it for
+// PathFinder: the shortest way from one node of a graph to another. It keeps the last way found: code that needs it for
 // longer takes a copy. One search at a time in a graph, as the nodes carry its costs.
 
 #include "game/world/map/NodeItem.h"

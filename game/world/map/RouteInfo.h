@@ -107,7 +107,7 @@ public:
     using Nearby = std::shared_ptr<const NearbyCities>; // null for a place that isn't on the map
 
     // Over at most `maxDepth` places; -1 is no limit. A place keeps its first answer, whatever depth and filter are
-    // asked for later: who needs others asks in layers.
+    // asked for later: code that needs others asks in layers.
     Nearby GetNearbyCitiesFor(TerrainID start, int maxDepth = -1, IRouteInfoNodeFilter* filter = nullptr);
     // The same over several frames, with at most `stepsPerFrame` places in each, and never kept.
     engine::Routine GetNearbyCitiesForAsync(TerrainID start, std::function<void(Nearby)> callback, int maxDepth,

@@ -2,7 +2,7 @@
 // RouteGenTerrainLoader: keeps the tiles of the route around the bus loaded. Each tile has a box in its cell of the
 // grid from the start. The tile that the bus is on and the next one are loaded once a target touches their boxes, also
 // when the driver had turned back and comes again. A tile that no target touches goes 10 s later, but not the one that
-// the bus was on last: who drives far into the fields finds his road again.
+// the bus was on last: a player who drives far into the fields finds his road again.
 //
 //   loader.Initialize({&busBounds, route}, control);   // lays the boxes; the route's first tile begins to load
 //   loader.InitializePlayerPosition(whereTheBusIs);

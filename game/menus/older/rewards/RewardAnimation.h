@@ -1,7 +1,7 @@
 #pragma once
 // RewardAnimation: bars sweep away, a banner beats, one card after the other rises into a row, and a tap collects them.
 // ClaimAnimationController: after a flash the cards spin in one by one and settle, and then they can be claimed.
-// Neither gives anything: who opens them has given it.
+// Neither gives anything: the code that opens them has given it.
 //
 //   animation._rewardingItemList = {{.rewardQuantity = 5, .rewardName = "Gems", .rewardIcon = icon}};
 //   StartRoutine(animation.StartRewardAnimation());
