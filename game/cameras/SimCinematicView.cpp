@@ -102,8 +102,8 @@ static std::vector<Bounds> FindCrowns() {
     return crowns;
 }
 
-// Leaves have no colliders, and who looks out from among them sees nothing else. A cut tries several places, and
-// looking for all plants takes milliseconds.
+// Leaves have no colliders, and a camera among them sees nothing else. A cut tries several places, and looking for all
+// plants takes milliseconds.
 bool SimCinematicView::IsAmongLeaves(Vector3 eye, Vector3 sight) {
     if (!_crowns) {
         _crowns = FindCrowns();

@@ -5,7 +5,7 @@
 //                      Door Sound
 //   Data Containers    Wiper Reference, Mirror Reference
 //   Light Managers
-//   Passengers         its passengers' side; who is aboard hangs below it
+//   Passengers         its passengers' side; those aboard hang below it
 //
 // The root has the body, its collider and the VehicleController, and with them PlayerVehicleManager, BusController,
 // BusDoorController and VehicleCollisionHandler.

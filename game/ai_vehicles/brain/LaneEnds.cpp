@@ -42,7 +42,7 @@ static float MeasureBeside(const traffic::IPathQueryService& roads, const std::v
 NodeStatus Following::LetPlayerPassAtLaneEnd() {
     constexpr float gap = 3.0f;         // metres behind the bus
     constexpr float farthest = 40.0f;   // before it
-    constexpr float slowest = 1.0f;     // m/s; who stands there is passed
+    constexpr float slowest = 1.0f;     // m/s; a slower bus there is passed
     constexpr float started = 3.0f;     // m/s that it soon has
     constexpr float lead = 2.2f;        // seconds
     constexpr float leastAlike = 0.8f;  // of both directions

@@ -16,7 +16,7 @@ namespace {
 
 constexpr float atRest = 0.5f;         // m/s
 constexpr float backsFrom = 0.3f;      // m/s: first it stands
-constexpr float leastBackedOut = 2.0f; // metres; who hasn't moved so far never left the bay
+constexpr float leastBackedOut = 2.0f; // metres; a bus that hasn't moved so far never left the bay
 
 } // namespace
 

@@ -39,7 +39,7 @@ public:
     };
     using Look = std::function<View(const Pose& pose)>;
 
-    // `longestBack` is how far it may back up first, metres; who touches something has to.
+    // `longestBack` is how far it may back up first, metres; a vehicle that touches something has to.
     TightWay(const Pose& start, const Shape& shape, bool hasToBackUp, float longestBack, Look look);
 
     bool IsSearching() const { return !_open.empty(); }

@@ -189,7 +189,7 @@ void TrafficJudge::CheckRedLights(const RoadUser& before, const RoadUser& user) 
         if (Dot(line.forward, user.forward) < 0.8f || GetFlatDistance(line.position, user.position) > 20) {
             continue;
         }
-        // The front axle is nearly where the nose is, and who rolls over the line with his bumper doesn't run it.
+        // The front axle is nearly where the nose is, and a vehicle with just its bumper over the line doesn't run it.
         const auto getAhead = [&](const RoadUser& at) {
             return See(line.position, line.forward, at.position + at.forward * (at.halfLength * 0.6f));
         };

@@ -30,7 +30,7 @@ constexpr float NeighbourRange = 75.0f; // metres
 constexpr int NeighbourCellRadius = 4;
 constexpr int HoldTicks = 2;                 // looks for which something is remembered
 constexpr double SideScanInterval = 0.25;    // seconds, of those who look less often
-constexpr float CloseHazardDistance = 15.0f; // metres; who is that close behind somebody looks more often
+constexpr float CloseHazardDistance = 15.0f; // metres; a driver that close behind somebody looks more often
 
 // Where the player's horn asks a vehicle to let him pass: metres ahead of the bus and beside its line.
 constexpr float GiveWayMinAhead = 3.0f;

@@ -14,7 +14,7 @@ class StuckVehicleRecoverySource : public engine::Component, public IDriveDemand
 
 public:
     static constexpr float RecoverySeconds = 60.0f;
-    static constexpr float ProgressRadius = 5.0f; // metres; who gets farther isn't stuck
+    static constexpr float ProgressRadius = 5.0f; // metres; a vehicle that gets farther isn't stuck
 
     void Poll(IVehicleDispatcher& dispatcher) override;
 

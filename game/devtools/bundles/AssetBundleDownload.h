@@ -1,6 +1,7 @@
 #pragma once
 // AssetBundleDownload: brings the things of the catalogue into the game: from a server, from the cache, or from a
-// bundle that is still open. Every result, good or bad, comes by one event; who waits for his own looks at its id.
+// bundle that is still open. Every result, good or bad, comes by one event; a listener that waits for its own looks at
+// the id.
 //
 //   download.downloadResultEvent.Add(this, &Shelf::Take);
 //   download.downloadAsset(item, BundleType::Permanent);

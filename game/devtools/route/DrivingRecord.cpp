@@ -54,7 +54,7 @@ void DrivingRecord::NoteHardBrake() {
 }
 
 void DrivingRecord::WhenTouched(const Contact& contact) {
-    constexpr double pause = 5.0; // seconds; who scrapes along touches many times
+    constexpr double pause = 5.0; // seconds; a bus that scrapes along touches many times
     constexpr LayerMask counts = foundation::wallLayers | foundation::MaskOf({Layer::AIVehicle, Layer::Pedestrian,
                                                                               Layer::Obstacle, Layer::Facility});
     const SceneObject& other = *contact.otherObject;

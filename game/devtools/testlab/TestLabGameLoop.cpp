@@ -248,7 +248,7 @@ Routine TestLabGameLoop::AwaitMenu() {
 Routine TestLabGameLoop::DriveUntil(std::string step, Condition isDone) {
     constexpr double longestWait = 1200.0; // seconds
     constexpr double longestStandstill = 90.0;
-    constexpr float least = 15.0f; // metres; who rocks to and fro doesn't get on
+    constexpr float least = 15.0f; // metres; a bus that rocks to and fro doesn't get on
     const double end = Time::GetRealNow() + longestWait;
     double lastMove = Time::GetRealNow();
     Vector3 lastPlace = GetBus()->GetObject().GetPosition();

@@ -77,7 +77,7 @@ static constexpr float boomLength = world::yard::gateLeaf;
 
 // `end` is 1 where the way through the yard ends and -1 where it begins.
 static void AddGate(SceneObject& stand, const world::TilePlan& plan, const world::PlannedForecourt& court, float end) {
-    constexpr float before = 9.0f, beforeEntry = 25.0f; // metres; who stands at the platform doesn't open one
+    constexpr float before = 9.0f, beforeEntry = 25.0f; // metres; a bus at the platform doesn't open one
     const auto [inner, outer] = world::yard::gatePosts;
     const float along = end * (court.platform * 0.5f + world::yard::gate);
     SceneObject& gate = stand.AddChild("Yard Gate");

@@ -111,7 +111,7 @@ void TollController::OfferToll(const TollStopPointData* lane) {
 
 // Close behind somebody for whom the boom was up.
 void TollController::ChargeWhoSlipsThrough(const TollStopPointData* lane) {
-    constexpr float reach = 5.0f; // metres; who is farther away was put there
+    constexpr float reach = 5.0f; // metres; a bus farther away was put there
     const Vector3 bus = playerTruckManager->GetPosition();
     if (lane) {
         const bool isBefore = Dot(bus - lane->stopPoint->GetPosition(), lane->stopPoint->GetForward()) < 0.0f;

@@ -1,6 +1,7 @@
 #pragma once
 // Requests: agents ask each other for consent, as for the right of way at a crossing. Whoever takes part puts a
-// receiver into the place's container and takes it out when it leaves; who wants to go on asks all others there.
+// receiver into the place's container and takes it out when it leaves; an agent that wants to go on asks all others
+// there.
 
 #include "engine/core/Object.h"
 

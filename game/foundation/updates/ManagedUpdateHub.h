@@ -4,9 +4,9 @@
 //   void GPSController::WhenEnabled() { ManagedUpdateHub::Register(this); }
 //   void GPSController::WhenDisabled() { ManagedUpdateHub::Unregister(this); }
 //
-// Joining and leaving take effect at the start of the next frame pass: until then who left is still called, and who
-// joined is not. What an item throws is logged, and the pass goes on. Items of the same order run in the order in which
-// they registered.
+// Joining and leaving take effect at the start of the next frame pass: until then an item that left is still called,
+// and one that joined is not. What an item throws is logged, and the pass goes on. Items of the same order run in the
+// order in which they registered.
 
 #include "engine/scene/Component.h"
 #include "game/foundation/updates/IManagedUpdatable.h"

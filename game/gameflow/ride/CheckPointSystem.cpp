@@ -104,7 +104,7 @@ void CheckPointSystem::RecordRespawnPose() {
     _nextRespawnPoseSampleTime = Time::GetNow() + interval;
     const SceneObject& bus = vehicle->GetObject();
     const bool isMoving = std::abs(vehicle->GetForwardSpeed()) > slowest;
-    // It begins well; and who drives past the first stand can't turn round.
+    // It begins well; and a bus that has passed the first stand can't turn round.
     const bool isUnderWay = isMoving && GetRide().destination->IsUnderWay();
     if ((!isUnderWay && _hasSafePose) || Dot(bus.GetUp(), Vector3::Up()) < leastUpright) {
         return;

@@ -275,7 +275,7 @@ static float GetRoomBehind(float speed) {
 float RideDriver::FindMerge(const Body& other) const {
     constexpr int farthest = 15; // waypoints
     constexpr float leastAlike = 0.7f;
-    constexpr float slowest = 3.0f; // m/s; who has just started gets faster
+    constexpr float slowest = 3.0f; // m/s; a vehicle that has just started gets faster
     constexpr float lead = 2.2f;    // seconds that he needs; else he lets the bus pass
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     const Vector3 place = other.GetObject().GetPosition();

@@ -103,7 +103,7 @@ void RideDriver::EachFrame() {
     }
 }
 
-// What isn't found now may be once more of the road is there. But from some places no road leads there at all, as from
+// Keeps searching: the next tile may bring the missing road. But from some places no road leads there at all, as from
 // the other carriageway.
 void RideDriver::FindWay(Vector3 destination) {
     constexpr double pause = 0.5;     // seconds

@@ -1,7 +1,7 @@
 #pragma once
 // ContractAds: which contracts begin after an advertisement, and pay more. Those are of the class that the board is
-// mostly made of; who has no such bus yet sees one of them as a lure, and drives another one. These jobs need no office
-// where they end, and one of them can always be driven by who has any bus.
+// mostly made of; a player without such a bus sees one of them as a lure, and drives another one. These jobs need no
+// office where they end, and one of them can always be driven by a player with any bus.
 
 #include "game/jobs/contracts/ContractJobConfigSO.h"
 #include "game/jobs/records/JobLevelData.h"

@@ -312,7 +312,7 @@ void CityScreen::OnCitySelected(CityID city) {
     }
 }
 
-// For cash; who has keys, and the permit, may take those.
+// For cash; a player who has keys, and the permit, may pay with those.
 void CityScreen::AddOffice(CityID city) {
     const career::CityInfoData info = career::GetCityInfo(city);
     const TerrainID terrain = info.terrainID;

@@ -1,5 +1,5 @@
 #pragma once
-// How people wait for their bus: on a bench or on their feet; who waits beside the road waves to it.
+// How people wait for their bus: on a bench or on their feet; people beside the road wave to it.
 
 #include "game/people/actions/PassengerAction.h"
 #include "game/people/places/SitPoint.h"

@@ -9,7 +9,7 @@ class BusWays : public engine::Component {
     COMPONENT(BusWays, Component)
 
 public:
-    // In the bus's own space. From before the door to the beginning of the aisle, and back; who sits at the window
+    // In the bus's own space. From before the door to the beginning of the aisle, and back; a passenger at the window
     // passes `passing` metres beside the aisle's middle. Marks at height 0 are on the pavement, however high that is.
     std::vector<Mark> wayIn;
     std::vector<Mark> wayOut;

@@ -28,7 +28,7 @@ public:
     // Begins at this time, or when the steps before are done. The feet take the marks in turn, the first one with this
     // side, and come to rest side by side at the last one.
     void Walk(std::vector<Mark> marks, float start, int firstSide);
-    // From now on who sits down gets into this berth, and who stands up out of it. It looks along +z.
+    // From now on sitting down leads into this berth, and standing up out of it. It looks along +z.
     void UseBerth(engine::Vector3 berth) { _berth = berth; }
     void SitDown(float start);
     void StandUp(float start);

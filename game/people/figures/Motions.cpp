@@ -299,7 +299,7 @@ void PoseSit(Poser& poser, float t, float share, float bow) {
         const float x = side ? 1.0f : -1.0f;
         const Vector3 rest = poser.GetRest(side ? Bone::FootR : Bone::FootL);
         const float shin = poser.GetRest(Bone::ShinL).y - rest.y;
-        // Soft seats let thighs sink in; who has shorter legs stands on his toes, or lets them hang.
+        // Soft seats let thighs sink in; people with shorter legs stand on their toes, or let them hang.
         const float dangle = std::max(0.0f, 0.485f + 0.035f * body.limbs - shin - rest.y - 0.03f) * s;
         const float z = 0.33f + std::min(knee - 0.415f, 0.0f) * s;
         poser.PutFoot(side,

@@ -1,6 +1,6 @@
 #pragma once
-// SlotPoint: a place for one at a time. SitPoint: one on a bench; who wants it walks to the floor before it.
-// WanderPoint: somewhere to stroll to for who has time.
+// SlotPoint: a place for one at a time. SitPoint: one on a bench; a person who wants it walks to the floor before it.
+// WanderPoint: somewhere to stroll to for people who have time.
 
 #include "game/people/places/DestinationPoint.h"
 

@@ -35,7 +35,7 @@ bool PedBlackboard::TryGetRequest(int pedestrianId, PedYieldRequest& request) {
     return true;
 }
 
-// Some never look: vehicles, and who has gone meanwhile.
+// Some never look: vehicles, and people who have gone meanwhile.
 void PedBlackboard::ClearOld() {
     for (std::size_t i = _requests.size(); i-- > 0;) {
         if (GetNow() - _requests[i].RequestedAt > lifetime) {

@@ -22,7 +22,7 @@ void Mark(SceneObject& thing, PedPoiType type, std::vector<PedPlace> places) {
     thing.SetActive(wasActive);
 }
 
-// Half a circle before a counter; who stands at its ends looks at the others, too.
+// Half a circle before a counter; people at its ends look at the others, too.
 std::vector<PedPlace> StandBefore(float front) {
     return {{{-1.3f, 0, front + 0.2f}, 130},
             {{-0.45f, 0, front}, 175},

@@ -1,6 +1,7 @@
 #pragma once
 // AdFilm: a little film about the company that fills the screen: one of its pictures, or one of its buses, comes slowly
-// nearer, and says something. Until it is over, a ring shows how long it takes; who doesn't want to wait may close it.
+// nearer, and says something. Until it is over, a ring shows how long it takes; a player who doesn't want to wait may
+// close it.
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"

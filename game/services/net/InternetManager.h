@@ -1,8 +1,8 @@
 #pragma once
 // InternetManager: whether the game reaches the internet now. The device only knows whether it is attached to a
-// network; who wants to be sure sets the address of a page that answers nothing (console: internet.probe ADDRESS),
-// which is then asked each second. A new state counts once it has held for a moment, so that a weak connection doesn't
-// flicker.
+// network; a player who wants to be sure sets the address of a page that answers nothing (console: internet.probe
+// ADDRESS), which is then asked each second. A new state counts once it has held for a moment, so that a weak
+// connection doesn't flicker.
 
 #include "engine/scene/Component.h"
 

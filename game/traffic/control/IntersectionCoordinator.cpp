@@ -9,10 +9,10 @@ using engine::Vector3;
 namespace {
 
 constexpr float leastRadius = 2.0f;    // metres
-constexpr float movedDistance = 1.0f;  // metres; who moves less stands
+constexpr float movedDistance = 1.0f;  // metres; a vehicle that moves less stands
 constexpr double stuckAfter = 20.0;    // seconds
 constexpr double forgottenAfter = 6.0; // seconds without a report
-constexpr float blockingSpeed = 1.0f;  // m/s; who is faster will be gone
+constexpr float blockingSpeed = 1.0f;  // m/s; a faster vehicle will be gone
 constexpr float blockedShare = 0.6f;   // of the radius, to both sides of the way
 
 Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }

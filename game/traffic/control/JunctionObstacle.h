@@ -12,7 +12,7 @@ class JunctionObstacle : public engine::Component {
     COMPONENT(JunctionObstacle, Component)
 
 public:
-    float _patience = 6.0f; // seconds; who stands for less has only stopped
+    float _patience = 6.0f; // seconds; a vehicle that stands for less has only stopped
     FIELDS(_patience)
 
 private:

@@ -14,7 +14,7 @@ using engine::Time;
 
 COMPONENT_CODE(PlayerTrafficParticipant)
 
-static constexpr float standing = 0.5f; // m/s; who is slower stands
+static constexpr float standing = 0.5f; // m/s; a slower bus stands
 
 void PlayerTrafficParticipant::WhenCreated() {
     if (!_body) {

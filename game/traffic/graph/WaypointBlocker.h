@@ -1,6 +1,6 @@
 #pragma once
 // WaypointBlocker: closes the lane in which its object stands, as a gate or a barrier does, for as long as it is on.
-// Nobody finds a way through, and who was on his way looks for another one.
+// Nobody finds a way through, and agents on their way look for another one.
 
 #include "engine/scene/SceneObject.h"
 

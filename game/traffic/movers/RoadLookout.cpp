@@ -23,7 +23,7 @@ constexpr float lookInterval = 0.2f; // seconds
 constexpr float foresight = 3.0f;    // seconds
 constexpr float moment = 0.2f;       // seconds from one look into the future to the next
 constexpr float sight = 35.0f;       // metres
-constexpr float drives = 0.5f;       // m/s; who is slower lets him pass
+constexpr float drives = 0.5f;       // m/s; a slower vehicle lets him pass
 constexpr float respect = 0.4f;      // metres between him and a vehicle
 
 // A part of a vehicle that drives.

@@ -91,7 +91,7 @@ Routine NotificationPopup::Leave(Ref<CanvasGroup> card) {
     Relocate();
 }
 
-// Each moves up by one; who has come to the front after his time goes at once.
+// Each moves up by one; a card that has come to the front after its time goes at once.
 void NotificationPopup::Relocate() {
     for (std::size_t i = 0; i < notificationPanels.size(); ++i) {
         AnchoredMoveTo(*notificationPanels[i]->GetComponent<RectTransform>(), GetPlace(i), 1.0f);

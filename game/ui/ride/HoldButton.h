@@ -1,6 +1,6 @@
 #pragma once
-// HoldButton: a button that does something else when it is held. A ring fills meanwhile; who lets go earlier has only
-// tapped it.
+// HoldButton: a button that does something else when it is held. A ring fills meanwhile; a player who lets go earlier
+// has only tapped it.
 //
 //   HoldButton& hold = ui::AddHold(viewButton, Key::V, GamepadButton::East);
 //   hold.OnHeld.Add(this, &Film::Begin);

@@ -1,6 +1,6 @@
 #pragma once
-// FestiveDressing: decorations that hang only while there is something to celebrate. One switch is for all of them; who
-// was never asked decides by itself.
+// FestiveDressing: decorations that hang only while there is something to celebrate. One switch is for all of them; one
+// that was never asked decides by itself.
 //
 //   FestiveDressing::SetGlobal(false);
 

@@ -173,7 +173,7 @@ TEST_F(ScoreTest, NobodyIsBlamedForWhoRunsIntoHisStandingBus) {
     EXPECT_TRUE(banners.empty());
 }
 
-// The lever comes back after the first half of a hairpin; who holds it there still indicates.
+// The lever comes back after the first half of a hairpin; a driver who holds it there still indicates.
 TEST_F(ScoreTest, AnIndicatorThatIsSetAgainInALongBendBlinksOn) {
     const VehicleLights& lights = *drive->GetComponent<VehicleLights>();
     wantedSpeed = 20;

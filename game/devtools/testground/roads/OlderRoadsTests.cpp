@@ -64,7 +64,7 @@ void PrefedinedTerrainLoadingTester(SceneObject& page) {
 
 // --- A way with what stands beside it ---
 
-// Plazas ask for their toll, gates open, and who has left the road is put back to where he last drove well.
+// Plazas ask for their toll, gates open, and a driver who has left the road is put back to where he last drove well.
 class TerrainLoadingAndModifierControllersTesting : public Component {
     COMPONENT(TerrainLoadingAndModifierControllersTesting, Component)
 

@@ -12,7 +12,7 @@ inline constexpr float payBoothFloor = 0.12f;
 // A roof over the whole road, which runs along z; `reach` metres to each side.
 Model BuildTollRoof(float reach);
 
-// What vehicles pay, on two legs; who comes reads it against z. Others write on it.
+// What vehicles pay, on two legs; drivers who come read it against z. Others write on it.
 Model BuildTariffBoard();
 inline constexpr float tariffBoardMiddle = 2.35f;                   // its height
 inline constexpr engine::Vector3 tariffBoard{-2.4f, -0.3f, -24.0f}; // its foot, seen from a booth beside the road

@@ -564,7 +564,7 @@ TEST_F(PassingTest, LeavesRoomToPullOutBehindWhoStandsForNoReason) {
     VehicleIntentBoard::Publish(lead.OtherVehicleId, {.ControlStop = true});
     EXPECT_LT(mind.passes.FindGapBehind(lead), idle); // closer at a red light
 
-    // Near enough, and it can't get out any more; who has turned already needs less.
+    // Near enough, and it can't get out any more; a vehicle that has turned already needs less.
     const float room = mind.own.ForwardRoomToClear(0, 1.25f);
     EXPECT_FALSE(mind.own.CanSteerClear(room - 0.2f, 0, 1.25f));
     EXPECT_TRUE(mind.own.CanSteerClear(room + 0.01f, 0, 1.25f));
