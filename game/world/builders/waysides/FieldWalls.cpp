@@ -44,12 +44,14 @@ void BuildDryWall(Mason& mason) {
     mason.AddCollider({0, 0.5f, 0}, {0.6f, 1, wallPiece});
 }
 
-// Water for the fields, between banks of brick.
+// Water for the fields, between walls that earth is heaped against.
 void BuildCanal(Mason& mason) {
-    const Color lining = Paint(0xC8C0B0, Surface::Concrete), earth = Paint(0xA89468, Surface::Turf);
+    const Color lining = Paint(0xC8C0B0, Surface::Concrete), earth = Paint(0xF4F0C8, Surface::Turf);
     for (const float side : {-1.0f, 1.0f}) {
         AddBlock(mason, {side * 1.75f, 0, 0}, {0.35f, 0.62f, length}, lining);
-        AddBlock(mason, {side * 2.3f, 0, 0}, {0.9f, 0.34f, length}, earth);
+        const float end = side * length * 0.5f, crest = side * 1.85f, foot = side * 3.1f;
+        mason.AddSheet({{foot, -0.3f, -end}, {crest, 0.46f, -end}, {crest, 0.46f, end}, {foot, -0.3f, end}}, earth,
+                       Detail::Far);
     }
     mason.AddBox({0, 0.36f, 0}, {3.3f, 0.04f, length}, Paint(0x7EA8B0, Surface::Glass), Detail::Far);
     mason.AddCollider({0, 0.3f, 0}, {4, 0.6f, wallPiece});
