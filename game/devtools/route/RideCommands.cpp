@@ -1,6 +1,7 @@
 #include "game/devtools/route/RideCommands.h"
 
 #include "engine/core/Console.h"
+#include "engine/core/Text.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/gameflow/GameManager.h"
@@ -8,6 +9,7 @@
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/WashSystem.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
 
 #include <stdexcept>
@@ -28,13 +30,19 @@ std::string SetHour(const std::vector<std::string>& arguments) {
     return "";
 }
 
+// Jobs know a few kinds of weather by names of their own; the sky knows all.
 std::string SetWeather(const std::vector<std::string>& arguments) {
-    const auto kind = arguments.size() == 1 ? FromText<weather::WeatherType>(arguments[0]) : std::nullopt;
+    const std::string name = Join(arguments, " ");
+    const auto kind = FromText<weather::WeatherType>(name);
     const Ref<GameManager> ride = GameManager::GetInstance();
-    if (!kind || !ride) {
-        throw std::invalid_argument("ride.weather needs a ride and Clear, Cloudy, Cloudy2, LightRain or Storm.");
+    if (!ride || (!kind && !sky::WeatherBridge::ChangeWeather(name, true))) {
+        throw std::invalid_argument("ride.weather needs a ride, and the name of a weather in content/Sky/Weather.");
     }
-    ride->weather->SetWeather(*kind);
+    ride->weather->SetWeather(kind.value_or(weather::WeatherType::Clear)); // what was planned is forgotten
+    if (!kind) {
+        sky::WeatherBridge::ChangeWeather(name, true);
+        sky::SkyWeatherSystem::Active->SnapToCurrentWeather();
+    }
     return "";
 }
 
@@ -77,7 +85,7 @@ void AddRideCommands() {
         return std::string();
     });
     Console::Add("ride.hour", "HOUR: lets it be that hour, 0 to 24", SetHour);
-    Console::Add("ride.weather", "KIND: lets it be Clear, Cloudy, Cloudy2, LightRain or Storm", SetWeather);
+    Console::Add("ride.weather", "NAME: lets it be that weather at once, as in 'ride.weather Heavy Rain'", SetWeather);
     Console::Add("sky.plan",
                  "[KIND]: says which weather comes when on this ride; asks for one, as in 'sky.plan LightRain'",
                  ShowWeatherPlan);
