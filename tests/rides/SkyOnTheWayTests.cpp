@@ -271,6 +271,7 @@ TEST_F(SkyOnTheWay, WhoLeavesInAStormAtNightComesBackToIt) {
     EXPECT_NEAR(again.GetPlayer()->GetRideSeconds(), seconds, 6.0f) << "since the last checkpoint";
     EXPECT_EQ(getWeather(), "Storm");
     EXPECT_NEAR(Ride().clock->GetHour(), hour, 0.1f);
+    Wait(1); // the hour is looked at now and then
     EXPECT_TRUE(weather::EnvironmentDirector::IsNight());
     EXPECT_GT(SceneLighting::Get().wetness, 0.9f) << "the road has dried meanwhile";
 }

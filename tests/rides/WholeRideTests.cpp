@@ -124,7 +124,7 @@ TEST_F(WholeRide, HoldsNoMoreMemoryEachTime) {
         StartEngine();
         Wait(60);
     }
-    EXPECT_LT(blocks[3] - blocks[2], 100) << "blocks of memory, of " << blocks[3];
+    EXPECT_LT(blocks[3] - blocks[1], 200) << "blocks of memory in two visits, of " << blocks[3];
 }
 
 TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {

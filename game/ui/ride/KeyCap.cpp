@@ -54,6 +54,9 @@ Hands GetHands() {
     if (now < lastKeyTime) { // a world that began anew
         lastKeyTime = -infinity;
     }
+    if (hands == Hands::Gamepad && !Input::HasGamepad()) { // it was unplugged
+        hands = Hands::Fingers;
+    }
     if (UsesGamepad()) {
         hands = Hands::Gamepad;
         lastKeyTime = now;

@@ -311,6 +311,7 @@ TEST_F(RideTest, NothingInItsSceneIsLeftUnwired) {
         "FocusArea.first",                // most begin on the button for Enter
         "SimCameraDirector._bindOnStart", // the ride binds the bus
         "SkyWeatherSystem.targetCamera",  // the main one
+        "TimerController._timerUI",       // rides have no countdown
         "TopBarMenu._backButton",         // it only shows the pay at the end
         "TopBarMenu._barCashCounter",
         "VehicleBuilder.pointToBuildTruck" // the bus goes where its ride begins
