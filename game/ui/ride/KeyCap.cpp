@@ -46,16 +46,15 @@ bool UsesFingers(double timeWithoutKeys) {
 Hands GetHands() {
     static Hands hands = Hands::Fingers;
     static std::int64_t askedFrame = -1;
+    static double askedTime = -infinity;
     static double lastKeyTime = -infinity;
     if (std::exchange(askedFrame, Time::GetFrameCount()) == askedFrame) {
         return hands;
     }
     const double now = Time::GetUnscaledNow();
-    if (now < lastKeyTime) { // a world that began anew
-        lastKeyTime = -infinity;
-    }
-    if (hands == Hands::Gamepad && !Input::HasGamepad()) { // it was unplugged
+    if (now <= std::exchange(askedTime, now)) { // a world that began anew
         hands = Hands::Fingers;
+        lastKeyTime = -infinity;
     }
     if (UsesGamepad()) {
         hands = Hands::Gamepad;
