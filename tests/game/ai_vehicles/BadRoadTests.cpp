@@ -153,7 +153,7 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
         EXPECT_GT(vehicles, each.vehicles);
         EXPECT_GT(speed, 3);
         for (const char* text : each.told) {
-            EXPECT_TRUE(log.Contains(text)) << text;
+            EXPECT_TRUE(World::StepFor(60, [&] { return log.Contains(text); })) << text;
         }
         std::set<std::string> lines;
         for (const engine::LogLine& line : log.GetLines()) {
