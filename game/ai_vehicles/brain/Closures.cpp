@@ -21,7 +21,7 @@ namespace {
 
 constexpr float holdsBeforeTakeoff = 0.5f; // metres more than where the takeoff would count as reached
 
-// Once for each place, however many come there.
+// Once for each place, however many vehicles come there.
 void TellOfClosure(Vector3 place) {
     static std::set<std::pair<int, int>> told;
     if (told.emplace(engine::RoundToInt(place.x), engine::RoundToInt(place.z)).second) {
@@ -31,6 +31,14 @@ void TellOfClosure(Vector3 place) {
 }
 
 } // namespace
+
+void Closures::Reset() {
+    _closureRetryAt = 0;
+    _closureHopelessBase = 0;
+    _standsThereSince.reset();
+    _courteousTo = VehicleId::None;
+    WithdrawMergeRequest();
+}
 
 // --- Another way round ---
 
@@ -91,7 +99,7 @@ void Closures::StartClosureLeg() {
     _bb.Closure.PassStatus = engine::Format("leg to {0}, {1} lane steps", goal, _bb.Route.LaneSteps.size());
 }
 
-// Most who come there turn off or are gone before they have to halt.
+// Most vehicles turn off or are gone before they have to halt there.
 void Closures::TellIfItWaits() {
     constexpr float reach = 20.0f;  // metres from the end of the road
     constexpr double patience = 10; // seconds
@@ -192,14 +200,6 @@ bool Closures::HasClosedLaneBeside(int waypoint) const {
 }
 
 bool Closures::RowClosed(int waypoint) const { return _route.NodeClosed(waypoint) || HasClosedLaneBeside(waypoint); }
-
-void Closures::Reset() {
-    _closureRetryAt = 0;
-    _closureHopelessBase = 0;
-    _standsThereSince.reset();
-    _courteousTo = VehicleId::None;
-    WithdrawMergeRequest();
-}
 
 // --- Slower before it ---
 

@@ -70,7 +70,7 @@ private:
     float _closureHopelessBase = 0.0f;
     std::optional<double> _standsThereSince; // before a closure that it can't get round
     bool _closureChanger = false;
-    VehicleId _courteousTo{};   // the vehicle that it has let in last,
+    VehicleId _courteousTo{};   // whom it has let in last,
     float _courtesyTime = 0.0f; // and for how long it waited for him
 
     static inline std::unordered_map<VehicleId, MergeRequest> s_mergeRequests;

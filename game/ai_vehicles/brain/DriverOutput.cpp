@@ -12,7 +12,7 @@ namespace ai_vehicles {
 
 namespace {
 
-constexpr float slowestNudge = 1.0f;    // m/s
+constexpr float slowestNudge = 1.0f;    // m/s; a slower vehicle doesn't dodge what is beside it
 constexpr float heldUpSpeed = 0.3f;     // m/s
 constexpr float reverseGearing = 10;    // in reverse the wheels take a tenth of the speed
 constexpr float highBeamFrom = 12.0f;   // m/s: in towns the low one does
@@ -86,7 +86,7 @@ bool DriverOutput::WouldDazzle() const {
 NodeStatus DriverOutput::HornControl() {
     RecoveryState& recovery = _bb.Recovery;
     const PerceptionHit& lead = GetLead();
-    // Nobody hoots at a red light, nor at who has just started: only at who still stands when it is green.
+    // Nobody hoots at a red light, nor at somebody who has just started: only at one who still stands at green.
     const bool isHeldUp = lead.Has && lead.Class != ObstacleClass::Pedestrian && _bb.Vehicle.Speed < heldUpSpeed &&
                           !OwnVehicle::BodyMoving(lead.Body) && !_bb.Arbiter.HasControlStop &&
                           !Leads::LeadInControlQueue(lead);

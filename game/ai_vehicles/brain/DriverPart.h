@@ -1,6 +1,8 @@
 #pragma once
 // DriverPart: what every part of an AI driver's mind has at hand: his vehicle, how he drives, and the memory that all
 // parts share. What else a part asks, its constructor names; tools/borders.txt holds their order.
+//
+// In comments of the parts "it" is this vehicle, "he" is anybody else on the road, and the lead is the one ahead.
 
 #include "game/ai_vehicles/brain/OwnVehicle.h"
 

@@ -27,7 +27,7 @@ void Following::Reset() {
     _routeLeadNextCast = 0;
 }
 
-// What stands beside the path, or is being passed.
+// Slowly past what stands beside the path, and past the lead of a pass.
 bool Following::CreepPastLead(const PerceptionHit& lead) {
     if (OwnVehicle::BodyMoving(lead.Body)) {
         return false;
@@ -273,7 +273,7 @@ void Following::YieldAtZebra() {
     }
 }
 
-// The player's bus is kept clear of, unless it is just being passed.
+// It keeps clear of the player's bus, unless it is just passing that.
 bool Following::PlayerStopStands(const PerceptionHit& hit) const {
     if (_tightPass.IsUnderWay() || _passes.PassCreepLead(hit) ||
         (_passes.IsFreePassLead(hit) && OwnVehicle::BodyMoving(hit.Body))) {

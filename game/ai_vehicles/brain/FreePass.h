@@ -88,7 +88,7 @@ private:
 
     bool _squeezePending = false;
     bool _stuckEscape = false;
-    float _corridorFitMin = std::numeric_limits<float>::max();
+    float _corridorFitMin = std::numeric_limits<float>::max(); // metres aside, where the corridor is narrowest
     Vector3 _freePassLeadPoint;
     Vector3 _freePassLeadBodyStart;
     double _passHardDeadline = 0.0;

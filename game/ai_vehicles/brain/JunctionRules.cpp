@@ -161,7 +161,7 @@ bool JunctionRules::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3 
     return _decidedSignal != waypoint || !_goesOnYellow;
 }
 
-// Those beyond a zebra wait, so that this one would stand on it, and people would have to walk round him.
+// Those beyond a zebra wait, so that it would come to stand on that, and people would have to walk round it.
 bool JunctionRules::IsShutInBeyondZebra(TrafficRuleSystem& rules, int waypoint) const {
     constexpr float halfZebra = 2.0f; // metres along the road
     const Ref<traffic::Crosswalk> zebra = rules.TryGetControl(waypoint).As<traffic::Crosswalk>();
@@ -179,8 +179,8 @@ bool JunctionRules::IsShutInBeyondZebra(TrafficRuleSystem& rules, int waypoint) 
     return distance + rollsOn < need && Leads::WaitsForControl(FindVehicleId(*lead.body));
 }
 
-// The line of a signal or a zebra is behind it only once the vehicle is past it: else who is held up right before it
-// wouldn't see any more that the light has changed.
+// The line of a signal or a zebra isn't reached before the vehicle is past it: a driver who is held up right there
+// would no longer see that the light has changed.
 bool JunctionRules::IsStopHeld(int waypoint) const {
     const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
     traffic::TrafficRuleResult rule;

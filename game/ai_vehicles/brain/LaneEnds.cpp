@@ -1,4 +1,4 @@
-// Where its lane ends in another one: the player's bus that comes along there goes first.
+// Where its lane ends in another one, the player's bus that comes along there goes first.
 
 #include "game/ai_vehicles/brain/Following.h"
 
@@ -13,7 +13,7 @@ namespace ai_vehicles {
 namespace {
 
 // The waypoints to which the bus comes if it stays in its lane.
-static std::vector<int> FollowLane(const traffic::IPathQueryService& roads, Vector3 place) {
+std::vector<int> FollowLane(const traffic::IPathQueryService& roads, Vector3 place) {
     constexpr float reach = 10.0f; // metres
     constexpr std::size_t most = 14;
     std::vector<int> lane;
@@ -28,7 +28,7 @@ static std::vector<int> FollowLane(const traffic::IPathQueryService& roads, Vect
 }
 
 // Metres from the middle of that lane.
-static float MeasureBeside(const traffic::IPathQueryService& roads, const std::vector<int>& lane, Vector3 place) {
+float MeasureBeside(const traffic::IPathQueryService& roads, const std::vector<int>& lane, Vector3 place) {
     const auto getDistance = [&](int waypoint) {
         return Distance(roads.TryGetWaypoint(waypoint)->worldPosition, place);
     };
@@ -38,13 +38,13 @@ static float MeasureBeside(const traffic::IPathQueryService& roads, const std::v
 
 } // namespace
 
-// Unless he is there well before it: then the bus holds back.
+// Unless it is there well before the bus, which then holds back.
 NodeStatus Following::LetPlayerPassAtLaneEnd() {
     constexpr float gap = 3.0f;         // metres behind the bus
     constexpr float farthest = 40.0f;   // before it
     constexpr float slowest = 1.0f;     // m/s; a slower bus there is passed
     constexpr float started = 3.0f;     // m/s that it soon has
-    constexpr float lead = 2.2f;        // seconds
+    constexpr float headStart = 2.2f;   // seconds
     constexpr float leastAlike = 0.8f;  // of both directions
     constexpr float leastBeside = 1.5f; // metres
     constexpr int sight = 10;           // waypoints
@@ -72,7 +72,7 @@ NodeStatus Following::LetPlayerPassAtLaneEnd() {
             break; // it is in the same lane, or comes home into it
         }
         const float room = Dot(_route.WaypointPos(i) - bus.GetPosition(), bus.GetForward());
-        if ((room - place.z) / std::max(_bb.Vehicle.Speed, started) + lead >
+        if ((room - place.z) / std::max(_bb.Vehicle.Speed, started) + headStart >
             (room - OwnVehicle::GetPlayerHalf().y) / busSpeed) {
             _own.WaitAt(before, "end of the lane");
         }

@@ -67,7 +67,7 @@ void LaneChange::AdoptPassLead(const PerceptionHit& lead) {
         !_route.RoutePointAhead(lead.Distance + _bb.Vehicle.BumperAhead + 10, lane, way)) {
         return;
     }
-    // He may only be on his way there, his tail still in the own lane, and beside that there may be something else.
+    // He may only be on his way there, with his tail still in this lane, and something else may stand beside that.
     const float itsHalfWidth = _leads.HalfWidthToPass(lead);
     const float missing = _own.BodyHalfWidth() + itsHalfWidth + _settings.PassLateralMargin -
                           std::abs(_route.BesideRoute(lead.Body->GetObject().GetPosition()));

@@ -136,7 +136,7 @@ float LanePlace::KeepSideGoal() {
     return BendClamped(_keepGoalCached);
 }
 
-// Whoever halts somewhere does so at the edge of the asphalt, where others get past, once he is in the lane there.
+// It halts at the edge of the asphalt, where others get past, but first it changes into the lane there.
 float LanePlace::ComputeHaltGoal() const {
     constexpr float begins = 45.0f, fromEdge = 0.4f, farthest = 2.2f; // metres
     float left, right;
@@ -149,7 +149,7 @@ float LanePlace::ComputeHaltGoal() const {
                  farthest);
 }
 
-// Else only where both ways share one road.
+// Without a halt ahead it keeps to the side only where those who come the other way share the road.
 float LanePlace::ComputeKeepSideGoal() const {
     if (const float halt = ComputeHaltGoal(); halt > 0) {
         return halt;

@@ -21,8 +21,8 @@ namespace {
 constexpr float besideLane = 1.5f; // metres from the middle of a lane: a vehicle there leaves most of it free
 constexpr float standing = 1.0f;   // m/s below which a lead is passed like a parked one
 constexpr float playerHalfWidth = 1.25f;
-constexpr float straight = 0.996f; // cosine between a lane and who stands straight in it
-constexpr float alongLane = 0.7f;  // and who stands askew, but not across it
+constexpr float straight = 0.996f; // cosine between a lane and a vehicle that stands straight in it,
+constexpr float alongLane = 0.7f;  // and one that stands askew, but not across it
 constexpr float patience = 6.0f;   // seconds behind one who may drive on any moment
 
 } // namespace
@@ -42,10 +42,9 @@ bool Leads::HasStandingLead() const {
            GetLead().Distance <= _settings.EarlyLaneChangeDistance;
 }
 
-// It stands there for no reason that this one can see.
 bool Leads::HasIdleLead() const { return HasStandingLead() && !LeadInControlQueue(GetLead()); }
 
-// Half way out of its lane, it may have somebody of the next one before it.
+// Half way out of its own lane it may have somebody before it who stands in the next one.
 bool Leads::LeadStandsInLane(LaneSide side) const {
     const PerceptionHit& lead = GetLead();
     return lead.Body && _bb.Situation.BlockerSpeed < standing &&
@@ -57,14 +56,14 @@ bool Leads::MovingOpposite(const PerceptionHit& lead) const {
            Dot(lead.Heading, _own.GetBodyForward()) < 0.3f && _bb.Situation.BlockerSpeed > 1;
 }
 
-// He pulls out into the lane that this one has chosen, too.
+// The lead pulls out into the lane that this driver has chosen, too.
 bool Leads::TakesSameLane(const Ref<Body>& lead) const {
     const float reach =
         _own.BodyHalfWidth() + OwnVehicle::HalfExtentAlong(lead, _own.GetBodyRight(), _settings.DefaultLeadHalfWidth);
     return !_bb.FreePass.Overtaking && std::abs(_route.BesideRoute(lead->GetObject().GetPosition())) < reach;
 }
 
-// In a bend a vehicle looks straight at another one, but both follow their lanes.
+// In a bend two vehicles look straight at each other, but both follow their lanes.
 bool Leads::ComesAlongOtherLane(const Ref<Body>& body) const {
     constexpr float straight = 0.9f; // cosine between his way and the lane
     const Vector3 velocity = OwnVehicle::BodyVelocity(body);
@@ -146,7 +145,7 @@ bool Leads::LaneLeadAlongRoute(float offset, float range, bool withPlayer, float
     return false;
 }
 
-// --- What he waits for ---
+// --- What the lead waits for ---
 
 bool Leads::WaitsForControl(VehicleId vehicle) {
     for (int i = 0; i < QueueWalkMax; ++i) {
@@ -186,7 +185,7 @@ bool Leads::IsLeadHeldUp() const {
            (intent.ForwardBlockerId != VehicleId::None || intent.Queued || NarrowPassages::IsAsking(lead));
 }
 
-// Others drive on, sooner or later.
+// The player may leave his bus there; others drive on, sooner or later.
 bool Leads::StandsForLong(const PerceptionHit& lead) const {
     return lead.Class == ObstacleClass::Player || _bb.Held.IdleLeadTime > patience;
 }
@@ -203,7 +202,7 @@ bool Leads::LeadBlocksPassing() const {
            VehicleIntentBoard::TryGetIntent(lead.OtherVehicleId, intent) && intent.PassBlockedUntil > Time::GetNow();
 }
 
-// --- How much room he takes ---
+// --- How much room the lead takes ---
 
 float Leads::LeadHalfWidth() const {
     const PerceptionHit& lead = GetLead();
@@ -226,7 +225,7 @@ float Leads::LeadHalfWidth() const {
                : _settings.DefaultLeadHalfWidth;
 }
 
-// Half as wide as the strip that it takes from whoever wants past it.
+// Half as wide as the strip that he takes from whoever wants past him.
 float Leads::HalfWidthToPass(const PerceptionHit& lead) const {
     return lead.Body ? OwnVehicle::HalfExtentAlong(lead.Body, RightOf(GetWayPast(lead.Body)), LeadHalfWidth())
                      : LeadHalfWidth();
@@ -249,7 +248,7 @@ bool Leads::StandsAskew(const Ref<Body>& lead) const {
            std::abs(Dot(GetWayPast(lead), forward)) < straight;
 }
 
-// The direction in which this one gets past it: along where it looks, or along its lane when it stands askew.
+// The direction in which it gets past him: along where he looks, or along its own lane when he stands askew.
 Vector3 Leads::GetWayPast(const Ref<Body>& lead) const {
     const engine::SceneObject& object = lead->GetObject();
     const Vector3 place = object.GetPosition();

@@ -18,19 +18,19 @@ namespace {
 
 // Metres.
 constexpr float farthestLead = 100.0f;
-
-constexpr float roomToComeBack = 24.0f; // between who lets others past and who stands there
+constexpr float roomToComeBack = 24.0f; // between somebody who stands there and those who let others past him
 constexpr float pastTheLine = 3.0f;     // a vehicle that has come so much closer drives on
 constexpr float decidesBefore = 8.0f;   // more than it takes to stop
 constexpr float otherHalf = 6.0f;       // from the middle of the own lane to the far edge
-constexpr float firmBrakes = 0.8f;      // of the full ones
+
+constexpr float firmBrakes = 0.8f; // of the full ones
 
 } // namespace
 
 // Behind others, and nothing leads round all of them.
 bool NarrowRoads::WaitsInNarrowQueue() const { return _route.IsOnNarrowRoad() && _leads.IsLeadHeldUp(); }
 
-// Past who stands in its lane for no reason: not past who waits behind another one, or for his turn.
+// Past somebody who stands in its lane for no reason: not past one who waits behind others, or for his turn.
 bool NarrowRoads::MayBorrowOncomingLane() const {
     return _leads.HasIdleLead() && !_leads.IsLeadHeldUp() && _route.IsOnNarrowRoad() &&
            !_leads.LeadStandsInLane(_settings.OvertakeSide);
@@ -50,7 +50,7 @@ void NarrowRoads::TakeTurns() {
     }
 }
 
-// Until it is back in its own half.
+// A turn lasts until it is back in its own half.
 bool NarrowRoads::AskForTurn() {
     const bool isUnderWay = _tightPass.IsUnderWay() || _route.InOpposingHalf();
     if (!_turnLead || !isUnderWay) {
@@ -66,7 +66,7 @@ bool NarrowRoads::AskForTurn() {
     return true;
 }
 
-// Those who get past him through the half in which this one comes. True while it minds them.
+// Somebody stands in the other half, and those behind him come past him through this one. True while it minds them.
 bool NarrowRoads::LetOthersPast(const Ref<Body>& lead, bool isHeld) {
     const Vector3 place = lead->GetObject().GetPosition();
     float ahead = DistXZ(place, _own.GetPosition());

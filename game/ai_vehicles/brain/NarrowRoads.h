@@ -1,6 +1,6 @@
 #pragma once
-// NarrowRoads: where a road has one lane for each way, the vehicle gets past somebody who stands there through the
-// other half, in turns with those who come along that.
+// NarrowRoads: where a road has one lane for each way, the vehicle gets past somebody who stands in its own through the
+// other one, in turns with those who come along there.
 
 #include "game/ai_vehicles/brain/DriverPart.h"
 
@@ -32,7 +32,7 @@ private:
     Leads& _leads;
     PassGeometry& _passes;
 
-    Ref<Body> _turnLead; // the vehicle that it passes through the other half
+    Ref<Body> _turnLead; // whom it passes through the other half
 };
 
 } // namespace ai_vehicles

@@ -59,7 +59,6 @@ bool OwnRoute::IsRouteEndWithin(float distance) const {
     return true;
 }
 
-// The waypoint that it heads for, and the one after it.
 void OwnRoute::AimAtRoute() {
     _bb.Wishes.Target = WaypointPos(GetIndex());
     _bb.Wishes.Next = WaypointPos(std::min(GetIndex() + 1, static_cast<int>(GetWaypoints().size()) - 1));

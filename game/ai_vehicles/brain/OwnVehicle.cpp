@@ -16,7 +16,10 @@ using engine::Clamp;
 
 namespace {
 
-constexpr float thinnestBody = 0.05f; // metres; what is thinner hasn't been measured
+constexpr float thinnestBody = 0.05f;     // metres; what is thinner hasn't been measured
+constexpr float comfortableBrakes = 0.6f; // of the full ones
+constexpr float usualDeceleration = 6.867f;
+constexpr float roomToBackUp = 1.5f; // metres behind
 
 // Of one collider, as seen from the body's place.
 float GetReachAlong(const engine::Collider& collider, Vector3 center, Vector3 direction) {
@@ -33,10 +36,6 @@ float GetReachAlong(const engine::Collider& collider, Vector3 center, Vector3 di
     }
     return Dot(half, axes) + std::abs(Dot(direction, bounds.center - center));
 }
-
-constexpr float comfortableBrakes = 0.6f; // of the full ones
-constexpr float usualDeceleration = 6.867f;
-constexpr float roomToBackUp = 1.5f; // metres behind
 
 } // namespace
 
@@ -140,14 +139,13 @@ float OwnVehicle::MinTurnRadius() const {
     return (config.WheelDistance > 0.1f ? config.WheelDistance : 2.5f) / std::tan(angle);
 }
 
-// Within the circles that it can't turn into.
 bool OwnVehicle::UnreachableForward(Vector3 point) const {
     const float radius = MinTurnRadius();
     const Vector3 aside = GetBodyRight() * radius;
     return radius > 0 && std::min(DistXZ(point, GetPosition() + aside), DistXZ(point, GetPosition() - aside)) < radius;
 }
 
-// At full lock from where it looks now: `turned` radians away from the lead's line already.
+// At full lock from where it looks now.
 bool OwnVehicle::CanSteerClear(float forwardRoom, float lateralGap, float leadHalfWidth, float turned) const {
     const float radius = MinTurnRadius(), need = leadHalfWidth + _settings.PassLateralMargin;
     if (radius <= 0) {
@@ -177,7 +175,8 @@ float OwnVehicle::ForwardRoomToClear(float lateralGap, float leadHalfWidth, floa
     return high;
 }
 
-// With the nose before the line. That runs across the road: it holds whoever is beside his lane to pass somebody, too.
+// With the nose before the line, which runs across the whole road: it also holds a vehicle that has left its lane to
+// pass somebody.
 void OwnVehicle::WaitAt(Vector3 line, const char* reason) {
     const Vector3 right = GetBodyRight();
     line += right * engine::Clamp(Dot(GetPosition() - line, right), -_settings.OvertakeLaneOffset,

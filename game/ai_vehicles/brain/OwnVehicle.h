@@ -41,11 +41,13 @@ public:
     const Ref<PhysicsVehicleController>& GetController() const { return _controller; }
     bool HasSensor() const { return _hasSensor; }
     const Ref<VehicleSensor>& GetSensor() const { return _sensor; }
-    // Found when the speed is first needed.
+    // Looked for when its speed is first needed.
     bool HasBody() const { return _hasBody; }
     const Ref<Body>& GetBody() const { return _body; }
     VehicleId GetVehicleId() const;
-    int GetAgentId() const { return static_cast<int>(GetVehicleId()); } // the same for those who know no vehicles
+    int GetAgentId() const {
+        return static_cast<int>(GetVehicleId());
+    } // the same for `traffic`, which knows no vehicles
 
     // --- Where it is ---
 
@@ -67,17 +69,17 @@ public:
 
     // --- How it brakes and turns ---
 
-    float BrakingDeceleration() const;                            // m/s² of the full brake
-    float BrakeNoticeDistance(float gap) const;                   // where braking must begin to stop so far short
-    float BrakeGap(float closingSpeed, float deceleration) const; // to one who is slower, and brakes
+    float BrakingDeceleration() const;          // m/s² of the full brake
+    float BrakeNoticeDistance(float gap) const; // metres in which it stops in comfort, and `gap` before something
+    // Metres in which somebody who comes closer so fast gets as slow as the one before him, and keeps a gap.
+    float BrakeGap(float closingSpeed, float deceleration) const;
     float MinTurnRadius() const;
     bool UnreachableForward(Vector3 point) const; // within the circles that it can't turn into
-    // Past a lead that stands so far ahead, whose middle lies so far aside. `turned` is how far it looks away from his
-    // line already, in radians.
+    // Whether it gets past a lead who stands `forwardRoom` ahead, with his middle `lateralGap` aside. `turned` is how
+    // far it looks away from his line already, in radians.
     bool CanSteerClear(float forwardRoom, float lateralGap, float leadHalfWidth, float turned = 0) const;
-    float ForwardRoomToClear(float lateralGap, float leadHalfWidth, float turned = 0) const;
+    float ForwardRoomToClear(float lateralGap, float leadHalfWidth, float turned = 0) const; // that takes at least
 
-    // With its nose before the line.
     void WaitAt(Vector3 line, const char* reason);
     float GetStopLineGap() const; // from the front axle
 

@@ -25,6 +25,7 @@ constexpr float sampleStep = 3.0f;   // metres along the route
 constexpr float farthestWall = 4.0f; // metres, where nobody has measured the road
 constexpr float highestKerb = 0.08f;
 constexpr int routeAhead = 25; // waypoints
+
 bool IsFixed(const engine::Hit& hit) { return !hit.body; }
 
 bool FindGround(Vector3 place, float& height) {

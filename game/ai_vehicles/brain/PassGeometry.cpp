@@ -19,8 +19,8 @@ namespace {
 
 constexpr float farthestTurn = 1.5f;    // radians
 constexpr float longestPullOut = 25.0f; // metres
-constexpr float roomToComeBack = 12.0f; // metres, for who comes past somebody in this lane
-constexpr float roomToPullOut = 2.0f;   // more than the bend itself takes
+constexpr float roomToComeBack = 12.0f; // metres, for somebody who comes past this lead from the other way
+constexpr float roomToPullOut = 2.0f;   // metres more than the bend itself takes
 
 } // namespace
 
@@ -133,8 +133,7 @@ bool PassGeometry::DrivesBesideLead(const PerceptionHit& lead) {
 
 // --- Room ---
 
-// From the own nose to the lead's middle line. While passing it counts from the side on which it passes, so that it is
-// below 0 for who still stands on the other one.
+// From its nose to the lead's middle line; below 0 until the nose has crossed that on its way into the next lane.
 float PassGeometry::LateralGapTo(const Ref<Body>& body, Vector3 fallback) const {
     if (!_own.HasBody()) {
         return 0;
@@ -155,7 +154,7 @@ float PassGeometry::GraphPassClearNeed() const {
     return _own.BodyHalfWidth() + _bb.GraphPass.LeadHalfWidth + _settings.PassLateralMargin;
 }
 
-// How far it looks away from the line of the lead that it passes, in radians, towards the side of the pass.
+// How far it looks away from the line of a lead that it passes, in radians, towards the side of the pass.
 float PassGeometry::TurnedFrom(const Ref<Body>& body) const {
     const bool isFreePass = _bb.FreePass.Overtaking && body && body == _bb.FreePass.LeadBody;
     if (!isFreePass && !IsBesideGraphPass(body)) {
@@ -166,7 +165,7 @@ float PassGeometry::TurnedFrom(const Ref<Body>& body) const {
                  -farthestTurn, farthestTurn);
 }
 
-// Behind who stands for no reason it leaves enough room to pull out.
+// Behind somebody who stands for no reason it leaves enough room to pull out.
 float PassGeometry::FindGapBehind(const PerceptionHit& lead) const {
     float gap = _settings.StopGap + _bb.Vehicle.BumperAhead;
     if (_bb.Situation.LeadIsStationary && IsVehicleLike(lead.Class)) {

@@ -1,7 +1,6 @@
 #pragma once
 // PassGeometry: how far a pass has come: how much room there is to the lead, how fast the vehicle may creep past him,
-// and the room that it keeps for one who passes itself. A graph pass goes through the next lane, a free pass without
-// one.
+// and the room that it keeps for somebody who passes it. A graph pass goes through the next lane; a free pass has none.
 
 #include "game/ai_vehicles/brain/DriverPart.h"
 
@@ -51,8 +50,7 @@ private:
     OwnRoute& _route;
     Leads& _leads;
 
-    // Room is kept for this one.
-    Ref<Body> _slotPasserBody;
+    Ref<Body> _slotPasserBody; // for whom it keeps room
     VehicleId _slotPasserId{};
     Ref<Body> _lastLeadBody;
     VehicleId _lastLeadId{};

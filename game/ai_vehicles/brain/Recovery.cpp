@@ -110,7 +110,7 @@ void Recovery::NoteProgress() {
     _bb.Recovery.NoProgressTime = 0;
 }
 
-// Of two who face each other, the one with the greater id keeps hoping longer.
+// Of two vehicles that face each other, the one with the greater id keeps hoping longer.
 void Recovery::TickHopelessTime(const BlockerClass& blocker) {
     RecoveryState& recovery = _bb.Recovery;
     const PerceptionHit& lead = GetLead();
@@ -137,7 +137,7 @@ void Recovery::TickHopelessTime(const BlockerClass& blocker) {
     }
 }
 
-// His bus stands across the road, and nothing leads past it.
+// The player's bus stands across the road, and nothing leads past that.
 bool Recovery::IsShutOffByPlayer() const {
     const PerceptionHit& lead = GetLead();
     return _bb.Vehicle.Speed < 0.5f && lead.Class == ObstacleClass::Player && _tightPass.IsShutBy(lead.Body);
@@ -234,7 +234,7 @@ bool Recovery::TickRecoveryLadder() {
     return true;
 }
 
-// Another target didn't help, and nothing is to be seen: a bumper hangs on something.
+// Another target didn't help, and it sees nothing ahead: a bumper hangs on something.
 bool Recovery::IsHeldByUnseen() const {
     return _bb.Recovery.NoProgressTime >= _settings.JamResolveTime + 2 * _settings.RefreshHold;
 }

@@ -21,7 +21,7 @@ using engine::Physics;
 namespace {
 
 constexpr float roadMargin = 0.3f;      // metres to the edge
-constexpr float usualBrakes = 4.905f;   // m/s², of who is no AI vehicle
+constexpr float usualBrakes = 4.905f;   // m/s², of the player
 constexpr float slowPullOut = 3.0f;     // m/s
 constexpr float slowPullOutTime = 6.0f; // seconds that it takes then
 
@@ -51,7 +51,7 @@ bool RoomBeside::HasLaneLinkAhead(LaneSide side, bool committable) const {
     return false;
 }
 
-// Then the shoulder is nobody's way, also before a junction, where nothing links the lanes any more.
+// Beside several lanes the shoulder is nobody's way, also before a junction, where nothing links them any more.
 bool RoomBeside::HasLaneBeside() const {
     return HasLevelLaneAhead(LaneSide::Left) || HasLevelLaneAhead(LaneSide::Right);
 }
@@ -331,7 +331,7 @@ float RoomBeside::GetPassRoom(int index, LaneSide side) const {
     return (side == LaneSide::Right ? right : left) - _own.BodyHalfWidth() - roadMargin;
 }
 
-// Between who stands there and the edge of this half of the road.
+// Whether it fits between somebody who stands there and the edge of this half of the road.
 bool RoomBeside::HasRoomPast(const Ref<Body>& body, LaneSide side) const {
     constexpr float leastGap = 0.3f;      // metres on each side: a driver with less plans his way through
     constexpr float ownLaneReach = 3.75f; // half of it and the shoulder: what lies beyond is the mouth of a yard
@@ -373,7 +373,7 @@ bool RoomBeside::SqueezeClear(LaneSide side, float shift) const {
     return GroundLevelWith(from + forward * (length / 2), nose) && GroundLevelWith(from + forward * length, nose);
 }
 
-// No kerb and no ditch between both.
+// No kerb and no ditch lies between both places.
 bool RoomBeside::GroundLevelWith(Vector3 probe, Vector3 reference) {
     engine::Hit there, here;
     return engine::Physics::Raycast({probe + Vector3::Up() * 2, Vector3::Down()}, 4, there) && !there.body &&

@@ -1,6 +1,6 @@
 #pragma once
-// RoomBeside: whether there is room beside the vehicle, in the next lane or beside its own: ahead, behind, and from
-// those who come the other way. An offset below 0 stands for the usual one.
+// RoomBeside: whether there is room beside the vehicle, in the next lane or without one: ahead, behind, and from those
+// who come the other way. Offsets are metres from the middle of its lane; below 0 stands for the width of a lane.
 
 #include "game/ai_vehicles/brain/DriverPart.h"
 

@@ -15,8 +15,8 @@ using engine::infinity;
 namespace {
 
 // Where lanes part, several begin at one place, and only one of them may lead there.
-static bool TryFindWay(const traffic::IPathQueryService& roads, int start, int destination,
-                       std::vector<traffic::RoutePathStep>& way, const traffic::RouteOptions& options) {
+bool TryFindWay(const traffic::IPathQueryService& roads, int start, int destination,
+                std::vector<traffic::RoutePathStep>& way, const traffic::RouteOptions& options) {
     constexpr float samePlace = 0.5f; // metres
     if (roads.TryFindPath(start, destination, way, options)) {
         return !way.empty();

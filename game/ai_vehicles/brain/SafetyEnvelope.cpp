@@ -102,8 +102,8 @@ void SafetyEnvelope::PushSafetyEnvelope() {
         return;
     }
     SafetyEnvelopeInput input = SafetyEnvelopeInput::Clear();
-    if (_own.HasSensor() &&
-        !_tightPass.IsUnderWay()) { // that looks along its own way, and comes closer to things than any other
+    // A tight pass looks along its own way, and comes closer to things than anything else does.
+    if (_own.HasSensor() && !_tightPass.IsUnderWay()) {
         const VehiclePerception& perception = _own.GetSensor()->GetPerception();
         const Vector3 center = _own.GetController()->GetBody()->GetObject().GetPosition();
         if (!ContactGuardHit(center, perception, input)) {
@@ -150,7 +150,7 @@ void SafetyEnvelope::DescribeHazard(Vector3 point, const Ref<Body>& body, Safety
     input.StationarySpeed = _settings.LeadStationarySpeed;
 }
 
-// What its own box would run into, when the senses don't see it.
+// Whether its own box would run into something that the senses don't see.
 bool SafetyEnvelope::ContactGuardHit(Vector3 center, const VehiclePerception& perception, SafetyEnvelopeInput& input) {
     const Ref<Body> own = _own.GetController()->GetBody();
     const Vector3 velocity = Flat(OwnVehicle::BodyVelocity(own));
@@ -183,7 +183,7 @@ bool SafetyEnvelope::ContactGuardHit(Vector3 center, const VehiclePerception& pe
     return true;
 }
 
-// All solid boxes of the vehicle together, found once.
+// Once for each vehicle.
 bool SafetyEnvelope::ResolveGuardBox() {
     if (_guardBoxState != 0) {
         return _guardBoxState > 0;

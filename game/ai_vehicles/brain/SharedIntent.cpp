@@ -25,11 +25,11 @@ constexpr float wakesAfter = 0.75f; // metres by which the lead has moved
 constexpr float slow = 1.0f;        // m/s; only then those behind are counted
 constexpr float turnLength = 10.0f; // metres of a turn after which one sees where it leads
 
-// Those behind that count as its queue, in metres.
+// Where those behind it count as its queue, in metres.
 constexpr float queueFrom = 1.0f;
-
 constexpr float queueTo = 25.0f;
 constexpr float queueHalfWidth = 2.5f;
+
 BlinkerState GetBlinkerFor(LaneSide side) { return side == LaneSide::Left ? BlinkerState::Left : BlinkerState::Right; }
 
 } // namespace

@@ -18,9 +18,9 @@ namespace {
 
 // Seconds behind somebody who stands.
 constexpr float looksRound = 0.5f;
-constexpr float lastResort = 25.0f; // when there are lanes to change into
-constexpr float looksAgain = 5.0f;  // after it has found no way
+constexpr float lastResort = 25.0f; // where there are lanes to change into
 
+constexpr float looksAgain = 5.0f;   // seconds, after it has found no way
 constexpr float followsBelow = 1.5f; // m/s
 constexpr float wayHome = 10.0f;     // metres
 

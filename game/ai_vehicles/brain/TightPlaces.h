@@ -1,5 +1,5 @@
 #pragma once
-// TightPlaces: when to plan a way past somebody whom no lane leads by, at walking pace and over the verge if need be.
+// TightPlaces: when to plan a way past somebody by whom no lane leads, at walking pace and over the verge if need be.
 // TightPass finds that way.
 
 #include "game/ai_vehicles/brain/DriverPart.h"
