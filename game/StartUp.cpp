@@ -37,7 +37,8 @@ using foundation::StartUpStep;
     FOLDER(weatherfx)                                                                                                  \
     FOLDER(rendering)                                                                                                  \
     FOLDER(devtools)                                                                                                   \
-    FOLDER(radio)
+    FOLDER(radio)                                                                                                      \
+    FOLDER(older)
 
 #define DECLARE(folder)                                                                                                \
     namespace folder {                                                                                                 \

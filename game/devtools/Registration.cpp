@@ -6,7 +6,6 @@
 #include "game/devtools/demo/DemoScene.h"
 #include "game/devtools/gallery/Gallery.h"
 #include "game/devtools/gallery/RewardGallery.h"
-#include "game/devtools/olderroads/OlderRoadsScene.h"
 #include "game/devtools/people/PeopleTests.h"
 #include "game/devtools/proving/ProvingScene.h"
 #include "game/devtools/route/DrivingRecord.h"
@@ -24,13 +23,26 @@
 namespace devtools {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterBusesScene),    STEP(AddYardPartCommand),    STEP(RegisterRouteScene),
-                       STEP(AddRideCommands),       STEP(AddRideStartCommands),  STEP(AddDrivingRecordCommand),
-                       STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand),     STEP(AddCareerCommand),
-                       STEP(RegisterGallery),       STEP(RegisterRewardGallery), STEP(RegisterDemo),
-                       STEP(AddSoundCommands),      STEP(RegisterProvingScene),  STEP(RegisterOlderRoadsScene),
-                       STEP(RegisterBundlesScene),  STEP(RegisterSquareScene),   STEP(PerfMonitor::AddConsoleCommands),
-                       STEP(TestGround::Register),  STEP(AddPeopleTestCommands), STEP(AddRideTraceCommand)},
+    .atRegistration = {STEP(RegisterBusesScene),
+                       STEP(AddYardPartCommand),
+                       STEP(RegisterRouteScene),
+                       STEP(AddRideCommands),
+                       STEP(AddRideStartCommands),
+                       STEP(AddDrivingRecordCommand),
+                       STEP(AddPlaceVisitCommands),
+                       STEP(AddTestLabCommand),
+                       STEP(AddCareerCommand),
+                       STEP(RegisterGallery),
+                       STEP(RegisterRewardGallery),
+                       STEP(RegisterDemo),
+                       STEP(AddSoundCommands),
+                       STEP(RegisterProvingScene),
+                       STEP(RegisterBundlesScene),
+                       STEP(RegisterSquareScene),
+                       STEP(PerfMonitor::AddConsoleCommands),
+                       STEP(TestGround::Register),
+                       STEP(AddPeopleTestCommands),
+                       STEP(AddRideTraceCommand)},
     .afterFirstScene = {STEP(PerfMonitor::Bootstrap)},
 };
 

@@ -4,14 +4,13 @@
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/LiveEventScreen.h"
 #include "game/menus/garage/GarageSounds.h"
-#include "game/menus/older/OlderScreens.h"
 #include "game/menus/onboarding/NewOnBoardingController.h"
 
 namespace menus {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RegisterMenuScreens), STEP(RegisterHomeScreen), STEP(RegisterLiveEvent),
-                       STEP(RegisterMenuScenes), STEP(RegisterOlderScreens), STEP(NewOnBoardingController::AddCommands),
+                       STEP(RegisterMenuScenes), STEP(NewOnBoardingController::AddCommands),
                        STEP(RegisterGarageSounds)},
 };
 

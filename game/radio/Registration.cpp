@@ -3,7 +3,6 @@
 #include "game/radio/RadioAnalytics.h"
 #include "game/radio/RadioController.h"
 #include "game/radio/bar/RadioControllerUI.h"
-#include "game/radio/older/RadioPlayerUI.h"
 #include "game/radio/settings/RadioTab.h"
 #include "game/vehicle/hud/RideHud.h"
 
@@ -18,7 +17,7 @@ static void AddToRides() {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(RadioController::AddConsoleCommands), STEP(AddToRides),
-                       STEP(RadioControllerUI::RegisterSounds), STEP(AddRadioTabs), STEP(RadioPlayerUI::Register)},
+                       STEP(RadioControllerUI::RegisterSounds), STEP(AddRadioTabs)},
 };
 
 } // namespace radio

@@ -7,7 +7,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/devtools/proving/DrivenBus.h"
-#include "game/devtools/proving/ProvingCameras.h"
 #include "game/devtools/proving/ProvingTools.h"
 #include "game/foundation/Layers.h"
 #include "game/garage/GarageInfo.h"
@@ -66,7 +65,6 @@ void RegisterProvingScene() {
     Scenes::Register({.buildIndex = 106, .name = sceneName, .build = Build});
     Console::Add("bus.drive", "NAME: a bus of the catalogue on the proving ground, as \"bus.drive Capela\"", Drive);
     AddProvingCommands();
-    AddProvingCameras();
 }
 
 } // namespace devtools

@@ -23,7 +23,7 @@
 #include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/DriverTrips.h"
-#include "game/menus/older/company/BranchOfficeMenu.h"
+#include "game/older/screens/company/BranchOfficeMenu.h"
 #include "tests/game/career/CareerTest.h"
 
 #include <gmock/gmock.h>
@@ -158,7 +158,7 @@ const std::vector<Purchase>& GetPurchases() {
              return office.currentLevel;
          }},
         {"an office with its experience",
-         [](auto& wallet) { BranchOfficeMenu::BuyOrUpgrade(world::TerrainID::Bengaluru, wallet); },
+         [](auto& wallet) { older::BranchOfficeMenu::BuyOrUpgrade(world::TerrainID::Bengaluru, wallet); },
          [] { return 1'000 * PlayerData::Instance()->gameExp + HeadQuartersSaveData::GetBoughtBranchOfficeCount(); }},
         {"a permit, with all offices of its state",
          [](auto& wallet) { CompanyDeals::TryBuyPermit(world::StateID::Kerala, wallet, "test"); },

@@ -1,10 +1,9 @@
-// Pages for fuel on the road, and for the older ways to a bus, a permit and the first steps.
+// Pages for fuel on the road, and for a rented bus in the showroom.
 
 #include "engine/scene/Routine.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testground/TesterPanel.h"
-#include "game/devtools/testground/menus/CurrencyResolverTester.h"
 #include "game/devtools/testground/menus/MenuTesting.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/gameflow/GameManager.h"
@@ -12,7 +11,6 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/MenuScreens.h"
-#include "game/menus/older/company/StatePermitMenuController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 
@@ -75,37 +73,6 @@ private:
 
 // --- In the menu ---
 
-// Paid from a wallet of its own.
-class StatePermitMenuTester : public Component {
-    COMPONENT(StatePermitMenuTester, Component)
-
-public:
-    int PlayerLevel = 6;
-    FIELDS(PlayerLevel)
-
-private:
-    Routine WhenStarted() {
-        auto& currencyResolverTester = GetObject().AddComponent<CurrencyResolverTester>();
-        currencyResolverTester.gameLevel = PlayerLevel;
-        currencyResolverTester.GiveToPlayer();
-        currencyResolverTester.cash = 1'000'000;
-        const auto find = [] {
-            return ui::GetScreenController(menus::menuScreens)
-                ->TryGetScreen<menus::StatePermitMenuController>(ui::screens::permits);
-        };
-        OpenMenuScreen(ui::screens::permits);
-        co_await Until([find] { return find() != nullptr; });
-        find()->Initialize(currencyResolverTester);
-    }
-};
-
-class TruckBuilderTester : public Component {
-    COMPONENT(TruckBuilderTester, Component)
-
-private:
-    void WhenStarted() { RunCommand("older.show Builder"); }
-};
-
 class TruckShowRoomMenuTester : public Component {
     COMPONENT(TruckShowRoomMenuTester, Component)
 
@@ -123,29 +90,16 @@ private:
     }
 };
 
-class OnBoardingTester : public Component {
-    COMPONENT(OnBoardingTester, Component)
-
-private:
-    void WhenStarted() { RunCommand("older.show Guide"); }
-};
-
 COMPONENT_CODE(PetrolUITester)
 COMPONENT_CODE(PetrolunkTestingUI)
 COMPONENT_CODE(PetrolControllerTester)
-COMPONENT_CODE(StatePermitMenuTester)
-COMPONENT_CODE(TruckBuilderTester)
 COMPONENT_CODE(TruckShowRoomMenuTester)
-COMPONENT_CODE(OnBoardingTester)
 
 const TestPages pages = {
     {"fuel pump", TestBase::Ride, "its screen, wherever the bus is", &AddTester<PetrolUITester>},
     {"empty tank", TestBase::Ride, "the help that comes, and what it reports", &AddTester<PetrolunkTestingUI>},
     {"nearest fuel", TestBase::Ride, "leads the driver there", &AddTester<PetrolControllerTester>},
-    {"state permits", TestBase::Menu, "with a million that isn't the player's", &AddTester<StatePermitMenuTester>},
-    {"bus builder", TestBase::Menu, "a bus that is put together", &AddTester<TruckBuilderTester>},
     {"showroom", TestBase::Menu, "and how a rented bus is given back", &AddTester<TruckShowRoomMenuTester>},
-    {"menu guide", TestBase::Menu, "leads a newcomer through the menu", &AddTester<OnBoardingTester>},
 };
 
 } // namespace

@@ -1,0 +1,47 @@
+#include "game/older/screens/career/ChestRewardScreen.h"
+
+#include "game/career/rewards/CreditReward.h"
+#include "game/career/rewards/RandomDrops.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
+
+using career::ChestInfo;
+using career::ChestSO;
+using menus::GetPriceText;
+
+namespace older {
+
+COMPONENT_CODE(ChestRewardScreen)
+
+static const ChestSO& GetChest(int card) { return ChestInfo::Get().chestSOs.at(static_cast<std::size_t>(card)); }
+
+// What may be in it.
+static std::vector<OlderFact> GetContents(const ChestSO& chest) {
+    std::vector<OlderFact> contents;
+    for (const career::PossiblityCurrencyData& share : chest.shares.possibleCurrencyDatas) {
+        contents.push_back({"Several times", GetPriceText(share.item)});
+    }
+    for (const career::RandomRewardData& drop : chest.drops.randomRewardDatas) {
+        contents.push_back({drop.dropRate < 50 ? "With luck" : "Likely", GetPriceText(drop.item)});
+    }
+    return contents;
+}
+
+OlderView ChestRewardScreen::Describe() const {
+    const ChestSO& chest = GetChest(std::max(GetCard(), 0));
+    OlderView view{.heading = chest.name, .facts = GetContents(chest), .price = chest.price, .action = "Open"};
+    for (const ChestSO& each : ChestInfo::Get().chestSOs) {
+        view.cards.push_back({.picture = ui::Icon::Gift, .title = each.name, .note = GetPriceText(each.price)});
+    }
+    return view;
+}
+
+void ChestRewardScreen::Act() {
+    std::vector<ui::RewardData> cards = ChestInfo::Get().TryOpen(GetChest(std::max(GetCard(), 0)).chestType,
+                                                                 *gameflow::MainMenuController::GetInstance());
+    if (!cards.empty()) {
+        career::ShowReward(*GetScreenController(), std::move(cards));
+    }
+}
+
+} // namespace older

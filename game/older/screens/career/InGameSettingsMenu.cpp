@@ -1,0 +1,142 @@
+#include "game/older/screens/career/InGameSettingsMenu.h"
+
+#include "engine/core/Format.h"
+#include "game/foundation/settings/SettingsSaveData.h"
+
+#include <cmath>
+#include <functional>
+
+using foundation::ControllerType;
+using foundation::LayOutType;
+using foundation::QualityPreset;
+using foundation::SettingsSaveData;
+using ui::Icon;
+
+namespace older {
+
+COMPONENT_CODE(InGameSettingsMenu)
+
+namespace {
+
+struct Choice {
+    std::string name;
+    std::function<bool(const SettingsSaveData&)> isChosen;
+    std::function<void(SettingsSaveData&)> choose;
+};
+
+struct Row {
+    int tab;
+    const char* name;
+    Icon icon;
+    std::vector<Choice> choices;
+};
+
+template <class Owner, class T>
+Choice MakeChoice(std::string name, Owner& (*getOwner)(SettingsSaveData&), T Owner::* setting, T value) {
+    return {.name = std::move(name),
+            .isChosen =
+                [=](const SettingsSaveData& settings) {
+                    return getOwner(const_cast<SettingsSaveData&>(settings)).*setting == value;
+                },
+            .choose = [=](SettingsSaveData& settings) { getOwner(settings).*setting = value; }};
+}
+
+// Older versions chose by another name.
+Choice MakeQuality(std::string name, QualityPreset preset) {
+    return {
+        .name = std::move(name),
+        .isChosen = [preset](const SettingsSaveData& settings) { return settings.graphicsSaveData.Preset == preset; },
+        .choose =
+            [preset](SettingsSaveData& settings) {
+                settings.graphicsSaveData.Preset = preset;
+                settings.graphicsSaveData.GraphicsType = static_cast<foundation::GraphicsType>(preset);
+            }};
+}
+
+SettingsSaveData& GetSettings(SettingsSaveData& settings) { return settings; }
+foundation::GraphicsSaveData& GetGraphics(SettingsSaveData& settings) { return settings.graphicsSaveData; }
+
+std::vector<Choice> MakeSteps(float SettingsSaveData::* setting, int lowest = 0) {
+    std::vector<Choice> steps;
+    for (int percent = lowest; percent <= 100; percent += 25) {
+        const float value = static_cast<float>(percent) / 100.0f;
+        steps.push_back(
+            {.name = engine::Format("{0} %", percent),
+             .isChosen =
+                 [=](const SettingsSaveData& settings) { return std::fabs(settings.*setting - value) < 0.125f; },
+             .choose = [=](SettingsSaveData& settings) { settings.*setting = value; }});
+    }
+    return steps;
+}
+
+const std::vector<Row>& GetRows() {
+    using Settings = SettingsSaveData;
+    using Graphics = foundation::GraphicsSaveData;
+    static const std::vector<Row> rows{
+        {0,
+         "Steering",
+         Icon::Steering,
+         {MakeChoice("Wheel", &GetSettings, &Settings::controllerType, ControllerType::Steering),
+          MakeChoice("Buttons", &GetSettings, &Settings::controllerType, ControllerType::Button),
+          MakeChoice("Tilt", &GetSettings, &Settings::controllerType, ControllerType::Tilt)}},
+        {0,
+         "Layout",
+         Icon::Menu,
+         {MakeChoice("Layout 1", &GetSettings, &Settings::layOutType, LayOutType::Layout1),
+          MakeChoice("Layout 2", &GetSettings, &Settings::layOutType, LayOutType::Layout2)}},
+        {0, "Buttons", Icon::Eye, MakeSteps(&Settings::transparencyValue, 50)}, // how well one sees them
+        {0, "Wheel", Icon::Steering, MakeSteps(&Settings::steeringSensitivityPercent)},
+        {0,
+         "Arrows on the road",
+         Icon::Route,
+         {MakeChoice("On", &GetSettings, &Settings::showGuideArrows, true),
+          MakeChoice("Off", &GetSettings, &Settings::showGuideArrows, false)}},
+        {1,
+         "Quality",
+         Icon::Eye,
+         {MakeQuality("Low", QualityPreset::Low), MakeQuality("Medium", QualityPreset::Mid),
+          MakeQuality("High", QualityPreset::High), MakeQuality("Ultra High", QualityPreset::Ultra)}},
+        {1,
+         "Shadows",
+         Icon::Sun,
+         {MakeChoice("On", &GetGraphics, &Graphics::isShadowsOn, true),
+          MakeChoice("Off", &GetGraphics, &Graphics::isShadowsOn, false)}},
+        {2, "Sound", Icon::Sound, MakeSteps(&Settings::volume)},
+        {2, "Radio", Icon::Radio, MakeSteps(&Settings::radioVolume)}};
+    return rows;
+}
+
+} // namespace
+
+static const Row& GetRow(int tab, int list) {
+    for (const Row& row : GetRows()) {
+        if (row.tab == tab && list-- == 0) {
+            return row;
+        }
+    }
+    throw std::out_of_range("no such row of settings");
+}
+
+OlderView InGameSettingsMenu::Describe() const {
+    OlderView view{.tabs = {"Controls", "Graphics", "Music"},
+                   .heading = "Settings",
+                   .text = "A tap on a card is enough: it acts at once."};
+    for (const Row& row : GetRows()) {
+        if (row.tab == GetTab()) {
+            view.lists.emplace_back(row.name);
+        }
+    }
+    const auto settings = SettingsSaveData::Instance();
+    const Row& open = GetRow(GetTab(), GetList());
+    for (const Choice& choice : open.choices) {
+        view.cards.push_back(
+            {.picture = open.icon, .title = choice.name, .note = choice.isChosen(*settings) ? "Chosen" : ""});
+    }
+    return view;
+}
+
+void InGameSettingsMenu::OnCard() {
+    SettingsSaveData::Change(GetRow(GetTab(), GetList()).choices.at(static_cast<std::size_t>(GetCard())).choose);
+}
+
+} // namespace older

@@ -1,0 +1,107 @@
+#include "game/older/screens/career/SkillTreeNextLevelItemsDisplay.h"
+
+#include "engine/core/Format.h"
+#include "game/career/levels/LevelSystemSO.h"
+#include "game/career/player/PlayerData.h"
+#include "game/career/skills/SkillTree.h"
+#include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/career/PlayerLevelUpScreen.h"
+#include "game/menus/career/SkillTreeControllerNew.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
+
+using career::ItemBuyValueData;
+using career::LevelSystemSO;
+using career::SkillTreeData;
+using career::SkillTreeInfoSO;
+using career::SkillTreeSO;
+using engine::Format;
+using menus::GetPriceText;
+using menus::PlayerLevelUpScreen;
+using menus::SkillTreeBuyResolver;
+
+namespace older {
+
+COMPONENT_CODE(SkillTreeNextLevelItemsDisplay)
+
+static const SkillTreeSO& GetSkill(int card) {
+    const SkillTreeInfoSO& tree = SkillTreeInfoSO::Get();
+    return *tree.Find(tree.GetAllSkillTreeIds().at(static_cast<std::size_t>(std::max(card, 0))));
+}
+
+static std::vector<OlderFact> GetUpcomingRewards() {
+    const LevelSystemSO& levels = LevelSystemSO::Get();
+    const int level = levels.GetCurrentGameLevel();
+    if (level >= levels.GetMaxLevel()) {
+        return {{"Level", Format("{0}", level)}};
+    }
+    std::vector<OlderFact> rewards{
+        {"Level", Format("{0}", level)},
+        {Format("To level {0}", level + 1), Format("{0}/{1} XP", levels.GetCurrentExp(), levels.GetCurrentLevelXP())},
+        {"It brings", GetPriceText(ItemBuyValueData::Cash(levels.GetCashRewardForLevel(level)))}};
+    if (const int keys = levels.GetKeysRewardForLevel(level); keys > 0) {
+        rewards.push_back({"", GetPriceText(ItemBuyValueData::Key(keys))});
+    }
+    return rewards;
+}
+
+static OlderView DescribeSkills(int card) {
+    const SkillTreeInfoSO& tree = SkillTreeInfoSO::Get();
+    const SkillTreeSO& skill = GetSkill(card);
+    const int level = tree.GetRequiredLevel(skill);
+    const bool isBought = SkillTreeData::IsBought(skill.skillTreeId);
+    const bool isOpen = career::PlayerData::Instance()->gameLevel >= level;
+    OlderView view{.heading = skill.skillname,
+                   .facts = GetUpcomingRewards(),
+                   .text = skill.skillDescription,
+                   .price = isBought ? std::nullopt : std::optional(skill.itemBuyValueData),
+                   .action = isBought                          ? ""
+                             : !isOpen                         ? Format("Opens at level {0}", level)
+                             : !skill.IsDependencyItemBought() ? "After the one before it"
+                                                               : "Buy",
+                   .canAct = isOpen && skill.IsDependencyItemBought()};
+    for (const int id : tree.GetAllSkillTreeIds()) {
+        const SkillTreeSO& each = *tree.Find(id);
+        view.cards.push_back(
+            {.picture = ui::Icon::Skills,
+             .title = each.skillname,
+             .note = SkillTreeData::IsBought(id) ? "Yours" : Format("Level {0}", tree.GetRequiredLevel(each))});
+    }
+    return view;
+}
+
+// The next ones, of which he can buy the first.
+static OlderView DescribeLevels() {
+    constexpr int ahead = 6;
+    const LevelSystemSO& levels = LevelSystemSO::Get();
+    const int level = levels.GetCurrentGameLevel();
+    int missing = 0;
+    OlderView view{.heading = Format("Level {0}", level), .facts = GetUpcomingRewards()};
+    for (int next = level + 1; next <= std::min(level + ahead, levels.GetMaxLevel()); ++next) {
+        view.cards.push_back({.picture = ui::Icon::Star,
+                              .title = Format("Level {0}", next),
+                              .note = GetPriceText(ItemBuyValueData::Cash(levels.GetCashRewardForLevel(next - 1)))});
+    }
+    if (!view.cards.empty()) {
+        view.price = ItemBuyValueData::Gems(PlayerLevelUpScreen::GetRequiredGems(missing));
+        view.action = Format("Level up to {0}", level + 1);
+    }
+    return view;
+}
+
+OlderView SkillTreeNextLevelItemsDisplay::Describe() const {
+    OlderView view = GetList() == 0 ? DescribeSkills(GetCard()) : DescribeLevels();
+    view.lists = {"Skills", "Levels"};
+    return view;
+}
+
+void SkillTreeNextLevelItemsDisplay::Act() {
+    if (GetList() == 1) {
+        PlayerLevelUpScreen::TryBuyLevel();
+        return;
+    }
+    const SkillTreeSO& skill = GetSkill(GetCard());
+    SkillTreeData::BuySkill(skill, *gameflow::MainMenuController::GetInstance(),
+                            [&] { SkillTreeBuyResolver::OnSkillTreeItemBought(skill); });
+}
+
+} // namespace older
