@@ -30,7 +30,8 @@ struct EndScreenInput {
     std::string destinationPoint;
     float totalDistance = 0.0f; // metres
     engine::TimeSpan totalTimeSpan;
-    std::string totalTime; // the same to be read
+    std::string totalTime;             // the same to be read
+    std::string startWeather = "none"; // for reports
     int passengerCount = 0;
     int totalSeats = 0; // of the bus
     garage::VehicleID tripVehicle = garage::VehicleID::None;

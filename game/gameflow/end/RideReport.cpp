@@ -162,7 +162,7 @@ std::string DescribeRideComplete(const EndScreenInput& result) {
         .routeDistanceType = ToLower(ToText(ride.playableRouteData.distanceType)),
         .starRating = result.reputation,
         .isLate = !result.isOnTime,
-        .startWeather = GetJobWeather(ride),
+        .startWeather = result.startWeather,
         .lensRain = GetLensRain()};
     return engine::ToJson(report).Print();
 }

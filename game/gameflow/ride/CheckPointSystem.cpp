@@ -157,6 +157,7 @@ void CheckPointSystem::RepositionToLastCheckpoint() {
     if (_hasSafePose) {
         ChooseRespawnPose();
     }
+    OnPutBackOnRoad.Raise();
     PutBus();
 }
 

@@ -33,7 +33,8 @@ public:
     bool IsDoorClosed() const;
     // To another place, from which the ride also goes on when the game is left now.
     void TowTo(engine::Vector3 position, engine::Quaternion rotation);
-    engine::Event<> OnPlayerRepositioned;
+    engine::Event<> OnPlayerRepositioned; // by any of these, or into a bay
+    engine::Event<> OnPutBackOnRoad;      // it had lost its way, or couldn't go on
 
 protected:
     void Keep(CheckPointSaveDataItem& left) const override;

@@ -164,7 +164,7 @@ void IntermediateStopSystem::HandleParked(bool isParked) {
     isParked ? GetRide().clock->BeginClockHold(ClockHold::Stop, RideClock::longestStand)
              : GetRide().clock->EndClockHold(ClockHold::Stop);
     if (isParked) {
-        GetRide().stops->LogRideCheckpoint("intermediate_stop");
+        GetRide().stops->LogRideCheckpoint("intermediate_stop", _intermediateStopsThisRide);
         GetRide().rideCamera->EnableIntermediateCam();
         const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>();
         _ticketScreen->Initialize(GetTicketPrice(), bus->GetCurrentPassengerCount(), GetTotalSeats());

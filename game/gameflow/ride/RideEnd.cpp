@@ -25,6 +25,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/score/ReputationScoreSO.h"
 #include "game/gameflow/score/RideScore.h"
@@ -145,6 +146,7 @@ EndScreenInput RideEnd::BuildInput() const {
     result.totalDistance = GetRide().route->GetDistance();
     result.totalTimeSpan = TimeSpan::FromSeconds(_secondsBefore + Time::GetRealNow() - GetRide().GetRideStartTime());
     result.totalTime = timer ? timer->GetTotalElapsedTime() : "";
+    result.startWeather = GetRide().weather->GetStartWeatherLabel();
     result.passengerCount = ride.passengerCount;
     result.totalSeats = bus->model ? static_cast<int>(bus->model->seats.size()) : 0;
     result.tripVehicle = ride.vehicleSpawnData.truckBuildSaveData ? ride.vehicleSpawnData.truckBuildSaveData->truckID

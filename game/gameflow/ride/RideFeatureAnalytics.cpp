@@ -51,7 +51,7 @@ COMPONENT_CODE(RideFeatureAnalytics)
 
 void RideFeatureAnalytics::Bind() {
     _quality.Begin();
-    GetRide().checkPoints->OnPlayerRepositioned.Add(this, [this] { _quality.CountReroute(); });
+    GetRide().checkPoints->OnPutBackOnRoad.Add(this, [this] { _quality.CountReroute(); });
     GetRide().care->OnTowOffered.Add(this, [this] { _quality.CountTowOffer(); });
     GetRide().care->OnTowed.Add(this, [this] {
         ++_counts.tows;

@@ -101,7 +101,7 @@ void StopFlow::Keep(CheckPointSaveDataItem& left) const {
 
 void StopFlow::Resume(const CheckPointSaveDataItem& left) { _secondsBefore = left.soFar.seconds; }
 
-void StopFlow::LogRideCheckpoint(const std::string& type) {
+void StopFlow::LogRideCheckpoint(const std::string& type, int stopIndex) {
     OnCheckpoint.Raise(type);
     if (std::ranges::find(_checkpoints, type) != _checkpoints.end()) {
         return; // a second visit to a stop isn't reported
@@ -117,6 +117,7 @@ void StopFlow::LogRideCheckpoint(const std::string& type) {
                                            .gameMode = ToLower(ToText(ride.jobType)),
                                            .loopType = ToLower(ToText(ride.gameType)),
                                            .timeIntoRideSec = GetSecondsIntoRide(),
+                                           .stopIndex = stopIndex,
                                            .routeDistanceType = ToLower(ToText(ride.playableRouteData.distanceType))});
 }
 

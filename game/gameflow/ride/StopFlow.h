@@ -30,7 +30,7 @@ public:
     void OnInitialEngineStart();
     // All who got out on the way are back, or nobody will get out any more.
     void LeaveRestStop();
-    void LogRideCheckpoint(const std::string& type);
+    void LogRideCheckpoint(const std::string& type, int stopIndex = 0);
     // From now on the box notices the bus.
     void OpenStops();
 
