@@ -202,10 +202,7 @@ bool BusDeals::TryBuySlot(career::ICurrencyResolver& wallet) {
 
 // --- Selling ---
 
-static bool IsValid(const GarageSaveItem& bus) {
-    const ChasisSO* chasis = nullptr;
-    return GarageInfo::Get().chasisInfo->TryGetChasis(bus.truckBuildSaveData.chasisSaveData.chasisID, chasis);
-}
+static bool IsCurrent(const GarageSaveItem& bus) { return !IsRetired(bus.truckBuildSaveData); }
 
 std::optional<SaleLock> BusDeals::FindSaleLock(const GarageSaveItem& bus) {
     if (PlayerData::Instance()->gameLevel < sellBusEnableLevel) {
@@ -215,22 +212,23 @@ std::optional<SaleLock> BusDeals::FindSaleLock(const GarageSaveItem& bus) {
     if (bus.truckAvailableState == GarageItemAvailableState::NotAvailable) {
         return SaleLock{"bus_unavailable", "This bus is on the road with a driver. Wait until it is back."};
     }
-    const auto valid = std::ranges::count_if(GarageSaveData::Instance()->truckSaveDatas,
-                                             [](const GarageSaveData::Bus& one) { return IsValid(*one); });
-    return valid <= 1 && IsValid(bus)
+    const auto current = std::ranges::count_if(GarageSaveData::Instance()->truckSaveDatas,
+                                               [](const GarageSaveData::Bus& one) { return IsCurrent(*one); });
+    return current <= 1 && IsCurrent(bus)
                ? std::optional(SaleLock{"bus_required", "You cannot sell your last remaining bus!"})
                : std::nullopt;
 }
 
-int BusDeals::GetSalePrice(const GarageSaveItem& bus) {
-    if (IsRetired(bus.truckBuildSaveData)) {
-        return PlayerCompensationSO::Get().GetWorth(bus.truckBuildSaveData);
+career::ICurrencyResolver::Items BusDeals::GetSalePrice(const GarageSaveItem& bus) {
+    if (!IsCurrent(bus)) {
+        return PlayerCompensationSO::Get().GetCompensation(bus.truckBuildSaveData);
     }
     engine::Ref<VehicleSO> model;
-    return GarageInfo::Get().truckInfo->TryGetTruckSO(bus.truckID, model)
-               ? GarageHelper::GetTotalPriceOfTheTruck(*model, bus.GetCurrentCustomization(), bus.truckBuildSaveData,
-                                                       bus.partsSaveCollection.GetOverAllHealth())
-               : 0;
+    if (!GarageInfo::Get().truckInfo->TryGetTruckSO(bus.truckID, model)) {
+        return {};
+    }
+    return {career::ItemBuyValueData::Cash(GarageHelper::GetTotalPriceOfTheTruck(
+        *model, bus.GetCurrentCustomization(), bus.truckBuildSaveData, bus.partsSaveCollection.GetOverAllHealth()))};
 }
 
 static BusType GetBestClass() {
@@ -245,7 +243,7 @@ void BusDeals::Sell(const std::string& uniqueID, career::ICurrencyResolver& wall
     }
     const BusType best = GetBestClass();
     PlayerData::InOneWriteWith<GarageSaveData>([&] {
-        wallet.Add(career::ItemBuyValueData::Cash(GetSalePrice(*bus)), ResourceArg::ItemTypeAndID("Bus", "BusSell"));
+        wallet.Add(GetSalePrice(*bus), ResourceArg::ItemTypeAndID("Bus", "BusSell"));
         GarageSaveData::DeleteTruckSaveData(uniqueID);
     });
     if (GetBestClass() != best) {

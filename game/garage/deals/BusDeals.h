@@ -52,7 +52,8 @@ public:
     static bool TryBuySlot(career::ICurrencyResolver& wallet);
 
     static std::optional<SaleLock> FindSaleLock(const GarageSaveItem& bus);
-    static int GetSalePrice(const GarageSaveItem& bus);
+    // Cash; of a model that the game no longer has, what its parts were worth. None when nobody knows that.
+    static career::ICurrencyResolver::Items GetSalePrice(const GarageSaveItem& bus);
     static void Sell(const std::string& uniqueID, career::ICurrencyResolver& wallet);
 
     // At start-up: how buses and slots for them are given.

@@ -36,13 +36,16 @@ std::vector<ItemBuyValueData> PlayerCompensationData::GetCompensation(const Vehi
     return amounts;
 }
 
+std::vector<ItemBuyValueData> PlayerCompensationSO::GetCompensation(const VehicleBuildSaveData& build) const {
+    const PlayerCompensationData* row = TryGetPlayerCompensationData(build.truckID);
+    return row ? row->GetCompensation(build) : std::vector<ItemBuyValueData>();
+}
+
 int PlayerCompensationSO::GetWorth(const VehicleBuildSaveData& build) const {
     constexpr int cashPerGem = 3'000;
     int worth = 0;
-    if (const PlayerCompensationData* row = TryGetPlayerCompensationData(build.truckID)) {
-        for (const ItemBuyValueData& amount : row->GetCompensation(build)) {
-            worth += amount.buyingValue * (amount.itemBuyValue == ItemBuyValue::Gems ? cashPerGem : 1);
-        }
+    for (const ItemBuyValueData& amount : GetCompensation(build)) {
+        worth += amount.buyingValue * (amount.itemBuyValue == ItemBuyValue::Gems ? cashPerGem : 1);
     }
     return worth;
 }

@@ -36,7 +36,8 @@ public:
 
     static PlayerCompensationSO& Get();
     const PlayerCompensationData* TryGetPlayerCompensationData(VehicleID model) const;
-    int GetWorth(const VehicleBuildSaveData& build) const; // in cash; a gem counts 3,000
+    std::vector<career::ItemBuyValueData> GetCompensation(const VehicleBuildSaveData& build) const;
+    int GetWorth(const VehicleBuildSaveData& build) const; // the same in cash; a gem counts 3,000
 };
 
 // Its chassis isn't in the catalogue.

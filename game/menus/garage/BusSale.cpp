@@ -1,5 +1,6 @@
 #include "game/menus/garage/BusSale.h"
 
+#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
@@ -38,6 +39,16 @@ static void ReportSaleLock(const garage::SaleLock& lock, const garage::GarageSav
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(report);
 }
 
+// As "60,000 cash and 3 gems".
+static std::string Describe(const career::ICurrencyResolver::Items& price) {
+    std::string text;
+    for (const career::ItemBuyValueData& amount : price) {
+        text += (text.empty() ? "" : " and ") + foundation::CashFormatUtility::ToCashFormat(amount.buyingValue) + " " +
+                engine::ToLower(engine::ToText(amount.itemBuyValue));
+    }
+    return text.empty() ? "no cash" : text;
+}
+
 void AskToSellBus(ui::CanvasScreenControllerSO& screens, const std::string& uniqueID, std::function<void()> showAnew) {
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(uniqueID);
     if (!bus) {
@@ -51,7 +62,7 @@ void AskToSellBus(ui::CanvasScreenControllerSO& screens, const std::string& uniq
     const gameflow::CheckPointSaveDataItem* left = gameflow::JobHandOver::TryGetLeftRide();
     const std::string message =
         "Selling this bus will remove it from your garage and you will not be able to use it again. You will receive " +
-        foundation::CashFormatUtility::ToCashFormat(BusDeals::GetSalePrice(*bus)) + " cash as a reward." +
+        Describe(BusDeals::GetSalePrice(*bus)) + " as a reward." +
         (left && left->busID == uniqueID ? "\n\nThe ride that you left in it ends with the sale, unpaid." : "");
     const auto sell = [uniqueID, showAnew = std::move(showAnew)] {
         BusDeals::Sell(uniqueID, *gameflow::MainMenuController::GetInstance());

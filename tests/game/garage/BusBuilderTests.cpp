@@ -4,6 +4,7 @@
 #include "game/garage/GarageHelper.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/deals/BusDeals.h"
+#include "game/garage/deals/PlayerCompensationSO.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "tests/game/career/CareerTest.h"
 
@@ -105,6 +106,34 @@ TEST_F(BusBuilderTest, WornPartsAreMendedAsFarAsTheyGoAndNewEnginesLastAgain) {
     Restart();
     EXPECT_EQ(career::PlayerData::Instance()->cash, 0);
     EXPECT_EQ(GarageSaveData::TryGetTruckSaveData(id)->partsSaveCollection.partsSaveDatas.front().maxHealth, 1.0f);
+}
+
+// His newer one can't be sold then: the last that he can drive stays.
+TEST_F(BusBuilderTest, ABusOfARetiredModelIsSoldForWhatItsPartsWereWorth) {
+    using career::ItemBuyValueData;
+    career::PlayerData::Instance()->gameLevel = 30;
+    const VehicleBuildSaveData build = GarageInfo::Get().truckInfo->GetTruckSO("Capela")->GenerateBaseTruck();
+    std::string old;
+    std::string current;
+    GarageSaveData::AddNumberOfTruckCanBuyCount();
+    ASSERT_TRUE(GarageSaveData::CreateTruckSaveData(build, old));
+    ASSERT_TRUE(GarageSaveData::CreateTruckSaveData(build, current));
+    GarageSaveData::TryGetTruckSaveData(old)->truckBuildSaveData.chasisSaveData.chasisID = ChasisID::None;
+
+    std::vector<PlayerCompensationData>& worths = PlayerCompensationSO::Get().playerCompensationDatas;
+    const auto before = worths;
+    worths = {{build.truckID,
+               {{std::string(engine::ToText(build.engineSaveData.engineID)), ItemBuyValueData::Cash(1'000)},
+                {std::string(engine::ToText(build.cabinSaveData.cabinID)), ItemBuyValueData::Gems(3)}}}};
+    const career::PlayerData owner = *career::PlayerData::Instance();
+    career::CurrencyResolver wallet;
+    BusDeals::Sell(current, wallet);
+    BusDeals::Sell(old, wallet);
+    worths = before;
+    EXPECT_EQ(career::PlayerData::Instance()->cash, owner.cash + 1'000);
+    EXPECT_EQ(career::PlayerData::Instance()->gems, owner.gems + 3);
+    EXPECT_FALSE(GarageSaveData::TryGetTruckSaveData(old));
+    EXPECT_TRUE(GarageSaveData::TryGetTruckSaveData(current));
 }
 
 } // namespace

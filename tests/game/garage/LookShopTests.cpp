@@ -107,7 +107,9 @@ TEST_F(LookShopTest, ABusOfAnOldSaveCanHaveNewWheelsAndCostsWhatWasShown) {
 TEST_F(LookShopTest, EverythingOnOfferCanBeBoughtAndHangsOnTheBus) {
     const std::string id = Give(GetModel());
     LookShop shop(id);
-    const auto getWorth = [&id] { return BusDeals::GetSalePrice(*GarageSaveData::TryGetTruckSaveData(id)); };
+    const auto getWorth = [&id] {
+        return BusDeals::GetSalePrice(*GarageSaveData::TryGetTruckSaveData(id)).at(0).buyingValue;
+    };
     const world::Bus bus = world::AddBus(engine::SceneObject::Create("Yard"), "Bus", {}, GetModel().design);
     TruckCustomizationsApplicator& applicator = TruckCustomizationsApplicator::Of(bus);
     const auto buyAll = [&](const GarageCustomizationsParameter& slot) {
