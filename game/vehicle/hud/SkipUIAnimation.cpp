@@ -53,6 +53,7 @@ SkipUIAnimation& SkipUIAnimation::Add(SceneObject& row) {
         animation._skipIcons.emplace_back(&icon.GetObject().AddComponent<CanvasGroup>());
     }
     animation.SetMainVisible(false);
+    animation.SetEnabled(false); // nothing to move yet
     return animation;
 }
 
