@@ -1,6 +1,10 @@
 // Testers must measure right what they show.
 
 #include "engine/World.h"
+#include "engine/assets/Resources.h"
+#include "engine/core/Text.h"
+#include "game/devtools/testground/menus/MultiplayerGameData.h"
+#include "game/devtools/testground/roads/Cargo.h"
 #include "game/devtools/testground/roads/GeometryTesters.h"
 #include "game/devtools/testground/roads/LineTesters.h"
 #include "game/devtools/testground/roads/VehicleTesters.h"
@@ -87,6 +91,39 @@ TEST_F(Testers, AVehicleGoesRoundItsPlaces) {
         EXPECT_FALSE(bus.GetComponent<Body>()->IsKinematic());
         places._toggleSpwanLocationButton->Click();
     }
+}
+
+TEST_F(Testers, ALorryTakesTheFirstLoadOfAKindAndHidesTheOthers) {
+    SceneObject& place = SceneObject::Create("Place");
+    place.SetPosition({0, 1, 5});
+    auto& spawner = SceneObject::Create("Lorry").AddComponent<CargoSpwaner>();
+    for (const CargoTypeEnum type : {CargoTypeEnum::Tipper, CargoTypeEnum::MilkTank, CargoTypeEnum::MilkTank}) {
+        Cargo& cargo = SceneObject::Create("Cargo").AddComponent<Cargo>();
+        cargo.cargoTypeEnum = type;
+        spawner.cargos.emplace_back(&cargo);
+    }
+    const auto getShown = [&spawner] {
+        std::vector<bool> shown;
+        for (const Ref<Cargo>& cargo : spawner.cargos) {
+            shown.push_back(cargo->GetObject().IsActive());
+        }
+        return shown;
+    };
+    spawner.Init(CargoTypeEnum::MilkTank, place);
+    EXPECT_EQ(getShown(), (std::vector{false, true, false}));
+    EXPECT_EQ(spawner.cargos[1]->GetObject().GetPosition(), place.GetPosition());
+    spawner.Init(CargoTypeEnum::Flatbed, place);
+    EXPECT_EQ(getShown(), (std::vector{false, false, false}));
+}
+
+TEST_F(Testers, APlayerIsFoundByHisNumberAndByLettersOfHisName) {
+    const auto data = Resources::Load<MultiplayerGameData>("Ride/Players");
+    ASSERT_TRUE(data->IsDataAvailable());
+    const MultiplayerGameDataItem* second = data->TryGetGameDataItem(2);
+    ASSERT_TRUE(second);
+    EXPECT_EQ(data->TryGetGameDataItem(second->playerName.substr(1, 4)), second);
+    EXPECT_FALSE(data->TryGetGameDataItem(ToUpper(second->playerName)));
+    EXPECT_FALSE(data->TryGetGameDataItem(99));
 }
 
 } // namespace
