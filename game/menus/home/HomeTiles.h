@@ -1,5 +1,5 @@
 #pragma once
-// HomeTiles: small tiles on the home screen that lead to gifts, luck and all else that isn't driving or buying. Two
+// HomeTiles: small tiles on the home screen that lead to gifts, luck and all else that isn't driving or buying. A few
 // stand there, the rest lies behind "More". Code that has a screen to offer registers its tile at the start:
 //
 //   AddHomeTile({.name = "Store", .icon = ui::Icon::Store, .screen = ui::screens::store, .badge = "Badges/Store"});

@@ -261,13 +261,10 @@ void CityScreen::AddPermit(StateID state) {
                           Format("All offices of {0} come with it, for {1}.", info.stateName,
                                  GetPriceText(info.statePermitPrice)),
                           [this, state = info.stateID] {
-                              if (CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen")) {
-                                  _pricesLook.Begin();
-                                  Refresh();
-                              }
+                              Buy([state] { return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen"); });
                           },
                           "Buy", "No"));
-        return false; // not yet
+        return false; // he is only asked
     });
     if (!CompanyDeals::IsPermitOffered(state)) {
         buy.SetInteractable(false);

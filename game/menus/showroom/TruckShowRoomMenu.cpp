@@ -207,7 +207,7 @@ std::string TruckShowRoomMenu::GetPurchaseInfo() const {
         return Format("Opens at level {0}", level);
     }
     if (_selected->purchaseType != garage::TruckPurchaseType::Showroom) {
-        return Format("Buy This truck From {0}", ToText(_selected->purchaseType));
+        return Format("Buy This Bus From {0}", ToText(_selected->purchaseType));
     }
     if (garage::VehicleID rented{}; !GarageSaveData::HasTrucks() && GarageSaveData::TryGetRentedTruck(rented)) {
         return "You have already rented a bus";

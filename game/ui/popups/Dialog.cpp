@@ -2,16 +2,11 @@
 
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/ui/widgets/WidgetLooks.h"
 
 using namespace engine;
 
 namespace ui {
-
-static void Center(Label& label) {
-    TextStyle style = label.GetStyle();
-    style.horizontal = HorizontalAlignment::Center;
-    label.SetStyle(style);
-}
 
 Dialog AddDialog(SceneObject& parent, float width) {
     Image& shade = parent.AddChild("Shade").AddComponent<Image>();
@@ -30,13 +25,13 @@ Dialog AddDialog(SceneObject& parent, float width) {
     object.AddComponent<SizeFitter>();
 
     Label& title = AddText(object, {}, TextKind::Heading);
-    Center(title);
+    CenterText(title);
     return {object, title};
 }
 
 Label& AddDialogMessage(SceneObject& column) {
     Label& message = AddText(column, {}, TextKind::Body, colors::softInk);
-    Center(message);
+    CenterText(message);
     return message;
 }
 
@@ -54,7 +49,12 @@ DialogButton AddDialogButton(SceneObject& row, ButtonKind kind) {
         AddMenuKey(button, MenuKey::Yes);
     }
     Label& label = *button.GetComponentInChildren<Label>(true);
-    Center(label);
+    CenterText(label);
+    TextStyle style = label.GetStyle(); // two lines are smaller
+    style.isAutoSized = true;
+    style.largestSize = style.size;
+    style.smallestSize = 0.6f * style.size;
+    label.SetStyle(style);
     return {button, label};
 }
 

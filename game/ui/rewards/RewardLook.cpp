@@ -4,11 +4,12 @@
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/Theme.h"
 #include "game/ui/painting/Festive.h"
-#include "game/ui/painting/HeadOffice.h"
+#include "game/ui/painting/Office.h"
 #include "game/ui/painting/PaintedImage.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/rewards/RewardCollectionScreen.h"
 #include "game/ui/rewards/RewardUnlockAnimationScreen.h"
+#include "game/ui/widgets/WidgetLooks.h"
 
 using namespace engine;
 
@@ -18,9 +19,7 @@ namespace {
 
 Label& AddCenteredText(SceneObject& parent, std::string text, TextKind kind, Color color) {
     Label& label = AddText(parent, std::move(text), kind, color);
-    TextStyle style = label.GetStyle();
-    style.horizontal = HorizontalAlignment::Center;
-    label.SetStyle(style);
+    CenterText(label);
     return label;
 }
 
@@ -117,7 +116,7 @@ bool AddPicture(SceneObject& stage, RewardType type) {
     case RewardType::Gem:
         return paint("Goods OneGem", [] { return PaintGoods(Goods::OneGem); }, {252, 224});
     case RewardType::City: // with an office there
-        return paint("Head office 1", [] { return PaintHeadOffice(1); }, headOfficeSize * 0.36f);
+        return paint("Office", [] { return PaintOffice(); }, officeSize * 0.36f);
     default:
         return false;
     }

@@ -88,9 +88,7 @@ void MapViewGuideController::Build(SceneObject& root) {
     screen.cutscenBottomBar = &AddFilmBar(root, false, barHeight);
     screen.caption = &AddText(screen.cutscenBottomBar->GetObject(), " ", TextKind::Title, colors::snow);
     screen.caption->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {1500.0f, 60.0f});
-    TextStyle style = screen.caption->GetStyle();
-    style.horizontal = HorizontalAlignment::Center;
-    screen.caption->SetStyle(style);
+    CenterText(*screen.caption);
     AddGuide(all.GetObject(), screen);
     AddPointer(root, screen);
 }

@@ -8,6 +8,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/ui/widgets/WidgetLooks.h"
 
 using namespace engine;
 using namespace ui;
@@ -34,9 +35,7 @@ void NameCustomizer::AddControls(SceneObject& column) {
         ->SetPivot({0.5f, 0.0f})
         .SetAnchors({0, 0}, {1, 0})
         .SetOffsets({60.0f, 300.0f}, {-660.0f, 420.0f});
-    TextStyle style = textToChange->GetStyle();
-    style.horizontal = HorizontalAlignment::Center;
-    textToChange->SetStyle(style);
+    CenterText(*textToChange);
 }
 
 void NameCustomizer::OnInit() {

@@ -1,9 +1,6 @@
-#include "game/ui/painting/HeadOffice.h"
+#include "game/ui/painting/Office.h"
 
 #include "game/ui/painting/Motifs.h"
-
-#include <algorithm>
-#include <array>
 
 using namespace engine;
 using namespace ui::motifs;
@@ -12,15 +9,11 @@ namespace ui {
 
 namespace {
 
-constexpr float middle = headOfficeSize.x / 2;
+constexpr float middle = officeSize.x / 2;
 constexpr float ground = 40.0f;
 constexpr float shopHeight = 168.0f;
 constexpr float floorHeight = 104.0f;
-constexpr std::array walls{0xF6C667u, 0xEE8A6Bu, 0x6FB7B0u, 0xF2D9A8u, 0xD9798Cu, 0x8FB4DAu};   // floor by floor
-constexpr std::array awnings{0xE8434Fu, 0x2F8F83u, 0x3B6FC4u, 0xD9772Bu, 0x8A3F8Fu, 0xB8902Au}; // level by level
-
-// Wide at first, slim above: a house that was built on and on.
-float GetHalfWidth(int floor) { return 300.0f - 26.0f * static_cast<float>(floor); }
+constexpr float half = 300.0f; // of its width
 
 void PaintWindow(Painting& painting, Vector2 at, Vector2 size) {
     const Vector2 half = size * 0.5f;
@@ -36,26 +29,22 @@ void PaintWindow(Painting& painting, Vector2 at, Vector2 size) {
                   {.top = Hex(0xFFF6E4), .bottom = Hex(0xD8C3A2), .shade = 0.3f, .reach = 3}); // the sill
 }
 
-// With flowers on every second one.
-void PaintBalcony(Painting& painting, Vector2 at, float width, bool hasFlowers) {
+void PaintBalcony(Painting& painting, Vector2 at, float width) {
     for (float x = -width / 2; x <= width / 2; x += 13.0f) {
         painting.Fill(Box(at + Vector2{x - 2, 0}, at + Vector2{x + 2, 32}), {.top = Hex(0x3A4668)});
     }
     painting.Fill(Box(at + Vector2{-width / 2 - 6, 30}, at + Vector2{width / 2 + 6, 38}, 4), {.top = Hex(0x4E5C86)});
     painting.Fill(Box(at + Vector2{-width / 2 - 10, -10}, at + Vector2{width / 2 + 10, 2}, 3),
                   {.top = Hex(0xF3E4C8), .bottom = Hex(0xC9B28C)});
-    if (!hasFlowers) {
-        return;
-    }
     for (float x = -width / 2 + 6; x < width / 2; x += 19.0f) {
         painting.Fill(Oval(at + Vector2{x, 40}, {14, 10}), {.top = Hex(0x3FA35B), .bottom = Hex(0x2B7C46)});
         painting.Fill(Oval(at + Vector2{x + 3, 45}, {6, 6}), {.top = Hex(0xFF5C8A), .bottom = Hex(0xD93A6A)});
     }
 }
 
-void PaintShop(Painting& painting, int floors) {
-    const float half = GetHalfWidth(0) + 10.0f;
-    painting.Fill(Box({middle - half, ground}, {middle + half, ground + shopHeight}, 6),
+void PaintShop(Painting& painting) {
+    constexpr float front = half + 10.0f;
+    painting.Fill(Box({middle - front, ground}, {middle + front, ground + shopHeight}, 6),
                   {.top = Hex(0xE9DCC4), .bottom = Hex(0xC8B596), .light = 0.15f, .shade = 0.25f, .reach = 18});
     for (const float x : {-205.0f, 205.0f}) { // show windows
         painting.Fill(Box({middle + x - 78, ground + 26}, {middle + x + 78, ground + 118}, 6),
@@ -74,39 +63,35 @@ void PaintShop(Painting& painting, int floors) {
         painting.Fill(Box({middle + side * 10 - 3, ground + 40}, {middle + side * 10 + 3, ground + 66}, 3),
                       {.top = Hex(0xFFD772)});
     }
-    const std::uint32_t awning = awnings.at(static_cast<std::size_t>(floors - 1));
     const int stripes = 15;
-    const float step = 2 * (half + 8) / static_cast<float>(stripes);
+    const float step = 2 * (front + 8) / static_cast<float>(stripes);
     for (int i = 0; i < stripes; ++i) { // the awning
-        const float x = middle - half - 8 + step * static_cast<float>(i);
-        painting.Fill(
-            Box({x, ground + 114}, {x + step, ground + 152}, 7),
-            {.top = Darker(Hex(i % 2 == 0 ? awning : 0xFFF6E8), 0.12f), .bottom = Hex(i % 2 == 0 ? awning : 0xFFF6E8)});
+        const float x = middle - front - 8 + step * static_cast<float>(i);
+        const Color cloth = Hex(i % 2 == 0 ? 0xE8434F : 0xFFF6E8);
+        painting.Fill(Box({x, ground + 114}, {x + step, ground + 152}, 7),
+                      {.top = Darker(cloth, 0.12f), .bottom = cloth});
     }
 }
 
-// Each level paints its house anew.
-void PaintFloor(Painting& painting, int floor, int floors, float bottom) {
-    const float half = GetHalfWidth(floor);
-    const Color wall = Hex(walls.at(static_cast<std::size_t>(floor + floors - 1) % walls.size()));
+void PaintFloor(Painting& painting, float bottom) {
+    const Color wall = Hex(0xF6C667);
     const Outline block = Box({middle - half, bottom}, {middle + half, bottom + floorHeight + 4}, 3);
     painting.Fill(block, {.top = Lighter(wall, 0.08f), .bottom = wall, .light = 0.22f, .shade = 0.3f, .reach = 22});
     painting.Fill(
         Box({middle - half - 10, bottom + floorHeight - 8}, {middle + half + 10, bottom + floorHeight + 6}, 4),
         {.top = Hex(0xFFF1D6), .bottom = Darker(wall, 0.2f), .shade = 0.2f, .reach = 3});
-    const int windows = std::max(3, 5 - floor / 2);
-    const float step = 2 * half / static_cast<float>(windows);
+    constexpr int windows = 5;
+    constexpr float step = 2 * half / windows;
     for (int i = 0; i < windows; ++i) {
         const float x = middle - half + step * (static_cast<float>(i) + 0.5f);
-        PaintWindow(painting, {x, bottom + 50}, {std::min(step * 0.46f, 54.0f), 56});
-        if ((i + floor) % 2 == 1) {
-            PaintBalcony(painting, {x, bottom + 10}, step * 0.7f, floor % 2 == 0);
+        PaintWindow(painting, {x, bottom + 50}, {54.0f, 56});
+        if (i % 2 == 1) {
+            PaintBalcony(painting, {x, bottom + 10}, step * 0.7f);
         }
     }
 }
 
-void PaintRoof(Painting& painting, int floors, float bottom) {
-    const float half = GetHalfWidth(floors - 1);
+void PaintRoof(Painting& painting, float bottom) {
     painting.Fill(Box({middle - half, bottom}, {middle + half, bottom + 24}, 4),
                   {.top = Hex(0xFFF1D6), .bottom = Hex(0xD6BF98), .shade = 0.3f, .reach = 5});
     painting.Fill(Box({middle + half - 96, bottom + 20}, {middle + half - 34, bottom + 62}, 8), // the water tank
@@ -128,17 +113,13 @@ void PaintRoof(Painting& painting, int floors, float bottom) {
 
 } // namespace
 
-Painting PaintHeadOffice(int floors) {
-    floors = std::clamp(floors, 1, static_cast<int>(walls.size()));
-    Painting painting(static_cast<int>(headOfficeSize.x), static_cast<int>(headOfficeSize.y));
+Painting PaintOffice() {
+    Painting painting(static_cast<int>(officeSize.x), static_cast<int>(officeSize.y));
     painting.Shadow(Oval({middle, ground}, {340, 22}), {0, -8}, 14, 0.45f);
-    float height = ground + shopHeight - 12.0f;
-    for (int floor = 0; floor < floors; ++floor) {
-        PaintFloor(painting, floor, floors, height);
-        height += floorHeight;
-    }
-    PaintRoof(painting, floors, height);
-    PaintShop(painting, floors);
+    constexpr float upstairs = ground + shopHeight - 12.0f;
+    PaintFloor(painting, upstairs);
+    PaintRoof(painting, upstairs + floorHeight);
+    PaintShop(painting);
     return painting;
 }
 
