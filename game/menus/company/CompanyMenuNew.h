@@ -1,6 +1,6 @@
 #pragma once
-// CompanyMenuNew: the company's own page: its head office, which grows a floor with each level, the levels beside it,
-// and below it the ways to its buses, drivers, cities and figures.
+// CompanyMenuNew: the company's own page: its head office in the yard, which grows with each level, the levels beside
+// it, and below it the ways to its buses, drivers, cities and figures.
 //
 //   UpdateScreen(screens::headquarters, ScreenParameter::OpenExclusive());
 
@@ -19,19 +19,17 @@ public:
 
     engine::Ref<engine::CanvasGroup> _tabCanvas;
     std::vector<engine::Ref<engine::Button>> _tabs;
-    engine::Ref<engine::SceneObject> _hqBackround; // holds the picture of the present level
     engine::Ref<HeadQuatersLevelUpController> _levels;
-    FIELDS(_tabCanvas, _tabs, _hqBackround, _levels)
+    FIELDS(_tabCanvas, _tabs, _levels)
 
 protected:
     void OnInit() override;
     void OnOpenStart() override;
+    void OnCloseStart() override;
 
 private:
     void UpdateBG();
     void OpenJobs();
-
-    int _shownLevel = 0;
 };
 
 } // namespace menus

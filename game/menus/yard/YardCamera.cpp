@@ -10,6 +10,7 @@
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/world/yard/GarageHall.h"
+#include "game/world/yard/HeadOffice.h"
 
 #include <algorithm>
 #include <cmath>
@@ -64,6 +65,34 @@ static View FindView(const Camera& camera, Rect room) {
         std::atan2(eyeHeight - busMiddle.y, distance) + std::atan((room.GetCenter().y * 2.0f - 1.0f) * halfHeight);
     return {{busMiddle.x, eyeHeight, busMiddle.z - distance},
             Quaternion::Euler(pitch * radiansToDegrees, yaw * radiansToDegrees, 0)};
+}
+
+// The nearest one that has both in the room, from the foot of the bus to the roof of the house. From the left they
+// stand side by side.
+static View FindOfficeView(const Camera& camera, Rect room, float roof) {
+    constexpr float eyeLeft = -8.0f, eyeAbove = 3.4f; // metres
+    constexpr float nearest = 20.0f, farthest = 70.0f;
+    constexpr Vector3 ends[] = {{-14.5f, 0, 15.5f}, {-2.5f, 0, 15.5f}, {-4.5f, 0, 6.0f}, {6.0f, 0, -2.5f}};
+    const float halfHeight = std::tan(camera.fieldOfView / 2.0f * degreesToRadians);
+    const float halfWidth = halfHeight * camera.GetAspect();
+    const auto getAngle = [](float share, float half) { return std::atan((share * 2.0f - 1.0f) * half); };
+    const Rect wanted{{getAngle(room.min.x, halfWidth), getAngle(room.min.y, halfHeight)},
+                      {getAngle(room.max.x, halfWidth), getAngle(room.max.y, halfHeight)}};
+    for (float distance = nearest;; distance += 1.0f) {
+        const Vector3 eye{eyeLeft, eyeAbove, -distance};
+        Rect seen{{infinity, infinity}, {-infinity, -infinity}};
+        for (const Vector3& end : ends) {
+            const float away = end.z - eye.z;
+            const float side = std::atan((end.x - eye.x) / away);
+            seen.min = {std::min(seen.min.x, side), std::min(seen.min.y, std::atan(-eye.y / away))};
+            seen.max = {std::max(seen.max.x, side), std::max(seen.max.y, std::atan((roof - eye.y) / away))};
+        }
+        const Vector2 left = wanted.GetSize() - seen.GetSize();
+        if ((left.x >= 0.0f && left.y >= 0.0f) || distance >= farthest) {
+            const Vector2 aside = (seen.GetCenter() - wanted.GetCenter()) * radiansToDegrees;
+            return {eye, Quaternion::Euler(-aside.y, aside.x, 0)};
+        }
+    }
 }
 
 // What the brand designer has on its cards and paper.
@@ -139,6 +168,17 @@ void YardCamera::ShowBusInYard(Rect room) {
     }
 }
 
+void YardCamera::ShowOfficeIn(Rect room) {
+    constexpr float yaw = 12.0f; // the house stays in sight
+    const Ref<world::HeadOffice> office = world::HeadOffice::Find();
+    const Ref<YardCamera> camera = FindYardCamera();
+    if (office && camera) {
+        office->Refresh();
+        const View view = FindOfficeView(*Camera::GetMain(), room, office->GetHeight() + 1.0f);
+        camera->MoveTo(view.place, view.turn, {.yaw = yaw});
+    }
+}
+
 std::shared_ptr<Texture> YardCamera::Photograph(Rect room, int width, int height) {
     SceneObject& eye = SceneObject::Create("Photographer");
     auto& camera = eye.AddComponent<Camera>();
@@ -157,6 +197,9 @@ std::shared_ptr<Texture> YardCamera::Photograph(Rect room, int width, int height
 void YardCamera::ShowYard() {
     if (const Ref<world::GarageHall> hall = world::GarageHall::Find()) {
         hall->Close();
+    }
+    if (const Ref<world::HeadOffice> office = world::HeadOffice::Find()) {
+        office->Refresh(); // the company may have painted all that it has
     }
     if (const Ref<YardCamera> view = Scenes::FindFirst<YardCamera>()) {
         view->MoveTo(view->_homePosition, view->_homeRotation, {.yaw = yardYaw});

@@ -30,6 +30,8 @@ public:
     static void OpenHall();
     // The same before the hall, where the sun shines.
     static void ShowBusInYard(engine::Rect room);
+    // The company's head office as it is now, with the bus before it.
+    static void ShowOfficeIn(engine::Rect room);
     // Of the bus there, without the interface.
     static std::shared_ptr<engine::Texture> Photograph(engine::Rect room, int width, int height);
     // As it is behind the home screen.

@@ -9,6 +9,7 @@
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
+#include "game/world/yard/HeadOffice.h"
 
 using namespace engine;
 
@@ -38,7 +39,6 @@ void AddHouses(SceneObject& yard) {
         row.shadow.Append(house.shadow.GetTriangleCount() > 0 ? house.shadow : house.levels.front(), pose);
     };
     add({HouseKind::ShopHouse, 9, 9, 2, 3}, {-19, 0, 17}, 180);
-    add({HouseKind::ShopHouse, 11, 9, 3, 5}, {-8.5f, 0, 18}, 180);
     add({HouseKind::Flats, 15, 11, 5, 2}, {6, 0, 24}, 180);
     add({HouseKind::ShopHouse, 9, 9, 2, 8}, {19, 0, 18}, 180);
     add({HouseKind::Temple, 10, 7, 2, 1}, {33, 0, 26}, 200);
@@ -60,10 +60,10 @@ void AddGreen(SceneObject& yard) {
             tree.Place(yard, position, Quaternion::Euler(0, 40 * position.x, 0), scale);
         }
     };
-    add(TreeKind::Flame, 8.0f, true, {{{-13.5f, 0, 9}}});
+    add(TreeKind::Flame, 8.0f, true, {{{-17.5f, 0, 9.5f}}});
     add(TreeKind::Coconut, 11.0f, false, {{{13, 0, 11}}, {{15.5f, 0, 9.5f}, 0.82f}});
     add(TreeKind::Mango, 8.0f, true, {{{25, 0, 9}}});
-    add(TreeKind::Bougainvillea, 2.2f, false, {{{-6, 0, 11.5f}}});
+    add(TreeKind::Bougainvillea, 2.2f, false, {{{-2.6f, 0, 12.5f}}});
     add(TreeKind::Bougainvillea, 2.0f, false, {{{9.5f, 0, 12}}});
     add(TreeKind::Bush, 1.3f, false, {{{2, 0, 12}}});
 }
@@ -82,6 +82,7 @@ SceneObject& BuildCompanyYard(Scene& scene) {
     SceneObject& yard = scene.AddObject("Yard");
     AddGround(yard);
     AddHouses(yard);
+    HeadOffice::Add(yard, {-8.5f, 0, 20});
     AddGreen(yard);
     AddCamera(scene);
     sky::AddSky(yard, {.hour = hour});

@@ -1,6 +1,6 @@
 #pragma once
-// CompanyYard: where the company's buses stand, with the town around it and one bus in front, to be looked at behind
-// the screens of the menu.
+// CompanyYard: where the company's buses stand, with its head office, the town around it and one bus in front, to be
+// looked at behind the screens of the menu.
 
 #include "engine/scene/Scene.h"
 

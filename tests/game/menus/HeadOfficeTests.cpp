@@ -1,6 +1,7 @@
 // The company's head office grows by levels, which wait for the player's own ones and for his money.
 
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/world/yard/HeadOffice.h"
 #include "tests/game/menus/MenuTest.h"
 
 using namespace player;
@@ -31,9 +32,12 @@ TEST_F(HeadOfficeTest, GrowsLevelByLevel) {
     Tap("Okay");
     EXPECT_EQ(HeadQuartersSaveData::Instance()->currentLevel, 1);
 
+    const engine::Ref<world::HeadOffice> house = world::HeadOffice::Find();
+    const float height = house->GetHeight();
     TapTwice("Upgrade", 2 / 60.0); // one level for 50,000, not the next one, too
     Wait();
     EXPECT_TRUE(Sees("Headquarters upgraded"));
+    EXPECT_GT(house->GetHeight(), height);
     Restart();
     EXPECT_EQ(HeadQuartersSaveData::Instance()->currentLevel, 2);
     EXPECT_EQ(PlayerData::Instance()->cash, 200'000);
