@@ -105,7 +105,14 @@ void DescribeSurface(inout Surface surface) {
     vec2 drift = drawn * 0.0026 + vec2(0.004, 0.0015) * timeAndExposure.x;
     float cloud = texture(_NoiseTex, drift).r + 0.35 * texture(_NoiseTex, drift * 3.1).r;
     surface.color *= mix(vec3(1.0), vec3(0.80, 0.83, 0.88), smoothstep(0.62, 1.02, cloud));
-    surface.normal = normalize(mix(slope, vec3(0.0, 1.0, 0.0), wet));
+
+    // Where the map ends, a ring of clouds hides that there is nothing beyond.
+    vec2 away = (uv - vec2(0.50, 0.36)) / vec2(0.42, 0.40);
+    float haze = texture(_NoiseTex, drawn * 0.0045).r + 0.5 * texture(_NoiseTex, drawn * 0.019).r - 0.75;
+    float beyond = pow(dot(away * away, away * away), 0.25) + 0.45 * haze;
+    float mist = smoothstep(0.92, 1.22, beyond);
+    surface.color = mix(surface.color, mix(vec3(0.46, 0.54, 0.60), vec3(0.86), smoothstep(-0.35, 0.30, haze)), mist);
+    surface.normal = normalize(mix(slope, vec3(0.0, 1.0, 0.0), max(wet, mist)));
 }
 
 #endif

@@ -7,7 +7,6 @@
 #include "game/world/yard/GarageHall.h"
 
 #include <algorithm>
-
 #include <span>
 
 using namespace engine;
@@ -249,9 +248,15 @@ Vector3 CountryMap::GetPlace(Vector2 place, float above) const {
     return farFromYard + Vector3{place.x, std::max(0.0f, _land->GetHeight(place)) + above, place.y} * GetScale();
 }
 
-StateID CountryMap::GetState(Vector3 place) const {
+Vector2 CountryMap::FindPlace(Vector3 place) const {
     const Vector3 at = (place - farFromYard) / GetScale();
-    return _land->GetShore({at.x, at.z}) > 0.0f ? _land->GetState({at.x, at.z}) : StateID::Default;
+    return {at.x, at.z};
+}
+
+float CountryMap::GetShore(Vector3 place) const { return _land->GetShore(FindPlace(place)); }
+
+StateID CountryMap::GetState(Vector3 place) const {
+    return GetShore(place) > 0.0f ? _land->GetState(FindPlace(place)) : StateID::Default;
 }
 
 SceneObject& CountryMap::AddModel(std::string name, MeshData mesh) {

@@ -163,11 +163,26 @@ static Rect GetTaken(int side, Vector2 town, float radius, Vector2 size) {
     return GetRect(GetMiddle(side, town, radius, size), size + Vector2{8, 8});
 }
 
-int MapCityCard::FindSide(Vector2 town, float radius, Vector2 size, const std::vector<Rect>& taken) const {
+// Of a card there, 0..1.
+static float GetSeaShare(const Rect& card, const MapCityCard::IsLand& isLand) {
+    constexpr int points = 5; // along its middle
+    int atSea = 0;
+    for (int i = 0; i < points; ++i) {
+        const float share = (static_cast<float>(i) + 0.5f) / points;
+        atSea += isLand({card.min.x + card.GetSize().x * share, card.GetCenter().y}) ? 0 : 1;
+    }
+    return static_cast<float>(atSea) / points;
+}
+
+int MapCityCard::FindSide(Vector2 town, float radius, Vector2 size, const std::vector<Rect>& taken,
+                          const IsLand& isLand) const {
+    constexpr float seaCost = 3000.0f;
     int best = 0;
     float least = infinity;
     for (int side = 0; side < 4; ++side) {
-        const float cost = GetCovered(GetTaken(side, town, radius, size), taken) + 300.0f * static_cast<float>(side) -
+        const Rect rect = GetTaken(side, town, radius, size);
+        const float cost = GetCovered(rect, taken) + seaCost * GetSeaShare(rect, isLand) +
+                           300.0f * static_cast<float>(side) -
                            (side == _side ? 200.0f : 0.0f); // it doesn't change its mind for little
         if (cost < least) {
             least = cost;
@@ -177,15 +192,17 @@ int MapCityCard::FindSide(Vector2 town, float radius, Vector2 size, const std::v
     return best;
 }
 
-void MapCityCard::Stand(Vector2 town, float radius, std::vector<Rect>& taken) {
+void MapCityCard::Stand(Vector2 town, float radius, std::vector<Rect>& taken, const IsLand& isLand) {
     // Square units of others that it covers. To come back it must cover fewer, or it would flicker.
     constexpr float nameGoes = 260.0f, nameComesBack = 60.0f;
     constexpr float pictureGoes = 600.0f, pictureComesBack = 300.0f;
-    _side = FindSide(town, radius, _size, taken);
-    _isBare = GetCovered(GetTaken(_side, town, radius, _size), taken) > (_isBare ? nameComesBack : nameGoes);
+    constexpr float mostSea = 0.5f; // a name that is out there belongs to no city
+    _side = FindSide(town, radius, _size, taken, isLand);
+    const Rect named = GetTaken(_side, town, radius, _size);
+    _isBare = GetCovered(named, taken) > (_isBare ? nameComesBack : nameGoes) || GetSeaShare(named, isLand) > mostSea;
     const Vector2 size = _isBare ? Vector2{_bareWidth, _size.y} : _size;
     if (_isBare) {
-        _side = FindSide(town, radius, size, taken);
+        _side = FindSide(town, radius, size, taken, isLand);
     }
     cityName->GetObject().SetActive(!_isBare);
     const Vector2 wanted = GetMiddle(_side, town, radius, size) - town;

@@ -44,9 +44,11 @@ public:
     engine::Vector3 place; // of the town, in the world
     float reach = 0.0f;    // of the town, metres
     int tier = 2;          // 1 is a large city, 3 a small town; made at run time
-    // Beside `town`, whose radius is that large on the screen, on the side where it covers least of what is taken; only
-    // its picture where there is little room, and nothing where even that would hide a name. Takes its own place.
-    void Stand(engine::Vector2 town, float radius, std::vector<engine::Rect>& taken);
+    using IsLand = std::function<bool(engine::Vector2 place)>;
+    // Beside `town`, whose radius is that large on the screen, on the side where it covers least of what is taken and
+    // of the sea; only its picture where there is little room, and nothing where even that would hide a name. Takes its
+    // own place.
+    void Stand(engine::Vector2 town, float radius, std::vector<engine::Rect>& taken, const IsLand& isLand);
 
     FIELDS(cityId, cityStatus, cityName, btn, place, reach)
 
@@ -54,8 +56,8 @@ protected:
     void OnInit() override;
 
 private:
-    int FindSide(engine::Vector2 town, float radius, engine::Vector2 size,
-                 const std::vector<engine::Rect>& taken) const;
+    int FindSide(engine::Vector2 town, float radius, engine::Vector2 size, const std::vector<engine::Rect>& taken,
+                 const IsLand& isLand) const;
     void Show(OfficeStatus status, bool isChosen);
 
     OfficeStatus _status = OfficeStatus::CanBeBought;

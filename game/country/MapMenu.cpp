@@ -20,6 +20,7 @@
 #include <algorithm>
 #include <cmath>
 #include <ranges>
+#include <tuple>
 
 using namespace engine;
 using company::HeadQuartersSaveData;
@@ -218,8 +219,9 @@ void MapMenu::UpdatePermitIcon() {
             city->UpdateCard(GetOfficeStatus(city->cityId));
         }
     }
-    std::ranges::stable_sort(_cityCards, {}, [](const Ref<MapCityCard>& card) {
-        return static_cast<int>(card->GetStatus()) * 10 + card->tier;
+    std::ranges::stable_sort(_cityCards, {}, [this](const Ref<MapCityCard>& card) {
+        return std::tuple(card->GetStatus(), card->tier,
+                          _country->GetShore(card->place)); // few sides are free at a coast
     });
 }
 
@@ -509,11 +511,17 @@ void MapMenu::PlaceCards() {
     PlaceMarks(taken);
     const Camera& camera = *_country->GetCamera().GetGameCamera();
     const float metre = screen.y / (2.0f * std::tan(camera.fieldOfView * 0.5f * degreesToRadians));
-    for (const bool isChosen : {true, false}) { // which has the first choice of its place
+    const float slant = std::max(-camera.GetObject().GetForward().y, 0.1f); // the land looks that much shorter
+    for (const bool isChosen : {true, false}) {                             // which has the first choice of its place
         for (const Ref<MapCityCard>& card : _cityCards) {
             if (card->GetCanvasGroup().alpha > 0.0f && card->IsChosen() == isChosen) {
                 const float away = std::max(camera.WorldToScreen(card->place).z, 1.0f);
-                card->Stand(GetScreenPlace(card->place), card->reach * metre / away, taken);
+                const Vector2 town = GetScreenPlace(card->place);
+                const auto isLand = [&](Vector2 place) {
+                    const Vector2 way = (place - town) * (away / metre);
+                    return _country->GetShore(card->place + Vector3{way.x, 0, way.y / slant}) > 0.0f;
+                };
+                card->Stand(town, card->reach * metre / away, taken, isLand);
             }
         }
     }
