@@ -9,7 +9,7 @@ namespace devtools {
 
 COMPONENT_CODE(TesterPanel)
 
-static constexpr float width = 460.0f;
+static constexpr float width = 560.0f;
 static constexpr float fromTop = 180.0f; // below the top bar
 static constexpr int overScreens = 50;
 
@@ -49,6 +49,10 @@ void TesterPanel::EachFrame() {
     for (const Line& line : _lines) {
         line.label->SetText(line.describe());
     }
+    const float room = GetComponent<RectTransform>()->GetSize().y - fromTop - ui::gap;
+    const float height = _column->GetComponent<RectTransform>()->GetSize().y;
+    const float scale = height > room ? room / height : 1.0f; // long texts shrink with it
+    _column->SetLocalScale({scale, scale, 1.0f});
 }
 
 } // namespace devtools

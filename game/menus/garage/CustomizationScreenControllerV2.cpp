@@ -6,6 +6,7 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/topbar/TopBarMenu.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
@@ -59,11 +60,6 @@ void CustomizationScreenControllerV2::OnOpenStart() {
         GetCanvasGroup().interactable = false; // until it closes again
         return;
     }
-    constexpr int manyDigits = 10'00'00'000;
-    const float widthOfAll = // tabs and balances
-        career::PlayerData::Instance()->cash < manyDigits ? 1880.0f : 1960.0f;
-    const bool isNarrow = GetComponent<RectTransform>()->GetSize().x < widthOfAll;
-    _tabSelector->GetObject().SetParent(isNarrow ? &*_secondBar : _areaSelector->GetObject().GetParent());
     _shop = garage::LookShop(_selectedTruckUniqueID);
     _truckNameInputField->SetTextSilently(bus->truckName);
     _companyName->SetText(Format("{0} · {1}",
@@ -73,6 +69,21 @@ void CustomizationScreenControllerV2::OnOpenStart() {
         analytics::CustomEventArgs::Log({"MM_Open", "Garage", "Customization"}));
     _areaSelector->ChooseSilently(0);
     OnAreaSelected(0);
+    FitTabs();
+}
+
+// On narrow screens those of the second row have no room beside the balances.
+void CustomizationScreenControllerV2::FitTabs() {
+    constexpr float space = 120.0f; // at both edges and between them
+    SceneObject& bar = *_areaSelector->GetObject().GetParent();
+    _tabSelector->GetObject().SetParent(&bar);
+    Canvas::RebuildLayout(bar);
+    const RectTransform& balances = *gameflow::MainMenuController::GetInstance()->topBarMenu->_currencyContainer;
+    const float width = bar.GetComponent<LinearLayout>()->GetPreferredSize().x +
+                        balances.GetComponent<LinearLayout>()->GetPreferredSize().x + space;
+    if (width > GetComponent<RectTransform>()->GetSize().x) {
+        _tabSelector->GetObject().SetParent(&*_secondBar);
+    }
 }
 
 void CustomizationScreenControllerV2::OnOpenCompleted() {

@@ -81,6 +81,7 @@ private:
     static void BuildPaper(engine::SceneObject& paper, CustomizationScreenControllerV2& screen);
 
     std::shared_ptr<garage::GarageSaveItem> ChooseBus();
+    void FitTabs();
     void SetTruckName(const std::string& name);
 
     void OnAreaSelected(int area);

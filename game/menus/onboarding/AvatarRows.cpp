@@ -9,6 +9,7 @@
 #include "game/ui/ride/RideParts.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace engine;
 using namespace ui;
@@ -22,6 +23,7 @@ namespace menus {
 COMPONENT_CODE(AvatarRows)
 
 static constexpr float cardSize = 158.0f;
+static constexpr std::size_t facesPerRow = 4; // the paper has room for them
 
 static const std::vector<Ref<AvatarSO>>& GetAvatars(AvatarType type) {
     const Ref<AvatarInfo> info = Resources::Load<AvatarInfo>("Career/Avatars");
@@ -61,11 +63,11 @@ void AvatarRows::CreateCards(AvatarID chosen) {
     Ref<SceneObject> row = &AddRow(*rows, 14.0f).GetObject();
     for (const Ref<AvatarSO>& avatar : GetAvatars(type)) {
         const bool isLocked = level < avatar->unlockLevel;
-        if (avatar->unlockLevel > current) {
-            current = avatar->unlockLevel;
-            if (isLocked) {
-                AddFact(*rows, Icon::Lock, Format("Level {0} Required", current), colors::softInk, colors::softInk, 28);
-            }
+        const bool isNextLevel = avatar->unlockLevel > std::exchange(current, avatar->unlockLevel);
+        if (isNextLevel && isLocked) {
+            AddFact(*rows, Icon::Lock, Format("Level {0} Required", current), colors::softInk, colors::softInk, 28);
+        }
+        if (isNextLevel || row->GetChildren().size() == facesPerRow) {
             row = &AddRow(*rows, 14.0f).GetObject();
         }
         AddCard(*row, *avatar, isLocked);

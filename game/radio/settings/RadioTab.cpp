@@ -42,7 +42,7 @@ class RadioTabNew : public Component {
 public:
     static void Build(SceneObject& panel) {
         RadioTabNew& tab = panel.AddComponent<RadioTabNew>();
-        tab.volume = &ui::AddSlider(ui::AddSetting(panel, ui::Icon::Sound, "Radio volume"), 0.0f, 1.0f, 1.0f);
+        tab.volume = &ui::AddShare(ui::AddSetting(panel, ui::Icon::Sound, "Radio volume"));
         LinearLayout& list = ui::AddList(panel, "Stations", 4.0f);
         list.GetObject().GetParent()->GetOrAddComponent<LayoutElement>().preferredSize.y = 300.0f;
         tab.rows = &list.GetObject();

@@ -1,7 +1,11 @@
 #include "game/ui/messages/Toast.h"
 
+#include "engine/core/Time.h"
+#include "engine/device/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Selectable.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/messages/InGameMessageService.h"
 #include "game/ui/messages/RideMessages.h"
@@ -32,7 +36,7 @@ public:
             common.toasts = &AddToasts(AddSafeArea(object), insideTopBar);
             common.toasts->_sampleToastMessage->isUnscaled = true;
             common.toasts->_sampleToastMessage->leavesWhenTouched = true;
-            common.toasts->_maxToastCount = 1; // below the top bar it would cover what the screen is about
+            common.toasts->_maxToastCount = 1;
             Scenes::KeepAcrossLoads(object);
             _instance = &common;
         }
@@ -53,7 +57,45 @@ public:
     }
 
 private:
+    // In the top bar if it can be, as below it lies what the screen is about. Buttons stay free, also those of a screen
+    // that opens meanwhile.
+    void EachLateFrame() {
+        constexpr double pause = 0.25; // seconds
+        const Ref<ToastMessage> toast = toasts->_toastParent->GetComponentInChildren<ToastMessage>();
+        if (!toast || (toast == _placed && Time::GetUnscaledNow() - _placedAt < pause)) {
+            return;
+        }
+        _top = toast == _placed ? _top : insideTopBar;
+        _placed = toast;
+        _placedAt = Time::GetUnscaledNow();
+        constexpr float padding = 44.0f;
+        const Vector2 size{toast->_messageTxt->GetPreferredSize().x + 2 * padding, 100.0f};
+        for (constexpr float step = 110.0f, lowest = 700.0f; _top < lowest && CoversButton(_top, size);) {
+            _top += step;
+        }
+        toasts->_toastParent->GetComponent<RectTransform>()->SetAnchoredPosition({0, -_top});
+    }
+
+    bool CoversButton(float top, Vector2 size) const {
+        constexpr float step = 40.0f; // no button is smaller
+        const Vector2 screen = Window::GetSize();
+        const float scale = Canvas::FindOutermost(GetObject())->GetScale();
+        for (float x = -0.5f * size.x; x <= 0.5f * size.x; x += step) {
+            for (float y = top; y <= top + size.y; y += step) {
+                const std::vector<PointerHit> hits =
+                    EventSystem::RaycastAll({0.5f * screen.x + x * scale, screen.y - y * scale});
+                if (!hits.empty() && hits.front().object->GetComponentInParents<Selectable>()) {
+                    return true;
+                }
+            }
+        }
+        return false;
+    }
+
     std::map<std::string, std::unique_ptr<CommonMessageSO>> _messages;
+    Ref<ToastMessage> _placed;
+    double _placedAt = 0.0;
+    float _top = insideTopBar;
 
     static inline Ref<CommonToasts> _instance;
 };

@@ -20,12 +20,12 @@ Tween& FlyAnimationCollector::Open(std::string newId, Ref<Sprite> itemIcon, Ref<
                                    std::string count) {
     RectTransform& rect = GetAnimateRect();
     Tweens::KillOf(rect);
-    rect.SetAnchoredPosition({rect.GetSize().x, 0.0f});
+    rect.SetAnchoredPosition({0.0f, rect.GetSize().y});
     ShowSprite(*_itemIcon, itemIcon);
     ShowSprite(*_destinationIcon, destinationIcon);
     _itemCount->SetText(std::move(count));
     id = std::move(newId);
-    return AnchoredMoveXTo(rect, 0.0f, slideSeconds).SetEase(Ease::OutBack);
+    return AnchoredMoveYTo(rect, 0.0f, slideSeconds).SetEase(Ease::OutBack);
 }
 
 Tween& FlyAnimationCollector::Counter(int start, int end, float seconds) {
@@ -41,24 +41,27 @@ Tween& FlyAnimationCollector::Close() {
     RectTransform& rect = GetAnimateRect();
     Tweens::KillOf(rect);
     rect.SetAnchoredPosition({});
-    return AnchoredMoveXTo(rect, rect.GetSize().x, slideSeconds).SetEase(Ease::InBack);
+    return AnchoredMoveYTo(rect, rect.GetSize().y, slideSeconds).SetEase(Ease::InBack);
 }
 
-// It reaches beyond the edge of the screen, so that it looks like a tab there while it swings in.
+// It hangs beside the balances, and reaches beyond the edge of the screen, so that it looks like a tab there while it
+// swings in.
 void BuildFlyAnimationCollector(SceneObject& root) {
-    constexpr Vector2 size{360, 100};
-    constexpr float beyondEdge = 200.0f;
-    root.AddComponent<RectTransform>().Place({1, 1}, {0, -190}, size);
+    constexpr Vector2 size{280, 140};
+    constexpr float balances = 620.0f; // as wide as they get
+    constexpr float beyondEdge = 100.0f;
+    root.AddComponent<RectTransform>().Place({1, 1}, {-balances, 0}, size);
     SceneObject& card = root.AddChild("Card");
     card.SetTag("AnimateRect");
-    card.AddComponent<RectTransform>().Place({1, 0.5f}, {}, size);
+    card.AddComponent<RectTransform>().Place({0.5f, 1}, {}, size);
     Image& glass = AddPanel(card, "Glass", PanelKind::Glass);
     glass.takesPointers = false;
     glass.box.top = colors::night.WithAlpha(0.94f); // it may lie over paper
     glass.box.bottom = glass.box.top;
-    glass.GetComponent<RectTransform>()->Stretch(0, 0, -beyondEdge);
+    glass.GetComponent<RectTransform>()->Stretch(0, 0, 0, -beyondEdge);
     LinearLayout& row = AddRow(card, 16.0f);
-    row.GetComponent<RectTransform>()->Stretch(24, 0, 24, 0);
+    row.alignment = ChildAlignment::MiddleCenter;
+    row.GetComponent<RectTransform>()->Stretch(24, 0, 24, 32);
 
     FlyAnimationCollector& collector = root.AddComponent<FlyAnimationCollector>();
     collector._itemIcon = &AddIcon(row.GetObject(), Icon::Cash, 64.0f);

@@ -10,7 +10,6 @@
 #include <array>
 #include <cmath>
 #include <iterator>
-#include <tuple>
 #include <utility>
 
 using namespace engine;
@@ -36,11 +35,27 @@ SceneObject& AddSetting(SceneObject& panel, Icon icon, std::string name) {
     return row.GetObject();
 }
 
-// With what it stands at beside it.
-static std::pair<Slider*, Label*> AddShare(SceneObject& row, float lowest = 0.0f) {
-    Label& text = AddLine(row, "", 34.0f, colors::ink, true, HorizontalAlignment::Right);
+class ShareText : public Component {
+    COMPONENT(ShareText, Component)
+
+public:
+    Ref<Slider> slider;
+    FIELDS(slider)
+
+private:
+    void EachLateFrame() {
+        GetComponent<Label>()->SetText(std::to_string(std::lrint(slider->GetValue() * 100.0f)) + " %");
+    }
+};
+
+COMPONENT_CODE(ShareText)
+
+Slider& AddShare(SceneObject& setting, float lowest) {
+    Label& text = AddLine(setting, "", 34.0f, colors::ink, true, HorizontalAlignment::Right);
     FixSize(text, {120, 50});
-    return {&AddSlider(row, lowest, 1.0f, 1.0f), &text};
+    Slider& slider = AddSlider(setting, lowest, 1.0f, 1.0f);
+    text.GetObject().AddComponent<ShareText>().slider = &slider;
+    return slider;
 }
 
 void NewSettingsScreen::Build(SceneObject& root) {
@@ -62,7 +77,7 @@ void NewSettingsScreen::Build(SceneObject& root) {
     };
     SceneObject& display = addPanel();
     screen._sound = &AddToggle(AddSetting(display, Icon::Sound, "Sound"));
-    std::tie(screen._volume, screen._volumeText) = AddShare(AddSetting(display, Icon::Sound, "Volume"));
+    screen._volume = &AddShare(AddSetting(display, Icon::Sound, "Volume"));
     screen._guideArrows = &AddToggle(AddSetting(display, Icon::TurnRight, "Arrows on the road"));
     screen._cinematicRow = &AddSetting(display, Icon::Eye, "Hold the camera button to be filmed");
     screen._cinematicCamera = &AddToggle(*screen._cinematicRow);
@@ -72,10 +87,9 @@ void NewSettingsScreen::Build(SceneObject& root) {
     SceneObject& driving = addPanel();
     screen._steering = &AddDropdown(AddSetting(driving, Icon::Steering, "Steering by"), {"Wheel", "Buttons", "Tilt"});
     screen._sensitivityRow = &AddSetting(driving, Icon::Speed, "Steering sensitivity");
-    std::tie(screen._sensitivity, screen._sensitivityText) = AddShare(*screen._sensitivityRow);
+    screen._sensitivity = &AddShare(*screen._sensitivityRow);
     screen._layout = &AddDropdown(AddSetting(driving, Icon::Brake, "Pedals on the"), {"Right", "Left"});
-    std::tie(screen._opacity, screen._opacityText) =
-        AddShare(AddSetting(driving, Icon::Eye, "Opacity of the controls"), 0.5f);
+    screen._opacity = &AddShare(AddSetting(driving, Icon::Eye, "Opacity of the controls"), 0.5f);
     screen._onlyEdges = &AddToggle(AddSetting(driving, Icon::Steering, "Only the edges of wheel and pedals"));
     screen._gearbox = &AddDropdown(AddSetting(driving, Icon::Engine, "Gearbox"), {"Automatic", "Manual"});
 
@@ -195,14 +209,9 @@ void NewSettingsScreen::ShowTab(int tab) {
     }
 }
 
-static void ShowShare(Slider& slider, Label& text, float value) {
-    slider.SetValueSilently(value);
-    text.SetText(std::to_string(std::lrint(value * 100.0f)) + " %");
-}
-
 void NewSettingsScreen::Show(const SettingsSaveData& settings) {
     _sound->SetOnSilently(settings.volume > 0.0f);
-    ShowShare(*_volume, *_volumeText, settings.volume);
+    _volume->SetValueSilently(settings.volume);
     _guideArrows->SetOnSilently(settings.showGuideArrows);
     _cinematicRow->SetActive(askIsCinematicOffered());
     _cinematicCamera->SetOnSilently(settings.cinematicCamera);
@@ -210,9 +219,9 @@ void NewSettingsScreen::Show(const SettingsSaveData& settings) {
     _vibration->SetOnSilently(settings.vibration);
     _steering->SetValueSilently(static_cast<int>(settings.controllerType));
     _sensitivityRow->SetActive(settings.controllerType != ControllerType::Button);
-    ShowShare(*_sensitivity, *_sensitivityText, GetSensitivity(settings));
+    _sensitivity->SetValueSilently(GetSensitivity(settings));
     _layout->SetValueSilently(static_cast<int>(settings.layOutType));
-    ShowShare(*_opacity, *_opacityText, settings.transparencyValue);
+    _opacity->SetValueSilently(settings.transparencyValue);
     _onlyEdges->SetOnSilently(settings.isTransparentHUD);
     _gearbox->SetValueSilently(static_cast<int>(settings.transmissionMode));
     _quality->SetValueSilently(static_cast<int>(settings.graphicsSaveData.Preset));

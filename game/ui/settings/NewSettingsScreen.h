@@ -31,6 +31,8 @@ struct SettingsTab {
 
 // A row of such a tab, with a picture and a name: what it sets comes to its end.
 engine::SceneObject& AddSetting(engine::SceneObject& panel, Icon icon, std::string name);
+// A slider up to 1 at its end, with the percentage that it stands at.
+engine::Slider& AddShare(engine::SceneObject& setting, float lowest = 0.0f);
 
 class NewSettingsScreen : public CanvasScreen {
     COMPONENT(NewSettingsScreen, CanvasScreen)
@@ -52,7 +54,6 @@ public:
     // Sound and display
     engine::Ref<engine::Toggle> _sound;
     engine::Ref<engine::Slider> _volume;
-    engine::Ref<engine::Label> _volumeText;
     engine::Ref<engine::Toggle> _guideArrows;
     engine::Ref<engine::SceneObject> _cinematicRow; // only where it is offered
     engine::Ref<engine::Toggle> _cinematicCamera;
@@ -62,10 +63,8 @@ public:
     engine::Ref<engine::Dropdown> _steering;
     engine::Ref<engine::SceneObject> _sensitivityRow;
     engine::Ref<engine::Slider> _sensitivity;
-    engine::Ref<engine::Label> _sensitivityText;
     engine::Ref<engine::Dropdown> _layout;
     engine::Ref<engine::Slider> _opacity;
-    engine::Ref<engine::Label> _opacityText;
     engine::Ref<engine::Toggle> _onlyEdges;
     engine::Ref<engine::Dropdown> _gearbox;
     // Graphics
@@ -73,9 +72,9 @@ public:
     engine::Ref<engine::Toggle> _shadows;
     engine::Ref<engine::SceneObject> _reflectionsRow; // only where they are allowed
     engine::Ref<engine::Toggle> _reflections;
-    FIELDS(_tabs, _panels, _sound, _volume, _volumeText, _guideArrows, _cinematicRow, _cinematicCamera, _notifications,
-           _vibration, _steering, _sensitivityRow, _sensitivity, _sensitivityText, _layout, _opacity, _opacityText,
-           _onlyEdges, _gearbox, _quality, _shadows, _reflectionsRow, _reflections)
+    FIELDS(_tabs, _panels, _sound, _volume, _guideArrows, _cinematicRow, _cinematicCamera, _notifications, _vibration,
+           _steering, _sensitivityRow, _sensitivity, _layout, _opacity, _onlyEdges, _gearbox, _quality, _shadows,
+           _reflectionsRow, _reflections)
 
 protected:
     void OnInit() override;

@@ -12,6 +12,8 @@
 #include "game/jobs/requirements/JobRequirementController.h"
 #include "game/liveops/cloud/CloudSaveService.h"
 
+#include <map>
+
 using namespace engine;
 using career::PlayerData;
 using garage::GarageSaveData;
@@ -124,9 +126,13 @@ private:
     }
 
     void Test() {
-        std::string lines;
+        std::map<std::string, int> contracts;
         for (const jobs::JobRequirementInfo& info : jobs::JobRequirementController().GetJobRequirements(masterLevel)) {
-            lines += Format("{0}{1}\n", ToText(info.busType), info.isLocked ? ": " + info.message : "");
+            ++contracts[Format("{0}{1}", ToText(info.busType), info.isLocked ? ": " + info.message : "")];
+        }
+        std::string lines;
+        for (const auto& [words, count] : contracts) {
+            lines += Format("{0} x {1}\n", count, words);
         }
         _board->SetText(lines);
     }
