@@ -279,7 +279,7 @@ void TightPass::Advance() {
         return End(); // through
     }
     bool isHeld = false;
-    const float roomAsSteered = FindRoomAsSteered(here);
+    const float roomAsSteered = FindRoomAsSteered(here, _own.GetController()->GetCurrentTurnAngle());
     const bool scrapes = roomAsSteered <= 0;
     const float room = scrapes ? 0 : FindFreeWay(here, isHeld);
     const bool isStuck = _bb.Vehicle.Speed < standing && (isHeld || scrapes || room > gapToOthers);
@@ -290,16 +290,16 @@ void TightPass::Advance() {
     }
     _wish.isBackwards = _way[_at + 1].isBackwards && room > 0;
     if (!_wish.isBackwards) {
-        Steer(here);
+        Steer(here, roomAsSteered < infinity);
     }
     _wish.speed = std::min({_wish.speed, std::sqrt(2 * softBrakes * std::max(room, 0.0f)),
                             std::max(std::sqrt(2 * softBrakes * roomAsSteered), slowest)});
 }
 
-// Metres until it would scrape along something, if its wheels stayed turned as they are.
-float TightPass::FindRoomAsSteered(const TightWay::Pose& here) const {
+// Metres until it would scrape along something, if its wheels stayed turned by so many degrees.
+float TightPass::FindRoomAsSteered(const TightWay::Pose& here, float angle) const {
     constexpr float step = 0.4f, farthest = 2.0f; // metres
-    const float bend = std::tan(_own.GetController()->GetCurrentTurnAngle() * engine::degreesToRadians) / _wheelBase;
+    const float bend = std::tan(angle * engine::degreesToRadians) / _wheelBase;
     TightWay::Pose then = here;
     for (float way = step; !_way[_at + 1].isBackwards && way <= farthest; way += step) {
         then.heading += step * bend;
@@ -309,6 +309,23 @@ float TightPass::FindRoomAsSteered(const TightWay::Pose& here) const {
         }
     }
     return infinity;
+}
+
+// As near to the wanted angle as leads clear of what stands beside it: it may be a hand's breadth off its way.
+float TightPass::FindFreeAngle(const TightWay::Pose& here, float wanted) const {
+    constexpr float turn = 6.0f; // degrees
+    const float most = _own.GetController()->GetConfig().MaxSteer;
+    float best = wanted, mostRoom = 0;
+    for (float aside = 0; aside <= most && mostRoom < infinity; aside += turn) {
+        for (const float angle : {wanted - aside, wanted + aside}) {
+            const float room = std::abs(angle) <= most ? FindRoomAsSteered(here, angle) : 0;
+            if (room > mostRoom) {
+                best = angle;
+                mostRoom = room;
+            }
+        }
+    }
+    return best;
 }
 
 // Metres beside its way.
@@ -321,17 +338,19 @@ bool TightPass::HasPassed(Vector3 place) const {
     return FindBeside(place).ahead < FindBeside(_own.GetPosition()).ahead;
 }
 
-// Along the arc that leads from its rear axle to a place on its way.
-void TightPass::Steer(const TightWay::Pose& here) {
+// Along the arc that leads from its rear axle to a place on its way, or straight beyond the end of that.
+void TightPass::Steer(const TightWay::Pose& here, bool isNearlyScraping) {
     const VehicleConfig& config = _own.GetController()->GetConfig();
     std::size_t aim = _at + 1;
     while (aim + 1 < _way.size() && Distance(Flat(_way[aim].place), Flat(here.place)) < steersAhead) {
         ++aim;
     }
-    const Vector3 way = Flat(_way[aim].place - here.place);
+    const float beyond = std::max(steersAhead - Distance(Flat(_way[aim].place), Flat(here.place)), 0.0f);
+    const Vector3 way = Flat(_way[aim].place + _way[aim].GetForward() * beyond - here.place);
     const float bend = 2 * Dot(way, RightOf(here.GetForward())) / std::max(way.SquareLength(), 0.01f);
-    const float wanted = std::atan(bend * _wheelBase) * engine::radiansToDegrees;
-    _wish.steer = Clamp(wanted / config.MaxSteer, -1.0f, 1.0f);
+    const float wanted =
+        Clamp(std::atan(bend * _wheelBase) * engine::radiansToDegrees, -config.MaxSteer, config.MaxSteer);
+    _wish.steer = (isNearlyScraping ? FindFreeAngle(here, wanted) : wanted) / config.MaxSteer;
     // No faster than its wheels turn into the bends that come.
     const float turning = config.SteeringStep / engine::Time::physicsStep; // degrees a second
     _wish.speed = walkingPace;

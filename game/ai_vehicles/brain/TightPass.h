@@ -65,9 +65,10 @@ private:
     TightWay::Pose GetPose() const;
 
     void Advance();
-    float FindRoomAsSteered(const TightWay::Pose& here) const;
+    float FindRoomAsSteered(const TightWay::Pose& here, float angle) const;
+    float FindFreeAngle(const TightWay::Pose& here, float wanted) const;
     float GetWayOff(const TightWay::Pose& here) const;
-    void Steer(const TightWay::Pose& here);
+    void Steer(const TightWay::Pose& here, bool isNearlyScraping);
     float FindFreeWay(const TightWay::Pose& here, bool& isHeld) const;
     bool WillTouch(const Box& box) const; // on the rest of its way
 

@@ -183,7 +183,8 @@ float VehicleDriveJob::GetVelocity(float speed, float target) const {
 float VehicleDriveJob::ComputeSteerAngle(float target, float aim, float speed, VehicleMotion& motion) const {
     const auto stride = static_cast<float>(_input.LodStride);
     float& angle = motion.TurnAngle;
-    if (speed > standing) {
+    const bool isManoeuvring = _command.SteerPercent != DriveCommand::noSteerOverride; // turns its wheels at rest, too
+    if (speed > standing || isManoeuvring) {
         const bool turnsBack = std::fabs(aim) < std::fabs(angle);
         const float most = _config.SteeringStep * stride * (turnsBack ? _config.SteerReturnFactor : 1.0f);
         angle = Clamp(angle + Clamp(aim - angle, -most, most), -_config.MaxSteer, _config.MaxSteer);

@@ -161,6 +161,20 @@ TEST_F(VehiclePhysicsTest, ItStopsBeforeItChangesGear) {
     EXPECT_LT(car.GetObject().GetPosition().z, turningPoint + 8);
 }
 
+// Else it stands for good where it would scrape along a wall as they are turned.
+TEST_F(VehiclePhysicsTest, InATightPlaceItsWheelsTurnBeforeItMoves) {
+    PhysicsVehicleController& car = Add(VehicleKind::Saloon);
+    DriveCommand turn = DriveCommand::ForwardTo({20, 0, 5}, {40, 0, 6}, 0);
+    Command(car, turn);
+    Step(100);
+    EXPECT_EQ(car.GetCurrentTurnAngle(), 0);
+    turn.SteerPercent = 0.5f;
+    Command(car, turn);
+    Step(100);
+    EXPECT_NEAR(car.GetCurrentTurnAngle(), car.GetConfig().MaxSteer / 2, 0.5f);
+    EXPECT_LT(car.GetObject().GetPosition().Length(), 0.1f);
+}
+
 TEST_F(VehiclePhysicsTest, WhoTurnsPushesNobodyAwayWhoStandsBesideIt) {
     PhysicsVehicleController& parked = Add(VehicleKind::Saloon, {1.85f, 0, 1});
     PhysicsVehicleController& truck = Add(VehicleKind::Truck, {-0.3f, 0, -3});
