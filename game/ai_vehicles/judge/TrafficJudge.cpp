@@ -100,17 +100,19 @@ std::vector<std::string> TrafficFigures::FindFaults() const {
     // What happens rarely says nothing until there was room for it to happen once.
     const auto isRare = [&](int number, float each) { return count(number) <= std::max(1.0f, kilometres / each); };
 
-    check(seconds < 30 || std::abs(vehicles - wantedVehicles) <= std::max(1, wantedVehicles / 10),
+    check(seconds < 30 || wantedVehicles == 0 ||
+              std::abs(vehicles - wantedVehicles) <= std::max(1, wantedVehicles / 10),
           engine::Format("{0} vehicles instead of {1}", vehicles, wantedVehicles));
     check(longestStandstill <= 120, engine::Format("somebody was stuck for {0} s", longestStandstill));
-    check(count(stuck) <= std::max(1.0f, count(wantedVehicles) / 100),
-          engine::Format("{0} vehicles were stuck", stuck));
-    check(count(vanishedWhileStuck) <= std::max(1.0f, count(wantedVehicles) * minutes / 100),
+    check(count(stuck) <= std::max(1.0f, count(vehicles) / 100), engine::Format("{0} vehicles were stuck", stuck));
+    check(count(vanishedWhileStuck) <= std::max(1.0f, count(vehicles) * minutes / 100),
           engine::Format("{0} vehicles vanished because they were stuck", vanishedWhileStuck));
+    check(vanishedInSight == 0, engine::Format("{0} vehicles vanished before the player's eyes", vanishedInSight));
     check(isRare(collisions, 100), engine::Format("{0} collisions in {1:F0} km", collisions, kilometres));
     check(headOnCollisions == 0, engine::Format("{0} collisions head-on", headOnCollisions));
     check(hitPeople == 0, engine::Format("{0} people were hit", hitPeople));
     check(hitPlayer == 0, engine::Format("the standing bus was hit {0} times", hitPlayer));
+    check(blamed == 0, engine::Format("{0} collisions were charged to the standing bus", blamed));
     check(redLightsRun == 0, engine::Format("{0} vehicles drove through a red light", redLightsRun));
     check(isRare(hardBrakes, 1), engine::Format("{0} hard brakes in {1:F0} km", hardBrakes, kilometres));
     check(isRare(nearMisses, 10), engine::Format("{0} near misses in {1:F0} km", nearMisses, kilometres));
@@ -408,7 +410,14 @@ void TrafficJudge::EndPass(double now, Track& track) {
 }
 
 void TrafficJudge::Forget(double now, const Track& track) {
-    if (!track.last.isTowed && now - track.anchoredAt >= hopelessAfter && track.speed < 0.5f) {
+    if (track.last.isTowed) {
+        return;
+    }
+    if (track.last.isSeen) {
+        ++_figures.vanishedInSight;
+        Tell(track.last, "Vanished in sight");
+    }
+    if (now - track.anchoredAt >= hopelessAfter && track.speed < 0.5f) {
         ++_figures.vanishedWhileStuck;
         Tell(track.last, "Vanished");
     }
@@ -436,6 +445,8 @@ void TrafficJudge::NoteCollision(double now, int one, int other, float speed) {
     _figures.headOnCollisions +=
         a != _tracks.end() && b != _tracks.end() && Dot(a->second.last.forward, b->second.last.forward) < -0.7f;
 }
+
+void TrafficJudge::NoteBlame() { _figures.blamed += _hasPlayer && Flat(_player.velocity).Length() < 0.5f; }
 
 std::vector<HitPerson> TrafficJudge::WatchPeople(double now, std::span<const Walker> people) {
     std::vector<HitPerson> hits;

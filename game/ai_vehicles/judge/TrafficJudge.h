@@ -29,6 +29,7 @@ struct RoadUser {
     float halfWidth = 0.85f;
     bool isPlayer = false;
     bool isTowed = false; // a trailer: in the way like others, but how it drives is its truck's business
+    bool isSeen = false;  // by the player
 };
 
 // Somebody on foot.
@@ -62,10 +63,12 @@ struct TrafficFigures {
     int stuck = 0;              // stood for a minute, and neither at a red light nor behind one who does
     int longestStandstill = 0;  // seconds, of these
     int vanishedWhileStuck = 0;
+    int vanishedInSight = 0;
     int collisions = 0; // above 1 m/s
     int headOnCollisions = 0;
     int hitPeople = 0;
-    int hitPlayer = 0; // while he stood
+    int hitPlayer = 0; // while he stood,
+    int blamed = 0;    // and how often that counted as his fault
     int redLightsRun = 0;
     int hardBrakes = 0;
     int nearMisses = 0;
@@ -75,8 +78,9 @@ struct TrafficFigures {
     int meetings = 0;         // of two that come towards each other, closer than 3 m
     float closestMeeting = 3; // metres
     RECORD(TrafficFigures, seconds, vehicles, wantedVehicles, kilometres, speed, perLaneAndHour, perSignalAndHour,
-           stuck, longestStandstill, vanishedWhileStuck, collisions, headOnCollisions, hitPeople, hitPlayer,
-           redLightsRun, hardBrakes, nearMisses, passes, slowPasses, longestPass, meetings, closestMeeting)
+           stuck, longestStandstill, vanishedWhileStuck, vanishedInSight, collisions, headOnCollisions, hitPeople,
+           hitPlayer, blamed, redLightsRun, hardBrakes, nearMisses, passes, slowPasses, longestPass, meetings,
+           closestMeeting)
 
     // What is worse than good traffic may be, each in a sentence.
     std::vector<std::string> FindFaults() const;
@@ -84,7 +88,7 @@ struct TrafficFigures {
 
 class TrafficJudge {
 public:
-    int wantedVehicles = 0;
+    int wantedVehicles = 0;   // 0 takes as many as there are
     float laneKilometres = 0; // 0 leaves the flow out
     float passLimit = 60;     // seconds that passing the standing bus may take; 120 before a signal or with a queue
     // Hears at once who runs a red light, collides, brakes hard, is stuck, has vanished because of that, or squeezes
@@ -98,6 +102,8 @@ public:
     std::vector<HitPerson> WatchPeople(double now, std::span<const Walker> people);
     // `speed` is that at which they met, m/s.
     void NoteCollision(double now, int one, int other, float speed);
+    // The player was charged with a collision.
+    void NoteBlame();
 
     TrafficFigures GetFigures() const;
 

@@ -11,6 +11,7 @@
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/traffic/control/JunctionObstacle.h"
 #include "game/traffic/control/PlayerTrafficParticipant.h"
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/weather/EnvironmentDirector.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -21,6 +22,7 @@
 
 namespace ai_vehicles {
 
+using engine::Ref;
 using engine::SceneObject;
 using engine::Vector3;
 
@@ -62,6 +64,21 @@ std::string ParkBus(const Arguments& arguments) {
     bus.root->AddComponent<traffic::PlayerTrafficParticipant>();
     bus.root->AddComponent<traffic::JunctionObstacle>();
     engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(bus.root);
+    SceneObject& camera = engine::Camera::GetMain()->GetObject(); // as on a ride
+    camera.SetPosition(bus.root->TransformPoint({0, 5.5f, -15}));
+    camera.LookAt(bus.root->TransformPoint({0, 1.5f, 6}));
+    return "";
+}
+
+std::string FillAsOnRide(const Arguments&) {
+    const Ref<SceneObject> bus = engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->GetPlayer();
+    if (!bus) {
+        throw std::logic_error("it needs the player's bus: traffic.bus parks it");
+    }
+    const SceneObject& spawner = engine::Instantiate(*engine::Resources::LoadTemplate("Traffic/Vehicle Spawner"));
+    const auto traffic = spawner.GetComponent<traffic::TrafficSpawnSystem>();
+    traffic->SetPlayer(bus);
+    traffic->SpawnInitialBunch(true);
     return "";
 }
 
@@ -102,6 +119,7 @@ void RegisterTrafficScene() {
     engine::Console::Add("traffic.fill",
                          "[VEHICLES] [QUEUE] [KIND...]: AI vehicles on all roads, some behind the player's bus",
                          FillRoads);
+    engine::Console::Add("traffic.ride", "the traffic that a ride has, around the parked bus", FillAsOnRide);
 }
 
 } // namespace ai_vehicles

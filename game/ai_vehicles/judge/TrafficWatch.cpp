@@ -4,6 +4,8 @@
 #include "engine/core/Format.h"
 #include "engine/core/Json.h"
 #include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/physics/BodyMeasure.h"
@@ -13,6 +15,7 @@
 #include "game/traffic/control/TrafficSignal.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/movers/IMover.h"
+#include "game/vehicle/collisions/PlayerCollisionCounter.h"
 
 #include <algorithm>
 #include <cmath>
@@ -103,12 +106,13 @@ void TrafficWatch::EachPhysicsStep() {
     if (_lookedAt < 0 || now - _lookedAt >= 1) {
         _lookedAt = now;
         FindVehicles();
+        LookFromBus();
         FindPeople();
     }
     _users.clear();
     for (const Watched& each : _vehicles) {
-        if (!each.body || !each.body->IsActiveAndEnabled()) {
-            continue;
+        if (!each.body || !each.body->IsActiveAndEnabled() || (each.body->IsKinematic() && !each.isPlayer)) {
+            continue; // a vehicle far from the player is frozen as it drives
         }
         const SceneObject& object = each.body->GetObject();
         _users.push_back({.id = object.GetInstanceId(),
@@ -118,7 +122,8 @@ void TrafficWatch::EachPhysicsStep() {
                           .halfLength = each.halfLength,
                           .halfWidth = each.halfWidth,
                           .isPlayer = each.isPlayer,
-                          .isTowed = each.isTowed});
+                          .isTowed = each.isTowed,
+                          .isSeen = each.isSeen});
     }
     FindStopLines();
     _judge.Watch(now, _users, _lines);
@@ -187,9 +192,26 @@ void TrafficWatch::FindVehicles() {
             continue;
         }
         object.AddComponent<ContactWitness>().watch = this;
+        if (const auto counter = object.GetComponentInChildren<vehicle::PlayerCollisionCounter>()) {
+            counter->OnPlayerCollisionEvent.Add(this, [this](int /*layer*/) { _judge.NoteBlame(); });
+        }
         const engine::Bounds bounds = MeasureBody(*body);
         const bool isTowed = FindVehicleId(*body) != VehicleId{body->GetInstanceId()};
         _vehicles.push_back({body, bounds.center, bounds.extents.z, bounds.extents.x, isPlayer, isTowed});
+    }
+}
+
+// Far away a vehicle is so small that nobody misses it.
+void TrafficWatch::LookFromBus() {
+    constexpr float sight = 100.0f; // metres
+    const Ref<engine::Camera> camera = engine::Camera::GetMain();
+    const bool hasPlayer = std::ranges::any_of(_vehicles, &Watched::isPlayer);
+    for (Watched& each : _vehicles) {
+        const Vector3 place = each.body->GetObject().TransformPoint(each.middle);
+        const Vector3 eyes = camera ? camera->GetObject().GetPosition() : Vector3{};
+        each.isSeen = camera && hasPlayer && Distance(eyes, place) < sight &&
+                      IsBoxInside(camera->GetFrustum(), {place, {1, 1, 1}}) &&
+                      !engine::Physics::IsLineBlocked(eyes, place, {.layers = foundation::wallLayers});
     }
 }
 

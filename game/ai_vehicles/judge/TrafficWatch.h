@@ -33,10 +33,12 @@ private:
         float halfWidth = 0.85f;
         bool isPlayer = false;
         bool isTowed = false;
+        bool isSeen = false;
     };
 
     void EachPhysicsStep();
     void FindVehicles();
+    void LookFromBus();
     void FindPeople();
     void WatchPeople(double now);
     void PrintFault(const RoadUser& vehicle, const char* what) const;

@@ -169,6 +169,7 @@ TEST(TrafficJudge, NoticesWhoVanishesAndHowManyAreMissing) {
             users.push_back(Car(2, 50, 0, 0));
         }
         users.push_back(Car(3, 99, now < 20 ? 0 : 500, 0)); // put somewhere else
+        users.back().isSeen = now < 20;
         if (now < 5) {
             users.push_back(Car(4, 150, 0, 0)); // went soon
         }
@@ -176,6 +177,7 @@ TEST(TrafficJudge, NoticesWhoVanishesAndHowManyAreMissing) {
     };
     const TrafficFigures figures = Play(40, scene, {}, judge);
     EXPECT_EQ(figures.vanishedWhileStuck, 2);
+    EXPECT_EQ(figures.vanishedInSight, 1);
     EXPECT_THAT(figures.FindFaults(), testing::Contains("2 vehicles instead of 4"));
 }
 
