@@ -2,6 +2,7 @@
 
 #include "game/career/player/PlayerStatsController.h"
 #include "game/menus/HomeScreen.h"
+#include "game/menus/career/ChestRewardScreen.h"
 #include "game/menus/career/CompanyPromote.h"
 #include "game/menus/career/DailyRewardsUI.h"
 #include "game/menus/career/LevelupScreen.h"
@@ -75,6 +76,7 @@ void RegisterMenuScreens() {
                          {gamesScreen, &OtherGamePromotions::Build},
                          {screens::milestones, &MilestoneScreen::Build},
                          {screens::levelUp, &LevelupScreen::Build},
+                         {chestScreen, &ChestRewardScreen::Build},
                          {screens::liveEvent, &LiveEventScreen::Build},
                          {screens::masterLevel, &PlayerLevelUpScreen::Build},
                          {screens::skillTree, &SkillTreeControllerNew::Build},

@@ -130,9 +130,24 @@ static void AddPortraits(SceneObject& stage, const std::vector<career::AvatarID>
     }
 }
 
+struct Currency {
+    RewardType type;
+    Goods picture;
+    const char* name;
+};
+
+// Null for all that isn't money.
+static const Currency* FindCurrency(RewardType type) {
+    static constexpr Currency currencies[] = {{RewardType::Cash, Goods::Coins, "Cash"},
+                                              {RewardType::Gem, Goods::OneGem, "Gems"},
+                                              {RewardType::Consumable, Goods::Keys, "Keys"}};
+    const auto found = std::ranges::find(currencies, type, &Currency::type);
+    return found != std::end(currencies) ? &*found : nullptr;
+}
+
 SceneObject& AddRewardTicket(SceneObject& row, const Level_RewardData& reward) {
-    const bool isCash = reward.rewardType == RewardType::Cash;
-    const Color color = isCash ? colors::sun : reward.trucks.empty() ? colors::leaf : colors::sky;
+    const Currency* currency = FindCurrency(reward.rewardType);
+    const Color color = currency ? colors::sun : reward.trucks.empty() ? colors::leaf : colors::sky;
     Image& card = AddPanel(row, reward.rewardName, PanelKind::Card);
     card.takesPointers = false;
     card.box.radius = 34;
@@ -145,8 +160,10 @@ SceneObject& AddRewardTicket(SceneObject& row, const Level_RewardData& reward) {
     stage.takesPointers = false;
     stage.box = {.top = Shade(color, 1.72f), .bottom = Shade(color, 1.42f), .radius = 24};
     stage.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -16}, stageSize);
-    if (isCash) {
-        AddPainted(stage.GetObject(), "Goods Coins", [] { return PaintGoods(Goods::Coins); }, {282, 250})
+    if (currency) {
+        const Goods goods = currency->picture;
+        AddPainted(stage.GetObject(), Format("Goods {0}", ToText(goods)), [goods] { return PaintGoods(goods); },
+                   {282, 250})
             .GetComponent<RectTransform>()
             ->Place({0.5f, 0.5f}, {0, 4}, {282, 250});
     } else if (!reward.trucks.empty()) {
@@ -165,7 +182,7 @@ SceneObject& AddRewardTicket(SceneObject& row, const Level_RewardData& reward) {
     line.SetColor(colors::track);
     line.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 138}, {cardSize.x - 48, 3});
     AddCentered(object, reward.rewardName, 44, colors::ink, 66);
-    AddCentered(object, isCash ? "Cash" : reward.rewardDescription, 27, colors::softInk, 26);
+    AddCentered(object, currency ? currency->name : reward.rewardDescription, 27, colors::softInk, 26);
     if (reward.isNew) {
         SceneObject& badge = *ui::AddBadge(object, "New").GetObject().GetParent();
         badge.AddComponent<SizeFitter>().fitsWidth = true;

@@ -16,7 +16,7 @@
 namespace menus {
 
 struct Level_RewardData {
-    ui::RewardType rewardType = ui::RewardType::Cash; // or Category
+    ui::RewardType rewardType = ui::RewardType::Cash; // or Category; of chests also Gem and Consumable, which is a key
     std::string rewardName = {};
     std::string rewardDescription = {};
     engine::Ref<engine::Sprite> rewardIcon = {};

@@ -5,7 +5,7 @@
 #include "engine/scene/Routine.h"
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/menus/MenuScreens.h"
-#include "game/older/screens/career/ChestRewardScreen.h"
+#include "game/older/screens/career/ChestShop.h"
 #include "game/older/screens/career/EndScreenController.h"
 #include "game/older/screens/career/InGameSettingsMenu.h"
 #include "game/older/screens/career/MapViewGuideController.h"
@@ -50,7 +50,7 @@ static const std::vector<ui::ScreenRow> olderScreens = {
     {ui::ScreenName{"Kinds of Work"}, &OlderPage::Build<JobSelectionScreen>},
     {ui::ScreenName{"Buses and Runs"}, &OlderPage::Build<TruckSelectionTab>},
     {ui::ScreenName{"First Skill Tree"}, &OlderPage::Build<SkillTreeNextLevelItemsDisplay>},
-    {ui::ScreenName{"Chests"}, &OlderPage::Build<ChestRewardScreen>},
+    {ui::ScreenName{"Chests"}, &OlderPage::Build<ChestShop>},
     {ui::ScreenName{"First Settings"}, &OlderPage::Build<InGameSettingsMenu>},
     {guide, &MapViewGuideController::Build},
     {ui::ScreenName{"Loading Pictures"}, &NewLoadingScreen::Build},

@@ -28,6 +28,14 @@ struct ParcelLook {
 Painting PaintParcel(const ParcelLook& look, bool isOpen);
 Painting PaintRays(int size); // behind what is to be taken
 
+// Of wood, with bands in the colour of its metal. Light is the closed one in white.
+enum class ChestPart {
+    Closed,
+    Open,
+    Light
+};
+Painting PaintChest(std::uint32_t metal, ChestPart part);
+
 // Painted like the back of a lorry; what stands on it ends 20 below its upper edge.
 Painting PaintTable(int width, int height);
 

@@ -55,6 +55,7 @@ DialogButton AddDialogButton(SceneObject& row, ButtonKind kind) {
     style.largestSize = style.size;
     style.smallestSize = 0.6f * style.size;
     label.SetStyle(style);
+    label.SetMargin({0, 10, 0, 14}); // its lower edge is thick
     return {button, label};
 }
 

@@ -10,6 +10,7 @@
 #include "game/career/wheel/PrizeWheel.h"
 #include "game/liveops/reminders/LocalNotificationManager.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/career/ChestRewardScreen.h"
 #include "game/menus/home/HomeTiles.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/badges/NotificationCardV2.h"
@@ -51,6 +52,25 @@ TEST_F(GiftTest, WhoClaimsATaskTwiceInAHurryStaysThere) {
     TapTwice("Claim"); // where the next task offers the way to it
     EXPECT_TRUE(Sees("Milestones"));
     EXPECT_TRUE(Sees("Go"));
+}
+
+TEST_F(GiftTest, AChestOpensOnceItIsFull) {
+    const auto show = [](ChestRewardScreenInput input) {
+        ChestRewardScreen::Show(*ui::GetScreenController(menuScreens), std::move(input));
+        Wait(2);
+    };
+    const std::vector<ui::RewardData> cards{{.rewardType = ui::RewardType::Gem, .rewardName = "7"}};
+    show({.startFill = 0.5f, .endFill = 0.2f, .showFillPercent = true, .cards = cards}); // the smaller one comes first
+    EXPECT_TRUE(Sees("50%"));
+    Wait(5);
+    EXPECT_FALSE(Sees("Gems")) << "it isn't full";
+    Tap("Continue");
+    show({.cards = cards});
+    EXPECT_FALSE(Sees("Gems")) << "it still shakes";
+    Wait(3);
+    EXPECT_TRUE(Sees("Gems"));
+    Tap("Collect");
+    EXPECT_TRUE(Sees("Jobs"));
 }
 
 TEST_F(GiftTest, EachDailyRewardIsHadOnceAndTwelveHoursAfterTheLast) {

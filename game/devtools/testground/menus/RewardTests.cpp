@@ -11,6 +11,7 @@
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/career/ChestRewardScreen.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -31,7 +32,7 @@ namespace {
 
 // --- Chests ---
 
-// The next one opens when the player has collected the last.
+// First one that isn't full yet. Each opens when the player has collected the last.
 class ChestManagerTester : public Component {
     COMPONENT(ChestManagerTester, Component)
 
@@ -44,13 +45,18 @@ private:
     Routine WhenStarted() {
         auto& currencyResolverTester = GetObject().AddComponent<CurrencyResolverTester>();
         currencyResolverTester.gems = 1000;
-        const auto screens = ui::GetScreenController(menus::menuScreens);
-        const auto isCollecting = [screens] { return screens->IsScreenOpened(ui::screens::rewards); };
+        co_await Show({.chest = chestType, .startFill = 0.2f, .endFill = 0.5f, .showFillPercent = true});
         for (; noOfTimes > 0; --noOfTimes) {
-            career::ShowReward(*screens, ChestInfo::Get().TryOpen(chestType, currencyResolverTester));
-            co_await Until(isCollecting);
-            co_await Until([&] { return !isCollecting(); });
+            co_await Show({.chest = chestType, .cards = ChestInfo::Get().TryOpen(chestType, currencyResolverTester)});
         }
+    }
+
+    static Routine Show(menus::ChestRewardScreenInput input) {
+        const auto screens = ui::GetScreenController(menus::menuScreens);
+        menus::ChestRewardScreen::Show(*screens, std::move(input));
+        const auto isOpen = [screens] { return screens->IsScreenOpened(menus::chestScreen); };
+        co_await Until(isOpen);
+        co_await Until([isOpen] { return !isOpen(); });
     }
 };
 
@@ -197,7 +203,7 @@ COMPONENT_CODE(TestLoadingScreenManager)
 COMPONENT_CODE(TimerTester)
 
 const TestPages pages = {
-    {"chests", TestBase::Menu, "three golden ones, one after the other", &AddTester<ChestManagerTester>},
+    {"chests", TestBase::Menu, "one that is half full, then three golden ones", &AddTester<ChestManagerTester>},
     {"chest shop", TestBase::Menu, "the screen of earlier versions that sells them",
      &AddTester<ChestRewardScreenTester>},
     {"random rewards", TestBase::Menu, "what comes out of ten chests", &AddTester<RandomRewardsTester>},

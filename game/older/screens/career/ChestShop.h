@@ -1,12 +1,12 @@
 #pragma once
-// ChestRewardScreen: chests with cash, gems and keys that nobody knows before.
+// ChestShop: chests with cash, gems and keys that nobody knows before.
 
 #include "game/older/screens/OlderPage.h"
 
 namespace older {
 
-class ChestRewardScreen : public OlderPage {
-    COMPONENT(ChestRewardScreen, OlderPage)
+class ChestShop : public OlderPage {
+    COMPONENT(ChestShop, OlderPage)
 
 protected:
     OlderView Describe() const override;

@@ -1,8 +1,8 @@
-#include "game/older/screens/career/ChestRewardScreen.h"
+#include "game/older/screens/career/ChestShop.h"
 
-#include "game/career/rewards/CreditReward.h"
 #include "game/career/rewards/RandomDrops.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/career/ChestRewardScreen.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 
 using career::ChestInfo;
@@ -11,7 +11,7 @@ using menus::GetPriceText;
 
 namespace older {
 
-COMPONENT_CODE(ChestRewardScreen)
+COMPONENT_CODE(ChestShop)
 
 static const ChestSO& GetChest(int card) { return ChestInfo::Get().chestSOs.at(static_cast<std::size_t>(card)); }
 
@@ -27,7 +27,7 @@ static std::vector<OlderFact> GetContents(const ChestSO& chest) {
     return contents;
 }
 
-OlderView ChestRewardScreen::Describe() const {
+OlderView ChestShop::Describe() const {
     const ChestSO& chest = GetChest(std::max(GetCard(), 0));
     OlderView view{.heading = chest.name, .facts = GetContents(chest), .price = chest.price, .action = "Open"};
     for (const ChestSO& each : ChestInfo::Get().chestSOs) {
@@ -36,11 +36,11 @@ OlderView ChestRewardScreen::Describe() const {
     return view;
 }
 
-void ChestRewardScreen::Act() {
-    std::vector<ui::RewardData> cards = ChestInfo::Get().TryOpen(GetChest(std::max(GetCard(), 0)).chestType,
-                                                                 *gameflow::MainMenuController::GetInstance());
+void ChestShop::Act() {
+    const career::ChestType chest = GetChest(std::max(GetCard(), 0)).chestType;
+    std::vector<ui::RewardData> cards = ChestInfo::Get().TryOpen(chest, *gameflow::MainMenuController::GetInstance());
     if (!cards.empty()) {
-        career::ShowReward(*GetScreenController(), std::move(cards));
+        menus::ChestRewardScreen::Show(*GetScreenController(), {.chest = chest, .cards = std::move(cards)});
     }
 }
 
