@@ -12,4 +12,7 @@ inline const engine::Color steel = Coat(Surface::Metal, engine::Color::FromHex(0
 void AddRod(Mason& mason, engine::Vector3 from, engine::Vector3 to, float radius, engine::Color coat,
             Detail last = Detail::Middle);
 
+// A finished model as a part of a larger one, in all its levels of detail.
+void AddModel(Mason& mason, const Model& model, engine::Vector3 place, float turn = 0.0f);
+
 } // namespace world

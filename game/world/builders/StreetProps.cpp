@@ -27,6 +27,14 @@ void AddRod(Mason& mason, Vector3 from, Vector3 to, float radius, Color coat, De
     }
 }
 
+void AddModel(Mason& mason, const Model& model, Vector3 place, float turn) {
+    const auto pose = engine::Matrix4x4::Trs(place, engine::Quaternion::Euler(0, turn, 0), Vector3::One());
+    for (const Detail detail : {Detail::Near, Detail::Middle, Detail::Far}) {
+        const std::size_t level = std::min(static_cast<std::size_t>(detail), model.levels.size() - 1);
+        mason.GetLevel(detail).Append(model.levels[level], pose);
+    }
+}
+
 Model BuildBusShelter(std::uint32_t seed) {
     Random random(seed);
     constexpr float length = 6.4f;

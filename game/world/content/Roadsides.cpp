@@ -57,11 +57,14 @@ const Roadside& RoadsideTable::Find(StateID state, bool isInHills) const {
     static const Roadside none;
     const Roadside* found = &none;
     for (const Roadside& row : rows) {
-        if (std::ranges::count(row.states, state) > 0 && (row.isInHills == isInHills || !row.isInHills)) {
+        if (std::ranges::count(row.states, state) == 0) {
+            continue;
+        }
+        if (row.isInHills == isInHills) {
+            return row;
+        }
+        if (isInHills) {
             found = &row;
-            if (row.isInHills == isInHills) {
-                break;
-            }
         }
     }
     return *found;

@@ -28,11 +28,11 @@ void BuildSaltHeaps(Mason& mason) {
     for (const float z : {-2.0f, 5.0f}) {
         AddBlock(mason, {0, 0, z}, {17.4f, 0.3f, 0.6f}, bank);
     }
-    for (int i = 0; i < 7; ++i) {
-        const float size = 0.75f + 0.4f * std::fabs(std::sin(static_cast<float>(i) * 2.3f));
+    for (int i = 0; i < 5; ++i) {
+        const float size = 0.62f + 0.28f * std::fabs(std::sin(static_cast<float>(i) * 2.3f));
         const Vector2 heap[] = {
             {1.9f * size, -0.4f}, {1.45f * size, 0.4f * size}, {0.45f * size, 1.45f * size}, {0, 1.6f * size}};
-        mason.AddLathe({2.5f * static_cast<float>(i - 3), 0, -4.4f + 0.8f * static_cast<float>(i % 2)}, heap,
+        mason.AddLathe({3.6f * static_cast<float>(i - 2), 0, -4.8f + 0.8f * static_cast<float>(i % 2)}, heap,
                        Paint(0xFFFFFF), Detail::Far);
     }
     mason.AddCollider({0, 0.8f, -4}, {17, 1.6f, 4});
@@ -89,21 +89,16 @@ void AddCamel(Mason& mason, Vector3 place, float turn, bool isLying, std::uint32
             }
         }
     }
-    const Model model = camel.Finish();
-    const auto pose = engine::Matrix4x4::Trs(place, engine::Quaternion::Euler(0, turn, 0), Vector3::One());
-    for (std::size_t level = 0; level < model.levels.size(); ++level) {
-        mason.GetLevel(static_cast<Detail>(level)).Append(model.levels[level], pose);
-    }
+    AddModel(mason, camel.Finish(), place, turn);
 }
 
 void BuildCamels(Mason& mason) {
     AddCamel(mason, {-4.2f, 0, 0.4f}, 70, false, 0xC8302A);
     AddCamel(mason, {0.2f, 0, -1.6f}, 100, true, 0x2A6AB0);
     AddCamel(mason, {3.8f, 0, 1.2f}, 245, false, 0xE07020);
-    // Their load, and the bed of who watches over them.
-    for (int i = 0; i < 5; ++i) {
+    for (int i = 0; i < 5; ++i) { // their load
         static constexpr Vector2 sack[] = {{0.4f, -0.2f}, {0.5f, 0.3f}, {0.36f, 0.7f}, {0, 0.8f}};
-        mason.AddLathe({-1.2f + 0.85f * static_cast<float>(i), 0, -4.6f}, sack, Paint(i % 2 ? 0xD8C4A0 : 0xB8543A));
+        mason.AddLathe({-1.2f + 1.15f * static_cast<float>(i), 0, -4.6f}, sack, Paint(i % 2 ? 0xD8C4A0 : 0xB8543A));
     }
     mason.AddCollider({0, 1, 0}, {10, 2, 4});
 }

@@ -80,11 +80,7 @@ void BuildHillShrine(Mason& mason) {
     mason.AddLathe({}, slope, Paint(0x9CB870, Surface::Turf), Detail::Far);
     Mason shrine;
     AddShrine(shrine, size);
-    Model model = shrine.Finish();
-    for (const Detail detail : {Detail::Near, Detail::Middle, Detail::Far}) {
-        mason.GetLevel(detail).Append(model.levels[static_cast<std::size_t>(detail)],
-                                      engine::Matrix4x4::Trs({0, hill, 0}, {}, Vector3::One()));
-    }
+    AddModel(mason, shrine.Finish(), {0, hill, 0});
     constexpr int strings = 8, flags = 14;
     for (int i = 0; i < strings; ++i) {
         const float angle = 2 * engine::pi * (static_cast<float>(i) + 0.5f) / strings;

@@ -41,8 +41,8 @@ void BuildDhaba(Mason& mason, std::uint32_t paint, std::uint32_t trim) {
     mason.AddWall(front);
     for (const float side : {-1.0f, 1.0f}) {
         AddBlock(mason, {side * (width * 0.5f - 0.1f), 0, -depth * 0.5f}, {0.2f, height, depth}, wall);
-        AddBlock(mason, {0, 0, -depth + 0.1f}, {width, height, 0.2f}, wall);
     }
+    AddBlock(mason, {0, 0, -depth + 0.1f}, {width, height, 0.2f}, wall);
     mason.GetLevel(Detail::Far).AddBox({0, height * 0.5f, -depth * 0.5f}, {width, height, depth}, wall);
     AddBlock(mason, {0, height, -depth * 0.5f}, {width + 0.4f, 0.3f, depth + 0.4f}, edge);
     const float end = width * 0.5f;

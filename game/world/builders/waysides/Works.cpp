@@ -1,4 +1,4 @@
-// Where people work: a kiln for bricks, a steel mill, and a bridge of its steel.
+// Where people work: a kiln for bricks, and a steel mill.
 
 #include "engine/core/Random.h"
 #include "game/world/builders/waysides/WaysideParts.h"
