@@ -85,7 +85,8 @@ GAME_ENUM(TerrainID, int, None, Chennai, Bengaluru, Hyderabad, Kochi, Mumbai, De
 GAME_ENUM(TerrainPrefabID, int, None, Horizontal, Vertical, TopLeftCornor, TopRightCoror, BottomLeftCornor,
           BottomRightCornor, Plus, Plus1, Plus2, Vertical1, Horizontal1, Plus3, Plus4, Vertical2, Vertical3,
           Single_Entry_Exit_1, Single_Entry_Exit_2, Single_Entry_Exit_3, Single_Entry_Exit_4, Three_Way_1, Two_Way_1,
-          Single_Entry_Exit_5, Plus5, Plus6, Plus7, Single_Entry_Exit_6, BottomRightCornor1)
+          Single_Entry_Exit_5, Plus5, Plus6, Plus7, Single_Entry_Exit_6, BottomRightCornor1, BottomRightCornor2,
+          BottomRightCornor3, BottomRightCornor4)
 
 // A thing that can be placed on a tile. Some are found by words in their names.
 GAME_ENUM(ResourceID, int, None, Tier_01Holder_01, Tier_01Holder_02, Tier_01Holder_03, Tier_02Holder_01,

@@ -154,17 +154,15 @@ TEST_F(RouteTest, HasFuelAndAWorkshopAndClimbsToTownsInTheHills) {
     }
 }
 
-// The sea, a river: also on the shortest way, on which there must be fuel, too. No shore bends with its road.
+// The sea, a river: also on the shortest way, on which there must be fuel, too, and where it bends.
 TEST_F(RouteTest, TheRoadToATownShowsWhatItsNamePromises) {
     for (const auto& [from, to, promised] : {std::tuple{TerrainID::Thrissur, TerrainID::Kochi, "coast"},
                                              std::tuple{TerrainID::Gwalior, TerrainID::Agra, "river"},
                                              std::tuple{TerrainID::Ujjain, TerrainID::Bhopal, "lake"}}) {
         for (int ride = 0; ride < 12; ++ride) {
             const Route route = Plan(from, to, 3 + ride % 4, false);
-            const TerrainGenData& last = route.at(route.size() - 2);
-            const bool isStraight = last.entryDirection == Helper::GetOppositeDirection(last.exitDirection);
-            const std::string& name = FindTileByID(last.terrainPrefabData->terrainPrefabID)->name;
-            EXPECT_TRUE(name.starts_with(promised) || !isStraight) << promised << " " << name;
+            const std::string& last = route.at(route.size() - 2).terrainPrefabData->terrainPrefabID;
+            EXPECT_TRUE(FindTileByID(last)->name.starts_with(promised)) << promised << " " << last;
         }
     }
 }

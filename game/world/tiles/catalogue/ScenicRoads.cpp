@@ -25,10 +25,36 @@ TileDescription MakeRiver() {
                           {LandmarkKind::SteelBridge, {156, -6}},
                           {LandmarkKind::Ghats, {70, 170}, 184},
                           {LandmarkKind::TempleTower, {84, 212}, 210, 0.8f}},
-            .avenue = 0.6f,
+            .avenue = 0.9f,
             .hills = 0,
             .peaks = 14,
             .seed = 72};
+}
+
+// The same river where the road turns to the side: it crosses between two bends.
+TileDescription MakeRiverBend() {
+    return {
+        .name = "river-bend",
+        .id = TerrainPrefabID::BottomRightCornor2,
+        .roads = {{.course = {{bottom}, {{0, -230}, 170}, {{230, 0}, 170}, {right}},
+                   .speedLimit = 50,
+                   .narrowAfter = 230,
+                   .narrowBefore = 230}},
+        .forecourts = PutServicesAtEnds(),
+        .waters = {{.line = {{430, -420}, {270, -250}, {-40, 40}, {-200, 250}, {-430, 400}}, .reach = 92, .level = -5}},
+        .landmarks = {{LandmarkKind::Ghats, {-8, -176}, 49},
+                      {LandmarkKind::TempleTower, {-57, -140}, 75},
+                      {LandmarkKind::FishingBoat, {39, -123}, 115},
+                      {LandmarkKind::FishingBoat, {47, -89}, 140},
+                      {LandmarkKind::FishingBoat, {153, -139}, 75},
+                      {LandmarkKind::FishingBoat, {150, -207}, 155},
+                      {LandmarkKind::SteelBridge, {225, -225}, 45},
+                      {LandmarkKind::Ghats, {256, -72}, 229},
+                      {LandmarkKind::TempleTower, {296, -53}, 255, 0.8f}},
+        .avenue = 0.9f,
+        .hills = 0,
+        .peaks = 14,
+        .seed = 85};
 }
 
 // The highway squeezes through a village on market day.
@@ -83,6 +109,45 @@ TileDescription MakeCoast() {
             .landscapes = {TerrainPresetType::Coastal},
             .hills = 0,
             .seed = 74};
+}
+
+// Round a headland, with the sea before those who drive.
+TileDescription MakeCoastBend() {
+    return {.name = "coast-bend",
+            .id = TerrainPrefabID::BottomRightCornor3,
+            .roads = {{.course = {{bottom}, {{0, 0}, 340}, {right}},
+                       .speedLimit = 60,
+                       .narrowAfter = 236,
+                       .narrowBefore = 236}},
+            .forecourts = PutServicesAtEnds(),
+            .waters = {{.line = {{-900, -1400},
+                                 {-895, -430},
+                                 {-825, -28},
+                                 {-698, 259},
+                                 {-501, 501},
+                                 {-259, 698},
+                                 {28, 825},
+                                 {430, 895},
+                                 {1400, 900}},
+                        .reach = 800,
+                        .level = 0.15f,
+                        .slope = 0.07f,
+                        .isSalty = true}},
+            .landmarks = {{LandmarkKind::Lighthouse, {268, 58}, 170},
+                          {LandmarkKind::BeachedBoat, {45, -123}, 306},
+                          {LandmarkKind::BeachedBoat, {52, -115}, 318},
+                          {LandmarkKind::BeachedBoat, {60, -107}, 300},
+                          {LandmarkKind::BeachedBoat, {168, -17}, 330},
+                          {LandmarkKind::BeachedBoat, {177, -8}, 345},
+                          {LandmarkKind::FishingBoat, {-40, -60}, 285},
+                          {LandmarkKind::FishingBoat, {0, 10}, 290},
+                          {LandmarkKind::FishingBoat, {64, 30}, 110},
+                          {LandmarkKind::FishingBoat, {-120, -160}, 250},
+                          {LandmarkKind::FishingBoat, {150, 110}, 310},
+                          {LandmarkKind::FishingBoat, {30, 150}, 60}},
+            .landscapes = {TerrainPresetType::Coastal},
+            .hills = 0,
+            .seed = 86};
 }
 
 TileDescription MakeForest() {
@@ -150,6 +215,29 @@ TileDescription MakeLake() {
             .seed = 76};
 }
 
+// The road keeps to the shore and leaves to the side.
+TileDescription MakeLakeBend() {
+    return {.name = "lake-bend",
+            .id = TerrainPrefabID::BottomRightCornor4,
+            .roads = {{.course = {{bottom}, {{0, 0}, 340}, {right}},
+                       .speedLimit = 60,
+                       .narrowAfter = 236,
+                       .narrowBefore = 236}},
+            .forecourts = PutServicesAtEnds(),
+            .waters = {{.line = {{250, -330}, {232, -232}, {330, -250}}, .reach = 150, .level = -1, .slope = 0.25f}},
+            .landmarks = {{LandmarkKind::WaterTemple, {168, -168}, 300, 1.25f},
+                          {LandmarkKind::Houseboat, {128, -232}, 25},
+                          {LandmarkKind::Houseboat, {232, -122}, 70},
+                          {LandmarkKind::Houseboat, {262, -210}, 130},
+                          {LandmarkKind::FishingBoat, {196, -108}, 80},
+                          {LandmarkKind::FishingBoat, {120, -270}, 10},
+                          {LandmarkKind::FishingBoat, {280, -130}, 50}},
+            .avenue = 0.6f,
+            .hills = 0,
+            .peaks = 70,
+            .seed = 87};
+}
+
 TileDescription MakeWindFarm() {
     TileDescription tile{
         .name = "wind-farm",
@@ -200,8 +288,8 @@ TileDescription MakeViaductRoad() {
 } // namespace
 
 std::vector<TileDescription> DescribeScenicRoads() {
-    return {MakeRiver(),      MakeVillage(), MakeCoast(),    MakeForest(),
-            MakeForestBend(), MakeLake(),    MakeWindFarm(), MakeViaductRoad()};
+    return {MakeRiver(),    MakeVillage(),     MakeCoast(),     MakeForest(),    MakeForestBend(), MakeLake(),
+            MakeWindFarm(), MakeViaductRoad(), MakeRiverBend(), MakeCoastBend(), MakeLakeBend()};
 }
 
 } // namespace world

@@ -105,7 +105,7 @@ private:
         } else if (_side < 0) {
             AddBoard(BoardKind::Milestone, 210, 1.0f);
             const float middle = _length * 0.62f, away = 9.0f;
-            if (!IsTaken(middle, 3) && _plan.GetClearance(Beside(middle, away)) > 7 &&
+            if (!IsTaken(middle, 3) && !HasView(middle) && _plan.GetClearance(Beside(middle, away)) > 7 &&
                 _taken.IsFree(Beside(middle, away), 3)) {
                 AddBoard(BoardKind::Billboard, middle, away);
             }

@@ -3,6 +3,8 @@
 #include "game/world/builders/Landmarks.h"
 #include "game/world/tiles/planning/PlanSteps.h"
 
+#include <cmath>
+
 namespace world {
 
 float GetLandmarkRoom(LandmarkKind kind) {
@@ -53,10 +55,11 @@ void TakeWatersAndLandmarks(const TilePlan& plan, TakenGround& taken) {
     }
     for (const TileLandmark& landmark : plan.description.landmarks) {
         taken.Take(landmark.place, GetLandmarkRoom(landmark.kind) * landmark.scale);
-        for (const float end : {-0.5f, 0.5f}) {
-            if (landmark.kind == LandmarkKind::SteelBridge) { // on the banks
-                taken.Take(landmark.place + engine::Vector2{0, steelBridgeLength * end}, 16);
-            }
+        if (landmark.kind == LandmarkKind::SteelBridge) { // on the banks
+            const float turn = landmark.turn * engine::degreesToRadians;
+            const engine::Vector2 toEnd = engine::Vector2{std::sin(turn), std::cos(turn)} * (steelBridgeLength * 0.5f);
+            taken.Take(landmark.place - toEnd, 16);
+            taken.Take(landmark.place + toEnd, 16);
         }
     }
 }
