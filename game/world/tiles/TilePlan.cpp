@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <stdexcept>
 
 namespace world {
@@ -119,20 +120,32 @@ float PlannedRoad::GetNarrowness(float distance) const {
     return to > 0 ? engine::SmoothStep(0, 1, std::min(distance - from, to - distance) / TileRoad::taper) : 0.0f;
 }
 
-// Metres by which each lane of a narrow road is wider in a bend, so that two buses pass each other in a hairpin.
+// Metres by which each lane of a narrow road is wider in a bend, so that two buses pass each other in a hairpin. It
+// grows from before the bend on: its lines would have corners where the road begins to turn.
 static float GetWidening(const PlannedRoad& road, float distance) {
-    constexpr float share = 22.0f, most = 1.2f;
-    return std::min(most, share * std::fabs(road.curve.At(distance).curvature));
+    constexpr float share = 22.0f, most = 1.2f, step = 6.0f;
+    constexpr int steps = 2;
+    float sum = 0.0f, weights = 0.0f;
+    for (int i = -steps; i <= steps; ++i) {
+        const auto weight = static_cast<float>(steps + 1 - std::abs(i));
+        const float curvature = road.curve.At(distance + step * static_cast<float>(i)).curvature;
+        sum += weight * std::min(most, share * std::fabs(curvature));
+        weights += weight;
+    }
+    return sum / weights;
 }
 
 float PlannedRoad::GetLane(float distance, int lane) const {
-    const float narrow = road.section.laneWidth * 0.5f + GetWidening(*this, distance);
-    return engine::Lerp(road.section.GetLane(lane), narrow, GetNarrowness(distance));
+    const float narrowness = GetNarrowness(distance), wide = road.section.GetLane(lane);
+    return narrowness == 0
+               ? wide
+               : engine::Lerp(wide, road.section.laneWidth * 0.5f + GetWidening(*this, distance), narrowness);
 }
 
 float PlannedRoad::GetEdge(float distance) const {
-    const float narrow = TileRoad::narrowEdge + 2 * GetWidening(*this, distance);
-    return engine::Lerp(road.section.GetEdge(), narrow, GetNarrowness(distance));
+    const float narrowness = GetNarrowness(distance), wide = road.section.GetEdge();
+    return narrowness == 0 ? wide
+                           : engine::Lerp(wide, TileRoad::narrowEdge + 2 * GetWidening(*this, distance), narrowness);
 }
 
 bool PlannedRoad::HasLane(float distance, int lane) const {
