@@ -51,7 +51,8 @@ Place GetPlace(const world::PlannedForecourt& court) {
     }
 }
 
-std::vector<Place> ListPlaces(const world::TilePlan& plan, std::string_view kind) {
+// So many metres before them.
+std::vector<Place> ListPlaces(const world::TilePlan& plan, std::string_view kind, float before) {
     std::vector<Place> places;
     for (const world::PlannedForecourt& court : plan.forecourts) {
         if (ToText(court.kind) == kind) {
@@ -72,18 +73,21 @@ std::vector<Place> ListPlaces(const world::TilePlan& plan, std::string_view kind
             places.push_back({shelter.position, shelter.rotation});
         }
     }
-    if (kind == "Sight") {
-        for (const world::PlannedView& view : plan.views) {
-            const float distance = plan.GetRoad(0).curve.Find(view.sight).distance;
-            places.push_back(
-                {plan.Beside(0, distance, -plan.GetRoad(0).GetLane(distance, 1)), plan.LookAlong(0, distance, 1)});
-        }
-    }
     if (kind == "Zebra") {
         for (const world::PlannedZebra& zebra : plan.zebras) {
             const Vector3 across = (zebra.to - zebra.from).Normalized();
             const Vector3 way = Cross(across, Vector3::Up());
             places.push_back({Lerp(zebra.from, zebra.to, 0.25f) - way * 16.0f, Quaternion::LookRotation(way)});
+        }
+    }
+    for (Place& place : places) {
+        place.position -= place.rotation * Vector3{0, 0, before};
+    }
+    if (kind == "Sight") { // that far along the road, which may bend
+        for (const world::PlannedView& view : plan.views) {
+            const float distance = std::max(0.0f, plan.GetRoad(0).curve.Find(view.sight).distance - before);
+            places.push_back(
+                {plan.Beside(0, distance, -plan.GetRoad(0).GetLane(distance, 1)), plan.LookAlong(0, distance, 1)});
         }
     }
     return places;
@@ -168,7 +172,7 @@ std::string Visit(const std::vector<std::string>& words) {
     const float before = words.size() > 1 ? std::strtof(words[1].c_str(), nullptr) : 0.0f;
     std::vector<Place> places;
     for (const Ref<world::PlannedTile>& tile : Scenes::FindAll<world::PlannedTile>()) {
-        for (const Place& place : ListPlaces(*tile->plan, words[0])) {
+        for (const Place& place : ListPlaces(*tile->plan, words[0], before)) {
             places.push_back(
                 {tile->GetObject().TransformPoint(place.position), tile->GetObject().GetRotation() * place.rotation});
         }
@@ -176,16 +180,15 @@ std::string Visit(const std::vector<std::string>& words) {
     const auto events = Scenes::FindAll<facilities::RoadEventLayout>();
     if (words[0] == "Event" && !events.empty()) { // the newest
         const Ref<SceneObject> gate = events.back()->GetObject().FindChild("Gate2");
-        places.push_back({gate->GetPosition(), gate->GetRotation()});
+        places.push_back({gate->GetPosition() - gate->GetRotation() * Vector3{0, 0, before}, gate->GetRotation()});
     }
     if (places.empty()) {
         throw std::invalid_argument("No such place lies near the bus.");
     }
     const Place& nearest = *std::ranges::min_element(
         places, {}, [&](const Place& place) { return Distance(place.position, bus.GetPosition()); });
-    const Vector3 position = nearest.position - nearest.rotation * Vector3{0, 0, before};
-    Put(position, nearest.rotation, false);
-    return Format("{0} at {1:F0} {2:F0} {3:F0}", words[0], position.x, position.y, position.z);
+    Put(nearest.position, nearest.rotation, false);
+    return Format("{0} at {1:F0} {2:F0} {3:F0}", words[0], nearest.position.x, nearest.position.y, nearest.position.z);
 }
 
 std::string Look(const std::vector<std::string>& words) {

@@ -126,12 +126,14 @@ void BuildTerraces(Mason& mason) {
 } // namespace
 
 std::vector<NamedModel> BuildFarms() {
-    return {{"Waysides/Haystacks", Make(BuildStacks, Stack{0xD8B050, 3.4f, 3})},
-            {"Waysides/Tall Haystacks", Make(BuildStacks, Stack{0xC8A868, 5.4f, 2, true})},
-            {"Waysides/Pump House", Make(BuildPumpHouse)},
-            {"Waysides/Pond", Make(BuildPond)},
-            {"Waysides/Chillies", Make(BuildDryingChillies)},
-            {"Waysides/Terraces", Make(BuildTerraces)}};
+    return {
+        {"Waysides/Haystacks", Make(BuildStacks, Stack{0xD8B050, 3.4f, 3})},
+        {"Waysides/Fuel Stacks", Make(BuildStacks, Stack{0x94724E, 2.5f, 3})}, // dung that was dried for the kitchen
+        {"Waysides/Tall Haystacks", Make(BuildStacks, Stack{0xC8A868, 5.4f, 2, true})},
+        {"Waysides/Pump House", Make(BuildPumpHouse)},
+        {"Waysides/Pond", Make(BuildPond)},
+        {"Waysides/Chillies", Make(BuildDryingChillies)},
+        {"Waysides/Terraces", Make(BuildTerraces)}};
 }
 
 } // namespace world

@@ -178,16 +178,29 @@ void BuildWaterfall(Mason& mason) {
     mason.AddCollider({0, 8, -10}, {46, 16, 26});
 }
 
+// Stains of plaster as large as its walls: on a whole hill those of a house would be spots.
+Model Weather(Model model) {
+    constexpr float share = 0.14f;
+    for (MeshData& level : model.levels) {
+        for (engine::Vertex& vertex : level.vertices) {
+            if (vertex.color.a == Coat(Surface::Plaster).a) {
+                vertex.uv = vertex.uv * share;
+            }
+        }
+    }
+    return model;
+}
+
 } // namespace
 
 std::vector<NamedModel> BuildHills() {
     return {{"Waysides/Boulders", Make(BuildBoulders, 4.2f, 0xC8AE94u, 6u)},
             {"Waysides/Gray Boulders", Make(BuildBoulders, 4.4f, 0xA8A4A0u, 8u)},
-            {"Sights/Boulders", Make(BuildBoulders, 19.0f, 0xC8AE94u, 6u)},
-            {"Sights/Gray Boulders", Make(BuildBoulders, 20.0f, 0xA8A4A0u, 8u)},
-            {"Sights/Sandstone Fort", Make(BuildFort, Fort{0xC89C70, 0xB0A46C, 0xD89C64, 0xECC890})},
-            {"Sights/Basalt Fort", Make(BuildFort, Fort{0x6E6258, 0x7C8450, 0x80766E, 0x9A8C7C})},
-            {"Sights/Waterfall", Make(BuildWaterfall)}};
+            {"Sights/Boulders", Weather(Make(BuildBoulders, 19.0f, 0xC8AE94u, 6u))},
+            {"Sights/Gray Boulders", Weather(Make(BuildBoulders, 20.0f, 0xA8A4A0u, 8u))},
+            {"Sights/Sandstone Fort", Weather(Make(BuildFort, Fort{0xD4AA7C, 0xDCBC88, 0xD89C64, 0xECC890}))},
+            {"Sights/Basalt Fort", Weather(Make(BuildFort, Fort{0x6E6258, 0x7C8450, 0x80766E, 0x9A8C7C}))},
+            {"Sights/Waterfall", Weather(Make(BuildWaterfall))}};
 }
 
 } // namespace world

@@ -43,6 +43,7 @@ public:
             }
         }
         AddGroves();
+        AddShores();
         AddWild();
     }
 
@@ -257,6 +258,41 @@ private:
         for (int i = 0; i < 3; ++i) {
             AddTree(PlantKind::Wild, middle + engine::InsideUnitCircle(_random) * reach);
         }
+    }
+
+    // Bushes and reeds hide how even the banks of rivers and lakes are. On a beach nothing grows.
+    void AddShores() {
+        constexpr int attempts = 700;
+        constexpr float farthest = 260.0f, room = 1.5f; // metres
+        if (_plan.description.waters.empty() || _plan.description.waters.front().isSalty || _plan.roads.empty()) {
+            return;
+        }
+        for (int i = 0; i < attempts; ++i) {
+            const Vector2 place =
+                FindShore({_random.Range(-500.0f, 500.0f), _random.Range(-500.0f, 500.0f)}, _random.Range(-1.0f, 5.0f));
+            const float clearance = _plan.GetRoughClearance(place);
+            const bool isOvergrown = engine::SmoothNoise(place * 0.03f, 17) > 0.42f;
+            const bool isBuiltOn = std::ranges::any_of(_plan.description.landmarks, [&](const TileLandmark& landmark) {
+                return engine::Distance(place, landmark.place) < GetLandmarkRoom(landmark.kind) + 8;
+            });
+            if (isOvergrown && !isBuiltOn && clearance > 6 && clearance < farthest) {
+                Add(PlantKind::Bush, _plan.OnGround(place), room);
+            }
+        }
+    }
+
+    // The place that is nearest to it, so many metres behind the crest of a bank.
+    Vector2 FindShore(Vector2 place, float behind) const {
+        const TileWater& water = _plan.description.waters.front();
+        const float wanted = behind - water.level / water.slope;
+        for (int i = 0; i < 4; ++i) {
+            constexpr float step = 2.0f;
+            const float distance = _plan.GetShoreDistance(place);
+            const Vector2 away{_plan.GetShoreDistance(place + Vector2{step, 0}) - distance,
+                               _plan.GetShoreDistance(place + Vector2{0, step}) - distance};
+            place += away.Normalized() * (wanted - distance);
+        }
+        return place;
     }
 
     // Between a road and its shore only some stand.

@@ -20,7 +20,8 @@ namespace {
 
 constexpr int road = 0; // the one that leads through the tile
 constexpr float sightRoom = 40.0f;
-constexpr float viewFrom = 150.0f; // metres along the road, before a sight and behind it
+constexpr float viewFrom = 170.0f;     // metres along the road, before a sight and behind it
+constexpr float landmarkFrom = 110.0f; // the same for what is seen over trees
 
 float GetDistanceToLine(Vector2 place, Vector2 from, Vector2 to) {
     const Vector2 way = to - from;
@@ -43,7 +44,7 @@ public:
         for (int i = 0; i < attempts; ++i) {
             const float distance = _random.Range(120.0f, _length - 120.0f), side = _random.Chance(0.5f) ? 1.0f : -1.0f;
             const CurvePoint point = _curve.At(distance);
-            const float away = trunkSection.GetEdge() + sightRoom + _random.Range(30.0f, 72.0f);
+            const float away = trunkSection.GetEdge() + sightRoom + _random.Range(14.0f, 62.0f);
             const Vector2 place = point.Beside(side * away);
             const std::optional<float> foot = FindFoot(place, (point.place - place).Normalized());
             if (!foot) {
@@ -59,14 +60,20 @@ public:
             _plan.waysides.push_back(best);
             const Vector2 place{best.position.x, best.position.z};
             _taken.Take(place, sightRoom);
-            AddView(place);
+            AddView(place, viewFrom);
         }
     }
 
-    void AddView(Vector2 sight) {
+    // From both ways. Trees may stand right beside it, where nobody looks who drives.
+    void AddView(Vector2 sight, float reach) {
+        constexpr float nearest = 0.35f; // of the reach
         const float distance = _curve.Find(sight).distance;
-        _plan.views.push_back({_curve.At(std::max(0.0f, distance - viewFrom)).place,
-                               _curve.At(std::min(_length, distance + viewFrom)).place, sight});
+        for (const float way : {-1.0f, 1.0f}) {
+            const auto at = [&](float away) {
+                return _curve.At(engine::Clamp(distance + way * away, 0.0f, _length)).place;
+            };
+            _plan.views.push_back({at(nearest * reach), at(reach), sight});
+        }
     }
 
     void AddSmall() {
@@ -136,7 +143,8 @@ private:
                 const CurvePoint eye = _curve.At(engine::Clamp(distance - way * before, 0.0f, _length));
                 const Vector2 look = (place - eye.place).Normalized();
                 const float ahead = Dot(look, eye.forward) * way;
-                seen += IsHiddenByYard(eye.place, place, side) ? 0.0f : engine::SmoothStep(0, 1, (ahead - 0.6f) * 4);
+                const bool isHidden = IsHiddenByYard(eye.place, place, side) || IsHiddenByTower(eye.place, place);
+                seen += isHidden ? 0.0f : engine::SmoothStep(0, 1, (ahead - 0.6f) * 4);
             }
         }
         return seen;
@@ -148,6 +156,13 @@ private:
             return court.side == side && (GetDistanceToLine({house.x, house.z}, eye, place) <
                                               static_cast<float>(court.building.width) * 0.5f ||
                                           GetDistanceToLine({roof.x, roof.z}, eye, place) < 13.0f);
+        });
+    }
+
+    bool IsHiddenByTower(Vector2 eye, Vector2 place) const {
+        return std::ranges::any_of(_plan.description.landmarks, [&](const TileLandmark& landmark) {
+            return landmark.kind == LandmarkKind::TempleTower &&
+                   GetDistanceToLine(landmark.place, eye, place) < sightRoom * 0.7f;
         });
     }
 
@@ -167,7 +182,7 @@ void PlanSights(TilePlan& plan, TakenGround& taken) {
     WaysidePlanner planner(plan, taken, 1);
     for (const TileLandmark& landmark : plan.description.landmarks) {
         if (landmark.kind == LandmarkKind::TempleTower || landmark.kind == LandmarkKind::Lighthouse) {
-            planner.AddView(landmark.place);
+            planner.AddView(landmark.place, landmarkFrom);
         }
     }
     if (plan.description.woods == 0) {
