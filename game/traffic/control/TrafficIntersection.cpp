@@ -125,6 +125,14 @@ TrafficSignal::Demand TrafficIntersection::GetGroupDemand(int group) const {
     return sum;
 }
 
+bool TrafficIntersection::IsPlayerThere() const {
+    bool isThere = false;
+    for (int group = 0; group < CountGroups(); ++group) {
+        isThere |= GetGroupDemand(group).player;
+    }
+    return isThere;
+}
+
 void TrafficIntersection::TickActuatedGreen() {
     if (_timer < _minGreen || _isCut || TryCutGreenForPlayer()) {
         return;
@@ -139,7 +147,7 @@ void TrafficIntersection::TickActuatedGreen() {
     }
     const TrafficSignal::Demand own = GetGroupDemand(_activeGroup);
     if (own.agents > 0) {
-        TryExtendGreen(own.queued, longestQueue);
+        TryExtendGreen(own, longestQueue);
     } else if (others > 0) {
         _isCut = true;
         _greenLimit = std::min(_greenLimit, _timer);
@@ -161,21 +169,25 @@ bool TrafficIntersection::TryCutGreenForPlayer() {
     return false;
 }
 
-void TrafficIntersection::TryExtendGreen(int ownQueue, int longestQueue) {
+// For the player in any case: from the end of a queue he would else just miss it, and wait for all others again.
+void TrafficIntersection::TryExtendGreen(const TrafficSignal::Demand& own, int longestQueue) {
     const float longest = _greenTime * (1 + _maxExtendPercent);
-    const bool isQueueLongEnough =
-        longestQueue == 0 || static_cast<float>(ownQueue) >= std::ceil(_queueRatio * static_cast<float>(longestQueue));
-    if (_timer >= GetGreenLimit() && _greenLimit < longest && isQueueLongEnough) {
+    const bool isNeeded = (own.player && _playerMaxWait > 0) || longestQueue == 0 ||
+                          static_cast<float>(own.queued) >= std::ceil(_queueRatio * static_cast<float>(longestQueue));
+    if (_timer >= GetGreenLimit() && _greenLimit < longest && isNeeded) {
         _greenLimit = std::min(longest, _greenLimit + std::max(_extendStep, 0.1f));
         PhaseExtended.Raise(_activeGroup);
     }
 }
 
-// The group that needs green most comes first, else each in turn.
+// The group that needs green most comes first, else each in turn. Others bear the player's turn between theirs: where
+// there are queues on all sides, each of them has soon waited for as long as it usually may.
 std::vector<TrafficIntersection::Turn> TrafficIntersection::RankGroups() const {
     constexpr int playerScore = 1000, starvedScore = 10000;
+    constexpr float patienceWithPlayer = 2.0f;
     std::vector<Turn> turns;
     const double then = Time::GetNow() + GetTimeUntilNextGreen();
+    const float longestRed = _maxRedWait * (IsPlayerThere() ? patienceWithPlayer : 1.0f);
     for (int i = 1; i < CountGroups(); ++i) {
         const int group = (_activeGroup + i) % CountGroups();
         Turn& turn = turns.emplace_back(Turn{.group = group});
@@ -183,7 +195,7 @@ std::vector<TrafficIntersection::Turn> TrafficIntersection::RankGroups() const {
             continue;
         }
         if (const TrafficSignal::Demand demand = GetGroupDemand(group); demand.agents > 0) {
-            turn.isStarved = then - _lastGreenEnd[static_cast<std::size_t>(group)] > _maxRedWait;
+            turn.isStarved = then - _lastGreenEnd[static_cast<std::size_t>(group)] > longestRed;
             turn.score = 2 * demand.queued + demand.agents + (demand.player ? playerScore : 0) +
                          (turn.isStarved ? starvedScore : 0);
         }

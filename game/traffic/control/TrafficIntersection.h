@@ -76,6 +76,7 @@ private:
     float GetGreenLimit() const { return _isCut ? _greenLimit : std::max(_greenTime, _greenLimit); }
     SignalPhase GetActivePhase() const;
     TrafficSignal::Demand GetGroupDemand(int group) const;
+    bool IsPlayerThere() const; // before one of the signals
     template <class Visit>
     void VisitSignals(Visit&& visit) const; // with their groups
 
@@ -85,7 +86,7 @@ private:
     void BeginGreen(int group);
     void TickActuatedGreen();
     bool TryCutGreenForPlayer();
-    void TryExtendGreen(int ownQueue, int longestQueue);
+    void TryExtendGreen(const TrafficSignal::Demand& own, int longestQueue);
     struct Turn {
         int group = 0;
         int score = 0;          // how much it needs its green

@@ -214,6 +214,18 @@ TEST_F(JunctionTest, ThePlayerDoesNotWaitLong) {
     }
     EXPECT_EQ(signals[0]->GetPhase(), Yellow);
     EXPECT_EQ(signals[0]->CountApproaching(40, engine::Time::GetNow() + 1.6).agents, 0) << "silent for too long";
+    const auto queueOnBothRoads = [&](double seconds) {
+        for (double end = engine::Time::GetNow() + seconds; engine::Time::GetNow() < end;) {
+            for (int agent = 0; agent < 5; ++agent) {
+                signals[0]->ReportApproach(agent, 10, true, false, engine::Time::GetNow());
+            }
+            RunWith(0.1, 1, 1, true, true);
+        }
+    };
+    queueOnBothRoads(12.5);
+    EXPECT_EQ(signals[1]->GetPhase(), Green) << "he would just miss it";
+    queueOnBothRoads(4);
+    EXPECT_NE(signals[1]->GetPhase(), Green) << "he has parked there";
 }
 
 TEST_F(JunctionTest, RedLastsUntilTheMiddleIsClear) {
