@@ -358,6 +358,15 @@ void RoutePlanner::SupersedeManoeuvresForNewRoute() {
     }
 }
 
+void RoutePlanner::GiveUpDestination() {
+    const int destination = _bb.Route.Destination, serial = _route.GetSerial();
+    ClearDestination();
+    RaiseAgendaEvent({AgendaEventKind::RouteFailed, destination});
+    if (serial == _route.GetSerial()) {
+        AcquireRoute(); // the old one leads there
+    }
+}
+
 void RoutePlanner::ReplanAfterMissedLaneStep() {
     _bb.Maneuver.DisarmLaneStep();
     const int destination = _bb.Route.Destination;

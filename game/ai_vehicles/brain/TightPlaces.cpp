@@ -8,6 +8,7 @@
 #include "game/ai_vehicles/brain/PassGeometry.h"
 #include "game/ai_vehicles/brain/Recovery.h"
 #include "game/ai_vehicles/brain/RoomBeside.h"
+#include "game/ai_vehicles/brain/RoutePlanner.h"
 #include "game/ai_vehicles/brain/TightPass.h"
 
 namespace ai_vehicles {
@@ -67,7 +68,12 @@ void TightPlaces::EndTightPass() {
         _route.SetIndex(_route.GetIndex() + 1);
     }
     _bb.Maneuver.LastLaneChangeTime = Time::GetNow();
-    _tightPassRetryAt = Time::GetNow() + (_tightPass.IsShutBy(GetLead().Body) ? looksAgain : 0);
+    const bool isShut = _tightPass.IsShutBy(GetLead().Body);
+    _tightPassRetryAt = Time::GetNow() + (isShut ? looksAgain : 0);
+    const bool standsAlongLane = Dot(GetLead().Heading, _own.GetBodyForward()) > 0;
+    if (isShut && standsAlongLane && _route.HasDestination() && !_route.OnClosureLeg()) {
+        _planner.GiveUpDestination(); // he stands before its entry: straight on there may be room
+    }
 }
 
 void TightPlaces::FollowTightPass() {

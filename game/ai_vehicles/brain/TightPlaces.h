@@ -12,14 +12,15 @@ class OwnRoute;
 class PassGeometry;
 class Recovery;
 class RoomBeside;
+class RoutePlanner;
 class TightPass;
 
 class TightPlaces : public DriverPart {
 public:
     TightPlaces(OwnVehicle& own, OwnRoute& route, TightPass& tightPass, Leads& leads, PassGeometry& passes,
-                RoomBeside& room, LaneChange& laneChange, Recovery& recovery)
+                RoomBeside& room, RoutePlanner& planner, LaneChange& laneChange, Recovery& recovery)
         : DriverPart(own), _route(route), _tightPass(tightPass), _leads(leads), _passes(passes), _room(room),
-          _laneChange(laneChange), _recovery(recovery) {}
+          _planner(planner), _laneChange(laneChange), _recovery(recovery) {}
 
     void Reset() { _tightPassRetryAt = 0; } // for another life
 
@@ -43,6 +44,7 @@ private:
     Leads& _leads;
     PassGeometry& _passes;
     RoomBeside& _room;
+    RoutePlanner& _planner;
     LaneChange& _laneChange;
     Recovery& _recovery;
 

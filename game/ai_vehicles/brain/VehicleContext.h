@@ -78,7 +78,7 @@ public:
     Orders orders{own, route, planner};
     SharedIntent intent{own, route, leads, orders};
     Recovery recovery{own, route, tightPass, leads, passes, planner, heldUp, laneChange, freePass};
-    TightPlaces tightPlaces{own, route, tightPass, leads, passes, room, laneChange, recovery};
+    TightPlaces tightPlaces{own, route, tightPass, leads, passes, room, planner, laneChange, recovery};
     SafetyEnvelope envelope{own, route, tightPass, leads, passes};
 
     VehicleBlackboard& GetBlackboard() { return _bb; }
