@@ -20,6 +20,7 @@ constexpr float longestJump = 3.0f;    // metres in a step, at 150 m/s
 constexpr float sameContact = 3.0f;    // seconds
 constexpr float stuckAfter = 60.0f;    // seconds within 5 m
 constexpr float hopelessAfter = 10.0f; // a vehicle that stood for so long vanished for that
+constexpr float ridesReach = 140.0f;   // metres from the player's bus: beyond, a ride takes vehicles away
 constexpr float laneHalfWidth = 1.75f;
 constexpr float nearEnough = 3.0f; // metres: passes farther away aren't counted
 constexpr float tooNear = 0.2f;    // metres between two who meet
@@ -417,7 +418,9 @@ void TrafficJudge::Forget(double now, const Track& track) {
         ++_figures.vanishedInSight;
         Tell(track.last, "Vanished in sight");
     }
-    if (now - track.anchoredAt >= hopelessAfter && track.speed < 0.5f) {
+    const bool isLeftBehind = // as are those of a ride
+        wantedVehicles == 0 && _hasPlayer && GetFlatDistance(track.last.position, _player.position) > ridesReach;
+    if (!isLeftBehind && now - track.anchoredAt >= hopelessAfter && track.speed < 0.5f) {
         ++_figures.vanishedWhileStuck;
         Tell(track.last, "Vanished");
     }

@@ -88,7 +88,7 @@ struct TrafficFigures {
 
 class TrafficJudge {
 public:
-    int wantedVehicles = 0;   // 0 takes as many as there are
+    int wantedVehicles = 0;   // 0 is the traffic of a ride, however many there are
     float laneKilometres = 0; // 0 leaves the flow out
     float passLimit = 60;     // seconds that passing the standing bus may take; 120 before a signal or with a queue
     // Hears at once who runs a red light, collides, brakes hard, is stuck, has vanished because of that, or squeezes

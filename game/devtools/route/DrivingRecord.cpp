@@ -120,7 +120,11 @@ void DrivingRecord::MeasureWait() {
     constexpr float standstill = 0.3f; // m/s
     const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < standstill &&
                            !GetComponent<vehicle::BusController>()->IsDoorOpen();
-    _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
+    constexpr float tooLong = 40.0f; // seconds; a red light takes less
+    const float before = std::exchange(_waited, isWaiting ? _waited + Time::GetDelta() : 0.0f);
+    if (before < tooLong && _waited >= tooLong) {
+        Write(Format("has stood for {0:F0} s", _waited), false);
+    }
     Note(_longestWait, _waited, GetObject().GetPosition());
 }
 
