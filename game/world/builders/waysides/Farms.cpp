@@ -1,12 +1,16 @@
 // What farmers have between their fields.
 
 #include "engine/core/Random.h"
+#include "engine/maths/Noise.h"
 #include "game/world/builders/waysides/WaysideParts.h"
 #include "game/world/builders/waysides/Waysides.h"
+
+#include <cmath>
 
 namespace world {
 
 using engine::Color;
+using engine::MeshData;
 using engine::Random;
 using engine::Vector2;
 using engine::Vector3;
@@ -22,9 +26,9 @@ struct Stack {
 
 void BuildStacks(Mason& mason, Stack stack) {
     for (int i = 0; i < stack.count; ++i) {
-        const float size = 1 - 0.16f * static_cast<float>(i % 3), height = stack.height * size;
-        const float x = 5.2f * (static_cast<float>(i) - 0.5f * static_cast<float>(stack.count - 1));
-        const float z = i % 2 ? 1.6f : 0.0f;
+        const float size = 1 - 0.2f * static_cast<float>(i % 3), height = stack.height * size;
+        const float x = 5.8f * (static_cast<float>(i) - 0.5f * static_cast<float>(stack.count - 1));
+        const float z = i % 2 ? 2.2f : 0.0f;
         const Vector2 outline[] = {{1.75f * size, -1},
                                    {1.95f * size, 0.5f * size},
                                    {2.15f * size, height * 0.42f},
@@ -39,7 +43,7 @@ void BuildStacks(Mason& mason, Stack stack) {
             mason.AddLathe({x, height + 0.55f, z}, pot, Paint(0xB4512F));
         }
     }
-    mason.AddCollider({0, 1, 0.8f}, {5.2f * static_cast<float>(stack.count) - 1, 2, 4});
+    mason.AddCollider({0, 1, 0.8f}, {5.8f * static_cast<float>(stack.count) - 1.6f, 2, 4.6f});
 }
 
 // Its pipe pours into a tank, from which the fields get their water.
@@ -108,19 +112,31 @@ void BuildDryingChillies(Mason& mason) {
     mason.AddCollider({0, 0.5f, -5}, {7.5f, 1, 1});
 }
 
-// Fields like steps, held by walls of stone.
+// Fields like steps, held by walls of stone that follow the slope.
 void BuildTerraces(Mason& mason) {
-    const Color stone = Paint(0xA8A296, Surface::Brick);
-    constexpr int steps = 5;
+    constexpr int steps = 5, corners = 28;
+    constexpr float rise = 0.8f; // metres
+    const Color stone = Paint(0xC4BCAC, Surface::Concrete);
+    MeshData mesh;
     for (int i = 0; i < steps; ++i) {
-        const float number = static_cast<float>(i), width = 17 - 1.7f * number, front = 6.5f - 2.6f * number;
-        const float top = 0.75f * (number + 1), depth = front + 8.5f;
-        const Vector3 foot{0.4f * (i % 2 ? 1.0f : -1.0f), 0, front - depth * 0.5f};
-        AddBlock(mason, foot, {width, top, depth}, stone);
-        AddBlock(mason, foot + Vector3{0, top, 0}, {width - 0.5f, 0.1f, depth - 0.5f},
-                 Paint(i % 2 ? 0xA8CC58 : 0xC8C860, Surface::Turf));
+        const float number = static_cast<float>(i), top = rise * (number + 1);
+        const Color crop = Paint(i % 2 ? 0xA8CC58 : 0xD8C860, Surface::Turf);
+        const auto at = [&](int corner, float up) {
+            const float angle = 2 * engine::pi * static_cast<float>(corner % corners) / corners;
+            const Vector2 way{std::cos(angle), std::sin(angle)};
+            const float reach = (8.6f - 1.5f * number) * (0.72f + 0.5f * engine::SmoothNoise(way * 1.2f, 6));
+            return Vector3{way.x * reach, up, way.y * reach - 0.6f * number};
+        };
+        const std::uint32_t middle = mesh.AddVertex({{0, top, -0.6f * number}, Vector3::Up(), {}, crop});
+        for (int corner = 0; corner < corners; ++corner) {
+            const std::uint32_t first = mesh.AddVertex({at(corner, top), Vector3::Up(), {}, crop});
+            mesh.AddTriangle(middle, mesh.AddVertex({at(corner + 1, top), Vector3::Up(), {}, crop}), first);
+            const float foot = top - rise - (i == 0 ? footing : 0);
+            mesh.AddQuad(at(corner, foot), at(corner, top), at(corner + 1, top), at(corner + 1, foot), stone);
+        }
     }
-    mason.AddCollider({0, 1.5f, -1}, {16, 3, 15});
+    AddToAll(mason, mesh, engine::Matrix4x4::Identity());
+    mason.AddCollider({0, 1, 0}, {13, 2, 13});
 }
 
 } // namespace

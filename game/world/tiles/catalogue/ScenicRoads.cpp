@@ -215,7 +215,7 @@ TileDescription MakeLake() {
             .seed = 76};
 }
 
-// The road keeps to the shore and leaves to the side.
+// Round the lake to the side, with its temple before those who drive.
 TileDescription MakeLakeBend() {
     return {.name = "lake-bend",
             .id = TerrainPrefabID::BottomRightCornor4,
@@ -224,14 +224,17 @@ TileDescription MakeLakeBend() {
                        .narrowAfter = 236,
                        .narrowBefore = 236}},
             .forecourts = PutServicesAtEnds(),
-            .waters = {{.line = {{250, -330}, {232, -232}, {330, -250}}, .reach = 150, .level = -1, .slope = 0.25f}},
-            .landmarks = {{LandmarkKind::WaterTemple, {168, -168}, 300, 1.25f},
-                          {LandmarkKind::Houseboat, {128, -232}, 25},
-                          {LandmarkKind::Houseboat, {232, -122}, 70},
-                          {LandmarkKind::Houseboat, {262, -210}, 130},
-                          {LandmarkKind::FishingBoat, {196, -108}, 80},
-                          {LandmarkKind::FishingBoat, {120, -270}, 10},
-                          {LandmarkKind::FishingBoat, {280, -130}, 50}},
+            .waters = {{.line = {{-211, -203}, {-143, -61}, {-49, 49}, {61, 143}, {203, 211}},
+                        .reach = 170,
+                        .level = -1,
+                        .slope = 0.25f}},
+            .landmarks = {{LandmarkKind::WaterTemple, {70, 5}, 142, 1.25f},
+                          {LandmarkKind::Houseboat, {-54, -122}, 35},
+                          {LandmarkKind::Houseboat, {164, 96}, 70},
+                          {LandmarkKind::Houseboat, {-56, 56}, 120},
+                          {LandmarkKind::FishingBoat, {20, -81}, 50},
+                          {LandmarkKind::FishingBoat, {139, 23}, 80},
+                          {LandmarkKind::FishingBoat, {-54, -181}, 10}},
             .avenue = 0.6f,
             .hills = 0,
             .peaks = 70,

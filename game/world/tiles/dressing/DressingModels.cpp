@@ -12,6 +12,7 @@
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/builders/TreeBuilder.h"
+#include "game/world/builders/waysides/Waysides.h"
 #include "game/world/tiles/TilePlan.h"
 #include "game/world/tiles/dressing/WaysideModels.h"
 
@@ -175,13 +176,13 @@ struct Crop {
     std::uint32_t blossom = 0; // of every other plant; 0 has none
 };
 
-// A plot with rows that lead away from the road.
-ModelAssets SowField(const Crop& crop) {
+// A plot with rows that lead away from the road: so many metres along it, and away from it.
+ModelAssets SowField(const Crop& crop, Vector2 plot = plotSize) {
     Random random(12);
     std::vector<Tuft> plants;
     const float spacing = 0.45f + 0.6f * crop.size, step = 0.62f * crop.size;
-    for (float along = -0.5f * plotSize.x; along <= 0.5f * plotSize.x; along += spacing) {
-        for (float away = -0.5f * plotSize.y; away <= 0.5f * plotSize.y; away += step) {
+    for (float along = -0.5f * plot.x; along <= 0.5f * plot.x; along += spacing) {
+        for (float away = -0.5f * plot.y; away <= 0.5f * plot.y; away += step) {
             const Vector3 place{away + 0.3f * step * random.Value(), -0.05f, along + 0.1f * spacing * random.Value()};
             const bool isInBlossom = crop.blossom != 0 && random.Chance(0.5f);
             plants.push_back({place + Vector3{0, isInBlossom ? 0.28f * crop.size : 0.0f, 0},
@@ -267,8 +268,9 @@ DressingModels::DressingModels() {
     _models["Fields/Mustard"] = SowField({Leaf::Weeds, 0xE8F090, 1.3f, 0.62f, 0xFFD810});
     _models["Fields/Cotton"] = SowField({Leaf::Weeds, 0xC8D8A8, 1.2f, 0.55f, 0xFFFFFF});
     _models["Fields/Chilli"] = SowField({Leaf::Weeds, 0xA8D080, 1.1f, 0.55f, 0xD83020});
-    _models["Fields/Wheat"] = SowField({Leaf::Grass, 0xFFD88C, 1.0f, 0.62f, 0xC89850});
+    _models["Fields/Wheat"] = SowField({Leaf::Grass, 0xFFCC70, 1.0f, 0.7f, 0xE0AC50});
     _models["Fields/Jute"] = SowField({Leaf::Grass, 0xA8D880, 1.7f, 1.6f});
+    _models["Walls/Cane"] = SowField({Leaf::Grass, 0xC0DC80, 2.1f, 1.4f}, {wallPiece, 3.4f});
     _models["Fields/Tea"] = SowField({Leaf::Fine, 0xA8D080, 1.4f});
 
     _models.merge(MakeWaysideModels());

@@ -262,31 +262,36 @@ private:
 
     // Bushes and reeds hide how even the banks of rivers and lakes are. On a beach nothing grows.
     void AddShores() {
-        constexpr int attempts = 700;
-        constexpr float farthest = 260.0f, room = 1.5f; // metres
-        if (_plan.description.waters.empty() || _plan.description.waters.front().isSalty || _plan.roads.empty()) {
+        constexpr int attempts = 330;
+        constexpr float farthest = 190.0f, reeds = 3.2f; // metres
+        if (_plan.roads.empty() || _plan.description.waters.empty() || _plan.description.waters.front().isSalty) {
             return;
         }
+        const TileWater& water = _plan.description.waters.front();
+        const float crest = -water.level / water.slope; // metres from the shore
+        const TileCurve& curve = _plan.GetRoad(0).curve;
         for (int i = 0; i < attempts; ++i) {
-            const Vector2 place =
-                FindShore({_random.Range(-500.0f, 500.0f), _random.Range(-500.0f, 500.0f)}, _random.Range(-1.0f, 5.0f));
-            const float clearance = _plan.GetRoughClearance(place);
-            const bool isOvergrown = engine::SmoothNoise(place * 0.03f, 17) > 0.42f;
+            const Vector2 beside =
+                curve.At(_random.Range(0.0f, curve.GetLength())).Beside(_random.Range(-farthest, farthest));
+            const Vector2 place = FindShore(beside, _random.Range(1.0f, crest + 4));
             const bool isBuiltOn = std::ranges::any_of(_plan.description.landmarks, [&](const TileLandmark& landmark) {
                 return engine::Distance(place, landmark.place) < GetLandmarkRoom(landmark.kind) + 8;
             });
-            if (isOvergrown && !isBuiltOn && clearance > 6 && clearance < farthest) {
-                Add(PlantKind::Bush, _plan.OnGround(place), room);
+            if (isBuiltOn || engine::SmoothNoise(place * 0.03f, 17) < 0.4f || _plan.GetRoughClearance(place) < 6) {
+                continue;
+            }
+            if (_random.Chance(0.35f)) {
+                AddFlat(PlantKind::Grass, place, {0, 1}, reeds);
+            } else {
+                Add(PlantKind::Bush, _plan.OnGround(place), 1.5f);
             }
         }
     }
 
-    // The place that is nearest to it, so many metres behind the crest of a bank.
-    Vector2 FindShore(Vector2 place, float behind) const {
-        const TileWater& water = _plan.description.waters.front();
-        const float wanted = behind - water.level / water.slope;
+    // The nearest place that is so many metres from the water.
+    Vector2 FindShore(Vector2 place, float wanted) const {
+        constexpr float step = 2.0f;
         for (int i = 0; i < 4; ++i) {
-            constexpr float step = 2.0f;
             const float distance = _plan.GetShoreDistance(place);
             const Vector2 away{_plan.GetShoreDistance(place + Vector2{step, 0}) - distance,
                                _plan.GetShoreDistance(place + Vector2{0, step}) - distance};
