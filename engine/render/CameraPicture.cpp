@@ -214,7 +214,8 @@ void CameraPicture::CollectSeen(const AskedDraws& asked) {
                          .distanceScale = Renderer::lodBias * projection.At(1, 1) * (1.0f + 2.0f * down),
                          .isOrthographic = _camera.isOrthographic,
                          .pictureHeight = _camera.orthographicSize * 2.0f,
-                         .detailShare = GetDetailShare(_target->GetHeight())});
+                         .detailShare = GetDetailShare(_target->GetHeight())},
+                        _camera.cullingMask);
     RenderScene::FindInside(_camera.GetFrustum(), _camera.cullingMask, workspace.found);
     DropHidden();
     for (const std::uint32_t number : workspace.found) {

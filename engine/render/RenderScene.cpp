@@ -1,9 +1,11 @@
 #include "engine/render/RenderScene.h"
 
 #include "engine/render/MeshFormat.h"
+#include "engine/scene/MovedObjects.h"
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace engine {
 
@@ -86,7 +88,7 @@ void RenderScene::Add(MeshRenderer& renderer) {
     boxes.push_back({.bounds = {},
                      .lodGroup = renderer._lodGroup,
                      .lodLevels = renderer._lodLevels,
-                     .layer = 0,
+                     .layer = static_cast<std::uint8_t>(renderer.GetObject().GetLayer()),
                      .shadowCasting = renderer.shadowCasting,
                      .isShown = false});
 }
@@ -130,13 +132,15 @@ void RenderScene::UpdateLod(const MeshRenderer& renderer) {
     }
 }
 
-void RenderScene::Update(const LodView& view) {
+// Nearly all are passed over: asking each what has changed would take longer than drawing some.
+void RenderScene::Update(const LodView& view, LayerMask layers) {
     UpdateGroups();
     ChooseLevels(view);
+    UpdateLayers();
     for (std::size_t i = 0; i < items.size(); ++i) {
         SceneBox& box = boxes[i];
-        if (!IsLevelShown(box)) {
-            continue; // most of them: asking all what has changed would take longer than drawing some
+        if (!(layers >> box.layer & 1u) || !IsLevelShown(box)) {
+            continue;
         }
         SceneItem& item = items[i];
         const Mesh* mesh = item.renderer->mesh.get();
@@ -144,9 +148,17 @@ void RenderScene::Update(const LodView& view) {
             (mesh && item.meshVersion != mesh->GetVersion())) {
             UpdateItem(box, item);
         }
-        box.layer = static_cast<std::uint8_t>(item.object->GetLayer());
         box.shadowCasting = item.renderer->shadowCasting;
         box.isShown = mesh && !item.renderer->isForcedOff;
+    }
+}
+
+void RenderScene::UpdateLayers() {
+    static int seenChanges = 0;
+    if (const int changes = MovedObjects::layerChanges; std::exchange(seenChanges, changes) != changes) {
+        for (std::size_t i = 0; i < items.size(); ++i) {
+            boxes[i].layer = static_cast<std::uint8_t>(items[i].object->GetLayer());
+        }
     }
 }
 

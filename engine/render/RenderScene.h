@@ -51,8 +51,8 @@ public:
     static void RemoveGroup(LodGroup& group);
     static void UpdateLod(const MeshRenderer& renderer);
 
-    // Chooses the levels of detail, and takes over what has moved or changed of those that are shown.
-    static void Update(const LodView& view);
+    // Chooses the levels of detail, and takes over what has moved or changed of those that are shown in these layers.
+    static void Update(const LodView& view, LayerMask layers);
 
     // The numbers of those inside all planes, in no particular order.
     static void FindInside(std::span<const Plane> planes, LayerMask layers, std::vector<std::uint32_t>& found);
@@ -65,6 +65,7 @@ public:
 
 private:
     static void UpdateGroups();
+    static void UpdateLayers();
     static void ChooseLevels(const LodView& view);
 };
 

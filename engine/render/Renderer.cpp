@@ -141,6 +141,13 @@ void RenderContext::DrawFullScreen(const Material& material, const std::shared_p
     glEnable(GL_DEPTH_TEST);
 }
 
+void RenderContext::DrawSpots(const Material& material, int count) const {
+    RenderTargets::Bind(color.get(), nullptr);
+    glDisable(GL_DEPTH_TEST);
+    DrawOverTarget(material, nullptr, 6 * count);
+    glEnable(GL_DEPTH_TEST);
+}
+
 // --- What is drawn ---
 
 static std::vector<std::shared_ptr<const Material>> readyMaterials;

@@ -38,6 +38,8 @@ struct RenderContext {
     // Draws over the whole target, or over `color` when there is none. Blends when the material is a transparent one.
     void DrawFullScreen(const Material& material, const std::shared_ptr<Texture>& target = nullptr,
                         Blending blending = Blending::Over) const;
+    // The same with so many small things, of two triangles each, over `color`. Its shader places them.
+    void DrawSpots(const Material& material, int count) const;
 };
 
 // Many things of one shape that need no scene objects.

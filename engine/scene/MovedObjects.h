@@ -3,6 +3,7 @@
 
 #include "engine/scene/SceneObject.h"
 
+#include <atomic>
 #include <vector>
 
 namespace engine {
@@ -13,6 +14,9 @@ public:
     static std::vector<Ref<SceneObject>> Take();
     static bool AreWaiting(); // may be asked from any thread
     static void Clear();
+
+    // How often any object was given another layer, watched or not.
+    static inline std::atomic<int> layerChanges = 0;
 };
 
 } // namespace engine

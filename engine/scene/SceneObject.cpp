@@ -28,7 +28,10 @@ SceneObject::~SceneObject() = default;
 std::string SceneObject::GetPath() const { return _parent ? _parent->GetPath() + "/" + _name : _name; }
 
 void SceneObject::SetLayer(int layer) {
-    _layer = static_cast<std::uint8_t>(layer);
+    if (const auto chosen = static_cast<std::uint8_t>(layer); _layer != chosen) {
+        _layer = chosen;
+        MovedObjects::layerChanges.fetch_add(1, std::memory_order_relaxed);
+    }
     if (_areMovesWatched) {
         MovedObjects::Add(*this);
     }

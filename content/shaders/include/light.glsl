@@ -71,7 +71,8 @@ float GetHeadlamp(vec3 direction, vec4 axis, float narrowness) {
     return smoothstep(0.0, 0.5, dot(direction.xz, axis.xz)) * exp(-narrowness * side * side) * mix(exp(-34.0 * up * up), dipped, axis.w);
 }
 
-// From the lamps near the camera. By day they are left out: even an empty loop takes its time.
+// From the lamps near the camera. By day they are left out: even an empty loop takes its time. One that asks at its
+// beginning whether it goes on takes a round more than it has to, where there is no graphics card.
 vec3 GetLampLight(vec3 offset, vec3 normal) {
     vec3 sum = vec3(0.0);
 #ifdef LAMPS
@@ -81,7 +82,8 @@ vec3 GetLampLight(vec3 offset, vec3 normal) {
         float inside = smoothstep(0.0, -0.1, max(beyond.x, max(beyond.y, beyond.z)));
         sum = GetStreetLight(offset, normal) * mix(1.0, 0.2, inside); // the roof keeps most of it out
     }
-    for (int i = 0; i < lampCount.x; ++i) {
+    int i = 0;
+    do { // without any lamp the first one is black
         vec3 way = lampOffsets[i].xyz - offset;
         float squared = dot(way, way);
         float reach = max(1.0 - squared * lampOffsets[i].w, 0.0);
@@ -96,7 +98,7 @@ vec3 GetLampLight(vec3 offset, vec3 normal) {
             shine = max(facing, 0.0) / (1.0 + 0.25 * squared);
         }
         sum += lampLights[i].rgb * (shine * reach * reach);
-    }
+    } while (++i < lampCount.x);
     if (roomSize.w + roomLight.w > 0.0) {
         sum += GetRoomLight(place, beyond, normal);
     }

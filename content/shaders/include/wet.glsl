@@ -14,15 +14,16 @@ uniform vec4 _Roofs[8];
 // 1 in the open, 0 below a roof.
 float GetOpenness(vec3 offset) {
     float open = 1.0;
-    for (int i = 0; i < int(_RoofCount); ++i) {
+    int i = 0;
+    do { // asks at its end, as in light.glsl
         vec4 roof = _Roofs[2 * i];
         vec4 turn = _Roofs[2 * i + 1];
         vec3 away = offset + (cameraPosition.xyz - roof.xyz);
         vec2 inside = vec2(turn.x * away.x - turn.y * away.z, turn.y * away.x + turn.x * away.z);
         vec2 beyond = abs(inside) - vec2(roof.w, turn.z);
         open = min(open, max(smoothstep(-0.7, 0.1, max(beyond.x, beyond.y)), step(0.0, away.y)));
-    }
-    return open;
+    } while (++i < int(_RoofCount));
+    return _RoofCount > 0.0 ? open : 1.0;
 }
 
 #include "puddles.glsl"
@@ -74,14 +75,15 @@ uniform float _ColWakeSpeed;  // 0..1
 vec2 GetWheelWaves(vec2 place) {
     const float life = 1.5, speed = 1.1; // seconds, metres a second
     vec2 lean = vec2(0.0);
-    for (int i = 0; i < int(min(_ColRippleCount, 4.0 * _RippleColTaps)); ++i) {
+    int i = 0;
+    do { // without any ring the first one is flat
         vec2 away = place - _ColRipples[i].xy;
         float age = timeAndExposure.x - _ColRipples[i].z;
         float reach = length(away) + 0.01;
         float behind = (reach - age * speed - 0.25) * (0.24 / _RippleColWidth);
         float ring = sin(behind * 16.0) * exp(-behind * behind * 14.0) * clamp(1.0 - age / life, 0.0, 1.0);
         lean += away / reach * (ring * _ColRipples[i].w);
-    }
+    } while (++i < int(min(_ColRippleCount, 4.0 * _RippleColTaps)));
     vec2 away = place - _ColWake.xy;
     float ahead = dot(away, _ColWake.zw);
     float side = abs(dot(away, vec2(-_ColWake.w, _ColWake.z)));

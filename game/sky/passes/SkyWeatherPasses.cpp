@@ -6,6 +6,7 @@
 #include "game/sky/clouds/CloudVolume.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 using engine::Camera;
@@ -100,10 +101,21 @@ void SkyWeatherCloudsFeature::TakeTargets(int width, int height, bool isTemporal
     _historyValid = false;
 }
 
+// While a quality is only rehearsed that the player hasn't chosen, its shaders are enough: painting the clouds would
+// take half a second.
+static const CloudVolume* FindVolume(SkyWeatherSystem& system) {
+    static const CloudVolume empty;
+    if (!system.sky.CloudsReadyForExternalPass()) {
+        return nullptr;
+    }
+    const engine::Ref<QualityTier> chosen = SkyWeatherSystem::IsRehearsing ? system.quality.GetCurrent() : nullptr;
+    return chosen && !chosen->UsesVolumetricClouds() ? &empty : CloudVolume::Find();
+}
+
 void SkyWeatherCloudsFeature::AddRenderPasses(RenderContext& context) {
     const SkyRenderer& sky = SkyWeatherSystem::Active->sky;
     engine::ShaderValues& globals = engine::ShaderGlobals::Get();
-    const CloudVolume* const volume = sky.CloudsReadyForExternalPass() ? CloudVolume::Find() : nullptr;
+    const CloudVolume* const volume = FindVolume(*SkyWeatherSystem::Active);
     if (!volume) {
         _now = _before = _march = nullptr;
         return;
@@ -145,6 +157,13 @@ void SkyWeatherCloudsFeature::Resolve(const RenderContext& context) {
     _historyValid = true;
 }
 
+// The picture is divided into cells, with room for a drop in each. As shares of its height:
+static constexpr float largeDrops = 0.34f, smallDrops = 0.13f;
+
+static int GetCellCount(float aspect, float size) {
+    return static_cast<int>(std::ceil(aspect / size) * std::ceil(1.0f / size));
+}
+
 void SkyWeatherLensRainFeature::AddRenderPasses(RenderContext& context) {
     constexpr float leastAmount = 0.001f;
     const PrecipitationDriver& effects = SkyWeatherSystem::Active->effects;
@@ -161,9 +180,12 @@ void SkyWeatherLensRainFeature::AddRenderPasses(RenderContext& context) {
     _material->values.SetTexture("_MainTex", copy);
     _material->values.SetFloat("_SW_LensRain", effects.GetLensRainAmount());
     _material->values.SetFloat("_SW_LensRainTime", effects.GetLensRainTime());
-    _material->values.SetFloat("_SW_LensAspect", static_cast<float>(width) / static_cast<float>(height));
+    const float aspect = static_cast<float>(width) / static_cast<float>(height);
+    const int wide = GetCellCount(aspect, largeDrops), narrow = GetCellCount(aspect, smallDrops);
+    _material->values.SetFloat("_SW_LensAspect", aspect);
     _material->values.SetFloat("_SW_LensStrength", effects.lensRainStrength);
-    context.DrawFullScreen(*_material);
+    _material->values.SetVector("_SW_LensDrops", engine::Vector4{largeDrops, smallDrops, static_cast<float>(wide), 0});
+    context.DrawSpots(*_material, wide + narrow);
     _material->values.Remove("_MainTex");
 }
 

@@ -39,8 +39,7 @@ void CollisionRippleManager::EachFrame() {
             DropRings(emitter, now);
         }
     }
-    engine::ShaderGlobals::Get().SetVectors("_ColRipples", {_ripples.begin(), _ripples.end()});
-    engine::ShaderGlobals::Get().SetFloat("_ColRippleCount", static_cast<float>(Clamp(maxActive, 0, _count)));
+    PublishRings(now);
     PublishWake();
 }
 
@@ -55,11 +54,20 @@ void CollisionRippleManager::DropRings(const Ref<SceneObject>& emitter, float no
         last += way * (spacing / length);
         const float puddle = GetPuddle(last.x, last.z);
         if (puddle >= puddleThreshold) {
-            _ripples[static_cast<std::size_t>(_head)] = {last.x, last.z, now, puddle};
-            _head = (_head + 1) % MAX;
-            _count = std::min(_count + 1, MAX);
+            _ripples.insert(_ripples.begin(), {last.x, last.z, now, puddle});
+            _ripples.resize(std::min<std::size_t>(_ripples.size(), MAX));
         }
     }
+}
+
+// Shaders work each of them out for all wet ground, so that those nobody sees any more go.
+void CollisionRippleManager::PublishRings(float now) {
+    constexpr float life = 1.5f; // seconds; wet.glsl has the same
+    std::erase_if(_ripples, [now](const Vector4& ring) { return std::fabs(now - ring.z) > life; });
+    std::vector<Vector4> shown = _ripples;
+    shown.resize(MAX);
+    engine::ShaderGlobals::Get().SetVectors("_ColRipples", std::move(shown));
+    engine::ShaderGlobals::Get().SetFloat("_ColRippleCount", static_cast<float>(Clamp(maxActive, 0, GetCount())));
 }
 
 void CollisionRippleManager::PublishWake() {

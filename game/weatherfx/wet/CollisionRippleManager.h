@@ -4,8 +4,8 @@
 
 #include "engine/scene/SceneObject.h"
 
-#include <array>
 #include <map>
+#include <vector>
 
 namespace weatherfx {
 
@@ -22,17 +22,16 @@ public:
     float puddleThreshold = 0.06f; // 0..1, of a puddle that is deep enough
     FIELDS(emitters, vehicle, dropSpacing, maxActive, puddleThreshold)
 
-    int GetCount() const { return _count; }
+    int GetCount() const { return static_cast<int>(_ripples.size()); }
 
 private:
     void WhenDisabled();
     void EachFrame();
     void DropRings(const engine::Ref<engine::SceneObject>& emitter, float now);
+    void PublishRings(float now);
     void PublishWake();
 
-    std::array<engine::Vector4, MAX> _ripples{}; // x and z, when it began, and how deep the puddle is
-    int _count = 0;
-    int _head = 0;
+    std::vector<engine::Vector4> _ripples; // the latest first: x and z, when it began, and how deep the puddle is
     std::map<engine::Ref<engine::SceneObject>, engine::Vector3> _last;
     engine::Vector3 _vehicleLast;
     bool _hasVehicleLast = false;

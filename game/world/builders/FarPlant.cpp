@@ -95,13 +95,14 @@ void EachDot(const std::array<Corner, 3>& corners, Paint&& paint) {
     if (std::fabs(area) < 1e-4f) {
         return;
     }
+    const float scale = 1 / area;
     const auto [left, right] = std::minmax({a.place.x, b.place.x, c.place.x});
     const auto [low, high] = std::minmax({a.place.y, b.place.y, c.place.y});
     for (int y = std::max(0, static_cast<int>(low)); y <= std::min(dots - 1, static_cast<int>(high)); ++y) {
         for (int x = std::max(0, static_cast<int>(left)); x <= std::min(dots - 1, static_cast<int>(right)); ++x) {
             const float px = static_cast<float>(x) + 0.5f, py = static_cast<float>(y) + 0.5f;
-            const float shareA = edge(b.place, c.place, px, py) / area;
-            const float shareB = edge(c.place, a.place, px, py) / area;
+            const float shareA = edge(b.place, c.place, px, py) * scale;
+            const float shareB = edge(c.place, a.place, px, py) * scale;
             const float shareC = 1 - shareA - shareB;
             if (shareA >= 0 && shareB >= 0 && shareC >= 0) {
                 paint(x, y, Vector3{shareA, shareB, shareC});
