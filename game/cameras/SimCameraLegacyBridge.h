@@ -78,11 +78,10 @@ public:
     void UpdateCameraStateBasedGameObjects();
     void SetDefaultActiveStatusForTogglers(CameraAngleEnum angle);
 
-    // False lets something else have the screen. The three names come from the older camera.
+    // False lets something else have the screen. The other names come from the older camera.
     void ToggleCameraFollow(bool status);
     void ToggleFirstPersonCam(bool status) { ToggleCameraFollow(status); }
     void ToggleTopCam(bool status) { ToggleCameraFollow(status); }
-    void ResetCameraFollow() { ToggleCameraFollow(true); }
 
     void EnableSpecialCam() override;
     void DisableSpecialCam() override;

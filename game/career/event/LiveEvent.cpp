@@ -9,7 +9,6 @@
 #include "game/analytics/events/RewardEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
-#include "game/foundation/time/WrongClock.h"
 #include "game/services/remote/ABTestingManager.h"
 #include "game/ui/Icons.h"
 
@@ -40,8 +39,8 @@ void LiveEventSystemSO::Start() {
 static int GetMonth(const DateTime& date) { return date.GetYear() * 12 + date.GetMonth() - 1; }
 
 void LiveEventData::Check(foundation::RecordCheck& check) {
-    if (foundation::IsFromWrongClock(endDate)) {
-        const DateTime now = WallClock::GetNow();
+    const DateTime now = WallClock::GetNow();
+    if (endDate > now.AddDays(366)) { // it began while the machine's clock was wrong
         check.Report("endDate", endDate.ToIsoText(), now.ToIsoText());
         endDate = now; // else that event would last for years, and no other one would begin
         month = GetMonth(now);

@@ -19,7 +19,6 @@ public:
     engine::Ref<facilities::PlayerCharacterController> character;
     FIELDS(character)
 
-    bool IsOnFoot() const { return _isOnFoot; }
     void OnTruckExit();          // he gets out, where the bus stands
     void OnPlayerEnteredTruck(); // he is back at the wheel
 

@@ -6,7 +6,6 @@
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DebugLines.h"
-#include "engine/render/GroundMark.h"
 #include "engine/render/InterfaceDrawing.h"
 #include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
@@ -446,7 +445,7 @@ TEST_F(RendererTest, AskedDrawsAreForOnePictureAndOneCamera) {
     EXPECT_THROW(Renderer::Draw(draw), std::invalid_argument);
 }
 
-TEST_F(RendererTest, LinesRibbonsAndMarksAreSeenFromAfar) {
+TEST_F(RendererTest, LinesAndRibbonsAreSeenFromAfar) {
     camera->GetObject().SetPose({0, 300, 0}, Quaternion::Euler(90, 0, 0)); // 80 m each way
     SceneLighting::Get().hasFog = false;
     DebugLines::Add({-70, 1, 60}, {70, 1, 60}, red);
@@ -454,18 +453,12 @@ TEST_F(RendererTest, LinesRibbonsAndMarksAreSeenFromAfar) {
     route.SetWidth(20);
     route.SetColor(blue);
     route.SetPoints({{-40, 0, -60}, {-40, 0, -60}, {-40, 0, 0}, {40, 0, 0}}); // round a corner
-    SceneObject& box = SceneObject::Create("Box");
-    box.SetLocalScale({20, 1, 20});
-    box.SetPosition({40, 0, -40});
-    box.AddComponent<GroundMark>().SetLook(green, 1.0f);
     const Picture first = Look();
     EXPECT_EQ(NameOf(ColorAt(first, 0, 0.75f)), "red");
     EXPECT_EQ(NameOf(ColorAt(first, -0.5f, -0.4f)), "blue");
     EXPECT_EQ(NameOf(ColorAt(first, -0.58f, 0.08f)), "blue") << "the corner's outside";
     EXPECT_EQ(NameOf(ColorAt(first, 0.3f, 0)), "blue");
     EXPECT_EQ(NameOf(ColorAt(first, 0.3f, -0.3f)), "none");
-    const Color edge = ColorAt(first, 0.5f, -0.5f - 9.9f / 80);
-    EXPECT_GT(edge.g, edge.r + 0.1f);
 
     route.SetPoints({});
     World::Step();

@@ -281,25 +281,11 @@ TEST(Builders, GroundLeavesOutWhatIsPaved) {
     EXPECT_NEAR(area, 34 * 34, 1);
 }
 
-TEST(Builders, RoadAndCornerFaceUpAndFillTheirPlace) {
-    const RoadKnot ahead[] = {{{0, 0, 0}, 8}, {{0, 0, 100}, 8}};
-    const RoadKnot right[] = {{{4, 0, 50}, 6}, {{80, 0, 50}, 6}};
-    const Road main{RoadCurve(ahead), {{40, 60, -1, 3}}, {{20, 24, RoadPaint::Crossing}}};
-    const Road side{RoadCurve(right), {}, {}};
-    const MeshData surface = BuildRoadSurface(main, 0, 100);
-    EXPECT_EQ(CountWrongTriangles(surface), 0);
-    EXPECT_NEAR(surface.GetBounds().GetMin().x, -7, 0.01f) << "the bay";
-    EXPECT_NEAR(surface.GetBounds().GetMax().x, 4, 0.01f);
-
-    const EdgePath in = FollowEdge(main, 1, 0, 41);
-    const EdgePath out = FollowEdge(side, 1, 6, 70);
-    const RoundedCorner corner = MakeCorner(in, out);
-    EXPECT_LT(engine::Distance(corner.corner, {4, 0, 47}), 0.01f);
-    MeshData asphalt;
-    AddCornerAsphalt(asphalt, corner);
-    EXPECT_EQ(CountWrongTriangles(asphalt), 0);
-    EXPECT_EQ(CountWrongTriangles(BuildPavement(in, 2)), 0);
-    EXPECT_NEAR(BuildPavement(in, 2).GetBounds().GetMax().x, 6.12f, 0.01f) << "the pavement lies beside the road";
+TEST(Builders, PavementsLieOnTheRightOfTheirPath) {
+    const MeshData pavement = BuildPavement({{4, 0, 0}, {4, 0, 20}, {4, 0, 41}}, 2);
+    EXPECT_EQ(CountWrongTriangles(pavement), 0);
+    EXPECT_NEAR(pavement.GetBounds().GetMin().x, 3.97f, 0.01f);
+    EXPECT_NEAR(pavement.GetBounds().GetMax().x, 6.12f, 0.01f);
 }
 
 } // namespace

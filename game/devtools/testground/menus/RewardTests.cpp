@@ -183,7 +183,8 @@ private:
             return Format("{0}, {1:0} s since the start", timerController->IsTimerRunning() ? "It runs" : "Time is up",
                           timerController->GetElapsedSinceStart());
         });
-        timerController->Init(2897.78f);
+        constexpr float distance = 2897.78f; // metres, for which a ride has ten seconds
+        timerController->Init(distance);
         timerController->SetUIStatus(true);
         timerController->SetTimerRunningStatus(true);
     }

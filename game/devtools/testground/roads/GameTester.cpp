@@ -21,12 +21,6 @@ COMPONENT_CODE(GameTester)
 
 Ref<GameTester> GameTester::instance;
 
-void GameTesterDataSO::ResetGameTesterData() {
-    for (GameTesterData& each : gameTesterDatas) {
-        each = {each.source, each.destination, false, false, ""};
-    }
-}
-
 GameTester& GameTester::Begin(Ref<GameTesterDataSO> cases) {
     if (instance) {
         instance->GetObject().DestroyNow();

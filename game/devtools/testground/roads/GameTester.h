@@ -28,8 +28,6 @@ class GameTesterDataSO : public engine::DataAsset {
 public:
     std::vector<GameTesterData> gameTesterDatas;
     FIELDS(gameTesterDatas)
-
-    void ResetGameTesterData(); // all are to be tested again
 };
 
 class GameTester : public engine::Component {
