@@ -21,7 +21,7 @@ using Words = std::vector<std::string>;
 namespace garage {
 
 static std::string Add(const Words& arguments) {
-    const auto model = GarageInfo::Get().truckInfo->GetTruckSO(engine::Join(arguments, " "));
+    const auto model = GarageInfo::Get().truckInfo->GetBusSO(engine::Join(arguments, " "));
     if (!GarageSaveData::CanBuy()) {
         GarageSaveData::AddNumberOfTruckCanBuyCount();
     }
@@ -108,7 +108,7 @@ static std::string Wear(const Words& arguments) {
 static std::string WearPart(const Words& arguments) {
     const auto part = engine::FromText<CustomizablePartType>(arguments.empty() ? "" : arguments[0]);
     const auto type = engine::FromText<CustomizationType>(arguments.size() < 2 ? "" : arguments[1]);
-    const GarageSaveData::Bus bus = GarageSaveData::GetHomeScreenTruck();
+    const GarageSaveData::Bus bus = GarageSaveData::GetHomeScreenBus();
     if (!part || !type || !bus) {
         throw std::invalid_argument("garage.part needs a bus of the player, a part and a type: Front_Guard Type1.");
     }
@@ -125,7 +125,7 @@ static std::string Rent(const Words& arguments) {
     if (arguments.empty()) {
         throw std::invalid_argument("garage.rent needs the name of a bus.");
     }
-    GarageSaveData::RentTruck(GarageInfo::Get().truckInfo->GetTruckSO(engine::Join(arguments, " "))->vehicleID);
+    GarageSaveData::RentTruck(GarageInfo::Get().truckInfo->GetBusSO(engine::Join(arguments, " "))->vehicleID);
     return "";
 }
 

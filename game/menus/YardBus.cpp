@@ -28,12 +28,12 @@ static Ref<garage::VehicleSO> GetLentModel() {
 }
 
 std::string YardBus::GetName() {
-    const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck();
+    const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenBus();
     return own ? own->truckName : GetLentModel()->vehicleName;
 }
 
 void YardBus::Show() {
-    if (const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck()) {
+    if (const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenBus()) {
         Show(own->uniqueID);
     } else { // whoever has just painted his fleet sees it painted, though he owns no bus yet
         const garage::BusOutfit company = garage::GetCompanyLivery();
@@ -83,7 +83,7 @@ Routine YardBus::RollIn() {
     }
     if (bus) {
         bus->SetLocalPosition({});
-        if (const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenTruck()) {
+        if (const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenBus()) {
             PlaySound(own->hornFileLocation);
         }
     }

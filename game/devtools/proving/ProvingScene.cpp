@@ -53,7 +53,7 @@ void Build(Scene& scene) {
 }
 
 std::string Drive(const std::vector<std::string>& arguments) {
-    driven = GarageInfo::Get().truckInfo->GetTruckSO(Join(arguments, " "));
+    driven = GarageInfo::Get().truckInfo->GetBusSO(Join(arguments, " "));
     Scenes::Load(sceneName);
     return "";
 }

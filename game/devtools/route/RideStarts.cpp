@@ -61,7 +61,7 @@ std::string StartCurated(const std::vector<std::string>& arguments) {
 std::string StartContract(const std::vector<std::string>& arguments) {
     constexpr int tiles = 4;
     constexpr float metresPerTile = 50'000.0f;
-    const auto bus = garage::GarageSaveData::GetHomeScreenTruck();
+    const auto bus = garage::GarageSaveData::GetHomeScreenBus();
     Ref<garage::VehicleSO> model;
     if (arguments.size() != 2) {
         throw std::invalid_argument("ride.contract needs two cities.");

@@ -71,7 +71,7 @@ bool VehicleInfoSO::TryGetTruckSO(VehicleID id, Ref<VehicleSO>& model) const {
     return row != vehicleSOs.end();
 }
 
-Ref<VehicleSO> VehicleInfoSO::GetTruckSO(std::string_view name) const {
+Ref<VehicleSO> VehicleInfoSO::GetBusSO(std::string_view name) const {
     std::vector<std::string> known;
     for (const Ref<VehicleSO>& model : vehicleSOs) {
         if (engine::EqualsIgnoringCase(model->vehicleName, name)) {

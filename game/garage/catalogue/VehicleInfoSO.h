@@ -117,7 +117,7 @@ public:
 
     bool TryGetTruckSO(VehicleID id, engine::Ref<VehicleSO>& model) const;
     // For developers, who type it. Throws std::invalid_argument with the names that there are.
-    engine::Ref<VehicleSO> GetTruckSO(std::string_view name) const;
+    engine::Ref<VehicleSO> GetBusSO(std::string_view name) const;
     bool TryGetTruckSOList(BusType type, std::vector<engine::Ref<VehicleSO>>& models) const;
     int GetLowestPrice(BusType type) const; // in cash; 0 for a class without models
 

@@ -49,7 +49,7 @@ Bus GarageSaveData::TryGetTruckSaveData(const std::string& uniqueID) {
     return bus != buses.end() ? *bus : nullptr;
 }
 
-Bus GarageSaveData::GetHomeScreenTruck() {
+Bus GarageSaveData::GetHomeScreenBus() {
     const auto garage = Instance();
     const auto isHere = [](const Bus& bus) { return bus->truckAvailableState == GarageItemAvailableState::Available; };
     const Bus last = TryGetTruckSaveData(garage->lastEquippedTruckUniqueId);

@@ -122,7 +122,7 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
 
     static Bus TryGetTruckSaveData(const std::string& uniqueID); // null when there is none
     static bool HasTrucks() { return !Instance()->truckSaveDatas.empty(); }
-    static Bus GetHomeScreenTruck(); // null when none is there
+    static Bus GetHomeScreenBus(); // null when none is there
     static void SetTruckAsEquipped(const std::string& uniqueID);
     static void SetTruckName(const std::string& uniqueID, const std::string& name);
     static int GetNoOfTrucksOwnedFor(VehicleID model);

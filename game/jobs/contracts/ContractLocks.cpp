@@ -186,7 +186,7 @@ std::vector<std::string> ContractLocks::ListBuses(const JobLevelData& job, bool 
         if (garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) &&
             std::ranges::count(job.vehicleType, model->truckType) > 0 &&
             bus->truckAvailableState == garage::GarageItemAvailableState::Available && bus->uniqueID != left) {
-            const bool isInYard = bus == GarageSaveData::GetHomeScreenTruck();
+            const bool isInYard = bus == GarageSaveData::GetHomeScreenBus();
             buses.push_back({{!isForDriver || BusConditionConfigSO::Get().CanStartRide(bus->GetBusCondition()),
                               isInYard != isForDriver, Fares(job, bus->uniqueID).Get().left},
                              bus->uniqueID});

@@ -296,7 +296,7 @@ void BrandMenuController::ShowBus() {
     if (!yard) {
         return;
     }
-    const garage::GarageSaveData::Bus own = garage::GarageSaveData::GetHomeScreenTruck();
+    const garage::GarageSaveData::Bus own = garage::GarageSaveData::GetHomeScreenBus();
     Ref<garage::VehicleSO> wish;
     garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::Bharat_Brenn_1624, wish);
     yard->Show(own ? own->truckBuildSaveData : wish->GenerateBaseTruck(), _shown);

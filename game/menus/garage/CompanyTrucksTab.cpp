@@ -116,7 +116,7 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
         return;
     }
     const std::string id = bus->uniqueID;
-    const bool isShown = GarageSaveData::GetHomeScreenTruck() == bus;
+    const bool isShown = GarageSaveData::GetHomeScreenBus() == bus;
     facilities::BusConditionStatus status;
     facilities::BusRepairService::TryGetStatus(id, status);
     const ListRow row = AddListRow(*_cards, std::nullopt, bus->truckName, GetDetails(*bus, *model, status));

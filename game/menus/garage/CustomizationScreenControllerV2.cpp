@@ -101,7 +101,7 @@ GarageSaveData::Bus CustomizationScreenControllerV2::ChooseBus() {
     }
     GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID);
     if (!bus) {
-        bus = GarageSaveData::GetHomeScreenTruck();
+        bus = GarageSaveData::GetHomeScreenBus();
         _selectedTruckUniqueID = bus ? bus->uniqueID : "";
     }
     return bus;

@@ -212,7 +212,7 @@ std::string NewGarageScreen::FindWishedBus() {
     if (const std::string bus = type ? FindBusOf(*type) : std::string(); !bus.empty()) {
         return bus;
     }
-    const GarageSaveData::Bus home = GarageSaveData::GetHomeScreenTruck();
+    const GarageSaveData::Bus home = GarageSaveData::GetHomeScreenBus();
     return GetScreenController()->TryGetCustomScreenData<std::string>(screenId).value_or(home ? home->uniqueID
                                                                                               : std::string());
 }
@@ -287,7 +287,7 @@ void NewGarageScreen::ShowBus(const garage::GarageSaveItem& bus) {
     if (!isHere) {
         return yard->GetComponent<garage::VehicleBuilder>()->Clear();
     }
-    if (GarageSaveData::GetHomeScreenTruck()->uniqueID != bus.uniqueID) {
+    if (GarageSaveData::GetHomeScreenBus()->uniqueID != bus.uniqueID) {
         GarageSaveData::Instance()->lastEquippedTruckUniqueId = bus.uniqueID;
         GarageSaveData::SetTruckAsEquipped(bus.uniqueID);
     }

@@ -32,7 +32,7 @@ void TruckRepairReplaceContainer::Build(SceneObject& root) {
 
 void TruckRepairReplaceContainer::OnOpenStart() {
     CanvasScreen::OnOpenStart();
-    const GarageSaveData::Bus home = GarageSaveData::GetHomeScreenTruck();
+    const GarageSaveData::Bus home = GarageSaveData::GetHomeScreenBus();
     _uniqueID = GetScreenController()->TryGetCustomScreenData<std::string>(screenId).value_or(home ? home->uniqueID
                                                                                                    : std::string());
     UpdateUI();

@@ -20,7 +20,7 @@ void CustomModeTab::Fill() {
     if (career::PlayerData::Instance()->gameLevel < CustomModeMenu::requiredLevel) {
         return GetBoard().ShowNotice("Insufficient Master Level", "Reach Master Level 5 for custom trips");
     }
-    if (!garage::GarageSaveData::GetHomeScreenTruck()) {
+    if (!garage::GarageSaveData::GetHomeScreenBus()) {
         return GetBoard().ShowNotice("No Bus", "Here you choose where your own bus goes. There is none in your yard.");
     }
     if (company::HeadQuartersSaveData::GetBoughtBranchOfficeCount() < 2) {

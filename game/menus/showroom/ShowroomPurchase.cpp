@@ -42,7 +42,7 @@ static std::string GetWords(garage::VehicleID model) { return jobs::GetPlainName
 
 // In the paint that it leaves the showroom with.
 static std::shared_ptr<engine::Sprite> PhotographNewBus() {
-    const garage::GarageSaveData::Bus bus = GarageSaveData::GetHomeScreenTruck();
+    const garage::GarageSaveData::Bus bus = GarageSaveData::GetHomeScreenBus();
     engine::Ref<garage::VehicleSO> model;
     if (!bus || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
         return {};

@@ -63,7 +63,7 @@ TEST_F(BusBuilderTest, NobodyEarnsByBuildingABusAndSellingIt) {
 
 TEST_F(BusBuilderTest, AnotherEngineStaysInTheBusThatIsBought) {
     career::PlayerData::Instance()->gameLevel = 30;
-    BusBuilder builder = BuildModel(*GarageInfo::Get().truckInfo->GetTruckSO("Capela"));
+    BusBuilder builder = BuildModel(*GarageInfo::Get().truckInfo->GetBusSO("Capela"));
     ASSERT_TRUE(builder.GoTo(BuilderStageID::Engine));
     builder.Select(builder.GetItems().at(1));
     const EngineID engine = builder.GetBuild().engineSaveData.engineID;
@@ -74,8 +74,8 @@ TEST_F(BusBuilderTest, AnotherEngineStaysInTheBusThatIsBought) {
         BusDeals::Buy(*builder.GetModel(), builder.GetBuild(), builder.GetTotalPrice(), wallet, [] {}).empty());
     Restart();
     EXPECT_EQ(career::PlayerData::Instance()->cash, 0);
-    EXPECT_EQ(GarageSaveData::GetHomeScreenTruck()->truckBuildSaveData.engineSaveData.engineID, engine);
-    EXPECT_EQ(GarageSaveData::GetHomeScreenTruck()->truckID, VehicleID::Bharat_Brenn_1824);
+    EXPECT_EQ(GarageSaveData::GetHomeScreenBus()->truckBuildSaveData.engineSaveData.engineID, engine);
+    EXPECT_EQ(GarageSaveData::GetHomeScreenBus()->truckID, VehicleID::Bharat_Brenn_1824);
 }
 
 TEST_F(BusBuilderTest, WhatIsAboveHisLevelKeepsThePlayerWhereHeIs) {
@@ -92,7 +92,7 @@ TEST_F(BusBuilderTest, WhatIsAboveHisLevelKeepsThePlayerWhereHeIs) {
 
 TEST_F(BusBuilderTest, WornPartsAreMendedAsFarAsTheyGoAndNewEnginesLastAgain) {
     std::string id;
-    GarageSaveData::CreateTruckSaveData(GarageInfo::Get().truckInfo->GetTruckSO("Capela")->GenerateBaseTruck(), id);
+    GarageSaveData::CreateTruckSaveData(GarageInfo::Get().truckInfo->GetBusSO("Capela")->GenerateBaseTruck(), id);
     career::CurrencyResolver wallet;
     EXPECT_FALSE(BusDeals::TryRenewPart(id, TruckPart::Engine, false, wallet)) << "it is as new";
     PartsSaveData& engine = GarageSaveData::TryGetTruckSaveData(id)->partsSaveCollection.partsSaveDatas.front();
@@ -112,7 +112,7 @@ TEST_F(BusBuilderTest, WornPartsAreMendedAsFarAsTheyGoAndNewEnginesLastAgain) {
 TEST_F(BusBuilderTest, ABusOfARetiredModelIsSoldForWhatItsPartsWereWorth) {
     using career::ItemBuyValueData;
     career::PlayerData::Instance()->gameLevel = 30;
-    const VehicleBuildSaveData build = GarageInfo::Get().truckInfo->GetTruckSO("Capela")->GenerateBaseTruck();
+    const VehicleBuildSaveData build = GarageInfo::Get().truckInfo->GetBusSO("Capela")->GenerateBaseTruck();
     std::string old;
     std::string current;
     GarageSaveData::AddNumberOfTruckCanBuyCount();

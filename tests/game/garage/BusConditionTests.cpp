@@ -67,8 +67,8 @@ protected:
         career::PlayerData::Load();
         GarageSaveData::Instance()->truckSaveDatas.clear();
         GarageSaveData::Instance()->currentlyOwnedTruckCount = 0;
-        GarageSaveData::CreateTruckSaveData(
-            GarageInfo::Get().truckInfo->GetTruckSO("Karo Express")->GenerateBaseTruck(), own);
+        GarageSaveData::CreateTruckSaveData(GarageInfo::Get().truckInfo->GetBusSO("Karo Express")->GenerateBaseTruck(),
+                                            own);
         const world::Bus made = world::AddBus(SceneObject::Create("Road"), "Bus");
         vehicle::PlayerVehicleManager& bus = vehicle::MakePlayerBus(made);
         collisions = bus.playerCollisionCounter;

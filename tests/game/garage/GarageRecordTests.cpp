@@ -51,7 +51,7 @@ TEST_F(GarageRecord, ABusIsThereAfterARestartWithAllThatBelongsToIt) {
     Restart();
     const auto bus = GarageSaveData::TryGetTruckSaveData(id);
     ASSERT_TRUE(bus);
-    EXPECT_EQ(GarageSaveData::GetHomeScreenTruck(), bus);
+    EXPECT_EQ(GarageSaveData::GetHomeScreenBus(), bus);
     EXPECT_EQ(bus->truckName, "Night Queen");
     EXPECT_EQ(bus->truckBuildSaveData, GetBuild(VehicleID::Bharat_Brenn_1624));
     EXPECT_EQ(bus->kilometersDriven, 150);

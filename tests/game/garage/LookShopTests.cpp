@@ -34,7 +34,7 @@ protected:
         EXPECT_TRUE(GarageSaveData::CreateTruckSaveData(model.GenerateBaseTruck(), uniqueID));
         return uniqueID;
     }
-    static const VehicleSO& GetModel() { return *GarageInfo::Get().truckInfo->GetTruckSO("Capela"); }
+    static const VehicleSO& GetModel() { return *GarageInfo::Get().truckInfo->GetBusSO("Capela"); }
     static int GetCash() { return career::PlayerData::Instance()->cash; }
     static void SetCash(int cash) { career::PlayerData::Instance()->cash = cash; }
     bool Buy(LookShop& shop, const LookOffer& offer) {

@@ -490,11 +490,11 @@ TEST_F(JobBoard, TheTicketGoesByTheBusThatIsShownAndTheGarageToo) {
     EXPECT_NEAR(getRivalsShare(), share, 0.01f);
 
     const std::string worn = buses->selectedTruckUniqueId;
-    EXPECT_NE(garage::GarageSaveData::GetHomeScreenTruck()->uniqueID, worn);
+    EXPECT_NE(garage::GarageSaveData::GetHomeScreenBus()->uniqueID, worn);
     garage::GarageSaveData::SetBusCondition(worn, 20.0f); // poor, but it still runs
     Tap("Confirm");
     Tap("Garage");
-    EXPECT_EQ(garage::GarageSaveData::GetHomeScreenTruck()->uniqueID, worn);
+    EXPECT_EQ(garage::GarageSaveData::GetHomeScreenBus()->uniqueID, worn);
     PressBack();
     Tap("Confirm");
     Tap("Continue");

@@ -306,7 +306,7 @@ TEST_F(Jobs, RequirementsGoByThePlayersBuses) {
     EXPECT_LE(std::ranges::count_if(board, hasLivery), 3);
 
     std::string id;
-    const Ref<garage::VehicleSO> premium = garage::GarageInfo::Get().truckInfo->GetTruckSO("Capela");
+    const Ref<garage::VehicleSO> premium = garage::GarageInfo::Get().truckInfo->GetBusSO("Capela");
     ASSERT_TRUE(garage::GarageSaveData::CreateTruckSaveData(premium->GenerateBaseTruck(), id));
     board = controller.GetJobRequirements(8);
     EXPECT_EQ(count(board, BusType::Premium), 8 + 2 + 1);
@@ -327,7 +327,7 @@ TEST_F(Jobs, AStoredRequirementIsLookedAtAgain) {
     EXPECT_TRUE(info.IsLocked(JobRequirementType::BusClass));
     EXPECT_FALSE(info.IsLocked(JobRequirementType::Level)); // levels lock nothing unless that is switched on
     std::string id;
-    const Ref<garage::VehicleSO> plain = garage::GarageInfo::Get().truckInfo->GetTruckSO("Ashvin Deluxe");
+    const Ref<garage::VehicleSO> plain = garage::GarageInfo::Get().truckInfo->GetBusSO("Ashvin Deluxe");
     ASSERT_TRUE(garage::GarageSaveData::CreateTruckSaveData(plain->GenerateBaseTruck(), id));
     OwnedBuses().RefreshIsLocked(info, 1);
     EXPECT_FALSE(info.IsLocked(JobRequirementType::BusClass));

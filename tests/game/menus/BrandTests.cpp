@@ -36,7 +36,7 @@ protected:
     }
     static ui::ColorPicker& GetPicker() { return *engine::Scenes::FindFirst<ui::ColorPicker>(); }
 
-    static world::BusLivery GetLivery() { return garage::GetOutfit(*GarageSaveData::GetHomeScreenTruck()).livery; }
+    static world::BusLivery GetLivery() { return garage::GetOutfit(*GarageSaveData::GetHomeScreenBus()).livery; }
 };
 
 } // namespace

@@ -71,7 +71,7 @@ Wealth ReadWealth(const Purchase& purchase) {
 
 std::string GetBus() { return GarageSaveData::Instance()->truckSaveDatas.front()->uniqueID; }
 
-const garage::VehicleSO& GetModel() { return *garage::GarageInfo::Get().truckInfo->GetTruckSO("Capela"); }
+const garage::VehicleSO& GetModel() { return *garage::GarageInfo::Get().truckInfo->GetBusSO("Capela"); }
 
 constexpr company::EmployeeID driver = company::EmployeeID::Arjun;
 

@@ -35,7 +35,7 @@ TEST_F(TextTest, CanBeReadOnEachScreenOfAnyShapeWithAnyName) {
     player->cash = 123'456'789;
     std::string bus;
     garage::GarageSaveData::CreateTruckSaveData(
-        garage::GarageInfo::Get().truckInfo->GetTruckSO("Capela")->GenerateBaseTruck(), bus);
+        garage::GarageInfo::Get().truckInfo->GetBusSO("Capela")->GenerateBaseTruck(), bus);
     for (const auto& [width, height] : {std::pair(1920, 1080), {1600, 720}, {1024, 768}}) {
         engine::Window::SetSize(width, height);
         for (const char* name : {"Maharashtra Mountain Bus", "ஸ்ரீ வெங்கடேஸ்வரா டிராவல்ஸ்"}) {

@@ -49,7 +49,7 @@ protected:
         std::string uniqueID;
         GarageSaveData::AddNumberOfTruckCanBuyCount();
         EXPECT_TRUE(GarageSaveData::CreateTruckSaveData(
-            garage::GarageInfo::Get().truckInfo->GetTruckSO(model)->GenerateBaseTruck(), uniqueID));
+            garage::GarageInfo::Get().truckInfo->GetBusSO(model)->GenerateBaseTruck(), uniqueID));
         return uniqueID;
     }
     static garage::CustomizationItemState GetState(const std::string& bus, garage::CustomizationZoneType zone,
@@ -192,7 +192,7 @@ TEST_F(OlderScreensTest, ANewBusComesInTheColourThatWasChosenForIt) {
     Tap("Buy");
     Restart();
     EXPECT_EQ(PlayerData::Instance()->cash, 0);
-    const GarageSaveData::Bus bus = GarageSaveData::GetHomeScreenTruck();
+    const GarageSaveData::Bus bus = GarageSaveData::GetHomeScreenBus();
     ASSERT_TRUE(bus);
     EXPECT_EQ(garage::SavedColorValues::FromColor(garage::GetOutfit(*bus).livery.body),
               garage::SavedColorValues::FromColor(engine::Color::FromHex(0xD8432F)));

@@ -54,7 +54,7 @@ static Ref<VehicleSO> FindModel(garage::VehicleID id) {
 
 void TruckSelectionTab::Begin() {
     const auto& buses = GarageSaveData::Instance()->truckSaveDatas;
-    const auto home = std::ranges::find(buses, GarageSaveData::GetHomeScreenTruck());
+    const auto home = std::ranges::find(buses, GarageSaveData::GetHomeScreenBus());
     ChooseCard(GetTab() == runsTab || home == buses.end() ? 0 : static_cast<int>(home - buses.begin()));
 }
 

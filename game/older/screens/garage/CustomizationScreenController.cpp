@@ -75,7 +75,7 @@ void CustomizationScreenController::OnInit() {
 
 void CustomizationScreenController::Begin() {
     _selectedTruckUniqueID.clear();
-    if (const GarageSaveData::Bus bus = GarageSaveData::GetHomeScreenTruck()) {
+    if (const GarageSaveData::Bus bus = GarageSaveData::GetHomeScreenBus()) {
         _selectedTruckUniqueID = bus->uniqueID;
         garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, _model);
         _shop = LookShop(bus->uniqueID);

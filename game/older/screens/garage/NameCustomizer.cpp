@@ -79,7 +79,7 @@ void NameCustomizer::ChangeTruckNameFont() {
 }
 
 void NameCustomizer::ShowBus() {
-    const garage::GarageSaveData::Bus own = garage::GarageSaveData::GetHomeScreenTruck();
+    const garage::GarageSaveData::Bus own = garage::GarageSaveData::GetHomeScreenBus();
     const Ref<YardBus> yard = Scenes::FindFirst<YardBus>();
     if (!yard) {
         return;

@@ -181,7 +181,7 @@ void ShowroomManager::PaintNewBus() {
     if (_color == 0) {
         return;
     }
-    garage::LookShop shop(GarageSaveData::GetHomeScreenTruck()->uniqueID);
+    garage::LookShop shop(GarageSaveData::GetHomeScreenBus()->uniqueID);
     for (const auto part : {garage::CustomizablePartType::Cabin, garage::CustomizablePartType::Cargo}) {
         const garage::GarageCustomizationsParameter place{garage::CustomizationAreaType::Exterior,
                                                           garage::CustomizationZoneType::Color, part};
