@@ -20,7 +20,7 @@
 namespace facilities {
 
 static void ShowDistancesOnMap() {
-    vehicle::OnRideHudMade.Add(
+    [[maybe_unused]] static const engine::Token listener = vehicle::OnRideHudMade.Add(
         [](const vehicle::HudPlaces& places) { MapDistances::Add(*places.screen.FindChild("Map")); });
 }
 

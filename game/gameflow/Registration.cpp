@@ -13,11 +13,9 @@
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/loading/BootScene.h"
 #include "game/gameflow/ride/AutopilotCinematicLink.h"
-#include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CinematicFeatureGate.h"
 #include "game/gameflow/ride/DepotOpening.h"
-#include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PhotoMode.h"
 #include "game/gameflow/ride/RoadEventSystem.h"
 #include "game/gameflow/ride/ShowCommand.h"
@@ -57,28 +55,30 @@ static void AnswerSessionClock() {
 }
 
 static void OfferPhotos() {
-    vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
-        engine::Button& button = vehicle::hud::AddSwitch(
-            places.drawer, places.hud, {ui::Icon::Camera, "I", "", ui::colors::sun, [](auto&) { return false; }});
-        button.OnClicked.Add(&button, [] { engine::Scenes::FindFirst<PhotoMode>()->Open(); });
-    });
+    [[maybe_unused]] static const engine::Token listener =
+        vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
+            engine::Button& button = vehicle::hud::AddSwitch(
+                places.drawer, places.hud, {ui::Icon::Camera, "I", "", ui::colors::sun, [](auto&) { return false; }});
+            button.OnClicked.Add(&button, [] { engine::Scenes::FindFirst<PhotoMode>()->Open(); });
+        });
 }
 
 static void OfferCinematicView() {
     ui::NewSettingsScreen::askIsCinematicOffered = &CinematicFeatureGate::IsEnabled;
-    vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
-        engine::Button& button = vehicle::hud::AddSwitch(
-            places.drawer, places.hud, {ui::Icon::Eye, "Y", "", ui::colors::sun, [](auto&) { return false; }});
-        const auto begin = [] { GameManager::GetInstance()->cinematic->Begin(); };
-        button.OnClicked.Add(&button, begin);
-        ui::HoldButton& view = *places.screen.GetComponentInChildren<ui::HoldButton>(true);
-        view.OnHeld.Add(&view, begin);
-        const auto follow = [&view](const foundation::SettingsSaveData& settings) {
-            view.SetHoldEnabled(CinematicFeatureGate::IsEnabled() && settings.cinematicCamera);
-        };
-        foundation::SettingsSaveData::OnChanged.Add(&view, follow);
-        follow(*foundation::SettingsSaveData::Instance());
-    });
+    [[maybe_unused]] static const engine::Token listener =
+        vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
+            engine::Button& button = vehicle::hud::AddSwitch(
+                places.drawer, places.hud, {ui::Icon::Eye, "Y", "", ui::colors::sun, [](auto&) { return false; }});
+            const auto begin = [] { GameManager::GetInstance()->cinematic->Begin(); };
+            button.OnClicked.Add(&button, begin);
+            ui::HoldButton& view = *places.screen.GetComponentInChildren<ui::HoldButton>(true);
+            view.OnHeld.Add(&view, begin);
+            const auto follow = [&view](const foundation::SettingsSaveData& settings) {
+                view.SetHoldEnabled(CinematicFeatureGate::IsEnabled() && settings.cinematicCamera);
+            };
+            foundation::SettingsSaveData::OnChanged.Add(&view, follow);
+            follow(*foundation::SettingsSaveData::Instance());
+        });
 }
 
 static void AnswerContractLocks() {
@@ -108,8 +108,6 @@ extern const foundation::Registration registration = {
     .afterFirstScene = {STEP(BundleSceneLoader::Create), STEP(BackButtonInputHandler::Create)},
     .channels =
         {
-            CallOnRaise<GameEventSO, &PauseSystem::OnPauseButtonClicked>("Events/Ride/Pause"),
-            CallOnRaise<GameEventSO, &BusCareSystem::RequestTowService>("Events/Ride/Tow"),
             // What the player takes on the end screen
             CallOnRaise<GameEventSO, &RideRewards::OnEndScreenOpend>("Events/Ride/EndScreenOpened"),
             CallOnRaise<GameEvent_EndScreenAnimationRewardData, &RideRewards::OnContinueButtonClicked>(

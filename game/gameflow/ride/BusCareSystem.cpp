@@ -69,6 +69,9 @@ static garage::DamageHandler& GetDamage(const garage::BusConditionTracker& bus) 
 static const garage::BusConditionConfigSO& GetRules() { return garage::BusConditionConfigSO::Get(); }
 
 void BusCareSystem::Bind() {
+    if (GetRide().hudController) {
+        GetRide().hudController->OnTowClicked.Add(this, &BusCareSystem::RequestTowService);
+    }
     if (_repairAreaUI) {
         _repairAreaUI->OnRepaired.Add(this, [this] { GetRide().checkPoints->GetSerializer()->KeepNow(); });
         _repairAreaUI->OnClosed.Add(this, &BusCareSystem::HandleRepairClosed);

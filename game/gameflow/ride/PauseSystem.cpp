@@ -31,6 +31,9 @@ COMPONENT_CODE(PauseSystem)
 
 void PauseSystem::Bind() {
     GetRide().attention->OnBackKey.Add(this, &PauseSystem::Pause);
+    if (GetRide().hudController) {
+        GetRide().hudController->OnPauseClicked.Add(this, &PauseSystem::OnPauseButtonClicked);
+    }
     if (menu) {
         menu->OnResume.Add(this, &PauseSystem::GoOn);
         menu->OnRescue.Add(this, &PauseSystem::Rescue);
@@ -41,6 +44,9 @@ void PauseSystem::Bind() {
 
 void PauseSystem::Unbind() {
     GetRide().attention->OnBackKey.Remove(this, &PauseSystem::Pause);
+    if (GetRide().hudController) {
+        GetRide().hudController->OnPauseClicked.Remove(this, &PauseSystem::OnPauseButtonClicked);
+    }
     if (menu) {
         menu->OnResume.Remove(this, &PauseSystem::GoOn);
         menu->OnRescue.Remove(this, &PauseSystem::Rescue);

@@ -15,7 +15,6 @@
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/wash/WashAreaUI.h"
 #include "game/foundation/events/EventID.h"
-#include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/RideReport.h"
 #include "game/gameflow/ride/AutopilotCinematicLink.h"
@@ -64,12 +63,11 @@ void RideFeatureAnalytics::Bind() {
     EventBus::Subscribe(Passengers::ON_PASSEBGER_BOARD_RESLOVED, this, &RideFeatureAnalytics::HandleTicket);
     EventBus::Subscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &RideFeatureAnalytics::HandleSkipped);
     EventBus::Subscribe(Income::OnExtraIncomeEarned, this, &RideFeatureAnalytics::HandleIncome);
-    Resources::Load<foundation::GameEventSO>("Events/Ride/View")
-        ->AddListenerResponse(this, &RideFeatureAnalytics::CountCameraTap);
-    if (const auto knob = GetRide().hudController
-                              ? GetRide().hudController->GetComponentInChildren<vehicle::GearKnob>(true)
-                              : Ref<vehicle::GearKnob>()) {
-        knob->_gearChangeButton->OnClicked.Add(this, [this] { ++_counts.gearTaps; });
+    if (const Ref<vehicle::HUDController> hud = GetRide().hudController) {
+        hud->OnViewClicked.Add(this, [this] { ++_counts.cameraTaps; });
+        if (const auto knob = hud->GetComponentInChildren<vehicle::GearKnob>(true)) {
+            knob->_gearChangeButton->OnClicked.Add(this, [this] { ++_counts.gearTaps; });
+        }
     }
     if (const auto stations = GetRide().detours->_petrolBunkController) {
         stations->OnReachedPetrolBunk.Add(this, [this](facilities::PetrolBunkItem&) {
@@ -92,8 +90,6 @@ void RideFeatureAnalytics::Bind() {
 }
 
 void RideFeatureAnalytics::Unbind() {
-    Resources::Load<foundation::GameEventSO>("Events/Ride/View")
-        ->RemoveListenerResponse(this, &RideFeatureAnalytics::CountCameraTap);
     GetRide().OnGameStateChanged.Remove(this, &RideFeatureAnalytics::HandleStateChanged);
     World::OnPaused.Remove(this, &RideFeatureAnalytics::HandleBackground);
     EventBus::Unsubscribe(Passengers::ON_PASSEBGER_BOARD_RESLOVED, this, &RideFeatureAnalytics::HandleTicket);

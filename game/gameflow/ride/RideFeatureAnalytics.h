@@ -49,7 +49,6 @@ private:
     void HandleTicket(const facilities::BoardingDecision& decision);
     void HandleIncome(const facilities::ExtraIncome& income);
     void HandleSkipped();
-    void CountCameraTap() { ++_counts.cameraTaps; }
     int GetConditionPercent() const;
     void CountRain(float seconds);
 

@@ -172,7 +172,7 @@ void AddPaper(SceneObject& screen, BoardingScreenController& boarding) {
     AddDeparture(paper, boarding);
 }
 
-void AddTopButtons(SceneObject& screen, BoardingScreenController& boarding) {
+void AddTopButtons(SceneObject& screen, BoardingScreenController& boarding, HUDController& hud) {
     LinearLayout& buttons = ui::AddRow(screen, 16.0f);
     buttons.alignment = ChildAlignment::MiddleRight;
     hud::SlideFrom(buttons, ui::originDirection::up);
@@ -184,12 +184,12 @@ void AddTopButtons(SceneObject& screen, BoardingScreenController& boarding) {
     skip.OnClicked.Add(&boarding, [&boarding] { boarding._skipEvent->RaiseEvent(); });
     boarding._skipButton = &skip;
     boarding._skipEvent = Resources::Load<foundation::GameEventSO>("Events/Ride/Skip");
-    hud::AddViewButton(buttons.GetObject());
+    hud::AddViewButton(buttons.GetObject(), hud);
 }
 
 } // namespace
 
-BoardingScreenController& BoardingScreenController::Add(SceneObject& canvas) {
+BoardingScreenController& BoardingScreenController::Add(SceneObject& canvas, HUDController& hud) {
     SceneObject& screen = canvas.AddChild("Boarding Screen");
     screen.AddComponent<RectTransform>().Stretch();
     BoardingScreenController& boarding = screen.AddComponent<BoardingScreenController>();
@@ -197,7 +197,7 @@ BoardingScreenController& BoardingScreenController::Add(SceneObject& canvas) {
     AddTrip(screen, boarding);
     AddRivals(screen, boarding);
     AddPaper(screen, boarding);
-    AddTopButtons(screen, boarding);
+    AddTopButtons(screen, boarding, hud);
     boarding.Close();
     return boarding;
 }

@@ -16,6 +16,7 @@ struct BusModel;
 
 namespace vehicle {
 
+class HUDController;
 class PassengerDetailsController;
 class SkipUIAnimation;
 
@@ -24,7 +25,7 @@ class BoardingScreenController : public engine::Component {
 
 public:
     // On the canvas of the ride, hidden.
-    static BoardingScreenController& Add(engine::SceneObject& canvas);
+    static BoardingScreenController& Add(engine::SceneObject& canvas, HUDController& hud);
 
     // Once a ride.
     void Initialize(const RideInfo& ride, const world::BusModel& bus);

@@ -128,8 +128,7 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
     Button& tow = ui::AddIconButton(drawer, Icon::Wrench, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(tow.GetObject(), "T", "");
     ui::AnswerKeys(tow, Key::T);
-    const auto askForTow = Resources::Load<foundation::GameEventSO>("Events/Ride/Tow");
-    tow.OnClicked.Add(&tow, [askForTow] { askForTow->RaiseEvent(); });
+    tow.OnClicked.Add(&hud, [&hud] { hud.OnTowClicked.Raise(); });
     drawer.AddComponent<ui::FocusArea>().isForGamepad = true;
     return drawer.AddComponent<CanvasGroup>();
 }

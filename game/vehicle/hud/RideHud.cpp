@@ -2,7 +2,6 @@
 
 #include "game/vehicle/hud/RideHud.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/scene/Scene.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
@@ -59,14 +58,6 @@ void hud::SlidePanelsIn(SceneObject& screen) {
     ui::TweenBase::groupTransition(screen.GetComponentsInChildren<ui::UIElement>(true), ui::transitionType::moveIn);
 }
 
-// A button whose press reaches whoever listens to this channel.
-static Button& AddChannelButton(SceneObject& parent, Icon icon, const char* channel) {
-    Button& button = ui::AddIconButton(parent, icon, ButtonKind::Dark);
-    const auto event = Resources::Load<foundation::GameEventSO>(channel);
-    button.OnClicked.Add(&button, [event] { event->RaiseEvent(); });
-    return button;
-}
-
 Button& hud::AddSwitch(SceneObject& parent, HUDController& hud, const SwitchDesign& design) {
     Button& button = ui::AddIconButton(parent, design.icon, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(button.GetObject(), design.key, design.button);
@@ -74,8 +65,9 @@ Button& hud::AddSwitch(SceneObject& parent, HUDController& hud, const SwitchDesi
     return button;
 }
 
-Button& hud::AddViewButton(SceneObject& parent) {
-    Button& view = AddChannelButton(parent, Icon::Camera, "Events/Ride/View");
+Button& hud::AddViewButton(SceneObject& parent, HUDController& hud) {
+    Button& view = ui::AddIconButton(parent, Icon::Camera, ButtonKind::Dark);
+    view.OnClicked.Add(&hud, [&hud] { hud.OnViewClicked.Raise(); });
     ui::AddEdgeKeyCap(view.GetObject(), "V", "B", ui::CapSide::Below);
     ui::AddHold(view, Key::V, GamepadButton::East);
     return view;
@@ -106,12 +98,13 @@ void AddNextStop(SceneObject& screen, BusHUDController& way) {
     way._timerObject = way._tripTimerTxt->GetObject().GetParent();
 }
 
-void AddTopButtons(SceneObject& screen) {
+void AddTopButtons(SceneObject& screen, HUDController& hud) {
     LinearLayout& buttons = ui::AddRow(screen, 16.0f);
     buttons.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -hud::topMargin}, {192, 88});
     hud::SlideFrom(buttons, ui::originDirection::up);
-    hud::AddViewButton(buttons.GetObject());
-    Button& pause = AddChannelButton(buttons.GetObject(), Icon::Pause, "Events/Ride/Pause");
+    hud::AddViewButton(buttons.GetObject(), hud);
+    Button& pause = ui::AddIconButton(buttons.GetObject(), Icon::Pause, ButtonKind::Dark);
+    pause.OnClicked.Add(&hud, [&hud] { hud.OnPauseClicked.Raise(); });
     ui::AddEdgeKeyCap(pause.GetObject(), "Esc", "≡", ui::CapSide::Below);
 }
 
@@ -180,7 +173,7 @@ HUDController& AddRideHud(Scene& scene) {
     screen.AddComponent<ui::FocusArea>().isAside = true; // from the drawer gamepads reach all of it
     hud::SlideFrom(AddRoundMap(screen), ui::originDirection::left);
     AddNextStop(screen, way);
-    AddTopButtons(screen);
+    AddTopButtons(screen, hud);
     AddBusCard(screen, hud, way);
     const HudPlaces places{hud, screen, AddDrivingControls(screen, hud, way)};
     MirrorController::Add(places);
@@ -188,7 +181,7 @@ HUDController& AddRideHud(Scene& scene) {
     OnRideHudMade.Raise(places);
 
     AddIgnition(safe, hud);
-    way._boardingScreenController = &BoardingScreenController::Add(safe);
+    way._boardingScreenController = &BoardingScreenController::Add(safe, hud);
     AddCityWelcome(canvas, safe);
     canvas.AddComponent<TimerController>();
     hud.SetHUDStatus(HUDStatus::HideAll);

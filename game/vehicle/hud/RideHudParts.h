@@ -32,6 +32,6 @@ inline constexpr float switchSize = 92.0f;
 engine::Button& AddSwitch(engine::SceneObject& parent, HUDController& hud, const SwitchDesign& design);
 
 // Takes the next view of the bus. For the screen's top.
-engine::Button& AddViewButton(engine::SceneObject& parent);
+engine::Button& AddViewButton(engine::SceneObject& parent, HUDController& hud);
 
 } // namespace vehicle::hud
