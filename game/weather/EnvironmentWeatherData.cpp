@@ -17,6 +17,12 @@ const EnvironmentWeatherData& EnvironmentWeatherData::Get() {
     return table ? *table : none;
 }
 
+Ref<sky::WeatherType> EnvironmentWeatherData::FindSky(std::string_view name) {
+    const std::optional<WeatherType> weather = engine::FromText<WeatherType>(name);
+    return weather ? Get().GetPreset(*weather)
+                   : engine::Resources::Load<sky::WeatherType>("Sky/Weather/" + std::string(name));
+}
+
 const EnvironmentData* EnvironmentWeatherData::TryGetEnvironmentData(WeatherType weather) const {
     const auto found = std::ranges::find(environmentDatas, weather, &EnvironmentData::weatherType);
     return found != environmentDatas.end() ? &*found : nullptr;

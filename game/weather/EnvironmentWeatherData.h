@@ -1,12 +1,14 @@
 #pragma once
 // EnvironmentWeatherData: what each weather of the game is in the sky, and its picture on cards and panels: the data
-// asset "Sky/Environment".
+// asset "Sky/Environment". The sky knows more kinds than jobs, cards and records do, and only here one becomes the
+// other.
 
 #include "game/sky/WeatherType.h"
 #include "game/ui/Icons.h"
 #include "game/weather/RideEnvironment.h"
 
 #include <optional>
+#include <string_view>
 
 namespace weather {
 
@@ -28,6 +30,9 @@ public:
     FIELDS(environmentDatas)
 
     static const EnvironmentWeatherData& Get(); // empty when there is no such file
+
+    // By the game's word for it, as "LightRain", or by the name of its file, as "Heavy Rain". None for others.
+    static engine::Ref<sky::WeatherType> FindSky(std::string_view name);
 
     const EnvironmentData* TryGetEnvironmentData(WeatherType weather) const;
     // The last one for a weather without any; none in an empty table.

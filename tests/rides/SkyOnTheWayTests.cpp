@@ -19,6 +19,7 @@
 #include "game/traffic/gps/GPSCamera.h"
 #include "game/vehicle/hud/WiperController.h"
 #include "game/weather/EnvironmentDirector.h"
+#include "game/weather/EnvironmentWeatherData.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 #include "tests/rides/WholeRide.h"
 
@@ -190,33 +191,32 @@ TEST_F(SkyOnTheWay, ABusThatDrivesItselfLightsItsWayWipesItsWindscreenAndLeavesT
     Boot();
     StartEngine();
     LightGroup& lamps = Ride().bus->GetVehicleController()->GetComponent<VehicleLights>()->lowBeams;
-    const auto isLitAt = [&lamps](float hour, weather::WeatherType sky) {
+    const auto isLitAt = [&lamps](float hour, const char* sky) {
         sky::WeatherBridge::SetTimeOfDay(hour);
-        Ride().weather->SetWeather(sky);
+        Ride().weather->SetWeather(weather::EnvironmentWeatherData::FindSky(sky));
         Wait(0.5);
         return lamps.IsOn();
     };
-    using enum weather::WeatherType;
-    EXPECT_FALSE(isLitAt(22, Clear)) << "the player drives";
+    EXPECT_FALSE(isLitAt(22, "Clear")) << "the player drives";
     gameflow::RideDriver::TakeWheel();
-    EXPECT_TRUE(isLitAt(22, Clear));
-    EXPECT_FALSE(isLitAt(10, Clear));
-    EXPECT_TRUE(isLitAt(10, Storm));
-    EXPECT_FALSE(isLitAt(10, Clear));
-    EXPECT_TRUE(isLitAt(10, Foggy));
-    EXPECT_FALSE(isLitAt(10, Clear));
+    EXPECT_TRUE(isLitAt(22, "Clear"));
+    EXPECT_FALSE(isLitAt(10, "Clear"));
+    EXPECT_TRUE(isLitAt(10, "Storm"));
+    EXPECT_FALSE(isLitAt(10, "Clear"));
+    EXPECT_TRUE(isLitAt(10, "Foggy"));
+    EXPECT_FALSE(isLitAt(10, "Clear"));
     lamps.SetOn(true);
-    EXPECT_TRUE(isLitAt(22, Clear));
-    EXPECT_TRUE(isLitAt(10, Clear)) << "the player had them on";
+    EXPECT_TRUE(isLitAt(22, "Clear"));
+    EXPECT_TRUE(isLitAt(10, "Clear")) << "the player had them on";
 
     const vehicle::WiperController& wipers = *Ride().hudController->GetComponent<vehicle::WiperController>();
-    const auto isWipedIn = [&wipers](weather::WeatherType sky) {
-        Ride().weather->SetWeather(sky);
+    const auto isWipedIn = [&wipers](const char* sky) {
+        Ride().weather->SetWeather(weather::EnvironmentWeatherData::FindSky(sky));
         Wait(0.5);
         return wipers.GetIsWiperOn();
     };
-    EXPECT_FALSE(isWipedIn(Clear));
-    EXPECT_TRUE(isWipedIn(Storm));
+    EXPECT_FALSE(isWipedIn("Clear"));
+    EXPECT_TRUE(isWipedIn("Storm"));
     gameflow::RideDriver::TakeWheel().GiveBack();
     Wait(0.5);
     EXPECT_TRUE(wipers.GetIsWiperOn()) << "the player sees nothing";

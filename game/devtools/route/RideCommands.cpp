@@ -9,8 +9,8 @@
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/WashSystem.h"
-#include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/weather/EnvironmentWeatherData.h"
 
 #include <stdexcept>
 
@@ -30,26 +30,20 @@ std::string SetHour(const std::vector<std::string>& arguments) {
     return "";
 }
 
-// Jobs know a few kinds of weather by names of their own; the sky knows all.
 std::string SetWeather(const std::vector<std::string>& arguments) {
-    const std::string name = Join(arguments, " ");
-    const auto kind = FromText<weather::WeatherType>(name);
+    const Ref<sky::WeatherType> sky = weather::EnvironmentWeatherData::FindSky(Join(arguments, " "));
     const Ref<GameManager> ride = GameManager::GetInstance();
-    if (!ride || (!kind && !sky::WeatherBridge::ChangeWeather(name, true))) {
+    if (!ride || !sky) {
         throw std::invalid_argument("ride.weather needs a ride, and the name of a weather in content/Sky/Weather.");
     }
-    ride->weather->SetWeather(kind.value_or(weather::WeatherType::Clear)); // what was planned is forgotten
-    if (!kind) {
-        sky::WeatherBridge::ChangeWeather(name, true);
-        sky::SkyWeatherSystem::Active->SnapToCurrentWeather();
-    }
+    ride->weather->SetWeather(sky);
     return "";
 }
 
 std::string ShowWeatherPlan(const std::vector<std::string>& arguments) {
     const Ref<GameManager> ride = GameManager::GetInstance();
-    const auto wanted = arguments.size() == 1 ? FromText<weather::WeatherType>(arguments[0]) : std::nullopt;
-    if (wanted && ride && !ride->weather->AskFor(*wanted)) {
+    if (!arguments.empty() && ride &&
+        !ride->weather->AskFor(weather::EnvironmentWeatherData::FindSky(Join(arguments, " ")))) {
         return "no weather leads there now";
     }
     return ride ? ride->weather->Describe() : "there is no ride here";
@@ -86,8 +80,7 @@ void AddRideCommands() {
     });
     Console::Add("ride.hour", "HOUR: lets it be that hour, 0 to 24", SetHour);
     Console::Add("ride.weather", "NAME: lets it be that weather at once, as in 'ride.weather Heavy Rain'", SetWeather);
-    Console::Add("sky.plan",
-                 "[KIND]: says which weather comes when on this ride; asks for one, as in 'sky.plan LightRain'",
+    Console::Add("sky.plan", "[NAME]: says which weather comes when on this ride; asks for one, as in 'sky.plan Rain'",
                  ShowWeatherPlan);
     Console::Add("ride.fuel", "SHARE: how full the tank of the ride's bus is, 0 to 1", SetFuel);
     Console::Add("ride.needs", "FOOD SLEEP: how full and how rested the driver is, 0 to 1", SetNeeds);

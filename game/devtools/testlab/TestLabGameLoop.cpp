@@ -43,6 +43,7 @@
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/TimerController.h"
+#include "game/weather/EnvironmentWeatherData.h"
 
 #include <array>
 #include <fstream>
@@ -333,7 +334,7 @@ void TestLabGameLoop::SetSky() const {
     static constexpr std::array<std::pair<WeatherType, float>, 4> plan{
         {{WeatherType::Clear, day}, {WeatherType::Storm, day}, {WeatherType::Clear, night}, {WeatherType::Clear, day}}};
     const auto& [kind, hour] = plan[static_cast<std::size_t>(_ride - 1) % plan.size()];
-    GameManager::GetInstance()->weather->SetWeather(kind);
+    GameManager::GetInstance()->weather->SetWeather(weather::EnvironmentWeatherData::Get().GetPreset(kind));
     sky::WeatherBridge::SetTimeOfDay(hour);
     Log("weather", Format("ride {0}: {1} ({2:F1} h)", _ride, ToText(kind), hour));
 }

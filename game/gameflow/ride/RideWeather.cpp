@@ -53,14 +53,15 @@ static constexpr GameWeatherData gameWeatherDatas[] = {
     {"ClearDay", 31.0f, vehicle::Weather::Summer},   {"ClearNoon", 37.0f, vehicle::Weather::Summer},
     {"ClearNight", 25.0f, vehicle::Weather::Summer}, {"Cloudy", 29.0f, vehicle::Weather::Cloudy},
     {"Rain", 25.0f, vehicle::Weather::Rainy},        {"Storm", 24.0f, vehicle::Weather::Rainy},
-    {"Foggy", 21.0f, vehicle::Weather::Winter},      {"Snow", 4.0f, vehicle::Weather::Winter}};
+    {"Foggy", 21.0f, vehicle::Weather::Winter}};
 
 static std::string GetSkyName(const weather::EnvironmentInputData& start) {
+    const Ref<sky::WeatherType> sky = weather::EnvironmentWeatherData::Get().GetPreset(start.environmentWeatherPreset);
     const float hour = start.timeInHours;
     const std::string_view partOfDay = hour < 7.0f || hour >= 19.0f    ? "Night"
                                        : hour >= 11.0f && hour < 16.0f ? "Noon"
                                                                        : "Day";
-    return std::string(engine::ToText(start.environmentWeatherPreset)) + std::string(partOfDay);
+    return (sky ? sky->GetWeatherName() : "") + std::string(partOfDay);
 }
 
 const GameWeatherData& RideWeather::GetGameWeatherData() const {
@@ -116,14 +117,15 @@ static std::string GetLabel(weather::WeatherType weather) {
 void RideWeather::PlanWeatherRide(const weather::RideEnvironmentPlan& plan) {
     const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active;
     _weatherDirector = sky ? sky->GetModule<sky::WeatherDirector>() : nullptr;
+    const Ref<sky::WeatherType> clear = weather::EnvironmentWeatherData::Get().GetPreset(weather::WeatherType::Clear);
     if (_rideLoadSafeLevel > 1) {
         GameDebug::LogWarning("[GameManager/WeatherRide] A recent ride failed to load; this one keeps a clear sky.");
-        SetWeather(weather::WeatherType::Clear);
+        SetWeather(clear);
         _rideStartWeatherLabel = "clear_forced";
         return;
     }
     if (GetRide()._gameData->IsTutorial()) {
-        SetWeather(weather::WeatherType::Clear); // to the end
+        SetWeather(clear); // to the end
         _rideStartWeatherLabel = GetLabel(weather::WeatherType::Clear);
         return;
     }
@@ -181,9 +183,8 @@ std::string RideWeather::Describe() const {
                   : "nothing is planned";
 }
 
-bool RideWeather::AskFor(weather::WeatherType weather) {
-    return _weatherDirector &&
-           _weatherDirector->RequestWeather(weather::EnvironmentWeatherData::Get().GetPreset(weather));
+bool RideWeather::AskFor(const Ref<sky::WeatherType>& sky) {
+    return _weatherDirector && _weatherDirector->RequestWeather(sky);
 }
 
 // --- On the way ---
@@ -194,16 +195,15 @@ void RideWeather::PublishWeather(const Ref<sky::WeatherType>& sky) {
     }
 }
 
-void RideWeather::SetWeather(weather::WeatherType weather) {
+void RideWeather::SetWeather(const Ref<sky::WeatherType>& sky) {
     if (_weatherDirector) {
         _weatherDirector->EndRide(false);
     }
     weatherfx::WeatherFxIntegration::RainCutoffHour = infinity; // somebody has chosen it
-    weather::EnvironmentChanger::ChangeWeather(weather, true);
-    if (const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active) {
-        sky->SnapToCurrentWeather(); // the ground, too
+    if (WeatherBridge::ChangeWeather(sky, true)) {
+        sky::SkyWeatherSystem::Active->SnapToCurrentWeather(); // the ground, too
     }
-    PublishWeather(weather::EnvironmentWeatherData::Get().GetPreset(weather));
+    PublishWeather(sky);
     ShowRain();
 }
 

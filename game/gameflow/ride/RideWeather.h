@@ -35,10 +35,10 @@ class RideWeather : public RideSystem {
 
 public:
     void BeginWeatherRide();
-    // Of the sky with which the ride began.
+    // Of the sky in which the ride began.
     const GameWeatherData& GetGameWeatherData() const;
     // At once, and from now on: what was planned is forgotten.
-    void SetWeather(weather::WeatherType weather);
+    void SetWeather(const engine::Ref<sky::WeatherType>& sky);
     // A few pictures for the loading screen, of skies that may come on the way.
     engine::Routine DrawAllSkies();
     bool HasWeatherRideStarted() const { return _weatherRideStarted; }
@@ -49,7 +49,7 @@ public:
     const std::string& GetStartWeatherLabel() const { return _rideStartWeatherLabel; }
     std::string Describe() const; // what comes when
     // Lets it come soon, on a way that weather may take. False when there is none.
-    bool AskFor(weather::WeatherType weather);
+    bool AskFor(const engine::Ref<sky::WeatherType>& sky);
 
 protected:
     void Unbind() override;
