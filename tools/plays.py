@@ -20,14 +20,19 @@ GAME = os.path.join(ROOT, os.environ.get('BUILD_FOLDER', 'build'), 'busgame')
 BEGIN = (datetime(2026, 5, 13, 12, tzinfo=timezone.utc) - datetime.now(timezone.utc)).total_seconds() / 3600
 POWER_CUT = 9
 # Passengers get in, and the bus leaves the stand with them.
-DEPARTS = ('see Start engine', 'ride.drive', 'see Open the door', 'key F', 'wait 70', 'tap Start trip', 'wait 1', 'key F',
-           'wait 60')
-# As contracts begin: the stand is a minute away.
-FROM_DEPOT = (*DEPARTS[:2], 'wait 60', *DEPARTS[2:])
+DEPARTS = ('see Start engine', 'ride.board', 'wait 60')
+# Commands that wait for those before them. Others do so after "then".
+IN_TURN = ('tap', 'see', 'wait', 'type', 'key', 'pad', 'ride.board', 'rides.play', 'career.play')
 
 
 class Failed(Exception):
     pass
+
+
+def get_console_options(commands):
+    """For commands that run one after the other."""
+    return [word for command in commands
+            for word in ('--console', command if command.split()[0] in IN_TURN else f'then {command}')]
 
 
 def play(line):
@@ -65,9 +70,7 @@ class Player:
         line += ['--clock', str(BEGIN + clock)]
         line += ['--scene', scene] if scene else []
         line += [] if is_greeted or scene else ['--console', 'menu.quiet']
-        for command in commands:
-            inTurn = command.split()[0] in ('tap', 'see', 'wait', 'type', 'key', 'pad', 'rides.play', 'career.play')
-            line += ['--console', command if inTurn else 'then ' + command]
+        line += get_console_options(commands)
         result, self.log = play_on_full_disk(line) if is_disk_full else play(line)
         expected = POWER_CUT if commands and commands[-1].endswith('kill') else 0
         errors = [text for text in self.log.splitlines() if text.startswith('Error')]

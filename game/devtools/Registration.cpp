@@ -18,31 +18,19 @@
 #include "game/devtools/square/SquareScene.h"
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testlab/CareerLoop.h"
+#include "game/devtools/testlab/RideSteps.h"
 #include "game/devtools/testlab/TestLabGameLoop.h"
 
 namespace devtools {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterBusesScene),
-                       STEP(AddYardPartCommand),
-                       STEP(RegisterRouteScene),
-                       STEP(AddRideCommands),
-                       STEP(AddRideStartCommands),
-                       STEP(AddDrivingRecordCommand),
-                       STEP(AddPlaceVisitCommands),
-                       STEP(AddTestLabCommand),
-                       STEP(AddCareerCommand),
-                       STEP(RegisterGallery),
-                       STEP(RegisterRewardGallery),
-                       STEP(RegisterDemo),
-                       STEP(AddSoundCommands),
-                       STEP(RegisterProvingScene),
-                       STEP(RegisterBundlesScene),
-                       STEP(RegisterSquareScene),
-                       STEP(PerfMonitor::AddConsoleCommands),
-                       STEP(TestGround::Register),
-                       STEP(AddPeopleTestCommands),
-                       STEP(AddRideTraceCommand)},
+    .atRegistration = {STEP(RegisterBusesScene),    STEP(AddYardPartCommand),    STEP(RegisterRouteScene),
+                       STEP(AddRideCommands),       STEP(AddRideStartCommands),  STEP(AddDrivingRecordCommand),
+                       STEP(AddPlaceVisitCommands), STEP(AddTestLabCommand),     STEP(AddCareerCommand),
+                       STEP(AddBoardCommand),       STEP(RegisterGallery),       STEP(RegisterRewardGallery),
+                       STEP(RegisterDemo),          STEP(AddSoundCommands),      STEP(RegisterProvingScene),
+                       STEP(RegisterBundlesScene),  STEP(RegisterSquareScene),   STEP(PerfMonitor::AddConsoleCommands),
+                       STEP(TestGround::Register),  STEP(AddPeopleTestCommands), STEP(AddRideTraceCommand)},
     .afterFirstScene = {STEP(PerfMonitor::Bootstrap)},
 };
 

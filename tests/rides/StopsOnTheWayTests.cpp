@@ -217,7 +217,7 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("No"); // first a break
     int meal = 0;
-    const int commission = Rest(driver, [&meal] {
+    const int commission = Rest([&meal] {
         meal = EatAndSleep();
         EXPECT_TRUE(Ride().clock->IsHeld()) << "the weather goes on without them";
     });
@@ -295,7 +295,7 @@ TEST_F(StopsOnTheWay, ATiredDriverIsLedToARestStopAndBackToHisWay) {
     Ride().driver->needs->playerParameterUI->OnGetToNearestRestStop.Raise(); // he changes his mind
     AwaitWords("Go To The Nearest Rest Stop", 5);
     Tap("Yes");
-    const int commission = Rest(driver, StretchLegs);
+    const int commission = Rest(StretchLegs);
     EXPECT_EQ(Ride().GetState(), GameState::Playing);
     EXPECT_TRUE(Sees("Vellore"));
     EXPECT_FALSE(Sees("Rest Stop"));
@@ -399,7 +399,7 @@ TEST_F(StopsOnTheWay, TheBusAndOthersFindTheirWayRoundABreakdown) {
     const auto isBeyond = [&](const SceneObject& vehicle, float metres) {
         return event.InverseTransformPoint(vehicle.GetPosition()).z > metres;
     };
-    AwaitOnTheWay("the bus has passed it", [&] { return isBeyond(Bus().GetObject(), 25.0f); });
+    Play(RideSteps::DriveUntil("the bus has passed it", [&] { return isBeyond(Bus().GetObject(), 25.0f); }));
     driver.SetResting(true);
 
     constexpr int count = 4;

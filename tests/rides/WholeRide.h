@@ -8,6 +8,7 @@
 #include "engine/core/Time.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
+#include "game/devtools/testlab/RideSteps.h"
 #include "game/facilities/rest/CommissionScreenController.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
@@ -40,6 +41,7 @@
 namespace rides {
 
 using namespace player;
+using devtools::RideSteps;
 using gameflow::BootPhase;
 using gameflow::GameManager;
 using gameflow::GameState;
@@ -58,15 +60,15 @@ protected:
 
     static GameManager& Ride() { return *GameManager::GetInstance(); }
 
-    // What it has before it, when it drives by itself.
-    static std::string DescribeBus() {
-        const Ref<gameflow::RideDriver> driver = Scenes::FindFirst<gameflow::RideDriver>();
-        if (!driver) {
-            return "";
+    static Task<> Finish(Routine steps) { co_await steps; }
+
+    // Steps the world until the player has done this.
+    static void Play(Routine steps) {
+        const Task<> playing = Finish(std::move(steps));
+        while (!playing.IsDone()) {
+            World::Step(HeadlessPace::frame);
         }
-        const Vector3 place = driver->GetObject().GetPosition();
-        return Format(", the bus at {0} {1}, {2} m on its way, {3} m clear before it", place.x, place.z,
-                      driver->GetDistance(), driver->GetClearWay());
+        playing.GetResult();
     }
 
     // Seconds of the real clock. Nothing after a step that never came would tell anything.
@@ -75,13 +77,8 @@ protected:
         if (World::StepFor(limit, isDone)) {
             return;
         }
-        std::string where = "no ride";
-        if (const Ref<GameManager> ride = GameManager::GetInstance()) {
-            where = "phase " + std::string(ToText(ride->GetPhase())) + ", state " +
-                    std::string(ToText(ride->GetState())) + ", waits for " + ride->GetStep() + DescribeBus();
-        }
         throw std::runtime_error("The ride stands still: \"" + step + "\" didn't come within " +
-                                 std::to_string(static_cast<int>(limit)) + " s (" + where + ").");
+                                 std::to_string(static_cast<int>(limit)) + " s (" + RideSteps::DescribeRide() + ").");
     }
     static void AwaitWords(const std::string& words, double limit) {
         double nextLook = 0.0; // ten a second, as reading the whole screen takes a while
@@ -101,11 +98,6 @@ protected:
         AwaitWords("Jobs", 20);
     }
 
-    // At home, or back at the job board.
-    static void AwaitMenu() {
-        Await("the menu is back", 20, [] { return !GameManager::GetInstance() && (Sees("Jobs") || Sees("Take Job")); });
-    }
-
     static void AwaitLoaded() {
         Await("the loading screen is gone", 20,
               [] { return !gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
@@ -120,21 +112,7 @@ protected:
 
     static void TakeJob() {
         AwaitLoaded();
-        if (!Sees("Take Job")) { // else he has come back to the board
-            Tap("Jobs");
-        }
-        if (Sees("Show me the board")) { // he is asked how far he wants to drive
-            Tap("Show me the board");
-        }
-        Tap("Take Job");
-        if (Sees("Take Regular Job")) { // a better one would need an advertisement
-            Tap("Take Regular Job");
-        }
-        for (const char* step : {"Confirm", "Start Trip"}) { // of a contract
-            if (Sees(step)) {
-                Tap(step);
-            }
-        }
+        Play(RideSteps::TakeJob());
     }
 
     static void Boot() {
@@ -150,9 +128,7 @@ protected:
     static void StartEngine() {
         AwaitWords("Start engine", 10);
         EXPECT_FALSE(Sees("km/h"));
-        Wait(0.1); // as fast as anybody taps
-        Tap("Start engine");
-        Await("the ride has begun", 10, [] { return Ride().HasRideStarted(); });
+        Play(RideSteps::StartEngine());
     }
 
     static void PressKey(Key key) {
@@ -188,52 +164,23 @@ protected:
         EXPECT_EQ(Time::GetScale(), 1);
     }
 
-    // However long the way is. A bus that stands for longer than any light is red is wedged in by others, and asks to
-    // be put back onto the road.
-    static void AwaitOnTheWay(const std::string& step, const std::function<bool()>& isDone) {
-        constexpr double patience = 150.0; // seconds
-        constexpr double longestWay = 1800.0;
-        Log::Info("[Whole ride] " + step);
-        for (double waited = 0.0; waited < longestWay; waited += patience) {
-            const Vector3 place = Bus().GetObject().GetPosition();
-            if (World::StepFor(patience, isDone)) {
-                return;
-            }
-            if (Distance(place, Bus().GetObject().GetPosition()) < 5.0f) {
-                Log::Info("[Whole ride] the bus is wedged in");
-                PressBack();
-                Tap("Back to the road");
-            }
-        }
-        Await(step, 1, isDone);
-    }
-
     // From the way into the stand until the last one is in.
     static void Board(gameflow::RideDriver& driver, bool isHurried = false) {
         const int waiting = Ride()._gameData->passengerCount;
         EXPECT_TRUE(IsWayOutClosed());
         EXPECT_GE(waiting, 4);
         Await("the bus rolls", 10, [&] { return driver.GetDistance() > 3.0f; });
-        constexpr double fromDepot = 300; // it may lie beyond a crossing
-        Await("the bus stands in the box", fromDepot,
-              [] { return Bus().HasState(vehicle::BusState::AtDeparturePoint); });
-        Await("the door may be opened", 20, [] { return Bus().CanOpenDoor(); });
-        PressDoorButton();
-        Await("the door is open", 5, [] { return Bus().IsDoorOpen(); });
-        driver.SetResting(true);
+        Play(RideSteps::AwaitFirstStand());
+        Play(RideSteps::OpenDoor());
         AwaitWords("on board", 10);
         if (isHurried) {
             PauseAndSkip();
         }
         Await("all are in", 200, [&] { return Bus().GetCurrentPassengerCount() == waiting; });
         EXPECT_FALSE(IsWayOutClosed());
-        AwaitWords("Start trip", 5);
-        Tap("Start trip");
-        PressDoorButton();
-        Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
+        Play(RideSteps::SetOut());
         EXPECT_EQ(Ride().stops->GetCheckpoints().back(), "boarding_exit");
         EXPECT_LT(GetShownWay(), 0.1f);
-        driver.SetResting(false);
     }
 
     // The HUD's line, 0..1.
@@ -244,29 +191,21 @@ protected:
     static int GetCash() { return career::PlayerData::Instance()->cash; }
 
     // Some get out, and all of them come back to a seat. Returns the commission.
-    static int Rest(gameflow::RideDriver& driver, const std::function<void()>& meanwhile = [] {}) {
+    static int Rest(const std::function<void()>& meanwhile = [] {}) {
         const int aboard = Bus().GetCurrentPassengerCount();
-        AwaitOnTheWay("the bus stands at the rest stop",
-                      [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
-        PressDoorButton();
-        driver.SetResting(true);
+        Play(RideSteps::DriveUntil("the bus stands at the rest stop", &RideSteps::IsAtRestStop));
+        Play(RideSteps::OpenDoor());
         Await("somebody has got out", 60, [&] { return Bus().GetCurrentPassengerCount() < aboard; });
         EXPECT_FALSE(Sees("Start trip"));
         meanwhile();
-        AwaitWords("Commission", 200);
+        Play(RideSteps::AwaitCommission());
         EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
-        const Label& collect = *Ride().rest->_commissionScreenController->_totalCommissionText;
-        const std::string shown = collect.GetText();
+        const std::string shown = Ride().rest->_commissionScreenController->_totalCommissionText->GetText();
         const int before = GetCash();
         const float income = Ride()._gameData->levelRewardData.extraIncome;
-        Input::InjectTap(GetMiddle(collect)); // one of the services may have brought as much
-        Wait();
+        Play(RideSteps::TakeCommission());
         EXPECT_EQ(GetCash(), before); // paid at the ride's end
-        AwaitWords("Start trip", 5);
-        Tap("Start trip");
-        PressDoorButton();
-        Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
-        driver.SetResting(false);
+        Play(RideSteps::SetOut());
         const int commission = static_cast<int>(Ride()._gameData->levelRewardData.extraIncome - income);
         EXPECT_EQ(foundation::CashFormatUtility::ToCashFormat(commission), shown);
         return commission;
@@ -275,17 +214,16 @@ protected:
     static void Drive(gameflow::RideDriver& driver) {
         const float start = driver.GetDistance();
         Await("the bus leaves the stand", 20, [&] { return driver.GetDistance() > start + 20.0f; });
-        AwaitOnTheWay("the last tile is there", [] {
+        Play(RideSteps::DriveUntil("the last tile is there", [] {
             return Ride().destination->DestinationStatus == world::DestinationStatus::RealDestination;
-        });
+        }));
         Arrive();
     }
 
     static void Arrive() {
-        AwaitOnTheWay("the bus stands at the last stand",
-                      [] { return Bus().HasState(vehicle::BusState::AtTerminusPoint) && Bus().CanOpenDoor(); });
+        Play(RideSteps::DriveUntil("the bus stands at the last stand", &RideSteps::HasArrived));
         EXPECT_GT(GetShownWay(), 0.9f);
-        PressDoorButton();
+        Play(RideSteps::OpenDoor());
         Await("the last metre is counted", 1, [] { return GetShownWay() == 1.0f; });
         Await("the ride is over", 20,
               [] { return !GameManager::GetInstance() || Ride().GetState() == GameState::RideCompleted; });
@@ -293,14 +231,14 @@ protected:
 
     static void TakePay() { TakePay(static_cast<int>(Ride()._gameData->levelRewardData.baseCash)); }
     static void TakePay(int earned) {
-        AwaitWords("Collect", 40);
+        Play(RideSteps::AwaitPay());
         const gameflow::RoadCharges& charges = Ride()._gameData->roadCharges;
         const int fines = std::min(Ride().end->GetTotalPenalty(), 3 * earned / 10);
         const int pay = earned - fines - charges.toll - charges.weightCheck;
         const int before = career::PlayerData::Instance()->cash;
         EXPECT_GT(pay, 0);
-        Tap("Collect " + foundation::CashFormatUtility::ToCashFormat(pay));
-        AwaitMenu();
+        EXPECT_TRUE(Sees("Collect " + foundation::CashFormatUtility::ToCashFormat(pay)));
+        Play(RideSteps::TakePay());
         career::PlayerData::Load();
         EXPECT_EQ(career::PlayerData::Instance()->cash, before + pay);
     }

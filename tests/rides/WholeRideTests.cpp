@@ -97,7 +97,7 @@ TEST_F(WholeRide, BeginsAtADepotAndGoesOnFromTheStand) {
         EXPECT_EQ(openings, 1) << "that of its depot";
         Board(driver);
         Ride().pause->Exit();
-        AwaitMenu();
+        Play(RideSteps::AwaitMenu());
         AwaitLoaded();
     }
 }
@@ -270,7 +270,7 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     Wait(15); // tiles that are left go after ten
     Ride().checkPoints->RepositionToLastCheckpoint();
     Await("the bus drives on after it was far from any road", 90, isUnderWay);
-    AwaitOnTheWay("the last stand is near", [] { return GetShownWay() > 0.95f; });
+    Play(RideSteps::DriveUntil("the last stand is near", [] { return GetShownWay() > 0.95f; }));
     driver.SetResting(true);
     rollOnFrom({20, 1.0f, 50}); // on the side of who comes towards him
     PressBack();
@@ -310,7 +310,7 @@ TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     StartEngine();
     gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
-    const int commission = Rest(driver);
+    const int commission = Rest();
     Drive(driver);
     TakePay(static_cast<int>(Ride()._gameData->levelRewardData.baseCash) + commission);
     GarageSaveData::Load();
@@ -345,7 +345,7 @@ TEST_F(WholeRide, PaysWhatItsCardSaidForAnOwnWayAndInARentedBus) {
         Boot();
         StartEngine();
         gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
-        const int commission = Rest(driver);
+        const int commission = Rest();
         Drive(driver);
         TakePay(shown + commission);
     };
@@ -405,10 +405,8 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
     const int aboard = Bus().GetCurrentPassengerCount();
-    AwaitOnTheWay("the bus stands at the rest stop",
-                  [] { return Bus().HasState(vehicle::BusState::AtReststop) && Bus().CanOpenDoor(); });
-    PressDoorButton();
-    driver.SetResting(true);
+    Play(RideSteps::DriveUntil("the bus stands at the rest stop", &RideSteps::IsAtRestStop));
+    Play(RideSteps::OpenDoor());
     Await("somebody has got out", 60, [&] { return Bus().GetCurrentPassengerCount() < aboard; });
     LeaveRide();
 
@@ -416,7 +414,8 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     Boot();
     EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
     StartEngine();
-    Rest(gameflow::RideDriver::TakeWheel());
+    gameflow::RideDriver::TakeWheel();
+    Rest();
     EXPECT_GT(Ride()._gameData->levelRewardData.extraIncome, 0);
 
     PressBack();
@@ -454,7 +453,7 @@ TEST_F(WholeRide, BeginsInEachBusOfTheCatalogue) {
             StartEngine();
             Board(gameflow::RideDriver::TakeWheel());
             Ride().pause->Exit();
-            AwaitMenu();
+            Play(RideSteps::AwaitMenu());
         }
     }
     EXPECT_EQ(log.CountErrors(), 0);

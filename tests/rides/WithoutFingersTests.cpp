@@ -90,11 +90,10 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
         PressYesAt("Start trip");
         Press(doors);
         driver.SetResting(false);
-        AwaitOnTheWay("the bus stands at the last stand",
-                      [] { return Bus().HasState(vehicle::BusState::AtTerminusPoint) && Bus().CanOpenDoor(); });
+        Play(RideSteps::DriveUntil("the bus stands at the last stand", &RideSteps::HasArrived));
         Press(doors);
         PressYesAt("Collect");
-        AwaitMenu();
+        Play(RideSteps::AwaitMenu());
         if (hasGamepad) {
             break;
         }

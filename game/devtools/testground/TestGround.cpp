@@ -10,7 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "game/devtools/testground/SavesCopy.h"
 #include "game/devtools/testground/roads/TestVehicleController.h"
-#include "game/devtools/testlab/TestLabGameLoop.h"
+#include "game/devtools/testlab/RideSteps.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/SceneIndex.h"
@@ -135,7 +135,7 @@ Task<> TestGround::Open(std::string name) {
 
 // --- The commands ---
 
-static void Report(const std::string& line) { TestLabGameLoop::Log("page", line); }
+static void Report(const std::string& line) { RideSteps::Log("page", line); }
 
 static Task<> OpenAll() {
     constexpr double secondsEach = 3.0;

@@ -42,6 +42,8 @@ using facilities::PlayerParameterType;
 using gameflow::Distraction;
 using gameflow::GameManager;
 using gameflow::GameState;
+using ui::TapOn;
+using ui::TapWords;
 
 namespace devtools {
 
@@ -64,7 +66,7 @@ Routine CareerLoop::ChooseJob() {
     static constexpr std::array lengths{"Medium", "Long", "Very long", "Short"};
     const char* length = lengths.at(static_cast<std::size_t>(_ride - 1) % lengths.size());
     if (Sees(length)) {
-        co_await Tap(length);
+        co_await TapWords(length);
     }
 }
 
@@ -152,7 +154,7 @@ std::optional<CareerLoop::Errand> CareerLoop::FindErrand() const {
 
 bool CareerLoop::WantsToHalt() {
     constexpr double interval = 1.0;
-    if (_isBusy || Time::GetRealNow() < _nextLook || GetRide().GetState() != GameState::Playing ||
+    if (Time::GetRealNow() < _nextLook || GetRide().GetState() != GameState::Playing ||
         !GetRide().attention->IsFree()) {
         return false;
     }
@@ -162,10 +164,8 @@ bool CareerLoop::WantsToHalt() {
 }
 
 Routine CareerLoop::Halt() {
-    _isBusy = true;
     Log("halt", Format("ride {0}: {1}", _ride, _errand->name));
     co_await (this->*_errand->run)(_errand->place);
-    _isBusy = false;
 }
 
 // --- The halts ---
@@ -189,14 +189,14 @@ static void Expect(bool isDelivered, const char* what) {
 Routine CareerLoop::TakeBus() {
     co_await Await("the bus can be taken", 60, [] { return Sees("Take your bus"); });
     co_await RealSeconds(1.0);
-    co_await Tap("Take your bus");
+    co_await TapWords("Take your bus");
 }
 
 Routine CareerLoop::FillUp(Vector3 /*pump*/) {
     co_await Press(Key::M);
-    co_await Tap("Yes");
+    co_await TapWords("Yes");
     co_await DriveUntil("the bus stands at a pump", [] { return GetRide().attention->IsTakenBy(Distraction::Pump); });
-    co_await Tap("Full");
+    co_await TapWords("Full");
     co_await Buy("a full tank", GetRide().detours->_petrolBunkController->_petrolBunkUI->_fillFuelButton);
     co_await Await("the hose is off", 10, [] { return !GetRide().attention->IsTakenBy(Distraction::Pump); });
     Expect(GetFuel() > 0.99f, "a full tank");
@@ -245,7 +245,7 @@ Routine CareerLoop::CallTow(Vector3 /*place*/) {
     if (GetRide().care->_repairAreaUI->IsOpen()) {
         co_await PayRepair();
     } else {
-        co_await Tap("Okay");
+        co_await TapWords("Okay");
     }
 }
 
@@ -256,7 +256,7 @@ Routine CareerLoop::AskForRest(Vector3 /*place*/) {
         co_await TapOn(bars->_playerParameterButton);
     }
     co_await TapOn(bars->_playerParameterCanvas);
-    co_await Tap("Yes");
+    co_await TapWords("Yes");
 }
 
 Routine CareerLoop::WhilePassengersRest() {
@@ -265,12 +265,12 @@ Routine CareerLoop::WhilePassengersRest() {
     if (!menu->IsOpen()) {
         co_return; // nobody gets hungry on his first ride
     }
-    co_await Tap("Eat");
+    co_await TapWords("Eat");
     co_await TapOn(menu->_foodMenu->_foodCards.front().addButton);
     const float hunger = needs->GetAmount(PlayerParameterType::Hungry);
     co_await Buy("a meal", menu->_foodMenu->_buyButton);
     Expect(needs->GetAmount(PlayerParameterType::Hungry) > hunger, "a meal");
-    co_await Tap("Sleep");
+    co_await TapWords("Sleep");
     co_await TapOn(menu->_sleepSlider);
     const float sleep = needs->GetAmount(PlayerParameterType::Sleep);
     co_await Buy("some sleep", menu->_sleepWithoutAdButton);

@@ -49,7 +49,6 @@ private:
     engine::Routine Buy(std::string what, engine::Ref<engine::Button> button); // once it can be pressed
 
     std::optional<Errand> _errand;
-    bool _isBusy = false;       // with it
     double _nextLook = 0.0;     // real time
     std::set<std::string> _had; // on earlier rides, by the names of receipts
 };

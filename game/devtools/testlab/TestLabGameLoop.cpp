@@ -6,9 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
-#include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/RectTransform.h"
 #include "game/career/player/PlayerData.h"
 #include "game/devtools/route/DrivingRecord.h"
 #include "game/facilities/rest/CommissionScreenController.h"
@@ -20,9 +18,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/gameflow/menu/Greetings.h"
-#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
-#include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/RideEnd.h"
@@ -37,7 +33,6 @@
 #include "game/services/ads/AdController.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/ui/console/TapCommand.h"
-#include "game/ui/popups/CommonPopup.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "game/vehicle/BusController.h"
@@ -55,9 +50,7 @@ using career::PlayerData;
 using foundation::CashFormatUtility;
 using gameflow::BundleSceneLoader;
 using gameflow::GameManager;
-using gameflow::GameState;
-using vehicle::BusController;
-using vehicle::BusState;
+using ui::TapWords;
 
 namespace devtools {
 
@@ -67,36 +60,12 @@ static Ref<TestLabGameLoop> runner;
 
 // --- The report ---
 
-void TestLabGameLoop::Log(const std::string& phase, const std::string& detail) {
-    const std::string line = "[TestLab] " + phase + ": " + detail;
-    const bool wasEnabled = engine::Log::IsEnabled();
-    const LogLevel lowest = engine::Log::GetLowestLevel();
-    engine::Log::SetEnabled(true); // the game switches it off
-    engine::Log::SetLowestLevel(LogLevel::Info);
-    engine::Log::Write(phase == "fail" ? LogLevel::Error : LogLevel::Info, line);
-    engine::Log::SetLowestLevel(lowest);
-    engine::Log::SetEnabled(wasEnabled);
-}
-
 // What the game takes of the machine's memory.
 static int GetMemoryMegabytes() {
     long pages = 0;
     long resident = 0;
     std::ifstream("/proc/self/statm") >> pages >> resident;
     return static_cast<int>(resident * sysconf(_SC_PAGESIZE) / 1'048'576);
-}
-
-static Ref<BusController> GetBus() {
-    const Ref<GameManager> ride = GameManager::GetInstance();
-    return ride && ride->bus->TruckTransform ? ride->bus->TruckTransform->GetComponent<BusController>()
-                                             : Ref<BusController>();
-}
-
-static std::string DescribeRide() {
-    const Ref<GameManager> ride = GameManager::GetInstance();
-    return ride ? Format("phase {0}, state {1}, waits for {2}", ToText(ride->GetPhase()), ToText(ride->GetState()),
-                         ride->GetStep())
-                : "no ride";
 }
 
 void TestLabGameLoop::EachFrame() {
@@ -112,7 +81,7 @@ Routine TestLabGameLoop::Heartbeat() {
         co_await RealSeconds(heartbeatSeconds);
         const double fps = _fpsTime > 0.0 ? _fpsFrames / _fpsTime : 0.0;
         const Ref<GameManager> ride = GameManager::GetInstance();
-        const Ref<BusController> bus = GetBus();
+        const Ref<vehicle::BusController> bus = FindBus();
         Log("status",
             Format("ride={0} fps={1:F1} stalls>1s={2} mem={3}MB state={4} speed={5:F0}kmh", _ride, fps, _stalls,
                    GetMemoryMegabytes(), ride ? ToText(ride->GetState()) : "-", bus ? bus->GetCurrentSpeed() : 0.0f));
@@ -169,11 +138,17 @@ Routine TestLabGameLoop::Watchdog() {
     Finish(Result::NoMenu);
 }
 
+static const std::string leftRide = "Back to your ride";
+
 Routine TestLabGameLoop::Run() {
     Log("start", Format("rides={0} version={1}", _rides, foundation::appVersion));
     Result result = Result::NoMenu;
     try {
         co_await AwaitMenu();
+        co_await RealSeconds(1.0);
+        if (Sees("Your Pay")) { // the game was closed before it was taken
+            co_await TapWords("Ok");
+        }
         result = Result::RideFailed;
         for (_ride = 1; _ride <= _rides; ++_ride) {
             co_await PlayRide();
@@ -196,96 +171,6 @@ void TestLabGameLoop::Finish(Result result) {
     }
 }
 
-// --- What a player does ---
-
-Routine TestLabGameLoop::Await(std::string step, double limit, Condition isDone) {
-    constexpr double glance = 0.1; // seconds; to read all that is shown takes long
-    const double end = Time::GetRealNow() + limit;
-    while (!isDone() && Time::GetRealNow() < end) {
-        co_await RealSeconds(glance);
-    }
-    if (!isDone()) {
-        throw std::runtime_error(Format("\"{0}\" didn't come within {1:F0} s ({2})", step, limit, DescribeRide()));
-    }
-}
-
-static const std::string leftRide = "Back to your ride";
-
-bool TestLabGameLoop::Sees(std::string_view words) { return bool(ui::FindShownText(words)); }
-
-Routine TestLabGameLoop::Tap(std::string words) {
-    co_await Await("\"" + words + "\" is shown", 40, [words] { return Sees(words); });
-    co_await RealSeconds(0.1); // as fast as anybody taps
-    co_await TapOn(ui::FindShownText(words));
-}
-
-Routine TestLabGameLoop::TapOn(Ref<Component> part) {
-    const auto corners = part->GetComponent<RectTransform>()->GetWorldCorners();
-    Input::InjectTap({(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2});
-    co_await RealSeconds(0.6); // until what it has begun has come to rest
-}
-
-Routine TestLabGameLoop::Press(Key key) {
-    Input::InjectKey(key, true);
-    co_await NextFrame();
-    Input::InjectKey(key, false);
-    co_await NextFrame();
-}
-
-Routine TestLabGameLoop::PressDoorButton() { co_await Press(Key::F); }
-
-Routine TestLabGameLoop::AwaitMenu() {
-    co_await Await("the menu is there", 60, [] {
-        return !GameManager::GetInstance() && !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen() &&
-               (Sees("Jobs") || Sees("Take Job")); // at home, or back at the board
-    });
-    co_await RealSeconds(1);
-    if (Sees("Your Pay")) { // the game was closed before it was taken
-        co_await Tap("Ok");
-    }
-}
-
-// A bus that gets no farther for long is put back onto the road, as a player can ask for in the pause.
-Routine TestLabGameLoop::DriveUntil(std::string step, Condition isDone) {
-    constexpr double longestWait = 1200.0; // seconds
-    constexpr double longestStandstill = 90.0;
-    constexpr float least = 15.0f; // metres; a bus that rocks to and fro doesn't get on
-    const double end = Time::GetRealNow() + longestWait;
-    double lastMove = Time::GetRealNow();
-    Vector3 lastPlace = GetBus()->GetObject().GetPosition();
-    while (!isDone() && Time::GetRealNow() < end) {
-        if (ui::CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen() && Sees("SKIP")) {
-            co_await Tap("SKIP"); // the bus was about to break down
-        }
-        if (GameManager::GetInstance()->attention->IsTakenBy(gameflow::Distraction::Pump) && Sees("Out of fuel")) {
-            co_await Tap(" free");
-        }
-        const Vector3 place = GetBus()->GetObject().GetPosition();
-        if (Distance(place, lastPlace) > least) {
-            lastMove = Time::GetRealNow();
-            lastPlace = place;
-        } else if (Time::GetRealNow() - lastMove > longestStandstill) {
-            lastMove = Time::GetRealNow();
-            std::string others;
-            Console::Run(Format("traffic.near {0} {1} 25", place.x, place.z), others);
-            Log("ride", Format("ride {0}: stuck at {1}, {2}; {3}", _ride, place, _driver->DescribeWay(), others));
-            for (int menus = 0; menus < 3 && !Sees("Back to the road"); ++menus) { // what is open closes first
-                co_await Press(Key::Escape);
-                co_await RealSeconds(0.6);
-            }
-            co_await Tap("Back to the road");
-        } else if (WantsToHalt()) {
-            co_await Halt();
-            lastMove = Time::GetRealNow();
-        }
-        co_await NextFrame();
-    }
-    if (!isDone()) {
-        throw std::runtime_error(
-            Format("\"{0}\" didn't come within {1:F0} s ({2})", step, longestWait, DescribeRide()));
-    }
-}
-
 // --- A ride ---
 
 Routine TestLabGameLoop::PlayRide() {
@@ -295,8 +180,9 @@ Routine TestLabGameLoop::PlayRide() {
     const bool goesOn = Sees(leftRide);
     _receipts.Begin(before);
     _levelBefore = PlayerData::Instance()->gameLevel;
-    co_await TakeJob();
+    co_await BeginRide();
     co_await StartEngine();
+    TakeWheel();
     if (goesOn) {
         _receipts.MarkIncomplete();
     } else {
@@ -304,7 +190,7 @@ Routine TestLabGameLoop::PlayRide() {
     }
     CheckPassengers("after the boarding");
     co_await Drive();
-    co_await TakePay();
+    co_await CollectPay();
     HandleRideDone();
     RideSummary(PlayerData::Instance()->cash - before, Time::GetRealNow() - begin, began);
 }
@@ -313,7 +199,7 @@ Routine TestLabGameLoop::PlayRide() {
 Routine TestLabGameLoop::TakePremiumJob() {
     _premiumOffer = ui::FindShownText("PREMIUM JOB")->GetLayout().plainText;
     const double begin = Time::GetRealNow();
-    co_await Tap("Take Premium Job");
+    co_await TapWords("Take Premium Job");
     co_await Await("the advertisement is over", 60, [] { return !services::AdController::IsFullscreenAdShowing(); });
     Log("ad", Format("ride {0}: closed after {1:F0} s", _ride, Time::GetRealNow() - begin));
 }
@@ -339,40 +225,16 @@ void TestLabGameLoop::SetSky() const {
     Log("weather", Format("ride {0}: {1} ({2:F1} h)", _ride, ToText(kind), hour));
 }
 
-Routine TestLabGameLoop::TakeJob() {
+Routine TestLabGameLoop::BeginRide() {
     _premiumOffer.clear();
     if (Sees(leftRide)) {
-        co_await Tap(leftRide);
+        co_await TapWords(leftRide);
     } else if (_rideCommand.empty()) {
-        if (!Sees("Take Job")) {
-            co_await Tap("Jobs");
-        }
-        if (Sees("Show me the board")) { // he is asked how far he wants to drive
-            co_await Tap("Show me the board");
-        }
-        co_await Tap("Quick jobs"); // a bus of his own may be too worn for a contract
-        co_await ChooseJob();
-        co_await Tap("Take Job");
-        co_await RealSeconds(0.5);
-        if (Sees("Take Regular Job")) {
-            co_await (_ride % 2 == 0 ? TakePremiumJob() : Tap("Take Regular Job"));
-        }
-        for (const char* step : {"Confirm", "Start Trip"}) { // of a contract
-            if (Sees(step)) {
-                co_await Tap(step);
-                co_await RealSeconds(0.5);
-            }
-        }
-    } else {
-        std::string answer;
-        if (!Console::Run(_rideCommand, answer)) {
-            throw std::runtime_error(answer);
-        }
+        co_await ChooseFromBoard();
+    } else if (std::string answer; !Console::Run(_rideCommand, answer)) {
+        throw std::runtime_error(answer);
     }
-    co_await Await("the ride has loaded", 120, [] {
-        return GameManager::GetInstance() && GameManager::GetInstance()->GetState() == GameState::EngineStartWait &&
-               !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen();
-    });
+    co_await AwaitRide();
     if (!_premiumOffer.empty()) {
         CheckPremiumPay();
     }
@@ -381,9 +243,18 @@ Routine TestLabGameLoop::TakeJob() {
     }
 }
 
-Routine TestLabGameLoop::StartEngine() {
-    co_await Tap("Start engine");
-    co_await Await("the engine has started", 30, [] { return GameManager::GetInstance()->HasRideStarted(); });
+Routine TestLabGameLoop::ChooseFromBoard() {
+    co_await OpenJobBoard();
+    co_await TapWords("Quick jobs"); // a bus of his own may be too worn for a contract
+    co_await ChooseJob();
+    co_await TapWords("Take Job");
+    if (_ride % 2 == 0 && Sees("Take Premium Job")) {
+        co_await TakePremiumJob();
+    }
+    co_await ConfirmJob();
+}
+
+void TestLabGameLoop::TakeWheel() {
     _driver = &gameflow::RideDriver::TakeWheel();
     DrivingRecord::Begin();
     GameManager::GetInstance()->tolls->_tollMenu->tollPayButton->OnClicked.Add(this, &TestLabGameLoop::NoteToll);
@@ -394,65 +265,58 @@ void TestLabGameLoop::NoteToll() {
     _receipts.Add(ReceiptKind::Charged, "a toll", menu.tollPriceText->GetText());
 }
 
-Routine TestLabGameLoop::Board() {
-    co_await Await("the bus stands at the first stand", 300, // from a depot it comes over a crossing
-                   [] { return GetBus()->HasState(BusState::AtDeparturePoint) && GetBus()->CanOpenDoor(); });
-    co_await PressDoorButton();
-    _driver->SetResting(true);
-    co_await Await("all have boarded", 240, [] { return Sees("Start trip"); });
-    co_await Tap("Start trip");
-    co_await PressDoorButton();
-    co_await Await("the door is closed", 5, [] { return !GetBus()->IsDoorOpen(); });
-    _driver->SetResting(false);
-}
-
 // To the last stand, with a rest where the job has one.
 Routine TestLabGameLoop::Drive() {
-    const auto hasArrived = [] { return GetBus()->HasState(BusState::AtTerminusPoint) && GetBus()->CanOpenDoor(); };
-    const auto isAtRest = [] { return GetBus()->IsParkedAtRestStopAndNotReadyToLeave() && GetBus()->CanOpenDoor(); };
-    co_await DriveUntil("the bus stands at a stop", [=] { return hasArrived() || isAtRest(); });
-    if (!hasArrived()) {
+    co_await DriveWithHalts("the bus stands at a stop", [] { return HasArrived() || IsAtRestStop(); });
+    if (!HasArrived()) {
         co_await Rest();
-        co_await DriveUntil("the bus stands at the last stand", hasArrived);
+        co_await DriveWithHalts("the bus stands at the last stand", &HasArrived);
     }
     CheckPassengers("at the last stand");
-    co_await PressDoorButton();
+    co_await OpenDoor();
+}
+
+Routine TestLabGameLoop::DriveWithHalts(std::string step, Condition isDone) {
+    bool isThere = false;
+    while (!isThere) {
+        co_await DriveUntil(step, [&] {
+            isThere = isDone();
+            return isThere || WantsToHalt();
+        });
+        if (!isThere) {
+            co_await Halt();
+        }
+    }
 }
 
 Routine TestLabGameLoop::Rest() {
-    co_await PressDoorButton();
-    _driver->SetResting(true);
+    co_await OpenDoor();
     co_await WhilePassengersRest();
-    co_await Await("all are back from their rest", 300, [] { return Sees("Commission"); });
+    co_await AwaitCommission();
     CheckPassengers("after the rest");
     const Ref<Label> commission = GameManager::GetInstance()->rest->_commissionScreenController->_totalCommissionText;
     _receipts.Add(ReceiptKind::Earned, "the commission", commission->GetText());
-    co_await TapOn(commission);
-    co_await Tap("Start trip");
-    co_await PressDoorButton();
-    co_await Await("the door is closed after the rest", 5, [] { return !GetBus()->IsDoorOpen(); });
-    _driver->SetResting(false);
+    co_await TakeCommission();
+    co_await SetOut();
 }
 
-Routine TestLabGameLoop::TakePay() {
-    co_await Await("the pay is shown", 120, [] { return Sees("Collect "); });
-    const std::string shown = ui::FindShownText("Collect ")->GetLayout().plainText;
+Routine TestLabGameLoop::CollectPay() {
+    co_await AwaitPay();
     const Ref<GameManager> ride = GameManager::GetInstance();
     const vehicle::TimerController& timer = *ride->hudController->GetComponent<vehicle::TimerController>();
     Log("ride",
         Format("ride {0}: {1:F1} stars, {2:F0} of {3:F0} s, {4}", _ride, ride->score->reputation->GetTotalReputation(),
                timer.GetTotalTimeInSeconds(), ride->end->GetAllowedTime(), DrivingRecord::Begin().Describe()));
     const ShownPay pay = ReadEndScreen();
-    co_await Tap(shown);
-    co_await AwaitMenu();
+    co_await TakePay();
     if (PlayerData::Instance()->gameLevel > _levelBefore) {
         co_await Await("the new level is shown", 20, [] { return Sees("You have reached master level "); });
-        co_await Tap("Continue");
+        co_await TapWords("Continue");
         co_await Await("its reward is shown", 5, [] { return Sees("Claim"); });
         const auto screen =
             ui::GetScreenController(menus::menuScreens)->TryGetScreen<menus::LevelupScreen>(ui::screens::levelUp);
         _receipts.Add(ReceiptKind::Given, "a new level", screen->GetRewards().front().rewardName);
-        co_await Tap("Claim");
+        co_await TapWords("Claim");
     }
     CheckReceipts(pay);
 }
@@ -460,7 +324,7 @@ Routine TestLabGameLoop::TakePay() {
 // --- What must add up ---
 
 void TestLabGameLoop::CheckPassengers(const char* where) const {
-    const int count = GetBus()->GetCurrentPassengerCount();
+    const int count = FindBus()->GetCurrentPassengerCount();
     const int expected = GameManager::GetInstance()->_gameData->passengerCount;
     if (count != expected) {
         throw std::runtime_error(

@@ -1,24 +1,20 @@
 #pragma once
-// TestLabGameLoop: plays whole rides by itself, from the job board back to the menu, by what a player sees and taps. It
-// begins with the ride that was left, if there is one, and ends the game when all are done, or at the first that stands
-// still, and says which:
+// TestLabGameLoop: plays whole rides by itself, from the job board back to the menu. It begins with the ride that was
+// left, if there is one, and ends the game when all are done, or at the first that stands still, and says which:
 //
 //   ./play --headless --console "rides.play 3" --fail-on-error
 //   ...
 //   [TestLab] ride-summary: ride 3: paid 8,400, 311 s of game in 14 s, mem=402MB
 //   [TestLab] exit: result=0
 //
-// Each step has a name and a time limit. What went wrong is logged as an error: also money that isn't what was shown,
-// and passengers who got lost.
+// What went wrong is logged as an error: also money that isn't what was shown, and passengers who got lost.
 
-#include "engine/input/Input.h"
 #include "engine/scene/Component.h"
 #include "game/devtools/testlab/Receipts.h"
+#include "game/devtools/testlab/RideSteps.h"
 
 #include <chrono>
-#include <functional>
 #include <string>
-#include <string_view>
 
 namespace gameflow {
 class RideDriver;
@@ -26,7 +22,7 @@ class RideDriver;
 
 namespace devtools {
 
-class TestLabGameLoop : public engine::Component {
+class TestLabGameLoop : public engine::Component, protected RideSteps {
     COMPONENT(TestLabGameLoop, Component)
 
 public:
@@ -45,16 +41,11 @@ public:
     // Both from a command: "[RIDES [ROUTE | CITY CITY]]".
     static std::pair<int, std::string> ReadRides(const std::vector<std::string>& arguments);
 
-    // One line of its report.
-    static void Log(const std::string& phase, const std::string& detail);
-
     float heartbeatSeconds = 30.0f;  // between two lines on how the game runs
     float watchdogSeconds = 1500.0f; // of the real clock, for each ride
     FIELDS(heartbeatSeconds, watchdogSeconds)
 
 protected:
-    using Condition = std::function<bool()>;
-
     // For one of any kind; throws when somebody plays already.
     static engine::SceneObject& AddPlayer();
     void Begin(int rides, std::string rideCommand);
@@ -73,17 +64,6 @@ protected:
     virtual bool WantsAnotherRide() const { return false; }      // after the last one
     virtual void CheckSession() const {}                         // throws when the whole run lacks something
 
-    // --- What a player sees and does ---
-
-    static bool Sees(std::string_view words);
-
-    // Throws when it doesn't come within so many seconds of the real clock.
-    engine::Routine Await(std::string step, double limit, Condition isDone);
-    engine::Routine DriveUntil(std::string step, Condition isDone);
-    engine::Routine Tap(std::string words); // once they are shown
-    engine::Routine TapOn(engine::Ref<engine::Component> part);
-    engine::Routine Press(engine::Key key);
-
     // Made at run time, as all below.
     int _ride = 0;
     engine::Ref<gameflow::RideDriver> _driver;
@@ -100,23 +80,21 @@ private:
     // --- A ride, in the order in which it is played ---
 
     engine::Routine PlayRide();
-    engine::Routine TakeJob();
+    engine::Routine BeginRide();
+    engine::Routine ChooseFromBoard();
     engine::Routine TakePremiumJob();
     void CheckPremiumPay() const;
     void SetSky() const;
-    engine::Routine StartEngine();
-    engine::Routine Board();
+    void TakeWheel();
     engine::Routine Drive();
+    engine::Routine DriveWithHalts(std::string step, Condition isDone);
     engine::Routine Rest();
-    engine::Routine TakePay();
+    engine::Routine CollectPay();
     void NoteToll();
     void CheckPassengers(const char* where) const;
     static ShownPay ReadEndScreen();
     void CheckReceipts(const ShownPay& pay) const;
     void RideSummary(int pay, double seconds, Clock::time_point began) const;
-
-    engine::Routine AwaitMenu();
-    engine::Routine PressDoorButton();
 
     int _rides = 1;
     std::string _rideCommand;

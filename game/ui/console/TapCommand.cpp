@@ -36,8 +36,8 @@ Ref<Label> FindShownText(std::string_view words) {
     return found;
 }
 
-static Vector2 GetMiddle(const RectTransform& rect) {
-    const auto corners = rect.GetWorldCorners();
+Vector2 GetMiddle(const Component& part) {
+    const auto corners = part.GetComponent<RectTransform>()->GetWorldCorners();
     return {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
 }
 
@@ -71,14 +71,6 @@ struct Turn {
     }
 };
 
-// Several commands may be given at once: each waits for those before it.
-Task<> InTurn(std::string command, Routine steps) {
-    Turn turn{.command = std::move(command)};
-    co_await Until([number = turn.number] { return lastDone >= number - 1; });
-    co_await steps;
-    turn.isOver = true;
-}
-
 Ref<RectTransform> FindTarget(std::string_view words) {
     if (const Ref<Label> label = FindShownText(words)) {
         return label->GetComponent<RectTransform>();
@@ -91,41 +83,60 @@ Ref<RectTransform> FindTarget(std::string_view words) {
     return {};
 }
 
-Routine TapWhenShown(std::string words) {
+} // namespace
+
+Task<> RunInTurn(std::string command, Routine steps) {
+    Turn turn{.command = std::move(command)};
+    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+    try {
+        co_await steps;
+    } catch (const std::exception& error) {
+        Log::Error(turn.command + ": " + error.what());
+    }
+    turn.isOver = true;
+}
+
+Routine TapOn(Ref<Component> part) {
+    Input::InjectTap(GetMiddle(*part));
+    co_await RealSeconds(settling);
+}
+
+Routine TapWords(std::string words) {
     const double end = Time::GetRealNow() + longestWait;
     co_await Until([words, end] {
         const Ref<RectTransform> target = FindTarget(words);
         return (target && EventSystem::isEnabled && IsUncovered(*target)) || Time::GetRealNow() > end;
     });
     co_await RealSeconds(reaction);
-    if (const Ref<RectTransform> target = FindTarget(words)) {
-        Input::InjectTap(GetMiddle(*target));
-        co_await RealSeconds(settling);
-    } else {
-        Log::Error("tap: nothing on the screen says \"" + words + "\"");
+    const Ref<RectTransform> target = FindTarget(words);
+    if (!target) {
+        throw std::runtime_error("nothing on the screen says \"" + words + "\"");
     }
+    co_await TapOn(target);
 }
 
-std::string Tap(const std::vector<std::string>& words) {
+namespace {
+
+std::string RunTap(const std::vector<std::string>& words) {
     if (words.empty()) {
         throw std::invalid_argument("which text?");
     }
-    InTurn("tap " + Join(words, " "), TapWhenShown(Join(words, " ")));
+    RunInTurn("tap " + Join(words, " "), TapWords(Join(words, " ")));
     return "";
 }
 
 Routine LookFor(std::string words) {
     const double end = Time::GetRealNow() + longestLook;
     co_await Until([words, end] { return FindShownText(words) || Time::GetRealNow() > end; });
-    if (const Ref<Label> label = FindShownText(words)) {
-        Log::Info("seen: " + Join(Split(label->GetLayout().plainText, '\n'), " "));
-    } else {
-        Log::Error("see: nothing on the screen says \"" + words + "\"");
+    const Ref<Label> label = FindShownText(words);
+    if (!label) {
+        throw std::runtime_error("nothing on the screen says \"" + words + "\"");
     }
+    Log::Info("seen: " + Join(Split(label->GetLayout().plainText, '\n'), " "));
 }
 
 std::string See(const std::vector<std::string>& words) {
-    InTurn("see " + Join(words, " "), LookFor(Join(words, " ")));
+    RunInTurn("see " + Join(words, " "), LookFor(Join(words, " ")));
     return "";
 }
 
@@ -135,7 +146,7 @@ Routine RunCommand(std::string command) {
 }
 
 std::string Then(const std::vector<std::string>& words) {
-    InTurn(JoinCommand(words), RunCommand(JoinCommand(words)));
+    RunInTurn(JoinCommand(words), RunCommand(JoinCommand(words)));
     return "";
 }
 
@@ -156,12 +167,12 @@ Routine WriteText(std::string text) {
 }
 
 std::string Type(const std::vector<std::string>& words) {
-    InTurn("type " + Join(words, " "), WriteText(Join(words, " ")));
+    RunInTurn("type " + Join(words, " "), WriteText(Join(words, " ")));
     return "";
 }
 
 std::string Wait(const std::vector<std::string>& words) {
-    InTurn("wait " + Join(words, " "), WaitFor(words.empty() ? 0.0 : std::strtod(words[0].c_str(), nullptr)));
+    RunInTurn("wait " + Join(words, " "), WaitFor(words.empty() ? 0.0 : std::strtod(words[0].c_str(), nullptr)));
     return "";
 }
 
@@ -180,14 +191,14 @@ double ReadSeconds(const std::vector<std::string>& words) {
 
 std::string PressKey(const std::vector<std::string>& words) {
     const auto press = [key = FindName<Key>(words)](bool isDown) { Input::InjectKey(key, isDown); };
-    InTurn("key " + Join(words, " "), Hold(press, ReadSeconds(words)));
+    RunInTurn("key " + Join(words, " "), Hold(press, ReadSeconds(words)));
     return "";
 }
 
 std::string PressButton(const std::vector<std::string>& words) {
     Input::InjectGamepad(true);
     const auto press = [button = FindName<GamepadButton>(words)](bool isDown) { Input::InjectButton(button, isDown); };
-    InTurn("pad " + Join(words, " "), Hold(press, ReadSeconds(words)));
+    RunInTurn("pad " + Join(words, " "), Hold(press, ReadSeconds(words)));
     return "";
 }
 
@@ -209,7 +220,8 @@ std::string DragFinger(const std::vector<std::string>& words) {
         throw std::invalid_argument("from where to where? For example drag 0.3 0.5 0.6 0.5");
     }
     const auto read = [&words](std::size_t i) { return std::stof(words[i]); };
-    InTurn("drag " + Join(words, " "), Drag({read(0), read(1)}, {read(2), read(3)}, words.size() > 4 ? read(4) : 0.4));
+    RunInTurn("drag " + Join(words, " "),
+              Drag({read(0), read(1)}, {read(2), read(3)}, words.size() > 4 ? read(4) : 0.4));
     return "";
 }
 
@@ -223,7 +235,7 @@ void AddTapCommand() {
     Console::Add("then", "COMMAND: runs it once the taps before it are done", &Then);
     Console::Add("type", "TEXT: writes it into the field that was tapped, in place of what stands there", &Type);
     Console::Add("wait", "SECONDS: the taps after it come so much later", &Wait);
-    Console::Add("tap", "TEXT: taps what says this, or the button with the icon of this name, once it shows", &Tap);
+    Console::Add("tap", "TEXT: taps what says this, or the button with the icon of this name, once it shows", &RunTap);
 }
 
 } // namespace ui

@@ -21,10 +21,7 @@ namespace player {
 
 using namespace engine;
 
-inline Vector2 GetMiddle(const Component& part) {
-    const auto corners = part.GetComponent<RectTransform>()->GetWorldCorners();
-    return {(corners[0].x + corners[2].x) / 2, (corners[0].y + corners[2].y) / 2};
-}
+using ui::GetMiddle;
 
 inline Ref<Label> Find(std::string_view words) { return ui::FindShownText(words); }
 
