@@ -23,7 +23,7 @@ namespace {
 enum class Cover {
     None,
     Shirt,
-    Kurta // down to the knees
+    Kurta // down to the knees: there legs begin, as a long stride would take them through it
 };
 
 void AddLegs(Sculptor& to, Stuff stuff, Cover cover, float thigh, float shin, float hem, float end, int last = far) {
@@ -43,11 +43,16 @@ void AddLegs(Sculptor& to, Stuff stuff, Cover cover, float thigh, float shin, fl
                         .square = 2.15f};
         };
         std::vector<Ring> rings;
-        const float slim = cover == Cover::None ? 1.0f : cover == Cover::Shirt ? 0.92f : 0.74f;
-        rings.push_back(ring(0.82f, 0.086f * thigh * slim, 0.098f * thigh * slim, upper, -1, 0, far));
+        const float slim = cover == Cover::None ? 1.0f : 0.92f;
+        if (cover == Cover::Kurta) {
+            rings.push_back(ring(0.555f, 0.036f, 0.036f, upper, -1, 0, far));
+        } else {
+            rings.push_back(ring(0.82f, 0.086f * thigh * slim, 0.098f * thigh * slim, upper, -1, 0, far));
+        }
         if (end < 0.4f) {
-            const float above = cover == Cover::Kurta ? 0.80f * thigh : thigh; // the knee
-            rings.push_back(ring(0.560f, 0.066f * above, 0.073f * above, upper, -1, 0, near));
+            if (cover != Cover::Kurta) {
+                rings.push_back(ring(0.560f, 0.066f * thigh, 0.073f * thigh, upper, -1, 0, near));
+            }
             rings.push_back(ring(0.485f, 0.061f * shin, 0.068f * shin, upper, upper + 1, 0.5f, middle));
             rings.push_back(ring(0.410f, 0.057f * shin, 0.065f * shin, upper + 1, -1, 0, near));
             rings.push_back(ring(end + 0.10f, 0.3f * 0.056f * shin + 0.7f * hem,

@@ -101,7 +101,9 @@ void AddTop(Sculptor& to, const FigurePlan& plan) {
     case TopKind::Kurta:
     case TopKind::Kameez: {
         const float flare = plan.top == TopKind::Kameez ? 1.12f : 1.0f;
-        const Stripe stripes[] = {{hem + 0.005f, 0.150f * flare, 0.100f, 0.100f, 0, 0, 0, near, thighs},
+        // Closed below: nobody looks into it when somebody sits.
+        const Stripe stripes[] = {{hem + 0.03f, 0, 0, 0, 0, 0, 0, far, thighs},
+                                  {hem + 0.005f, 0.150f * flare, 0.100f, 0.100f, 0, 0, 0, near, thighs},
                                   {hem, 0.196f * flare, 0.112f * flare, 0.146f * flare, 0, 0, 0, far, thighs},
                                   {0.66f, 0.188f, 0.106f, 0.138f, 0, 0, 0, near, thighs},
                                   {0.80f, 0.182f, 0.106f, 0.132f, 0, 0, 0, middle, thighs},

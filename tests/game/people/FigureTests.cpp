@@ -93,63 +93,19 @@ TEST(FigureTest, BakedTablesFitTheTexture) {
     }
 }
 
-// As the shader moves it.
-Vector3 Skin(const Vertex& vertex, const Poser& pose) {
-    const auto follow = [&](float color) {
-        const int bone = static_cast<int>(color * 255 + 0.5f);
-        return pose.place[bone] + pose.turn[bone] * (vertex.position - pose.GetRest(bone));
-    };
-    return Lerp(follow(vertex.color.r), follow(vertex.color.g), vertex.color.b);
-}
-
-using Triangle = std::array<Vector3, 3>;
-
-std::vector<Triangle> FindCloth(const MeshData& mesh, Stuff stuff, const Poser& pose) {
-    std::vector<Triangle> cloth;
-    const auto& corners = mesh.submeshes[0];
-    for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
-        if (GetStuff(mesh.vertices[corners[i]]) == stuff) {
-            cloth.push_back({Skin(mesh.vertices[corners[i]], pose), Skin(mesh.vertices[corners[i + 1]], pose),
-                             Skin(mesh.vertices[corners[i + 2]], pose)});
-        }
-    }
-    return cloth;
-}
-
-bool IsHit(const Triangle& triangle, Vector3 from, Vector3 way) {
-    const Vector3 a = triangle[0] - from, b = triangle[1] - from, c = triangle[2] - from;
-    const float u = Dot(way, Cross(b, c)), v = Dot(way, Cross(c, a)), w = Dot(way, Cross(a, b));
-    const bool isAcross = (u >= 0 && v >= 0 && w >= 0) || (u <= 0 && v <= 0 && w <= 0);
-    const Vector3 normal = Cross(b - a, c - a);
-    return isAcross && Dot(a, normal) * Dot(way, normal) >= 0; // not behind it
-}
-
-// Seen from outside, cloth lies before the thighs. Next to the hem they may touch it.
-TEST(FigureTest, TrousersStayBelowTheKurtaOfWhoWalks) {
-    constexpr float hem = 0.60f; // metres, of a tall man's
-    constexpr int frames = 16;
+// Cloth hangs between two legs: in a long stride whatever of them lies behind it would come through.
+TEST(FigureTest, LegsBeginWhereAKurtaEnds) {
     for (const Figure figure : {Figure::KurtaMan, Figure::Teacher}) {
-        const Body& body = GetBody(GetPlan(figure).body);
-        const MeshData mesh = BuildFigure(GetPlan(figure)).front();
-        int bare = 0, all = 0;
-        for (int frame = 0; frame < frames; ++frame) {
-            Poser pose(body);
-            MakePose(pose, Motion::Walk, GetInfo(Motion::Walk).length * static_cast<float>(frame) / frames);
-            const std::vector<Triangle> kurta = FindCloth(mesh, Stuff::Top, pose);
-            for (const Triangle& part : FindCloth(mesh, Stuff::Bottom, pose)) {
-                const Vector3 normal = Cross(part[1] - part[0], part[2] - part[0]);
-                const Vector3 out = Vector3{normal.x, 0, normal.z}.Normalized();
-                for (float share = 0.125f; share < 1; share += 0.125f) {
-                    const Vector3 point = Lerp(part[0], part[1], share);
-                    if (point.y > hem * body.legs) {
-                        ++all;
-                        bare += std::ranges::none_of(kurta, [&](const Triangle& t) { return IsHit(t, point, out); });
-                    }
-                }
+        for (const MeshData& level : BuildFigure(GetPlan(figure))) {
+            float hem = engine::infinity, leg = 0;
+            for (const Vertex& vertex : level.vertices) {
+                const Stuff stuff = GetStuff(vertex);
+                hem = stuff == Stuff::Top ? std::min(hem, vertex.position.y) : hem;
+                leg = stuff == Stuff::Bottom ? std::max(leg, vertex.position.y) : leg;
             }
+            EXPECT_GT(leg, hem) << ToText(figure) << " shows a gap";
+            EXPECT_LT(leg, hem + 0.1f) << ToText(figure);
         }
-        EXPECT_GT(all, 1000);
-        EXPECT_LT(static_cast<float>(bare), 0.01f * static_cast<float>(all)) << ToText(figure);
     }
 }
 

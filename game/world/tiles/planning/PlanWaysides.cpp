@@ -44,7 +44,7 @@ public:
         for (int i = 0; i < attempts; ++i) {
             const float distance = _random.Range(120.0f, _length - 120.0f), side = _random.Chance(0.5f) ? 1.0f : -1.0f;
             const CurvePoint point = _curve.At(distance);
-            const float away = trunkSection.GetEdge() + sightRoom + _random.Range(14.0f, 62.0f);
+            const float away = trunkSection.GetEdge() + sightRoom + _random.Range(26.0f, 66.0f);
             const Vector2 place = point.Beside(side * away);
             const std::optional<float> foot = FindFoot(place, (point.place - place).Normalized());
             if (!foot) {
