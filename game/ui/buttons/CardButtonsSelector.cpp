@@ -174,16 +174,14 @@ void CardButtonsSelector::SetLastCardAsSelected() {
 
 void CardButtonsSelector::NextButtonListener() {
     if (!SelectedCard) {
-        Log::Error("No Card selected to move to next");
-        return;
+        return Select(0, "No Card selected to move to next");
     }
     OnCardSelected(ExtensionMethods::NextIndex(_currentTruckIndex, static_cast<int>(_cardButtons.size())));
 }
 
 void CardButtonsSelector::PreviousButtonListener() {
     if (!SelectedCard) {
-        Log::Error("No Card selected to move to previous");
-        return;
+        return Select(static_cast<int>(_cardButtons.size()) - 1, "No Card selected to move to previous");
     }
     OnCardSelected(ExtensionMethods::NextIndex(_currentTruckIndex - 2, static_cast<int>(_cardButtons.size())));
 }

@@ -6,7 +6,7 @@
 //   selector.SetFirstCardAsSelected();
 //
 // Its cards are copies of a sample, which are kept and used again, or those that the scene was built with. A tap on a
-// card selects it; the buttons for the next and the previous one go round.
+// card selects it; the buttons for the next and the previous one go round, and begin at an end while none is selected.
 
 #include "game/foundation/structures/SampleCardPool.h"
 #include "game/ui/buttons/CardButton.h"

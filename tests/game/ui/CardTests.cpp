@@ -72,6 +72,8 @@ TEST_F(Cards, AreSelectedOneAtATime) {
     selector->Initialize<Image>(4, [&made](Image&, int index) { EXPECT_EQ(index, made++); });
     EXPECT_EQ(made, 4);
     EXPECT_EQ(GetMarked(), Places{});
+    selector->_previousButton->Click(); // before anything is selected
+    EXPECT_EQ(GetMarked(), Places{3});
     Tap(2);
     Tap(2); // selected already
     EXPECT_EQ(GetMarked(), Places{2});
@@ -83,7 +85,7 @@ TEST_F(Cards, AreSelectedOneAtATime) {
     selector->SetFirstCardAsSelected();
     selector->SetLastCardAsSelected();
     selector->OnCardSelected(9);
-    EXPECT_EQ(reported, (Places{2, 3, 0, 3, 2, 0, 3}));
+    EXPECT_EQ(reported, (Places{3, 2, 3, 0, 3, 2, 0, 3}));
     EXPECT_EQ(GetMarked(), Places{3});
 }
 
