@@ -21,11 +21,13 @@ static SceneObject& AddPlace(SceneObject& parent, std::string name, Vector3 eyes
 BusPlaces GetBusPlaces(const world::BusModel& model) {
     const world::BusMeasures& measures = model.measures;
     const world::BusDoorway& door = measures.doorways.front();
+    // From an upper berth, before its curtain, one looks past those who come along the aisle.
+    const Vector3 seat = model.design.hasBerths ? Vector3{0.62f, 2.5f, -3.3f} : Vector3{-0.12f, 2.5f, -3.9f};
     return {.length = measures.length,
             .width = measures.width,
             .height = measures.height,
             .driverEyes = model.driverEyes,
-            .passengerEyes = {-0.12f, 2.5f + measures.lift, measures.front - 3.9f},
+            .passengerEyes = seat + Vector3{0.0f, measures.lift, measures.front},
             .door = {-0.5f * measures.width, measures.doorFoot, 0.5f * (door.back + door.front)}};
 }
 
