@@ -25,6 +25,9 @@ COMPONENT_CODE(BrandScreenShotController)
 
 void BrandScreenShotController::Build(SceneObject& root) {
     auto& screen = root.AddComponent<BrandScreenShotController>();
+    Image& album = root.AddChild("Album").AddComponent<Image>(); // looks out where the screen has another shape
+    album.SetColor(colors::night);
+    album.GetComponent<RectTransform>()->Stretch();
     Image& picture = root.AddChild("Picture").AddComponent<Image>();
     picture.keepsAspect = true;
     picture.GetComponent<RectTransform>()->Stretch(0, 0, 0, 0);

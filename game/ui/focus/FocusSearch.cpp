@@ -119,6 +119,16 @@ Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector
     return nearest;
 }
 
+// All of the row that it stands in, if the list can show that much.
+static Rect GetRowPlace(const Selectable& control, const SceneObject& content, Vector2 view) {
+    const SceneObject* row = &control.GetObject();
+    while (row->GetParent() && row->GetParent() != &content) {
+        row = row->GetParent();
+    }
+    const Rect place = GetPlace(*row->GetComponent<RectTransform>());
+    return place.GetSize().x <= view.x && place.GetSize().y <= view.y ? place : GetPlace(control);
+}
+
 void ScrollTo(const Selectable& control) {
     constexpr float margin = 0.25f; // of the control's height, to what lies beyond it
     const Ref<ScrollView> list = control.GetComponentInParents<ScrollView>();
@@ -127,8 +137,8 @@ void ScrollTo(const Selectable& control) {
     }
     const Rect view = GetView(*list);
     const Rect content = GetPlace(*list->content);
-    const Rect place = GetPlace(control);
-    const Vector2 room = place.GetSize() * margin;
+    const Rect place = GetRowPlace(control, list->content->GetObject(), view.GetSize());
+    const Vector2 room = GetPlace(control).GetSize() * margin;
     const Vector2 hidden = content.GetSize() - view.GetSize();
     Vector2 position = list->GetNormalizedPosition();
     const float right =

@@ -244,7 +244,7 @@ Model BuildHeadOffice(const HeadOfficePlan& plan) {
     }
     const float roof = GetHeadOfficeHeight(plan.level);
     const float width = stage.floorsOfGlass > 0 ? stage.width - 1.6f : stage.width;
-    Random random(4);
+    Random random(2); // all of it is built
     AddFlatRoof(mason, random, width, depth - (stage.width - width), roof, coats.paint);
     if (stage.hasClock) {
         AddClockTower(mason, roof, coats);
@@ -273,7 +273,9 @@ void HeadOffice::Refresh() {
     }
     _house = &ModelAsset::Make("House", BuildHeadOffice(plan), GetTownMaterial(), {400})
                   .PlaceWithoutColliders(GetObject(), {}, Quaternion::Identity());
-    AddBoard(*_house, plan);
+    if (!plan.name.empty()) {
+        AddBoard(*_house, plan);
+    }
 }
 
 } // namespace world
