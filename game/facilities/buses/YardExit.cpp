@@ -6,7 +6,7 @@
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
-#include "game/traffic/graph/WaypointSystemDefinition.h"
+#include "game/traffic/graph/Yards.h"
 
 #include <algorithm>
 #include <utility>
@@ -78,7 +78,6 @@ void YardExit::LookAt(const VehicleRegistry::Brain& brain, bool isBusy) {
 
 int YardExit::FindLine(const ai_vehicles::VehicleContext& driver) const {
     constexpr float clearOfLane = 4.2f; // metres from its middle
-    const int yard = traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("ServiceLane");
     const std::vector<int>& route = driver.route.GetWaypoints();
     int exit;
     if (!GetRoads().TryGetNearestWaypoint(GetObject().GetPosition(), 5, exit, traffic::WaypointType::Vehicle)) {
@@ -86,9 +85,9 @@ int YardExit::FindLine(const ai_vehicles::VehicleContext& driver) const {
     }
     const auto next = route.begin() + std::clamp<std::ptrdiff_t>(driver.route.GetIndex(), 0, std::ssize(route));
     for (auto each = std::find(next, route.end(), exit); each != next && each != route.end();) {
-        const traffic::RuntimeWaypoint* const waypoint = GetRoads().TryGetWaypoint(*--each);
-        if (waypoint && (waypoint->tags & yard) != 0 &&
-            std::abs(GetObject().InverseTransformPoint(waypoint->worldPosition).x) > clearOfLane) {
+        if (IsInYard(GetRoads(), *--each) &&
+            std::abs(GetObject().InverseTransformPoint(GetRoads().TryGetWaypoint(*each)->worldPosition).x) >
+                clearOfLane) {
             return *each;
         }
     }

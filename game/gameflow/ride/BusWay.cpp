@@ -2,7 +2,7 @@
 
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
-#include "game/traffic/graph/WaypointSystemDefinition.h"
+#include "game/traffic/graph/Yards.h"
 
 #include <algorithm>
 #include <span>
@@ -13,13 +13,6 @@ using traffic::IPathQueryService;
 namespace gameflow {
 
 static Ref<IPathQueryService> GetRoads() { return traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(); }
-
-static int GetTag(const char* name) { return traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit(name); }
-
-static bool IsInYard(int waypoint) {
-    const traffic::RuntimeWaypoint* lane = GetRoads()->TryGetWaypoint(waypoint);
-    return lane && (lane->tags & GetTag("ServiceLane")) != 0;
-}
 
 int FindLane(Vector3 place) {
     constexpr float reach = 30.0f;
@@ -51,7 +44,7 @@ Vector3 BusWay::GetPlace(float distance) const {
 
 BusWay BusWay::Find(int from, int to) {
     const Ref<IPathQueryService> roads = GetRoads();
-    const int openToBuses = GetTag("Gps");
+    const int openToBuses = traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("Gps");
     std::vector<traffic::RoutePathStep> steps;
     BusWay way;
     if (!roads->TryGetWaypoint(from) || !roads->TryGetWaypoint(to) ||
@@ -59,7 +52,7 @@ BusWay BusWay::Find(int from, int to) {
                             {.includeLaneChanges = true,
                              .blockedTags = 0,
                              .allowedTags = openToBuses,
-                             .avoidedTags = GetTag("ServiceLane")})) {
+                             .avoidedTags = traffic::GetYardTag()})) {
         way.length = infinity;
         return way;
     }
@@ -81,8 +74,8 @@ BusWay BusWay::FindAhead(Vector3 from, Vector3 forward, int to) {
     std::erase_if(lanes,
                   [&](int lane) { return Dot(roads->TryGetWaypoint(lane)->GetForward(), forward) < leastAlike; });
     std::ranges::sort(lanes, {}, [&](int lane) { return Distance(roads->TryGetWaypoint(lane)->worldPosition, from); });
-    if (!IsInYard(to)) { // a bus that passes a slip road doesn't turn into it
-        std::ranges::stable_partition(lanes, [](int lane) { return !IsInYard(lane); });
+    if (!IsInYard(*roads, to)) { // a bus that passes a slip road doesn't turn into it
+        std::ranges::stable_partition(lanes, [&](int lane) { return !IsInYard(*roads, lane); });
     }
     for (const int lane : std::span(lanes).first(std::min(most, lanes.size()))) {
         if (BusWay way = Find(lane, to); way.length < infinity) {

@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
 #include "game/traffic/gps/GPSMarker.h"
-#include "game/traffic/graph/WaypointSystemDefinition.h"
+#include "game/traffic/graph/Yards.h"
 
 #include <algorithm>
 
@@ -268,20 +268,14 @@ void GPSController::TickNoPathRetry(float deltaTime) {
     }
 }
 
-static int GetYardTag() { return WaypointSystemRegistry::Get("Vehicle")->TagBit("ServiceLane"); }
-
-bool GPSController::IsInYard(int globalId) const {
-    const RuntimeWaypoint* waypoint = _pathSystem->TryGetWaypoint(globalId);
-    return waypoint && (waypoint->tags & GetYardTag()) != 0;
-}
-
 // The nearest lane that leads where the player looks, or with `way` -1 back from there. Or else the nearest one.
 bool GPSController::TryGetRouteStart(float way, int goal, int& globalId) const {
     const engine::SceneObject& player = *_runtimePlayerData->GetPlayer();
     const Vector3 position = player.GetPosition();
     const Vector3 heading = Flatten(player.GetForward()) * way;
     const bool hasNearest = _pathSystem->TryGetNearestWaypoint(position, startSearch, globalId, _routingType);
-    if (hasNearest && IsInYard(globalId) && !IsInYard(goal)) { // perhaps he only passes its slip road
+    if (hasNearest && IsInYard(*_pathSystem, globalId) &&
+        !IsInYard(*_pathSystem, goal)) { // perhaps he only passes its slip road
         const float distance = Distance(_pathSystem->TryGetWaypoint(globalId)->worldPosition, position);
         int passing = noWaypoint;
         if (_pathSystem->TryGetNearestWaypoint(position, distance + besideYard, passing, _routingType, GetYardTag())) {

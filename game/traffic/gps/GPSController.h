@@ -76,7 +76,6 @@ private:
     void TickNoPathRetry(float deltaTime);
 
     bool TryGetRouteStart(float way, int goal, int& globalId) const;
-    bool IsInYard(int globalId) const;
     bool LeavesTowards(int globalId, engine::Vector3 heading) const;
     bool TryFindPath(int from, int to, std::vector<RoutePathStep>& steps) const;
 
