@@ -3,6 +3,7 @@
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
 
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 
@@ -15,6 +16,7 @@ using engine::Body;
 using engine::Physics;
 using engine::Random;
 using engine::Ref;
+using engine::Time;
 using engine::Vector3;
 
 namespace {
@@ -43,6 +45,26 @@ Vector3 TrafficSpawnSystem::GetOrigin() const { return _player ? _player->GetPos
 float TrafficSpawnSystem::GetPlayerSpeed() const {
     const Ref<Body> body = _player ? _player->GetComponentInParents<Body>() : nullptr;
     return body ? body->GetVelocity().Length() : 0.0f;
+}
+
+bool TrafficSpawnSystem::StandsFreely() const {
+    constexpr float standing = 0.5f; // m/s
+    constexpr float ahead = 25.0f;   // metres from its middle
+    constexpr float beside = 2.5f;
+    return _player && GetPlayerSpeed() < standing &&
+           std::ranges::none_of(
+               _active,
+               [&](const ActiveAgent& agent) {
+                   const Vector3 place = _player->InverseTransformPoint(agent.obj->GetPosition());
+                   const Ref<Body> body = agent.obj->GetComponent<Body>();
+                   return std::abs(place.x) < beside && place.z > 0 && place.z < ahead &&
+                          (!body || body->GetVelocity().Length() < standing);
+               });
+}
+
+bool TrafficSpawnSystem::HasPlayerParked() const {
+    constexpr double patience = 15.0; // seconds
+    return Time::GetNow() - _parkedSince > patience;
 }
 
 SpawnZone TrafficSpawnSystem::RollZone() const {

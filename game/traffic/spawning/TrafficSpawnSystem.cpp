@@ -412,6 +412,7 @@ bool TrafficSpawnSystem::IsLeftBehind(const ActiveAgent& agent, const SpawnRing&
 
 void TrafficSpawnSystem::SweepAgents() {
     std::erase_if(_active, [](const ActiveAgent& agent) { return !agent.obj; });
+    _parkedSince = !StandsFreely() ? engine::infinity : std::min(_parkedSince, Time::GetNow());
     const SpawnRing ring = GetRing();
     const float lowest = GetOrigin().y - _fellThroughDrop;
     int budget = _maxDespawnsPerFrame;
@@ -420,7 +421,8 @@ void TrafficSpawnSystem::SweepAgents() {
         const auto stuck = agent.obj->GetComponent<IStuckDespawn>();
         const bool hasFallen = agent.obj->GetPosition().y < lowest;
         const bool asksToGo = stuck && stuck->WantsDespawn();
-        agent.contentAt = asksToGo && stuck->MayGoBeforeAllEyes() ? agent.contentAt : Time::GetNow();
+        const bool isMissed = HasPlayerParked() || !asksToGo || !stuck->MayGoBeforeAllEyes();
+        agent.contentAt = isMissed ? Time::GetNow() : agent.contentAt;
         const bool mustGo =
             hasFallen || (_longestFarewell > 0.0f && Time::GetNow() - agent.contentAt > _longestFarewell);
         const float hiddenBeyond = asksToGo ? _exitDespawnVisibleBeyond : _despawnHiddenBeyond;

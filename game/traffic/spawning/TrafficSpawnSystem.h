@@ -65,7 +65,8 @@ public:
     float _retryDelay = 1.0f; // after finding no place
     float _despawnCheckInterval = 0.5f;
     float _minAgentLifetime = 8.0f;
-    float _longestFarewell = 0.0f; // seconds until one that asks to go may vanish in sight; 0 is never
+    // Seconds until one that asks to go may vanish in sight, as the player may be wedged in behind it; 0 is never.
+    float _longestFarewell = 0.0f;
     int _maxDespawnsPerFrame = 2;
 
     // Room, in metres.
@@ -174,6 +175,8 @@ private:
 
     engine::Vector3 GetOrigin() const;
     float GetPlayerSpeed() const;
+    bool StandsFreely() const;    // the player's bus, with nobody before it
+    bool HasPlayerParked() const; // for others to get past him: he isn't held up himself
     SpawnZone RollZone() const;
     SpawnZone GetZone(const RuntimeWaypoint& waypoint) const;
     SpawnPlan PlanSpeed(const RuntimeWaypoint& waypoint) const;
@@ -207,9 +210,10 @@ private:
     std::map<foundation::GridCell, int> _cellAgentCounts;    // at the last count
     std::vector<std::pair<engine::Vector3, bool>> _headings; // where each looked then, and whether it stood
 
-    int _askedFor = 0;        // a mask
-    int _roomAround = 0;      // for so many
-    float _spawnTimer = 0.0f; // seconds
+    int _askedFor = 0;                      // a mask
+    int _roomAround = 0;                    // for so many
+    double _parkedSince = engine::infinity; // the player's bus; game time
+    float _spawnTimer = 0.0f;               // seconds
     float _despawnTimer = 0.0f;
     bool _viewHidden = false; // behind a loading screen
 };
