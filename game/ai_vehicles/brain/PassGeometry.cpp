@@ -165,15 +165,30 @@ float PassGeometry::TurnedFrom(const Ref<Body>& body) const {
                  -farthestTurn, farthestTurn);
 }
 
+// Metres from where it sees somebody who stands across several lanes back to his tail: there it can turn off.
+float PassGeometry::FindWayToTail(const PerceptionHit& lead) const {
+    constexpr float across = 0.9f; // cosine
+    if (!lead.Body || OwnVehicle::BodyMoving(lead.Body)) {
+        return 0;
+    }
+    const engine::SceneObject& object = lead.Body->GetObject();
+    const Vector3 way = _leads.GetWayPast(lead.Body);
+    if (std::abs(Dot(way, Flat(object.GetForward()).Normalized())) > across) {
+        return 0;
+    }
+    return std::max(0.0f, Dot(lead.Point - object.GetPosition(), way) + OwnVehicle::HalfExtentAlong(lead.Body, way, 0));
+}
+
 // Behind somebody who stands for no reason it leaves enough room to pull out.
 float PassGeometry::FindGapBehind(const PerceptionHit& lead) const {
-    float gap = _settings.StopGap + _bb.Vehicle.BumperAhead;
+    const float toTail = FindWayToTail(lead);
+    float gap = _settings.StopGap + _bb.Vehicle.BumperAhead + toTail;
     if (_bb.Situation.LeadIsStationary && IsVehicleLike(lead.Class)) {
         const float room = _own.ForwardRoomToClear(LateralGapTo(lead.Body, lead.Point), _leads.LeadHalfWidth());
         gap = std::max(gap, _bb.Vehicle.BumperAhead +
                                 (Leads::LeadInControlQueue(lead)
                                      ? std::min(room + _settings.PassCreepGap + PullOutSlack, _settings.StopGap + 2)
-                                     : std::min(room, longestPullOut) + roomToPullOut));
+                                     : std::min(room, longestPullOut) + roomToPullOut + toTail));
     }
     if (Leads::IsFreePassing(lead.OtherVehicleId) && Dot(lead.Heading, _own.GetBodyForward()) < 0) {
         return gap + roomToComeBack;

@@ -43,6 +43,7 @@ public:
     void KeepPasserSlot(const PerceptionHit& forward);
 
 private:
+    float FindWayToTail(const PerceptionHit& lead) const;
     bool IsSlowOrClear(float lateralGap, float leadHalfWidth) const;
     bool FreePassPlayerClear(const PerceptionHit& lead) const;
     void HoldSlotFor(const Ref<Body>& passer, VehicleId passerId);

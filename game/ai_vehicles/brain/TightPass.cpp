@@ -41,7 +41,7 @@ constexpr float gapToOthers = 0.6f;
 constexpr float turnsLate = 0.16f;  // for each metre between its axles its wheels may be turned so much late
 constexpr float farthestOff = 0.5f; // beside its way
 
-constexpr float backInLine = 0.25f; // radians
+constexpr float backInLine = 0.1f; // radians: else its nose ends at the kerb
 constexpr int posesPerTick = 200;
 constexpr float vergePrice = 0.2f; // of each wheel there
 constexpr float oncomingPrice = 0.5f;

@@ -298,16 +298,16 @@ TEST_F(NarrowRoadTest, TurnsAreNeitherHeldForLongNorTakenTogether) {
     EXPECT_TRUE(mayPass(first, 11));
     EXPECT_FALSE(mayPass(oncoming, 11.1));
     EXPECT_FALSE(mayPass(second, 11.2)) << "the first one is pulling out";
-    for (double now = 11.5; now < 30; now += 0.5) {
+    for (double now = 11.5; now < 40; now += 0.5) {
         mayPass(first, now, true);
         EXPECT_FALSE(mayPass(oncoming, now));
     }
-    EXPECT_FALSE(mayPass(second, 30)) << "their turn is over";
+    EXPECT_FALSE(mayPass(second, 40)) << "their turn is over";
     NarrowPassages::Leave(first);
-    EXPECT_TRUE(mayPass(oncoming, 30.1));
-    EXPECT_FALSE(mayPass(second, 30.2));
-    EXPECT_FALSE(mayPass(second, 31.2));
-    EXPECT_TRUE(mayPass(second, 32.3)) << "he who was there has vanished";
+    EXPECT_TRUE(mayPass(oncoming, 40.1));
+    EXPECT_FALSE(mayPass(second, 40.2));
+    EXPECT_FALSE(mayPass(second, 41.2));
+    EXPECT_TRUE(mayPass(second, 42.3)) << "he who was there has vanished";
 }
 
 // Else it would go on past him, over the median.
