@@ -26,7 +26,8 @@ namespace {
 struct Workspace {
     DrawList solid;
     DrawList transparent;
-    DrawList shadow;
+    DrawList sunShadow;
+    DrawList lampShadow;
     std::vector<std::uint32_t> found;
     HiddenSpace hidden;
     std::vector<std::pair<float, std::uint32_t>> blocks; // distances and numbers of what may hide others
@@ -132,6 +133,9 @@ void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target,
     if (picture._hasShadow) {
         picture.CollectCasters(asked);
     }
+    if (picture._hasLampShadow) {
+        picture.CollectLampCasters(asked);
+    }
     picture.Upload();
     frameCounters.prepareMilliseconds +=
         std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
@@ -140,9 +144,7 @@ void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target,
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LEQUAL);
     picture.RaiseHook(RenderHook::BeforeOpaque, picture._light);
-    if (picture._hasShadow) {
-        picture.DrawShadows();
-    }
+    picture.DrawShadows();
     picture._values.Use();
     picture.ClearLight();
     DrawBatches(workspace.solid, ShaderPass::Color);
@@ -190,6 +192,11 @@ CameraPicture::CameraPicture(Camera& camera, std::shared_ptr<Texture> target)
         _shadow.AddTo(_values, SceneLighting::Get());
         ShaderGlobals::Get().SetTexture("_SunShadow", _shadow.map);
     }
+    _hasLampShadow = LampShadow::TryFit(camera, _values, _lampShadow);
+    if (_hasLampShadow) {
+        _values.offsetToLampShadow = _lampShadow.offsetToShadow;
+    }
+    ShaderGlobals::Get().SetTexture("_LampShadow", _hasLampShadow ? _lampShadow.map : nullptr);
     for (const std::shared_ptr<const Material>& material : Renderer::GetReady()) {
         material->GetProgram(ShaderPass::Color);
     }
@@ -219,9 +226,9 @@ void CameraPicture::CollectSeen(const AskedDraws& asked) {
     RenderScene::FindInside(_camera.GetFrustum(), _camera.cullingMask, workspace.found);
     DropHidden();
     for (const std::uint32_t number : workspace.found) {
-        AddItem(number, false);
+        AddItem(number, nullptr);
     }
-    AddAsked(asked, false);
+    AddAsked(asked, _camera.GetFrustum(), nullptr);
 }
 
 // What stands behind houses.
@@ -269,7 +276,7 @@ bool CameraPicture::IsHidden(const Bounds& box) const {
 
 void CameraPicture::CollectCasters(const AskedDraws& asked) {
     Workspace& workspace = GetWorkspace();
-    workspace.shadow.Clear();
+    workspace.sunShadow.Clear();
     float lowest = infinity; // where a shadow may still be seen
     for (const std::uint32_t number : workspace.found) {
         const Bounds& bounds = RenderScene::GetBox(number).bounds;
@@ -285,10 +292,23 @@ void CameraPicture::CollectCasters(const AskedDraws& asked) {
         const float fall = std::max(reach.GetMax().y - lowest, 0.0f);
         reach.Encapsulate(Bounds{reach.center - towardsSun * (fall / towardsSun.y), reach.extents});
         if (IsBoxInside(frustum, reach) && !IsHidden(reach)) {
-            AddItem(number, true);
+            AddItem(number, &workspace.sunShadow);
         }
     }
-    AddAsked(asked, true);
+    AddAsked(asked, _shadow.planes, &workspace.sunShadow);
+}
+
+void CameraPicture::CollectLampCasters(const AskedDraws& asked) {
+    Workspace& workspace = GetWorkspace();
+    workspace.lampShadow.Clear();
+    RenderScene::FindInside(_lampShadow.planes, _camera.cullingMask, workspace.found);
+    for (const std::uint32_t number : workspace.found) {
+        const Vector3 size = RenderScene::GetBox(number).bounds.GetSize();
+        if (std::max({size.x, size.y, size.z}) < LampShadow::largest) {
+            AddItem(number, &workspace.lampShadow);
+        }
+    }
+    AddAsked(asked, _lampShadow.planes, &workspace.lampShadow);
 }
 
 static bool CastsShadow(const Material& material) {
@@ -309,7 +329,7 @@ static int CountPlainShadows(const MeshRenderer& renderer, int slot, int slots) 
     return std::max(end - slot, 1);
 }
 
-void CameraPicture::AddItem(std::uint32_t number, bool isForShadow) {
+void CameraPicture::AddItem(std::uint32_t number, DrawList* casters) {
     const SceneBox& box = RenderScene::GetBox(number);
     const SceneItem& item = RenderScene::GetItem(number);
     const MeshRenderer& renderer = *item.renderer;
@@ -324,7 +344,7 @@ void CameraPicture::AddItem(std::uint32_t number, bool isForShadow) {
     const bool hasOverrides = renderer.HasOverrides();
     for (int slot = 0, count = 1; slot < slots; slot += count) {
         const Material* material = renderer.materials[static_cast<std::size_t>(slot)].get();
-        count = material && isForShadow ? CountPlainShadows(renderer, slot, slots) : 1;
+        count = material && casters ? CountPlainShadows(renderer, slot, slots) : 1;
         if (material) {
             AddLook({.mesh = renderer.mesh.get(),
                      .material = material,
@@ -334,13 +354,12 @@ void CameraPicture::AddItem(std::uint32_t number, bool isForShadow) {
                      .submeshCount = count,
                      .isMirrored = item.isMirrored,
                      .isTwoSided = material->isTwoSided},
-                    instance, box.bounds.center - _eye, box.shadowCasting, isForShadow);
+                    instance, box.bounds.center - _eye, box.shadowCasting, casters);
         }
     }
 }
 
-void CameraPicture::AddAsked(const AskedDraws& asked, bool isForShadow) {
-    const std::array<Plane, 6> planes = isForShadow ? _shadow.planes : _camera.GetFrustum();
+void CameraPicture::AddAsked(const AskedDraws& asked, const std::array<Plane, 6>& planes, DrawList* casters) {
     for (const auto& [draw, first, count] : asked.draws) {
         const bool isForThisCamera = draw.onlyCamera.GetId() == 0 || draw.onlyCamera.GetId() == _camera.GetId();
         if (!isForThisCamera || !(_camera.cullingMask >> draw.layer & 1u) || !IsBoxInside(planes, draw.bounds)) {
@@ -356,16 +375,15 @@ void CameraPicture::AddAsked(const AskedDraws& asked, bool isForShadow) {
                 instance.rows[row] = CountFrom(_eye[row], instance.rows[row]);
             }
             const Vector3 offset{instance.rows[0].w, instance.rows[1].w, instance.rows[2].w};
-            AddLook(look, instance, offset, draw.shadowCasting, isForShadow);
+            AddLook(look, instance, offset, draw.shadowCasting, casters);
         }
     }
 }
 
 void CameraPicture::AddLook(DrawLook look, const Instance& instance, Vector3 offset, ShadowCasting casting,
-                            bool isForShadow) {
-    Workspace& workspace = GetWorkspace();
+                            DrawList* casters) {
     const Material& material = *look.material;
-    if (isForShadow) {
+    if (casters) {
         if (casting == ShadowCasting::Off || !CastsShadow(material)) {
             return;
         }
@@ -376,12 +394,13 @@ void CameraPicture::AddLook(DrawLook look, const Instance& instance, Vector3 off
             look.slotOverrides = nullptr;
             look.overrides = nullptr;
         }
-        workspace.shadow.Add(look, instance, 0.0f);
+        casters->Add(look, instance, 0.0f);
         return;
     }
     if (casting == ShadowCasting::ShadowsOnly) {
         return;
     }
+    Workspace& workspace = GetWorkspace();
     DrawList& list = material.renderQueue > RenderQueue::lastOpaque ? workspace.transparent : workspace.solid;
     list.Add(look, instance, offset.SquareLength());
 }
@@ -392,7 +411,10 @@ void CameraPicture::Upload() {
     workspace.solid.GatherSolid(workspace.instances);
     workspace.transparent.GatherTransparent(workspace.instances);
     if (_hasShadow) {
-        workspace.shadow.GatherSolid(workspace.instances);
+        workspace.sunShadow.GatherSolid(workspace.instances);
+    }
+    if (_hasLampShadow) {
+        workspace.lampShadow.GatherSolid(workspace.instances);
     }
     if (workspace.instanceBuffer == 0) {
         glGenBuffers(1, &workspace.instanceBuffer);
@@ -404,16 +426,28 @@ void CameraPicture::Upload() {
 
 // --- Drawing ---
 
-void CameraPicture::DrawShadows() {
-    FrameValues fromSun = _values;
-    fromSun.offsetToClip = _shadow.offsetToShadow;
-    fromSun.Use();
-    RenderTargets::Bind(nullptr, _shadow.map.get());
+static void DrawShadow(const FrameValues& values, const Texture& map, const DrawList& casters) {
+    values.Use();
+    RenderTargets::Bind(nullptr, &map);
     glClear(GL_DEPTH_BUFFER_BIT);
     glEnable(GL_POLYGON_OFFSET_FILL); // or surfaces that the light grazes would shade themselves
     glPolygonOffset(1.5f, 2.0f);
-    DrawBatches(GetWorkspace().shadow, ShaderPass::Shadow);
+    DrawBatches(casters, ShaderPass::Shadow);
     glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+void CameraPicture::DrawShadows() const {
+    FrameValues values = _values;
+    if (_hasShadow) {
+        values.offsetToClip = _shadow.offsetToShadow;
+        DrawShadow(values, *_shadow.map, GetWorkspace().sunShadow);
+    }
+    if (_hasLampShadow) {
+        const Vector3 way = _lampShadow.towardsLamp;
+        values.offsetToClip = _lampShadow.offsetToShadow;
+        values.sunDirection = {way.x, way.y, way.z, 0.0f}; // leaves turn to where the light comes from
+        DrawShadow(values, *_lampShadow.map, GetWorkspace().lampShadow);
+    }
 }
 
 void CameraPicture::BindLight() const { RenderTargets::Bind(_light.get(), _depth.get()); }

@@ -4,6 +4,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/FrameValues.h"
+#include "engine/render/LampShadow.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SunShadow.h"
 
@@ -39,12 +40,14 @@ private:
     void FindBlocks() const;
     bool IsHidden(const Bounds& box) const; // in the world
     void CollectCasters(const AskedDraws& asked);
-    void AddItem(std::uint32_t number, bool isForShadow);
-    void AddAsked(const AskedDraws& asked, bool isForShadow);
-    void AddLook(DrawLook look, const Instance& instance, Vector3 offset, ShadowCasting casting, bool isForShadow);
+    void CollectLampCasters(const AskedDraws& asked);
+    // To what throws a shadow, or without `casters` to what is seen.
+    void AddItem(std::uint32_t number, DrawList* casters);
+    void AddAsked(const AskedDraws& asked, const std::array<Plane, 6>& planes, DrawList* casters);
+    void AddLook(DrawLook look, const Instance& instance, Vector3 offset, ShadowCasting casting, DrawList* casters);
     void Upload();
 
-    void DrawShadows();
+    void DrawShadows() const;
     void BindLight() const;
     void ClearLight() const;
     void DrawSky() const;
@@ -64,6 +67,8 @@ private:
     FrameValues _values;
     SunShadow _shadow;
     bool _hasShadow = false;
+    LampShadow _lampShadow;
+    bool _hasLampShadow = false;
 };
 
 } // namespace engine

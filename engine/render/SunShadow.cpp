@@ -30,8 +30,10 @@ int ChooseMapSize(int pictureHeight) {
     return pictureHeight <= 1100 ? 2048 : 4096;
 }
 
-std::shared_ptr<Texture> TakeMap(int size) {
-    const std::shared_ptr<Texture> map = RenderTargets::Take(size, size,
+} // namespace
+
+std::shared_ptr<Texture> TakeShadowMap(int width, int height) {
+    const std::shared_ptr<Texture> map = RenderTargets::Take(width, height,
                                                              {.format = TextureFormat::Depth16, // to a centimetre
                                                               .isSrgb = false,
                                                               .hasMips = false,
@@ -46,8 +48,6 @@ std::shared_ptr<Texture> TakeMap(int size) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
     return map;
 }
-
-} // namespace
 
 bool SunShadow::IsCast(const SceneLighting& lighting) {
     return Renderer::hasShadows && lighting.sunShadows != SunShadows::None && lighting.shadowStrength > 0.0f &&
@@ -78,7 +78,7 @@ bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, int 
     shadow.offsetToShadow = sunToClip * Matrix4x4::Trs(toSun * eye.GetPosition() - seen, toSun, Vector3::One());
     static std::shared_ptr<Texture> lastMap; // mostly the next picture's, too
     if (!lastMap || lastMap->GetWidth() != mapSize) {
-        lastMap = TakeMap(mapSize);
+        lastMap = TakeShadowMap(mapSize, mapSize);
     }
     shadow.map = lastMap;
     return true;

@@ -30,4 +30,7 @@ struct SunShadow {
     void AddTo(FrameValues& values, const SceneLighting& lighting) const;
 };
 
+// Distances from a lamp or the sun. Reading it compares them.
+std::shared_ptr<Texture> TakeShadowMap(int width, int height);
+
 } // namespace engine

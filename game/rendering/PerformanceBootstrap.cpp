@@ -1,6 +1,7 @@
 #include "game/rendering/PerformanceBootstrap.h"
 
 #include "engine/device/Device.h"
+#include "engine/render/LampShadow.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/render/TextureLimits.h"
@@ -71,6 +72,7 @@ void PerformanceBootstrap::SetInteriorView(bool isInside) {
 void PerformanceBootstrap::ApplyShadows() {
     _mainLightShadowsActive = SettingsSaveData::Instance()->graphicsSaveData.isShadowsOn;
     Renderer::hasShadows = _mainLightShadowsActive;
+    engine::LampShadow::isOn = _preset == QualityPreset::Ultra;
 }
 
 bool PerformanceBootstrap::ReflectionsAllowed() { return DeviceTierManager::AllowsReflections(_category, _preset); }

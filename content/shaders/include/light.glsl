@@ -82,6 +82,7 @@ vec3 GetLampLight(vec3 offset, vec3 normal) {
         float inside = smoothstep(0.0, -0.1, max(beyond.x, max(beyond.y, beyond.z)));
         sum = GetStreetLight(offset, normal) * mix(1.0, 0.2, inside); // the roof keeps most of it out
     }
+    float headlampShare = GetLampShare(offset);
     int i = 0;
     do { // without any lamp the first one is black
         vec3 way = lampOffsets[i].xyz - offset;
@@ -93,7 +94,7 @@ vec3 GetLampLight(vec3 offset, vec3 normal) {
         float shine;
         if (narrowness > 0.0) { // rough asphalt and grass throw back much of what grazes them
             shine = smoothstep(0.0, 0.02, facing) * (0.42 + 0.58 * facing) * smoothstep(0.5, 9.0, sqrt(squared)) *
-                    GetHeadlamp(-direction, lampDirections[i], narrowness);
+                    GetHeadlamp(-direction, lampDirections[i], narrowness) * headlampShare;
         } else {
             shine = max(facing, 0.0) / (1.0 + 0.25 * squared);
         }

@@ -7,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/DebugLines.h"
 #include "engine/render/InterfaceDrawing.h"
+#include "engine/render/LampShadow.h"
 #include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
@@ -49,6 +50,12 @@ MeshRenderer& AddBox(Vector3 position, Vector3 size, const std::shared_ptr<Mater
     renderer.SetMesh(GetBox(), material);
     return renderer;
 }
+
+// Headlamps throw shadows meanwhile.
+struct SwitchedOn {
+    SwitchedOn() { LampShadow::isOn = true; }
+    ~SwitchedOn() { LampShadow::isOn = false; }
+};
 
 // "red", "green" or "blue" for a colour that is clearly one of them, else "none".
 std::string NameOf(Color color) {
@@ -198,6 +205,27 @@ TEST_F(RendererTest, LampsLightWhatIsInTheirReach) {
     EXPECT_GT(ColorAt(Look(), 0.6f, 0).g, 0.1f);
     lamp.range = 3;
     EXPECT_LT(ColorAt(Look(), 0, 0).g, 0.02f);
+}
+
+TEST_F(RendererTest, HeadlampsShadeWhatLiesBehindThings) {
+    SceneLighting::Get().sunIntensity = 0;
+    SceneLighting::Get().ambientIntensity = 0;
+    SceneLighting::Get().hasFog = false;
+    const SwitchedOn shadows;
+    AddBox({0, 0, 10}, {40, 10, 1}, Paint(Color::White(), "lit")); // a wall
+    AddBox({0, 0, 5}, {0.4f, 10, 0.4f}, Paint(Color::Black()));    // and a post before it
+    Light& lamp = SceneObject::Create("Lamp").AddComponent<Light>();
+    lamp.GetObject().SetPosition({-4, 0, -2}); // so that the camera sees what the post shades
+    lamp.kind = LightKind::Spot;
+    lamp.spotAngle = 90;
+    lamp.range = 200;
+    lamp.intensity = 20;
+    constexpr float shaded = 0.49f, besideIt = 0.9f;
+    const Picture picture = Look();
+    EXPECT_LT(ColorAt(picture, shaded, 0).g, 0.1f);
+    EXPECT_GT(ColorAt(picture, besideIt, 0).g, 0.3f);
+    lamp.GetObject().SetPosition({-20, 0, -35});
+    EXPECT_GT(ColorAt(Look(), 0.43f, 0).g, 0.3f) << "too far away from the camera";
 }
 
 TEST_F(RendererTest, ThingsWithoutDepthOrTurnedInsideOutAreDrawnLikeOthers) {
