@@ -8,6 +8,7 @@
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/facilities/rest/RestPaper.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/foundation/helpers/MinutesText.h"
 #include "game/services/ads/AdButtonLooks.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/RideParts.h"
@@ -109,7 +110,7 @@ void RestStopMenu::OnSleepSliderValueChanged(float value) {
     constexpr float longestNight = 8.0f * 60.0f; // minutes
     const int minutes = static_cast<int>(value * (1.0f - _sleepAmount) * longestNight);
     const int price = GetPriceOfSleep(value);
-    _hourText->SetText(Format("{0} h {1} min", minutes / 60, minutes % 60));
+    _hourText->SetText(foundation::ToMinutesText(minutes));
     _sleepPercentage->SetText(Format("{0:0} %", (_sleepAmount + value) * 100.0f));
     _sleepFilBar->SetShares(_sleepAmount, _sleepAmount + value);
     _cashForSleepText->SetText(CashFormatUtility::ToCashFormat(price));

@@ -5,6 +5,7 @@
 #include "engine/ui/UiTweens.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/foundation/helpers/MinutesText.h"
 #include "game/gameflow/end/RideReport.h"
 #include "game/services/ads/WatchAdButtons.h"
 #include "game/services/platform/Haptics.h"
@@ -17,6 +18,7 @@
 using namespace engine;
 using career::LevelSystemSO;
 using foundation::CashFormatUtility;
+using foundation::ToMinutesText;
 using ui::SoundManager;
 using ui::SoundType;
 
@@ -25,11 +27,6 @@ namespace gameflow {
 COMPONENT_CODE(EndScreenControllerV2)
 
 static std::string ToCash(std::int64_t amount) { return CashFormatUtility::ToCashFormat(static_cast<double>(amount)); }
-
-static std::string ToDuration(std::int64_t seconds) {
-    const std::int64_t minutes = seconds / 60;
-    return minutes < 60 ? Format("{0} min", minutes) : Format("{0} h {1} min", minutes / 60, minutes % 60);
-}
 
 static bool IsAtTop(const LevelSystemSO& levels) { return levels.GetCurrentGameLevel() >= levels.GetMaxLevel(); }
 
@@ -96,7 +93,7 @@ void EndScreenControllerV2::ResetTexts() {
     _titleTxt->SetText("Welcome to " + ride.destinationPoint);
     _sourceDestinationTxt->SetText(ride.startingPoint + " – " + ride.destinationPoint);
     distanceTraveled->SetText("0 km");
-    totalTimeConsumed->SetText(ToDuration(0));
+    totalTimeConsumed->SetText(ToMinutesText(0));
     _totalPassengersTxt->SetText(std::to_string(ride.passengerCount) +
                                  (ride.passengerCount == 1 ? " passenger" : " passengers"));
     for (const Ref<Label>& text : {_tripIncomeTxt, _extraIncomeTxt, totalExpenses, totalPenalty, totalAmount}) {
@@ -174,7 +171,7 @@ void EndScreenControllerV2::AddTripStats() {
         sequence->AppendInterval(_animationSettings.stepInterval);
     }
     AddCount(static_cast<std::int64_t>(_endScreenInput.totalTimeSpan.GetTotalSeconds()), SoundType::XPincrease,
-             [this](std::int64_t seconds) { totalTimeConsumed->SetText(ToDuration(seconds)); });
+             [this](std::int64_t seconds) { totalTimeConsumed->SetText(ToMinutesText(seconds / 60)); });
     sequence->AppendInterval(_animationSettings.stepInterval);
 }
 

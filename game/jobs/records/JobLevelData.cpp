@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/maths/Maths.h"
+#include "game/foundation/helpers/MinutesText.h"
 #include "game/garage/GarageInfo.h"
 
 #include <algorithm>
@@ -18,7 +19,7 @@ std::string JobLevelData::GetTimeInMinutes() const {
     const bool hasBreak = hasRestStop || jobType == JobType::Freight;
     const auto tiles = static_cast<float>(noOfTerrains);
     const int minutes = engine::RoundToInt(1.75f * tiles - 0.8f + (hasBreak ? 3.0f : 0.0f));
-    return minutes < 60 ? Format("{0}m", minutes) : Format("{0}h {1:00}m", minutes / 60, minutes % 60);
+    return foundation::ToMinutesText(minutes);
 }
 
 bool JobLevelData::IsPossible() const {

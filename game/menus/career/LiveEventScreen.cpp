@@ -323,8 +323,8 @@ static std::string DescribeTile() {
     if (!LiveEventSystemSO::Get().IsRunning()) {
         return "Event"; // a reward is still there
     }
-    return hours >= 24  ? Format("{0} d {1} h", hours / 24, hours % 24)
-           : hours >= 1 ? Format("{0} h left", hours)
+    return hours >= 24  ? Format("{0}d {1}h", hours / 24, hours % 24)
+           : hours >= 1 ? Format("{0}h left", hours)
                         : "Ends soon";
 }
 

@@ -182,10 +182,10 @@ void EmployeeMenu::OpenHireTab() {
                 continue;
             }
             const Row row = AddRow(list.GetObject(), &driver, driver.employeeName,
-                                   Format("<sprite name=Star> {0:0.0}  <sprite name=Clock> {1:0.#} h", driver.rating,
+                                   Format("<sprite name=Star> {0:0.0}  <sprite name=Clock> {1:0.#}h", driver.rating,
                                           driver.drivingDurationInSeconds / 3600.0f));
             AddLine(row.end,
-                    isForAd ? "<sprite name=Play> 30 min"
+                    isForAd ? "<sprite name=Play> 30m"
                             : "<sprite name=Cash> " + foundation::CashFormatUtility::ToCashFormat(driver.cost),
                     27.0f, colors::ink);
             row.object.GetComponent<Button>()->OnClicked.Add(this, [this, &driver] { GetDesk().Hire(driver); });

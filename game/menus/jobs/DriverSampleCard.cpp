@@ -27,7 +27,7 @@ COMPONENT_CODE(DriverSampleCard)
 
 static TicketFact GetStars(const EmployeeSO& driver) { return {Icon::Star, Format("{0:F1}", driver.rating)}; }
 static TicketFact GetTripTime(const EmployeeSO& driver) {
-    return {Icon::Clock, Format("{0:0.#} h a trip", driver.drivingDurationInSeconds / 3600.0f)};
+    return {Icon::Clock, Format("{0:0.#}h a trip", driver.drivingDurationInSeconds / 3600.0f)};
 }
 
 // --- The card ---

@@ -209,7 +209,7 @@ TEST_F(DriverNeeds, SleepCostsByTheHourAndIsRemembered) {
     EXPECT_FALSE(menu->_sleepWithoutAdButton->IsInteractable());
     menu->_sleepSlider->SetValue(0.5f);
     Wait(0.1);
-    EXPECT_TRUE(Sees("3 h 0 min"));
+    EXPECT_TRUE(Sees("3h 00m"));
     EXPECT_TRUE(Sees("75 %"));
     TapTwice("105");
     EXPECT_EQ(nights, 1);

@@ -78,12 +78,12 @@ TEST_F(HomeScreenTest, AnEventThatBeginsMeanwhileHasItsTile) {
     PressBack(); // from what he has done
     Wait(1);
     TapIcon("More");
-    EXPECT_FALSE(Sees("1 d 23 h"));
+    EXPECT_FALSE(Sees("1d 23h"));
     career::LiveEventSystemSO::Get().Begin(2);
     Wait(2);
-    EXPECT_TRUE(Sees("1 d 23 h")) << "how long it lasts";
+    EXPECT_TRUE(Sees("1d 23h")) << "how long it lasts";
     EXPECT_TRUE(Sees("Store")) << "what he has opened stays open";
-    Tap("1 d 23 h");
+    Tap("1d 23h");
     EXPECT_TRUE(Sees("2 days left"));
     PlayerData::Instance()->gems = 100;
     TapTwice("Next level", 2 / 60.0);
