@@ -13,12 +13,11 @@ namespace ui {
 
 class FirstLook {
 public:
-    void Begin() { _since = engine::Time::GetUnscaledNow(); }
-    bool IsOver() const { return engine::Time::GetUnscaledNow() - _since >= shortest; }
+    void Begin(double seconds = 0.4) { _end = engine::Time::GetUnscaledNow() + seconds; }
+    bool IsOver() const { return engine::Time::GetUnscaledNow() >= _end; }
 
 private:
-    static constexpr double shortest = 0.4; // seconds
-    double _since = -shortest;
+    double _end = 0.0;
 };
 
 } // namespace ui

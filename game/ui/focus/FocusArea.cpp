@@ -13,6 +13,7 @@
 #include "game/ui/Theme.h"
 #include "game/ui/buttons/FirstLook.h"
 #include "game/ui/focus/FocusSearch.h"
+#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/KeyCap.h"
 
 #include <algorithm>
@@ -223,6 +224,12 @@ void Move(Areas open, Vector2 direction) {
     }
 }
 
+// What has been closed by its cross begins anew when it opens again.
+bool IsWayOut(const Selectable& control) {
+    const Ref<ButtonKey> keys = control.GetComponent<ButtonKey>();
+    return keys && keys->key == Key::Escape;
+}
+
 // Follows what is to be done next, until the player goes elsewhere; and returns to where he was.
 void FindFocus(const Areas& open) {
     constexpr std::size_t longestWayBack = 4;
@@ -231,7 +238,7 @@ void FindFocus(const Areas& open) {
     if (focus && !isLookDue && IsWithinReach(*focus)) {
         return;
     }
-    if (isChosen && focus) {
+    if (isChosen && focus && !IsWayOut(*focus)) {
         left.push_back(focus);
         left.erase(left.begin(), left.end() - static_cast<std::ptrdiff_t>(std::min(left.size(), longestWayBack)));
     }
@@ -239,6 +246,13 @@ void FindFocus(const Areas& open) {
     isChosen = again != left.end();
     focus = isChosen ? *again : FindFirstControl(open);
     left.erase(again, left.end());
+}
+
+// The key that has brought the ring has done its work.
+void BeginFirstLook(const Areas& open) {
+    constexpr double toSetHandbrake = 1.5; // seconds
+    const bool isUnasked = open.front()->GetComponent<FocusArea>()->opensByItself;
+    isUnasked ? sinceRing.Begin(toSetHandbrake) : sinceRing.Begin();
 }
 
 // The second half of a double press isn't for what the ring has gone to by itself.
@@ -269,7 +283,7 @@ void Step() {
     FocusRing::Get();
     const Vector2 direction = TakeStep(true);
     if (!std::exchange(isRingThere, true)) {
-        sinceRing.Begin(); // the key that has brought it has done its work
+        BeginFirstLook(open);
     } else if (direction != Vector2{}) {
         Move(open, direction);
     } else if (Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South)) {

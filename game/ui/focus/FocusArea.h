@@ -8,7 +8,8 @@
 // covers.
 //
 // Nothing is pressed that the player hasn't seen marked: the first key after the mouse only brings the ring, and what
-// was pressed for the road, as the handbrake, doesn't answer a menu that opens under the player's thumb.
+// was pressed for the road, as the handbrake, doesn't answer a menu that opens under the player's thumb. What opens by
+// itself as the bus halts (`opensByItself`) waits until he has had the time to set it.
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Selectable.h"
@@ -27,8 +28,9 @@ public:
 
     bool isAside = false;      // reached only while another area is open
     bool isForGamepad = false; // over the road: keyboards have a key for everything in it, and the stick steers
+    bool opensByItself = false;
     engine::Ref<engine::Selectable> first; // where the ring begins instead, as on the No of a grave question
-    FIELDS(isAside, isForGamepad, first)
+    FIELDS(isAside, isForGamepad, opensByItself, first)
 
     // What the ring lies on; none while the player uses his fingers, or no area is open. As long as there is something,
     // arrows, cross, Enter and the south button are its own, and whoever else listens to them leaves them alone.

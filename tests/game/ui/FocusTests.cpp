@@ -138,6 +138,17 @@ TEST_F(Focus, WhatWasPressedForTheRoadBuysNothing) {
     Press(GamepadButton::West);
     Press(GamepadButton::South);
     EXPECT_EQ(pressed, "Film Pay ");
+
+    screen->SetActive(false);
+    player::Wait();
+    screen->GetComponent<FocusArea>()->opensByItself = true; // as the bus halts, which needs its handbrake then
+    screen->SetActive(true);
+    player::Wait(1);
+    Press(GamepadButton::South);
+    EXPECT_EQ(pressed, "Film Pay ");
+    player::Wait(1);
+    Press(GamepadButton::South);
+    EXPECT_EQ(pressed, "Film Pay Pay ");
 }
 
 TEST_F(Focus, ListsFollowItAndSlidersObeyIt) {
