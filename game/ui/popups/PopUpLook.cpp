@@ -15,6 +15,7 @@ void AddCross(PopUpController& popUp, SceneObject& window) {
     cross.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
     cross.GetComponent<RectTransform>()->Place({1, 1}, {-28, -28}, {72, 72});
     popUp._closeButton = &cross;
+    popUp._titleCloseButtonGap = 36.0f;
 }
 
 Image& AddSymbol(SceneObject& column, Icon icon, Color color, float height) {
