@@ -426,7 +426,7 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     EXPECT_EQ(Ride()._gameData->levelRewardData.extraIncome, 0);
     EXPECT_EQ(Ride()._gameData->gameType, gameflow::GameType::Custom);
     Board(gameflow::RideDriver::TakeWheel());
-    EXPECT_FALSE(Ride().destination->IsRestDone());
+    EXPECT_TRUE(Ride().destination->GetNeedToVisitRestStop());
     EXPECT_LT(Ride().stops->GetSecondsIntoRide(), 200);
     EXPECT_EQ(log.CountErrors(), 0);
 }

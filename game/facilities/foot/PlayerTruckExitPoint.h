@@ -36,7 +36,7 @@ public:
     void Interact() override;
     void MovedAway() override { OnMovedAway.Raise(); }
     void HasMovedInsideRadius() override {}
-    float GetRadius() const override { return 2.0f; }
+    float GetRadius() const override { return 3.0f; } // also before the open door
     bool IsActive() const override { return true; }
 
 private:

@@ -22,6 +22,8 @@ namespace facilities {
 COMPONENT_CODE(WalkPanel)
 
 void WalkPanel::Show(const State& state) {
+    _position = state.position;
+    _food->GetObject().GetParent()->SetActive(!state.isCovered);
     _cash->SetText(foundation::CashFormatUtility::ToCashFormat(state.cash));
     _food->SetShare(state.food);
     _sleep->SetShare(state.sleep);
@@ -85,7 +87,7 @@ void WalkPanel::PutSign(const Place& place, SceneObject& sign) const {
         const bool isRight = camera.GetObject().InverseTransformPoint(point).x > 0.0f;
         seen = {isRight ? right : left, low, 0.0f};
     }
-    const float metres = Distance(camera.GetObject().GetPosition(), point);
+    const float metres = std::hypot(point.x - _position.x, point.z - _position.z); // the point may hang above it
     Label& text = *sign.GetComponentInChildren<Label>(true);
     text.SetText(Format("{0} · {1} m", place.name, std::lround(metres)));
     RectTransform& rect = *sign.GetComponent<RectTransform>();

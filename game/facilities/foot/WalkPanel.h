@@ -20,13 +20,15 @@ public:
     static WalkPanel& Add(engine::SceneObject& canvas, engine::SceneObject& safeArea);
 
     struct State {
+        engine::Vector3 position; // where he is
         int cash = 0;
         float food = 1.0f; // 0..1, 1 is satisfied
         float sleep = 1.0f;
         int aboard = 0; // of his passengers
         int passengers = 0;
         bool areAllBack = false;
-        float timeLeft = 0.0f; // seconds; 0 without a limit
+        float timeLeft = 0.0f;  // seconds; 0 without a limit
+        bool isCovered = false; // a paper lies there
     };
     void Show(const State& state);
 
@@ -50,6 +52,7 @@ private:
     void KeepSignsApart() const;
 
     std::vector<Place> _places; // each has its sign
+    engine::Vector3 _position;
 };
 
 } // namespace facilities

@@ -59,7 +59,6 @@ public:
     bool ResolveRestStopRequirement();
     void SetNeedToVisitRestStop(bool need);
     void MarkRestDone() { _isRestDone = true; }
-    bool IsRestDone() const { return _isRestDone; }
     bool GetNeedToVisitRestStop() const { return _needToVisitRestStop; }
 
 protected:

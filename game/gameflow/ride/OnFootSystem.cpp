@@ -103,9 +103,9 @@ void OnFootSystem::Use(Ref<BaseInteraction> spot) {
     facilities::RestStopMenu& menu = *GetRide().driver->restMenu;
     if (spot.As<facilities::CashCollectionInteraction>()) {
         if (!_isCashDue) {
-            ui::ShowToast(GetRide().destination->IsRestDone()
-                              ? "The box is empty. You have your share."
-                              : "Nothing in it yet. Your passengers are still shopping.");
+            ui::ShowToast(GetRide().destination->GetNeedToVisitRestStop()
+                              ? "Nothing in it yet. Your passengers are still shopping."
+                              : "The box is empty. You have your share.");
             character->interactor->Referesh(); // he may ask again
             spot->TogglePinkMarker(true);
         }
@@ -123,13 +123,15 @@ int OnFootSystem::CountAboard() const {
 void OnFootSystem::ShowPanel() const {
     const GameManager& ride = GetRide();
     const facilities::PlayerParameter& needs = *ride.driver->needs;
-    character->panel->Show({.cash = career::PlayerData::Instance()->cash,
+    character->panel->Show({.position = character->GetObject().GetPosition(),
+                            .cash = career::PlayerData::Instance()->cash,
                             .food = needs.GetAmount(facilities::PlayerParameterType::Hungry),
                             .sleep = needs.GetAmount(facilities::PlayerParameterType::Sleep),
                             .aboard = CountAboard(),
                             .passengers = ride._gameData->passengerCount,
-                            .areAllBack = _isCashDue || ride.destination->IsRestDone(),
-                            .timeLeft = ride.hudController->GetComponent<vehicle::BusHUDController>()->GetTimeLeft()});
+                            .areAllBack = !ride.destination->GetNeedToVisitRestStop(),
+                            .timeLeft = ride.hudController->GetComponent<vehicle::BusHUDController>()->GetTimeLeft(),
+                            .isCovered = ride.driver->restMenu->IsOpen()});
 }
 
 void OnFootSystem::TakeCash() {

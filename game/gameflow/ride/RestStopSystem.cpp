@@ -108,7 +108,7 @@ void RestStopSystem::CancelBreak() {
 // Nobody can turn round on the highway.
 void RestStopSystem::GiveUp() {
     if (GetRide().destination->GetNeedToVisitRestStop() && !(_isBreakPlanned && FindLaterTile())) {
-        ui::ShowToast("You have passed the rest stop.");
+        ui::ShowToast("You have passed the rest stop. Pause: <b>Back to the road</b>");
         EndBreak();
     }
 }
@@ -135,15 +135,13 @@ std::optional<int> RestStopSystem::FindLaterTile() const {
 
 // --- The visit ---
 
+// Not those of the rest stop across the road.
 std::vector<Ref<facilities::BaseInteraction>> RestStopSystem::GetSpots() const {
-    constexpr float reach = 60.0f; // metres
-    std::vector<Ref<facilities::BaseInteraction>> spots;
-    for (const Ref<RestStopMapItem>& stop : _restStops) {
-        if (Distance(GetPlace(*stop), GetRide().bus->TruckTransform->GetPosition()) < reach) {
-            spots.insert(spots.end(), stop->restStopInteractions.begin(), stop->restStopInteractions.end());
-        }
-    }
-    return spots;
+    const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
+    const auto nearest = std::ranges::min_element(
+        _restStops, {}, [&](const Ref<RestStopMapItem>& stop) { return Distance(GetPlace(*stop), bus); });
+    return nearest != _restStops.end() ? (*nearest)->restStopInteractions
+                                       : std::vector<Ref<facilities::BaseInteraction>>();
 }
 
 void RestStopSystem::HandleParked(bool isParked) {
