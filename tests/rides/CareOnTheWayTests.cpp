@@ -31,23 +31,41 @@ class CareOnTheWay : public WholeRide {
 protected:
     static garage::BusConditionTracker& Condition() { return *Ride().care->PlayerBusConditionTracker; }
     // On a road with a workshop, and without traffic.
-    static gameflow::RideDriver& BeginRide(std::uint64_t seed = 2); // a route with a workshop
+    static gameflow::RideDriver& BeginRide(std::uint64_t seed = 2, bool needsRest = false); // a route with a workshop
     static void AskForTow() {
         Await("the ride goes on", 10, [] { return Ride().attention->IsFree(); });
         Ride().care->RequestTowService();
         AwaitWords("Tow service", 5);
         Wait();
     }
+    static void DrivePast(Vector3 place);
 };
 
-gameflow::RideDriver& CareOnTheWay::BeginRide(std::uint64_t seed) {
+// The bus rolls past a place, on the highway: behind the entry the way there leads round the block.
+void CareOnTheWay::DrivePast(Vector3 place) {
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    std::vector<int> around;
+    roads->GetWaypointsInRadius(place, 30, around, {.typeMask = traffic::WaypointType::Vehicle});
+    const auto leadsAway = std::ranges::find_if(
+        around, [&](int lane) { return gameflow::BusWay::Find(lane, gameflow::FindLane(place)).length > 200.0f; });
+    ASSERT_NE(leadsAway, around.end());
+    const traffic::RuntimeWaypoint& beside = *roads->TryGetWaypoint(*leadsAway);
+    Body& body = *Bus().GetComponent<Body>();
+    body.Teleport(beside.worldPosition + Vector3{0, 0.3f, 0}, Quaternion::LookRotation(beside.GetForward()));
+    World::StepFor(2.5, [&] {
+        body.SetVelocity(beside.GetForward() * 3.0f);
+        return false;
+    });
+}
+
+gameflow::RideDriver& CareOnTheWay::BeginRide(std::uint64_t seed, bool needsRest) {
     StartGame();
     gameflow::GameData& ride = *gameflow::GameData::Load();
     Random::Shared().Seed(seed);
     ride.BeginRide();
     ride.playableRouteData.source = world::TerrainID::Chennai;
     ride.playableRouteData.destination = world::TerrainID::Vellore;
-    ride.playableRouteData.needToVisitRestStop = false;
+    ride.playableRouteData.needToVisitRestStop = needsRest;
     ride.passengerCount = 4;
     ride.quickJobStartCondition = 60;
     ride.HandOver();
@@ -236,7 +254,6 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
-// He is stuck beside the pumps, on the highway: behind the entry the way there leads round the block.
 TEST_F(CareOnTheWay, WhoMissedTheEntryToAStationIsTowedBeforeIt) {
     gameflow::RideDriver& driver = BeginRide();
     const auto& pumps = Ride().detours->_petrolBunkController->GetPetrolBunkItems();
@@ -247,22 +264,27 @@ TEST_F(CareOnTheWay, WhoMissedTheEntryToAStationIsTowedBeforeIt) {
     Ride().detours->BeginDetour(gameflow::DetourType::FuelStation);
     const Vector3 pump = Ride().destination->DestinationPosition;
     driver.GiveBack();
-    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
-    std::vector<int> around;
-    roads->GetWaypointsInRadius(pump, 30, around, {.typeMask = traffic::WaypointType::Vehicle});
-    const auto leadsAway = std::ranges::find_if(
-        around, [&](int lane) { return gameflow::BusWay::Find(lane, gameflow::FindLane(pump)).length > 200.0f; });
-    ASSERT_NE(leadsAway, around.end());
-    const traffic::RuntimeWaypoint& beside = *roads->TryGetWaypoint(*leadsAway);
-    Body& body = *Bus().GetComponent<Body>();
-    body.Teleport(beside.worldPosition + Vector3{0, 0.3f, 0}, Quaternion::LookRotation(beside.GetForward()));
-    World::StepFor(2.5, [&] {
-        body.SetVelocity(beside.GetForward() * 3.0f);
-        return false;
-    });
+    DrivePast(pump);
     Ride().detours->PutBusBack();
     Wait(2);
     EXPECT_LT(Ride().detours->MeasureWay(pump), 200.0f);
+}
+
+TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {
+    gameflow::RideDriver& driver = BeginRide(1, true);
+    Await("the rest stop is near", 400, [] {
+        return Ride().detours->GetCurrentDetour() == gameflow::DetourType::RestStop &&
+               Ride().detours->MeasureWay(Ride().destination->DestinationPosition) < 300.0f;
+    });
+    const Vector3 stop = Ride().destination->DestinationPosition;
+    driver.GiveBack();
+    DrivePast(stop);
+    AwaitWords("You have passed the rest stop", 20);
+    EXPECT_FALSE(Ride().destination->GetNeedToVisitRestStop());
+    Ride().detours->PutBusBack();
+    Wait(3);
+    EXPECT_LT(Ride().detours->MeasureWay(stop), 300.0f);
+    EXPECT_EQ(Ride().detours->GetCurrentDetour(), gameflow::DetourType::RestStop);
 }
 
 // He keeps the throttle down.

@@ -34,8 +34,9 @@ void TowServiceUI::Open(const Options& options) {
                                                   : "No road nearby.");
     _respawnCard.price->SetText(options.respawnCost < 1 ? "FREE TOW"
                                                         : CashFormatUtility::ToCashFormat(options.respawnCost));
-    _recoverCard.body->SetText(options.canRecover ? "Take the bus to the nearest Fuel / Repair station."
-                                                  : "No station nearby.");
+    _recoverCard.body->SetText(options.canRecover     ? "Take the bus to the nearest Fuel / Repair station."
+                               : options.areAllAboard ? "No station nearby."
+                                                      : "Pick up your passengers first.");
     _recoverCard.price->SetText(CashFormatUtility::ToCashFormat(options.recoverCost));
     EnableCard(_respawnCard, options.canRespawn);
     EnableCard(_recoverCard, options.canRecover);

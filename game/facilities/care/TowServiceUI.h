@@ -22,7 +22,8 @@ public:
     struct Options {
         bool canRespawn = false;
         bool canRecover = false;
-        int respawnCost = 0; // cash
+        bool areAllAboard = true; // a bus that is expected at its first stand isn't towed to a station
+        int respawnCost = 0;      // cash
         int recoverCost = 0;
         bool recoverAdAvailable = false;
     };

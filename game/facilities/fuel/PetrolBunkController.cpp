@@ -232,6 +232,9 @@ void PetrolBunkController::OnPetrolBunkUIClose(PetrolBunkUIMode mode) {
     if (const Ref<PetrolBunkItem> pump = std::exchange(_pump, nullptr)) {
         pump->Disconnect();
         GetBus().GetComponent<Body>()->SetKinematic(false);
+        if (!isBought && _fuelChecker->IsRefuelingNeeded()) {
+            pump->stopMarker->AskAgainLater();
+        }
     }
     OnServing.Raise(false);
 }

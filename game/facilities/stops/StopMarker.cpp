@@ -1,5 +1,6 @@
 #include "game/facilities/stops/StopMarker.h"
 
+#include "engine/core/Time.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/stops/BoxPaint.h"
 #include "game/ui/Theme.h"
@@ -29,16 +30,25 @@ bool StopMarker::IsBusThere() const {
            Distance(_vehicleController->GetObject().GetPosition(), GetObject().GetPosition()) < reach;
 }
 
+void StopMarker::AskAgainLater() {
+    constexpr double patience = 10.0; // seconds
+    _asksAgainAt = Time::GetNow() + patience;
+}
+
 void StopMarker::EachFrame() {
     constexpr float slowest = 1.0f; // m/s; what is slower has stopped
     const bool isThere = IsBusThere();
     if (paint) {
         paint->tint = isThere ? ui::colors::leaf : ui::colors::sun;
     }
-    if (!isThere) {
+    if (!isThere || Time::GetNow() >= _asksAgainAt) {
         _isChecking = true;
+    }
+    if (!isThere) {
+        _asksAgainAt = infinity;
     } else if (_isChecking && _vehicleController->GetSpeed() < slowest) {
         _isChecking = false;
+        _asksAgainAt = infinity;
         ui::SoundManager::Play(ui::SoundType::pointreached);
         OnStoppedAtMarker.Raise(*this);
     }

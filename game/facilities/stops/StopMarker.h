@@ -26,6 +26,8 @@ public:
     void Initialize(engine::Ref<engine::VehicleController> vehicle);
     // Says so again, though the bus hasn't left.
     void Reset() { _isChecking = true; }
+    // The same, if the bus still stands there after a while: its driver may have closed the screen by mistake.
+    void AskAgainLater();
     bool IsBusThere() const;
 
     engine::Event<StopMarker&> OnStoppedAtMarker;
@@ -37,7 +39,8 @@ private:
     void EachFrame();
 
     engine::Ref<engine::VehicleController> _vehicleController;
-    bool _isChecking = false; // the next halt counts
+    bool _isChecking = false;               // the next halt counts
+    double _asksAgainAt = engine::infinity; // game time
 };
 
 } // namespace facilities

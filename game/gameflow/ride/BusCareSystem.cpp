@@ -209,8 +209,15 @@ void BusCareSystem::OfferRepairAtStation(StopMarker& place) {
 
 void BusCareSystem::HandleRepairClosed() {
     _station.Leave(GetRide());
-    if (const Ref<StopMarker> place = std::exchange(_repairPlace, nullptr)) {
-        place->paint->SetEnabled(true);
+    const Ref<StopMarker> place = std::exchange(_repairPlace, nullptr);
+    if (!place) {
+        return;
+    }
+    place->paint->SetEnabled(true);
+    const bool isWorkshop =
+        std::ranges::any_of(_repairBays, [&](const Ref<RepairBayItem>& bay) { return bay->stopMarker == place; });
+    if (isWorkshop && _repairAreaUI->GetState() == facilities::CareState::Needed) {
+        place->AskAgainLater();
     }
 }
 
@@ -260,15 +267,15 @@ void BusCareSystem::RequestTowService() {
         return; // stations don't see the bus yet: he would pay to be towed to where he stands
     }
     GetRide().tolls->_weightTollController->weightTollMenu->Close(); // it would lie over the question
-    // Until the first stand is done, the bus is expected there and isn't towed to a workshop.
-    const bool isUnderWay = GetRide().destination->IsSourceBoardingDone();
+    const bool areAllAboard = GetRide().destination->IsSourceBoardingDone();
     const bool canRespawn = GetRide().checkPoints->CanReposition();
-    const bool canRecover = isUnderWay && TryFindRecoverTarget();
+    const bool canRecover = areAllAboard && TryFindRecoverTarget();
     OnTowOffered.Raise();
     BusConditionAnalytics::LogTowOffered(canRespawn, canRecover, GetRide().stops->GetSecondsIntoRide());
     _towServiceUI->Open(
         {.canRespawn = canRespawn,
          .canRecover = canRecover,
+         .areAllAboard = areAllAboard,
          .respawnCost = GetRules().towRespawnCost,
          .recoverCost = GetRules().towRecoverCost,
          .recoverAdAvailable = GetRules().towRecoverAdAvailable && services::AdController::Instance()->hasAds});

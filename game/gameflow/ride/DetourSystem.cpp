@@ -98,10 +98,12 @@ bool DetourSystem::CanChooseWay() const {
     return GetRide().GetState() == GameState::Playing && GetRide().attention->IsDriving();
 }
 
-// Nobody has to wait until his tank is low.
+// Nobody has to wait until his tank is low, or until he has rested.
 void DetourSystem::HandleMapTapped() {
     if (CanChooseWay()) {
         Offer(DetourType::FuelStation);
+    } else if (_currentDetour == DetourType::RestStop && !_isFuelNext && GetRide().attention->IsDriving()) {
+        AskForFuelStation();
     }
 }
 
@@ -118,10 +120,14 @@ void DetourSystem::AskNext() {
     const DetourType detour = _offers.front();
     _offers.erase(_offers.begin());
     if (detour == DetourType::FuelStation) {
-        _reRouteUI->Initialize(ReRouteType::FuelStation, "Go To The Nearest Fuel Station");
+        AskForFuelStation();
     } else if (CanPlanBreak()) {
         _reRouteUI->Initialize(ReRouteType::RestStop, "Go To The Nearest Rest Stop");
     }
+}
+
+void DetourSystem::AskForFuelStation() {
+    _reRouteUI->Initialize(ReRouteType::FuelStation, "Go To The Nearest Fuel Station");
 }
 
 void DetourSystem::HandleStateChanged(GameState /*previous*/, GameState current) {
@@ -137,10 +143,14 @@ void DetourSystem::HandleRerouteRequested(ReRouteType type) {
         ui::ShowToast("There is no fuel station yet. You will be led to the next one.");
     }
     if (type == ReRouteType::RestStop) {
-        _misses = 0;
-        GetRide().rest->PlanBreak();
-        ShowChosenWay();
+        PlanBreak();
     }
+}
+
+void DetourSystem::PlanBreak() {
+    _misses = 0;
+    GetRide().rest->PlanBreak();
+    ShowChosenWay();
 }
 
 // Only what the button stands for: a driver who wants no fuel may still want to rest.
@@ -189,6 +199,7 @@ bool DetourSystem::EndDetour(DetourType detour) {
     }
     _currentDetour = DetourType::None;
     _place.reset();
+    _missedPlace.reset();
     GetRide().SetState(_stateBeforeDetour);
     foundation::GameDebug::Log(Format("[GameManager.FacilitySystem] Detour ended → {0}, restored {1}", ToText(detour),
                                       ToText(_stateBeforeDetour)));
@@ -248,14 +259,20 @@ std::optional<Vector3> DetourSystem::FindPlace() {
 
 void DetourSystem::PutBusBack() {
     constexpr float nearby = 200.0f; // metres
-    const bool isMissed = _currentDetour != DetourType::None && _missedPlace &&
-                          Distance(*_missedPlace, GetRide().bus->TruckTransform->GetPosition()) < nearby;
+    const bool isMissed =
+        _missedPlace && Distance(*_missedPlace, GetRide().bus->TruckTransform->GetPosition()) < nearby;
     if (isMissed) {
         GetRide().destination->DestinationPosition = *_missedPlace;
     }
     GetRide().checkPoints->RepositionToLastCheckpoint();
-    if (isMissed) {
-        _place = std::exchange(_missedPlace, {});
+    if (!isMissed) {
+        return;
+    }
+    const std::optional<Vector3> place = std::exchange(_missedPlace, {});
+    if (_currentDetour == DetourType::None) { // a rest stop that was given up
+        PlanBreak();
+    } else {
+        _place = place;
         GetRide().gps->RefreshDestinationAndExtendRoute();
     }
 }
@@ -331,7 +348,9 @@ void DetourSystem::LeadToRestStop() {
     }
     _misses = least < infinity ? 0 : _misses + 1;
     if (_misses >= mostMisses) {
+        const std::optional<Vector3> missed = _missedPlace;
         GetRide().rest->GiveUp();
+        _missedPlace = missed; // he may still be put back before it
         return;
     }
     if (_currentDetour == DetourType::RestStop) {

@@ -63,6 +63,8 @@ private:
     void HandleMapTapped();
     bool CanChooseWay() const;
     void AskNext();
+    void AskForFuelStation();
+    void PlanBreak();
     void HandleRerouteRequested(facilities::ReRouteType type);
     void HandleRerouteCancelled();
     void HandleFuelStationReached(facilities::PetrolBunkItem& pump);

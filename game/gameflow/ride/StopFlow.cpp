@@ -44,19 +44,17 @@ namespace gameflow {
 COMPONENT_CODE(StopFlow)
 
 void StopFlow::Bind() {
-    GetRide().destination->_busStandController->OnBusParkedOrExitStop.Add(this, &StopFlow::OnBusParkedOrExit);
-    GetRide().destination->_busStandController->OnAllPassengersBoarded.Add(
-        this, &StopFlow::OnAllPassengersBoardedFromBusStop);
-    GetRide().destination->_busStandController->OnPassengersDroppedAtLastStop.Add(
-        this, &StopFlow::OnPassengersDroppedAtLastStop);
+    facilities::BusStandController& stands = *GetRide().destination->_busStandController;
+    stands.OnBusParkedOrExitStop.Add(this, &StopFlow::OnBusParkedOrExit);
+    stands.OnAllPassengersBoarded.Add(this, &StopFlow::OnAllPassengersBoardedFromBusStop);
+    stands.OnPassengersDroppedAtLastStop.Add(this, &StopFlow::OnPassengersDroppedAtLastStop);
 }
 
 void StopFlow::Unbind() {
-    GetRide().destination->_busStandController->OnBusParkedOrExitStop.Remove(this, &StopFlow::OnBusParkedOrExit);
-    GetRide().destination->_busStandController->OnAllPassengersBoarded.Remove(
-        this, &StopFlow::OnAllPassengersBoardedFromBusStop);
-    GetRide().destination->_busStandController->OnPassengersDroppedAtLastStop.Remove(
-        this, &StopFlow::OnPassengersDroppedAtLastStop);
+    facilities::BusStandController& stands = *GetRide().destination->_busStandController;
+    stands.OnBusParkedOrExitStop.Remove(this, &StopFlow::OnBusParkedOrExit);
+    stands.OnAllPassengersBoarded.Remove(this, &StopFlow::OnAllPassengersBoardedFromBusStop);
+    stands.OnPassengersDroppedAtLastStop.Remove(this, &StopFlow::OnPassengersDroppedAtLastStop);
 }
 
 // --- The legs of the ride ---

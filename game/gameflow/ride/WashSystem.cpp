@@ -3,6 +3,7 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashAreaUI.h"
 #include "game/facilities/wash/WashRigAnimator.h"
 #include "game/gameflow/GameData.h"
@@ -83,6 +84,9 @@ bool WashSystem::DebugArriveAtNearestWashBay() {
 
 void WashSystem::HandleClosed() {
     if (!_washing) {
+        if (_washBay && _washAreaUI->GetState() == facilities::CareState::Needed) {
+            _washBay->stopMarker->AskAgainLater();
+        }
         LeaveWashBay();
         return;
     }

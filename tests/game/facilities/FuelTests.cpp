@@ -177,6 +177,19 @@ TEST_F(FuelTest, AFullTankGetsOnlyAWord) {
     EXPECT_EQ(PlayerData::Instance()->cash, 20000);
 }
 
+TEST_F(FuelTest, WhoClosesTheMenuByMistakeIsAskedAgainWhileHeStandsThere) {
+    tank->amount = 0.2f * tank->capacity;
+    HaltAt(*controller->GetPetrolBunkItems().back());
+    PressBack();
+    World::StepFor(8);
+    EXPECT_FALSE(screen->IsOpen());
+    EXPECT_TRUE(World::StepFor(4, [this] { return screen->IsOpen(); }));
+    PressBack();
+    LeavePump();
+    World::StepFor(12);
+    EXPECT_FALSE(screen->IsOpen());
+}
+
 // Whatever he chooses, the engine runs again.
 TEST_F(FuelTest, WhoRunsDryOnTheRoadCanAlwaysDriveOn) {
     struct Case {
