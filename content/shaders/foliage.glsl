@@ -4,7 +4,7 @@
 // Many layers of them lie behind each other, most of it holes. So light and fog are worked out for corners, and a pixel
 // only reads its picture and whether it lies in the shade.
 //
-// Leaves of crowns and grass are cards that turn to who looks, see LeafCards.h.
+// Leaves of crowns and grass are cards that turn to the viewer, see LeafCards.h.
 
 #define CUTOUT
 #define MOVES_VERTICES

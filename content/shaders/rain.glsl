@@ -1,4 +1,4 @@
-// Drops that fall round the camera, in a box that goes with it: who leaves it on one side comes in on the other. Each
+// Drops that fall round the camera, in a box that goes with it: one that leaves it comes in on its other side. Each
 // quad shows a few of them, drawn as long as they fall while a picture is exposed.
 
 #include "frame.glsl"

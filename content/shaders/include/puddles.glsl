@@ -6,7 +6,7 @@ uniform vec4 _BakedNoiseOffset;   // another one in each ride
 uniform float _BakedNoiseInvPeriod;
 uniform float _PuddleAmount;
 uniform float _BaseWetness;
-uniform float _Wetness; // of who isn't as wet as the ground, which one below 0 is
+uniform float _Wetness; // of things that aren't as wet as the ground; below 0 they are
 #pragma default(_Wetness, -1)
 uniform float _PuddleStyleRoad; // see puddlestyles.glsl
 uniform float _PuddleStyleTerrain;

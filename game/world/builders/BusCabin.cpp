@@ -156,7 +156,7 @@ void Cabin::AddSeat(Vector3 place) {
     MeshData back;
     back.AddBox({0, 0.35f, -0.046f}, {0.40f, 0.62f, 0.02f}, shell, lining);
     MeshData extras;
-    if (_design.hasStraps) { // a handle for who stands
+    if (_design.hasStraps) { // a handle for those who stand
         AddBar(extras, {{-0.15f, 0.66f, 0}, {-0.14f, 0.735f, 0}, {0.14f, 0.735f, 0}, {0.15f, 0.66f, 0}}, RailYellow(),
                0.013f);
     } else { // a white cloth for the head, a pocket for what one reads, and a rest for an arm

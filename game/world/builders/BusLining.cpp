@@ -135,7 +135,7 @@ void Lining::AddAdvertisements(float side) {
     for (const BusStretch& window : GetWindows(_bus, _design, side)) {
         const float y = _bus.lintel + 0.175f;
         const Vector3 middle{side * (GetInnerWall(y) - 0.022f), y, (window.back + window.front) * 0.5f};
-        const Vector3 along = Vector3::Forward() * (-side * size.x * 0.5f); // to the right of who reads it
+        const Vector3 along = Vector3::Forward() * (-side * size.x * 0.5f); // to its reader's right
         const Vector3 up{side * -0.006f, size.y * 0.5f, 0};
         _details.AddQuad(middle - along - up, middle - along + up, middle + along + up, middle + along - up,
                          Coat(GetSignSurface(board % signBoards)), lining);

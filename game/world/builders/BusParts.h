@@ -63,14 +63,14 @@ constexpr BusBoard GetClassBoard(std::size_t word) {
     return {{0, low}, {0.5f, low + height}};
 }
 
-// `right` as seen by who reads it.
+// `right` is that of its reader.
 void AddBoard(engine::MeshData& mesh, engine::Vector3 center, engine::Vector3 right, engine::Vector2 size,
               const BusBoard& board, int slot = Slot(BusSlot::Trim));
 
 // All that is inside.
 struct BusInside {
     engine::MeshData cabin;
-    engine::MeshData details;    // too small to be missed by who looks in from outside
+    engine::MeshData details;    // nobody who looks in from outside misses them
     engine::MeshData upholstery; // the cloth of the seats, white
 };
 

@@ -1,5 +1,5 @@
 #pragma once
-// LeafCards: pictures of leaves and grass that turn to who looks, so that nobody ever sees one from its edge. All
+// LeafCards: pictures of leaves and grass that turn to the viewer, so that nobody ever sees one from its edge. All
 // corners of a card stand where it grows, and uv.x tells how far it reaches from there: whole centimetres before the
 // point, the place in its picture behind it. foliage.glsl spreads it out.
 
@@ -20,7 +20,7 @@ float GetCardReach(const engine::Vertex& vertex);
 // To be called once all cards are there: from then on the bounds hold them, whichever way they turn.
 void WidenByCards(engine::MeshData& mesh);
 
-// Crowns as foliage.glsl shows them from there, for whoever draws a plant by himself.
+// Crowns as foliage.glsl shows them from there, for code that draws a plant itself.
 engine::MeshData SpreadLeafCards(engine::MeshData plant, engine::Vector3 towardsViewer);
 
 } // namespace world

@@ -52,7 +52,7 @@ const std::vector<Vector2> digits[] = {
      {0.5f, 0.53f}},
     {{0.2f, 0}, {0.8f, 0.3f}, {1, 0.7f}, {0.6f, 1}, {0.2f, 0.95f}, {0, 0.7f}, {0.3f, 0.42f}, {0.9f, 0.55f}}};
 
-// Flat figures for who looks against z.
+// Flat figures, to be read against z.
 void AddNumber(MeshData& mesh, int number, Vector3 middle, Vector2 digitSize, Color coat) {
     const float stroke = digitSize.x * 0.14f; // half its width
     const std::string text = std::to_string(number);

@@ -20,7 +20,7 @@ public:
     std::vector<FactorySpawnPointDataItem> factorySpawnPointDataItems;
     FIELDS(factorySpawnPointDataItems)
 
-    // Any of those that are free, to be marked as placed by who takes it; null when there is none.
+    // Any of those that are free, which the caller marks as placed; null when there is none.
     FactorySpawnPointDataItem* TryGetFactorySpawnData();
     // All of those, in their order. False when there is none.
     bool TryGetNotPlacedSpawnPointData(std::vector<FactorySpawnPointDataItem*>& free);

@@ -37,7 +37,7 @@ struct TerrainGenData {
     static bool HasMergeData(std::span<const TerrainMergeData> mergeDatas, TerrainMergeDirection direction,
                              ConnectingRoadType connectingType);
 
-    // Which tile lies where, and how it is turned: for who asks later whether the route is still the same.
+    // Which tile lies where, and how it is turned: to find out later whether the route is still the same.
     std::string GetLayout() const;
 
     void SwapTerrainEntryExitDirections() { std::swap(exitDirection, entryDirection); }

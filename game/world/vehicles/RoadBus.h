@@ -7,7 +7,7 @@ namespace world {
 
 const BusMeasures& GetRoadBusMeasures();
 
-// Where nobody is painted: hips of who sits there and looks forward; row by row from the front.
+// Where nobody is painted: hips of those who sit there and look forward; row by row from the front.
 std::vector<engine::Vector3> GetRoadBusSeats();
 
 } // namespace world

@@ -143,7 +143,7 @@ bool IsTree(const PlantSpot& plant) {
 
 // Whoever drives on the kerb lane sees a board from 45 m on, whatever stands beside the road.
 TEST(Tiles, NothingStandsBeforeABoard) {
-    constexpr float fromEdge = 3.0f; // metres to who drives there
+    constexpr float fromEdge = 3.0f; // metres to a driver in that lane
     for (const TilePlan& plan : GetPlans()) {
         for (const BoardSpot& board : plan.boards) {
             const auto hides = [&](Vector3 thing, float reach) {

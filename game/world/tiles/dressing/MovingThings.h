@@ -58,7 +58,7 @@ private:
     void EachFrame();
 };
 
-// The lamp of a lighthouse at night: its beam goes round, and flashes at who looks into it.
+// The lamp of a lighthouse at night: its beam goes round, and flashes at those who look into it.
 class Beacon : public engine::Component {
     COMPONENT(Beacon, Component)
 

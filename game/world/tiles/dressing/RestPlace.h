@@ -16,7 +16,7 @@ inline constexpr float restroomDoors = 21.0f;
 
 // A counter under an awning.
 Model BuildTeaStall();
-// A block with four doors: for men on its left, for women on its right, seen by who looks along +z.
+// A block with four doors: for men on its left, for women on its right, seen along +z.
 Model BuildRestrooms();
 inline constexpr float restroomDepth = 4.4f;
 

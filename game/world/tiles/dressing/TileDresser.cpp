@@ -275,7 +275,7 @@ private:
     }
 
     // Passengers walk between the stall and the restrooms. Trees stand beyond the outer lane: over the platform they
-    // would hang before the eyes of who looks for his box from behind his bus.
+    // would hide the parking box from the view behind the bus.
     void AddRestPlace(const PlannedForecourt& court) {
         const Vector3 foot = court.position + Vector3{0, footpathHeight, 0};
         const auto put = [&](const ModelAsset& model, Vector3 place, float turn = 0) {
@@ -302,8 +302,7 @@ private:
         }
     }
 
-    // Over the far end of the roof: over the near one it would hang before the eyes of who looks at his bus from
-    // behind.
+    // Over the far end of the roof: over the near one it would hang in the view from behind the bus.
     void AddStandBoard(const PlannedForecourt& court) {
         const Vector3 middle = court.position + court.rotation * Vector3{0, footpathHeight + 5.45f, 14.5f};
         Put(_stock.standBoard, middle, court.rotation);

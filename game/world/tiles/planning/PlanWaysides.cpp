@@ -35,7 +35,7 @@ public:
         : _plan(plan), _taken(taken), _curve(plan.GetRoad(road).curve), _length(_curve.GetLength()),
           _random(plan.description.seed * 17 + salt) {}
 
-    // Where the two who come towards each other on the road see most of it.
+    // Where drivers of both ways see most of it.
     void AddSight() {
         constexpr int attempts = 90;
         constexpr float least = 1.0f;
