@@ -26,7 +26,7 @@ void SetWorkerCount(int count); // at least 1
 // Runs `work` on another thread, with nobody waiting for it.
 void RunInBackground(std::function<void()> work);
 
-// The same with a result, a std::future, for who isn't a routine and looks for it himself. `run` is this or
+// The same with a result, a std::future, for code that is no routine and asks for it itself. `run` is this or
 // RunOnOwnThread of OwnThreads.h.
 template <class Work>
 auto BeginInBackground(Work work, void (*run)(std::function<void()>) = RunInBackground) {

@@ -45,7 +45,7 @@ public:
     static bool WasKeyReleased(Key key);
     // The press has done its work: nobody hears that the key comes up. Way back and way out wait for that.
     static void TakeRelease(Key key);
-    // The same for who would act on the press, later in this frame.
+    // The same for whatever would act on the press later in this frame.
     static void TakePress(Key key);
     static void TakePress(GamepadButton button);
     // While the player writes into a field, which sets this, keys are letters: code that plays by keys leaves them

@@ -5,8 +5,8 @@
 // costs nothing. What can't be read is kept under another name before anything takes its place. When a save fails, the
 // store remembers its text, answers loads with it and tries again with the next save and when the game quits.
 //
-// Records use it through their base class, SaveRecord, and so does new code. The SaveTextFile without a namespace of
-// its own, in SaveSystem.h, only keeps the key of the assets' states.
+// Records use it through their base class, SaveRecord, and so does new code. The SaveTextFile in SaveSystem.cpp only
+// keeps the key of the assets' states.
 
 #include "engine/core/Event.h"
 #include "engine/core/Files.h"
@@ -62,7 +62,7 @@ public:
     // For those who could: from now on the file has a good copy.
     void KeepCopy(const std::string& fileName);
 
-    // The records that were lost since the start of the game, for who tells the player.
+    // The records that were lost since the start of the game: the player is told.
     std::set<SaveGameEnum> startedAnew;
     // Whether there is something that found no room on the disk yet, or nothing can be saved at all.
     bool HasUnsaved() const { return !_unsaved.empty() || !passwordValue; }

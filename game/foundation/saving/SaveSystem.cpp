@@ -24,6 +24,26 @@ namespace foundation {
 
 namespace {
 
+// The key of this installation, in a file of its own below Info, wrapped with the device's id. saving::SaveTextFile is
+// something else: the store of the player's records.
+class SaveTextFile {
+public:
+    static const std::string& GetKey(); // Base64, as the other one
+    static const std::string& GetIV();
+
+    // A damaged key file is kept under another name, and a new key made. Without a key nothing is saved.
+    static void LoadKeyAndIv();
+    static void GenerateAndSaveKeyAndIv();
+    // The key has to be on the disk before anything that it encrypts: it is written again when it isn't there.
+    static bool IsKeyStored(std::string& error);
+
+private:
+    static void TakeKey(const std::string& content);
+
+    static inline std::string _key;
+    static inline std::string _initialVector;
+};
+
 constexpr std::string_view separator = "|-|";
 constexpr std::size_t digestSize = 32;
 

@@ -47,24 +47,4 @@ private:
     static void LoadOne(const std::string& saveId, const engine::Ref<ISaveable>& saveable);
 };
 
-// The key of this installation, in a file of its own below Info, wrapped with the device's id. Not to be confused with
-// the store of the player's records, saving::SaveTextFile. New code saves with a SaveRecord and needs neither.
-class SaveTextFile {
-public:
-    static const std::string& GetKey(); // Base64, as the other one
-    static const std::string& GetIV();
-
-    // A damaged key file is kept under another name, and a new key made. Without a key nothing is saved.
-    static void LoadKeyAndIv();
-    static void GenerateAndSaveKeyAndIv();
-    // The key has to be on the disk before anything that it encrypts: it is written again when it isn't there.
-    static bool IsKeyStored(std::string& error);
-
-private:
-    static void TakeKey(const std::string& content);
-
-    static inline std::string _key;
-    static inline std::string _initialVector;
-};
-
 } // namespace foundation
