@@ -16,7 +16,7 @@ namespace facilities {
 
 namespace {
 
-constexpr Vector2 window{640.0f, 910.0f};
+constexpr Vector2 window{640.0f, hud::SidePaper::highest};
 constexpr float inner = window.x - 80.0f;
 constexpr Vector2 middle{0.5f, 0.5f};
 
@@ -109,11 +109,8 @@ SceneObject& CareScreen::AddCanvas(Scene& scene, const char* name) {
 void CareScreen::BuildLook() {
     _container = &GetObject().AddComponent<CanvasGroup>();
     _cash = &hud::AddPurse(GetObject());
-    SceneObject& paper = hud::AddSidePaper(GetObject(), {.anchor = {1, 0.5f},
-                                                         .position = {-hud::margin, 0},
-                                                         .size = window,
-                                                         .spacing = 16.0f,
-                                                         .padding = {40, 34, 40, 36}});
+    SceneObject& paper =
+        hud::AddSidePaper(GetObject(), {.size = window, .spacing = 16.0f, .padding = {40, 34, 40, 36}});
     AddStatus(paper, *this);
     AddBus(paper, *this);
     _footerText = &ui::AddText(paper, "", ui::TextKind::Body, colors::softInk);

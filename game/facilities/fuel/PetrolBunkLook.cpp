@@ -18,13 +18,13 @@ namespace facilities {
 
 namespace {
 
-constexpr Vector2 window{640.0f, 870.0f};
+constexpr Vector2 window{640.0f, vehicle::hud::SidePaper::highest};
 constexpr float inner = window.x - 80.0f;
 
 void AddInstrument(SceneObject& paper, PetrolBunkUI& screen) {
     LinearLayout& row = ui::AddRow(paper);
     row.alignment = ChildAlignment::MiddleCenter;
-    screen._fuelGauge = &ui::AddNeedleGauge(row.GetObject(), Icon::Fuel, 240.0f);
+    screen._fuelGauge = &ui::AddNeedleGauge(row.GetObject(), Icon::Fuel, 172.0f);
     screen._totalFuelPercent = &ui::AddLine(paper, "", 40.0f, colors::ink, true, HorizontalAlignment::Center);
     screen._message = &ui::AddText(paper, "", ui::TextKind::Body, colors::softInk);
 }
@@ -73,8 +73,7 @@ PetrolBunkUI& PetrolBunkUI::Add(Scene& scene) {
     auto& screen = canvas.AddComponent<PetrolBunkUI>();
     screen._container = &canvas.AddComponent<CanvasGroup>();
     screen._cash = &vehicle::hud::AddPurse(canvas);
-    SceneObject& paper = vehicle::hud::AddSidePaper(
-        canvas, {.anchor = {1, 0.5f}, .position = {-vehicle::hud::margin, 0}, .size = window, .spacing = 16.0f});
+    SceneObject& paper = vehicle::hud::AddSidePaper(canvas, {.size = window, .spacing = 16.0f});
     const vehicle::hud::PaperTitle title = vehicle::hud::AddPaperTitle(paper, "");
     screen._heading = &title.text;
     title.close.OnClicked.Add(&screen, [&screen] { screen.Close(); });

@@ -84,11 +84,8 @@ CommissionScreenController& CommissionScreenController::Add(Scene& scene) {
     screen._canvasGroup = &canvas.AddComponent<CanvasGroup>();
     screen.commissionDataSO = Resources::Load<CommissionDataSO>("Facilities/RestStopServices");
 
-    SceneObject& paper = vehicle::hud::AddSidePaper(canvas, {.anchor = {1, 0.5f},
-                                                             .position = {-vehicle::hud::margin, 0},
-                                                             .size = window,
-                                                             .spacing = 12.0f,
-                                                             .padding = {40, 34, 40, 36}});
+    SceneObject& paper =
+        vehicle::hud::AddSidePaper(canvas, {.size = window, .spacing = 12.0f, .padding = {40, 34, 40, 36}});
     ui::AddHeading(paper, "Commission");
     ui::AddText(paper, "Your share of what your passengers spent here.", ui::TextKind::Body, colors::softInk);
     for (const CommissionData& service : screen.commissionDataSO->commissionDatas) {

@@ -120,11 +120,8 @@ WeightCheckMenu& WeightCheckMenu::Add(Scene& scene) {
     canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
     auto& menu = canvas.AddComponent<WeightCheckMenu>();
     menu.fillBgGroup = &canvas.AddComponent<CanvasGroup>();
-    SceneObject& paper = vehicle::hud::AddSidePaper(canvas, {.anchor = {1, 0.5f},
-                                                             .position = {-vehicle::hud::margin, 0},
-                                                             .size = window,
-                                                             .spacing = 14.0f,
-                                                             .padding = {40, 30, 40, 36}});
+    SceneObject& paper =
+        vehicle::hud::AddSidePaper(canvas, {.size = window, .spacing = 14.0f, .padding = {40, 30, 40, 36}});
 
     menu.closeButton = &vehicle::hud::AddPaperTitle(paper, "Weighbridge").close;
     menu.totalTruckWeightText = &AddAmount(paper, "Your bus");

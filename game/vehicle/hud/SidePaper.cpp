@@ -40,9 +40,9 @@ Button& hud::AddCloseButton(SceneObject& row) {
     return close;
 }
 
-Label& hud::AddPurse(SceneObject& canvas) {
+Label& hud::AddPurse(SceneObject& canvas, Vector2 place) {
     const ui::Counter cash = ui::AddCounter(ui::AddSafeArea(canvas), ui::Icon::Cash, "0");
-    cash.object.GetComponent<RectTransform>()->Place({0, 1}, {margin, -topMargin}, {300, 72});
+    cash.object.GetComponent<RectTransform>()->Place({0, 1}, place, {300, 72});
     return cash.amount;
 }
 

@@ -1,8 +1,8 @@
 #pragma once
 // The paper that lies over the road while the bus stands: at pumps, plazas, rest stops and others.
 //
-//   SceneObject& paper = hud::AddSidePaper(canvas, {.anchor = {1, 0.5f}, .position = {-hud::margin, 0}, .size =
-//   window}); hud::AddPaperTitle(paper, "Toll plaza").close.OnClicked.Add(&menu, &TollMenu::Close);
+//   SceneObject& paper = hud::AddSidePaper(canvas, {.size = window});
+//   hud::AddPaperTitle(paper, "Toll plaza").close.OnClicked.Add(&menu, &TollMenu::Close);
 //   ui::AddSpace(paper);
 //   SceneObject& buttons = hud::AddPaperButtons(paper);
 //   ui::AddButton(buttons, "Pay");
@@ -17,8 +17,10 @@ namespace vehicle::hud {
 
 // Filled from top to bottom. Keys and gamepads reach what is on it.
 struct SidePaper {
-    engine::Vector2 anchor; // of the screen
-    engine::Vector2 position;
+    static constexpr float highest = 792.0f; // between the next stop and the speed
+
+    engine::Vector2 anchor{1.0f, 0.5f}; // of the screen
+    engine::Vector2 position{-40.0f, -22.0f};
     engine::Vector2 size;
     float spacing = 14.0f;
     engine::Vector4 padding{40, 30, 40, 36};
@@ -34,8 +36,9 @@ PaperTitle AddPaperTitle(engine::SceneObject& paper, std::string text);
 // The last thing in a row; Escape and the east button press it, too.
 engine::Button& AddCloseButton(engine::SceneObject& row);
 
-// What the player has, in the upper left corner. For screens on which he pays in cash.
-engine::Label& AddPurse(engine::SceneObject& canvas);
+// What the player has. For screens on which he pays in cash.
+inline constexpr engine::Vector2 besideMap{330.0f, -240.0f}; // from the upper left; below the next stop and the radio
+engine::Label& AddPurse(engine::SceneObject& canvas, engine::Vector2 place = besideMap);
 
 // A row at the foot for buttons. Once they have all been added, they are made to fit into it.
 engine::SceneObject& AddPaperButtons(engine::SceneObject& paper, float height = 100.0f);
