@@ -7,6 +7,7 @@
 #include <BulletCollision/CollisionShapes/btEmptyShape.h>
 
 #include <algorithm>
+#include <cstring>
 
 namespace engine {
 
@@ -39,16 +40,6 @@ BodyProxy::~BodyProxy() {
     }
 }
 
-Ref<Body> BodyProxy::FindFor(const SceneObject& object) {
-    for (const SceneObject* above = &object; above; above = above->GetParent()) {
-        const Ref<Body> body = above->GetComponent<Body>();
-        if (Of(body)) {
-            return body;
-        }
-    }
-    return {};
-}
-
 void BodyProxy::Add(ColliderProxy& collider) {
     const auto getId = [](const ColliderProxy* proxy) { return proxy->ref.GetId(); };
     colliders.insert(std::ranges::upper_bound(colliders, collider.ref.GetId(), {}, getId), &collider);
@@ -78,11 +69,13 @@ void BodyProxy::FollowPose(Phase phase) {
         PutBack("was put nowhere");
         return;
     }
-    const btTransform cameFrom = GetRigid().getInterpolationWorldTransform();
-    Place(pose);
-    if (phase != Phase::BetweenSteps && body->_isKinematic) {
-        GetRigid().setInterpolationWorldTransform(cameFrom); // it pushes on its way
+    btRigidBody& rigid = GetRigid();
+    const btTransform cameFrom = rigid.getInterpolationWorldTransform();
+    if (!_placed || std::memcmp(&pose, &*_placed, sizeof pose) != 0) { // who stands is put there anew in each frame
+        Place(pose);
     }
+    const bool pushes = phase != Phase::BetweenSteps && body->_isKinematic; // on its way
+    rigid.setInterpolationWorldTransform(pushes ? cameFrom : rigid.getWorldTransform());
     if (phase != Phase::BeforeSolve) {
         current = pose;
     }
@@ -92,6 +85,7 @@ void BodyProxy::FollowPose(Phase phase) {
 }
 
 void BodyProxy::Place(const Pose& pose) {
+    _placed = pose;
     btRigidBody& rigid = GetRigid();
     body->_frame = Frame::At(pose.position, pose.rotation);
     body->_frame.origin = body->_frame.PointToWorld(center);
@@ -278,6 +272,7 @@ void BodyProxy::TakeFromSolver() {
 
     const Quaternion rotation = FromBullet(rigid.getWorldTransform().getRotation());
     body->_frame = Frame::At(place, rotation);
+    _placed.reset();
     current = {body->_frame.PointToWorld(-center), rotation};
     object.SetPose(current.position, current.rotation);
     TakeNoticeOfPose();

@@ -7,6 +7,7 @@
 
 #include <BulletDynamics/Dynamics/btRigidBody.h>
 
+#include <optional>
 #include <string_view>
 
 namespace engine {
@@ -31,8 +32,6 @@ struct BodyProxy {
 
     // Null for none, and while the body is off.
     static BodyProxy* Of(const Ref<Body>& body) { return body ? body->_proxy.get() : nullptr; }
-    // The nearest body that is on, at this object or above it.
-    static Ref<Body> FindFor(const SceneObject& object);
 
     void Add(ColliderProxy& collider);
     void Remove(ColliderProxy& collider);
@@ -81,6 +80,7 @@ private:
     BulletWorld& _bullet;
     bool _isInWorld = false;
     std::uint32_t _poseVersion = 0; // of the object's pose that is known here
+    std::optional<Pose> _placed;    // where game code has put it, until the solver moves it
     Pose _lastGood;                 // where it was neither falling nor flying
 
     // What Bullet was given.

@@ -117,6 +117,7 @@ BulletWorld::BulletWorld() : btDiscreteDynamicsWorld(&dispatcher, &broadphase, &
     meshToBox.m_swapped = true;
     dispatcher.registerCollisionCreateFunc(BOX_SHAPE_PROXYTYPE, FAST_CONCAVE_MESH_PROXYTYPE, &boxToMesh);
     dispatcher.registerCollisionCreateFunc(FAST_CONCAVE_MESH_PROXYTYPE, BOX_SHAPE_PROXYTYPE, &meshToBox);
+    dispatcher.registerCollisionCreateFunc(COMPOUND_SHAPE_PROXYTYPE, COMPOUND_SHAPE_PROXYTYPE, &compoundToCompound);
     dispatcher.setDispatcherFlags(0); // contacts end at a distance of 2 cm, however large things are
 }
 

@@ -6,6 +6,7 @@
 // that the same game takes the same course each time.
 
 #include "engine/physics/BoxMeshContacts.h"
+#include "engine/physics/CompoundContacts.h"
 #include "engine/physics/Solid.h"
 
 #include <BulletCollision/BroadphaseCollision/btDbvtBroadphase.h>
@@ -24,9 +25,15 @@ struct BulletParts {
         bool needsCollision(const btCollisionObject* a, const btCollisionObject* b) override;
     };
 
-    btDefaultCollisionConfiguration configuration;
+    // All that finds contacts lives in rooms of one size.
+    struct Rooms : btDefaultCollisionConstructionInfo {
+        Rooms() { m_customCollisionAlgorithmMaxElementSize = sizeof(CompoundContacts); }
+    };
+
+    btDefaultCollisionConfiguration configuration{Rooms()};
     BoxMeshContacts::Maker boxToMesh;
     BoxMeshContacts::Maker meshToBox;
+    CompoundContacts::Maker compoundToCompound;
     Dispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;

@@ -6,6 +6,8 @@
 #include "engine/physics/BulletWorld.h"
 #include "engine/physics/StaticShapes.h"
 
+#include <cstring>
+
 namespace engine {
 
 // Scales come out of matrices and shake a little.
@@ -35,8 +37,19 @@ void ColliderProxy::JoinBody(Ref<Body> newBody) {
     layer = -1; // whatever it is now counts as a change
 }
 
+bool ColliderProxy::HasStayed() const {
+    const SceneObject& object = collider->GetObject();
+    const bool isOwn = !body || &body->GetObject() == &object; // else that may have moved below it
+    const Quaternion rotation = object.GetRotation();
+    return isOwn && layer == object.GetLayer() &&
+           std::memcmp(&_matrix, &object.GetLocalToWorld(), sizeof _matrix) == 0 &&
+           std::memcmp(&_rotation, &rotation, sizeof rotation) == 0;
+}
+
 bool ColliderProxy::Follow() {
     const SceneObject& object = collider->GetObject();
+    _matrix = object.GetLocalToWorld();
+    _rotation = object.GetRotation();
     const SceneObject& base = body ? body->GetObject() : object;
     const Shape newOwn = collider->GetShapeSeenFrom(base);
     Shape newShape = newOwn;

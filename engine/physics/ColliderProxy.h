@@ -16,6 +16,8 @@ struct ColliderProxy {
 
     // Reads its form, place, layer and kind anew. False when it was put nowhere and stays as it was.
     bool Follow();
+    // Its object is where it was then, as after a picture that was drawn between two steps.
+    bool HasStayed() const;
 
     void JoinBody(Ref<Body> newBody);
 
@@ -36,6 +38,9 @@ private:
     void RemoveSolids();
 
     BulletWorld& _bullet;
+    // Of its object, when it was followed.
+    Matrix4x4 _matrix;
+    Quaternion _rotation;
     // Of the fixed world: what bodies touch. A body has one for all its colliders.
     std::vector<std::unique_ptr<Solid>> _solids;
 };

@@ -2,7 +2,7 @@
 // ColliderTrees: all colliders that are switched on, found by place.
 //
 // Three trees, so that a query leaves out at once what it doesn't ask for: colliders of bodies, which move all the
-// time; those of the fixed world; and triggers.
+// time; those of the fixed world; and triggers. Most queries ask for the ground or for vehicles, which is one of them.
 
 #include "engine/physics/ColliderProxy.h"
 #include "engine/physics/DynamicTree.h"
@@ -30,13 +30,15 @@ public:
     template <class Visit>
     void VisitAlong(Vector3 origin, Vector3 way, Vector3 extents, const QueryFilter& filter, float& reach,
                     Visit&& visit) const {
-        for (int group = 0; group < (filter.withTriggers ? GroupCount : Triggers); ++group) {
-            _trees[static_cast<std::size_t>(group)].VisitAlong(origin, way, extents, reach,
-                                                               [&](const ColliderProxy* proxy, float& limit) {
-                                                                   if (Passes(filter, *proxy)) {
-                                                                       visit(*proxy, limit);
-                                                                   }
-                                                               });
+        const auto visitPassing = [&](const ColliderProxy* proxy, float& limit) {
+            if (Passes(filter, *proxy)) {
+                visit(*proxy, limit);
+            }
+        };
+        for (std::size_t group = 0; group < GroupCount; ++group) {
+            if (MayPass(filter, group)) {
+                _trees[group].VisitAlong(origin, way, extents, reach, visitPassing);
+            }
         }
     }
 
@@ -44,11 +46,9 @@ public:
     // false.
     template <class Visit>
     void VisitBox(const Bounds& bounds, const QueryFilter& filter, Visit&& visit) const {
-        for (int group = 0; group < (filter.withTriggers ? GroupCount : Triggers); ++group) {
-            const auto visitPassing = [&](const ColliderProxy* proxy) {
-                return !Passes(filter, *proxy) || visit(*proxy);
-            };
-            if (!_trees[static_cast<std::size_t>(group)].VisitBox(bounds, visitPassing)) {
+        const auto visitPassing = [&](const ColliderProxy* proxy) { return !Passes(filter, *proxy) || visit(*proxy); };
+        for (std::size_t group = 0; group < GroupCount; ++group) {
+            if (MayPass(filter, group) && !_trees[group].VisitBox(bounds, visitPassing)) {
                 return;
             }
         }
@@ -57,11 +57,15 @@ public:
     const DynamicTree<ColliderProxy*>& GetTree(Group group) const { return _trees[group]; }
 
 private:
+    bool MayPass(const QueryFilter& filter, std::size_t group) const {
+        return (filter.layers & _layers[group]) && (group != Triggers || filter.withTriggers);
+    }
     static bool Passes(const QueryFilter& filter, const ColliderProxy& proxy) {
         return (filter.layers >> proxy.layer & 1) && (!filter.ignored || filter.ignored.GetId() != proxy.body.GetId());
     }
 
     std::array<DynamicTree<ColliderProxy*>, GroupCount> _trees;
+    std::array<LayerMask, GroupCount> _layers{}; // of all that were ever in a tree
 };
 
 } // namespace engine

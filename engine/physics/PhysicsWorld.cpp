@@ -23,6 +23,8 @@ void PhysicsWorld::Reset() { delete std::exchange(world, nullptr); }
 
 void PhysicsWorld::Add(Collider& collider) {
     collider._proxy = std::make_unique<ColliderProxy>(collider, _bullet);
+    std::vector<Collider*>& colliders = _parts[&collider.GetObject()].colliders;
+    colliders.insert(std::ranges::upper_bound(colliders, collider.GetId(), {}, &Collider::GetId), &collider);
     collider.GetObject().SetMovesWatched(true);
     Follow(collider);
 }
@@ -32,21 +34,40 @@ void PhysicsWorld::Remove(Collider& collider) {
         collider._proxy->JoinBody(nullptr);
         _trees.Remove(*collider._proxy);
         collider._proxy = nullptr;
+        std::erase(_parts[&collider.GetObject()].colliders, &collider);
+        ForgetIfEmpty(collider.GetObject());
+    }
+}
+
+void PhysicsWorld::ForgetIfEmpty(const SceneObject& object) {
+    const auto parts = _parts.find(&object);
+    if (!parts->second.body && parts->second.colliders.empty()) {
+        _parts.erase(parts);
     }
 }
 
 void PhysicsWorld::Follow(Collider& collider) {
     ColliderProxy& proxy = *collider._proxy;
-    proxy.JoinBody(BodyProxy::FindFor(collider.GetObject()));
+    proxy.JoinBody(FindBodyFor(collider.GetObject()));
     if (proxy.Follow()) {
         _trees.Place(proxy);
     }
+}
+
+Ref<Body> PhysicsWorld::FindBodyFor(const SceneObject& object) const {
+    for (const SceneObject* above = &object; above; above = above->GetParent()) {
+        if (const auto parts = _parts.find(above); parts != _parts.end() && parts->second.body) {
+            return parts->second.body;
+        }
+    }
+    return {};
 }
 
 // --- Bodies ---
 
 void PhysicsWorld::Add(Body& body) {
     body._proxy = std::make_unique<BodyProxy>(body, _bullet);
+    _parts[&body.GetObject()].body = &body;
     _bodies.push_back(&body);
     _isOrderStale = true;
     body.GetObject().SetMovesWatched(true);
@@ -63,7 +84,9 @@ void PhysicsWorld::Remove(Body& body) {
     }
     _joints.LoosenAllOf(body);
     std::erase(_bodies, &body);
-    const std::unique_ptr<BodyProxy> proxy = std::move(body._proxy); // from now on its colliders find another body
+    const std::unique_ptr<BodyProxy> proxy = std::move(body._proxy);
+    _parts[&body.GetObject()].body = nullptr; // from now on its colliders find another one
+    ForgetIfEmpty(body.GetObject());
     for (ColliderProxy* collider : std::vector<ColliderProxy*>(proxy->colliders)) {
         Follow(*collider->collider);
     }
@@ -98,19 +121,20 @@ void PhysicsWorld::FollowMoves() {
     _isFollowing = false;
 }
 
-void PhysicsWorld::FollowObject(SceneObject& object, Phase phase) {
-    for (const auto& component : object.GetAllComponents()) {
-        const ComponentType& type = component->GetType();
-        if (type.IsA(Body::GetStaticType())) {
-            if (BodyProxy* proxy = static_cast<Body&>(*component)._proxy.get()) {
-                proxy->FollowPose(phase);
-                _isOrderStale |= proxy->depth != object.GetDepth();
-            }
-        } else if (type.IsA(Collider::GetStaticType())) {
-            auto& collider = static_cast<Collider&>(*component);
-            if (collider._proxy) {
-                Follow(collider);
-            }
+void PhysicsWorld::FollowObject(const SceneObject& object, Phase phase) {
+    const auto parts = _parts.find(&object);
+    if (parts == _parts.end()) {
+        return;
+    }
+    if (parts->second.body) {
+        BodyProxy& proxy = *parts->second.body->_proxy;
+        proxy.FollowPose(phase);
+        _isOrderStale |= proxy.depth != object.GetDepth();
+    }
+    const Ref<Body> body = FindBodyFor(object);
+    for (Collider* collider : parts->second.colliders) {
+        if (collider->_proxy->body.GetId() != body.GetId() || !collider->_proxy->HasStayed()) {
+            Follow(*collider);
         }
     }
 }

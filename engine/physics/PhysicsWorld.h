@@ -11,6 +11,8 @@
 
 #include <atomic>
 #include <mutex>
+#include <unordered_map>
+#include <vector>
 
 namespace engine {
 
@@ -46,7 +48,15 @@ public:
     const std::vector<Body*>& GetBodies() const { return _bodies; }
 
 private:
-    void FollowObject(SceneObject& object, Phase phase);
+    // What is switched on at one scene object.
+    struct Parts {
+        Body* body = nullptr;
+        std::vector<Collider*> colliders; // by id
+    };
+
+    void FollowObject(const SceneObject& object, Phase phase);
+    Ref<Body> FindBodyFor(const SceneObject& object) const; // the nearest one, at this object or above it
+    void ForgetIfEmpty(const SceneObject& object);
     Phase GetPhase() const;
     void SortBodies();
     void Refresh();
@@ -59,6 +69,7 @@ private:
     BodyGlides _glides;
     int _drawings = 0; // a still may be taken while a frame is drawn
 
+    std::unordered_map<const SceneObject*, Parts> _parts;
     std::vector<Body*> _bodies; // those higher in the tree of scene objects first, then by id
     bool _isOrderStale = false;
     double _lastSolve = -1.0; // physics time

@@ -131,16 +131,20 @@ bool MoverManager::IsCarriageway(Vector3 place) {
     return FindGround(place, ground) && traffic::IsCarriageway(ground);
 }
 
+// All look before anybody moves: else physics would have to follow each of them by himself.
 void MoverManager::StandOnGround() {
     const std::size_t count = std::min(_movers.size(), static_cast<std::size_t>(_groundChecksPerFrame));
+    _grounds.clear();
     for (std::size_t i = 0; i < count; ++i) {
         _groundCursor = (_groundCursor + 1) % _movers.size();
         IMover& mover = *_movers[_groundCursor];
-        engine::Hit ground;
-        if (FindGround(mover.GetCurrentPosition(), ground)) {
-            mover.GetTransform().SetPosition(ground.point);
+        if (engine::Hit ground; FindGround(mover.GetCurrentPosition(), ground)) {
+            _grounds.emplace_back(&mover, ground.point);
             mover._standsOnCarriageway = traffic::IsCarriageway(ground);
         }
+    }
+    for (const auto& [mover, ground] : _grounds) {
+        mover->GetTransform().SetPosition(ground);
     }
 }
 

@@ -5,6 +5,9 @@
 #include "game/traffic/movers/IMover.h"
 #include "game/traffic/movers/ObstacleAvoidance.h"
 
+#include <utility>
+#include <vector>
+
 namespace traffic {
 
 class MoverManager : public engine::Component, public foundation::IManagedUpdatable {
@@ -37,6 +40,7 @@ private:
     std::vector<IMover*> _avoiders;      // the same, within a frame
     ObstacleAvoidance _avoidance;
     std::size_t _groundCursor = 0;
+    std::vector<std::pair<IMover*, engine::Vector3>> _grounds; // below them, within a frame
 };
 
 } // namespace traffic
