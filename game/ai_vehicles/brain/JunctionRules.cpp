@@ -38,7 +38,6 @@ constexpr float queuesBelow = 0.5f;      // m/s; a signal counts it as waiting
 constexpr float sameMovement = 1.0f;     // metres by which entry and exit may differ
 constexpr float unknownRadius = 12.0f;   // metres, of a junction without a box
 constexpr float comfortableShare = 0.6f; // of the full brake
-constexpr float yellowReaction = 0.1f;   // seconds
 
 } // namespace
 
@@ -133,7 +132,7 @@ void JunctionRules::StayAtLineJustPassed(TrafficRuleSystem& rules) {
     }
 }
 
-// At yellow the driver makes up his mind: he stops if he can do so in comfort, and else goes through.
+// At yellow the driver makes up his mind; without that he waits at red.
 bool JunctionRules::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3 line) {
     traffic::TrafficRuleResult rule;
     rules.TryEvaluate(waypoint, TrafficAgentKind::Vehicle, rule);
@@ -148,17 +147,15 @@ bool JunctionRules::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3 
         }
         return false;
     }
-    const float brake = std::max(_own.BrakingDeceleration(), 1.0f);
-    const float needed =
-        _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * comfortableShare * brake) + _bb.Vehicle.Speed * yellowReaction;
-    const float toLine = Dot(line - _own.GetPosition(), _own.GetBodyForward());
-    const bool canStop = needed < toLine + (_bb.Vehicle.Speed < heldUp ? overLine : -_own.GetStopLineGap());
     if (rule.Phase == traffic::SignalPhase::Yellow && _decidedSignal != waypoint) {
         _decidedSignal = waypoint;
-        _goesOnYellow = !canStop;
+        _yellow = {};
     }
-    _goesOnYellow &= !canStop; // somebody has held it up meanwhile
-    return _decidedSignal != waypoint || !_goesOnYellow;
+    const float toLine = Dot(line - _own.GetPosition(), _own.GetBodyForward());
+    const float room = toLine + (_bb.Vehicle.Speed < heldUp ? overLine : -_own.GetStopLineGap());
+    const float braking = comfortableShare * std::max(_own.BrakingDeceleration(), 1.0f);
+    const bool goesOn = _yellow.GoesOn(YellowChoice::CanHaltIn(room, _bb.Vehicle.Speed, braking));
+    return _decidedSignal != waypoint || !goesOn;
 }
 
 // Those beyond a zebra wait, so that it would come to stand on that, and people would have to walk round it.

@@ -3,6 +3,7 @@
 // junction free.
 
 #include "game/ai_vehicles/brain/DriverPart.h"
+#include "game/ai_vehicles/brain/YellowChoice.h"
 #include "game/foundation/ai/Request.h"
 
 #include <memory>
@@ -62,7 +63,7 @@ private:
 
     double _nextDemandReport = 0.0;
     int _decidedSignal = noWaypoint; // at whose yellow light it has made up its mind
-    bool _goesOnYellow = false;
+    YellowChoice _yellow;            // what that is
     std::unique_ptr<foundation::RequestReceiver> _contestReceiver;
     foundation::Request _claimRequest;
     Vector3 _claimEntry;

@@ -1,7 +1,6 @@
 #include "game/ai_vehicles/brain/TightPass.h"
 
 #include "engine/core/Time.h"
-#include "engine/physics/Physics.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/OwnRoute.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
@@ -18,7 +17,6 @@ namespace ai_vehicles {
 
 using engine::Clamp;
 using engine::infinity;
-using engine::Physics;
 
 namespace {
 
@@ -29,22 +27,19 @@ constexpr float verge = 6.0f;        // how far it may leave the asphalt
 constexpr float highestBump = 0.12f; // between the road and its verge
 constexpr float spare = 0.35f;       // on each side of its own body, when it plans
 constexpr float tightest = 0.12f;    // the same, where that doesn't fit
-constexpr float leastSpare = 0.08f;  // and while it drives
-constexpr float partsBy = 0.1f;      // a metre, from what it stands too close to
 constexpr float backInLane = 0.8f;
 constexpr float longestBack = 8.0f;
 constexpr float steersAhead = 2.0f;
 constexpr float looksAhead = 6.0f;
 constexpr float sharpestTurn = 4.5f; // radius of who could turn on the spot
-constexpr float eyeHeight = 1.2f;    // above the road
 constexpr float gapToOthers = 0.6f;
 constexpr float turnsLate = 0.16f;  // for each metre between its axles its wheels may be turned so much late
 constexpr float farthestOff = 0.5f; // beside its way
 
 constexpr float backInLine = 0.1f; // radians: else its nose ends at the kerb
 constexpr int posesPerTick = 200;
-constexpr float vergePrice = 0.2f; // of each wheel there
-constexpr float oncomingPrice = 0.5f;
+constexpr float vergePrice = 0.2f; // of a metre with one wheel there
+constexpr float oncomingPrice = 0.125f;
 
 constexpr float walkingPace = 4.0f;  // m/s
 constexpr float slowest = 0.4f;      // m/s, while its wheels turn
@@ -76,14 +71,9 @@ void TightPass::LookForWay() {
     }
     _obstaclePlace = _obstacle->GetObject().GetPosition();
     const PhysicsVehicleController& vehicle = *_own.GetController();
-    _wheelBase = vehicle.GetConfig().WheelDistance;
-    _nose = _wheelBase + Dot(_own.GetSensor()->GetFrontOrigin() - _own.GetPosition(), _own.GetBodyForward());
-    _tail = _own.OwnLength() - _nose;
-    _halfWidth = _own.BodyHalfWidth();
-    _ground.clear();
-    LayLine();
-    const Beside there = FindBeside(_obstaclePlace);
-    _goal = there.ahead + OwnVehicle::HalfExtentAlong(_obstacle, there.way, 6) + _tail + 1;
+    LookRound();
+    const Beside there = _space->FindBeside(_obstaclePlace);
+    _goal = there.ahead + OwnVehicle::HalfExtentAlong(_obstacle, there.way, 6) + _size.tail + 1;
 
     const bool tows = static_cast<bool>(vehicle.GetTrailerBody());
     TightWay::Shape shape{.sharpestBend = 1 / std::max(1.05f * _own.MinTurnRadius(), sharpestTurn)};
@@ -96,11 +86,7 @@ void TightPass::LookForWay() {
         _trailerMiddle = trailer.center.z - world::trailerHitch.z;
     }
     const TightWay::Pose here = GetPose();
-    _lookedFrom = here.place;
-    for (_spareHere = spare; _spareHere > -spare && IsTaken(GetBox(here, _spareHere), false);) {
-        _spareHere -= 0.1f;
-    }
-    const bool touches = _spareHere < leastSpare;
+    const bool touches = _space->GetSpareAtStart() < TightSpace::leastSpare;
     _search = std::make_unique<TightWay>(here, shape, touches, tows && !touches ? 0.0f : longestBack,
                                          [this](const TightWay::Pose& pose) { return Look(pose); });
 }
@@ -108,82 +94,68 @@ void TightPass::LookForWay() {
 TightWay::Pose TightPass::GetPose() const {
     const Vector3 forward = _own.GetBodyForward();
     const Ref<Body> trailer = _own.GetController()->GetTrailerBody();
-    return {.place = _own.GetPosition() - forward * _wheelBase,
+    return {.place = _own.GetPosition() - forward * _size.wheelBase,
             .heading = GetAngle(forward),
             .trailer = GetAngle(trailer ? trailer->GetObject().GetForward() : forward)};
 }
 
+void TightPass::LookRound() {
+    _size.wheelBase = _own.GetController()->GetConfig().WheelDistance;
+    _size.nose = _size.wheelBase + Dot(_own.GetSensor()->GetFrontOrigin() - _own.GetPosition(), _own.GetBodyForward());
+    _size.tail = _own.OwnLength() - _size.nose;
+    _size.halfWidth = _own.BodyHalfWidth();
+    _size.wheelsAside = 0.8f * _size.halfWidth;
+
+    float left, right; // metres of its own half of the road
+    _route.TryGetTravelHalfWidths(_route.GetIndex(), left, right);
+    const TightWay::Pose here = GetPose();
+    _lookedFrom = here.place;
+    _space.emplace(
+        _own.GetController()->GetBody(), _size,
+        TightSpace::Limits{.left = left + verge,
+                           .right = right + _route.GetOncomingWidth(_route.GetIndex(), _settings.OvertakeSide),
+                           .highestStep = highestBump,
+                           .spare = spare,
+                           .obstacles = GetObstacles(),
+                           .price =
+                               [left, right](const Beside& there, const engine::Hit&) {
+                                   return there.aside < -left ? vergePrice : there.aside > right ? oncomingPrice : 0;
+                               }},
+        LayLine(), here);
+}
+
 // The stretch of its route on which all that happens.
-void TightPass::LayLine() {
-    _line.clear();
+std::vector<Vector3> TightPass::LayLine() const {
+    std::vector<Vector3> line;
     const int size = static_cast<int>(_route.GetWaypoints().size());
     float length = 0;
     for (int i = std::max(0, _route.GetIndex() - 2); i < size && length < lineAhead + lineBehind; ++i) {
         const Vector3 place = _route.WaypointPos(i);
-        if (_line.empty() || Distance(_line.back(), place) > 0.5f) {
-            length += _line.empty() ? 0 : Distance(_line.back(), place);
-            _line.push_back(place);
+        if (line.empty() || Distance(line.back(), place) > 0.5f) {
+            length += line.empty() ? 0 : Distance(line.back(), place);
+            line.push_back(place);
         }
     }
-    if (_line.size() < 2) {
-        _line = {_own.GetPosition(), _own.GetPosition() + _own.GetBodyForward() * lineAhead};
+    if (line.size() < 2) {
+        line = {_own.GetPosition(), _own.GetPosition() + _own.GetBodyForward() * lineAhead};
     }
-    _line.front() += (_line[0] - _line[1]).Normalized() * lineBehind; // it may begin ahead, in the next lane
-    _route.TryGetTravelHalfWidths(_route.GetIndex(), _left, _ownRight);
-    _right = _ownRight + _route.GetOncomingWidth(_route.GetIndex(), _settings.OvertakeSide);
+    line.front() += (line[0] - line[1]).Normalized() * lineBehind; // it may begin ahead, in the next lane
+    return line;
 }
 
 TightWay::View TightPass::Look(const TightWay::Pose& pose) {
-    const Vector3 forward = pose.GetForward(), right = RightOf(forward);
-    const float margin = GetSpare(pose, _spare);
-    TightWay::View view{.price = 1};
-    for (const float along : {0.0f, _wheelBase}) {
-        for (const float side : {-0.8f, 0.8f}) {
-            view.price += GetGroundPrice(pose.place + forward * along + right * (side * _halfWidth));
-        }
-    }
-    if (view.price == infinity || IsTaken(GetBox(pose, margin), false) ||
-        (_trailerHalf.x > 0 && IsTaken(GetTrailerBox(pose, margin), false))) {
+    const float margin = _space->GetSpare(pose, _spare);
+    TightWay::View view{.price = _space->GetGroundPrice(pose)};
+    if (view.price == infinity || _space->IsTaken(_space->GetBox(pose, margin)) ||
+        (_trailerHalf.x > 0 && _space->IsTaken(GetTrailerBox(pose, margin)))) {
         return {};
     }
-    const Beside there = FindBeside(pose.place);
+    const Beside there = _space->FindBeside(pose.place);
     const float turned = std::abs(Wrap(pose.heading - GetAngle(there.way)));
     const float aside = std::abs(there.aside);
     const bool isBack = there.ahead >= _goal && aside < backInLane && turned < backInLine;
     view.left = isBack ? 0 : std::max(_goal - there.ahead, 0.0f) + std::max(aside - backInLane, 0.0f) + turned + 0.1f;
     return view;
-}
-
-// Where it stands it may touch something already.
-float TightPass::GetSpare(const TightWay::Pose& pose, float wanted) const {
-    return std::min(wanted, _spareHere + partsBy * Distance(pose.place, _lookedFrom));
-}
-
-// Infinite where it can't drive: on footpaths, over kerbs, and on the other carriageway.
-float TightPass::GetGroundPrice(Vector3 place) {
-    constexpr float cell = 0.5f;
-    const auto key = static_cast<std::int64_t>(std::floor(place.x / cell)) << 32 ^
-                     (static_cast<std::int64_t>(std::floor(place.z / cell)) & 0xFFFFFFFF);
-    const auto [known, isNew] = _ground.try_emplace(key, infinity);
-    if (!isNew) {
-        return known->second;
-    }
-    const Beside there = FindBeside(place);
-    engine::Hit ground;
-    if (there.aside < -_left - verge || there.aside > _right ||
-        !Physics::Raycast({{place.x, there.line.y + 2, place.z}, Vector3::Down()}, 4, ground,
-                          {.layers = foundation::groundLayers}) ||
-        std::abs(ground.point.y - there.line.y) > highestBump) {
-        return infinity;
-    }
-    return known->second = there.aside < -_left ? vergePrice : there.aside > _ownRight ? oncomingPrice / 4 : 0;
-}
-
-// --- What is in the way ---
-
-TightPass::Box TightPass::GetBox(const TightWay::Pose& pose, float margin) const {
-    const Vector3 forward = pose.GetForward();
-    return {pose.place + forward * ((_nose - _tail) / 2), forward, (_nose + _tail) / 2 + margin, _halfWidth + margin};
 }
 
 TightPass::Box TightPass::GetTrailerBox(const TightWay::Pose& pose, float margin) const {
@@ -192,32 +164,9 @@ TightPass::Box TightPass::GetTrailerBox(const TightWay::Pose& pose, float margin
     return {hitch + forward * _trailerMiddle, forward, _trailerHalf.y + margin, _trailerHalf.x + margin};
 }
 
-bool TightPass::Box::Touches(const Box& other) const {
-    const Vector3 way = other.middle - middle;
-    const auto reach = [](const Box& box, Vector3 axis) {
-        return box.halfLength * std::abs(Dot(box.forward, axis)) +
-               box.halfWidth * std::abs(Dot(RightOf(box.forward), axis));
-    };
-    return std::ranges::all_of(
-        std::array{forward, RightOf(forward), other.forward, RightOf(other.forward)},
-        [&](Vector3 axis) { return std::abs(Dot(way, axis)) < reach(*this, axis) + reach(other, axis); });
-}
-
-// By what is fixed or stands; `withMoving` by whoever is there now.
-bool TightPass::IsTaken(const Box& box, bool withMoving) const {
+engine::LayerMask TightPass::GetObstacles() const {
     const VehicleSensorProfile& profile = _own.GetSensor()->GetProfile();
-    const Ref<Body> own = _own.GetController()->GetBody();
-    std::array<Ref<engine::Collider>, 12> found;
-    const float height = FindBeside(box.middle).line.y + eyeHeight; // poses are all as high as the first one
-    const std::size_t count = Physics::OverlapBox(
-        {box.middle.x, height, box.middle.z}, {box.halfWidth, 0.5f, box.halfLength},
-        Quaternion::LookRotation(box.forward), found,
-        {.layers = profile.obstacleMask | profile.vehicleMask | profile.playerMask | (withMoving ? people : 0),
-         .ignored = own});
-    return std::ranges::any_of(std::span(found).first(count), [&](const Ref<engine::Collider>& each) {
-        const Ref<Body> body = each->GetBody();
-        return !body || (!OwnVehicle::PartOf(body, own) && (withMoving || !OwnVehicle::BodyMoving(body)));
-    });
+    return profile.obstacleMask | profile.vehicleMask | profile.playerMask;
 }
 
 // --- Driving it ---
@@ -296,19 +245,11 @@ void TightPass::Advance() {
                             std::max(std::sqrt(2 * softBrakes * roomAsSteered), slowest)});
 }
 
-// Metres until it would scrape along something, if its wheels stayed turned by so many degrees.
 float TightPass::FindRoomAsSteered(const TightWay::Pose& here, float angle) const {
     constexpr float step = 0.4f, farthest = 2.0f; // metres
-    const float bend = std::tan(angle * engine::degreesToRadians) / _wheelBase;
-    TightWay::Pose then = here;
-    for (float way = step; !_way[_at + 1].isBackwards && way <= farthest; way += step) {
-        then.heading += step * bend;
-        then.place += then.GetForward() * step;
-        if (IsTaken(GetBox(then, GetSpare(here, leastSpare)), false)) {
-            return way - step;
-        }
-    }
-    return infinity;
+    return _way[_at + 1].isBackwards
+               ? infinity
+               : _space->FindRoomAsSteered(here, angle, _space->GetSpare(here, TightSpace::leastSpare), step, farthest);
 }
 
 // As near to the wanted angle as leads clear of what stands beside it: it may be a hand's breadth off its way.
@@ -335,7 +276,7 @@ float TightPass::GetWayOff(const TightWay::Pose& here) const {
 }
 
 bool TightPass::HasPassed(Vector3 place) const {
-    return FindBeside(place).ahead < FindBeside(_own.GetPosition()).ahead;
+    return _space->FindBeside(place).ahead < _space->FindBeside(_own.GetPosition()).ahead;
 }
 
 // Along the arc that leads from its rear axle to a place on its way, or straight beyond the end of that.
@@ -349,20 +290,20 @@ void TightPass::Steer(const TightWay::Pose& here, bool isNearlyScraping) {
     const Vector3 way = Flat(_way[aim].place + _way[aim].GetForward() * beyond - here.place);
     const float bend = 2 * Dot(way, RightOf(here.GetForward())) / std::max(way.SquareLength(), 0.01f);
     const float wanted =
-        Clamp(std::atan(bend * _wheelBase) * engine::radiansToDegrees, -config.MaxSteer, config.MaxSteer);
+        Clamp(std::atan(bend * _size.wheelBase) * engine::radiansToDegrees, -config.MaxSteer, config.MaxSteer);
     _wish.steer = (isNearlyScraping ? FindFreeAngle(here, wanted) : wanted) / config.MaxSteer;
     // No faster than its wheels turn into the bends that come.
     const float turning = config.SteeringStep / engine::Time::physicsStep; // degrees a second
     _wish.speed = walkingPace;
     for (std::size_t i = _at + 1; i + 1 < _way.size() && i < _at + 5; ++i) {
         const float turn = Wrap(_way[i + 1].heading - _way[i].heading) / TightWay::step;
-        const float missing = std::abs(std::atan(turn * _wheelBase) * engine::radiansToDegrees -
+        const float missing = std::abs(std::atan(turn * _size.wheelBase) * engine::radiansToDegrees -
                                        _own.GetController()->GetCurrentTurnAngle());
         const float way = Distance(Flat(_way[i].place), Flat(here.place));
-        _wish.speed = std::min(_wish.speed, (way + turnsLate * _wheelBase) * turning / std::max(missing, 0.01f));
+        _wish.speed = std::min(_wish.speed, (way + turnsLate * _size.wheelBase) * turning / std::max(missing, 0.01f));
     }
     _wish.speed = std::max(_wish.speed, slowest);
-    _wish.target = _way[aim].place + _way[aim].GetForward() * _wheelBase;
+    _wish.target = _way[aim].place + _way[aim].GetForward() * _size.wheelBase;
     _wish.next = _wish.target + _way[aim].GetForward() * 2;
 }
 
@@ -373,12 +314,12 @@ float TightPass::FindFreeWay(const TightWay::Pose& here, bool& isHeld) const {
         if (way > looksAhead) {
             break;
         }
-        Box box = GetBox(_way[i], GetSpare(_way[i], leastSpare));
-        box.middle.y = FindBeside(box.middle).line.y;
+        Box box = _space->GetBox(_way[i], _space->GetSpare(_way[i], TightSpace::leastSpare));
+        box.middle.y = _space->FindBeside(box.middle).line.y;
         const auto self = std::ranges::find(_underWay, this);
-        if (IsTaken(box, true) ||
+        if (_space->IsTaken(box, GetObstacles() | people) ||
             std::any_of(_underWay.begin(), self, [&](const TightPass* other) { return other->WillTouch(box); })) {
-            isHeld = IsTaken(box, false);
+            isHeld = _space->IsTaken(box);
             return way - TightWay::step - gapToOthers;
         }
     }
@@ -386,15 +327,18 @@ float TightPass::FindFreeWay(const TightWay::Pose& here, bool& isHeld) const {
 }
 
 bool TightPass::WillTouch(const Box& box) const {
-    // All others on the road ask, and most are far away.
+    return IsNearWay(box.middle, box.halfLength + box.halfWidth) &&
+           AreLevel(box.middle, _space->FindBeside(box.middle).line) &&
+           std::any_of(
+               _way.begin() + static_cast<std::ptrdiff_t>(_at) + 1, _way.end(),
+               [&](const TightWay::Pose& pose) { return _space->GetBox(pose, TightSpace::leastSpare).Touches(box); });
+}
+
+// All others on the road ask, and most are far away.
+bool TightPass::IsNearWay(Vector3 place, float reach) const {
     const float rest = TightWay::step * static_cast<float>(_way.size() - _at);
-    const float sizes = _nose + _tail + _halfWidth + 2 * leastSpare + box.halfLength + box.halfWidth;
-    if (Flat(box.middle - _way[_at].place).Length() > rest + sizes ||
-        !AreLevel(box.middle, FindBeside(box.middle).line)) {
-        return false;
-    }
-    return std::any_of(_way.begin() + static_cast<std::ptrdiff_t>(_at) + 1, _way.end(),
-                       [&](const TightWay::Pose& pose) { return GetBox(pose, leastSpare).Touches(box); });
+    const float size = _size.nose + _size.tail + _size.halfWidth + 2 * TightSpace::leastSpare;
+    return Flat(place - _way[_at].place).Length() <= rest + size + reach;
 }
 
 static bool StandsAt(const Ref<Body>& obstacle, Vector3 place) {
@@ -409,16 +353,19 @@ bool TightPass::IsShutBy(const Ref<Body>& obstacle) const {
 
 float TightPass::FindRoomBefore(float within) const {
     constexpr float nose = 1.0f; // metres: half of what is looked at at once
+    const auto isAny = [this](const auto& condition) {
+        return std::ranges::any_of(_underWay, [&](const TightPass* pass) { return pass != this && condition(*pass); });
+    };
+    const float halfWidth = _own.BodyHalfWidth() + spare;
     const float bumper = Dot(_own.GetSensor()->GetFrontOrigin() - _own.GetPosition(), _own.GetBodyForward());
-    for (float ahead = 0; !_underWay.empty() && ahead < within; ahead += nose) {
-        Vector3 place, way;
-        if (!_route.RoutePointAhead(bumper + ahead, place, way)) {
-            break;
-        }
-        const Box box{place, way, nose, _own.BodyHalfWidth() + spare};
-        const bool isTaken =
-            std::ranges::any_of(_underWay, [&](const TightPass* pass) { return pass != this && pass->WillTouch(box); });
-        if (isTaken) {
+    Vector3 place, way;
+    if (_underWay.empty() || !_route.RoutePointAhead(bumper, place, way) ||
+        !isAny([&](const TightPass& pass) { return pass.IsNearWay(place, within + 2 * nose + halfWidth); })) {
+        return infinity;
+    }
+    for (float ahead = 0; ahead < within && _route.RoutePointAhead(bumper + ahead, place, way); ahead += nose) {
+        const Box box{place, way, nose, halfWidth};
+        if (isAny([&](const TightPass& pass) { return pass.WillTouch(box); })) {
             return ahead > 0 ? ahead - nose : infinity; // a vehicle that stands there already stays
         }
     }

@@ -6,12 +6,12 @@
 //   pass.Tick();                                        // first it looks for a way, and then drives it
 //   if (pass.IsUnderWay()) { pass.GetWish() ... }       // what the driver asks of his wheels
 
-#include "game/ai_vehicles/brain/Beside.h"
 #include "game/ai_vehicles/brain/DriverPart.h"
-#include "game/ai_vehicles/brain/TightWay.h"
+#include "game/ai_vehicles/brain/TightSpace.h"
 
 #include <memory>
-#include <unordered_map>
+#include <optional>
+#include <vector>
 
 namespace ai_vehicles {
 
@@ -45,23 +45,14 @@ public:
     float FindRoomBefore(float within) const;
 
 private:
-    // A rectangle on the ground.
-    struct Box {
-        engine::Vector3 middle, forward;
-        float halfLength = 0.0f;
-        float halfWidth = 0.0f;
-        bool Touches(const Box& other) const;
-    };
+    using Box = TightSpace::Box;
 
     void LookForWay();
-    void LayLine();
-    Beside FindBeside(engine::Vector3 place) const { return Beside::Find(_line, place); }
+    std::vector<engine::Vector3> LayLine() const;
+    void LookRound();
     TightWay::View Look(const TightWay::Pose& pose);
-    float GetSpare(const TightWay::Pose& pose, float wanted) const;
-    float GetGroundPrice(engine::Vector3 place);
-    Box GetBox(const TightWay::Pose& pose, float margin) const;
     Box GetTrailerBox(const TightWay::Pose& pose, float margin) const;
-    bool IsTaken(const Box& box, bool withMoving) const;
+    engine::LayerMask GetObstacles() const;
     TightWay::Pose GetPose() const;
 
     void Advance();
@@ -71,14 +62,14 @@ private:
     void Steer(const TightWay::Pose& here, bool isNearlyScraping);
     float FindFreeWay(const TightWay::Pose& here, bool& isHeld) const;
     bool WillTouch(const Box& box) const; // on the rest of its way
+    bool IsNearWay(engine::Vector3 place, float reach) const;
 
     OwnRoute& _route;
     engine::Ref<engine::Body> _obstacle;
     engine::Vector3 _obstaclePlace; // when it began to look
     std::unique_ptr<TightWay> _search;
-    engine::Vector3 _lookedFrom; // its rear axle, when it began to look,
-    float _spare = 0.0f;         // metres that it wants to keep beside it,
-    float _spareHere = 0.0f;     // and metres that were free beside it
+    engine::Vector3 _lookedFrom; // its rear axle, when it began to look
+    float _spare = 0.0f;         // metres that it wants to keep beside it
     std::vector<TightWay::Pose> _way;
     std::size_t _at = 0;      // the pose that lies behind it
     bool _isUnderWay = false; // it has left its place
@@ -87,15 +78,12 @@ private:
     Wish _wish;
 
     // Itself and what it tows, metres from the rear axle and from the hitch.
-    float _nose = 0.0f, _tail = 0.0f, _halfWidth = 0.0f, _wheelBase = 0.0f;
+    TightSpace::Size _size;
     float _hitch = 0.0f, _trailerMiddle = 0.0f;
     engine::Vector2 _trailerHalf; // across and along; 0 for none
 
-    std::vector<engine::Vector3> _line; // its route here
-    float _goal = 0.0f;                 // metres along that
-    float _left = 0.0f, _right = 0.0f;  // metres of road beside it,
-    float _ownRight = 0.0f;             // and without those of the other half
-    std::unordered_map<std::int64_t, float> _ground;
+    std::optional<TightSpace> _space; // since it looked first; its line is the route here
+    float _goal = 0.0f;               // metres along that
 
     static inline std::vector<TightPass*> _underWay; // the earliest first
     static inline engine::Ref<engine::Body> _known;  // whom the last one has passed,

@@ -8,21 +8,17 @@
 #include <utility>
 
 using namespace engine;
+using ai_vehicles::YellowChoice;
 
 namespace gameflow {
-
-static bool CanHaltIn(float room, float speed) {
-    constexpr float braking = 3.2f;  // m/s²
-    constexpr float reaction = 0.1f; // seconds
-    return speed * (reaction + speed / (2.0f * braking)) <= std::max(room, 0.0f);
-}
 
 void StopLines::Look(const RouteDriver& driver, float nose, float speed) {
     constexpr float sight = 110.0f; // metres
     constexpr float passed = -0.2f; // of its nose over the line; less still counts as before it
+    constexpr float braking = 3.2f; // m/s² that everybody on board stands
     _wait = infinity;
     _seesSignal = false;
-    const std::map<int, bool> before = std::exchange(_goesOn, {});
+    std::map<int, YellowChoice> before = std::exchange(_choices, {});
     const auto rules = traffic::TrafficRuleSystem::TryGetInstance();
     if (!rules) {
         return;
@@ -45,9 +41,8 @@ void StopLines::Look(const RouteDriver& driver, float nose, float speed) {
             if (control->GetPhase(traffic::TrafficAgentKind::Vehicle) == traffic::SignalPhase::Green) {
                 continue;
             }
-            const auto decided = before.find(control->GetControlId()); // somebody may hold it up meanwhile
-            const bool goesOn = (decided == before.end() || decided->second) && !CanHaltIn(room, speed);
-            _goesOn[control->GetControlId()] = goesOn;
+            YellowChoice& choice = _choices[control->GetControlId()] = before[control->GetControlId()];
+            const bool goesOn = choice.GoesOn(YellowChoice::CanHaltIn(std::max(room, 0.0f), speed, braking));
             _wait = goesOn ? _wait : std::min(_wait, line);
         }
     }

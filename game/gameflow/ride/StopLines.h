@@ -1,12 +1,12 @@
 #pragma once
 // StopLines: where a bus that drives itself has to wait on its way: at red lights, and before zebras on which people
-// walk. When a light is no longer green it makes up its mind: a bus that can halt without throwing anybody off his feet
-// halts, others drive through.
+// walk. When a light is no longer green it halts if it can do so without throwing anybody off his feet.
 //
 //   lines.Look(*driver, nose, speed);            // each frame
 //   float room = lines.GetWait() - driver->GetDistance() - nose;
 
 #include "engine/maths/Maths.h"
+#include "game/ai_vehicles/brain/YellowChoice.h"
 
 #include <map>
 
@@ -25,7 +25,7 @@ public:
 private:
     float _wait = engine::infinity;
     bool _seesSignal = false;
-    std::map<int, bool> _goesOn; // through the controls before it that aren't green, by their ids
+    std::map<int, ai_vehicles::YellowChoice> _choices; // at the controls before it that aren't green, by their ids
 };
 
 } // namespace gameflow

@@ -15,17 +15,17 @@
 using namespace engine;
 using ai_vehicles::Beside;
 using ai_vehicles::Flat;
-using ai_vehicles::RightOf;
+using ai_vehicles::TightSpace;
 using ai_vehicles::TightWay;
 using foundation::Layer;
 
 namespace gameflow {
 
-static constexpr float spare = 0.4f;       // metres that it wants to keep on each side
-static constexpr float leastSpare = 0.08f; // and while it drives
+static constexpr float spare = 0.4f; // metres that it wants to keep on each side
 static constexpr float halfWidth = 0.5f * world::BusMeasures::width;
 static constexpr LayerMask people = foundation::MaskOf({Layer::Pedestrian, Layer::Passenger});
 static constexpr LayerMask vehicles = foundation::MaskOf({Layer::AIVehicle});
+static constexpr LayerMask obstacles = foundation::wallLayers | vehicles;
 
 static float GetHeading(Vector3 way) { return std::atan2(way.x, way.z); }
 
@@ -36,10 +36,35 @@ static float GetSharpestBend(const SceneObject& bus, const world::BusMeasures& m
     return std::tan(angle) / (measures.frontAxle - measures.rearAxle);
 }
 
+static TightSpace::Size GetSize(const world::BusMeasures& measures) {
+    return {.nose = measures.front - measures.rearAxle,
+            .tail = measures.rearAxle - measures.back,
+            .halfWidth = halfWidth,
+            .wheelBase = measures.frontAxle - measures.rearAxle,
+            .wheelsAside = halfWidth};
+}
+
+// Best on the road, if need be over a kerb and a flat verge.
+static TightSpace::Limits GetLimits() {
+    constexpr float farthest = 7.0f;    // metres from its lane
+    constexpr float highestStep = 0.3f; // metres from the road
+    constexpr float besideRoad = 1.0f;  // for each wheel
+    return {.left = farthest,
+            .right = farthest,
+            .highestStep = highestStep,
+            .spare = spare,
+            .obstacles = obstacles,
+            .mindsMoving = true,
+            .price = [](const Beside&, const Hit& ground) {
+                return ground.collider->GetObject().GetTag() == foundation::carriagewayTag ? 0.0f : besideRoad;
+            }};
+}
+
 WayOut::WayOut(const SceneObject& bus, std::vector<Vector3> lane)
     : _bus(bus), _measures(bus.GetComponent<vehicle::PlayerVehicleManager>()->model->measures), _lane(std::move(lane)),
-      _start(GetPose()), _spareAtStart(MeasureSpare(_start)), _goal(FindGoal()),
-      _search(_start, {.sharpestBend = GetSharpestBend(bus, _measures)}, _spareAtStart < leastSpare, 12.0f,
+      _space(bus.GetComponent<Body>(), GetSize(_measures), GetLimits(), _lane, GetPose()), _goal(FindGoal()),
+      _search(GetPose(), {.sharpestBend = GetSharpestBend(bus, _measures)},
+              _space.GetSpareAtStart() < TightSpace::leastSpare, 12.0f,
               [this](const Pose& pose) { return Look(pose); }) {}
 
 void WayOut::Search() { _search.Search(60); }
@@ -50,32 +75,12 @@ WayOut::Pose WayOut::GetPose() const {
     return {.place = _bus.TransformPoint({0, 0, _measures.rearAxle}), .heading = GetHeading(_bus.GetForward())};
 }
 
-float WayOut::MeasureSpare(const Pose& pose) const {
-    constexpr float step = 0.1f;
-    float free = spare;
-    while (free > -spare && Touches(pose, free, foundation::wallLayers | vehicles, free)) {
-        free -= step;
-    }
-    return free;
-}
-
-bool WayOut::Touches(const Pose& pose, float margin, LayerMask layers, float marginAhead) const {
-    constexpr float eyeHeight = 1.2f;
-    const float front = _measures.front + marginAhead;
-    const float back = _measures.back - margin;
-    const float middle = 0.5f * (front + back) - _measures.rearAxle;
-    const Vector3 place = pose.place + pose.GetForward() * middle;
-    return !Physics::IsBoxFree({place.x, FindBeside(place).line.y + eyeHeight, place.z},
-                               {halfWidth + margin, 0.5f, 0.5f * (front - back)},
-                               Quaternion::LookRotation(pose.GetForward()), {.layers = layers});
-}
-
 // Where the lane is free for the bus, behind what stands there.
 float WayOut::FindGoal() const {
     constexpr float step = 2.0f;
     constexpr float farthest = 60.0f;
     constexpr float play = 5.0f;
-    const float begin = FindBeside(_bus.TransformPoint({0, 0, _measures.front})).ahead;
+    const float begin = _space.FindBeside(_bus.TransformPoint({0, 0, _measures.front})).ahead;
     float free = begin;
     float length = 0.0f;
     for (std::size_t i = 0; i + 1 < _lane.size() && length < begin + farthest; ++i) {
@@ -84,9 +89,8 @@ float WayOut::FindGoal() const {
         for (float along = 0.0f; along < whole; along += step) {
             const Vector3 place = _lane[i] + leg * (along / whole) + Vector3{0, 1.2f, 0};
             const float here = length + along;
-            if (here > free &&
-                !Physics::IsBoxFree(place, {halfWidth + spare, 0.5f, 0.5f * step}, Quaternion::LookRotation(Flat(leg)),
-                                    {.layers = foundation::wallLayers | vehicles})) {
+            if (here > free && !Physics::IsBoxFree(place, {halfWidth + spare, 0.5f, 0.5f * step},
+                                                   Quaternion::LookRotation(Flat(leg)), {.layers = obstacles})) {
                 free = here + step;
             }
             if (here > free + _measures.length + play) {
@@ -99,49 +103,18 @@ float WayOut::FindGoal() const {
 }
 
 WayOut::View WayOut::Look(const Pose& pose) {
-    constexpr float partsBy = 0.1f;    // a metre, from what it stands too close to
     constexpr float backInLane = 0.5f; // metres
     constexpr float backInLine = 0.2f; // radians
-    const float margin = std::min(spare, _spareAtStart + partsBy * Distance(pose.place, _start.place));
-    View view{.price = 1.0f};
-    for (const float along : {0.0f, _measures.frontAxle - _measures.rearAxle}) {
-        for (const float side : {-halfWidth, halfWidth}) {
-            view.price += GetGroundPrice(pose.place + pose.GetForward() * along + RightOf(pose.GetForward()) * side);
-        }
-    }
-    if (view.price == infinity ||
-        Touches(pose, margin, foundation::wallLayers | vehicles, pose.isBackwards ? margin : spare)) {
+    const float margin = _space.GetSpare(pose, spare);
+    View view{.price = _space.GetGroundPrice(pose)};
+    if (view.price == infinity || _space.IsTaken(_space.GetBox(pose, margin, pose.isBackwards ? margin : spare))) {
         return {};
     }
-    const Beside there = FindBeside(pose.place);
+    const Beside there = _space.FindBeside(pose.place);
     const float turned = std::abs(std::remainder(pose.heading - GetHeading(there.way), 2 * pi));
     const float off = std::max(std::abs(there.aside) - backInLane, 0.0f) + std::max(turned - backInLine, 0.0f);
     view.left = std::max(_goal - there.ahead, 0.0f) + off;
     return view;
-}
-
-// Best on the road, if need be over a kerb and a flat verge.
-float WayOut::GetGroundPrice(Vector3 place) {
-    constexpr float cell = 0.5f;        // metres
-    constexpr float farthest = 7.0f;    // from its lane
-    constexpr float highestStep = 0.3f; // from the road
-    constexpr float besideRoad = 1.0f;  // for each wheel
-    const auto key = static_cast<std::int64_t>(std::floor(place.x / cell)) << 32 ^
-                     (static_cast<std::int64_t>(std::floor(place.z / cell)) & 0xFFFFFFFF);
-    const auto [known, isNew] = _ground.try_emplace(key, infinity);
-    if (!isNew) {
-        return known->second;
-    }
-    const Beside there = FindBeside(place);
-    Hit ground;
-    const bool isLevel = std::abs(there.aside) < farthest &&
-                         Physics::Raycast({{place.x, there.line.y + 2.0f, place.z}, Vector3::Down()}, 4.0f, ground,
-                                          {.layers = foundation::groundLayers}) &&
-                         std::abs(ground.point.y - there.line.y) < highestStep;
-    if (isLevel) {
-        known->second = ground.collider->GetObject().GetTag() == foundation::carriagewayTag ? 0.0f : besideRoad;
-    }
-    return known->second;
 }
 
 // --- The way that it found ---
@@ -158,15 +131,15 @@ std::vector<Vector3> WayOut::GetCourse() const {
     std::vector<Vector3> course;
     for (const Pose& pose : _search.GetPoses()) {
         Vector3 front = pose.place + pose.GetForward() * wheelBase;
-        front.y = FindBeside(front).line.y;
+        front.y = _space.FindBeside(front).line.y;
         if (pose.isBackwards || course.empty()) {
             course = {front - pose.GetForward() * lead};
         }
         course.push_back(front);
     }
-    const float end = FindBeside(course.back()).ahead;
+    const float end = _space.FindBeside(course.back()).ahead;
     std::ranges::copy_if(_lane, std::back_inserter(course),
-                         [&](Vector3 place) { return FindBeside(place).ahead > end + 3.0f; });
+                         [&](Vector3 place) { return _space.FindBeside(place).ahead > end + 3.0f; });
     return course;
 }
 
@@ -185,7 +158,8 @@ float WayOut::FindRoom() const {
     const Pose here = GetPose();
     for (const Pose& pose : _search.GetPoses()) {
         const float way = Dot(pose.place - here.place, here.GetForward());
-        if (IsForwards(pose) && way > 0.0f && way < sight && Touches(pose, leastSpare, vehicles | people, 1.0f)) {
+        if (IsForwards(pose) && way > 0.0f && way < sight &&
+            _space.IsTaken(_space.GetBox(pose, TightSpace::leastSpare, 1.0f), vehicles | people)) {
             return way;
         }
     }
@@ -193,20 +167,12 @@ float WayOut::FindRoom() const {
 }
 
 // It doesn't keep to its course to a hand's breadth.
-float WayOut::FindRoomAsSteered(Pose pose) const {
-    constexpr float step = 0.5f;
-    constexpr float farthest = 3.0f;
-    const float angle = _bus.GetComponent<VehicleController>()->steering.GetAngle() * degreesToRadians;
-    const float bend = std::tan(angle) / (_measures.frontAxle - _measures.rearAxle);
-    const bool touchesNow = Touches(pose, leastSpare, foundation::wallLayers | vehicles, leastSpare);
-    for (float way = step; way <= farthest && !touchesNow; way += step) {
-        pose.heading += step * bend;
-        pose.place += pose.GetForward() * step;
-        if (Touches(pose, leastSpare, foundation::wallLayers | vehicles, leastSpare)) {
-            return way - step;
-        }
-    }
-    return infinity;
+float WayOut::FindRoomAsSteered(const Pose& here) const {
+    constexpr float step = 0.5f, farthest = 3.0f; // metres
+    const bool touchesNow = _space.IsTaken(_space.GetBox(here, TightSpace::leastSpare));
+    return touchesNow ? infinity
+                      : _space.FindRoomAsSteered(here, _bus.GetComponent<VehicleController>()->steering.GetAngle(),
+                                                 TightSpace::leastSpare, step, farthest);
 }
 
 } // namespace gameflow

@@ -6,13 +6,9 @@
 //   while (way.IsSearching()) { way.Search(); }     // a little in each frame
 //   if (way.IsFound()) { BackUp(way.GetBackway()); Follow(way.GetCourse()); }
 
-#include "engine/physics/Layers.h"
 #include "engine/scene/SceneObject.h"
-#include "game/ai_vehicles/brain/Beside.h"
-#include "game/ai_vehicles/brain/TightWay.h"
+#include "game/ai_vehicles/brain/TightSpace.h"
 
-#include <cstdint>
-#include <unordered_map>
 #include <vector>
 
 namespace world {
@@ -46,23 +42,16 @@ private:
     using Pose = ai_vehicles::TightWay::Pose;
     using View = ai_vehicles::TightWay::View;
 
-    ai_vehicles::Beside FindBeside(engine::Vector3 place) const { return ai_vehicles::Beside::Find(_lane, place); }
     Pose GetPose() const;
-    float MeasureSpare(const Pose& pose) const;
-    // With so much room on three sides, and before it.
-    bool Touches(const Pose& pose, float margin, engine::LayerMask layers, float marginAhead) const;
     float FindGoal() const;
     View Look(const Pose& pose);
-    float FindRoomAsSteered(Pose pose) const;
-    float GetGroundPrice(engine::Vector3 place);
+    float FindRoomAsSteered(const Pose& here) const;
 
     const engine::SceneObject& _bus;
     const world::BusMeasures& _measures;
     std::vector<engine::Vector3> _lane;
-    Pose _start;
-    float _spareAtStart = 0.0f; // metres that are free beside it; below 0 when it touches something
-    float _goal = 0.0f;         // metres along the lane
-    std::unordered_map<std::int64_t, float> _ground;
+    ai_vehicles::TightSpace _space;
+    float _goal = 0.0f; // metres along the lane
     ai_vehicles::TightWay _search;
 };
 
