@@ -19,8 +19,6 @@ using engine::infinity;
 
 namespace {
 
-constexpr float holdsBeforeTakeoff = 0.5f; // metres more than where the takeoff would count as reached
-
 // Once for each place, however many vehicles come there.
 void TellOfClosure(Vector3 place) {
     static std::set<std::pair<int, int>> told;
@@ -56,9 +54,8 @@ NodeStatus Closures::ClosurePass() {
 bool Closures::WalkEndsBlocked(const std::vector<int>& walk) const {
     const int end = walk.back();
     const int before = walk.size() > 1 ? walk[walk.size() - 2] : noWaypoint;
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _route.GetQuery()->TryGetEdges(end);
     bool hasClosed = false;
-    for (const traffic::RuntimeWaypointEdge& edge : edges ? *edges : std::vector<traffic::RuntimeWaypointEdge>()) {
+    for (const traffic::RuntimeWaypointEdge& edge : _route.GetEdges(end)) {
         if (edge.toGlobalId == before || edge.toGlobalId == end) {
             continue;
         }
@@ -299,7 +296,8 @@ bool Closures::HoldForMandatoryHop() {
         return false;
     }
     _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::LaneChange, _route.WaypointPos(_route.GetIndex()),
-                                             _settings.ArriveDistance + holdsBeforeTakeoff, "waits to change lane"));
+                                             _settings.ArriveDistance + HopHoldShort, // else it counts as reached
+                                             "waits to change lane"));
     PostMergeRequest(landing);
     return true;
 }

@@ -22,9 +22,8 @@ using engine::infinity;
 namespace {
 
 constexpr float kmhToMs = 1.0f / 3.6f;
-constexpr float comfortableShare = 0.6f;       // of the full brake, for limits that it sees coming
-constexpr float hardShare = 0.8f;              // for those that it doesn't
-constexpr float gentleShare = 0.3f;            // for bends
+constexpr float hardBrakes = 0.8f;             // of the full ones, for limits that it doesn't see coming,
+constexpr float gentleBrakes = 0.3f;           // and for bends
 constexpr float straight = 0.001f;             // radians; what turns less is no bend
 constexpr float unknownDeceleration = 6.8670f; // m/s²
 constexpr float worthAnotherWay = 5.0f;        // m/s too fast for the branch ahead
@@ -110,7 +109,7 @@ void Cruise::LimitSpeed() {
 
 // The road ahead as stretches of (start, end, limit); no limit is 0.
 float Cruise::SpeedLimitAheadCap(float cruise) {
-    const float twice = GetTwiceDeceleration(_own.BrakingDeceleration(), comfortableShare);
+    const float twice = GetTwiceDeceleration(_own.BrakingDeceleration(), ComfortableBrakes);
     const float window = std::max(_settings.SpeedLimitAverageWindow, 1.0f);
     const float brakingDistance = cruise * cruise / twice;
     _limitSegments.clear();
@@ -166,7 +165,7 @@ float Cruise::BendAheadCap(float cruise) const {
     if (!_own.HasController()) {
         return infinity;
     }
-    const float twice = GetTwiceDeceleration(_own.BrakingDeceleration(), gentleShare);
+    const float twice = GetTwiceDeceleration(_own.BrakingDeceleration(), gentleBrakes);
     const float cornering = _own.GetController()->GetConfig().CorneringAccel;
     const std::vector<int>& route = _bb.Route.Waypoints;
     float cap = infinity, walked = Distance(_own.GetPosition(), _route.WaypointPos(_route.GetIndex()));
@@ -183,7 +182,7 @@ float Cruise::BendAheadCap(float cruise) const {
 }
 
 void Cruise::AvoidUnbrakeableBranch() {
-    const float twice = GetTwiceDeceleration(_own.BrakingDeceleration(), hardShare);
+    const float twice = GetTwiceDeceleration(_own.BrakingDeceleration(), hardBrakes);
     const std::vector<int>& route = _bb.Route.Waypoints;
     Vector3 last = _own.GetPosition();
     float walked = 0;
@@ -218,12 +217,12 @@ int Cruise::AlternativeEdge(int index, int& bestKmh) const {
     const auto getId = [&route](int i) {
         return i >= 0 && i < static_cast<int>(route.size()) ? route[static_cast<std::size_t>(i)] : noWaypoint;
     };
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _route.GetQuery()->TryGetEdges(getId(index));
-    if (!edges || edges->size() < 2) {
+    const auto edges = _route.GetEdges(getId(index));
+    if (edges.size() < 2) {
         return noWaypoint;
     }
     int best = noWaypoint;
-    for (const traffic::RuntimeWaypointEdge& edge : *edges) {
+    for (const traffic::RuntimeWaypointEdge& edge : edges) {
         const int candidate = edge.toGlobalId;
         if (candidate == getId(index + 1) || candidate == getId(index - 1) || _route.NodeClosed(candidate)) {
             continue;

@@ -77,6 +77,7 @@ struct DriverConstants {
     static constexpr float ContactGuardMaxReach = 12.0f;
     static constexpr float ContactGuardGap = 0.5f;
     static constexpr float NoticeLatency = 0.4f;
+    static constexpr float ComfortableBrakes = 0.6f; // of the full ones
     static constexpr float EmergencyLatency = 0.2f;
     static constexpr float ReverseEnvelopeGap = 0.5f;
 

@@ -69,7 +69,7 @@ bool FreePass::FreePassDesired() {
 float FreePass::FreePassStartGap() const {
     const PerceptionHit& lead = GetLead();
     const bool isFacing = lead.Heading.SquareLength() > 0.1f && Dot(lead.Heading, _own.GetBodyForward()) < -0.2f;
-    const bool isAtRest = _bb.Vehicle.Speed < 0.5f && _bb.Situation.BlockerSpeed < 1 && !isFacing;
+    const bool isAtRest = _bb.Vehicle.Speed < 0.5f && _leads.LeadStands() && !isFacing;
     return isAtRest ? std::min(_settings.PullOutMinGap, _settings.PullOutMinGapAtRest) : _settings.PullOutMinGap;
 }
 
@@ -224,7 +224,7 @@ void FreePass::CommitFreePass(LaneSide side, bool isSqueeze) {
     _freePassLeadPoint = lead.Point;
     _bb.FreePass.LeadBody = lead.Body;
     _freePassLeadBodyStart = lead.Body ? lead.Body->GetObject().GetPosition() : Vector3{};
-    _bb.FreePass.LeadStationary = _bb.Situation.BlockerSpeed < 1;
+    _bb.FreePass.LeadStationary = _leads.LeadStands();
     _bb.FreePass.LeadHalfLen = _leads.RearToCentre(lead);
     _bb.FreePass.LeadHalfWidth = _leads.HalfWidthToPass(lead);
     _bb.Pass.LastLeadBody = lead.Body;
@@ -320,8 +320,7 @@ bool FreePass::HomeLaneAheadClear(LaneSide home, float offset) const {
         return true;
     }
     const Vector3 way = _route.GetLaneForward();
-    const float shift = (offset < 0 ? _settings.OvertakeLaneOffset : offset) * SignOf(home);
-    const Vector3 from = _own.GetSensor()->GetFrontOrigin() + _own.GetBodyRight() * shift;
+    const Vector3 from = _own.GetSensor()->GetFrontOrigin() + _room.GetWayAside(home, offset);
     const float least = _settings.StopGap + 4, range = std::max(least, _own.BrakeNoticeDistance(_settings.StopGap));
     engine::Hit hit;
     if (!_own.NeighbourNear(from + way * (range / 2), range / 2) || !_own.SweepForVehicle(from, way, range, {}, hit)) {
@@ -332,7 +331,7 @@ bool FreePass::HomeLaneAheadClear(LaneSide home, float offset) const {
     }
     const float closing =
         std::max(0.0f, _bb.Vehicle.Speed - Dot(OwnVehicle::BodyVelocity(hit.body), _own.GetBodyForward()));
-    return hit.distance > std::max(least, _own.BrakeGap(closing, 0.6f * _own.BrakingDeceleration()));
+    return hit.distance > std::max(least, _own.BrakeGap(closing, ComfortableBrakes * _own.BrakingDeceleration()));
 }
 
 bool FreePass::LeadWedgedForPass() {

@@ -31,13 +31,12 @@ using traffic::TrafficRuleSystem;
 
 namespace {
 
-constexpr float standing = 0.3f;         // m/s
-constexpr float heldUp = 2.0f;           // m/s; then it stops even with its nose over the line
-constexpr float overLine = 1.0f;         // metres, of its front wheels
-constexpr float queuesBelow = 0.5f;      // m/s; a signal counts it as waiting
-constexpr float sameMovement = 1.0f;     // metres by which entry and exit may differ
-constexpr float unknownRadius = 12.0f;   // metres, of a junction without a box
-constexpr float comfortableShare = 0.6f; // of the full brake
+constexpr float standing = 0.3f;       // m/s
+constexpr float heldUp = 2.0f;         // m/s; then it stops even with its nose over the line
+constexpr float overLine = 1.0f;       // metres, of its front wheels
+constexpr float queuesBelow = 0.5f;    // m/s; a signal counts it as waiting
+constexpr float sameMovement = 1.0f;   // metres by which entry and exit may differ
+constexpr float unknownRadius = 12.0f; // metres, of a junction without a box
 
 } // namespace
 
@@ -51,24 +50,17 @@ void JunctionRules::Reset() {
     _decidedSignal = noWaypoint;
 }
 
-// Calls `visit` with the index, the waypoint and the distance to it until that returns false: for at least
-// `ControlLookahead` waypoints, and all within the braking distance.
+// Calls `visit` with the index and the waypoint until that returns false: for at least `ControlLookahead` waypoints,
+// and all within the braking distance.
 template <class Visit>
 void JunctionRules::ScanForControls(Visit&& visit) const {
     const std::vector<int>& route = _route.GetWaypoints();
     const float scan = _route.GetQuery() ? _own.BrakeNoticeDistance(_own.GetStopLineGap()) : 0.0f;
     const int end =
         std::min(static_cast<int>(route.size()), _route.GetIndex() + std::max(_settings.ControlLookahead, 1));
-    Vector3 last = _own.GetPosition();
-    float walked = 0;
-    for (int i = _route.GetIndex(); i < static_cast<int>(route.size()) && (i < end || walked < scan); ++i) {
-        const Vector3 position = _route.WaypointPos(i);
-        walked += Distance(last, position);
-        last = position;
-        if (!visit(i, route[static_cast<std::size_t>(i)], walked)) {
-            return;
-        }
-    }
+    _route.WalkAhead([&](int index, float distance) {
+        return visit(index, route[static_cast<std::size_t>(index)]) && (index + 1 < end || distance < scan);
+    });
 }
 
 bool JunctionRules::IsAtJunction() const {
@@ -98,7 +90,7 @@ NodeStatus JunctionRules::ObeyTrafficControl() {
     constexpr float slow = 3.0f; // m/s
     const bool isSlow = _bb.Vehicle.Speed < slow;
     bool seesDecidedSignal = false;
-    ScanForControls([&](int index, int waypoint, float /*distance*/) {
+    ScanForControls([&](int index, int waypoint) {
         const Vector3 line = _route.WaypointPos(index);
         const char* reason = HasToStopAt(*rules, waypoint, line)     ? "traffic control"
                              : IsShutInBeyondZebra(*rules, waypoint) ? "keeps the zebra free"
@@ -153,7 +145,7 @@ bool JunctionRules::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3 
     }
     const float toLine = Dot(line - _own.GetPosition(), _own.GetBodyForward());
     const float room = toLine + (_bb.Vehicle.Speed < heldUp ? overLine : -_own.GetStopLineGap());
-    const float braking = comfortableShare * std::max(_own.BrakingDeceleration(), 1.0f);
+    const float braking = ComfortableBrakes * std::max(_own.BrakingDeceleration(), 1.0f);
     const bool goesOn = _yellow.GoesOn(YellowChoice::CanHaltIn(room, _bb.Vehicle.Speed, braking));
     return _decidedSignal != waypoint || !goesOn;
 }
@@ -172,7 +164,8 @@ bool JunctionRules::IsShutInBeyondZebra(TrafficRuleSystem& rules, int waypoint) 
     if (!_leads.LaneLeadAlongRoute(0, need, false, distance, speed, lead) || distance < toZebra) {
         return false;
     }
-    const float rollsOn = speed * std::abs(speed) / (2 * comfortableShare * std::max(_own.BrakingDeceleration(), 1.0f));
+    const float rollsOn =
+        speed * std::abs(speed) / (2 * ComfortableBrakes * std::max(_own.BrakingDeceleration(), 1.0f));
     return distance + rollsOn < need && Leads::WaitsForControl(FindVehicleId(*lead.body));
 }
 
@@ -192,20 +185,14 @@ void JunctionRules::ReportSignalDemand(TrafficRuleSystem& rules) {
         return;
     }
     _nextDemandReport = now + SignalDemandInterval;
-    Vector3 last = _own.GetPosition();
-    float walked = 0;
-    for (int i = _route.GetIndex(); i < static_cast<int>(_route.GetWaypoints().size()); ++i) {
-        walked += Distance(last, _route.WaypointPos(i));
-        last = _route.WaypointPos(i);
-        if (walked > SignalDemandRange) {
-            return;
+    _route.WalkAhead([&](int index, float distance) {
+        const int waypoint = _route.GetWaypoints()[static_cast<std::size_t>(index)];
+        if (distance > SignalDemandRange || !rules.TryGetControl(waypoint).As<traffic::TrafficSignal>()) {
+            return distance <= SignalDemandRange;
         }
-        const int waypoint = _route.GetWaypoints()[static_cast<std::size_t>(i)];
-        if (rules.TryGetControl(waypoint).As<traffic::TrafficSignal>()) {
-            rules.ReportStopLineDemand(waypoint, _own.GetAgentId(), walked, _bb.Vehicle.Speed < queuesBelow, false);
-            return;
-        }
-    }
+        rules.ReportStopLineDemand(waypoint, _own.GetAgentId(), distance, _bb.Vehicle.Speed < queuesBelow, false);
+        return false;
+    });
 }
 
 // --- Junctions without lights ---
@@ -220,7 +207,7 @@ NodeStatus JunctionRules::GiveWay() {
     Ref<traffic::UncontrolledIntersection> junction;
     int entry = noWaypoint;
     int entryIndex = 0;
-    ScanForControls([&](int index, int waypoint, float /*distance*/) {
+    ScanForControls([&](int index, int waypoint) {
         junction = rules->TryGetControl(waypoint).As<traffic::UncontrolledIntersection>();
         entry = waypoint;
         entryIndex = index;

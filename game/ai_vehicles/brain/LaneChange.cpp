@@ -20,8 +20,6 @@ namespace ai_vehicles {
 using engine::Clamp;
 using engine::Time;
 
-static constexpr float standing = 1.0f; // m/s below which a lead is passed like a parked one
-
 LaneChange::LaneChange(OwnVehicle& own, OwnRoute& route, Footprint& footprint, Leads& leads, PassGeometry& passes,
                        JunctionRules& junctions, RoomBeside& room, LanePlace& place, RoutePlanner& planner,
                        Closures& closures, HeldUp& heldUp)
@@ -74,7 +72,7 @@ float LaneChange::PassTriggerDistance() const {
     const float closing = std::max(_bb.Vehicle.Speed - situation.LeadSpeed, 0.0f);
     float trigger = std::max(_settings.OvertakeTriggerDistance,
                              std::min(_settings.PassDecisionSeconds * closing, _settings.PassTriggerMax));
-    if (situation.BlockerSpeed < standing) {
+    if (_leads.LeadStands()) {
         trigger = std::max(trigger, std::min(_own.BrakeNoticeDistance(_settings.StopGap), _settings.PassTriggerMax));
     }
     return _heldUp.HeldBehindSlowLead() ? std::max(trigger, _heldUp.HeldFollowRange()) : trigger;
@@ -82,7 +80,7 @@ float LaneChange::PassTriggerDistance() const {
 
 float LaneChange::GraphPassTriggerDistance() const {
     const float trigger = PassTriggerDistance();
-    return _bb.Situation.BlockerSpeed < standing ? std::max(trigger, _settings.EarlyLaneChangeDistance) : trigger;
+    return _leads.LeadStands() ? std::max(trigger, _settings.EarlyLaneChangeDistance) : trigger;
 }
 
 bool LaneChange::GraphLeadSlowEnoughToPass() const {
@@ -92,7 +90,7 @@ bool LaneChange::GraphLeadSlowEnoughToPass() const {
 
 // A lead that stands before a red light without waiting for it is passed all the same.
 bool LaneChange::GraphQueuedForControl() const {
-    if (_bb.Control.BlocksPass && _bb.Situation.BlockerSpeed >= standing) {
+    if (_bb.Control.BlocksPass && !_leads.LeadStands()) {
         return true;
     }
     return _bb.Control.PassBlocked && Leads::LeadInControlQueue(GetLead());
@@ -105,19 +103,13 @@ bool LaneChange::ControlInPassWindow(const PerceptionHit& lead) const {
     const float pass = std::max(_room.EstimatePassTime() * _bb.Vehicle.Speed,
                                 lead.Distance + 2 * _own.OwnLength() + 2 * _settings.PassPastClearance);
     const float window = std::min(_own.BrakeNoticeDistance(_settings.StopGap) + pass, PassControlScanMax);
-    Vector3 from = _own.GetPosition();
-    float walked = 0;
-    for (int i = std::max(0, _route.GetIndex()); i < static_cast<int>(_route.GetWaypoints().size()); ++i) {
-        walked += Distance(from, _route.WaypointPos(i));
-        from = _route.WaypointPos(i);
-        if (walked > window) {
-            return false;
-        }
-        if (OwnRoute::HasControlAt(_route.GetWaypoints()[static_cast<std::size_t>(i)])) {
-            return true;
-        }
-    }
-    return false;
+    bool hasControl = false;
+    _route.WalkAhead([&](int index, float distance) {
+        hasControl =
+            distance <= window && OwnRoute::HasControlAt(_route.GetWaypoints()[static_cast<std::size_t>(index)]);
+        return distance <= window && !hasControl;
+    });
+    return hasControl;
 }
 
 bool LaneChange::PassAbandoned() const {

@@ -60,12 +60,11 @@ int LaneChange::FindLaneAnchor(LaneSide side, bool& sawBlocked, bool leavingClos
             return _route.HasControlBefore(anchor) ? noWaypoint : anchor;
         }
     }
-    const std::vector<traffic::RuntimeWaypointEdge>* onward = _route.GetQuery()->TryGetEdges(route.back());
-    if (!leavingClosedLane || !onward) {
+    if (!leavingClosedLane) {
         return noWaypoint;
     }
     const int before = size > 1 ? route[static_cast<std::size_t>(size) - 2] : noWaypoint;
-    for (const traffic::RuntimeWaypointEdge& edge : *onward) {
+    for (const traffic::RuntimeWaypointEdge& edge : _route.GetEdges(route.back())) {
         const int anchor = edge.toGlobalId != before
                                ? findBeside(edge.toGlobalId, ClosedLaneJoinAhead.x, ClosedLaneJoinAhead.y)
                                : noWaypoint;

@@ -19,7 +19,6 @@ using engine::Time;
 namespace {
 
 constexpr float besideLane = 1.5f; // metres from the middle of a lane: a vehicle there leaves most of it free
-constexpr float standing = 1.0f;   // m/s below which a lead is passed like a parked one
 constexpr float playerHalfWidth = 1.25f;
 constexpr float straight = 0.996f; // cosine between a lane and a vehicle that stands straight in it,
 constexpr float alongLane = 0.7f;  // and one that stands askew, but not across it
@@ -37,9 +36,10 @@ bool Leads::HasCloseLead() const {
     return _bb.Situation.LeadIsVehicleLike && GetLead().Distance <= _settings.OvertakeClearDistance;
 }
 
+bool Leads::LeadStands() const { return _bb.Situation.BlockerSpeed < 1; }
+
 bool Leads::HasStandingLead() const {
-    return _bb.Situation.LeadIsVehicleLike && _bb.Situation.BlockerSpeed < standing &&
-           GetLead().Distance <= _settings.EarlyLaneChangeDistance;
+    return _bb.Situation.LeadIsVehicleLike && LeadStands() && GetLead().Distance <= _settings.EarlyLaneChangeDistance;
 }
 
 bool Leads::HasIdleLead() const { return HasStandingLead() && !LeadInControlQueue(GetLead()); }
@@ -47,7 +47,7 @@ bool Leads::HasIdleLead() const { return HasStandingLead() && !LeadInControlQueu
 // Half way out of its own lane it may have somebody before it who stands in the next one.
 bool Leads::LeadStandsInLane(LaneSide side) const {
     const PerceptionHit& lead = GetLead();
-    return lead.Body && _bb.Situation.BlockerSpeed < standing &&
+    return lead.Body && LeadStands() &&
            _route.BesideRoute(lead.Body->GetObject().GetPosition()) * SignOf(side) > besideLane;
 }
 

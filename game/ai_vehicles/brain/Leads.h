@@ -16,6 +16,7 @@ public:
 
     bool RoadAheadClear() const;
     bool HasCloseLead() const;
+    bool LeadStands() const; // or nearly: he is passed like a parked vehicle
     bool HasStandingLead() const;
     bool HasIdleLead() const; // who stands there for no reason that the driver can see
     bool LeadStandsInLane(LaneSide side) const;

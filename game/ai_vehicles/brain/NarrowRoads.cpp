@@ -75,10 +75,12 @@ bool NarrowRoads::LetOthersPast(const Ref<Body>& lead, bool isHeld) {
         return false;
     }
     const float aside = Dot(place - line, RightOf(way)) * SignOf(_settings.OvertakeSide);
+    if (aside < _settings.OvertakeLaneOffset / 2 || aside > otherHalf || !AreLevel(place, line)) {
+        return false;
+    }
     const float half = OwnVehicle::HalfExtentAlong(lead, way, _own.BodyHalfLength());
     const float toLine = ahead - half - roomToComeBack - _bb.Vehicle.BumperAhead;
-    if (aside < _settings.OvertakeLaneOffset / 2 || aside > otherHalf || !AreLevel(place, line) || ahead < -half ||
-        toLine > _own.BrakeNoticeDistance(decidesBefore)) {
+    if (ahead < -half || toLine > _own.BrakeNoticeDistance(decidesBefore)) {
         return false;
     }
     const float stopping = _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * firmBrakes * _own.BrakingDeceleration());

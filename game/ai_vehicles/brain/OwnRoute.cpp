@@ -132,20 +132,23 @@ bool OwnRoute::NodeClosed(int waypoint) const {
            NodeDisabled(waypoint);
 }
 
+std::span<const traffic::RuntimeWaypointEdge> OwnRoute::GetEdges(int waypoint) const {
+    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query ? _query->TryGetEdges(waypoint) : nullptr;
+    return edges ? std::span(*edges) : std::span<const traffic::RuntimeWaypointEdge>();
+}
+
 bool OwnRoute::IsTravelEdge(int from, int to) const {
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query ? _query->TryGetEdges(from) : nullptr;
-    return edges && std::ranges::any_of(*edges, [to](const auto& edge) { return edge.toGlobalId == to; });
+    return std::ranges::any_of(GetEdges(from), [to](const auto& edge) { return edge.toGlobalId == to; });
 }
 
 int OwnRoute::StraightestSuccessor(int waypoint, int back, Vector3 direction) const {
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query ? _query->TryGetEdges(waypoint) : nullptr;
     Vector3 from;
-    if (!edges || !_query->TryGetWaypointPosition(waypoint, from)) {
+    if (!_query || !_query->TryGetWaypointPosition(waypoint, from)) {
         return noWaypoint;
     }
     int straightest = noWaypoint;
     float best = -infinity;
-    for (const traffic::RuntimeWaypointEdge& edge : *edges) {
+    for (const traffic::RuntimeWaypointEdge& edge : GetEdges(waypoint)) {
         Vector3 to;
         if (edge.toGlobalId == back || edge.toGlobalId == waypoint ||
             !_query->TryGetWaypointPosition(edge.toGlobalId, to)) {
@@ -269,15 +272,15 @@ bool OwnRoute::TryGetTravelHalfWidths(int index, float& left, float& right) cons
     }
     const int waypoint = route[static_cast<std::size_t>(index)];
     float graphLeft, graphRight;
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _query->TryGetEdges(waypoint);
-    if (!edges || !_query->TryGetHalfWidths(waypoint, graphLeft, graphRight)) {
+    if (!_query->TryGetHalfWidths(waypoint, graphLeft, graphRight)) {
         return false;
     }
-    const auto edge = std::find_if(edges->begin(), edges->end(), [](const traffic::RuntimeWaypointEdge& each) {
+    const auto edges = GetEdges(waypoint);
+    const auto edge = std::ranges::find_if(edges, [](const traffic::RuntimeWaypointEdge& each) {
         return !each.isSynthesizedReverse && !each.isMergedExternalEdge;
     });
     Vector3 onward;
-    if (edge == edges->end() || !_query->TryGetWaypointPosition(edge->toGlobalId, onward)) {
+    if (edge == edges.end() || !_query->TryGetWaypointPosition(edge->toGlobalId, onward)) {
         return false;
     }
     const Vector3 here = WaypointPos(index);

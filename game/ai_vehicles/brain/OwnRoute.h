@@ -5,6 +5,9 @@
 #include "game/ai_vehicles/brain/DriverPart.h"
 #include "game/traffic/graph/IPathQueryService.h"
 
+#include <algorithm>
+#include <span>
+
 namespace ai_vehicles {
 
 class OwnRoute : public DriverPart {
@@ -21,6 +24,9 @@ public:
     Vector3 GetEnd() const { return WaypointPos(static_cast<int>(GetWaypoints().size()) - 1); }
     bool RemainingRouteContains(int waypoint) const;
     bool IsRouteEndWithin(float distance) const;
+    // Calls `visit` with the index of each waypoint ahead, and the metres to it, until that returns false.
+    template <class Visit>
+    void WalkAhead(Visit&& visit) const;
     void AimAtRoute(); // at the waypoint that it heads for, and the one after it
     bool TargetIsBehind() const;
     Vector3 GetLaneForward() const; // from the target to the next one
@@ -45,7 +51,8 @@ public:
     Vector3 WaypointForward(int waypoint, Vector3 fallback) const;
     bool FacesAgainstBody(int waypoint) const;
     bool NodeDisabled(int waypoint) const;
-    bool NodeClosed(int waypoint) const; // for this vehicle
+    bool NodeClosed(int waypoint) const;                                        // for this vehicle
+    std::span<const traffic::RuntimeWaypointEdge> GetEdges(int waypoint) const; // empty for none
     bool IsTravelEdge(int from, int to) const;
     int StraightestSuccessor(int waypoint, int back, Vector3 direction) const;
     static bool HasControlAt(int waypoint); // a light, a crossing or a line to give way
@@ -68,5 +75,19 @@ private:
     int _routeGraphVersion = -1;   // for which the route was made
     int _routeInstallSerial = 0;
 };
+
+template <class Visit>
+void OwnRoute::WalkAhead(Visit&& visit) const {
+    Vector3 last = _own.GetPosition();
+    float walked = 0;
+    for (int i = std::max(GetIndex(), 0); i < static_cast<int>(GetWaypoints().size()); ++i) {
+        const Vector3 place = WaypointPos(i);
+        walked += Distance(last, place);
+        last = place;
+        if (!visit(i, walked)) {
+            return;
+        }
+    }
+}
 
 } // namespace ai_vehicles

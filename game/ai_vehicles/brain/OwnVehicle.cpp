@@ -16,8 +16,7 @@ using engine::Clamp;
 
 namespace {
 
-constexpr float thinnestBody = 0.05f;     // metres; what is thinner hasn't been measured
-constexpr float comfortableBrakes = 0.6f; // of the full ones
+constexpr float thinnestBody = 0.05f; // metres; what is thinner hasn't been measured
 constexpr float usualDeceleration = 6.867f;
 constexpr float roomToBackUp = 1.5f; // metres behind
 
@@ -123,7 +122,7 @@ float OwnVehicle::BrakingDeceleration() const { return _hasController ? _control
 float OwnVehicle::BrakeNoticeDistance(float gap) const {
     const float deceleration = _hasController ? BrakingDeceleration() : usualDeceleration;
     return _bb.Vehicle.Speed * NoticeLatency +
-           _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * comfortableBrakes * deceleration) + gap;
+           _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * ComfortableBrakes * deceleration) + gap;
 }
 
 float OwnVehicle::BrakeGap(float closingSpeed, float deceleration) const {

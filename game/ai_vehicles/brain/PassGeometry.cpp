@@ -54,7 +54,7 @@ bool PassGeometry::GraphPassCanStart() const {
     if (lead.Distance < _settings.PullOutMinGap) {
         return false;
     }
-    if (_bb.Situation.BlockerSpeed >= 1 || !_own.HasBody()) {
+    if (!_leads.LeadStands() || !_own.HasBody()) {
         return true;
     }
     return _own.CanSteerClear(lead.Distance - _settings.PassCreepGap, LateralGapTo(lead.Body, lead.Point),

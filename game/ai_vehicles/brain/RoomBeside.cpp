@@ -86,6 +86,10 @@ bool RoomBeside::LaneConnectionAhead(LaneSide side) const {
 
 // --- Who is in the way ---
 
+Vector3 RoomBeside::GetWayAside(LaneSide side, float offset) const {
+    return _own.GetBodyRight() * ((offset < 0 ? _settings.OvertakeLaneOffset : offset) * SignOf(side));
+}
+
 bool RoomBeside::SideBlocked(LaneSide side) const {
     return side == LaneSide::Left ? _bb.Perception.Snapshot.LeftBlocked() : _bb.Perception.Snapshot.RightBlocked();
 }
@@ -105,16 +109,15 @@ bool RoomBeside::RearApproachSafe(LaneSide side, float offset, bool predict) con
     const bool isSlow = PullsOutSlowly();
     const float seconds = isSlow ? slowPullOutTime : _settings.MinRearTTC;
     entrySpeed = isSlow ? std::min(entrySpeed, slowPullOut) : entrySpeed;
-    const float shift = (offset < 0 ? _settings.OvertakeLaneOffset : offset) * SignOf(side);
-    const Vector3 from = _own.GetSensor()->GetRearOrigin() + _own.GetBodyRight() * shift, back = -_own.GetBodyForward();
-    const float range = std::max(_settings.RearCheckDistance, 20 * seconds);
+    const Vector3 from = _own.GetSensor()->GetRearOrigin() + GetWayAside(side, offset), back = -_own.GetBodyForward();
+    const float range = std::max(_settings.RearCheckDistance, RearMaxGain * seconds);
     engine::Hit hit;
     const bool mayBeThere =
         isSlow || _own.NeighbourNear(from + back * (range / 2), range / 2); // it knows none so far away
     if (mayBeThere && _own.SweepForVehicle(from, back, range, {}, hit, true)) {
         const float closing = Dot(OwnVehicle::BodyVelocity(hit.body), _own.GetBodyForward()) - entrySpeed;
         const Ref<PhysicsVehicleController> other = hit.body->GetComponent<PhysicsVehicleController>();
-        const float braking = 0.6f * (other ? other->GetBrakeDecelMS2() : usualBrakes);
+        const float braking = ComfortableBrakes * (other ? other->GetBrakeDecelMS2() : usualBrakes);
         if (closing > 0.5f && (hit.distance / closing < seconds || hit.distance < _own.BrakeGap(closing, braking))) {
             return false;
         }
@@ -130,7 +133,7 @@ bool RoomBeside::AdjacentLeadFollowable(LaneSide side, float& entrySpeed) const 
     }
     entrySpeed = std::min(_bb.Vehicle.Speed, speed);
     const float closing = _bb.Vehicle.Speed - speed;
-    return closing <= 0 || distance > _own.BrakeGap(closing, 0.6f * _own.BrakingDeceleration());
+    return closing <= 0 || distance > _own.BrakeGap(closing, ComfortableBrakes * _own.BrakingDeceleration());
 }
 
 // Nobody nearby will be in the strip beside the vehicle during the next seconds.
@@ -177,9 +180,7 @@ bool RoomBeside::LaneClearBehind(LaneSide side, float distance, float offset, co
         return true;
     }
     const float range = distance <= 0 ? _settings.MergeBackClearance : distance;
-    const float shift = (offset < 0 ? _settings.OvertakeLaneOffset : offset) * SignOf(side);
-    const Vector3 from = _own.GetSensor()->GetRearOrigin() + _own.GetBodyRight() * shift,
-                  forward = _own.GetBodyForward();
+    const Vector3 from = _own.GetSensor()->GetRearOrigin() + GetWayAside(side, offset), forward = _own.GetBodyForward();
     if (!_own.NeighbourNear(from - forward * (range / 2), range / 2 + 3)) {
         return true;
     }
@@ -206,7 +207,6 @@ bool RoomBeside::OncomingClear(LaneSide side, float offset) const {
     if (!_own.HasController() || !_own.HasSensor()) {
         return true;
     }
-    const float shift = (offset < 0 ? _settings.OvertakeLaneOffset : offset) * SignOf(side);
     const PerceptionHit& lead = GetLead();
     const std::vector<int>& route = _route.GetWaypoints();
     const auto index = static_cast<std::size_t>(_route.GetIndex());
@@ -217,7 +217,7 @@ bool RoomBeside::OncomingClear(LaneSide side, float offset) const {
                                             (lead.Has ? lead.Distance : 5.0f) + _settings.OvertakeClearDistance + 8.0f)
                                  : Clamp(time * (_bb.Vehicle.Speed + OncomingAssumedSpeed()) + room,
                                          _settings.OncomingCheckDistance, _settings.OncomingMaxDistance);
-    Vector3 from = _own.GetSensor()->GetFrontOrigin() + _own.GetBodyRight() * shift;
+    Vector3 from = _own.GetSensor()->GetFrontOrigin() + GetWayAside(side, offset);
     if (range <= BroadPhaseMaxWindow && !_own.NeighbourNear(from + _own.GetBodyForward() * (range / 2), range / 2)) {
         return true;
     }
@@ -276,8 +276,8 @@ bool RoomBeside::PassLaneGains(LaneSide side) const {
     if (_leads.StandsAskew(hit.body)) { // in both lanes
         return HasRoomPast(hit.body, side);
     }
-    const bool isQueue = _bb.Situation.BlockerSpeed < 1 && !Leads::LeadInControlQueue(lead) &&
-                         Leads::WaitsForControl(FindVehicleId(*hit.body));
+    const bool isQueue =
+        _leads.LeadStands() && !Leads::LeadInControlQueue(lead) && Leads::WaitsForControl(FindVehicleId(*hit.body));
     return isQueue || speed > _bb.Situation.LeadSpeed + PassMinGain;
 }
 

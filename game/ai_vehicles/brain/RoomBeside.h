@@ -24,6 +24,7 @@ public:
 
     // --- Who is in the way ---
 
+    Vector3 GetWayAside(LaneSide side, float offset) const;
     bool SideBlocked(LaneSide side) const;
     bool PassSideSafe(LaneSide side, float offset) const;
     bool RearApproachSafe(LaneSide side, float offset, bool predict) const;

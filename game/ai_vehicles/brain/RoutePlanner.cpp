@@ -134,10 +134,9 @@ int RoutePlanner::StartWaypointAheadOf(int start) const {
     if (!_own.HasController() || _route.AheadOf(start) > 0) {
         return start;
     }
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _route.GetQuery()->TryGetEdges(start);
     int straightest = start;
     float best = 0;
-    for (const traffic::RuntimeWaypointEdge& edge : edges ? *edges : std::vector<traffic::RuntimeWaypointEdge>()) {
+    for (const traffic::RuntimeWaypointEdge& edge : _route.GetEdges(start)) {
         Vector3 position;
         if (!_route.GetQuery()->TryGetWaypointPosition(edge.toGlobalId, position)) {
             continue;
@@ -399,10 +398,9 @@ bool RoutePlanner::TryReplanPastMissedHop(int destination) {
     if ((!_route.OnClosureLeg() && !_bb.Closure.SlowActive) || current < 0 || next >= _route.GetWaypoints().size()) {
         return false;
     }
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _route.GetQuery()->TryGetEdges(current);
     int farthest = noWaypoint;
     float best = -infinity;
-    for (const traffic::RuntimeWaypointEdge& edge : edges ? *edges : std::vector<traffic::RuntimeWaypointEdge>()) {
+    for (const traffic::RuntimeWaypointEdge& edge : _route.GetEdges(current)) {
         if (edge.toGlobalId == _route.GetWaypoints()[next] || _route.NodeClosed(edge.toGlobalId)) {
             continue;
         }

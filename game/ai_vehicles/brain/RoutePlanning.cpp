@@ -194,14 +194,13 @@ bool RoutePlanner::StraightChain(int from, int count, std::vector<int>& chain) c
 }
 
 int RoutePlanner::OpenSuccessorToward(int waypoint, int target) const {
-    const std::vector<traffic::RuntimeWaypointEdge>* edges = _route.GetQuery()->TryGetEdges(waypoint);
     Vector3 goal;
-    if (!edges || !_route.GetQuery()->TryGetWaypointPosition(target, goal)) {
+    if (!_route.GetQuery()->TryGetWaypointPosition(target, goal)) {
         return noWaypoint;
     }
     int nearest = noWaypoint;
     float best = infinity;
-    for (const traffic::RuntimeWaypointEdge& edge : *edges) {
+    for (const traffic::RuntimeWaypointEdge& edge : _route.GetEdges(waypoint)) {
         Vector3 to;
         if (!_route.NodeClosed(edge.toGlobalId) && _route.GetQuery()->TryGetWaypointPosition(edge.toGlobalId, to) &&
             (goal - to).SquareLength() < best) {
