@@ -65,18 +65,21 @@ Model BuildCrates(std::uint32_t seed) {
                                        {0.2f, 0.5f}, {0.09f, 0.56f}, {0.0f, 0.56f}};
     Random random(seed * 77u + 5u);
     Mason mason;
-    for (int column = 0; column < 2; ++column) {
+    constexpr float rise = 0.255f; // of each crate, which stands in the one below it
+    for (const float column : {-0.64f, 0.0f}) {
         const int count = random.Range(1, 4);
-        const float x = -0.48f + 0.56f * static_cast<float>(column);
+        Vector3 foot{column, 0, 0};
         for (int i = 0; i < count; ++i) {
-            const float foot = 0.27f * static_cast<float>(i);
-            mason.AddBox({x, foot + 0.13f, 0}, {0.52f, 0.25f, 0.38f}, Paint(plastic[random.Range(0, 3)]));
+            const Color paint = Paint(plastic[random.Range(0, 3)]);
+            foot = {column + random.Range(-0.03f, 0.03f), rise * static_cast<float>(i), random.Range(-0.04f, 0.04f)};
+            mason.AddBox(foot + Vector3{0, 0.11f, 0}, {0.46f, 0.22f, 0.32f}, paint);
+            mason.AddBox(foot + Vector3{0, 0.24f, 0}, {0.54f, 0.06f, 0.40f}, paint); // its rim
         }
         const Color food = Coat(Surface::Leaves, Color::FromHex(goods[random.Range(0, 4)]));
-        mason.AddBox({x, 0.27f * static_cast<float>(count) + 0.01f, 0}, {0.46f, 0.07f, 0.32f}, food);
+        mason.AddBox(foot + Vector3{0, 0.28f, 0}, {0.46f, 0.08f, 0.32f}, food);
     }
-    mason.AddLathe({0.55f, 0, 0}, sack, Coat(Surface::Plaster, Color::FromHex(0xC8B48C)));
-    mason.AddCollider({0, 0.3f, 0}, {1.4f, 0.6f, 0.4f});
+    mason.AddLathe({0.58f, 0, 0.05f}, sack, Coat(Surface::Plaster, Color::FromHex(0xC8B48C)));
+    mason.AddCollider({-0.05f, 0.3f, 0}, {1.7f, 0.6f, 0.4f});
     return mason.Finish();
 }
 
