@@ -9,6 +9,7 @@
 #include <condition_variable>
 #include <exception>
 #include <mutex>
+#include <string_view>
 #include <thread>
 
 namespace engine {
@@ -143,7 +144,14 @@ std::string ResolveLink(const std::string& page, const std::string& link) {
         return page.substr(0, pathStart) + link;
     }
     const std::string path = page.substr(pathStart, page.find_first_of("?#", pathStart) - pathStart);
-    return page.substr(0, pathStart) + (path.empty() ? "/" : path.substr(0, path.rfind('/') + 1)) + link;
+    std::string folder = path.empty() ? "/" : path.substr(0, path.rfind('/') + 1);
+    std::string_view rest = link;
+    while (rest.starts_with("./") || rest.starts_with("../")) { // not every server knows what these mean
+        const bool isUp = rest[1] == '.';
+        folder.resize(isUp && folder.size() > 1 ? folder.rfind('/', folder.size() - 2) + 1 : folder.size());
+        rest.remove_prefix(isUp ? 3 : 2);
+    }
+    return page.substr(0, pathStart) + folder + std::string(rest);
 }
 
 WebAnswer WebRequest::Fetch() const try {

@@ -152,7 +152,7 @@ void StreamPlayer::Tick() {
         }
         SetState(PlaybackState::Playing);
     } else if (_state == PlaybackState::Playing && held <= 0.0 && engine::AudioOutput::HasDevice()) {
-        // Without one the game's time runs ahead of the station's
+        // Without one the game's time runs ahead of the station's.
         SetState(PlaybackState::Buffering);
     }
     if (const auto title = session->TakeTitle(); title && session == _session) {

@@ -53,6 +53,7 @@ TEST(WebRequest, FindsWhereALinkLeads) {
     const std::string page = "http://a.example/list/first?x=/y";
     for (const auto& [link, place] : {std::pair("next", "http://a.example/list/next"),
                                       {"/top", "http://a.example/top"},
+                                      {"./../../up", "http://a.example/up"},
                                       {"//b.example/c", "http://b.example/c"},
                                       {"https://d.example/", "https://d.example/"}}) {
         EXPECT_EQ(ResolveLink(page, link), place);
