@@ -7,6 +7,7 @@
 #include "engine/net/HttpLibrary.h"
 
 #include <arpa/inet.h>
+#include <atomic>
 #include <functional>
 #include <string>
 #include <sys/socket.h>
@@ -65,17 +66,18 @@ struct EndlessHeaders {
         getsockname(door, reinterpret_cast<sockaddr*>(&place), &size);
         port = ntohs(place.sin_port);
         thread = std::thread([this] {
-            for (int guest = accept(door, nullptr, nullptr); guest >= 0; guest = accept(door, nullptr, nullptr)) {
+            while ((guest = accept(door, nullptr, nullptr)) >= 0) {
                 std::string text = "HTTP/1.1 200 OK\r\n";
                 for (int i = 0; send(guest, text.data(), text.size(), MSG_NOSIGNAL) > 0; ++i) {
                     text = "Set-Cookie: a" + std::to_string(i) + "=" + std::string(1000, 'x') + "\r\n";
                 }
-                close(guest);
+                close(guest.exchange(-1));
             }
         });
     }
     ~EndlessHeaders() {
         shutdown(door, SHUT_RDWR);
+        shutdown(guest, SHUT_RDWR); // who left before he had read all may keep it waiting for minutes
         thread.join();
         close(door);
     }
@@ -85,6 +87,7 @@ struct EndlessHeaders {
     std::string GetAddress() const { return "http://127.0.0.1:" + std::to_string(port) + "/"; }
 
     int door = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    std::atomic<int> guest = -1;
     int port = 0;
     std::thread thread;
 };
