@@ -24,11 +24,6 @@ void DescribeSurface(inout Surface surface) {
     vec2 place = surface.position.xz;
     float distance = length(surface.offset);
     float salty = surface.vertexColor.g;
-    // The plane goes on behind the shore, and a beach lies hardly higher: waves run out there.
-    float ashore = 0.25 - surface.vertexColor.a;
-    if (salty > 0.0 && ashore > 0.03 * texture(_NoiseTex, place * 0.04 + timeAndExposure.x * 0.01).r) {
-        discard;
-    }
     vec2 ripples = GetRipples(place, 0.031, vec2(0.006, 0.004)) * 1.5 + GetRipples(place, 0.13, vec2(-0.014, 0.02)) / (1.0 + distance * 0.012);
     float depth = max(0.0, (surface.vertexColor.a - 0.25) / 0.75);
     ripples *= 0.9 / (1.0 + 0.006 * distance); // or far waves would mirror the ground
@@ -43,6 +38,11 @@ void DescribeSurface(inout Surface surface) {
     surface.smoothness = 0.92;
     surface.reflectivity = 0.05;
     surface.glint = 0.6;
+    // The plane goes on behind the shore, and a beach lies hardly higher: waves run out there.
+    float runOut = 0.03 * texture(_NoiseTex, place * 0.04 + timeAndExposure.x * 0.01).r;
+    if (salty > 0.0 && surface.vertexColor.a < 0.25 - runOut) {
+        discard;
+    }
 }
 
 #endif

@@ -43,16 +43,17 @@ void AddLegs(Sculptor& to, Stuff stuff, Cover cover, float thigh, float shin, fl
                         .square = 2.15f};
         };
         std::vector<Ring> rings;
-        const float slim = cover == Cover::None ? 1.0f : 0.92f;
+        const bool isLong = end < 0.4f;
         if (cover == Cover::Kurta) {
             rings.push_back(ring(0.555f, 0.036f, 0.036f, upper, -1, 0, far));
         } else {
+            const float slim = cover == Cover::Shirt ? 0.92f : 1.0f;
             rings.push_back(ring(0.82f, 0.086f * thigh * slim, 0.098f * thigh * slim, upper, -1, 0, far));
-        }
-        if (end < 0.4f) {
-            if (cover != Cover::Kurta) {
+            if (isLong) { // the knee
                 rings.push_back(ring(0.560f, 0.066f * thigh, 0.073f * thigh, upper, -1, 0, near));
             }
+        }
+        if (isLong) {
             rings.push_back(ring(0.485f, 0.061f * shin, 0.068f * shin, upper, upper + 1, 0.5f, middle));
             rings.push_back(ring(0.410f, 0.057f * shin, 0.065f * shin, upper + 1, -1, 0, near));
             rings.push_back(ring(end + 0.10f, 0.3f * 0.056f * shin + 0.7f * hem,

@@ -273,7 +273,7 @@ private:
         for (int i = 0; i < attempts; ++i) {
             const Vector2 beside =
                 curve.At(_random.Range(0.0f, curve.GetLength())).Beside(_random.Range(-farthest, farthest));
-            const Vector2 place = FindShore(beside, _random.Range(1.0f, crest + 4));
+            const Vector2 place = FindShore(beside, _random.Range(1.0f, crest + 1));
             const bool isBuiltOn = std::ranges::any_of(_plan.description.landmarks, [&](const TileLandmark& landmark) {
                 return engine::Distance(place, landmark.place) < GetLandmarkRoom(landmark.kind) + 8;
             });

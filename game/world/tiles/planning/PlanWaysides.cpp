@@ -64,7 +64,7 @@ public:
         }
     }
 
-    // From both ways. Trees may stand right beside it, where nobody looks who drives.
+    // From both ways. Trees may stand right beside it, where no driver looks.
     void AddView(Vector2 sight, float reach) {
         constexpr float nearest = 0.35f; // of the reach
         const float distance = _curve.Find(sight).distance;
