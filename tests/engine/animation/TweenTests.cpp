@@ -12,10 +12,7 @@ namespace {
 
 class TweenTest : public testing::Test {
 protected:
-    void SetUp() override {
-        World::Clear();
-        object = &SceneObject::Create("Panel");
-    }
+    void SetUp() override { object = &SceneObject::Create("Panel"); }
     void TearDown() override { World::Clear(); }
 
     Tween& Glide(float goal, float seconds) {

@@ -26,7 +26,6 @@ struct Heard {
 class AudioTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         listener = &SceneObject::Create("Ears").AddComponent<AudioListener>();
         source = &AddSource("Horn");
         source->clip = tone.get();

@@ -13,7 +13,6 @@ namespace {
 class TouchCameraTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         Window::SetSize(1280, 720);
         SceneObject& object = SceneObject::Create("Map Camera");
         object.SetPose({0, 30, -15}, Quaternion::Euler(60, 0, 0));

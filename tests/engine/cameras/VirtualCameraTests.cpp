@@ -15,7 +15,6 @@ namespace {
 class VirtualCameraTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         brain = &SceneObject::Create("Eye").AddComponent<CameraBrain>();
         target = &SceneObject::Create("Target");
     }

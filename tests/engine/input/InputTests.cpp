@@ -11,10 +11,7 @@ namespace {
 
 class InputTests : public testing::Test {
 protected:
-    InputTests() {
-        World::Clear();
-        Window::SetSize(1280, 720);
-    }
+    InputTests() { Window::SetSize(1280, 720); }
 
     ~InputTests() override { World::Clear(); }
 

@@ -72,7 +72,6 @@ std::string NameOf(Color color) {
 class RendererTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         Window::SetSize(pictureSize, pictureSize);
         SceneLighting::Get() = {};
         camera = &SceneObject::Create("Camera").AddComponent<Camera>();

@@ -110,7 +110,6 @@ Task<> Sum() { story += std::to_string(co_await Add(1, co_await Add(2, 3))); }
 class Routines_ : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         story.clear();
         worker = &SceneObject::Create("Worker").AddComponent<Worker>();
     }

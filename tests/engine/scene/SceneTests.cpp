@@ -112,10 +112,7 @@ COMPONENT_CODE(Demolisher)
 
 class SceneTest : public testing::Test {
 protected:
-    void SetUp() override {
-        World::Clear();
-        story.clear();
-    }
+    void SetUp() override { story.clear(); }
     void TearDown() override { World::Clear(); }
 
     template <class T = Teller>

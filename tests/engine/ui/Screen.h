@@ -15,7 +15,6 @@ namespace engine {
 class Screen : public testing::Test {
 protected:
     Screen() {
-        World::Clear();
         Window::SetSize(1920, 1080);
         canvas = &SceneObject::Create("Canvas");
         canvas->AddComponent<Canvas>();

@@ -15,7 +15,6 @@ static float Listen(double seconds) {
 }
 
 TEST(VehicleSounds, TellWhatTheVehicleDoes) {
-    World::Clear();
     const std::unique_ptr<AudioClip> hum = MakeEngineLoop();
     const std::unique_ptr<AudioClip> horn = MakeHorn();
     const std::unique_ptr<AudioClip> crash = MakeCrash();

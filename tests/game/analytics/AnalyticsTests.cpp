@@ -44,11 +44,7 @@ struct Diary final : IAnalyticsBackend, IAnalyticsLogger<AdEventArgs>, IAnalytic
 
 class Reports : public testing::Test {
 protected:
-    Reports() {
-        World::Clear();
-        std::filesystem::remove_all(Files::GetDataFolder());
-        AnalyticsManagerWrapper::GetLogger().AddLogger(diary);
-    }
+    Reports() { AnalyticsManagerWrapper::GetLogger().AddLogger(diary); }
     ~Reports() override {
         World::Clear();
         WallClock::UseSystemClock();

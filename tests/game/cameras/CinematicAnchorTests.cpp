@@ -12,7 +12,6 @@ namespace cameras {
 
 // The anchor looks along z; the bus drives towards it.
 TEST(SimCinematicAnchor, SuitsABusThatComesIntoItsPicture) {
-    World::Clear();
     SimCinematicAnchor& anchor = SceneObject::Create("Lighthouse Shot").AddComponent<SimCinematicAnchor>();
     SceneObject& bus = SceneObject::Create("Bus");
     const LayerMask walls = foundation::MaskOf({foundation::Layer::Environment});

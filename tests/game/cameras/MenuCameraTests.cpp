@@ -23,7 +23,6 @@ protected:
     static constexpr Vector2 open{640, 500};
 
     void SetUp() override {
-        World::Clear();
         Window::SetSize(1280, 720);
         SceneObject& canvas = SceneObject::Create("Canvas");
         canvas.AddComponent<Canvas>();
@@ -173,7 +172,6 @@ TEST_F(MenuCameraTest, InTheGarageItGlidesToPartsAndBack) {
 }
 
 TEST(MapCameraTest, OnlyTheLastFlightReportsAndAQuestionTurnsTheMapGrey) {
-    World::Clear();
     SceneObject& eye = SceneObject::Create("Map Camera");
     eye.SetPose({0, 30, -15}, Quaternion::Euler(60, 0, 0));
     CameraControl& control = eye.AddComponent<CameraControl>();

@@ -31,7 +31,6 @@ using vehicle::CameraAngles;
 class RideCameraTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         SceneObject& root = SceneObject::Create("Ride Camera");
         root.SetActive(false);
         bridge = &BuildRideCamera(root);

@@ -18,10 +18,7 @@ using namespace engine;
 
 class PeopleTesters : public testing::Test {
 protected:
-    void SetUp() override {
-        World::Clear();
-        Random::Shared().Seed(4);
-    }
+    void SetUp() override { Random::Shared().Seed(4); }
     void TearDown() override { World::Clear(); }
 
     static void BuildCity() {

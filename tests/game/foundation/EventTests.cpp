@@ -1,4 +1,3 @@
-#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/events/ChannelListeners.h"
@@ -39,7 +38,6 @@ COMPONENT_CODE(Hearer)
 // Before the hearers are made.
 struct Beginning {
     Beginning() {
-        World::Clear();
         EventBus::ResetStatics();
         story.clear();
     }

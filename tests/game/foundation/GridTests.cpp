@@ -15,10 +15,7 @@ namespace grid_tests {
 
 class GridTest : public testing::Test {
 protected:
-    GridTest() {
-        World::Clear();
-        GridData::Dispose();
-    }
+    GridTest() { GridData::Dispose(); }
 
     TransformGridEntity& Add(Vector3 position, GridEntityType type = GridEntityType::Pedestrian) {
         SceneObject& object = SceneObject::Create("Thing");

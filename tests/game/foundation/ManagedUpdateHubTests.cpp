@@ -40,10 +40,7 @@ COMPONENT_CODE(Updated)
 
 class ManagedUpdateHubTest : public testing::Test {
 protected:
-    ManagedUpdateHubTest() {
-        World::Clear();
-        calls.clear();
-    }
+    ManagedUpdateHubTest() { calls.clear(); }
 
     static Updated& Make(std::string name, int order = 0, UpdateMode mode = UpdateMode::Update) {
         Updated& item = SceneObject::Create(name).AddComponent<Updated>();

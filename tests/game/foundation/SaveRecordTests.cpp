@@ -1,6 +1,5 @@
 #include "game/foundation/saving/SaveRecord.h"
 
-#include "engine/World.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
@@ -44,11 +43,7 @@ struct PurseRecord : SaveRecord<PurseRecord> {
 
 class SaveRecordTest : public testing::Test {
 protected:
-    void SetUp() override {
-        World::Clear();
-        std::filesystem::remove_all(Files::GetDataFolder());
-        Store::Reset();
-    }
+    void SetUp() override { Store::Reset(); }
     void TearDown() override { SetUp(); }
 
     static std::filesystem::path GetFile(const std::string& name) {

@@ -87,8 +87,6 @@ static CompanyData MakeCompany() {
 class SavingTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
-        std::filesystem::remove_all(Files::GetDataFolder());
         Store::Reset();
         SaveSystem::ResetStatics();
     }

@@ -1,4 +1,3 @@
-#include "engine/World.h"
 #include "engine/core/Console.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
@@ -10,7 +9,6 @@
 using namespace engine;
 
 TEST(StartUpTest, GetsTheGameReadyWithoutAnError) {
-    World::Clear();
     const LogRecorder log;
     for (const StartUpWave wave : EnumValues<StartUpWave>()) {
         StartUp::Run(wave);

@@ -1,4 +1,3 @@
-#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "game/foundation/structures/AnimData.h"
 #include "game/foundation/structures/MinMax.h"
@@ -44,10 +43,7 @@ COMPONENT_CODE(Icon)
 
 class StructureTest : public testing::Test {
 protected:
-    StructureTest() {
-        World::Clear();
-        Random::Shared().Seed(1);
-    }
+    StructureTest() { Random::Shared().Seed(1); }
 
     static Icon& AddIcon() { return SceneObject::Create("Icon").AddComponent<Icon>(); }
 };

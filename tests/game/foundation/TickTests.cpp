@@ -28,10 +28,7 @@ struct Ticked : Object {
 
 class TickTest : public testing::Test {
 protected:
-    TickTest() {
-        World::Clear();
-        story.clear();
-    }
+    TickTest() { story.clear(); }
 
     // A sign for each frame: the names of those that ticked, or a dot.
     static std::string StepFrames(int count, double seconds) {

@@ -72,7 +72,6 @@ public:
 class TimerTest : public testing::Test {
 protected:
     TimerTest() {
-        StoredSettings::DeleteAll();
         StoredSettings::Save();
         Restart(0.0);
         WallClock::Set(DateTime::FromDate(2024, 5, 17, 12, 0, 0, ClockKind::Utc));

@@ -67,7 +67,6 @@ COMPONENT_CODE(TestAction)
 class UtilityAITest : public testing::Test {
 protected:
     UtilityAITest() {
-        World::Clear();
         Random::Shared().Seed(1);
         UtilityAIController::LodFocusOverride = nullptr;
     }

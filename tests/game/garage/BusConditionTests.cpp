@@ -63,7 +63,6 @@ TEST(BusCondition, PricesAndStatesGoByWhatThePlayerReads) {
 class BusWearTest : public testing::Test {
 protected:
     BusWearTest() {
-        World::Clear();
         career::PlayerData::Load();
         GarageSaveData::Instance()->truckSaveDatas.clear();
         GarageSaveData::Instance()->currentlyOwnedTruckCount = 0;

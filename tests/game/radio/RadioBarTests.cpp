@@ -13,7 +13,6 @@ using namespace engine;
 namespace radio {
 
 TEST(RadioBar, PlaysFoldsAndLowersTheGame) {
-    World::Clear();
     Scenes::Register(
         {.buildIndex = 903, .name = "radio bar", .build = [](Scene& scene) { vehicle::AddRideHud(scene); }});
     Scenes::Load("radio bar");

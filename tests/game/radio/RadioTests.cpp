@@ -48,8 +48,6 @@ std::string AddTitles(const std::string& sound, std::size_t distance, const std:
 class Radio : public testing::Test {
 protected:
     Radio() {
-        World::Clear();
-        std::filesystem::remove_all(Files::GetDataFolder());
         StoredSettings::Reload();
         radio = RadioController::Get();
         radio->Error.Add(radio.Get(), [this](const std::string& problem) { problems.push_back(problem); });

@@ -58,10 +58,7 @@ COMPONENT_CODE(Neighbour)
 
 class Plugins : public testing::Test {
 protected:
-    Plugins() {
-        World::Clear();
-        diary.clear();
-    }
+    Plugins() { diary.clear(); }
     ~Plugins() override {
         World::Clear();
         Device::SetOnline(true);

@@ -60,7 +60,6 @@ TEST(HorizonLandTest, PlainsHaveVillagesAndPowerLinesAndHillsAreHigh) {
 }
 
 TEST(CloudVarietyTest, CloudsMoveOnlyWhileNoneOfThemShows) {
-    World::Clear();
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
     auto& clear = CreateAsset<WeatherType>("Clear");
     clear.cloudLayers = {.cirrus = 1};
@@ -115,7 +114,6 @@ TEST(CloudVolumeTest, RepeatsOnAllSidesWithoutASeam) {
 }
 
 TEST(ContrailTest, FadeWhenTheWeatherHasNoneAnyMore) {
-    World::Clear();
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
     auto& trails = *sky.GetModule<ContrailModule>();
     auto& busy = CreateAsset<WeatherType>("Busy");

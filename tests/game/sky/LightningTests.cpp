@@ -35,7 +35,6 @@ TEST(LightningTest, EachBoltIsInThePictureAndLeadsDown) {
 }
 
 TEST(LightningTest, AStrikeFlickersOverTheLandAndIsTold) {
-    World::Clear();
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
     LightningDriver& lightning = sky.effects.lightning;
     int told = 0;

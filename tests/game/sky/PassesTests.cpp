@@ -18,7 +18,6 @@ namespace {
 class PassesTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         _sky = &AddSky(SceneObject::Create("Sky"));
         _sky->quality.SetTier(2);
         SceneObject& eye = SceneObject::Create("Eye");

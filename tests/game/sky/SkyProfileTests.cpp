@@ -28,7 +28,6 @@ enum class Towards {
 class SkyProfileLooksTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         _sky = &AddSky(SceneObject::Create("Sky"));
         _sky->quality.SetTier(3);
         SceneObject& eye = SceneObject::Create("Eye");

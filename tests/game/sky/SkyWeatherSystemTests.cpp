@@ -43,7 +43,6 @@ private:
 COMPONENT_CODE(Counter)
 
 TEST(SkyWeatherSystemTest, ModulesFindTheirSkyAndRunWhileTheQualityAllowsIt) {
-    World::Clear();
     auto& counter = SceneObject::Create("Early").AddComponent<Counter>(); // before there is a sky
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
     EXPECT_TRUE(sky.GetModule<Counter>());
@@ -91,7 +90,6 @@ TEST(SkyWeatherSystemTest, SendsShadersOnlyWhatHasChanged) {
 }
 
 TEST(SkyWeatherSystemTest, WindInTreesComesInGustsAndStopsWithTheSky) {
-    World::Clear();
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
     sky.weather.SetWeatherInstant(Resources::Load<WeatherType>("Sky/Weather/Storm"));
     float least = 10, most = 0;
@@ -131,7 +129,6 @@ void ExpectSteadyLight(SkyWeatherSystem& sky, const std::string& name) {
 }
 
 TEST(SkyWeatherSystemTest, LightFollowsTheHourInAllWeathers) {
-    World::Clear();
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
     const std::vector<Ref<WeatherType>> weathers = Resources::LoadAll<WeatherType>("Sky/Weather");
     EXPECT_EQ(weathers.size(), 10u);
@@ -145,7 +142,6 @@ TEST(SkyWeatherSystemTest, LightFollowsTheHourInAllWeathers) {
 }
 
 TEST(SkyWeatherSystemTest, DoesWithLessWhenPicturesTakeTooLongButNotForASlowScreen) {
-    World::Clear();
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
     sky.quality.budgetDegrade = true;
     sky.quality.warmupSeconds = 0;
@@ -166,7 +162,6 @@ TEST(SkyWeatherSystemTest, DoesWithLessWhenPicturesTakeTooLongButNotForASlowScre
 }
 
 TEST(SkyWeatherSystemTest, WeatherTintsTheSkyAndItsClouds) {
-    World::Clear();
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
     const Color usual = SceneLighting::Get().skyHorizon;
     auto& dusty = CreateAsset<WeatherType>("Dusty");
@@ -189,7 +184,6 @@ TEST(SkyWeatherSystemTest, WeatherTintsTheSkyAndItsClouds) {
 }
 
 TEST(SkyWeatherSystemTest, TheSameSunIsPalerInTheMorningThanInTheEvening) {
-    World::Clear();
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
     const auto getLight = [&sky](float hour) {
         sky.time.SetTimeOfDay(hour);
@@ -249,7 +243,6 @@ TEST(SkyWeatherSystemTest, ADamagedWeatherIsAClearSkyAndTakesNoRulesAlong) {
 
 // A ride shows all weathers behind its loading screen, and then goes back to the one that it began with.
 TEST(SkyWeatherSystemTest, WithoutAFileForItsWeatherItIsDry) {
-    World::Clear();
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"), {.weather = "Lost"});
     const Ref<WeatherType> start = sky.weather.GetCurrent();
     ASSERT_TRUE(start);

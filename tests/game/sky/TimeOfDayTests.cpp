@@ -58,7 +58,6 @@ TEST(TimeOfDayTest, ItsClockStopsWhereItIsToldAndKnowsMidnight) {
 }
 
 TEST(TimeOfDayTest, TheMoonsAgeMovesTheDateToTheNearestSuchNight) {
-    World::Clear();
     WeatherBridge::ResetStatics();
     int hour = 9, minute = 9;
     EXPECT_FALSE(WeatherBridge::SetMoonAge(3));

@@ -15,7 +15,6 @@ namespace {
 class Bars : public testing::Test {
 protected:
     Bars() {
-        World::Clear();
         canvas = &SceneObject::Create("Canvas");
         canvas->AddComponent<Canvas>();
     }

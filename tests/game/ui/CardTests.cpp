@@ -13,7 +13,6 @@ namespace {
 class Cards : public testing::Test {
 protected:
     Cards() {
-        World::Clear();
         SceneObject& canvas = SceneObject::Create("Canvas");
         canvas.SetActive(false);
         canvas.AddComponent<Canvas>();

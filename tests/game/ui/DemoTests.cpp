@@ -17,7 +17,6 @@ namespace {
 class Demo : public testing::Test {
 protected:
     Demo() {
-        World::Clear();
         Window::SetSize(1280, 720);
         Scenes::Load("demo");
         Wait();

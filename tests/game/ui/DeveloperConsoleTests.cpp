@@ -17,7 +17,6 @@ static void Press(Key key) {
 }
 
 TEST(DeveloperConsole, RunsWhatIsWritten) {
-    World::Clear();
     std::vector<std::string> heard;
     Console::Add("hear", "", [&heard](const std::vector<std::string>& words) {
         heard = words;

@@ -15,7 +15,6 @@ namespace {
 class Focus : public testing::Test {
 protected:
     Focus() {
-        World::Clear();
         Window::SetSize(1920, 1080);
         canvas = &SceneObject::Create("Canvas");
         canvas->AddComponent<Canvas>();

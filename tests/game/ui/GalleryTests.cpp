@@ -23,7 +23,6 @@ namespace {
 class Gallery : public testing::Test {
 protected:
     Gallery() {
-        World::Clear();
         Window::SetSize(1280, 720);
         Scenes::Load("gallery");
         World::Step();

@@ -25,10 +25,7 @@ namespace {
 
 class Guards : public testing::Test {
 protected:
-    Guards() {
-        World::Clear();
-        Window::SetSize(1280, 720);
-    }
+    Guards() { Window::SetSize(1280, 720); }
 
     ~Guards() override {
         Window::SetSafeArea({});

@@ -10,7 +10,6 @@ using namespace engine;
 namespace ui {
 
 TEST(HoldButton, ATapIsATapUntilItWasHeldForLongEnough) {
-    World::Clear();
     SceneObject& canvas = SceneObject::Create("Canvas");
     canvas.AddComponent<Canvas>();
     Button& button = AddIconButton(canvas, Icon::Camera, ButtonKind::Dark);

@@ -14,7 +14,6 @@ namespace {
 class HomePanels : public testing::Test {
 protected:
     HomePanels() {
-        World::Clear();
         canvas = &SceneObject::Create("Canvas");
         canvas->AddComponent<Canvas>();
     }

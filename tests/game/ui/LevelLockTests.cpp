@@ -22,10 +22,7 @@ struct Rival : IPlayerLevelResolver {
 
 class LevelLocks : public testing::Test {
 protected:
-    LevelLocks() {
-        World::Clear();
-        SetLevels(1);
-    }
+    LevelLocks() { SetLevels(1); }
 
     ~LevelLocks() override {
         SetLevels(1);

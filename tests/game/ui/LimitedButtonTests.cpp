@@ -26,11 +26,7 @@ constexpr double adTime = AdController::adSeconds + 0.1;
 
 class LimitedButtons : public testing::Test {
 protected:
-    LimitedButtons() {
-        World::Clear();
-        StoredSettings::DeleteAll();
-        WallClock::Set(DateTime::FromDate(2026, 5, 4, 12, 0, 0, ClockKind::Utc));
-    }
+    LimitedButtons() { WallClock::Set(DateTime::FromDate(2026, 5, 4, 12, 0, 0, ClockKind::Utc)); }
 
     ~LimitedButtons() override {
         WallClock::UseSystemClock();

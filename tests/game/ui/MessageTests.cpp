@@ -36,7 +36,6 @@ constexpr const char* closeDoor = "Close the door";
 class Messages : public testing::Test {
 protected:
     Messages() {
-        World::Clear();
         Scenes::Register({.buildIndex = 80, .name = "messages", .build = [](Scene& scene) { AddRideMessages(scene); }});
         Scenes::Load("messages");
         World::Step();
@@ -253,7 +252,6 @@ TEST_F(Messages, AreHandedOverOneAtATime) {
 
 // In a scene that knows nothing of it, while the world is held, and on into the next scene.
 TEST(CommonToasts, ShowOverAnyScreen) {
-    World::Clear();
     Time::SetScale(0.0f);
     for (const char* text : {"The bus is washed", "The bus is washed", "Fuel is low"}) {
         ui::ShowToast(text);

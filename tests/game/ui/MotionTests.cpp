@@ -17,7 +17,6 @@ namespace {
 class MotionsOfTheInterface : public testing::Test {
 protected:
     MotionsOfTheInterface() {
-        World::Clear();
         canvas = &SceneObject::Create("Canvas");
         canvas->AddComponent<Canvas>();
     }

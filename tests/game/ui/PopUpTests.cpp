@@ -26,7 +26,6 @@ namespace {
 class PopUps : public testing::Test {
 protected:
     PopUps() {
-        World::Clear();
         Window::SetSize(1920, 1080);
         RegisterScreens({.name = "Test",
                          .defaultScreen = screens::store,

@@ -31,8 +31,6 @@ namespace {
 class Rewards : public testing::Test {
 protected:
     Rewards() {
-        World::Clear();
-        StoredSettings::DeleteAll();
         Window::SetSize(1280, 720);
         Scenes::Load("demo");
         Wait(1);

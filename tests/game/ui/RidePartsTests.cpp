@@ -12,7 +12,6 @@ namespace {
 class RideParts : public testing::Test {
 protected:
     RideParts() {
-        World::Clear();
         Window::SetSize(1920, 1080);
         canvas = &SceneObject::Create("Canvas");
         canvas->AddComponent<Canvas>();

@@ -35,7 +35,6 @@ void BuildNone(SceneObject&) {}
 class Screens : public testing::Test {
 protected:
     Screens() {
-        World::Clear();
         RegisterScreens({.name = "Test",
                          .defaultScreen = home,
                          .popUp = broken,
@@ -457,7 +456,6 @@ namespace {
 class Transitions : public testing::Test {
 protected:
     Transitions() {
-        World::Clear();
         SceneObject& canvas = SceneObject::Create("Canvas");
         canvas.AddComponent<Canvas>();
         SceneObject& object = canvas.AddChild("Screen");

@@ -23,7 +23,6 @@ namespace {
 class Widgets : public testing::Test {
 protected:
     Widgets() {
-        World::Clear();
         Window::SetSize(1920, 1080);
         canvas = &SceneObject::Create("Canvas");
         canvas->AddComponent<Canvas>();

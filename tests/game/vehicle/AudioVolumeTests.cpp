@@ -14,10 +14,7 @@ namespace {
 
 class AudioVolumeTest : public testing::Test {
 protected:
-    void SetUp() override {
-        World::Clear();
-        GameAudioVolume::Reset();
-    }
+    void SetUp() override { GameAudioVolume::Reset(); }
     void TearDown() override { SetUp(); }
 
     static float GetHeard() { return AudioListener::GetVolume(); }

@@ -26,7 +26,6 @@ namespace {
 class BusSoundsTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         RegisterBusSounds();
         AudioManager::RegisterMixes();
         bus = std::make_unique<TestBus>();

@@ -22,7 +22,6 @@ namespace vehicle {
 class DrivingInputTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         canvas = &SceneObject::Create("Controls");
         canvas->AddComponent<Canvas>();
         provider = &canvas->AddComponent<CustomMobileVehicleInputProvider>();
@@ -145,7 +144,6 @@ TEST(DesktopInput, AKeyTurnsTheBusGently) {
 }
 
 TEST(Powertrain, TakesItsValuesFromTheCatalogue) {
-    World::Clear();
     const TestBus bus;
     FuelTank& tank = bus.vehicle->GetObject().AddComponent<FuelTank>();
     PlayerVehicleManager& manager = bus.vehicle->GetObject().AddComponent<PlayerVehicleManager>();

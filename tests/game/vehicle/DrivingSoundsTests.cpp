@@ -18,7 +18,6 @@ static float Listen(double seconds) {
 }
 
 TEST(DrivingSounds, TellWhatTheBusDoesBesideItsEngine) {
-    World::Clear();
     RegisterBusSounds();
     const TestBus bus;
     SceneObject& object = bus.vehicle->GetObject();

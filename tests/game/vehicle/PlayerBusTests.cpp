@@ -44,7 +44,6 @@ COMPONENT_CODE(StopBridge)
 class PlayerBusTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         RegisterBusSounds();
         SceneObject& ground = SceneObject::Create("Ground");
         ground.SetLayer(static_cast<int>(foundation::Layer::Road));

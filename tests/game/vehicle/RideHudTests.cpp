@@ -62,7 +62,6 @@ void Press(Key key) {
 class RideHudTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         Scenes::Register({.buildIndex = 901, .name = "hud", .build = [](Scene& scene) {
                               SceneObject& ground = scene.AddObject("Ground");
                               ground.SetLayer(static_cast<int>(foundation::Layer::Road));

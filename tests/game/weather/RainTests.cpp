@@ -16,7 +16,6 @@ namespace weather {
 namespace {
 
 TEST(RainTest, IsSeenFromAFastBusWhenFramesAreSlow) {
-    World::Clear();
     SceneObject& eye = SceneObject::Create("Eye");
     eye.SetTag("MainCamera");
     eye.AddComponent<Camera>();
