@@ -7,6 +7,7 @@
 #include "engine/vehicle/VehicleLights.h"
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testground/TesterPanel.h"
+#include "game/devtools/testground/roads/GPSNavigationHelper.h"
 #include "game/devtools/testground/roads/LineTesters.h"
 #include "game/devtools/testground/roads/TestVehicleController.h"
 #include "game/facilities/depots/OpenCloseGate.h"
@@ -161,17 +162,23 @@ private:
 
 COMPONENT_CODE(RoadDirectionsBoardTester)
 
+// Out of a city by a street that turns off at its signals.
 class TestPathFindingAndGPSController : public Component {
     COMPONENT(TestPathFindingAndGPSController, Component)
 
 private:
     Routine WhenStarted() {
-        const Drive drive = co_await TestVehicleController::Begin("highway", 200);
-        drive->gps->SetDestination(GetTile("toll-road").GetPosition());
-        TesterPanel::Add(GetObject()).Say([drive] {
-            return Format("{0:F0} m to the toll plaza", drive->gps->GetDistance());
+        const Drive drive = co_await TestVehicleController::Begin("city", 200);
+        auto& navigationHelper = GetObject().AddComponent<GPSNavigationHelper>();
+        navigationHelper.OnNavigationHelp.Add(this, [this](NavigationDirection direction) { _next = direction; });
+        drive->gps->RegisterGPSUpdateReciver(&navigationHelper);
+        drive->gps->SetDestination(GetTile("city").TransformPoint({450.0f, 0.0f, 0.0f}));
+        TesterPanel::Add(GetObject()).Say([this, drive] {
+            return Format("{0:F0} m to go\nAt the signals: {1}", drive->gps->GetDistance(), _next);
         });
     }
+
+    NavigationDirection _next = NavigationDirection::None;
 };
 
 COMPONENT_CODE(TestPathFindingAndGPSController)
@@ -357,7 +364,8 @@ const TestPages pages = {
     {"rest stop", TestBase::Tiles, "the way into its yard", &RestStopTest},
     {"road blocks", TestBase::Tiles, "a city with one open road", &AddTester<RoadBlocksTester>},
     {"boards", TestBase::Tiles, "which cities they name", &AddTester<RoadDirectionsBoardTester>},
-    {"gps", TestBase::Tiles, "the way to a toll plaza", &AddTester<TestPathFindingAndGPSController>},
+    {"gps", TestBase::Tiles, "the way out of a city, and where it leads at signals",
+     &AddTester<TestPathFindingAndGPSController>},
     {"map plate", TestBase::Tiles, "the ground of a toll plaza on the driver's map", &ShowMapPlate},
     {"head lights", TestBase::Tiles, "at night", &AddTester<HeadLightTester>},
     {"indicators", TestBase::Tiles, "to the left", &AddTester<IndicatorLightTester>},
