@@ -44,6 +44,7 @@
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/TerrainRoot.h"
@@ -245,16 +246,32 @@ std::optional<BusCareSystem::Station> BusCareSystem::FindNearest(const std::vect
     return nearest;
 }
 
+bool BusCareSystem::WantsFuel() const {
+    return GetRide().detours->GetCurrentDetour() == DetourType::FuelStation ||
+           GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded();
+}
+
+bool BusCareSystem::NeedsOnlyFuel() const {
+    facilities::BusConditionStatus status;
+    return WantsFuel() &&
+           facilities::BusRepairService::TryGetStatus(PlayerBusConditionTracker->GetUniqueID(), status) &&
+           !status.repair.needsRepair;
+}
+
+// Rather to a workshop, unless there is nothing to mend.
 std::optional<BusCareSystem::Station> BusCareSystem::TryFindRecoverTarget() const {
-    std::vector<Station> bays, pumps;
+    std::vector<Station> first, others;
     for (const Ref<RepairBayItem>& bay : _repairBays) {
-        bays.push_back({bay->stopMarker, true});
+        first.push_back({bay->stopMarker, true});
     }
     for (const auto& pump : GetRide().detours->_petrolBunkController->GetPetrolBunkItems()) {
-        pumps.push_back({pump->stopMarker, false});
+        others.push_back({pump->stopMarker, false});
     }
-    const std::optional<Station> bay = FindNearest(bays);
-    return bay ? bay : FindNearest(pumps);
+    if (NeedsOnlyFuel()) {
+        std::swap(first, others);
+    }
+    const std::optional<Station> wanted = FindNearest(first);
+    return wanted ? wanted : FindNearest(others);
 }
 
 void BusCareSystem::RequestTowService() {
@@ -271,6 +288,7 @@ void BusCareSystem::RequestTowService() {
     const bool canRespawn = GetRide().checkPoints->CanReposition();
     const bool canRecover = areAllAboard && TryFindRecoverTarget();
     OnTowOffered.Raise();
+    vehicle::SlideInOptionsUI::CloseAny(); // it has the button for this
     BusConditionAnalytics::LogTowOffered(canRespawn, canRecover, GetRide().stops->GetSecondsIntoRide());
     _towServiceUI->Open(
         {.canRespawn = canRespawn,
@@ -359,11 +377,10 @@ Routine BusCareSystem::TowToStation(Station station, std::string payment) {
     GetRide().checkPoints->TowTo(place.GetPosition(), place.GetRotation());
     co_await Seconds(1.5);
     _isTowing = pumps->areArrivalsIgnored = false;
-    OfferRepairAtStation(*station.marker);
-    const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
-    const bool wantsFuel = GetRide().detours->GetCurrentDetour() == DetourType::FuelStation ||
-                           bus->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded();
-    if (!station.isRepairBay && wantsFuel) {
+    if (station.isRepairBay || !NeedsOnlyFuel()) {
+        OfferRepairAtStation(*station.marker);
+    }
+    if (!station.isRepairBay && WantsFuel()) {
         while (!GetRide().attention->IsFree()) {
             co_await NextFrame();
         }

@@ -66,6 +66,8 @@ private:
     void HandleRepairClosed();
 
     std::optional<Station> FindNearest(const std::vector<Station>& stations) const;
+    bool WantsFuel() const;
+    bool NeedsOnlyFuel() const;
     void OfferWayBack();
     void HandleTowClosed();
     void HandleTowChosen(facilities::TowChoice choice);

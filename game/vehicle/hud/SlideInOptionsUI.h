@@ -22,6 +22,11 @@ public:
     void Toggle() { Set(!_isOpen); }
     bool IsOpen() const { return _isOpen; }
     static bool IsAnyOpen() { return _shown && _shown->_isOpen; }
+    static void CloseAny() {
+        if (_shown) {
+            _shown->Close();
+        }
+    }
 
     engine::Event<bool> OnToggled;
 
