@@ -9,6 +9,7 @@
 #include "game/vehicle/BusController.h"
 
 #include <algorithm>
+#include <span>
 
 using namespace engine;
 using foundation::EventBus;
@@ -40,6 +41,7 @@ void IntermediatePoint::WhenDisabled() {
 }
 
 void IntermediatePoint::SpawnPassenger(Ref<vehicle::IBus> bus, int count) {
+    _withTicket.clear();
     _passengerSpawnSystem->SpawnPassengers(bus, count);
     for (const Ref<CommonPassengerAgent>& passenger : _passengerSpawnSystem->GetSpawnedPassengers()) {
         if (const auto agent = passenger.As<PlayerPassengerAgent>()) {
@@ -50,8 +52,10 @@ void IntermediatePoint::SpawnPassenger(Ref<vehicle::IBus> bus, int count) {
     }
 }
 
-int IntermediatePoint::CountWaiting() const {
-    return static_cast<int>(_passengerSpawnSystem->GetSpawnedPassengers().size());
+std::vector<Ref<CommonPassengerAgent>> IntermediatePoint::GetWaiting() const {
+    std::vector<Ref<CommonPassengerAgent>> waiting = _passengerSpawnSystem->GetSpawnedPassengers();
+    std::erase_if(waiting, [this](const auto& passenger) { return std::ranges::count(_withTicket, passenger) > 0; });
+    return waiting;
 }
 
 void IntermediatePoint::HandleEmpty() {
@@ -71,8 +75,10 @@ void IntermediatePoint::OnPassengerBoardResolved(const BoardingDecision& decisio
     if (!decision.passengerAgent || std::ranges::count(waiting, decision.passengerAgent) == 0) {
         return;
     }
-    const auto agent = decision.passengerAgent.As<PlayerPassengerAgent>();
-    agent->OnDecisionMade.Raise(decision.decision);
+    if (decision.decision) {
+        _withTicket.push_back(decision.passengerAgent);
+    }
+    decision.passengerAgent.As<PlayerPassengerAgent>()->OnDecisionMade.Raise(decision.decision);
     if (!decision.decision) {
         SendAway(decision.passengerAgent);
     }
@@ -86,17 +92,13 @@ void IntermediatePoint::SendAway(Ref<CommonPassengerAgent> passenger) {
 // --- All at once ---
 
 void IntermediatePoint::SkipAll() {
-    const std::vector<Ref<CommonPassengerAgent>> waiting = _passengerSpawnSystem->GetSpawnedPassengers();
-    for (std::size_t i = 0; i < waiting.size(); ++i) {
-        if (i >= waiting.size() - waiting.size() / 2) {
-            waiting[i]->ForceEnterBus();
-            _passengerSpawnSystem->RemovePassenger(waiting[i]);
-        } else {
-            waiting[i]->state = people::PassengerState::None;
-            waiting[i]->bus = nullptr;
-            SendAway(waiting[i]);
-        }
+    const std::vector<Ref<CommonPassengerAgent>> waiting = GetWaiting();
+    for (const Ref<CommonPassengerAgent>& passenger : std::span(waiting).first(waiting.size() - waiting.size() / 2)) {
+        passenger->state = people::PassengerState::None;
+        passenger->bus = nullptr;
+        SendAway(passenger);
     }
+    _passengerSpawnSystem->LetAllIn(); // who has a ticket, too
 }
 
 void IntermediatePoint::SkipAllPassengersToBus() { _passengerSpawnSystem->LetAllIn(); }

@@ -18,8 +18,8 @@ class IntermediatePoint : public BusStop {
 
 public:
     void SpawnPassenger(engine::Ref<vehicle::IBus> bus, int count);
-    // Passengers who neither got in nor were sent away.
-    int CountWaiting() const;
+    // Passengers who neither have a ticket nor were sent away.
+    int CountWaiting() const { return static_cast<int>(GetWaiting().size()); }
     // Half of them get in at once, the others stay behind.
     void SkipAll();
     void SkipAllPassengersToBus() override;
@@ -34,10 +34,12 @@ private:
     void WhenDisabled();
     void OnPassengerReachBusDoor(engine::Ref<people::PlayerPassengerAgent> passenger);
     void OnPassengerBoardResolved(const BoardingDecision& decision);
+    std::vector<engine::Ref<people::CommonPassengerAgent>> GetWaiting() const;
     void SendAway(engine::Ref<people::CommonPassengerAgent> passenger);
     void HandleEmpty();
 
     engine::Ref<people::PassengerSpawnSystem> _passengerSpawnSystem;
+    std::vector<engine::Ref<people::CommonPassengerAgent>> _withTicket; // also those on their way to a seat
     std::vector<engine::Ref<people::CommonPassengerAgent>> _sentAway;
 };
 

@@ -194,6 +194,7 @@ IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
     ui::AddMenuKey(*screen._higherFare, ui::MenuKey::Second);
     screen._usualFare->OnClicked.Add(&screen, [&screen] { screen.OnTicketCardClicked(false); });
     screen._higherFare->OnClicked.Add(&screen, [&screen] { screen.OnTicketCardClicked(true); });
+    vehicle::hud::FitButtons(fares.GetObject());
     Button& skip = ui::AddButton(paper, "Skip", ui::ButtonKind::Dark, ui::Icon::Forward);
     skip.OnClicked.Add(&screen, &IntermediateTicketScreen::SkipAllPassengers);
     screen._skipBtn = &skip;

@@ -96,12 +96,26 @@ TEST_F(RoadsideStopTest, WhoPaysComesAlongAndWhoIsAskedForTooMuchStays) {
         refused += Sees("next passenger") ? 1 : 0;
         World::StepFor(2.5);
     }
-    ASSERT_TRUE(World::StepFor(60, [this] { return point->intermediatePoint->CountWaiting() == 0; }));
+    ASSERT_TRUE(World::StepFor(60, [this] { return !conductor->screen->IsOpen(); }));
+    EXPECT_EQ(point->intermediatePoint->CountWaiting(), 0);
     EXPECT_EQ(refused, 1);
     EXPECT_EQ(bus->GetCurrentPassengerCount(), count - 1);
     EXPECT_EQ(conductor->income, (count - 1) * fare);
-    EXPECT_FALSE(conductor->screen->IsOpen());
     EXPECT_TRUE(bus->CanCloseDoor());
+}
+
+TEST_F(RoadsideStopTest, WhoHasATicketIsNotLeftBehindByADriverInAHurry) {
+    ASSERT_TRUE(AwaitPassenger());
+    Wait();
+    Tap("40");
+    World::StepFor(2.5);
+    ASSERT_TRUE(AwaitPassenger());
+    EXPECT_EQ(point->intermediatePoint->CountWaiting(), count - 1);
+    const int aboard = 1 + (count - 1) / 2;
+    conductor->screen->SkipAllPassengers();
+    World::StepFor(1);
+    EXPECT_EQ(bus->GetCurrentPassengerCount(), aboard);
+    EXPECT_EQ(conductor->income, aboard * fare);
 }
 
 TEST_F(RoadsideStopTest, ADriverInAHurryTakesHalfOfThem) {
