@@ -25,7 +25,7 @@ static void ReportSignal(SignalPhase phase) {
 }
 
 void RideTraffic::PublishPlayerToTrafficSystems(const world::Bus& bus) {
-    constexpr float queue = 90.0f; // metres from which on a light turns green for him in time
+    constexpr float queue = 140.0f; // metres from which on a light turns green for him in time
     bus.root->GetOrAddComponent<traffic::PlayerTrafficParticipant>()._signalDemandRange = queue;
     bus.root->GetOrAddComponent<traffic::JunctionObstacle>();
     engine::SceneObject& nose = bus.root->AddChild("Front Bumper");

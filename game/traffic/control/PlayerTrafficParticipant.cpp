@@ -14,7 +14,8 @@ using engine::Time;
 
 COMPONENT_CODE(PlayerTrafficParticipant)
 
-static constexpr float standing = 0.5f; // m/s; a slower bus stands
+static constexpr float standing = 0.5f;        // m/s; a slower bus stands
+static constexpr float reportInterval = 0.25f; // seconds, between two to a signal
 
 void PlayerTrafficParticipant::WhenCreated() {
     if (!_body) {
@@ -67,21 +68,21 @@ void PlayerTrafficParticipant::LeaveBox() {
 
 // A player who has parked before a signal doesn't wait for it: the others would have red again and again.
 bool PlayerTrafficParticipant::LetsGreenPass(const TrafficSignal& signal, float speed) {
-    constexpr double patience = 10.0; // seconds; there may be a queue before him
+    constexpr float patience = 8.0f;   // seconds
+    constexpr float queueStart = 0.3f; // a metre: those before him start one after the other
     if (speed > standing) {
-        _greenSince = -1.0;
-    } else if (_greenSince < 0 && signal.GetPhase() == SignalPhase::Green) {
-        _greenSince = Time::GetNow();
+        _missedGreen = 0.0f;
+    } else if (signal.GetPhase() == SignalPhase::Green) {
+        _missedGreen += reportInterval;
     }
-    return _greenSince >= 0 && Time::GetNow() - _greenSince > patience;
+    return _missedGreen > patience + queueStart * Distance(GetObject().GetPosition(), signal.GetStopPosition());
 }
 
 void PlayerTrafficParticipant::ReportToSignal(TrafficRuleSystem& rules, float speed) {
-    constexpr double interval = 0.25; // seconds
     if (_signalDemandRange <= 0 || Time::GetNow() < _nextDemandReport) {
         return;
     }
-    _nextDemandReport = Time::GetNow() + interval;
+    _nextDemandReport = Time::GetNow() + reportInterval;
     const engine::Vector3 place = GetObject().GetPosition();
     const auto signal = rules.TryGetSignalAhead(place, GetObject().GetForward(), _signalDemandRange);
     if (signal && !LetsGreenPass(*signal, speed)) {

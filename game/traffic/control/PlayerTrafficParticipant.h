@@ -37,7 +37,7 @@ private:
 
     int _participantId = 0;
     engine::Ref<IntersectionCoordinator> _currentBox;
-    double _greenSince = -1.0;      // on the game's clock; since when he stands at a green light
+    float _missedGreen = 0.0f;      // seconds of green light in which he has stood
     double _nextDemandReport = 0.0; // on the game's clock
 
     engine::Ref<UncontrolledIntersection> _contesting;

@@ -331,6 +331,21 @@ TEST_F(PlayerAtSignalTest, ACrossedLineCountsOnceWithWhatTheSignalShowsThen) {
     EXPECT_EQ(crossed.size(), 2u) << "he drives against the lane";
 }
 
+// At the end of a queue he can't start as soon as it is green.
+TEST_F(PlayerAtSignalTest, APlayerWhoLetsGreenPassHasParked) {
+    player->AddComponent<PlayerTrafficParticipant>();
+    const auto isAwaited = [this] { return signal->CountApproaching(40, engine::Time::GetNow()).player; };
+    signal->SetPhase(SignalPhase::Green);
+    Run(14);
+    EXPECT_TRUE(isAwaited());
+    signal->SetPhase(SignalPhase::Red);
+    Run(30);
+    EXPECT_TRUE(isAwaited()) << "nobody drives off then";
+    signal->SetPhase(SignalPhase::Green);
+    Run(8);
+    EXPECT_FALSE(isAwaited());
+}
+
 TEST_F(PlayerAtSignalTest, SignalsAndJunctionsNoticeThePlayer) {
     player->AddComponent<PlayerTrafficParticipant>();
     Run(3);
