@@ -55,8 +55,6 @@ NodeStatus RoutePlanner::NeedsRoute() {
     return _bb.Route.Waypoints.size() < 2 || _route.GraphChanged() ? NodeStatus::Success : NodeStatus::Failure;
 }
 
-static int GetObstructedTag() { return traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("Obstructed"); }
-
 NodeStatus RoutePlanner::AcquireRoute() {
     if (!_route.EnsureQuery() || _route.GetQuery()->GetTotalWaypointCount() == 0) {
         return NodeStatus::Failure;
@@ -94,13 +92,10 @@ NodeStatus RoutePlanner::AcquireRoute() {
     if (_route.FacesAgainstBody(start)) {
         return FailAcquire();
     }
-    // In a junction that somebody has obstructed meanwhile it gets past him as well as it can.
-    const traffic::RuntimeWaypoint* place = _route.GetQuery()->TryGetWaypoint(start);
-    const int blocked = _settings.defaultBlockedMask & ~(place ? place->tags & GetObstructedTag() : 0);
     if (!_route.GetQuery()->TryFillRandomPathFromWaypoint(start, _settings.MinPathLength, _settings.MaxPathLength,
-                                                          _routeScratch, blocked)) {
+                                                          _routeScratch, _settings.defaultBlockedMask)) {
         int next;
-        if (!_route.GetQuery()->TryGetRandomNextWaypoint(start, next, blocked)) {
+        if (!_route.GetQuery()->TryGetRandomNextWaypoint(start, next, _settings.defaultBlockedMask)) {
             return FailAcquire();
         }
         _routeScratch = {start, next};
@@ -277,7 +272,8 @@ void RoutePlanner::ExtendRoute() {
     }
     const int last = route.Waypoints.back();
     // Better through a street that isn't meant for it than to stand in the road for ever, but into nobody's way.
-    for (int blocked : {_settings.defaultBlockedMask, _settings.defaultBlockedMask & GetObstructedTag()}) {
+    const int obstructed = traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("Obstructed");
+    for (int blocked : {_settings.defaultBlockedMask, _settings.defaultBlockedMask & obstructed}) {
         if (_route.GetQuery()->TryFillRandomPathFromWaypoint(last, _settings.MinPathLength, _settings.MaxPathLength,
                                                              _pathScratch, blocked)) {
             route.Waypoints.insert(route.Waypoints.end(), _pathScratch.begin() + 1, _pathScratch.end());
