@@ -79,9 +79,9 @@ struct YardShot {
     float seconds;
 };
 
-// The whole yard from above the road; the buses in the hall; the bus that waits, from inside the gate.
+// The whole yard from above its gate, which is still closed; the buses in the hall; the bus that waits, from inside.
 constexpr YardShot shots[] = {
-    {{62, 6, 12}, {47, 19, 6.5f}, {-8, 25, 0}, 3.0f},
+    {{26, 10, 13}, {15, 18, 8}, {-14, 27, 0}, 3.0f},
     {{18, 27.6f, 1.7f}, {12, 27.6f, 1.9f}, {-16, 33, 2.0f}, 2.6f},
     {{12, 23.6f, 1.1f}, {7.5f, 24.6f, 1.5f}, {-9, 23.4f, 1.8f}, 2.6f},
 };
