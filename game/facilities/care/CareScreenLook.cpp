@@ -43,11 +43,14 @@ Image& AddRing(SceneObject& parent, float size, Color color) {
 // The bus in its arc, over a dark ground on which every paint is seen.
 void AddBus(SceneObject& paper, CareScreen& screen) {
     constexpr float height = 470.0f, arc = 400.0f;
-    SceneObject& ground = paper.AddChild("Bus");
-    screen._ground = &ground;
-    Image& night = ground.AddComponent<Image>();
+    constexpr float scale = 0.74f; // leaves room for the stages of a wash, or two lines
+    Image& night = paper.AddChild("Bus").AddComponent<Image>();
     night.box = {.top = colors::lightNight, .bottom = colors::night, .radius = 28.0f};
-    ui::FixSize(night, {inner, height});
+    ui::FixSize(night, {inner, height * scale});
+    SceneObject& ground = night.GetObject().AddChild("Ground");
+    ground.AddComponent<RectTransform>().Place(middle, {}, {inner, height}).SetPivot(middle);
+    ground.SetLocalScale({scale, scale, 1.0f});
+    screen._ground = &ground;
     screen._glow =
         &hud::AddBox(ground, middle, {0, 24}, {arc - 60, arc - 60}, {.radius = (arc - 60) / 2}, colors::leaf);
     AddRing(ground, arc, colors::snow.WithAlpha(0.14f));
@@ -61,11 +64,11 @@ void AddBus(SceneObject& paper, CareScreen& screen) {
     bus.GetComponent<RectTransform>()->Place(middle, {0, 52}, {520, 260});
     screen._busImage = &bus;
 
-    screen._amount = &ui::AddLine(ground, "", 50.0f, colors::snow, true, HorizontalAlignment::Center);
-    screen._amount->GetComponent<RectTransform>()->Place(middle, {0, -88}, {300, 60});
-    Image& pill = hud::AddBox(ground, {0.5f, 0}, {0, 44}, {190, 52}, {.radius = 26}, colors::leaf);
+    screen._amount = &ui::AddLine(ground, "", 60.0f, colors::snow, true, HorizontalAlignment::Center);
+    screen._amount->GetComponent<RectTransform>()->Place(middle, {0, -88}, {360, 72});
+    Image& pill = hud::AddBox(ground, {0.5f, 0}, {0, 44}, {240, 64}, {.radius = 32}, colors::leaf);
     screen._levelBox = &pill;
-    screen._level = &ui::AddLine(pill.GetObject(), "", 32.0f, colors::ink, true, HorizontalAlignment::Center);
+    screen._level = &ui::AddLine(pill.GetObject(), "", 42.0f, colors::ink, true, HorizontalAlignment::Center);
     screen._level->GetComponent<RectTransform>()->Stretch();
 
     SceneObject& gears = ground.AddChild("Gears");

@@ -14,7 +14,7 @@ static constexpr Vector2 middle{0.5f, 0.5f};
 
 WashAreaUI& WashAreaUI::Add(Scene& scene) {
     auto& screen = AddTo<WashAreaUI>(scene, "Wash Screen");
-    screen.BuildStages(*screen._ground->GetParent());
+    screen.BuildStages(*screen._footerText->GetObject().GetParent());
     screen.BuildOrnaments();
     return screen;
 }
@@ -22,7 +22,7 @@ WashAreaUI& WashAreaUI::Add(Scene& scene) {
 void WashAreaUI::BuildStages(SceneObject& paper) {
     LinearLayout& row = ui::AddRow(paper, 16.0f);
     row.expandsWidth = true;
-    row.GetObject().SetSiblingIndex(_ground->GetSiblingIndex() + 1);
+    row.GetObject().SetSiblingIndex(_footerText->GetObject().GetSiblingIndex());
     ui::FixHeight(row, 72.0f);
     _processContainer = &row.GetObject();
     for (const char* name : {"FOAM", "WASH", "RINSE"}) {
