@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <utility>
 
 namespace sky {
@@ -52,7 +53,7 @@ private:
     };
 
     void FillSlice(int z, const CloudShape& shape, const Billows& billows);
-    std::vector<float> GetRoughShape(float z, const std::vector<Puff>& puffs) const;
+    std::vector<float> GetRoughShape(float z, const CloudShape& shape) const;
     void Shine(const Way& way);
     void Show(CloudSprite& sprite, float CloudLight::* side) const;
     std::size_t At(int x, int y, int z) const { return static_cast<std::size_t>((z * _height + y) * _width + x); }
@@ -82,18 +83,28 @@ Body::Body(const CloudShape& shape, const Billows& billows) {
     }
 }
 
-// How deep inside the puffs each place of the grid lies.
-std::vector<float> Body::GetRoughShape(float z, const std::vector<Puff>& puffs) const {
+// How deep inside the puffs each place of the grid lies. Where all are so far away that the cloud ends before, it
+// counts as far outside.
+std::vector<float> Body::GetRoughShape(float z, const CloudShape& shape) const {
     const int columns = _width / grid + 2, rows = _height / grid + 2;
+    const float reach = shape.rough + 1.5f * grid; // more than the way across a square of the grid
     std::vector<float> inside;
     inside.reserve(static_cast<std::size_t>(columns * rows));
-    for (int i = 0; i < columns * rows; ++i) {
-        const Vector3 place{static_cast<float>(i % columns * grid), static_cast<float>(i / columns * grid), z};
-        float deepest = -99.0f;
-        for (const Puff& puff : puffs) {
-            deepest = std::max(deepest, puff.radius - (place - puff.middle).Length());
+    std::vector<Puff> near;
+    for (int row = 0; row < rows; ++row) {
+        const float y = static_cast<float>(row * grid);
+        near.clear();
+        std::ranges::copy_if(shape.puffs, std::back_inserter(near), [&](const Puff& puff) {
+            return std::hypot(puff.middle.y - y, puff.middle.z - z) < puff.radius + reach;
+        });
+        for (int column = 0; column < columns; ++column) {
+            const Vector3 place{static_cast<float>(column * grid), y, z};
+            float deepest = -99.0f;
+            for (const Puff& puff : near) {
+                deepest = std::max(deepest, puff.radius - (place - puff.middle).Length());
+            }
+            inside.push_back(deepest);
         }
-        inside.push_back(deepest);
     }
     return inside;
 }
@@ -101,7 +112,7 @@ std::vector<float> Body::GetRoughShape(float z, const std::vector<Puff>& puffs) 
 void Body::FillSlice(int z, const CloudShape& shape, const Billows& billows) {
     constexpr float knobs = 0.36f; // of the billows, a pixel
     const float depth = (static_cast<float>(z) - 0.5f * static_cast<float>(_depth)) * slice;
-    const std::vector<float> rough = GetRoughShape(depth, shape.puffs);
+    const std::vector<float> rough = GetRoughShape(depth, shape);
     const std::size_t columns = static_cast<std::size_t>(_width / grid + 2);
     for (int y = 0; y < _height; ++y) {
         for (int x = 0; x < _width; ++x) {
