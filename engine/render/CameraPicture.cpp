@@ -151,6 +151,9 @@ void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target,
     if (camera.clear == CameraClear::Sky) {
         picture.DrawSky();
     }
+    if (picture._hasLampShadow) {
+        picture._lampShadow.Darken(*picture._light, picture._depth);
+    }
     picture.RaiseHook(RenderHook::BeforeTransparent, picture._light);
     picture.BindLight();
     glEnable(GL_BLEND);
@@ -193,10 +196,6 @@ CameraPicture::CameraPicture(Camera& camera, std::shared_ptr<Texture> target)
         ShaderGlobals::Get().SetTexture("_SunShadow", _shadow.map);
     }
     _hasLampShadow = LampShadow::TryFit(camera, _values, _lampShadow);
-    if (_hasLampShadow) {
-        _values.offsetToLampShadow = _lampShadow.offsetToShadow;
-    }
-    ShaderGlobals::Get().SetTexture("_LampShadow", _hasLampShadow ? _lampShadow.map : nullptr);
     for (const std::shared_ptr<const Material>& material : Renderer::GetReady()) {
         material->GetProgram(ShaderPass::Color);
     }

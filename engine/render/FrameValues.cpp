@@ -2,7 +2,6 @@
 
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
-#include "engine/render/LampShadow.h"
 #include "engine/render/Light.h"
 #include "engine/render/LitRoom.h"
 #include "engine/render/SceneLighting.h"
@@ -103,7 +102,6 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     ShaderGlobals::SetKeyword("SUN_SHADOWS", SunShadow::IsCast(scene));
     ShaderGlobals::SetKeyword("REFLECTION_CUBE", scene.reflection != nullptr);
     ShaderGlobals::SetKeyword("LAMPS", values.HasLamps());
-    ShaderGlobals::SetKeyword("LAMP_SHADOWS", LampShadow::isOn);
     ShaderGlobals::SetKeyword("OVERCAST", scene.overcast > 0.0f || scene.towers > 0.0f);
     ShaderGlobals::SetKeyword("STARS", scene.moonPlace.w > 0.0f);
     ShaderGlobals::SetKeyword("STRIKE", scene.strike.w > 0.0f);

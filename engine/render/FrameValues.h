@@ -52,7 +52,6 @@ struct FrameValues {
     std::array<Vector4, mostLamps> lampLights;     // w is how narrow a headlamp is, 0 for lamps that shine all around
     std::array<Vector4, mostLamps> lampDirections; // w is 1 for dipped ones
     std::array<std::int32_t, 4> lampCount;
-    Matrix4x4 offsetToLampShadow;
     Matrix4x4 offsetToRoom;
     Vector4 roomSize;  // half of it; w is how brightly it is lit
     Vector4 roomLight; // its colour; w is how brightly it is lit at its front

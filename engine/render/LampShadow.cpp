@@ -2,8 +2,12 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/FrameValues.h"
+#include "engine/render/FullScreen.h"
+#include "engine/render/RenderTargets.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SunShadow.h"
+
+#include <epoxy/gl.h>
 
 namespace engine {
 
@@ -32,7 +36,17 @@ static int FindHeadlamp(const FrameValues& values) {
     return -1;
 }
 
+static const Material& GetShade() {
+    static const std::shared_ptr<Material> shade = [] {
+        std::shared_ptr<Material> made = Material::Create("lampshade", "Lamp Shade");
+        made->renderQueue = RenderQueue::transparent;
+        return made;
+    }();
+    return *shade;
+}
+
 bool LampShadow::TryFit(const Camera& camera, const FrameValues& values, LampShadow& shadow) {
+    GetShade(); // its shader is made while the game loads: the player may choose the best quality later
     if (!isOn || !Renderer::hasShadows || !camera.hasShadows || camera.target) {
         return false;
     }
@@ -56,6 +70,19 @@ bool LampShadow::TryFit(const Camera& camera, const FrameValues& values, LampSha
     }
     shadow.map = lastMap;
     return true;
+}
+
+void LampShadow::Darken(const Texture& light, const std::shared_ptr<Texture>& depth) const {
+    ShaderValues values;
+    values.SetTexture("_Depth", depth);
+    values.SetTexture("_LampShadow", map);
+    values.SetMatrix("_OffsetToLamp", offsetToShadow);
+    RenderTargets::Bind(&light, nullptr);
+    glDisable(GL_DEPTH_TEST);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_FALSE); // it says how much wet ground mirrors
+    DrawOverTarget(GetShade(), &values);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glEnable(GL_DEPTH_TEST);
 }
 
 } // namespace engine

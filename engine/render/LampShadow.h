@@ -14,7 +14,7 @@ class Camera;
 struct FrameValues;
 
 struct LampShadow {
-    static inline bool isOn = false; // without a graphics card it takes a tenth of each picture at night
+    static inline bool isOn = false; // only the best quality has time for it
 
     static constexpr float reach = 30.0f; // metres, of lamps from the camera, and of what throws a shadow from them
     // Larger things, as houses, shade only what stands behind them, where little of the light comes to.
@@ -27,6 +27,9 @@ struct LampShadow {
 
     // False when no headlamps are lit near the camera, or it shows no shadows.
     static bool TryFit(const Camera& camera, const FrameValues& values, LampShadow& shadow);
+
+    // Over all solid things, once the map is drawn.
+    void Darken(const Texture& light, const std::shared_ptr<Texture>& depth) const;
 };
 
 } // namespace engine

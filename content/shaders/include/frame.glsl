@@ -43,7 +43,6 @@ layout(std140, binding = 0) uniform Frame {
     vec4 lampLights[8];    // w is how narrow a headlamp is, 0 for lamps that shine all around
     vec4 lampDirections[8]; // w is 1 for dipped ones
     ivec4 lampCount;
-    mat4 offsetToLampShadow; // of headlamps
     mat4 offsetToRoom;     // whose ceiling is lit, as in a bus
     vec4 roomSize;         // half of it; w is how brightly it is lit
     vec4 roomLight;        // its colour; w is how brightly it is lit at its front

@@ -71,18 +71,11 @@ float GetHeadlamp(vec3 direction, vec4 axis, float narrowness) {
     return smoothstep(0.0, 0.5, dot(direction.xz, axis.xz)) * exp(-narrowness * side * side) * mix(exp(-34.0 * up * up), dipped, axis.w);
 }
 
-// From the lamps near the camera. By day they are left out: even an empty loop takes its time. One that asks at its
-// beginning whether it goes on takes a round more than it has to, where there is no graphics card.
-vec3 GetLampLight(vec3 offset, vec3 normal) {
-    vec3 sum = vec3(0.0);
 #ifdef LAMPS
-    vec3 place = (offsetToRoom * vec4(offset, 1.0)).xyz;
-    vec3 beyond = abs(place) - roomSize.xyz;
-    if (_StreetLightBands[1].w > 0.0) {
-        float inside = smoothstep(0.0, -0.1, max(beyond.x, max(beyond.y, beyond.z)));
-        sum = GetStreetLight(offset, normal) * mix(1.0, 0.2, inside); // the roof keeps most of it out
-    }
-    float headlampShare = GetLampShare(offset);
+// Headlamps, and lamps that shine all around. A loop that asks at its beginning whether it goes on takes a round more than
+// it has to, where there is no graphics card.
+vec3 GetNearLamps(vec3 offset, vec3 normal) {
+    vec3 sum = vec3(0.0);
     int i = 0;
     do { // without any lamp the first one is black
         vec3 way = lampOffsets[i].xyz - offset;
@@ -94,12 +87,27 @@ vec3 GetLampLight(vec3 offset, vec3 normal) {
         float shine;
         if (narrowness > 0.0) { // rough asphalt and grass throw back much of what grazes them
             shine = smoothstep(0.0, 0.02, facing) * (0.42 + 0.58 * facing) * smoothstep(0.5, 9.0, sqrt(squared)) *
-                    GetHeadlamp(-direction, lampDirections[i], narrowness) * headlampShare;
+                    GetHeadlamp(-direction, lampDirections[i], narrowness);
         } else {
             shine = max(facing, 0.0) / (1.0 + 0.25 * squared);
         }
         sum += lampLights[i].rgb * (shine * reach * reach);
     } while (++i < lampCount.x);
+    return sum;
+}
+#endif
+
+// From the lamps near the camera. By day they are left out: even an empty loop takes its time.
+vec3 GetLampLight(vec3 offset, vec3 normal) {
+    vec3 sum = vec3(0.0);
+#ifdef LAMPS
+    vec3 place = (offsetToRoom * vec4(offset, 1.0)).xyz;
+    vec3 beyond = abs(place) - roomSize.xyz;
+    if (_StreetLightBands[1].w > 0.0) {
+        float inside = smoothstep(0.0, -0.1, max(beyond.x, max(beyond.y, beyond.z)));
+        sum = GetStreetLight(offset, normal) * mix(1.0, 0.2, inside); // the roof keeps most of it out
+    }
+    sum += GetNearLamps(offset, normal);
     if (roomSize.w + roomLight.w > 0.0) {
         sum += GetRoomLight(place, beyond, normal);
     }

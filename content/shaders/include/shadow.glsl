@@ -1,4 +1,4 @@
-// Shadows of the sun and of headlamps: 1 in full light, 0 in full shade.
+// The sun's shadow: 1 in full light, 0 in full shade.
 
 #include "frame.glsl"
 
@@ -20,19 +20,6 @@ float GetSunShare(vec3 offset, vec3 normal) {
                           texture(_SunShadow, place + vec3(-wide.y, wide.x, 0.0)));
     float reach = 1.0 - smoothstep(0.85, 1.0, border);
     return 1.0 - (1.0 - share) * shadowValues.y * reach;
-#else
-    return 1.0;
-#endif
-}
-
-uniform highp sampler2DShadow _LampShadow; // see LampShadow.h
-
-float GetLampShare(vec3 offset) {
-#ifdef LAMP_SHADOWS
-    vec4 clip = offsetToLampShadow * vec4(offset, 1.0);
-    vec3 place = clip.xyz / max(clip.w, 0.01);
-    float shown = step(max(abs(place.x), abs(place.y)), 0.99);
-    return mix(1.0, texture(_LampShadow, min(place * 0.5 + 0.5, 1.0)), shown);
 #else
     return 1.0;
 #endif
