@@ -32,7 +32,8 @@ void main() {
     normal *= dot(normal, offset) > 0.0 ? -1.0 : 1.0;
     vec3 all = GetAmbient(normal) + sunLight.rgb * GetSunFacing(normal, 0.0) + GetLampLight(offset, normal);
     vec3 lost = GetNearLamps(offset, normal) * GetShade(offset);
-    pixel.a = clamp(dot(lost, vec3(1.0)) / max(dot(all, vec3(1.0)), 1e-4), 0.0, 1.0);
+    float share = dot(lost, vec3(1.0)) / max(dot(all, vec3(1.0)), 1e-4);
+    pixel.a = share > 0.0 ? min(share, 0.9999) : 0.0; // never all: what is endlessly bright would become no number
 #endif
 }
 #endif

@@ -70,8 +70,9 @@ vec3 GetStreaks(vec3 place, float puddle, float mirrored) {
         if (brightness > 0.002) {
             float distance = lamp.a / brightness;
             vec2 halfway = normalize((plane.start + plane.slope * height) * distance - here) - view;
-            float lean = halfway.x / halfway.y;
-            float share = 1.0 / (1.0 + lean * lean * narrow);
+            float isAbove = step(1e-3, halfway.y); // lit paint is as bright as a lamp, and would mirror itself
+            float lean = halfway.x / max(halfway.y, 1e-3);
+            float share = isAbove / (1.0 + lean * lean * narrow);
             float hidden = clamp(0.3 * (distance - mirrored), 0.0, 1.0) * smoothstep(-0.12, -0.04, lean);
             sum += lamp.rgb * (share * share * (1.0 - 0.95 * hidden));
         }
