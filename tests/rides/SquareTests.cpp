@@ -16,7 +16,6 @@ using foundation::UtilityAIController;
 using foundation::UtilityAIManager;
 
 TEST(SquareTest, PeopleSeeToAllTheirNeedsWithFewDecisionsAFrame) {
-    World::Clear();
     Scenes::Load("square");
     const int errors = Log::GetErrorCount();
     int mostDecisions = 0;

@@ -30,7 +30,6 @@ void AddLane(int pathId, float start) {
 }
 
 TEST(PathFollowingDriverTest, HeDrivesToTheEndOfTheLaneAndFindsAnotherWhenTheRoadsChange) {
-    World::Clear();
     RegisterVehicleTemplates();
     SceneObject& ground = SceneObject::Create("Ground");
     ground.SetLayer(static_cast<int>(foundation::Layer::Road));

@@ -207,7 +207,6 @@ TEST(TrafficJudge, CountsWhoIsDrivenThroughOnceForEachPass) {
 
 // Two real bodies meet, and then one of them the standing bus.
 TEST(TrafficWatch, HearsOfCollisionsFromTheBodiesThemselves) {
-    engine::World::Clear();
     const auto add = [](foundation::Layer layer, Vector3 position, Vector3 velocity) -> engine::Body& {
         engine::SceneObject& object = engine::SceneObject::Create("Vehicle");
         object.SetLayer(static_cast<int>(layer));

@@ -27,7 +27,6 @@ struct Wallet : career::CurrencyResolver {
 class DriverNeeds : public testing::Test {
 protected:
     DriverNeeds() {
-        World::Clear();
         PlayerData::Load();
         Scenes::Register({.buildIndex = 909, .name = "driver", .build = [](Scene& scene) {
                               SceneObject& canvas = scene.AddObject("HUD");

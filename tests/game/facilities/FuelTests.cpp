@@ -34,7 +34,6 @@ struct PoorWallet : career::CurrencyResolver {
 class FuelTest : public testing::Test {
 protected:
     FuelTest() {
-        World::Clear();
         PlayerData::Load();
         Scenes::Register({.buildIndex = 905, .name = "fuel", .build = [](Scene& scene) {
                               scene.AddObject("Stations").AddComponent<PetrolBunkController>()._petrolBunkUI =

@@ -16,7 +16,6 @@ namespace facilities {
 namespace {
 
 TEST(GateTest, AGateStaysOpenUntilTheLastVehicleHasLeft) {
-    World::Clear();
     SceneObject& yard = SceneObject::Create("Yard");
     yard.SetActive(false);
     auto& trigger = yard.AddComponent<BoxCollider>();

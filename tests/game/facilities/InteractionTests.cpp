@@ -35,7 +35,6 @@ public:
 COMPONENT_CODE(Spot)
 
 TEST(Interactor, OffersTheNearestSpotAndUsesItOnce) {
-    World::Clear();
     Scene& scene = Scenes::GetActive();
     SceneObject& canvas = scene.AddObject("Canvas");
     canvas.AddComponent<Canvas>();

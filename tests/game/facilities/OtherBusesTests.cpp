@@ -30,7 +30,6 @@ namespace {
 class OtherBusesTest : public testing::Test {
 protected:
     OtherBusesTest() {
-        World::Clear();
         Random::Shared().Seed(5);
         SceneObject::Create("Bridge").AddComponent<ai_vehicles::InHouseBusBridgeBootstrap>();
         SceneObject& eyes = SceneObject::Create("Camera");
@@ -242,7 +241,6 @@ TEST_F(OtherBusesTest, WhenTheirStopDisappearsNobodyStaysBehindAndTheBusShutsIts
 class OtherStandTest : public testing::Test {
 protected:
     OtherStandTest() {
-        World::Clear();
         Random::Shared().Seed(5);
         Instantiate(world::TileTemplates::Prepare("city"));
         Instantiate(world::TileTemplates::Prepare("highway"), {0, 0, -world::tileSize}, {}); // from where buses come

@@ -31,7 +31,6 @@ protected:
     static constexpr int count = 6;
 
     RestStopTest() {
-        World::Clear();
         Random::Shared().Seed(5);
         Instantiate(world::TileTemplates::Prepare("rest"));
         stop = Scenes::FindFirst<RestStopMapItem>();

@@ -51,7 +51,6 @@ protected:
     static constexpr int fare = 40;
 
     RoadsideStopTest() {
-        World::Clear();
         Random::Shared().Seed(5);
         Scenes::Register({.buildIndex = 906, .name = "tickets", .build = [](Scene& scene) {
                               IntermediateTicketScreen::Add(scene);

@@ -40,7 +40,6 @@ TEST(Siren, EachPatternFlashesInItsOwnWay) {
 }
 
 TEST(Siren, GoesDarkAtOnceAndNeverTurnsToOff) {
-    World::Clear();
     PoliceSirenEmission& siren = AddSiren(SceneObject::Create("Car"), {0, 2, 0});
     siren.SetPattern(SirenPattern::Pulse); // never quite dark
     const auto countLit = [&siren] {

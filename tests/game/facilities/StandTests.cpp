@@ -43,7 +43,6 @@ COMPONENT_CODE(FuelWatcher)
 class StandTest : public testing::Test {
 protected:
     StandTest() {
-        World::Clear();
         Random::Shared().Seed(5);
         Instantiate(world::TileTemplates::Prepare("town"));
         stands = Scenes::FindAll<BusStandMapItem>();

@@ -14,7 +14,6 @@ namespace {
 class Walk : public testing::Test {
 protected:
     Walk() {
-        World::Clear();
         AddGround(-5.0f, "");
         AddGround(5.0f, foundation::carriagewayTag); // the kerb is at x = 0
         body = &SceneObject::Create("Driver");

@@ -1,5 +1,6 @@
 #include "game/foundation/saving/SaveRecord.h"
 
+#include "engine/World.h"
 #include "engine/core/Files.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
@@ -43,7 +44,11 @@ struct PurseRecord : SaveRecord<PurseRecord> {
 
 class SaveRecordTest : public testing::Test {
 protected:
-    void SetUp() override { Store::Reset(); }
+    void SetUp() override {
+        World::Clear();
+        std::filesystem::remove_all(Files::GetDataFolder());
+        Store::Reset();
+    }
     void TearDown() override { SetUp(); }
 
     static std::filesystem::path GetFile(const std::string& name) {

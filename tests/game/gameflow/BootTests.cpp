@@ -35,7 +35,6 @@ constexpr int brokenScene = 196;
 class Boot : public testing::Test {
 protected:
     Boot() {
-        World::Clear();
         KeepGreetingsAway();
         career::PreparePlayer();
         Scenes::Register({.buildIndex = plainScene, .name = "plain", .build = [](Scene& scene) {
@@ -270,7 +269,6 @@ TEST_F(Boot, TheScreenWaitsForWhoeverClosesItButNotForEver) {
 }
 
 TEST(RideLoadGuard, UnfinishedLoadsMakeTheNextOnesEasier) {
-    StoredSettings::DeleteAll();
     const auto load = [](bool isFinished) {
         RideLoadGuard::Begin();
         if (isFinished) {

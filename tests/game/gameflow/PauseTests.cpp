@@ -37,7 +37,6 @@ namespace {
 class PauseTest : public testing::Test {
 protected:
     PauseTest() {
-        World::Clear();
         Random::Shared().Seed(1); // the same road and traffic, whatever ran before
         StartUp::Run(StartUpWave::BeforeFirstScene);
         career::PreparePlayer();

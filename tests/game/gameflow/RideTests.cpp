@@ -44,9 +44,6 @@ namespace {
 class RideTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
-        std::filesystem::remove_all(Files::GetDataFolder());
-        foundation::saving::SaveTextFile::Reset();
         StartUp::Run(StartUpWave::BeforeFirstScene);
         Scenes::Register({.buildIndex = static_cast<int>(SceneIndex::Menu), .name = "menu", .build = [](Scene&) {}});
         DescribeRide();

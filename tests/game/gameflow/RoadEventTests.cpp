@@ -26,7 +26,6 @@ namespace {
 class RoadEventTest : public testing::Test {
 protected:
     RoadEventTest() {
-        World::Clear();
         Random::Shared().Seed(4);
         events = &RoadEventManager::Add(SceneObject::Create("Road Events"));
     }

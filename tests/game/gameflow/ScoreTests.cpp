@@ -36,7 +36,6 @@ COMPONENT_CODE(Rider)
 class ScoreTest : public testing::Test {
 protected:
     ScoreTest() {
-        World::Clear();
         SceneObject& ground = SceneObject::Create("Ground");
         ground.SetLayer(static_cast<int>(foundation::Layer::Road));
         ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {4000, 1, 4000});

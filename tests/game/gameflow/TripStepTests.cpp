@@ -34,7 +34,6 @@ void Visit(Body& vehicle, const SceneObject& gate) {
 }
 
 TEST(TripStepTest, GatesTellWhenTheBusLeavesItsDepotAndComesToItsLastStand) {
-    World::Clear();
     SceneObject& tile = Instantiate(world::TileTemplates::Prepare("town"));
     World::Step();
     const SceneObject& depot = Scenes::FindFirst<facilities::DepotMapItem>()->GetObject();

@@ -34,7 +34,6 @@ namespace {
 class Cloud : public testing::Test {
 protected:
     Cloud() {
-        World::Clear();
         std::filesystem::remove_all(root);
         std::filesystem::create_directories(cloud);
         for (const char* machine : {"desk", "lap"}) {

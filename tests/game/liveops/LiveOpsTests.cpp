@@ -9,7 +9,6 @@
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/career/rewards/CreditReward.h"
-#include "game/foundation/saving/RecordStore.h"
 #include "game/liveops/facts/Requirements.h"
 #include "game/liveops/rules/LiveOpsRules.h"
 #include "game/liveops/segments/PlayerSegments.h"
@@ -53,9 +52,6 @@ using Lines = std::vector<std::string>;
 class LiveOps : public testing::Test {
 protected:
     LiveOps() {
-        World::Clear();
-        std::filesystem::remove_all(Files::GetDataFolder());
-        foundation::saving::SaveTextFile::Reset();
         StoredSettings::Reload();
         RemoteConfigReceiver::Get().Reset();
         PlayerStats::ResetStatics();

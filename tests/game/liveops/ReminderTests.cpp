@@ -1,10 +1,8 @@
 #include "engine/World.h"
 #include "engine/core/DateTime.h"
-#include "engine/core/Files.h"
 #include "engine/device/DesktopNotices.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
-#include "game/foundation/saving/RecordStore.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/garage/GarageInfo.h"
@@ -25,9 +23,6 @@ namespace {
 class Reminders : public testing::Test {
 protected:
     Reminders() {
-        World::Clear();
-        std::filesystem::remove_all(Files::GetDataFolder());
-        foundation::saving::SaveTextFile::Reset();
         PlayerData::Instance()->IsTutorialRunning = false;
         PlayerData::Instance()->noOfTripFinishCount = 5;
         LocalNotificationManager::Initialize();

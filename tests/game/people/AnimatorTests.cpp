@@ -1,4 +1,3 @@
-#include "engine/World.h"
 #include "engine/core/Log.h"
 #include "game/people/crowd/GPUAClipLibrary.h"
 #include "game/people/crowd/GPUAnimator.h"
@@ -14,7 +13,6 @@ namespace {
 class AnimatorTest : public testing::Test {
 protected:
     AnimatorTest() {
-        World::Clear();
         const auto addClip = [this](const char* name, float length, bool loops) {
             data.clips.push_back({.name = name,
                                   .startFrame = 10 * static_cast<int>(data.clips.size()),

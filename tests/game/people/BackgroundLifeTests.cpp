@@ -20,7 +20,6 @@ namespace people {
 namespace {
 
 TEST(BackgroundLife, AWalkerDoesWhatHisMarkersSayAndBeginsAnew) {
-    engine::World::Clear();
     engine::SceneObject& person = engine::SceneObject::Create("Walker");
     const GPUAnimator& animator = Figures::Add(person, Figure::Clerk);
     auto& walker = person.AddComponent<PedestrianAIController>();
@@ -39,7 +38,6 @@ TEST(BackgroundLife, AWalkerDoesWhatHisMarkersSayAndBeginsAnew) {
 }
 
 TEST(BackgroundLife, AGuestDoesOneThingAfterTheOther) {
-    engine::World::Clear();
     engine::SceneObject& person = engine::SceneObject::Create("Guest");
     const GPUAnimator& animator = Figures::Add(person, Figure::Lady);
     const std::vector<int> pastimes{animations::eating, animations::talk, animations::readPhone};
@@ -61,7 +59,6 @@ TEST(BackgroundLife, AGuestDoesOneThingAfterTheOther) {
 }
 
 TEST(BackgroundLife, BystandersEatAndTalkWhileTheBusIsNear) {
-    engine::World::Clear();
     GridData::Dispose();
     RegisterPassengerTemplates();
     engine::SceneObject& bus = engine::SceneObject::Create("Bus");

@@ -37,7 +37,6 @@ constexpr float doorMiddle = 4.88f;
 class BoardingTest : public testing::Test {
 protected:
     BoardingTest() {
-        World::Clear();
         GridData::Dispose();
         Random::Shared().Seed(7);
         RegisterPassengerTemplates();

@@ -76,7 +76,6 @@ TEST_F(CabinTest, OnlyWhatTheBusHasCanBeSwitched) {
 }
 
 TEST(Climate, IsFeltByItsLimits) {
-    engine::World::Clear();
     const auto& climate = SceneObject::Create("Cabin").AddComponent<HeatSimulationSystem>();
     const std::pair<float, CabinTemperatureStatus> cases[] = {
         {36.0f, CabinTemperatureStatus::TooHot}, {35.9f, CabinTemperatureStatus::Hot},

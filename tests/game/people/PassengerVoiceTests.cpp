@@ -24,7 +24,6 @@ COMPONENT_CODE(Listener)
 class PassengerVoiceTest : public testing::Test {
 protected:
     PassengerVoiceTest() {
-        engine::World::Clear();
         SceneObject& bus = SceneObject::Create("Bus");
         bridge = &bus.AddComponent<vehicle::BusPassengerBridgeBase>();
         bus.AddComponent<vehicle::BusController>().busPassengerBridge = bridge;

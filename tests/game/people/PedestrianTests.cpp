@@ -31,7 +31,6 @@ using engine::Vector3;
 class PedestrianTest : public testing::Test {
 protected:
     void SetUp() override {
-        engine::World::Clear();
         engine::Random::Shared().Seed(4);
         engine::Instantiate(world::TileTemplates::Prepare("city"));
         engine::World::Step();

@@ -31,10 +31,7 @@ struct Person : Object, IQueueObject {
 
 class QueueTest : public testing::Test {
 protected:
-    QueueTest() {
-        World::Clear();
-        GridData::Dispose();
-    }
+    QueueTest() { GridData::Dispose(); }
 
     // With spots at x = 0, 1, 2 ...
     template <class Queue>

@@ -42,10 +42,7 @@ COMPONENT_CODE(Onlooker)
 
 class StreetLifeTest : public testing::Test {
 protected:
-    void SetUp() override {
-        engine::World::Clear();
-        PedBlackboard::ResetStatics();
-    }
+    void SetUp() override { PedBlackboard::ResetStatics(); }
     void TearDown() override { engine::World::Clear(); }
 };
 

@@ -42,7 +42,6 @@ public:
 class GpsTest : public testing::Test {
 protected:
     void SetUp() override {
-        engine::World::Clear();
         SceneObject& object = SceneObject::Create("GPS");
         object.SetActive(false);
         gps = &object.AddComponent<GPSController>();

@@ -35,7 +35,6 @@ COMPONENT_CODE(TestMover)
 class MoverTest : public testing::Test {
 protected:
     void SetUp() override {
-        engine::World::Clear();
         auto& path = engine::CreateAsset<LocalPathAsset>("footpath");
         path.waypointType = WaypointType::Pedestrian;
         for (int i = 0; i < 10; ++i) {

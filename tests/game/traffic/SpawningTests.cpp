@@ -44,7 +44,6 @@ COMPONENT_CODE(StandingAgent)
 class SpawningTest : public testing::Test {
 protected:
     void SetUp() override {
-        engine::World::Clear();
         sample = SceneObject::CreateDetached("Agent");
         sample->AddComponent<StandingAgent>();
         player = &SceneObject::Create("Player");

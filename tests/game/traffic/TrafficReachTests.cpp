@@ -18,7 +18,6 @@ static_assert(TrafficReach::frozenFrom < TrafficReach::tilesLoadedTo);
 static_assert(TrafficReach::seenWithin < TrafficReach::aheadTo); // else nothing ever appears ahead
 
 TEST(TrafficReachTest, TrafficIsAsDenseInEveryViewOfARide) {
-    engine::World::Clear();
     cameras::BuildRideCamera(engine::SceneObject::Create("Ride Camera"));
     const auto views = engine::Scenes::FindAll<cameras::SimCameraView>(true);
     EXPECT_GT(views.size(), 10u);

@@ -38,7 +38,6 @@ int AddRoads() {
 }
 
 TEST(WaypointBlockerTest, NobodyDrivesThroughABarrier) {
-    World::Clear();
     const int first = AddRoads();
     const engine::Ref<IPathQueryService> roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     const auto getsThrough = [&] {
@@ -73,7 +72,6 @@ TEST(WaypointBlockerTest, NobodyDrivesThroughABarrier) {
 
 // Two lanes beside each other, with links from each waypoint to the one 20 m farther on in the other lane.
 TEST(WaypointBlockerTest, BarriersAcrossBothLanesLeaveNoWayBetweenThem) {
-    World::Clear();
     constexpr int length = 10;
     auto& path = engine::CreateAsset<LocalPathAsset>("lanes");
     for (int i = 0; i < 2 * length; ++i) {

@@ -28,7 +28,6 @@ float GetGlobal(const char* name) { return engine::ShaderGlobals::Get().GetFloat
 class SkyLabTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         Scenes::Load("skylab");
         World::Step();
         sky::SkyWeatherSystem::Active->quality.SetTier(2); // lower ones stay dry
@@ -101,7 +100,6 @@ TEST_F(SkyLabTest, ViewsGoRoundAndSizesStayWholeSixteens) {
 }
 
 TEST(WeatherGeneratorTest, OneJobHasOneWeatherAndHighwaysTakeThatOfATownBesideThem) {
-    World::Clear();
     auto& areas = CreateAsset<weather::AreaWeatherData>("Areas");
     areas.areas = {{{}, {{weather::WeatherType::Clear, 1}, {weather::WeatherType::LightRain, 1}}}};
     SceneObject& object = SceneObject::Create("Generator");

@@ -27,7 +27,6 @@ namespace {
 class SkyLifeTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         SceneObject& eye = SceneObject::Create("Eye");
         eye.SetTag("MainCamera");
         eye.SetPosition({0, 3, 0});

@@ -28,7 +28,6 @@ float GetGlobal(const char* name) { return engine::ShaderGlobals::Get().GetFloat
 class WetWorldTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         sky::AddSky(SceneObject::Create("Sky"));
         sky::SkyWeatherSystem::Active->quality.SetTier(2);
         WeatherFxIntegration::RainCutoffHour = infinity;
@@ -132,7 +131,6 @@ void main() {
 }
 
 TEST(CollisionRippleTest, WheelsLeaveRingsInPuddlesByTheWayTheyGo) {
-    World::Clear();
     auto& weather = SceneObject::Create("Weather").AddComponent<WeatherManager>();
     weather.roadPuddleStyle = PuddleStyle::UniformSheet;
     weather.SetRainImmediate(1);

@@ -19,7 +19,6 @@ namespace {
 class WheelSprayTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         VehicleWheelSplash::UseTier(2);
         SetWetness(1);
         SceneObject& eye = SceneObject::Create("Eye");

@@ -105,7 +105,6 @@ TEST(RainSimulationTest, DropsLandRunDownAndLeaveRoomForNoMoreThanFit) {
 class WindshieldRainRigTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         SceneObject::Create("Ground").AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {100, 1, 100});
         sky::AddSky(SceneObject::Create("Sky"));
         sky::SkyWeatherSystem::Active->quality.SetTier(2);

@@ -36,7 +36,6 @@ Ink FindMagenta(const Picture& picture) {
 }
 
 TEST(BusLiveryTest, NamesReadFromLeftToRightOnEachSideOfEachBus) {
-    World::Clear();
     BusDesign coach{.name = "Coach", .length = 11.0f, .floor = 1.4f, .doorWindow = -1};
     BusLivery livery;
     livery.body = livery.wave = livery.line = livery.skirt = Color::White();

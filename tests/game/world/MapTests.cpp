@@ -15,7 +15,6 @@ using namespace world;
 class MapTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         WorldMap::RegisterResources();
         map = Instantiate(*Resources::LoadTemplate("World/Map Places")).GetComponent<RouteInfo>();
         map->Init();
@@ -195,7 +194,6 @@ TEST(RouteLengths, FollowTheDistance) {
 
 // A -- 10 -- B -- 10 -- C and the long way round over D; E is only left, never reached.
 TEST(PathFinding, TakesTheShortestWayThatIsAllowed) {
-    World::Clear();
     const auto add = [](const char* name, float x, float z) {
         SceneObject& object = SceneObject::Create(name);
         object.SetPosition({x, 0, z});

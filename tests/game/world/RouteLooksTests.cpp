@@ -24,7 +24,6 @@ using namespace world;
 using Side = TerrainMergeDirection;
 
 TEST(RouteLooks, EachBoardNamesTheCityToWhichItsRoadLeads) {
-    World::Clear();
     struct Stop {
         const char* place;
         TerrainType type;
@@ -80,7 +79,6 @@ TEST(RouteLooks, EachBoardNamesTheCityToWhichItsRoadLeads) {
 
 // Krishnagiri lies on the way from Salem to Bengaluru, so that no other road leads there.
 TEST(RouteLooks, PanelsOverAJunctionNameEachCityOnceAndGoWhenThereIsNone) {
-    World::Clear();
     std::vector<Ref<AssignedTerrainInfo>> route;
     for (const char* city : {"Salem", "Bengaluru"}) {
         auto& info = SceneObject::Create(city).AddComponent<AssignedTerrainInfo>();
@@ -134,7 +132,6 @@ TEST(RouteLooks, EveryCityOfTheMapHasItsTables) {
 
 // He turns back while the words of the first state are still being painted.
 TEST(StateBoards, WhoTurnsRoundAtABorderReadsTheWordsOfWhereHeIs) {
-    World::Clear();
     const auto paintGround = [](const StateLook& /*look*/, int /*layer*/) {
         return SurfacePainter(16, Color::Black(), 1);
     };
@@ -167,7 +164,6 @@ TEST(StateBoards, WhoTurnsRoundAtABorderReadsTheWordsOfWhereHeIs) {
 
 // The company moves, and its buses are on the road already.
 TEST(StateBoards, PlatesOfThePlayersBusesAreThoseOfHisHome) {
-    World::Clear();
     const auto readBoards = [] {
         return GetTownMaterial()->values.GetTexture("_Surfaces")->Read(static_cast<int>(Surface::BusBoards)).rgba;
     };

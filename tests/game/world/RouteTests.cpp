@@ -29,9 +29,6 @@ using Code = TerrainRouteGenErrorCode;
 class RouteTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
-        std::filesystem::remove_all(Files::GetDataFolder());
-        foundation::saving::SaveTextFile::Reset();
         WorldMap::RegisterResources();
         TerrainPrefabInfo::Register();
         SceneObject& root = Instantiate(*Resources::LoadTemplate("World/Map Places"));

@@ -85,7 +85,6 @@ TEST(SplineMesh, ABendKeepsTheWidthOfWhatFollowsIt) {
 class SplineSchedulerTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         Camera& camera = SceneObject::Create("Camera").AddComponent<Camera>();
         camera.GetObject().SetTag("MainCamera");
     }

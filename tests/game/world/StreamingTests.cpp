@@ -17,7 +17,6 @@ using State = AdditiveLoadSceneState;
 class StreamingTest : public testing::Test {
 protected:
     void SetUp() override {
-        World::Clear();
         WorldMap::RegisterResources();
         TerrainPrefabInfo::Register();
         const Ref<TerrainPrefabInfo> info = TerrainPrefabInfo::Load();

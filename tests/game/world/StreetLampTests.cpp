@@ -31,7 +31,6 @@ TEST(StreetLamps, AreBrightestAtTheirFootAndShineFromWhereTheyHang) {
 
 // A street with a lamp each 30 m; the camera looks along it.
 TEST(StreetLamps, LightTheGroundAtNightWhereverTheCameraGoes) {
-    World::Clear();
     SceneObject& tile = SceneObject::Create("Tile");
     tile.SetPosition({20000, 0, 0});
     auto& reference = tile.AddComponent<StreetLightReference>();
@@ -62,7 +61,6 @@ TEST(StreetLamps, LightTheGroundAtNightWhereverTheCameraGoes) {
 }
 
 TEST(Beacon, FlashesOnceARoundAtWhoSeesItAtNight) {
-    World::Clear();
     SceneObject& eye = SceneObject::Create("Camera");
     eye.SetTag("MainCamera");
     eye.AddComponent<Camera>();

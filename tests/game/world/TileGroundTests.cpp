@@ -150,7 +150,6 @@ void CheckTrees(const TilePlan& plan) {
 }
 
 TEST(TileGround, EveryTileFitsItsNeighboursAndCanBeDriven) {
-    engine::World::Clear();
     TileTemplates::Register();
     for (const TileDescription& tile : GetTileCatalogue()) {
         SCOPED_TRACE(tile.name);

@@ -1,4 +1,3 @@
-#include "engine/World.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "game/world/vehicles/VehicleClasses.h"
@@ -34,7 +33,6 @@ TEST(VehicleClasses, KindsAreChosenAsOftenAsTheyDrive) {
 
 // All numbers of a look share a few bits: none may run over into its neighbour.
 TEST(RoadVehicles, LooksKeepWithinTheirBits) {
-    engine::World::Clear();
     engine::SceneObject& vehicle = engine::Scenes::GetActive().AddObject("Vehicle");
     const auto& renderer = vehicle.AddComponent<engine::MeshRenderer>();
     constexpr std::uint32_t lamps = VehicleLamps::brake | VehicleLamps::left;
