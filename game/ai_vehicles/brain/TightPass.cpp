@@ -242,11 +242,11 @@ void TightPass::Advance() {
         Steer(here, roomAsSteered < infinity);
     }
     _wish.speed = std::min({_wish.speed, std::sqrt(2 * softBrakes * std::max(room, 0.0f)),
-                            std::max(std::sqrt(2 * softBrakes * roomAsSteered), slowest)});
+                            std::max(std::sqrt(softBrakes * roomAsSteered), slowest)});
 }
 
 float TightPass::FindRoomAsSteered(const TightWay::Pose& here, float angle) const {
-    constexpr float step = 0.4f, farthest = 2.0f; // metres
+    constexpr float step = 0.4f, farthest = 3.2f; // metres: it comes at 3 m/s, and brakes softly
     return _way[_at + 1].isBackwards
                ? infinity
                : _space->FindRoomAsSteered(here, angle, _space->GetSpare(here, TightSpace::leastSpare), step, farthest);
