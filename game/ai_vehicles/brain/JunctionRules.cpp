@@ -143,11 +143,13 @@ bool JunctionRules::HasToStopAt(TrafficRuleSystem& rules, int waypoint, Vector3 
         _decidedSignal = waypoint;
         _yellow = {};
     }
+    if (_decidedSignal != waypoint) {
+        return true;
+    }
     const float toLine = Dot(line - _own.GetPosition(), _own.GetBodyForward());
     const float room = toLine + (_bb.Vehicle.Speed < heldUp ? overLine : -_own.GetStopLineGap());
     const float braking = ComfortableBrakes * std::max(_own.BrakingDeceleration(), 1.0f);
-    const bool goesOn = _yellow.GoesOn(YellowChoice::CanHaltIn(room, _bb.Vehicle.Speed, braking));
-    return _decidedSignal != waypoint || !goesOn;
+    return !_yellow.GoesOn(YellowChoice::CanHaltIn(room, _bb.Vehicle.Speed, braking));
 }
 
 // Those beyond a zebra wait, so that it would come to stand on that, and people would have to walk round it.

@@ -61,9 +61,9 @@ protected:
         return *brain.GetContext();
     }
 
-    static traffic::TrafficSignal& AddSignal(SignalPhase phase) {
+    static traffic::TrafficSignal& AddSignal(SignalPhase phase, float place = line) {
         SceneObject& object = SceneObject::Create("Signal");
-        object.SetPosition({0, 0, line});
+        object.SetPosition({0, 0, place});
         auto& signal = object.AddComponent<traffic::TrafficSignal>();
         signal.SetPhase(phase);
         return signal;
@@ -144,6 +144,16 @@ TEST_F(JunctionTest, AtYellowOnlyThoseGoOnWhoCantStopInComfort) {
         World::StepFor(6);
         EXPECT_EQ(GetTail(driver) > line, c.goesOn) << c.distance;
     }
+}
+
+TEST_F(JunctionTest, WhoGoesOnAtYellowDoesntBrakeForItBecauseTheNextLightIsRed) {
+    traffic::TrafficSignal& signal = AddSignal(SignalPhase::Green);
+    AddSignal(SignalPhase::Red, line + 24);
+    const VehicleContext& driver = AddDriver(VehicleKind::Saloon, 80);
+    World::StepFor(30, [&] { return GetNose(driver) > line - 10; });
+    signal.SetPhase(SignalPhase::Yellow);
+    World::StepFor(5, [&] { return GetNose(driver) > line; });
+    EXPECT_GT(driver.GetBlackboard().Vehicle.Speed, 11);
 }
 
 TEST_F(JunctionTest, WhoIsBesideHisLaneToPassSomebodyStopsAtARedLightToo) {
