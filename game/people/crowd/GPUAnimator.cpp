@@ -199,11 +199,11 @@ static Ref<GPUANode> FindFirstState(const GPUAnimatorController& graph, const Re
 // The clip or blend tree that entering a node leads to; none when there is none.
 static Ref<GPUANode> ResolveLeaf(const GPUAnimatorController& graph, Ref<GPUANode> target) {
     for (int level = 0; level < mostLevels && target; ++level) {
-        const auto machine = target.As<GPUASubStateMachineNode>();
-        if (!machine) {
-            return target->IsState() ? target : nullptr;
+        if (target->IsState()) {
+            return target; // nearly always
         }
-        target = FindFirstState(graph, machine);
+        const auto machine = target.As<GPUASubStateMachineNode>();
+        target = machine ? FindFirstState(graph, machine) : nullptr;
     }
     return nullptr;
 }
