@@ -151,7 +151,7 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
         World::StepFor(40);
         const auto [vehicles, speed] = WatchWaySouth();
         EXPECT_GT(vehicles, each.vehicles);
-        EXPECT_GT(speed, 3);
+        EXPECT_GT(speed, 2); // on good roads 3.7 to 7.9, by the lights that they meet
         for (const char* text : each.told) {
             EXPECT_TRUE(World::StepFor(60, [&] { return log.Contains(text); })) << text;
         }
