@@ -101,6 +101,7 @@ int main(int argumentCount, char** arguments) {
     testing::UnitTest::GetInstance()->listeners().Append(new EachTestAnew);
     const int result = RUN_ALL_TESTS();
     World::Clear();
+    EndBackgroundWork(); // what it reads goes when the program ends
     std::error_code ignored;
     std::filesystem::remove_all(folder, ignored);
     return result;
