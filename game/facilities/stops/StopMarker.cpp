@@ -4,7 +4,11 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/stops/BoxPaint.h"
 #include "game/ui/Theme.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/sounds/SoundManager.h"
+
+#include <cmath>
+#include <utility>
 
 using namespace engine;
 
@@ -35,6 +39,24 @@ void StopMarker::AskAgainLater() {
     _asksAgainAt = Time::GetNow() + patience;
 }
 
+// The bus itself hides the box from its driver then.
+void StopMarker::CallToBox() {
+    constexpr float beside = reach + 6.0f, lane = 2.5f, away = 30.0f; // metres
+    constexpr float slowest = 0.5f;                                   // m/s
+    constexpr float patience = 1.5f;                                  // seconds
+    if (!_vehicleController) {
+        return;
+    }
+    const Vector3 place = GetObject().InverseTransformPoint(_vehicleController->GetObject().GetPosition());
+    _isDone &= place.Length() < away;
+    const bool isBeside = std::abs(place.x) < lane && std::abs(place.z) < beside;
+    const bool isMissed = !_isDone && isBeside && _vehicleController->GetSpeed() < slowest;
+    const float before = std::exchange(_missedFor, isMissed ? _missedFor + Time::GetDelta() : 0.0f);
+    if (before < patience && _missedFor >= patience) {
+        ui::ShowToast(place.z > 0.0f ? "Too far: back up a little" : "A little farther, into the yellow box");
+    }
+}
+
 void StopMarker::EachFrame() {
     constexpr float slowest = 1.0f; // m/s; what is slower has stopped
     const bool isThere = IsBusThere();
@@ -46,9 +68,11 @@ void StopMarker::EachFrame() {
     }
     if (!isThere) {
         _asksAgainAt = infinity;
+        CallToBox();
     } else if (_isChecking && _vehicleController->GetSpeed() < slowest) {
         _isChecking = false;
         _asksAgainAt = infinity;
+        _isDone = true;
         ui::SoundManager::Play(ui::SoundType::pointreached);
         OnStoppedAtMarker.Raise(*this);
     }

@@ -1,6 +1,6 @@
 #pragma once
 // StopMarker: a place where the player's bus may halt: a fuel pump, a rest stop. It says once that the bus has come to
-// rest there, and again after the bus was away.
+// rest there, and again after the bus was away. A driver who halts just beside it hears what to do.
 //
 //   pump.stopMarker->OnStoppedAtMarker.Add(this, &Station::HandleStop);
 
@@ -37,10 +37,13 @@ public:
 
 private:
     void EachFrame();
+    void CallToBox();
 
     engine::Ref<engine::VehicleController> _vehicleController;
     bool _isChecking = false;               // the next halt counts
     double _asksAgainAt = engine::infinity; // game time
+    bool _isDone = false;                   // it has halted here, and isn't far away yet
+    float _missedFor = 0.0f;                // seconds that it has stood beside the box
 };
 
 } // namespace facilities

@@ -176,6 +176,27 @@ TEST_F(FuelTest, AFullTankGetsOnlyAWord) {
     EXPECT_EQ(PlayerData::Instance()->cash, 20000);
 }
 
+TEST_F(FuelTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
+    const SceneObject& box = controller->GetPetrolBunkItems().back()->stopMarker->GetObject();
+    const auto halt = [&](float ahead) {
+        bus->GetComponent<Body>()->Teleport(box.TransformPoint({0, 0, ahead}), box.GetRotation());
+        bus->GetComponent<Body>()->SetVelocity({});
+        World::StepFor(2.5);
+    };
+    halt(-7);
+    EXPECT_TRUE(Sees("A little farther"));
+    LeavePump();
+    World::StepFor(5);
+    halt(7);
+    EXPECT_TRUE(Sees("Too far"));
+    halt(0);
+    EXPECT_TRUE(screen->IsOpen());
+    PressBack();
+    World::StepFor(5);
+    halt(7); // on his way out, behind others
+    EXPECT_FALSE(Sees("Too far"));
+}
+
 TEST_F(FuelTest, WhoClosesTheMenuByMistakeIsAskedAgainWhileHeStandsThere) {
     tank->amount = 0.2f * tank->capacity;
     HaltAt(*controller->GetPetrolBunkItems().back());
