@@ -127,9 +127,8 @@ Routine ChestRewardScreen::Play() {
 }
 
 Routine ChestRewardScreen::Fill() {
-    const auto [start, end] =
-        std::minmax(Clamp01(_chestRewardScreenInput.startFill), Clamp01(_chestRewardScreenInput.endFill));
-    const float from = start, to = end;
+    const auto [from, to] =
+        std::minmax({Clamp01(_chestRewardScreenInput.startFill), Clamp01(_chestRewardScreenInput.endFill)});
     const float duration = std::max(_chestRewardScreenInput.fillDuration, 0.01f);
     _fillPercentText->GetObject().SetActive(_chestRewardScreenInput.showFillPercent);
     for (float passed = 0.0f;; passed += Time::GetUnscaledDelta()) {

@@ -75,7 +75,7 @@ void CompanyMenuNew::OnOpenStart() {
 void CompanyMenuNew::UpdateBG() {
     const Vector2 size = GetComponent<RectTransform>()->GetSize();
     YardCamera::ShowOfficeIn(
-        {{0.01f, 190.0f / size.y}, {1.0f - (paperWidth + 2 * margin) / size.x, 1.0f - 150.0f / size.y}});
+        {{0.03f, 190.0f / size.y}, {1.0f - (paperWidth + 2 * margin) / size.x, 1.0f - 150.0f / size.y}});
 }
 
 void CompanyMenuNew::OnCloseStart() {

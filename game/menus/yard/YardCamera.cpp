@@ -87,8 +87,8 @@ static View FindOfficeView(const Camera& camera, Rect room, float roof) {
             seen.min = {std::min(seen.min.x, side), std::min(seen.min.y, std::atan(-eye.y / away))};
             seen.max = {std::max(seen.max.x, side), std::max(seen.max.y, std::atan((roof - eye.y) / away))};
         }
-        const Vector2 left = wanted.GetSize() - seen.GetSize();
-        if ((left.x >= 0.0f && left.y >= 0.0f) || distance >= farthest) {
+        const Vector2 spare = wanted.GetSize() - seen.GetSize();
+        if ((spare.x >= 0.0f && spare.y >= 0.0f) || distance >= farthest) {
             const Vector2 aside = (seen.GetCenter() - wanted.GetCenter()) * radiansToDegrees;
             return {eye, Quaternion::Euler(-aside.y, aside.x, 0)};
         }
@@ -174,7 +174,7 @@ void YardCamera::ShowOfficeIn(Rect room) {
     const Ref<YardCamera> camera = FindYardCamera();
     if (office && camera) {
         office->Refresh();
-        const View view = FindOfficeView(*Camera::GetMain(), room, office->GetHeight() + 1.0f);
+        const View view = FindOfficeView(*Camera::GetMain(), room, office->GetHeight());
         camera->MoveTo(view.place, view.turn, {.yaw = yaw});
     }
 }

@@ -61,6 +61,7 @@ private:
     // that opens meanwhile.
     void EachLateFrame() {
         constexpr double pause = 0.25; // seconds
+        constexpr float padding = 44.0f, step = 110.0f, lowest = 700.0f;
         const Ref<ToastMessage> toast = toasts->_toastParent->GetComponentInChildren<ToastMessage>();
         if (!toast || (toast == _placed && Time::GetUnscaledNow() - _placedAt < pause)) {
             return;
@@ -68,9 +69,8 @@ private:
         _top = toast == _placed ? _top : insideTopBar;
         _placed = toast;
         _placedAt = Time::GetUnscaledNow();
-        constexpr float padding = 44.0f;
         const Vector2 size{toast->_messageTxt->GetPreferredSize().x + 2 * padding, 100.0f};
-        for (constexpr float step = 110.0f, lowest = 700.0f; _top < lowest && CoversButton(_top, size);) {
+        while (_top < lowest && CoversButton(_top, size)) {
             _top += step;
         }
         toasts->_toastParent->GetComponent<RectTransform>()->SetAnchoredPosition({0, -_top});

@@ -1,5 +1,6 @@
 #include "game/world/yard/HeadOffice.h"
 
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "game/world/builders/HouseParts.h"
 #include "game/world/builders/ModelAsset.h"
@@ -21,7 +22,7 @@ constexpr float depth = 9.0f;
 constexpr float groundHeight = 4.3f; // a bus fits through its gates
 constexpr float boardShare = 8.0f;   // the width of the name's board, in its heights
 
-// What a level adds to the one before it.
+// What the house is like at one level.
 struct Stage {
     float width;
     int floors;
@@ -38,6 +39,12 @@ constexpr Stage stages[] = {{8.4f, 1},
                             {11.4f, 8, 2, true, false, 6}};
 
 const Stage& GetStage(int level) { return stages[std::clamp(level, 1, static_cast<int>(std::size(stages))) - 1]; }
+
+// Width and depth of a floor; those of glass are slimmer.
+Vector2 GetExtent(const Stage& stage, int floor) {
+    const float inset = floor >= stage.floors - stage.floorsOfGlass ? 1.6f : 0.0f;
+    return {stage.width - inset, depth - inset};
+}
 
 float GetFoot(int floor) { return floor == 0 ? 0.0f : groundHeight + floorHeight * static_cast<float>(floor - 1); }
 
@@ -93,7 +100,7 @@ void AddGroundFloor(Mason& mason, const Stage& stage, const Coats& coats) {
     Wall& front = walls[0];
     constexpr float doorWidth = 1.7f;
     constexpr float gap = 0.4f;
-    const int bays = 2; // a gate or a window each, with the door between them
+    constexpr int bays = 2; // a gate or a window each, with the door between them
     const float width = (stage.width - doorWidth - 4 * gap) / bays;
     for (int bay = 0; bay < bays; ++bay) {
         const float left = bay == 0 ? gap : stage.width - gap - width;
@@ -138,11 +145,11 @@ void AddGroundFloor(Mason& mason, const Stage& stage, const Coats& coats) {
 
 void AddUpperFloor(Mason& mason, const Stage& stage, int floor, const Coats& coats) {
     const bool isOfGlass = floor >= stage.floors - stage.floorsOfGlass;
-    const float width = isOfGlass ? stage.width - 1.6f : stage.width;
+    const Vector2 extent = GetExtent(stage, floor);
     const float bottom = GetFoot(floor);
-    auto walls = MakeWalls(width, depth - (stage.width - width), bottom, floorHeight, coats.wall, coats.pale);
+    auto walls = MakeWalls(extent.x, extent.y, bottom, floorHeight, coats.wall, coats.pale);
     constexpr int bays = 5;
-    const float bay = width / bays;
+    const float bay = extent.x / bays;
     const Opening window =
         isOfGlass
             ? Opening{.bottom = 0.35f,
@@ -155,7 +162,7 @@ void AddUpperFloor(Mason& mason, const Stage& stage, int floor, const Coats& coa
         AddWindowRow(walls[side], side % 2 ? 3 : bays, window);
         mason.AddWall(walls[side]);
     }
-    AddFloorEdge(mason, width, depth - (stage.width - width), bottom - 0.09f, 0.14f, coats.accent);
+    AddFloorEdge(mason, extent.x, extent.y, bottom - 0.09f, 0.14f, coats.accent);
 }
 
 // A disc that looks along +z, with its hands at ten past ten.
@@ -206,8 +213,6 @@ void AddFlag(Mason& mason, Vector3 foot, const Coats& coats) {
 
 // --- The name over the door ---
 
-float GetBoardWidth(const Stage& stage) { return stage.width - 1.2f; }
-
 std::shared_ptr<Material> PaintBoard(const HeadOfficePlan& plan) {
     SurfacePainter painter(1024, 128, plan.accent, 3);
     painter.Rect({0.05f, 0.05f}, {boardShare - 0.05f, 0.95f}, plan.wall, 0.06f, 0.01f);
@@ -220,7 +225,7 @@ std::shared_ptr<Material> PaintBoard(const HeadOfficePlan& plan) {
 
 void AddBoard(SceneObject& house, const HeadOfficePlan& plan) {
     const Stage& stage = GetStage(plan.level);
-    const float half = GetBoardWidth(stage) * 0.5f;
+    const float half = (stage.width - 1.2f) * 0.5f;
     const float height = 2 * half / boardShare;
     const float bottom = groundHeight - 0.15f;
     const float z = depth * 0.5f + (stage.hasPorch ? 3.2f : 0.3f);
@@ -230,11 +235,8 @@ void AddBoard(SceneObject& house, const HeadOfficePlan& plan) {
                                                                  PaintBoard(plan));
 }
 
-} // namespace
-
-float GetHeadOfficeHeight(int level) { return GetFoot(GetStage(level).floors); }
-
-Model BuildHeadOffice(const HeadOfficePlan& plan) {
+// Looks along +z.
+Model BuildHouse(const HeadOfficePlan& plan) {
     const Stage& stage = GetStage(plan.level);
     const Coats coats = MixCoats(plan);
     Mason mason;
@@ -242,10 +244,10 @@ Model BuildHeadOffice(const HeadOfficePlan& plan) {
     for (int floor = 1; floor < stage.floors; ++floor) {
         AddUpperFloor(mason, stage, floor, coats);
     }
-    const float roof = GetHeadOfficeHeight(plan.level);
-    const float width = stage.floorsOfGlass > 0 ? stage.width - 1.6f : stage.width;
-    Random random(2); // all of it is built
-    AddFlatRoof(mason, random, width, depth - (stage.width - width), roof, coats.paint);
+    const float roof = GetFoot(stage.floors);
+    const Vector2 extent = GetExtent(stage, stage.floors - 1);
+    Random random(2); // no bars wait for another floor
+    AddFlatRoof(mason, random, extent.x, extent.y, roof, coats.paint);
     if (stage.hasClock) {
         AddClockTower(mason, roof, coats);
     } else {
@@ -254,6 +256,8 @@ Model BuildHeadOffice(const HeadOfficePlan& plan) {
     return mason.Finish();
 }
 
+} // namespace
+
 HeadOffice& HeadOffice::Add(SceneObject& yard, Vector3 place) {
     SceneObject& object = yard.AddChild("Head Office");
     object.SetLocalPose(place, Quaternion::Euler(0, 180, 0)); // towards the camera
@@ -261,6 +265,11 @@ HeadOffice& HeadOffice::Add(SceneObject& yard, Vector3 place) {
 }
 
 Ref<HeadOffice> HeadOffice::Find() { return Scenes::FindFirst<HeadOffice>(true); }
+
+float HeadOffice::GetHeight() const {
+    const Stage& stage = GetStage(_plan.level);
+    return GetFoot(stage.floors) + (stage.hasClock ? 7.0f : 1.0f);
+}
 
 void HeadOffice::Refresh() {
     const HeadOfficePlan plan = askCompany();
@@ -271,7 +280,7 @@ void HeadOffice::Refresh() {
     if (_house) {
         _house->Destroy();
     }
-    _house = &ModelAsset::Make("House", BuildHeadOffice(plan), GetTownMaterial(), {400})
+    _house = &ModelAsset::Make("House", BuildHouse(plan), GetTownMaterial(), {400})
                   .PlaceWithoutColliders(GetObject(), {}, Quaternion::Identity());
     if (!plan.name.empty()) {
         AddBoard(*_house, plan);

@@ -5,9 +5,8 @@
 //   HeadOffice::askCompany = &DescribeOffice; // at the start, by the folder that knows the company
 //   HeadOffice::Find()->Refresh();            // when it may have changed
 
-#include "engine/render/MeshRenderer.h"
+#include "engine/maths/Color.h"
 #include "engine/scene/Component.h"
-#include "game/world/builders/Model.h"
 
 #include <functional>
 #include <string>
@@ -24,10 +23,6 @@ struct HeadOfficePlan {
     bool operator==(const HeadOfficePlan&) const = default;
 };
 
-// Stands on the ground and looks along +z.
-Model BuildHeadOffice(const HeadOfficePlan& plan);
-float GetHeadOfficeHeight(int level); // metres, to its roof
-
 class HeadOffice : public engine::Component {
     COMPONENT(HeadOffice, Component)
 
@@ -39,7 +34,7 @@ public:
     static engine::Ref<HeadOffice> Find();
 
     void Refresh();
-    float GetHeight() const { return GetHeadOfficeHeight(_plan.level); }
+    float GetHeight() const; // metres, with what stands on its roof
 
 private:
     void WhenStarted() { Refresh(); }
