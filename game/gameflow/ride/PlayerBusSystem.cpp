@@ -147,9 +147,8 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     co_return;
 }
 
-Routine PlayerBusSystem::InitializeBusForRun() {
+void PlayerBusSystem::InitializeBusForRun() {
     GetRide().route->_cameraBounds->GetObject().SetParent(&*TruckTransform, false);
-    co_return;
 }
 
 void PlayerBusSystem::PlacePlayerBus(Vector3 position, Quaternion rotation) {
@@ -189,7 +188,7 @@ static std::vector<vehicle::RivalInfo> GetRivals(const std::string& contractor) 
     return rivals;
 }
 
-Routine PlayerBusSystem::InitializeBusEquipmentForRun(float allowedTime, float temperature) {
+void PlayerBusSystem::InitializeBusEquipmentForRun(float allowedTime, float temperature) {
     const GameData& ride = *GetRide()._gameData;
     const PlayableRouteData& route = ride.playableRouteData;
     TellWay(*TruckTransform, route, *GetRide().route->_routeInfo);
@@ -209,7 +208,6 @@ Routine PlayerBusSystem::InitializeBusEquipmentForRun(float allowedTime, float t
                             .cash = career::PlayerData::Instance()->cash});
         GetRide().attention->Take(Distraction::CameraShot); // until he may start the engine
     }
-    co_return;
 }
 
 } // namespace gameflow

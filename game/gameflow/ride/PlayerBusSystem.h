@@ -28,11 +28,11 @@ public:
     static void AddViews(const world::Bus& bus);
 
     engine::Routine SpawnPlayerBusForRun();
-    engine::Routine InitializeBusForRun();
+    void InitializeBusForRun();
     void PlacePlayerBus(engine::Vector3 position, engine::Quaternion rotation); // on the ground there
     engine::Routine SettlePlayerBusPhysics();
     // What the driver sees: the seconds that he has, and how warm it is outside.
-    engine::Routine InitializeBusEquipmentForRun(float allowedTime, float temperature);
+    void InitializeBusEquipmentForRun(float allowedTime, float temperature);
 
 protected:
     void Keep(CheckPointSaveDataItem& left) const override;

@@ -130,7 +130,7 @@ Routine RideBoot::RunRideBoot() {
 
 Routine RideBoot::ComposeAndPlacePlayerBus() {
     PlayerBusSystem& bus = *GetRide().bus;
-    co_await bus.InitializeBusForRun();
+    bus.InitializeBusForRun();
     GetRide().checkPoints->InitializeCheckPointForRun();
     GetRide().OnPlayerBusReady.Raise();
     GetRide().SetState(GameState::WaitingForPlayerSpawnPosition);
@@ -143,7 +143,7 @@ Routine RideBoot::ComposeAndPlacePlayerBus() {
     co_await bus.SettlePlayerBusPhysics();
 
     GetRide().gps->InitializeGpsInfoUi();
-    co_await EquipPlayerBus();
+    EquipPlayerBus();
     GetRide().camera->InitializeCameraForRun(bus.TruckTransform);
     co_await NextFrame();
     co_await NextFrame();
@@ -163,12 +163,12 @@ bool RideBoot::TryPlacePlayerBus() {
     return hasPlace;
 }
 
-Routine RideBoot::EquipPlayerBus() {
+void RideBoot::EquipPlayerBus() {
     PlayerBusSystem& bus = *GetRide().bus;
     GetRide().destination->LetPassengersWait(
         bus.TruckTransform->GetComponent<vehicle::BusController>()->busPassengerBridge);
-    co_await bus.InitializeBusEquipmentForRun(GetRide().end->GetAllowedTime(),
-                                              GetRide().weather->GetGameWeatherData().temperature);
+    bus.InitializeBusEquipmentForRun(GetRide().end->GetAllowedTime(),
+                                     GetRide().weather->GetGameWeatherData().temperature);
     GetRide().care->WatchBus();
     vehicle::AmbientBedPlayer::Install(!GetRide().checkPoints->GetSerializer()->IsOnHighway());
 }

@@ -29,7 +29,7 @@ private:
     engine::Routine RunRideBoot();
     engine::Routine ComposeAndPlacePlayerBus();
     bool TryPlacePlayerBus();
-    engine::Routine EquipPlayerBus();
+    void EquipPlayerBus();
     engine::Routine RunRideStart();
     engine::Routine PrepareRideStart();
     engine::Routine WaitForBusOnRoad();

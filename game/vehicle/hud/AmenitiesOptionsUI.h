@@ -1,7 +1,7 @@
 #pragma once
 // AmenitiesOptionsUI: the driver's switches for what the bus offers its passengers. Air conditioning has a place of its
-// own beside the speed, and shows how warm it is inside; the others lie in the drawer. What the bus could
-// have, and hasn't, has a lock on its switch. It sits beside HUDController.
+// own beside the speed, and shows how warm it is inside; the others lie in the drawer. What the bus could have,
+// and hasn't, has a lock on its switch. It sits beside HUDController.
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Image.h"
