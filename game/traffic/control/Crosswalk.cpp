@@ -1,5 +1,8 @@
 #include "game/traffic/control/Crosswalk.h"
 
+#include "engine/physics/Physics.h"
+#include "game/foundation/Layers.h"
+
 namespace traffic {
 
 COMPONENT_CODE(Crosswalk)
@@ -35,8 +38,24 @@ SignalPhase Crosswalk::GetPhase(TrafficAgentKind kind) const {
     return MayWalk() == (kind == TrafficAgentKind::Pedestrian) ? SignalPhase::Green : SignalPhase::Red;
 }
 
+// By the player's bus: people would walk against it, and nobody got past them.
+bool Crosswalk::IsObstructed() const {
+    using engine::Vector3;
+    if (!_pedEntryA || !_pedEntryB) {
+        return false;
+    }
+    const Vector3 from = _pedEntryA->GetPosition(), way = _pedEntryB->GetPosition() - from;
+    return !engine::Physics::IsBoxFree(from + way * 0.5f + Vector3{0, 1.2f, 0}, {1.0f, 0.5f, way.Length() * 0.5f},
+                                       engine::Quaternion::LookRotation(way),
+                                       {.layers = foundation::MaskOf({foundation::Layer::Player})});
+}
+
 void Crosswalk::TickControl(float deltaTime) {
     if (_roadSignal) {
+        return;
+    }
+    if (!_walking && (_isCalled || !_walksOnCall) && IsObstructed()) {
+        _warnedFor = 0.0f;
         return;
     }
     _timer += deltaTime;

@@ -2,6 +2,8 @@
 
 #include "engine/World.h"
 #include "engine/core/Time.h"
+#include "engine/physics/Collider.h"
+#include "game/foundation/Layers.h"
 #include "game/traffic/control/ClaimPriority.h"
 #include "game/traffic/control/Crosswalk.h"
 #include "game/traffic/control/TrafficIntersection.h"
@@ -113,6 +115,20 @@ TEST_F(TrafficRulesTest, PeopleWalkWhileVehiclesStand) {
     expect(true);
     Run(6);
     expect(false);
+    crossing._pedEntryA = &SceneObject::Create("Kerb");
+    crossing._pedEntryB = &SceneObject::Create("Other Kerb");
+    crossing._pedEntryB->SetPosition({8, 0, 0});
+    SceneObject& bus = SceneObject::Create("Bus"); // stands on the zebra
+    bus.SetLayer(static_cast<int>(foundation::Layer::Player));
+    bus.SetPosition({2, 0, 0});
+    bus.AddComponent<engine::BoxCollider>().SetBox({0, 1.5f, 0}, {2.5f, 3, 2.5f});
+    crossing.CallForWalk();
+    Run(20);
+    expect(false);
+    bus.DestroyNow();
+    Run(14);
+    expect(true);
+    Run(6);
     TrafficSignal& signal = AddSignal({0, 0, 10});
     crossing._roadSignal = &signal;
     for (const SignalPhase phase : engine::EnumValues<SignalPhase>()) {
