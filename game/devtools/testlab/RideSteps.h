@@ -3,6 +3,7 @@
 // and check what comes of each:
 //
 //   co_await TakeJob();
+//   co_await AwaitRide();
 //   co_await StartEngine();
 //   gameflow::RideDriver::TakeWheel();                                     // the bus drives by itself
 //   co_await Board();
