@@ -166,7 +166,7 @@ TightPass::Box TightPass::GetTrailerBox(const TightWay::Pose& pose, float margin
 
 engine::LayerMask TightPass::GetObstacles() const {
     const VehicleSensorProfile& profile = _own.GetSensor()->GetProfile();
-    return profile.obstacleMask | profile.vehicleMask | profile.playerMask;
+    return profile.obstacleMask | profile.vehicleMask | profile.playerMask | people;
 }
 
 // --- Driving it ---
@@ -317,7 +317,7 @@ float TightPass::FindFreeWay(const TightWay::Pose& here, bool& isHeld) const {
         Box box = _space->GetBox(_way[i], _space->GetSpare(_way[i], TightSpace::leastSpare));
         box.middle.y = _space->FindBeside(box.middle).line.y;
         const auto self = std::ranges::find(_underWay, this);
-        if (_space->IsTaken(box, GetObstacles() | people) ||
+        if (_space->IsTaken(box, GetObstacles()) ||
             std::any_of(_underWay.begin(), self, [&](const TightPass* other) { return other->WillTouch(box); })) {
             isHeld = _space->IsTaken(box);
             return way - TightWay::step - gapToOthers;
