@@ -285,6 +285,16 @@ TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {
     Wait(3);
     EXPECT_LT(Ride().detours->MeasureWay(stop), 300.0f);
     EXPECT_EQ(Ride().detours->GetCurrentDetour(), gameflow::DetourType::RestStop);
+
+    Ride().detours->BeginDetour(gameflow::DetourType::FuelStation); // for which the rest stop comes first
+    Wait(3);
+    ASSERT_EQ(Ride().detours->GetCurrentDetour(), gameflow::DetourType::RestStop);
+    DrivePast(stop);
+    Await("he is led to the pumps", 20,
+          [] { return Ride().detours->GetCurrentDetour() == gameflow::DetourType::FuelStation; });
+    Ride().detours->PutBusBack();
+    Wait(3);
+    EXPECT_EQ(Ride().detours->GetCurrentDetour(), gameflow::DetourType::RestStop);
 }
 
 // He keeps the throttle down.

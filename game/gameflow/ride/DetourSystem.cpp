@@ -243,6 +243,7 @@ std::optional<Vector3> DetourSystem::FindPlace() {
     }
     if (_place) {
         _missedPlace = std::exchange(_place, {});
+        _missedDetour = _currentDetour;
     }
     float least = infinity;
     for (const Vector3 place : GetPlaces()) {
@@ -269,7 +270,7 @@ void DetourSystem::PutBusBack() {
         return;
     }
     const std::optional<Vector3> place = std::exchange(_missedPlace, {});
-    if (_currentDetour == DetourType::None) { // a rest stop that was given up
+    if (_missedDetour != _currentDetour) { // a rest stop that was given up, perhaps for fuel that he wanted next
         PlanBreak();
     } else {
         _place = place;

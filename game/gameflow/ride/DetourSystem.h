@@ -84,6 +84,7 @@ private:
     GameState _stateBeforeDetour{};
     std::optional<engine::Vector3> _place;
     std::optional<engine::Vector3> _missedPlace; // driven past: no way leads back there
+    DetourType _missedDetour = DetourType::None; // that led there
     float _sinceLook = 0.0f;                     // seconds since the way there was looked at
     float _sinceRestLook = 0.0f;                 // and that to the rest stop that he has to visit
     int _misses = 0;                             // times that none could be reached
