@@ -40,13 +40,14 @@ static const Material& GetShade() {
     static const std::shared_ptr<Material> shade = [] {
         std::shared_ptr<Material> made = Material::Create("lampshade", "Lamp Shade");
         made->renderQueue = RenderQueue::transparent;
+        Renderer::MakeReady(made); // the player may choose the best quality on the way
         return made;
     }();
     return *shade;
 }
 
 bool LampShadow::TryFit(const Camera& camera, const FrameValues& values, LampShadow& shadow) {
-    GetShade(); // its shader is made while the game loads: the player may choose the best quality later
+    GetShade();
     if (!isOn || !Renderer::hasShadows || !camera.hasShadows || camera.target) {
         return false;
     }
