@@ -84,6 +84,7 @@ void ChestRewardScreen::OnOpenStart() {
 void ChestRewardScreen::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     StopAllRoutines();
+    _shakeLeft = 0.0f;
     career::FlyReward(std::exchange(_chestRewardScreenInput.cards, {}), *rewards);
 }
 

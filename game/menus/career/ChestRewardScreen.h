@@ -2,9 +2,8 @@
 // ChestRewardScreen: a chest fills, shakes, flashes and opens, and what was in it stands there to be collected. One
 // that isn't full yet stays shut.
 //
-//   ChestRewardScreen::Show(*GetScreenController(), {.chest = ChestType::Gold, .cards =
-//   ChestInfo::Get().TryOpen(...)}); ChestRewardScreen::Show(*GetScreenController(), {.startFill = 0.2f, .endFill =
-//   0.5f, .showFillPercent = true});
+//   ChestRewardScreen::Show(*GetScreenController(), {.chest = ChestType::Gold, .cards = cards});
+//   ChestRewardScreen::Show(*GetScreenController(), {.endFill = 0.5f, .showFillPercent = true});
 
 #include "engine/ui/Controls.h"
 #include "game/career/rewards/RandomDrops.h"
