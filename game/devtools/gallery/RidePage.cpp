@@ -12,8 +12,7 @@ void AddTickets(SceneObject& windows) {
     SceneObject& window = AddGalleryWindow(windows, "Jobs", 1.7f);
     AddNamedTabs(window, {"Contracts", "Quick jobs", "Drivers"}, TabSize::Large);
     AddNamedTabs(window, {"All", "Economy", "Comfort", "Luxury"});
-    const std::vector<TicketFact> facts = {
-        {Icon::Route, "342 km"}, {Icon::Clock, "6 h 10 min"}, {Icon::Sun, "7:30 AM"}};
+    const std::vector<TicketFact> facts = {{Icon::Route, "342 km"}, {Icon::Clock, "6h 10m"}, {Icon::Sun, "7:30 AM"}};
     AddTicket(window,
               {.paint = colors::berry, .way = "Chennai – Salem", .facts = facts, .pay = "8,450", .details = "+240 XP"})
         .SetChosen(true);

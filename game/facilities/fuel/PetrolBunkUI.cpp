@@ -151,7 +151,7 @@ void PetrolBunkUI::ShowChoice() {
 
 void PetrolBunkUI::UpdateFuelText(float share) {
     _totalFuelPercent->SetText(
-        Format("{0} / {1}L", RoundToEven(share * _fuelTankCapacity), RoundToEven(_fuelTankCapacity)));
+        Format("{0} / {1} L", RoundToEven(share * _fuelTankCapacity), RoundToEven(_fuelTankCapacity)));
     _totalFuelPercent->SetColor(share <= LOW_FUEL_THRESHOLD ? ui::colors::berry : ui::colors::ink);
 }
 
