@@ -71,7 +71,7 @@ void BodyProxy::FollowPose(Phase phase) {
     }
     btRigidBody& rigid = GetRigid();
     const btTransform cameFrom = rigid.getInterpolationWorldTransform();
-    if (!_placed || std::memcmp(&pose, &*_placed, sizeof pose) != 0) { // who stands is put there anew in each frame
+    if (!_placed || std::memcmp(&pose, &*_placed, sizeof pose) != 0) { // what stands is put there anew in each frame
         Place(pose);
     }
     const bool pushes = phase != Phase::BetweenSteps && body->_isKinematic; // on its way

@@ -45,9 +45,8 @@ public:
     bool HasBody() const { return _hasBody; }
     const Ref<Body>& GetBody() const { return _body; }
     VehicleId GetVehicleId() const;
-    int GetAgentId() const {
-        return static_cast<int>(GetVehicleId());
-    } // the same for `traffic`, which knows no vehicles
+    // The same for `traffic`, which knows no vehicles.
+    int GetAgentId() const { return static_cast<int>(GetVehicleId()); }
 
     // --- Where it is ---
 

@@ -418,7 +418,8 @@ void TrafficJudge::Forget(double now, const Track& track) {
         ++_figures.vanishedInSight;
         Tell(track.last, "Vanished in sight");
     }
-    const bool isLeftBehind = // as are those of a ride
+    // A ride takes away whoever is left behind.
+    const bool isLeftBehind =
         wantedVehicles == 0 && _hasPlayer && GetFlatDistance(track.last.position, _player.position) > ridesReach;
     if (!isLeftBehind && now - track.anchoredAt >= hopelessAfter && track.speed < 0.5f) {
         ++_figures.vanishedWhileStuck;

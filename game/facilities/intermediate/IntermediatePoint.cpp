@@ -98,7 +98,7 @@ void IntermediatePoint::SkipAll() {
         passenger->bus = nullptr;
         SendAway(passenger);
     }
-    _passengerSpawnSystem->LetAllIn(); // who has a ticket, too
+    _passengerSpawnSystem->LetAllIn(); // those with a ticket, too
 }
 
 void IntermediatePoint::SkipAllPassengersToBus() { _passengerSpawnSystem->LetAllIn(); }

@@ -1,7 +1,6 @@
 #include "game/gameflow/ride/RideFeatureAnalytics.h"
 
 #include "engine/World.h"
-#include "engine/assets/Resources.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"

@@ -1,7 +1,6 @@
 #include "game/menus/company/CompanyMenuNew.h"
 
 #include "game/career/player/PlayerData.h"
-#include "game/company/HeadQuartersSaveData.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/ride/RideParts.h"

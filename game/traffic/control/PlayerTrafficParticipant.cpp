@@ -15,7 +15,7 @@ using engine::Time;
 COMPONENT_CODE(PlayerTrafficParticipant)
 
 static constexpr float standing = 0.5f;        // m/s; a slower bus stands
-static constexpr float reportInterval = 0.25f; // seconds, between two to a signal
+static constexpr float reportInterval = 0.25f; // seconds, between two reports to a signal
 
 void PlayerTrafficParticipant::WhenCreated() {
     if (!_body) {

@@ -17,7 +17,7 @@ namespace vehicle::hud {
 
 // Filled from top to bottom. Keys and gamepads reach what is on it.
 struct SidePaper {
-    static constexpr float highest = 792.0f; // between the next stop and the speed
+    static constexpr float highest = 792.0f; // at the usual position, between the next stop and the speed
 
     engine::Vector2 anchor{1.0f, 0.5f}; // of the screen
     engine::Vector2 position{-40.0f, -22.0f};

@@ -77,7 +77,7 @@ struct EndlessHeaders {
     }
     ~EndlessHeaders() {
         shutdown(door, SHUT_RDWR);
-        shutdown(guest, SHUT_RDWR); // who left before he had read all may keep it waiting for minutes
+        shutdown(guest, SHUT_RDWR); // one who left too early may keep the thread waiting for minutes
         thread.join();
         close(door);
     }

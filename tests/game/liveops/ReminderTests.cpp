@@ -10,8 +10,6 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 using namespace engine;
 using career::PlayerData;
 using foundation::SettingsSaveData;

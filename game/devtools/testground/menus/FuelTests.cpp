@@ -1,6 +1,5 @@
 // Pages for fuel on the road, and for a rented bus in the showroom.
 
-#include "engine/scene/Routine.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testground/TesterPanel.h"
