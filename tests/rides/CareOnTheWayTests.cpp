@@ -254,7 +254,7 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
-TEST_F(CareOnTheWay, WhoMissedTheEntryToAStationIsTowedBeforeIt) {
+TEST_F(CareOnTheWay, WhoMissedTheEntryToAStationIsTowedBeforeItOrToItsPumps) {
     gameflow::RideDriver& driver = BeginRide();
     const auto& pumps = Ride().detours->_petrolBunkController->GetPetrolBunkItems();
     const auto isOnTheWay = [](const Ref<facilities::PetrolBunkItem>& pump) {
@@ -268,6 +268,16 @@ TEST_F(CareOnTheWay, WhoMissedTheEntryToAStationIsTowedBeforeIt) {
     Ride().detours->PutBusBack();
     Wait(2);
     EXPECT_LT(Ride().detours->MeasureWay(pump), 200.0f);
+
+    DrivePast(pump);
+    Condition().SetCondition(Condition().GetCapacity()); // so that a workshop has nothing to do
+    career::PlayerData::Instance()->cash = 9000;
+    AskForTow();
+    Tap("5,000");
+    Await("the pump asks how much he wants", 10,
+          [] { return Ride().attention->IsTakenBy(gameflow::Distraction::Pump); });
+    EXPECT_FALSE(Sees("NEED REPAIR"));
+    EXPECT_EQ(GetCash(), 4000);
 }
 
 TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {

@@ -4,9 +4,9 @@
 //   HUDController& hud = AddRideHud(scene);          // hidden
 //   BeginRide(hud, bus, {.destination = "Salem"});   // when the bus has been made
 //
-// Other folders add what they have to show when it is built:
+// Other folders add what they have to show when it is built. They listen once, however often the game registers:
 //
-//   OnRideHudMade.Add([](const HudPlaces& places) { AddRadioBar(places.screen); });
+//   static const Token listener = OnRideHudMade.Add([](const HudPlaces& places) { AddRadioBar(places.screen); });
 
 #include "engine/core/Event.h"
 #include "game/vehicle/hud/RideInfo.h"
