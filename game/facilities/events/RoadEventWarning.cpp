@@ -29,15 +29,18 @@ void RoadEventWarning::Attach(SceneObject& event, RoadEventType type) {
     MapMark::Add(event, MapMarkKind::Warning);
 }
 
-// Whoever comes towards it on its side of the road.
+// Whoever comes towards it on its side of the road. A bus that stands may be at a pump or in a wash, whose panel the
+// words would cover: its driver reads them when it goes on.
 void RoadEventWarning::EachFrame() {
     const Ref<VehicleController> bus = VehicleController::GetActive();
     if (_isTold || !bus) {
         return;
     }
     constexpr float firstCone = -30.0f, ahead = 150.0f, road = 20.0f; // metres
+    constexpr float rolling = 1.0f;                                   // m/s
     const Vector3 place = GetObject().InverseTransformPoint(bus->GetObject().GetPosition());
-    const bool isComing = place.z < firstCone && place.z > firstCone - ahead && std::abs(place.x) < road &&
+    const bool isComing = bus->GetSpeed() > rolling && place.z < firstCone && place.z > firstCone - ahead &&
+                          std::abs(place.x) < road &&
                           Dot(bus->GetObject().GetForward(), GetObject().GetForward()) > 0.5f;
     if (isComing) {
         _isTold = true;

@@ -92,7 +92,7 @@ void BoardingScreenController::ShowWait() {
 
 void BoardingScreenController::AddRival(const RivalInfo& rival) {
     LinearLayout& row = ui::AddRow(*_rivals, 16.0f);
-    ui::FixSize(row, {420, 44});
+    ui::FixSize(row, {500, 44}); // for the longest name in the same letters as the others
     ui::FillRow(ui::AddLine(row.GetObject(), rival.company, 30.0f, colors::snow, false));
     ui::AddLine(row.GetObject(), Format("<sprite name=Star> {0:F1}", rival.rating), 28.0f, colors::sun);
     const int seats = Random::Shared().Range(0, 3) < 2 ? 20 : 30;
