@@ -41,6 +41,13 @@ void AmenitiesOptionsUI::Initialize(const std::vector<AmenitySwitch>& amenities)
     }
 }
 
+static void AddLock(SceneObject& button, Vector2 anchor, Vector2 offset, float size) {
+    Image& lock = ui::AddIcon(button, ui::Icon::Lock, size, ui::colors::sun);
+    lock.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
+    lock.GetComponent<RectTransform>()->Place(anchor, offset, {size, size});
+}
+
+// The name of its key covers the upper edge, so its face stands lower, with the lock beside the icon.
 void AmenitiesOptionsUI::AddClimateSwitch(const AmenitySwitch& amenity) {
     const float size = _content->cellSize.x;
     Button& button = ui::AddIconButton(*_comfort, ui::Icon::Temperature, ui::ButtonKind::Dark, size);
@@ -50,9 +57,13 @@ void AmenitiesOptionsUI::AddClimateSwitch(const AmenitySwitch& amenity) {
     Connect(button.GetObject(), amenity);
     LinearLayout& face = *button.GetComponent<LinearLayout>();
     face.isVertical = true;
-    face.spacing = -4.0f;
-    ui::FixSize(*_amentiesCards.back().icon, {46, 46});
-    _temperature = &ui::AddLine(button.GetObject(), "", 28.0f, ui::colors::snow);
+    face.spacing = -6.0f;
+    face.padding = {0, 0, 0, 14};
+    ui::FixSize(*_amentiesCards.back().icon, {38, 38});
+    _temperature = &ui::AddLine(button.GetObject(), "", 26.0f, ui::colors::snow);
+    if (amenity.isLocked) {
+        AddLock(button.GetObject(), {1, 0.5f}, {-6, 8}, 26.0f);
+    }
 }
 
 void AmenitiesOptionsUI::AddDrawerSwitch(const AmenitySwitch& amenity, int number) {
@@ -64,18 +75,15 @@ void AmenitiesOptionsUI::AddDrawerSwitch(const AmenitySwitch& amenity, int numbe
         ui::AnswerKeys(button, keys[static_cast<std::size_t>(number)]);
     }
     Connect(button.GetObject(), amenity);
+    if (amenity.isLocked) {
+        AddLock(button.GetObject(), {1, 0}, {-8, 8}, 36.0f);
+    }
 }
 
 void AmenitiesOptionsUI::Connect(SceneObject& button, const AmenitySwitch& amenity) {
     Image& icon = *button.GetChild(0).GetComponent<Image>();
     if (amenity.icon) {
         icon.SetSprite(amenity.icon);
-    }
-    if (amenity.isLocked) {
-        constexpr float size = 36.0f;
-        Image& lock = ui::AddIcon(button, ui::Icon::Lock, size, ui::colors::sun);
-        lock.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
-        lock.GetComponent<RectTransform>()->Place({1, 0}, {-8, 8}, {size, size});
     }
     _amentiesCards.push_back({amenity.type, &icon});
     ShowState(amenity.type, amenity.isOn);
