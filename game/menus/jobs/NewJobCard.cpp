@@ -39,12 +39,13 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job, bool isF
         content.facts.push_back({weather::GetWeatherIcon(*job.weatherAndTime), GetDeparture(*job.weatherAndTime)});
     }
     if (job.isAdJob) {
+        content.facts.push_back({Icon::Play, "Ad"});
         jobs::JobLevelData without = job;
         without.isAdJob = false;
         without.reward = job.preAdReward;
         content.details =
             "instead of " + foundation::CashFormatUtility::ToCashFormat(ContractLocks::GetPay(without, isForDriver));
-        content.detailsColor = colors::berry;
+        content.detailsColor = colors::sky;
     }
     if (isQuick && !job.isAdJob) {
         const JobDistanceLook length = GetJobDistanceColor(job.distanceType);
