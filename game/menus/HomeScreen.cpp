@@ -197,6 +197,7 @@ Routine HomeScreen::Greet() {
     co_await Until([] { return !IsBehindLoadingScreen(); });
     TellOfDrivers();
     co_await RealSeconds(savingsSeconds);
+    level->UpdateCurrentLevelNumber(); // a ride whose pay was never taken is credited after this screen has opened
     if (!leftRide->GetObject().IsActive()) {
         buyYourFirstBusCard->UpdateMoneyFill();
     }
