@@ -143,7 +143,7 @@ void PetrolBunkUI::ShowChoice() {
         const float offered = std::min(GetLitres(static_cast<FuelPreset>(i)), GetMissing());
         _fuelOptions[i].selectedState->SetActive(std::abs(offered - litres) < 0.5f);
     }
-    _fuelQuantityText->SetText(Format("{0} L", RoundToEven(litres)));
+    _fuelQuantityText->SetText(Format("{0:0.#} L", litres)); // so that litres and price give the sum
     _cashRequiredText->SetText(CashFormatUtility::ToCashFormat(GetCashFromPetrolSlider()));
     _fuelGauge->SetShares(_currentFuelPercent, _currentFuelPercent + litres / _fuelTankCapacity);
     _fillFuelButton->SetInteractable(GetCashFromPetrolSlider() > 0);
