@@ -24,7 +24,11 @@ namespace menus {
 
 COMPONENT_CODE(ChestRewardScreen)
 
+static constexpr Vector2 chestPlace{0, 60}; // from the middle of the stage's lower edge, as all below
 static constexpr Vector2 chestSize{620, 620};
+static constexpr Vector2 chestMouth{0, 300};
+static constexpr Vector2 cardsOver{0, 640};
+static constexpr Vector2 cardsPlace{0, 550};
 static constexpr float fullShare = 0.65f; // of the picture: above it is room for the open lid
 
 static std::uint32_t GetMetal(ChestType chest) {
@@ -40,19 +44,30 @@ void ChestRewardScreen::Build(SceneObject& root) {
     evening.box = {.top = colors::night.WithAlpha(0.78f), .bottom = colors::night.WithAlpha(0.96f)};
     evening.GetComponent<RectTransform>()->Stretch();
     AddGarland(root);
+    SceneObject& petals = root.AddChild("Celebration");
+    petals.AddComponent<RectTransform>().Stretch();
+    screen.petals = &petals.AddComponent<CanvasGroup>();
+    AddPetalRain(petals);
     SceneObject& stage = AddStage(root, {30, 130, 30, 20}, {1500, 930});
     constexpr Vector2 rays{1500, 1500};
     screen._chestBoxBGImage = &AddPainted(stage, "Rays", [] { return PaintRays(512); }, rays);
     screen._chestBoxBGImage->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, rays);
     screen._chestBoxBGImage->GetObject().AddComponent<Turning>();
     screen.chest = &stage.AddChild("Chest");
-    screen.chest->AddComponent<RectTransform>().Place({0.5f, 0}, {0, 90}, chestSize);
+    screen.chest->AddComponent<RectTransform>().Place({0.5f, 0}, chestPlace, chestSize);
     screen._fillPercentText = &AddLine(stage, " ", 60, colors::snow, true, HorizontalAlignment::Center);
     screen._fillPercentText->GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 520}, {400, 84});
+    screen.coins = &AddCoinFountain(stage, chestMouth);
     LinearLayout& rewards = AddRow(stage, 40);
     rewards.alignment = ChildAlignment::MiddleCenter;
-    rewards.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -30}, {1500, 470});
+    rewards.GetComponent<RectTransform>()->Place({0.5f, 0}, cardsPlace, {1500, 430}).SetPivot({0.5f, 0.5f});
     screen.rewards = &rewards.GetObject();
+    Image& ribbon = AddPainted(stage, "Ribbon", [] { return PaintRibbon(); }, {760, 190});
+    ribbon.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, 30}, {760, 190});
+    AddLine(ribbon.GetObject(), "Congratulations!", 60, colors::snow, true, HorizontalAlignment::Center)
+        .GetComponent<RectTransform>()
+        ->Place({0.5f, 0.5f}, {0, 3}, {600, 90});
+    screen._congrasCanvasGroup = &ribbon.GetObject().AddComponent<CanvasGroup>();
     screen._continueButton = &AddButton(root, "Continue", ButtonKind::Primary);
     screen._collectButton = &AddButton(root, "Collect", ButtonKind::Primary, Icon::Gift);
     for (const Ref<Button>& button : {screen._continueButton, screen._collectButton}) {
@@ -76,6 +91,11 @@ void ChestRewardScreen::OnOpenStart() {
     _chestRewardScreenInput = GetScreenController()->TryGetCustomScreenData<ChestRewardScreenInput>(screenId).value_or(
         ChestRewardScreenInput());
     foundation::DestroyAllChild(*rewards);
+    for (const Ref<CanvasGroup>& group : {petals, _congrasCanvasGroup}) {
+        Tweens::KillOf(*group);
+        group->Show(false);
+    }
+    coins->Hide();
     PaintChest();
     StartRoutine(Play());
 }
@@ -90,23 +110,27 @@ void ChestRewardScreen::OnCloseStart() {
 
 void ChestRewardScreen::PaintChest() {
     foundation::DestroyAllChild(*chest);
-    const ChestType type = _chestRewardScreenInput.chest;
+    Tweens::KillOf(*chest);
+    chest->SetLocalScale(Vector3::One());
     const auto add = [&](const char* name, ChestPart part) {
+        const ChestType type = _chestRewardScreenInput.chest;
         Image& image = AddPainted(
             *chest, Format("{0} {1}", ToText(type), name),
             [metal = GetMetal(type), part] { return ui::PaintChest(metal, part); }, chestSize);
         image.GetComponent<RectTransform>()->Stretch();
         return Ref<Image>(&image);
     };
-    add("chest", ChestPart::Closed)->SetColor({0.5f, 0.5f, 0.62f, 0.55f});
+    _pale = add("chest", ChestPart::Closed);
+    _pale->SetColor({0.5f, 0.5f, 0.62f, 0.55f});
     _filled = add("chest", ChestPart::Closed);
     _filled->kind = ImageKind::Filled;
     _filled->fillMethod = FillMethod::Vertical;
     _open = add("open chest", ChestPart::Open);
-    _open->GetObject().SetActive(false);
-    _light = add("light", ChestPart::Light);
-    _light->SetColor(Color::White().WithAlpha(0));
-    _chestBoxBGImage->SetColor(Color::White().WithAlpha(0));
+    _closedLight = add("light", ChestPart::ClosedLight);
+    _openLight = add("open light", ChestPart::OpenLight);
+    for (const Ref<Image>& later : {_open, _closedLight, _openLight, _chestBoxBGImage}) {
+        later->SetColor(Color::White().WithAlpha(0));
+    }
 }
 
 // --- The film ---
@@ -121,16 +145,17 @@ Routine ChestRewardScreen::Play() {
         co_return;
     }
     _fillPercentText->GetObject().SetActive(false);
-    co_await Open();
-    ShowCards();
-    co_await RealSeconds(0.6f);
-    _collectButton->GetObject().SetActive(true);
+    co_await Whiten();
+    ShowOpenChest();
+    AddCards();
+    co_await JumpIn(rewards->GetComponent<RectTransform>(), chestPlace + chestMouth, cardsOver, cardsPlace);
+    co_await Congratulate();
 }
 
 Routine ChestRewardScreen::Fill() {
     const auto [from, to] =
         std::minmax({Clamp01(_chestRewardScreenInput.startFill), Clamp01(_chestRewardScreenInput.endFill)});
-    const float duration = std::max(_chestRewardScreenInput.fillDuration, 0.01f);
+    const float duration = from < to ? std::max(_chestRewardScreenInput.fillDuration, 0.01f) : 0.01f;
     _fillPercentText->GetObject().SetActive(_chestRewardScreenInput.showFillPercent);
     for (float passed = 0.0f;; passed += Time::GetUnscaledDelta()) {
         const float fill = Lerp(from, to, passed / duration);
@@ -143,29 +168,46 @@ Routine ChestRewardScreen::Fill() {
     }
 }
 
-// It trembles, turns white, and is open when the light goes.
-Routine ChestRewardScreen::Open() {
-    constexpr float trembling = 0.5f, whitening = 1.5f, fading = 1.0f; // seconds
+Routine ChestRewardScreen::Whiten() {
+    constexpr float trembling = 0.5f, whitening = 1.5f; // seconds
     _shakeLeft = trembling + whitening;
     co_await RealSeconds(trembling);
     for (float light = 0.0f; light < 1.0f; light += Time::GetUnscaledDelta() / whitening) {
-        _light->SetColor(Color::White().WithAlpha(light));
+        _closedLight->SetColor(Color::White().WithAlpha(light));
         _chestBoxBGImage->SetColor(Color::White().WithAlpha(light));
         co_await NextFrame();
     }
-    _filled->GetObject().SetActive(false);
-    _open->GetObject().SetActive(true);
-    SoundManager::Play(SoundType::CashCollect);
-    FadeTo(*_light, 0.0f, fading).SetUnscaled();
 }
 
-void ChestRewardScreen::ShowCards() {
+// White as the closed one was, and the light goes. It makes room for what was in it.
+void ChestRewardScreen::ShowOpenChest() {
+    constexpr float fading = 1.0f; // seconds
+    for (const Ref<Image>& closed : {_pale, _filled, _closedLight}) {
+        closed->GetObject().SetActive(false);
+    }
+    _open->SetColor(Color::White());
+    _openLight->SetColor(Color::White());
+    FadeTo(*_openLight, 0.0f, fading).SetUnscaled();
+    chest->SetLocalScale(Vector3::One() * 1.08f);
+    ScaleTo(*chest, Vector3::One() * 0.8f, 0.6f).SetEase(Ease::OutBack).SetUnscaled();
+    coins->Leap();
+    SoundManager::Play(SoundType::CashCollect);
+}
+
+void ChestRewardScreen::AddCards() {
     for (const RewardData& card : _chestRewardScreenInput.cards) {
         AddRewardTicket(*rewards, {.rewardType = card.rewardType, .rewardName = card.rewardName});
     }
-    for (int i = 0; i < rewards->GetChildCount(); ++i) {
-        PopIn(rewards->GetChild(i), 0.14f * static_cast<float>(i));
-    }
+}
+
+Routine ChestRewardScreen::Congratulate() {
+    SoundManager::Play(SoundType::Conguratulations);
+    FadeTo(*_congrasCanvasGroup, 1.0f, 0.25f).SetUnscaled();
+    PopIn(_congrasCanvasGroup->GetObject(), 0.0f);
+    FadeTo(*petals, 1.0f, 1.0f).SetUnscaled();
+    co_await RealSeconds(0.3f);
+    _collectButton->GetObject().SetActive(true);
+    PopIn(_collectButton->GetObject(), 0.0f, 0.25f);
 }
 
 void ChestRewardScreen::EachFrame() {
@@ -177,7 +219,7 @@ void ChestRewardScreen::EachFrame() {
     Random& random = Random::Shared();
     const Vector2 aside =
         _shakeLeft > 0.0f ? Vector2{random.Range(-reach, reach), random.Range(-reach, reach)} : Vector2();
-    chest->GetComponent<RectTransform>()->SetAnchoredPosition(Vector2{0, 90} + aside);
+    chest->GetComponent<RectTransform>()->SetAnchoredPosition(chestPlace + aside);
 }
 
 } // namespace menus

@@ -19,6 +19,7 @@ COMPONENT_CODE(Sway)
 COMPONENT_CODE(Turning)
 COMPONENT_CODE(PetalRain)
 COMPONENT_CODE(Fireflies)
+COMPONENT_CODE(CoinFountain)
 
 // --- Room ---
 
@@ -116,10 +117,65 @@ void Fireflies::EachFrame() {
     }
 }
 
+CoinFountain& AddCoinFountain(SceneObject& parent, Vector2 mouth) {
+    constexpr int count = 26;
+    SceneObject& object = parent.AddChild("Coins");
+    object.AddComponent<RectTransform>().Place({0.5f, 0}, mouth, {1, 1});
+    CoinFountain& fountain = object.AddComponent<CoinFountain>();
+    for (int i = 0; i < count; ++i) {
+        Image& coin = AddIcon(object, Icon::Cash, 58);
+        coin.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {58, 58});
+        fountain.coins.emplace_back(coin.GetComponent<RectTransform>());
+    }
+    fountain.Hide();
+    return fountain;
+}
+
+void CoinFountain::Leap() {
+    _passed = 0.0f;
+    GetObject().SetActive(true);
+}
+
+void CoinFountain::Hide() { GetObject().SetActive(false); }
+
+void CoinFountain::EachFrame() {
+    constexpr float gravity = 2600.0f, longest = 2.2f; // until the last one has left the screen
+    _passed += Time::GetUnscaledDelta();
+    if (_passed > longest) {
+        return Hide();
+    }
+    const auto choose = [](std::size_t coin, float step) { // 0..1, spread evenly over all of them
+        const float seed = static_cast<float>(coin) * step;
+        return seed - std::floor(seed);
+    };
+    for (std::size_t i = 0; i < coins.size(); ++i) {
+        const float aside = choose(i, 0.618034f), high = choose(i, 0.754878f);
+        const float flown = std::max(_passed - 0.3f * choose(i, 0.569840f), 0.0f);
+        coins[i]->SetAnchoredPosition(
+            {(1500.0f * aside - 750.0f) * flown, (800.0f + 800.0f * high) * flown - 0.5f * gravity * flown * flown});
+        const float turned = std::abs(std::cos(flown * (5.0f + 7.0f * high))); // from its front to its edge
+        coins[i]->GetObject().SetLocalScale(Vector3{turned, 1, 1} * (0.7f + 0.5f * aside));
+    }
+}
+
 Tween& PopIn(SceneObject& object, float delay, float seconds) {
     Tweens::KillOf(object);
     object.SetLocalScale({0, 0, 1});
     return ScaleTo(object, Vector3::One(), seconds).SetDelay(delay).SetEase(Ease::OutBack).SetUnscaled();
+}
+
+Routine JumpIn(Ref<RectTransform> panel, Vector2 from, Vector2 over, Vector2 to) {
+    struct Leg {
+        Vector2 from, to;
+        float fromScale, toScale, seconds;
+    };
+    for (const Leg& leg : {Leg{from, over, 0.5f, 0.7f, 0.2f}, {over, to, 0.7f, 1.0f, 0.4f}}) {
+        panel->SetAnchoredPosition(leg.from);
+        panel->GetObject().SetLocalScale(Vector3::One() * leg.fromScale);
+        AnchoredMoveTo(*panel, leg.to, leg.seconds).SetUnscaled();
+        ScaleTo(panel->GetObject(), Vector3::One() * leg.toScale, leg.seconds).SetUnscaled();
+        co_await RealSeconds(leg.seconds);
+    }
 }
 
 std::string ToClockText(TimeSpan left) {

@@ -7,6 +7,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/DateTime.h"
+#include "engine/scene/Routine.h"
 #include "engine/ui/Image.h"
 #include "game/ui/painting/PaintedImage.h"
 
@@ -89,8 +90,30 @@ private:
 };
 void AddFireflies(engine::SceneObject& parent);
 
+// Coins leap out of something and fall.
+class CoinFountain : public engine::Component {
+    COMPONENT(CoinFountain, Component)
+
+public:
+    std::vector<engine::Ref<engine::RectTransform>> coins;
+    FIELDS(coins)
+
+    void Leap();
+    void Hide();
+
+private:
+    void EachFrame();
+
+    float _passed = 0.0f; // seconds
+};
+// `mouth` is counted from the middle of the parent's lower edge.
+CoinFountain& AddCoinFountain(engine::SceneObject& parent, engine::Vector2 mouth);
+
 // From nothing, a little over its size, and back.
 engine::Tween& PopIn(engine::SceneObject& object, float delay, float seconds = 0.4f);
+// Small at first, and by way of a place above the one where it stays.
+engine::Routine JumpIn(engine::Ref<engine::RectTransform> panel, engine::Vector2 from, engine::Vector2 over,
+                       engine::Vector2 to);
 
 // "04:05:06"
 std::string ToClockText(engine::TimeSpan left);

@@ -87,24 +87,13 @@ void LevelUpAnimationController::Animate(std::vector<RewardData> rewards, const 
     StopAllRoutines();
     OpenCanvas();
     SoundManager::Play(SoundType::CityReward);
-    StartRoutine(JumpIn());
+    StartRoutine(ShowCards());
     StartRoutine(SweepArrows());
 }
 
-Routine LevelUpAnimationController::JumpIn() {
-    struct Leg {
-        Vector2 from, to;
-        float fromScale, toScale, seconds;
-    };
+Routine LevelUpAnimationController::ShowCards() {
     _rewardCanvasGroup->alpha = 1.0f;
-    for (const Leg& leg : {Leg{startPoint, midPoint, 0.5f, 0.7f, 0.2f}, {midPoint, endPoint, 0.7f, 1.0f, 0.4f}}) {
-        SceneObject& panel = _rewardPanelTransform->GetObject();
-        _rewardPanelTransform->SetAnchoredPosition(leg.from);
-        panel.SetLocalScale(Vector3::One() * leg.fromScale);
-        AnchoredMoveTo(*_rewardPanelTransform, leg.to, leg.seconds).SetUnscaled();
-        ScaleTo(panel, Vector3::One() * leg.toScale, leg.seconds).SetUnscaled();
-        co_await RealSeconds(leg.seconds);
-    }
+    co_await JumpIn(_rewardPanelTransform, startPoint, midPoint, endPoint);
     _collectButton->GetObject().SetActive(true);
 }
 

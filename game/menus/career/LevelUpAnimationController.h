@@ -36,7 +36,7 @@ public:
 
 private:
     void OnInit() override;
-    engine::Routine JumpIn();
+    engine::Routine ShowCards();
     engine::Routine SweepArrows();
     engine::Routine Finish();
 

@@ -20,6 +20,16 @@ const Outline closedLid = Smooth({{left - 8, rim - 6},
                                   {right - 2, 276},
                                   {right + 8, rim - 6},
                                   {right + 8, rim - 6}});
+const Outline openLid = Smooth({{left - 4, rim},
+                                {left - 4, rim},
+                                {left + 6, 376},
+                                {left + 60, 436},
+                                {right - 60, 436},
+                                {right - 6, 376},
+                                {right + 4, rim},
+                                {right + 4, rim}});
+const Outline footBand = Box({left - 6, foot - 4}, {right + 6, foot + 22}, 8);
+const Outline rimBand = Box({left - 6, rim - 22}, {right + 6, rim}, 6);
 
 Brush GetWood(std::uint32_t color) {
     return {.top = Lighter(Hex(color), 0.1f),
@@ -41,8 +51,8 @@ void PaintBody(Painting& painting, Color metal) {
     for (const float x : {left + 52, right - 88}) {
         painting.Fill(Box({x, foot}, {x + 36, rim}, 4), GetMetal(metal));
     }
-    painting.Fill(Box({left - 6, foot - 4}, {right + 6, foot + 22}, 8), GetMetal(metal));
-    painting.Fill(Box({left - 6, rim - 22}, {right + 6, rim}, 6), GetMetal(metal));
+    painting.Fill(footBand, GetMetal(metal));
+    painting.Fill(rimBand, GetMetal(metal));
 }
 
 void PaintClosedLid(Painting& painting, Color metal) {
@@ -64,16 +74,8 @@ void PaintClosedLid(Painting& painting, Color metal) {
 
 // The lid leans back, and coins look over the rim.
 void PaintOpenLid(Painting& painting, Color metal) {
-    const Outline lid = Smooth({{left - 4, rim},
-                                {left - 4, rim},
-                                {left + 6, 376},
-                                {left + 60, 436},
-                                {right - 60, 436},
-                                {right - 6, 376},
-                                {right + 4, rim},
-                                {right + 4, rim}});
-    painting.Fill(lid, GetMetal(metal));
-    painting.Fill(Moved(lid, Vector2{256, 300} * 0.08f, 0.92f),
+    painting.Fill(openLid, GetMetal(metal));
+    painting.Fill(Moved(openLid, Vector2{256, 300} * 0.08f, 0.92f),
                   {.top = Hex(0x4A2612), .bottom = Hex(0xE09A2A), .shade = 0.5f, .reach = 26});
     for (int row = 0; row < 4; ++row) {
         for (int i = 0; i < 10 - row; ++i) {
@@ -90,8 +92,8 @@ void PaintOpenLid(Painting& painting, Color metal) {
 
 Painting PaintChest(std::uint32_t metal, ChestPart part) {
     Painting painting(512, 512);
-    if (part == ChestPart::Light) {
-        for (const Outline& shape : {body, closedLid}) {
+    if (part == ChestPart::ClosedLight || part == ChestPart::OpenLight) {
+        for (const Outline& shape : {body, footBand, rimBand, part == ChestPart::OpenLight ? openLid : closedLid}) {
             painting.Fill(shape, {.top = Color::White()});
         }
         return painting;

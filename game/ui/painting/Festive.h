@@ -28,11 +28,12 @@ struct ParcelLook {
 Painting PaintParcel(const ParcelLook& look, bool isOpen);
 Painting PaintRays(int size); // behind what is to be taken
 
-// Of wood, with bands in the colour of its metal. Light is the closed one in white.
+// Of wood, with bands in the colour of its metal. Lights are their outlines in white.
 enum class ChestPart {
     Closed,
     Open,
-    Light
+    ClosedLight,
+    OpenLight
 };
 Painting PaintChest(std::uint32_t metal, ChestPart part);
 

@@ -61,14 +61,16 @@ TEST_F(GiftTest, AChestOpensOnceItIsFull) {
     };
     const std::vector<ui::RewardData> cards{{.rewardType = ui::RewardType::Gem, .rewardName = "7"}};
     show({.startFill = 0.5f, .endFill = 0.2f, .showFillPercent = true, .cards = cards}); // the smaller one comes first
-    EXPECT_TRUE(Sees("50%"));
+    EXPECT_FALSE(Sees("Continue")) << "it still fills";
     Wait(5);
+    EXPECT_TRUE(Sees("50%"));
     EXPECT_FALSE(Sees("Gems")) << "it isn't full";
     Tap("Continue");
-    show({.cards = cards});
+    show({.startFill = 1, .cards = cards});
     EXPECT_FALSE(Sees("Gems")) << "it still shakes";
     Wait(3);
     EXPECT_TRUE(Sees("Gems"));
+    EXPECT_TRUE(Sees("Congratulations!"));
     Tap("Collect");
     EXPECT_TRUE(Sees("Jobs"));
 }

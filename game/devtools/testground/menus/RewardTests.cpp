@@ -32,7 +32,8 @@ namespace {
 
 // --- Chests ---
 
-// First one that isn't full yet. Each opens when the player has collected the last.
+// First one that isn't full yet, then the rest of it, then some that were bought. Each comes when the player is done
+// with the last.
 class ChestManagerTester : public Component {
     COMPONENT(ChestManagerTester, Component)
 
@@ -46,8 +47,10 @@ private:
         auto& currencyResolverTester = GetObject().AddComponent<CurrencyResolverTester>();
         currencyResolverTester.gems = 1000;
         co_await Show({.chest = chestType, .startFill = 0.2f, .endFill = 0.5f, .showFillPercent = true});
-        for (; noOfTimes > 0; --noOfTimes) {
-            co_await Show({.chest = chestType, .cards = ChestInfo::Get().TryOpen(chestType, currencyResolverTester)});
+        for (float fill = 0.5f; noOfTimes > 0; --noOfTimes, fill = 1.0f) {
+            co_await Show({.chest = chestType,
+                           .startFill = fill,
+                           .cards = ChestInfo::Get().TryOpen(chestType, currencyResolverTester)});
         }
     }
 

@@ -40,7 +40,8 @@ void ChestShop::Act() {
     const career::ChestType chest = GetChest(std::max(GetCard(), 0)).chestType;
     std::vector<ui::RewardData> cards = ChestInfo::Get().TryOpen(chest, *gameflow::MainMenuController::GetInstance());
     if (!cards.empty()) {
-        menus::ChestRewardScreen::Show(*GetScreenController(), {.chest = chest, .cards = std::move(cards)});
+        menus::ChestRewardScreen::Show(*GetScreenController(),
+                                       {.chest = chest, .startFill = 1, .cards = std::move(cards)});
     }
 }
 
