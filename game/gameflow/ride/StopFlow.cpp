@@ -30,6 +30,7 @@
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/TimerController.h"
+#include "game/vehicle/passengers/PassengerModuleWrapper.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
@@ -171,7 +172,11 @@ void StopFlow::SetOut() {
 }
 
 void StopFlow::OpenStops() {
-    GetRide().destination->_busStopPointMarker->Initialize(GetRide().bus->GetVehicleController());
+    constexpr float hurried = 5.0f; // times as fast
+    const Ref<VehicleController> bus = GetRide().bus->GetVehicleController();
+    GetRide().destination->_busStopPointMarker->Initialize(bus);
+    bus->GetComponentInChildren<vehicle::PassengerModuleWrapper>(true)->OnHurried.Add(
+        this, [this] { GetRide().time->SetSpeed(hurried); });
 }
 
 void StopFlow::OnBusParkedOrExit(bool isParked) {

@@ -1,7 +1,6 @@
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Time.h"
 #include "engine/vehicle/VehicleController.h"
 
 namespace vehicle {
@@ -33,8 +32,7 @@ void PassengerModuleWrapper::OnSkipButtonClicked() {
         return;
     }
     if (_skipIndex == 0) {
-        constexpr float fast = 5.0f;
-        engine::Time::SetScale(fast);
+        OnHurried.Raise();
     } else {
         OnSkipButtonClickedAction.Raise(true);
     }

@@ -17,13 +17,14 @@ class PassengerModuleWrapper : public engine::Component {
 public:
     // Opens the door, or closes it when it is open.
     void OnDoorBtnClicked();
-    // While the door is open: the first press lets time run five times as fast, the second skips the boarding.
+    // While the door is open: the first press hurries the passengers, the second skips the boarding.
     void OnSkipButtonClicked();
 
     engine::Event<> OnOpenDoor;
     engine::Event<> OnCloseDoor;
     engine::Event<> OnStartEngine;
     engine::Event<> OnStopEngine;
+    engine::Event<> OnHurried;                     // time is to run faster
     engine::Event<bool> OnSkipButtonClickedAction; // true: into the bus
 
 private:
