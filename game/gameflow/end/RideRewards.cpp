@@ -141,7 +141,8 @@ void RideRewards::OnContinueButtonClicked(RewardData data) {
     }
     _endScreenAnimationRewardData = *data;
     if (_isInterstitialShownForEndScreen || PlayerData::Instance()->noOfTripFinishCount < 2) {
-        ContinueButtonClicked(RewardGiven::None);
+        ContinueButtonClicked(_isInterstitialShownForEndScreen ? RewardGiven::ContinueBtnInterstitial
+                                                               : RewardGiven::None);
         return;
     }
     const Ref<RideRewards> self = this; // advertisements outlive scenes
