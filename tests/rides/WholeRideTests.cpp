@@ -178,6 +178,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     }
     LeaveRide();
     EXPECT_EQ(SceneLighting::Get().wetness, 0.0f) << "it rains in the yard";
+    gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem->soFar.collisions += 3;
 
     Tap("Back to your ride");
     Boot();
@@ -190,6 +191,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_NEAR(getSoFar().bus.fuel, left.bus.fuel, 0.01f);
     StartEngine();
     EXPECT_EQ(Ride().end->GetTotalPenalty(), fine);
+    EXPECT_EQ(getSoFar().collisions, left.collisions + 3);
     EXPECT_NEAR(Ride().driver->needs->GetAmount(PlayerParameterType::Hungry), 0.5f, 0.05f);
     EXPECT_NEAR(Ride().driver->needs->GetAmount(PlayerParameterType::Sleep), 0.7f, 0.05f);
     EXPECT_NEAR(getSoFar().cabin.needs.hunger, left.cabin.needs.hunger, 0.05f) << "they haven't eaten meanwhile";

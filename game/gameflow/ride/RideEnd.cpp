@@ -69,10 +69,14 @@ float RideEnd::GetAllowedTime() const {
                                     : 0.0f;
 }
 
-void RideEnd::Keep(CheckPointSaveDataItem& left) const { left.soFar.penalty = _totalPenalty; }
+void RideEnd::Keep(CheckPointSaveDataItem& left) const {
+    left.soFar.penalty = _totalPenalty;
+    left.soFar.collisions = CountCollisions();
+}
 
 void RideEnd::Resume(const CheckPointSaveDataItem& left) {
     _totalPenalty = left.soFar.penalty;
+    _collisionsBefore = left.soFar.collisions;
     _secondsBefore = left.soFar.seconds;
     GetRide().hudController->GetComponent<vehicle::BusHUDController>()->SetTimeLeft(GetAllowedTime() -
                                                                                     left.soFar.seconds);
@@ -84,6 +88,11 @@ void RideEnd::AddRidePenalty(int amount) {
     }
     _totalPenalty += amount;
     GameDebug::Log(Format("[GameManager.EndScreenSystem] Penalty +{0}, ride total {1}.", amount, _totalPenalty));
+}
+
+int RideEnd::CountCollisions() const {
+    const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::PlayerVehicleManager>();
+    return _collisionsBefore + bus->playerCollisionCounter->GetCollisionCount();
 }
 
 Ref<vehicle::TimerController> RideEnd::GetTimer() const {
@@ -163,8 +172,7 @@ EndScreenInput RideEnd::BuildInput() const {
     result.rewardSkillPoints = ride.levelRewardData.rewardSkillPoints;
     result.showDoubleRewardCashAD = player->gameLevel > 0;
     const bool countsCollisions = !result.isTutorial && !ride.levelRewardData.isNoFinesPayablePassEquipped;
-    result.noOfCollisions =
-        countsCollisions ? static_cast<float>(bus->playerCollisionCounter->GetCollisionCount()) : 0.0f;
+    result.noOfCollisions = countsCollisions ? static_cast<float>(CountCollisions()) : 0.0f;
     result.isOnTime = GetAllowedTime() <= 0.0f || !timer || timer->GetTotalTimeInSeconds() <= GetAllowedTime();
     result.playerCash = player->cash;
     result.skillPoints = player->skillPoints;

@@ -37,6 +37,7 @@ protected:
 
 private:
     engine::Routine EndRide();
+    int CountCollisions() const;
     EndScreenInput BuildInput() const;
     void SaveRecords(const EndScreenInput& result) const;
     void SaveBus(const EndScreenInput& result) const;
@@ -47,6 +48,7 @@ private:
     engine::Ref<vehicle::TimerController> GetTimer() const;
 
     double _secondsBefore = 0.0; // that the ride took before it was left
+    int _collisionsBefore = 0;
     int _totalPenalty = 0;
 };
 

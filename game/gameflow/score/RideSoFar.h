@@ -41,6 +41,7 @@ struct BusSoFar {
 
 struct RideSoFar {
     int penalty = 0;        // cash, all fines
+    int collisions = 0;     // that were the driver's fault
     float seconds = 0.0f;   // since its start
     float comfort = 100.0f; // 0..100
     PassengerOpinion opinion;
@@ -52,7 +53,7 @@ struct RideSoFar {
     bool isRestDone = false;      // the rest stop that the job asks for was visited, or passed
     float hour = -1.0f;           // of the day; negative in records from before it was kept
     float weatherSeconds = -1.0f; // how much of its weather has passed; negative in such records, and without a plan
-    RECORD(RideSoFar, penalty, seconds, comfort, opinion, food, sleep, rest, cabin, bus, isRestDone, hour,
+    RECORD(RideSoFar, penalty, collisions, seconds, comfort, opinion, food, sleep, rest, cabin, bus, isRestDone, hour,
            weatherSeconds)
 };
 
