@@ -1,9 +1,11 @@
 #include "game/gameflow/ride/PhotoMode.h"
 
 #include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "game/foundation/Layers.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -98,6 +100,18 @@ static cameras::OrbitCamera& AddPhotoCamera(const Camera& rideCamera, SceneObjec
     return orbit;
 }
 
+// From before, on the door side; on the other one where houses or trees are in the way. 0..1, as the slider.
+static float ChooseSide(const SceneObject& bus, float distance) {
+    constexpr float doorSide = 0.42f, roadSide = 0.58f;
+    constexpr float room = 2.5f; // metres around the camera
+    const Vector3 way = bus.GetRotation() * (Quaternion::Euler(0.0f, doorSide * 360.0f, 0.0f) * Vector3::Back());
+    Hit hit;
+    return Physics::SphereCast(bus.GetPosition() + Vector3::Up() * 3.0f, room, way, distance, hit,
+                               {.layers = foundation::wallLayers})
+               ? roadSide
+               : doorSide;
+}
+
 void PhotoMode::Open() {
     GameManager& ride = *GameManager::GetInstance();
     const Ref<SceneObject> bus = ride.bus->TruckTransform;
@@ -110,13 +124,13 @@ void PhotoMode::Open() {
     _orbitCamera = &AddPhotoCamera(*_rideCamera, *bus);
     _rideCamera->SetEnabled(false);
     _controls->Show(true);
-    _xRotationSlider->SetValueSilently(0.2f);
-    _yRotationSlider->SetValueSilently(0.42f); // the door side, from before
     _zoomSlider->SetValueSilently(0.4f);
+    SetDistance(_zoomSlider->GetValue());
+    _xRotationSlider->SetValueSilently(0.2f);
+    _yRotationSlider->SetValueSilently(ChooseSide(*bus, _orbitCamera->GetDistance()));
     _xOffSetSlider->SetValueSilently(0.5f);
     _yOffSetSlider->SetValueSilently(0.17f);
     SetAngles(0.0f);
-    SetDistance(_zoomSlider->GetValue());
     SetOffset(0.0f);
 }
 
