@@ -7,7 +7,10 @@
 #include "game/ui/Theme.h"
 #include "game/ui/ride/RideParts.h"
 
+#include <algorithm>
 #include <cmath>
+#include <span>
+#include <vector>
 
 using namespace engine;
 
@@ -30,59 +33,81 @@ std::string MapDistances::Describe(float metres) {
                                  : Format("{0:F1} km", metres / inKilometres);
 }
 
+namespace {
+
+// The middle of a text may not come nearer to `middle` than `room`, in both directions.
+struct Taken {
+    Vector2 middle;
+    Vector2 room;
+
+    bool Covers(Vector2 place) const {
+        constexpr float touching = 0.1f;
+        return std::abs(place.x - middle.x) < room.x - touching && std::abs(place.y - middle.y) < room.y - touching;
+    }
+};
+
+Taken TakenByDisc(Vector2 middle, float diameter) { return {middle, (textSize + Vector2{diameter, diameter}) * 0.5f}; }
+
+// The free place nearest to the mark, at the edges of what is taken.
+Vector2 FindFreePlace(Vector2 mark, std::span<const Taken> taken, float mapRadius) {
+    std::vector<float> columns{mark.x}, rows{mark.y};
+    for (const Taken& other : taken) {
+        columns.insert(columns.end(), {other.middle.x - other.room.x, other.middle.x + other.room.x});
+        rows.insert(rows.end(), {other.middle.y - other.room.y, other.middle.y + other.room.y});
+    }
+    const auto isFree = [&](Vector2 place) {
+        return place.Length() < mapRadius - textSize.x * 0.4f &&
+               std::ranges::none_of(taken, [place](const Taken& other) { return other.Covers(place); });
+    };
+    Vector2 best;
+    float least = infinity;
+    for (const float x : columns) {
+        for (const float y : rows) {
+            const float way = Vector2{x - mark.x, y - mark.y}.Length();
+            if (way < least && isFree({x, y})) {
+                least = way;
+                best = {x, y};
+            }
+        }
+    }
+    return best;
+}
+
+} // namespace
+
+// Each text is as near to its mark as the arrow, all marks and the other text let it.
 void MapDistances::EachLateFrame() {
-    Show(*_texts[0], MapMarkKind::Fuel);
-    Show(*_texts[1], MapMarkKind::Rest);
-    if (_texts[0]->GetObject().IsActiveSelf() && _texts[1]->GetObject().IsActiveSelf()) {
-        KeepApart(*_texts[0]->GetComponent<RectTransform>(), *_texts[1]->GetComponent<RectTransform>());
-    }
-}
-
-// A text of this size whose middle lies `text` away from the bus's arrow moves to the arrow's side.
-static Vector2 KeepOffArrow(Vector2 text) {
-    constexpr float arrow = 56.0f; // its diameter
-    const Vector2 room = (textSize + Vector2{arrow, arrow}) * 0.5f;
-    if (std::abs(text.x) >= room.x || std::abs(text.y) >= room.y) {
-        return text;
-    }
-    return {std::copysign(room.x, text.x), 0.0f};
-}
-
-// Between its mark and the middle of the map.
-void MapDistances::Show(Label& text, MapMarkKind kind) {
-    constexpr float place = 0.2f; // of the map's width, from its middle
-    const Ref<MapMark> mark = MapMark::FindNext(kind);
+    constexpr float arrowSize = 56.0f, markSize = 36.0f, buttonSize = 64.0f; // across
     const Ref<traffic::GPSCamera> map = traffic::GPSCamera::GetActive();
     const Ref<VehicleController> bus = VehicleController::GetActive();
-    text.GetObject().SetActive(mark && map && bus && mark->IsOnRim());
-    if (!text.GetObject().IsActiveSelf()) {
-        return;
-    }
     const float width = GetComponent<RectTransform>()->GetSize().x;
-    const auto find = [&](Vector3 position) { // from the middle of the map
-        const Vector3 seen = map->GetComponent<Camera>()->WorldToViewport(position);
+    const auto find = [&](const SceneObject& object) { // from the middle of the map
+        const Vector3 seen = map->GetComponent<Camera>()->WorldToViewport(object.GetPosition());
         return Vector2{seen.x - 0.5f, seen.y - 0.5f} * width;
     };
-    const Vector2 arrow = find(bus->GetObject().GetPosition());
-    const Vector2 middle = find(mark->GetObject().GetPosition()).Normalized() * (place * width);
-    text.SetText(Describe(Distance(mark->GetPlace(), bus->GetObject().GetPosition())));
-    text.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, arrow + KeepOffArrow(middle - arrow), textSize);
-}
-
-// Marks that wait side by side have their texts side by side, and those above each other above each other.
-void MapDistances::KeepApart(RectTransform& one, RectTransform& other) {
-    const Vector2 middle = (one.GetAnchoredPosition() + other.GetAnchoredPosition()) * 0.5f;
-    Vector2 gap = other.GetAnchoredPosition() - one.GetAnchoredPosition();
-    if (std::abs(gap.x) >= textSize.x || std::abs(gap.y) >= textSize.y) {
-        return;
+    std::vector<Taken> taken;
+    for (const MapMarkKind kind : {MapMarkKind::Fuel, MapMarkKind::Rest}) {
+        Label& text = *_texts[kind == MapMarkKind::Fuel ? 0 : 1];
+        const Ref<MapMark> mark = MapMark::FindNext(kind);
+        text.GetObject().SetActive(mark && map && bus && mark->IsOnRim());
+        if (!text.GetObject().IsActiveSelf()) {
+            continue;
+        }
+        if (taken.empty()) {
+            taken = {TakenByDisc(find(bus->GetObject()), arrowSize), // and the button that turns the map over
+                     TakenByDisc(Vector2{0.35f, -0.35f} * width, buttonSize)};
+            for (const Ref<MapMark>& other : MapMark::GetAll()) {
+                const Vector2 place = find(other->GetObject());
+                if (place.Length() < width * 0.5f) {
+                    taken.push_back(TakenByDisc(place, markSize));
+                }
+            }
+        }
+        const Vector2 place = FindFreePlace(find(mark->GetObject()), taken, width * 0.5f);
+        taken.push_back({place, textSize});
+        text.SetText(Describe(Distance(mark->GetPlace(), bus->GetObject().GetPosition())));
+        text.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, place, textSize);
     }
-    if (std::abs(middle.x) > std::abs(middle.y)) {
-        gap.y = std::copysign(textSize.y, gap.y);
-    } else {
-        gap.x = std::copysign(textSize.x, gap.x);
-    }
-    one.SetAnchoredPosition(middle - gap * 0.5f);
-    other.SetAnchoredPosition(middle + gap * 0.5f);
 }
 
 } // namespace facilities

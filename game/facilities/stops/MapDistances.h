@@ -19,8 +19,6 @@ public:
 
 private:
     void EachLateFrame();
-    void Show(engine::Label& text, MapMarkKind kind);
-    static void KeepApart(engine::RectTransform& one, engine::RectTransform& other);
 
     std::array<engine::Ref<engine::Label>, 2> _texts; // for fuel, for a rest
 };

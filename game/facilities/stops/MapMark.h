@@ -20,6 +20,7 @@ public:
 
     // The nearest one of its kind; none within reach.
     static engine::Ref<MapMark> FindNext(MapMarkKind kind);
+    static const std::vector<engine::Ref<MapMark>>& GetAll() { return _all; }
     bool IsOnRim() const { return _isOnRim; }
     engine::Vector3 GetPlace() const; // in the world, wherever the mark shows
 

@@ -135,32 +135,34 @@ TEST_F(FuelTest, OnTheMapAWorkshopStandsBesideItsPumpAndDistancesCanBeRead) {
     SceneObject& map = SceneObject::Create("Canvas").AddComponent<engine::Canvas>().GetObject().AddChild("Map");
     map.AddComponent<engine::RectTransform>().Place({0, 1}, {}, {260, 260});
     MapDistances::Add(map);
-    for (const float away : {700.0f, 400.0f, 250.0f, 60.0f}) {
+    const auto find = [&](const SceneObject& object) { // from the map's middle
+        const Vector3 seen = eye.GetComponent<Camera>()->WorldToViewport(object.GetPosition());
+        return engine::Vector2{seen.x - 0.5f, seen.y - 0.5f} * 260.0f;
+    };
+    for (const float away :
+         {700.0f, 400.0f, 250.0f, 60.0f, -800.0f}) { // at last they wait below the arrow, close to it
         bus->SetPose({0, 0, station.z - away}, Quaternion::Identity());
         World::StepFor(3);
         const Ref<MapMark> pump = MapMark::FindNext(MapMarkKind::Fuel),
-                           workshop = MapMark::FindNext(MapMarkKind::Repair);
-        ASSERT_TRUE(pump && workshop) << away;
-        EXPECT_EQ(pump->IsOnRim(), away > 200) << away;
+                           workshop = MapMark::FindNext(MapMarkKind::Repair),
+                           rest = MapMark::FindNext(MapMarkKind::Rest);
+        ASSERT_TRUE(pump && workshop && rest) << away;
+        EXPECT_EQ(pump->IsOnRim(), std::abs(away) > 200) << away;
         EXPECT_GT(Distance(pump->GetObject().GetPosition(), workshop->GetObject().GetPosition()), 40.0f) << away;
         const std::vector<Ref<engine::Label>> texts = map.GetComponentsInChildren<engine::Label>();
-        ASSERT_EQ(texts.size(), away > 200 ? 2u : 1u) << away;
-        if (texts.size() == 2) {
-            const auto getX = [&](std::size_t i) {
-                return texts[i]->GetComponent<engine::RectTransform>()->GetAnchoredPosition().x;
-            };
-            EXPECT_GT(std::abs(getX(0) - getX(1)), texts[0]->GetPreferredSize().x) << away;
+        ASSERT_EQ(texts.size(), std::abs(away) > 200 ? 2u : 1u) << away;
+
+        std::vector<engine::Vector2> taken{find(*bus), find(pump->GetObject()), find(workshop->GetObject()),
+                                           find(rest->GetObject())};
+        for (const Ref<engine::Label>& text : texts) {
+            const engine::Vector2 place = text->GetComponent<engine::RectTransform>()->GetAnchoredPosition();
+            for (const engine::Vector2 other : taken) {
+                const engine::Vector2 gap = place - other;
+                EXPECT_TRUE(std::abs(gap.x) > text->GetPreferredSize().x / 2 + 10 || std::abs(gap.y) > 24)
+                    << text->GetText() << " from " << away << " m";
+            }
+            taken.push_back(place);
         }
-    }
-    bus->SetPose({0, 0, station.z + 800}, Quaternion::Identity()); // now they wait below the arrow, close to it
-    World::StepFor(3);
-    const Vector3 seen = eye.GetComponent<Camera>()->WorldToViewport(bus->GetPosition());
-    const engine::Vector2 arrow = engine::Vector2{seen.x - 0.5f, seen.y - 0.5f} * 260.0f;
-    const std::vector<Ref<engine::Label>> texts = map.GetComponentsInChildren<engine::Label>();
-    ASSERT_EQ(texts.size(), 2u);
-    for (const Ref<engine::Label>& text : texts) {
-        const engine::Vector2 away = text->GetComponent<engine::RectTransform>()->GetAnchoredPosition() - arrow;
-        EXPECT_GT(std::abs(away.x), 25 + text->GetPreferredSize().x / 2) << text->GetText();
     }
 }
 
