@@ -73,16 +73,22 @@ bool Cruise::ChooseSpeed() {
 
 void Cruise::StopAtRouteEnd() {
     const char* reason = nullptr;
+    Vector3 place = _route.GetEnd();
+    float gap = 0;
     if (_route.GetIndex() >= static_cast<int>(_route.GetWaypoints().size()) - 1) {
         _bb.Wishes.Target = _bb.Wishes.Next = _route.GetEnd();
         reason = "end of the route";
     } else if (_closures.RouteEndBlocked()) {
         reason = "closed road";
+        if (const int line = _route.FindLineBeforeEnd(); line >= _route.GetIndex()) {
+            place = _route.WaypointPos(line);
+            gap = _own.GetStopLineGap();
+        }
     } else if (_route.HasDestination() && _route.IsRouteEndWithin(_own.BrakeNoticeDistance(_settings.ArriveDistance))) {
         reason = "destination";
     }
     if (reason) {
-        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, _route.GetEnd(), 0, reason));
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Cruise, place, gap, reason));
     }
 }
 

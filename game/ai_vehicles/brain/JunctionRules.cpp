@@ -181,6 +181,13 @@ bool JunctionRules::IsStopHeld(int waypoint) const {
             rule.ControlType == traffic::TrafficControlType::Crosswalk || rule.RequiresStop());
 }
 
+bool JunctionRules::IsOpen(int waypoint) {
+    const Ref<TrafficRuleSystem> rules = TrafficRuleSystem::TryGetInstance();
+    traffic::TrafficRuleResult rule;
+    return !rules || !rules->TryEvaluate(waypoint, TrafficAgentKind::Vehicle, rule) ||
+           rule.Action == traffic::RuleAction::Proceed;
+}
+
 void JunctionRules::ReportSignalDemand(TrafficRuleSystem& rules) {
     const double now = engine::Time::GetNow();
     if (now < _nextDemandReport || !_route.EnsureQuery()) {

@@ -31,7 +31,8 @@ public:
     NodeStatus GiveWay();
     NodeStatus IntersectionSpace();
     bool IsStopHeld(int waypoint) const;
-    bool IsAtJunction() const; // in one, or just before it
+    static bool IsOpen(int waypoint); // no light there asks anybody to stop
+    bool IsAtJunction() const;        // in one, or just before it
 
 private:
     template <class Visit>

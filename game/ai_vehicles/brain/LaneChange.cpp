@@ -125,7 +125,7 @@ bool LaneChange::BeginLaneChangeAttempt() {
     if (isAllowed && !isAbandoned && TryBeginPass()) {
         return true;
     }
-    if (isAllowed && _closures.RouteEndBlocked()) {
+    if ((isAllowed && _closures.RouteEndBlocked()) || IsShutInAtJunction()) {
         const LaneSide side = PickOpenLaneSide();
         if (side == LaneSide::Unknown) {
             RefusalCooldown();
@@ -205,8 +205,9 @@ LaneChange::LaneChangeCommit LaneChange::TickLaneChangeAttempt() {
     const bool isPass = std::exchange(_passPending, false), isEscape = std::exchange(_escapePending, false);
     const float clearance = isPass || isEscape ? _room.PullOutClearance() : _settings.MergeBackClearance;
     const bool commits = IsLaneChangeStillWanted(isPass, isEscape) && _room.LaneClearBehind(side, clearance, -1, {}) &&
-                         LaneChangeAllowedHere() && !_leads.LeadStandsInLane(side) && !_room.SideBlocked(side) &&
-                         _room.RearApproachSafe(side, -1, true) && TryLaneChange(side, isEscape);
+                         (LaneChangeAllowedHere() || IsShutInAtJunction()) && !_leads.LeadStandsInLane(side) &&
+                         !_room.SideBlocked(side) && _room.RearApproachSafe(side, -1, true) &&
+                         TryLaneChange(side, isEscape);
     maneuver.LastLaneChangeTime = now;
     if (commits) {
         const bool getsPast = isPass || _leads.HasStandingLead(); // whatever it left the lane for

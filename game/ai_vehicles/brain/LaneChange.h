@@ -77,6 +77,9 @@ private:
     bool IsPassSpoilt(const PerceptionHit& lead) const;
 
     // The lane beside
+    bool IsShutInAtJunction() const;
+    int FindOpenExit(LaneSide side) const;
+    bool TryPlanExit(LaneSide side, std::vector<int>& walk) const;
     LaneSide PickOpenLaneSide();
     bool OpenLaneUsable(LaneSide side);
     bool LaneClosedAhead(LaneSide side);

@@ -30,6 +30,14 @@ void LaneChange::AskForRoomToPass() {
         }
         return;
     }
+    if (IsShutInAtJunction()) {
+        for (const LaneSide side : {LaneSide::Left, LaneSide::Right}) {
+            if (const int exit = FindOpenExit(side); exit != noWaypoint) {
+                _closures.PostMergeRequest(exit);
+            }
+        }
+        return;
+    }
     const PerceptionHit& lead = GetLead();
     if (_bb.Vehicle.Speed > 0.5f || !lead.Has || _bb.Situation.BlockerSpeed > 0.5f || !MayLeaveRoute() ||
         !GraphLeadSlowEnoughToPass() || Leads::LeadInControlQueue(lead) ||

@@ -3,6 +3,8 @@
 #include "game/ai_vehicles/brain/LaneChange.h"
 
 #include "game/ai_vehicles/brain/Closures.h"
+#include "game/ai_vehicles/brain/JunctionRules.h"
+#include "game/ai_vehicles/brain/LanesBeside.h"
 #include "game/ai_vehicles/brain/OwnRoute.h"
 #include "game/ai_vehicles/brain/RoomBeside.h"
 
@@ -11,6 +13,9 @@
 namespace ai_vehicles {
 
 bool LaneChange::TryPlanLaneWalk(LaneSide side, std::vector<int>& walk, bool leavingClosedLane) {
+    if (leavingClosedLane && IsShutInAtJunction()) {
+        return TryPlanExit(side, walk);
+    }
     const float mustReach = leavingClosedLane && !_route.GetWaypoints().empty()
                                 ? _route.AheadOf(_route.GetWaypoints().back()) + ClosedLaneMinGain
                                 : engine::infinity;
@@ -73,6 +78,41 @@ int LaneChange::FindLaneAnchor(LaneSide side, bool& sawBlocked, bool leavingClos
         }
     }
     return noWaypoint;
+}
+
+// Somebody stands in all ways out of its lane through the junction, and it has come to the line, or past it. Those in
+// the next lane may still turn off: it joins them while their light is green.
+bool LaneChange::IsShutInAtJunction() const {
+    constexpr float reach = 3.0f; // metres
+    if (_bb.Vehicle.Speed > 1 || !_closures.RouteEndBlocked()) {
+        return false;
+    }
+    const int line = _route.FindLineBeforeEnd();
+    const Vector3 halt = line >= _route.GetIndex() ? _route.WaypointPos(line) : _route.GetEnd();
+    return line >= 0 && Distance(halt, _own.GetPosition()) < _own.GetStopLineGap() + reach &&
+           (line < _route.GetIndex() || JunctionRules::IsOpen(_route.GetWaypoints()[static_cast<std::size_t>(line)]));
+}
+
+// Where the lane beside leads into the junction.
+int LaneChange::FindOpenExit(LaneSide side) const {
+    const int exit = FindLevelLane(*_route.GetQuery(), _route.GetWaypoints().back(), side);
+    return exit != noWaypoint && !_route.NodeClosed(exit) && !_closures.WalkEndsBlocked({exit}) ? exit : noWaypoint;
+}
+
+// Over its own line, if that is still ahead.
+bool LaneChange::TryPlanExit(LaneSide side, std::vector<int>& walk) const {
+    constexpr float nearest = 4.0f; // metres
+    const int exit = FindOpenExit(side), line = _route.FindLineBeforeEnd();
+    if (exit == noWaypoint || !TryWalkFrom(exit, walk, engine::infinity)) {
+        return false;
+    }
+    while (walk.size() > 2 && _route.AheadOf(walk.front()) < nearest) {
+        walk.erase(walk.begin());
+    }
+    if (line >= _route.GetIndex()) {
+        walk.insert(walk.begin(), _route.GetWaypoints()[static_cast<std::size_t>(line)]);
+    }
+    return true;
 }
 
 bool LaneChange::TryWalkFrom(int anchor, std::vector<int>& walk, float mustReach) const {

@@ -40,6 +40,19 @@ Vector3 OwnRoute::WaypointPos(int index) const {
     return _own.GetPosition();
 }
 
+int OwnRoute::FindLineBeforeEnd() const {
+    constexpr float zebra = 12.0f; // metres that a lane goes on behind its line
+    for (int i = static_cast<int>(GetWaypoints().size()) - 2; i >= 0; --i) {
+        if (Distance(WaypointPos(i), GetEnd()) > zebra) {
+            return -1;
+        }
+        if (HasControlAt(GetWaypoints()[static_cast<std::size_t>(i)])) {
+            return i;
+        }
+    }
+    return -1;
+}
+
 bool OwnRoute::RemainingRouteContains(int waypoint) const {
     const std::vector<int>& route = GetWaypoints();
     const auto begin = route.begin() + std::clamp<std::ptrdiff_t>(GetIndex(), 0, std::ssize(route));

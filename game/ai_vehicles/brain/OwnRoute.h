@@ -22,6 +22,7 @@ public:
     int GetCurrentWaypoint() const;
     Vector3 WaypointPos(int index) const; // the vehicle's own place when there is none
     Vector3 GetEnd() const { return WaypointPos(static_cast<int>(GetWaypoints().size()) - 1); }
+    int FindLineBeforeEnd() const; // by index: of the junction in which it ends; -1 when it ends elsewhere
     bool RemainingRouteContains(int waypoint) const;
     bool IsRouteEndWithin(float distance) const;
     // Calls `visit` with the index of each waypoint ahead, and the metres to it, until that returns false.

@@ -8,9 +8,13 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
+#include "game/ai_vehicles/brain/DriverBuilder.h"
+#include "game/ai_vehicles/judge/TrafficWatch.h"
 #include "game/foundation/Layers.h"
 #include "game/traffic/control/JunctionObstacle.h"
 #include "game/traffic/graph/LocalPathCollection.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointBlocker.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "game/traffic/tiles/TilePaths.h"
@@ -43,22 +47,37 @@ protected:
     }
     void TearDown() override { World::Clear(); }
 
-    // The player's bus stands in the kerb lane, and its traffic is around it.
-    void ParkBus(float z) {
+    // The player's bus stands in the kerb lane.
+    static SceneObject& ParkBus(float z) {
         SceneObject& bus = SceneObject::Create("Bus");
         bus.SetLayer(static_cast<int>(foundation::Layer::Player));
         bus.SetPosition({kerbLane, 0, z});
         bus.AddComponent<engine::BoxCollider>().SetBox({0, 1.6f, 0}, {2.5f, 3, 12});
         bus.AddComponent<engine::Body>().SetKinematic(true);
         bus.AddComponent<traffic::JunctionObstacle>();
+        return bus;
+    }
+
+    void AddTrafficAround(SceneObject& bus) {
         SceneObject& camera = SceneObject::Create("Camera");
         camera.SetTag("MainCamera");
-        camera.SetPosition({kerbLane, 5, z - 15});
+        camera.SetPosition(bus.GetPosition() + Vector3{0, 5, -15});
         camera.AddComponent<engine::Camera>().farClip = 1500;
         spawner = engine::Instantiate(*engine::Resources::LoadTemplate("Traffic/Vehicle Spawner"))
                       .GetComponent<traffic::TrafficSpawnSystem>();
         spawner->SetPlayer(&bus);
         spawner->SpawnInitialBunch(true);
+    }
+
+    static VehicleContext& AddDriver(world::VehicleKind kind, Vector3 place) {
+        const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+        int waypoint = traffic::noWaypoint;
+        roads->TryGetNearestWaypoint(place, 20, waypoint, traffic::WaypointType::Vehicle);
+        const traffic::RuntimeWaypoint& lane = *roads->TryGetWaypoint(waypoint);
+        SceneObject& car = engine::Instantiate(*LoadTrafficTemplate(kind), lane.worldPosition, lane.worldRotation);
+        auto& brain = *car.GetComponent<BehaviourTreeVehicleBrain>();
+        brain.OnSpawned(lane, {});
+        return *brain.GetContext();
     }
 
     static void CloseRoad(float z) {
@@ -145,7 +164,7 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
         SCOPED_TRACE(each.what);
         SetUp();
         engine::LogRecorder log;
-        ParkBus(each.bus);
+        AddTrafficAround(ParkBus(each.bus));
         World::StepFor(10);
         each.breaks();
         World::StepFor(40);
@@ -160,6 +179,29 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
             EXPECT_TRUE(line.level == engine::LogLevel::Info || lines.insert(line.text).second) << line.text;
         }
     }
+}
+
+// The bus stands in all ways out of the fast lane from the west. Others wait beside those who come there.
+TEST_F(BadRoadTest, WhoIsShutInAtAJunctionTurnsOffWithThoseInTheNextLane) {
+    constexpr float kerb = 7.25f, fast = 3.75f; // of those who drive east
+    ParkBus(0);
+    World::StepFor(8);
+    TrafficWatch& watch = TrafficWatch::Begin(0);
+    watch.printsFigures = false;
+    std::vector<VehicleContext*> drivers;
+    for (const float x : {-50.0f, -66.0f, -82.0f}) {
+        drivers.push_back(&AddDriver(world::VehicleKind::Saloon, {x, 0, fast}));
+        drivers.push_back(&AddDriver(world::VehicleKind::Van, {x, 0, kerb}));
+    }
+    const auto hasTurnedOff = [](const VehicleContext* driver) { return driver->own.GetPosition().z > 25; };
+    World::StepFor(240, [&] { return std::ranges::all_of(drivers, hasTurnedOff); });
+    for (const VehicleContext* driver : drivers) {
+        const Vector3 place = driver->own.GetPosition();
+        EXPECT_TRUE(hasTurnedOff(driver)) << place.x << " " << place.z << " " << driver->GetReason();
+    }
+    const TrafficFigures figures = watch.GetJudge().GetFigures();
+    EXPECT_EQ(figures.redLightsRun, 0);
+    EXPECT_EQ(figures.collisions, 0);
 }
 
 } // namespace
