@@ -1,99 +1,24 @@
 // The GPS leads a bus over real tiles, which come while it drives.
 
-#include "engine/World.h"
-#include "engine/core/Time.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "game/traffic/control/TrafficSignal.h"
 #include "game/traffic/gps/GPSArrowManager.h"
 #include "game/traffic/gps/GPSCamera.h"
-#include "game/traffic/gps/GPSController.h"
 #include "game/traffic/gps/GPSMarker.h"
-#include "game/traffic/graph/LocalPathCollection.h"
-#include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointBlocker.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
-#include "game/traffic/tiles/TilePaths.h"
 #include "game/ui/Theme.h"
 #include "game/world/tiles/TileCatalogue.h"
-#include "game/world/tiles/TileTemplates.h"
+#include "tests/game/traffic/GpsTest.h"
 
 #include <gmock/gmock.h>
-#include <gtest/gtest.h>
 
 #include <algorithm>
 
 namespace traffic {
 namespace {
 
-using engine::Quaternion;
-using engine::Ref;
-using engine::SceneObject;
 using engine::Vector2;
-using engine::Vector3;
-
-class Receiver : public engine::Object, public IGPSUpdateReciver {
-public:
-    void OnGPSUpdate(const GPSInfoData& info) override { told.push_back(info); }
-
-    std::vector<GPSInfoData> told;
-};
-
-class GpsTest : public testing::Test {
-protected:
-    void SetUp() override {
-        SceneObject& object = SceneObject::Create("GPS");
-        object.SetActive(false);
-        gps = &object.AddComponent<GPSController>();
-        gps->_runtimePlayerData = &player;
-        gps->RegisterGPSUpdateReciver(&receiver);
-        object.SetActive(true);
-        bus = &SceneObject::Create("Bus");
-        gps->NoPathAvailable.Add(&*gps, [this](GPSNoPathReason reason) { reasons.push_back(reason); });
-    }
-    void TearDown() override {
-        engine::World::Clear();
-        player.ResetData();
-    }
-
-    static void Lay(std::string_view name, Vector3 position) {
-        auto& roads = engine::CreateAsset<LocalPathAsset>("roads");
-        TilePaths::FillRoads(*world::TileTemplates::GetPlan(name), roads);
-        SceneObject& tile = SceneObject::Create(std::string(name));
-        tile.SetPosition(position);
-        LocalPathCollection::RegisterPlacement(&roads, &tile);
-    }
-
-    void Begin(Vector3 position, float yaw = 0) {
-        bus->SetPose(position, Quaternion::Euler(0, yaw, 0));
-        player.SetPlayer(bus);
-        gps->Initialize(RuntimePathMergeSystem::GetInstance()->GetPathQuery());
-    }
-
-    static void Wait(float seconds) {
-        for (const double end = engine::Time::GetNow() + seconds; engine::Time::GetNow() < end;) {
-            engine::World::Step();
-        }
-    }
-
-    // On to the route's next points, as a driver would.
-    void Drive(float metres) {
-        while (metres > 0 && gps->HasPath()) {
-            const std::vector<Vector3>& points = receiver.told.back().route->gpsPoints;
-            const bool isAtFirst = points.size() > 1 && Distance(points[0], bus->GetPosition()) < 3;
-            const Vector3 way = points[isAtFirst ? 1 : 0] - bus->GetPosition();
-            bus->SetPose(bus->GetPosition() + way.Normalized() * 2, Quaternion::LookRotation(way));
-            metres -= 2;
-            engine::World::Step();
-        }
-    }
-
-    foundation::RuntimePlayerData player;
-    Receiver receiver;
-    Ref<GPSController> gps;
-    Ref<SceneObject> bus;
-    std::vector<GPSNoPathReason> reasons;
-};
 
 constexpr Vector3 nextTile{0, 0, world::tileSize};
 constexpr Vector3 kerbLane{-7.25f, 0, -500};
@@ -346,17 +271,8 @@ TEST_F(GpsTest, ArrowsThroughAJunctionShowItsLight) {
     Begin({-7.25f, 0, -150});
     gps->SetDestination(Vector3{-7.25f, 0, 500});
     engine::World::Step();
-    const GPSRoute& way = *receiver.told.back().route;
-    const Ref<IPathQueryService> roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
-    const int stopLine = WaypointSystemRegistry::Get("Vehicle")->TagBit("JunctionStart");
-    const auto line = std::ranges::find_if(way.waypointIds,
-                                           [&](int id) { return (roads->TryGetWaypoint(id)->tags & stopLine) != 0; });
-    ASSERT_NE(line, way.waypointIds.end());
-    const Vector3 place = way.gpsPoints[static_cast<std::size_t>(line - way.waypointIds.begin())];
-    auto& post = SceneObject::Create("Signal");
-    post.SetPosition(place);
-    auto& signal = post.AddComponent<TrafficSignal>();
-    Wait(2);
+    TrafficSignal& signal = AddSignal();
+    const Vector3 place = signal.GetObject().GetPosition();
     Drive(4);
 
     for (const auto& [phase, color] : std::map<SignalPhase, engine::Color>{{SignalPhase::Red, ui::colors::berry},

@@ -6,6 +6,7 @@
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 
 #include <algorithm>
+#include <utility>
 
 using engine::Ref;
 using engine::Vector3;
@@ -36,7 +37,7 @@ static NavigationDirection GetDirection(Vector3 before, Vector3 behind) {
                             : NavigationDirection::Left;
 }
 
-void GPSNavigationHelper::OnGPSUpdate(const traffic::GPSInfoData& info) {
+GPSNavigationHelper::Junction GPSNavigationHelper::FindNext(const traffic::GPSInfoData& info) {
     constexpr float reach = 150.0f; // metres
     const std::vector<int>& way = info.route->waypointIds;
     const auto tooFar = std::ranges::find_if(
@@ -45,13 +46,24 @@ void GPSNavigationHelper::OnGPSUpdate(const traffic::GPSInfoData& info) {
     const auto stopLine = std::find_if(
         way.begin(), inReach, [](int waypoint) { return HasTag(waypoint, "JunctionStart") && HasSignal(waypoint); });
     const auto exit = std::find_if(stopLine, way.end(), [](int waypoint) { return HasTag(waypoint, "JunctionEnd"); });
-    if (stopLine == inReach || exit == way.end() || *stopLine == _lastStopLine) {
+    return stopLine == inReach || exit == way.end() ? Junction() : Junction{*stopLine, *exit};
+}
+
+void GPSNavigationHelper::OnGPSUpdate(const traffic::GPSInfoData& info) {
+    const auto isAhead = [&way = info.route->waypointIds](int waypoint) {
+        return std::ranges::find(way, waypoint) != way.end();
+    };
+    if (!isAhead(_told.stopLine) && isAhead(_told.exit)) {
+        return; // he is on it
+    }
+    const Junction next = FindNext(info);
+    if (std::exchange(_told, next) == next) {
         return;
     }
-    _lastStopLine = *stopLine;
     const auto roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
-    OnNavigationHelp.Raise(
-        GetDirection(roads->TryGetWaypoint(*stopLine)->GetForward(), roads->TryGetWaypoint(*exit)->GetForward()));
+    OnNavigationHelp.Raise(next == Junction() ? NavigationDirection::None
+                                              : GetDirection(roads->TryGetWaypoint(next.stopLine)->GetForward(),
+                                                             roads->TryGetWaypoint(next.exit)->GetForward()));
 }
 
 } // namespace devtools

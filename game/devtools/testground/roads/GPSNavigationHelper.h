@@ -8,6 +8,7 @@
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 #include "game/traffic/gps/GPSTypes.h"
+#include "game/traffic/graph/WaypointIds.h"
 
 namespace devtools {
 
@@ -17,12 +18,20 @@ class GPSNavigationHelper : public engine::Component, public traffic::IGPSUpdate
     COMPONENT(GPSNavigationHelper, Component)
 
 public:
-    engine::Event<NavigationDirection> OnNavigationHelp; // once for each junction
+    // Once for each junction, and again when the route has changed there; None once he has passed it.
+    engine::Event<NavigationDirection> OnNavigationHelp;
 
     void OnGPSUpdate(const traffic::GPSInfoData& info) override;
 
 private:
-    int _lastStopLine = -1; // waypoint of the junction that was announced last
+    struct Junction { // waypoints, where the route comes to it and leaves it
+        int stopLine = traffic::noWaypoint;
+        int exit = traffic::noWaypoint;
+        bool operator==(const Junction&) const = default;
+    };
+    static Junction FindNext(const traffic::GPSInfoData& info);
+
+    Junction _told; // none when the last word was None
 };
 
 } // namespace devtools
