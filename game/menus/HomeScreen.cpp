@@ -156,13 +156,17 @@ void HomeScreen::OnOpenStart() {
     }
     const auto player = PlayerData::Instance();
     companyName->SetText(player->companyName);
-    level->UpdateCurrentLevelNumber();
+    ShowCareer();
     RefreshGiftBadges();
-    milestone->OnHomeScreenOpened();
     tiles->CloseMore();
     tiles->Refresh();
     strips->StartAnimation();
     leftRide->GetObject().SetActive(gameflow::JobHandOver::TryGetLeftRide() != nullptr);
+}
+
+void HomeScreen::ShowCareer() {
+    level->UpdateCurrentLevelNumber();
+    milestone->OnHomeScreenOpened();
 }
 
 void HomeScreen::OnOpenCompleted() {
@@ -197,7 +201,7 @@ Routine HomeScreen::Greet() {
     co_await Until([] { return !IsBehindLoadingScreen(); });
     TellOfDrivers();
     co_await RealSeconds(savingsSeconds);
-    level->UpdateCurrentLevelNumber(); // a ride whose pay was never taken is credited after this screen has opened
+    ShowCareer(); // a ride whose pay was never taken is credited after this screen has opened
     if (!leftRide->GetObject().IsActive()) {
         buyYourFirstBusCard->UpdateMoneyFill();
     }

@@ -38,6 +38,7 @@ private:
     engine::Routine Greet();
     engine::Routine HighlightShowroom();
     engine::Routine FollowClock();
+    void ShowCareer();
     void ReportTiles();
     void OpenJobs();
     void GoOnWithRide();

@@ -66,6 +66,17 @@ TEST_F(HomeScreenTest, SavingsShowUntilThereIsABusAndNeverAgain) {
     EXPECT_FALSE(Sees("/25,000")) << "who has had one knows";
 }
 
+TEST_F(HomeScreenTest, PayThatWasNeverTakenCountsForLevelAndTaskAtOnce) {
+    PlayerData::Instance()->unclaimedPay = {.cash = 8'000, .experience = 10, .report = {}};
+    PlayerData::Save();
+    OpenMenu();
+    Wait(2);
+    EXPECT_TRUE(Sees("Your last ride earned 8,000"));
+    Tap("Ok");
+    EXPECT_TRUE(Sees("Level 2"));
+    EXPECT_TRUE(Sees("8,000 / 10,000")) << "the task that is nearest to its end";
+}
+
 TEST_F(HomeScreenTest, AnEventThatBeginsMeanwhileHasItsTile) {
     std::string id;
     engine::Ref<garage::VehicleSO> model;
