@@ -22,15 +22,15 @@ CompetitorInfoCard& CompetitorInfoCard::Add(SceneObject& list, bool isPlayer) {
                                   .borderTop = colors::sun,
                                   .borderBottom = colors::sun}
                        : BoxStyle{.top = colors::shadedPaper, .bottom = colors::shadedPaper, .radius = 16};
-    row.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -80}, {338, height});
+    row.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -80}, {406, height});
     SceneObject& object = row.GetObject();
     CompetitorInfoCard& card = object.AddComponent<CompetitorInfoCard>();
     card.competitorName = &FillRow(ShowAsWritten(AddLine(object, " ", 25, colors::ink, isPlayer)));
-    card.competitorName->GetComponent<RectTransform>()->Place({0, 0.5f}, {18, 12}, {210, 32});
+    card.competitorName->GetComponent<RectTransform>()->Place({0, 0.5f}, {18, 12}, {278, 32});
     card.competitorRating = &AddLine(object, " ", 20, Shade(colors::sun, 0.8f));
     card.competitorRating->GetComponent<RectTransform>()->Place({0, 0.5f}, {18, -15}, {150, 26});
     card.competitorTicketPrice = &AddLine(object, " ", 31, colors::ink, true, HorizontalAlignment::Right);
-    card.competitorTicketPrice->GetComponent<RectTransform>()->Place({1, 0.5f}, {-18, 0}, {110, 44});
+    card.competitorTicketPrice->GetComponent<RectTransform>()->Place({1, 0.5f}, {-18, 0}, {90, 44});
     return card;
 }
 

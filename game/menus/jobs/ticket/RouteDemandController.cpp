@@ -27,7 +27,7 @@ RouteDemandController& RouteDemandController::Add(SceneObject& card) {
         demand.busTierPercentage.back()->GetComponent<RectTransform>()->Place({1, 1}, {-26, y}, {90, 34});
         demand.busTierFillBar.emplace_back(&AddProgressBar(card, colors::sky));
         demand.busTierFillBar.back()->GetObject().GetParent()->GetComponent<RectTransform>()->Place(
-            {0.5f, 1}, {0, y - 36}, {216, 18});
+            {0.5f, 1}, {0, y - 36}, {200, 18});
         y -= 69;
     }
     return demand;

@@ -20,7 +20,7 @@ COMPONENT_CODE(TicketScreenController)
 
 static constexpr float paperWidth = 550.0f;
 static constexpr float margin = 48.0f;
-static constexpr Vector2 cardsSize{1190, 372};
+static constexpr Vector2 cardsSize{1242, 372};
 
 static SceneObject& AddCard(SceneObject& parent, const char* heading, float left, float width) {
     Image& card = AddPanel(parent, *heading ? heading : "Bus", PanelKind::Card);
@@ -48,8 +48,8 @@ void TicketScreenController::Build(SceneObject& root) {
     amenities.AddComponent<RectTransform>().Place({0, 0}, {0, cardsSize.y + 16}, {cardsSize.x, 60});
     screen.tripDetailsController = &TripDetailsController::Add(AddBar(screen), amenities);
     screen._busSelectionCardUI = &BusSelectionCardUI::Add(AddCard(stage, "", 0, 520));
-    screen.routeDemandController = &RouteDemandController::Add(AddCard(stage, "Who travels", 536, 268));
-    screen._companies = &AddCard(stage, "On this route", 820, 370);
+    screen.routeDemandController = &RouteDemandController::Add(AddCard(stage, "Who travels", 536, 252));
+    screen._companies = &AddCard(stage, "On this route", 804, 438);
     screen.ticketCostController = &TicketCostController::Add(AddYardPaper(root), *screen._companies);
 }
 
