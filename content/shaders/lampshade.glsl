@@ -5,11 +5,12 @@
 #include "fullscreen.glsl"
 
 #ifdef FRAGMENT
+uniform sampler2D _Light; // the picture so far
 uniform sampler2D _Depth;
 uniform highp sampler2DShadow _LampShadow; // see LampShadow.h
 uniform mat4 _OffsetToLamp;
 
-layout(location = 0) out vec4 pixel; // alpha is the share of the picture's light that is taken
+layout(location = 0) out vec4 pixel;
 
 vec3 GetOffset() {
     float z = textureLod(_Depth, uv, 0.0).r * 2.0 - 1.0, near = cameraForward.w, far = cameraPosition.w;
@@ -25,7 +26,7 @@ float GetShade(vec3 offset) {
 }
 
 void main() {
-    pixel = vec4(0.0);
+    pixel = textureLod(_Light, uv, 0.0);
 #ifdef LAMPS
     vec3 offset = GetOffset();
     vec3 normal = NormalizeOr(cross(dFdx(offset), dFdy(offset)), vec3(0.0, 1.0, 0.0));
@@ -33,7 +34,8 @@ void main() {
     vec3 all = GetAmbient(normal) + sunLight.rgb * GetSunFacing(normal, 0.0) + GetLampLight(offset, normal);
     vec3 lost = GetNearLamps(offset, normal) * GetShade(offset);
     float share = dot(lost, vec3(1.0)) / max(dot(all, vec3(1.0)), 1e-4);
-    pixel.a = share > 0.0 ? min(share, 0.9999) : 0.0; // never all: what is endlessly bright would become no number
+    // No surface throws back more than falls on it: the rest is its own glow, as of a lamp or a lit window.
+    pixel.rgb -= share > 0.0 ? min(pixel.rgb * min(share, 1.0), lost) : vec3(0.0);
 #endif
 }
 #endif

@@ -39,7 +39,6 @@ static int FindHeadlamp(const FrameValues& values) {
 static const Material& GetShade() {
     static const std::shared_ptr<Material> shade = [] {
         std::shared_ptr<Material> made = Material::Create("lampshade", "Lamp Shade");
-        made->renderQueue = RenderQueue::transparent;
         Renderer::MakeReady(made); // the player may choose the best quality on the way
         return made;
     }();
@@ -74,7 +73,10 @@ bool LampShadow::TryFit(const Camera& camera, const FrameValues& values, LampSha
 }
 
 void LampShadow::Darken(const Texture& light, const std::shared_ptr<Texture>& depth) const {
+    const std::shared_ptr<Texture> lit = RenderTargets::Take(light.GetWidth(), light.GetHeight(), light.GetSettings());
+    RenderTargets::Copy(light, lit.get());
     ShaderValues values;
+    values.SetTexture("_Light", lit);
     values.SetTexture("_Depth", depth);
     values.SetTexture("_LampShadow", map);
     values.SetMatrix("_OffsetToLamp", offsetToShadow);

@@ -211,18 +211,22 @@ TEST_F(RendererTest, HeadlampsShadeWhatLiesBehindThings) {
     SceneLighting::Get().ambientIntensity = 0;
     SceneLighting::Get().hasFog = false;
     const SwitchedOn shadows;
-    AddBox({0, 0, 10}, {40, 10, 1}, Paint(Color::White(), "lit")); // a wall
-    AddBox({0, 0, 5}, {0.4f, 10, 0.4f}, Paint(Color::Black()));    // and a post before it
+    AddBox({0, 0, 10}, {40, 10, 1}, Paint({0.8f, 0.8f, 0.8f, 1}, "lit")); // a wall
+    AddBox({0, 0, 5}, {0.4f, 10, 0.4f}, Paint(Color::Black()));           // and a post before it
     Light& lamp = SceneObject::Create("Lamp").AddComponent<Light>();
     lamp.GetObject().SetPosition({-4, 0, -2}); // so that the camera sees what the post shades
     lamp.kind = LightKind::Spot;
     lamp.spotAngle = 90;
     lamp.range = 200;
     lamp.intensity = 20;
-    constexpr float shaded = 0.49f, besideIt = 0.9f;
+    const std::shared_ptr<Material> neon = Paint(Color::Black(), "lit");
+    neon->values.SetColor("_EmissionColor", {4, 4, 4, 1}); // outshines the lamp
+    AddBox({0, 2.6f, 9.4f}, {40, 1, 0.1f}, neon);          // along the wall
+    constexpr float shaded = 0.49f, besideIt = 0.9f, atNeon = 0.5f;
     const Picture picture = Look();
     EXPECT_LT(ColorAt(picture, shaded, 0).g, 0.1f);
     EXPECT_GT(ColorAt(picture, besideIt, 0).g, 0.3f);
+    EXPECT_NEAR(ColorAt(picture, shaded, atNeon).g, ColorAt(picture, besideIt, atNeon).g, 0.1f) << "it glows by itself";
     lamp.GetObject().SetPosition({-20, 0, -35});
     EXPECT_GT(ColorAt(Look(), 0.43f, 0).g, 0.3f) << "too far away from the camera";
 }
