@@ -14,7 +14,7 @@ layout(location = 0) out vec4 pixel;
 
 void main() {
     vec4 seen = textureLod(_MainTex, uv, 0.0);
-    vec3 color = seen.rgb * _Grading.x * _ColorFilter.rgb;
+    vec3 color = ToShown(ToLight(seen.rgb) * _Grading.x * _ColorFilter.rgb);
     color += color * _Gain.rgb + (1.0 - color) * _Lift.rgb;
     color = (color - 0.45) * _Grading.z + 0.45;
     color = mix(vec3(dot(color, vec3(0.30, 0.59, 0.11))), color, _Grading.y);
