@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/scene/SceneObject.h"
+#include "game/foundation/device/DeviceTierManager.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
 
 #include <algorithm>
@@ -86,9 +87,11 @@ void GPSCameraRenderThrottle::ManagedUpdate(float) {
             return viewer && viewer->IsActiveAndEnabled() && viewer->GetShownColor().a > faintest;
         });
     const bool isNew = !std::exchange(_wasShown, isShown);
+    const bool isWeak = foundation::DeviceTierManager::GetCurrentCategory() == foundation::DeviceCategory::VeryLow;
+    const int drawn = isWeak ? 1 : _renderFrames;
     const auto frame = static_cast<int>(engine::Time::GetFrameCount() % std::max(_cycleFrames, 1));
     // Without a window frames are drawn only when somebody asks for a picture.
-    const bool isDue = isNew || frame < _renderFrames || engine::Window::IsHeadless();
+    const bool isDue = isNew || frame < drawn || engine::Window::IsHeadless();
     GetComponent<engine::Camera>()->SetEnabled(isShown && isDue);
 }
 

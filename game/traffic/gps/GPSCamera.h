@@ -51,7 +51,7 @@ public:
     using RequiredComponents = engine::ComponentList<engine::Camera>;
 
     int _cycleFrames = 3;
-    int _renderFrames = 2; // of each cycle
+    int _renderFrames = 2; // of each cycle; on the weakest machines only one
     // The images that show the map. Without any it counts as seen.
     std::vector<engine::Ref<engine::Graphic>> _viewers;
     FIELDS(_cycleFrames, _renderFrames, _viewers)

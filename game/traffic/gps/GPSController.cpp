@@ -97,19 +97,12 @@ bool GPSController::SetCustomRoute(std::vector<int> waypointIds) {
     return !_pendingReason;
 }
 
-bool GPSController::SetCustomRoute(const std::vector<Vector3>& worldPositions) {
-    std::vector<int> waypoints;
-    for (const Vector3 place : worldPositions) {
-        int nearest = noWaypoint;
-        if (!_pathSystem || !_pathSystem->TryGetNearestWaypoint(place, destinationSearch, nearest, _routingType)) {
-            NoPathAvailable.Raise(_pathSystem ? Reason::DestinationNotFound : Reason::NotInitialized);
-            return false;
-        }
-        if (waypoints.empty() || waypoints.back() != nearest) {
-            waypoints.push_back(nearest);
-        }
+bool GPSController::SetCustomRoute(std::vector<Vector3> worldPositions) {
+    if (worldPositions.empty()) {
+        return SetCustomRoute(std::vector<int>{});
     }
-    return SetCustomRoute(std::move(waypoints));
+    Request(std::move(worldPositions));
+    return !_pendingReason;
 }
 
 void GPSController::SetRoutingType(WaypointType type) {
@@ -130,14 +123,12 @@ GPSController::Failure GPSController::TryRoute(const Destination& destination) {
         return Reason::NotInitialized;
     }
     const auto* kind = std::get_if<GPSMarkerType>(&destination);
-    _currentMarkerType = kind ? *kind : GPSMarkerType::None;
-    if (const auto* custom = std::get_if<std::vector<int>>(&destination)) {
-        return TryRouteOver(*custom);
+    const GPSMarkerType before = std::exchange(_currentMarkerType, kind ? *kind : GPSMarkerType::None);
+    const Failure failure = std::visit([this](const auto& wanted) { return TryRouteTo(wanted); }, destination);
+    if (failure) { // the route that there was stays
+        _currentMarkerType = before;
     }
-    if (const int* waypoint = std::get_if<int>(&destination)) {
-        return TryRouteTo(*waypoint);
-    }
-    return kind ? TryRouteTo(*kind) : TryRouteTo(std::get<Vector3>(destination));
+    return failure;
 }
 
 GPSController::Failure GPSController::TryRouteTo(Vector3 place) {
@@ -162,7 +153,21 @@ GPSController::Failure GPSController::TryRouteTo(GPSMarkerType markerType) {
     return failure;
 }
 
-GPSController::Failure GPSController::TryRouteOver(const std::vector<int>& waypointIds) {
+GPSController::Failure GPSController::TryRouteTo(const std::vector<Vector3>& places) {
+    std::vector<int> waypoints;
+    for (const Vector3 place : places) {
+        int nearest = noWaypoint;
+        if (!_pathSystem->TryGetNearestWaypoint(place, destinationSearch, nearest, _routingType)) {
+            return Reason::DestinationNotFound;
+        }
+        if (waypoints.empty() || waypoints.back() != nearest) {
+            waypoints.push_back(nearest);
+        }
+    }
+    return TryRouteTo(waypoints);
+}
+
+GPSController::Failure GPSController::TryRouteTo(const std::vector<int>& waypointIds) {
     int from = noWaypoint;
     if (!_runtimePlayerData || !_runtimePlayerData->HasPlayer()) {
         return Reason::NoPlayer;

@@ -37,7 +37,7 @@ public:
     // Over all of these, in their order. Whoever leaves it is led back to it, not by another way. False when it can't
     // be driven yet; it is tried again.
     bool SetCustomRoute(std::vector<int> waypointIds);
-    bool SetCustomRoute(const std::vector<engine::Vector3>& worldPositions);
+    bool SetCustomRoute(std::vector<engine::Vector3> worldPositions);
     bool IsRouteLocked() const { return _isRouteLocked; }
     // Over another graph, to the same place.
     void SetRoutingType(WaypointType type);
@@ -59,7 +59,8 @@ public:
     void ManagedUpdate(float deltaTime) override;
 
 private:
-    using Destination = std::variant<int, engine::Vector3, GPSMarkerType, std::vector<int>>;
+    using Destination =
+        std::variant<int, engine::Vector3, GPSMarkerType, std::vector<int>, std::vector<engine::Vector3>>;
     using Failure = std::optional<GPSNoPathReason>;
 
     void WhenEnabled();
@@ -70,7 +71,8 @@ private:
     Failure TryRouteTo(int globalWaypointId);
     Failure TryRouteTo(engine::Vector3 place);
     Failure TryRouteTo(GPSMarkerType markerType);
-    Failure TryRouteOver(const std::vector<int>& waypointIds);
+    Failure TryRouteTo(const std::vector<int>& waypointIds); // over all of them
+    Failure TryRouteTo(const std::vector<engine::Vector3>& places);
     void BeginRoute(GPSRoute route, int destination, bool isLocked);
     std::vector<int> FindLanes(engine::Vector3 place) const;
     void TickNoPathRetry(float deltaTime);

@@ -33,22 +33,25 @@ TEST_F(GpsTest, LeadsToTheNearestPlaceOfItsKind) {
         pump.SetPosition({-9, 0, along});
         pump.AddComponent<GPSMarker>().markerType = GPSMarkerType::PetrolBunk;
     }
+    Wait(2.5f);
+    EXPECT_NEAR(gps->GetDistance(), 600, 60);
+    gps->SetDestination(GPSMarkerType::Reststop);
+    Wait(0.1f);
+    EXPECT_EQ(receiver.told.back().currentDestination, GPSMarkerType::PetrolBunk) << "as long as there is no rest stop";
     SceneObject& rest = SceneObject::Create("Rest Stop");
     rest.SetPosition({-9, 0, -300});
     rest.AddComponent<GPSMarker>().markerType = GPSMarkerType::Reststop;
-    Wait(2.5f);
-    EXPECT_NEAR(gps->GetDistance(), 600, 60);
-    EXPECT_EQ(receiver.told.back().currentDestination, GPSMarkerType::PetrolBunk);
-    gps->SetDestination(GPSMarkerType::Reststop);
+    Wait(2.1f);
     EXPECT_NEAR(gps->GetDistance(), 200, 60);
 }
 
 TEST_F(GpsTest, ARouteThatWasChosenPointByPointStays) {
-    Lay("highway", {});
     Begin(kerbLane);
     EXPECT_FALSE(gps->SetCustomRoute(std::vector<int>{}));
     EXPECT_EQ(reasons, std::vector{GPSNoPathReason::CustomRouteNotRoutable});
-    ASSERT_TRUE(gps->SetCustomRoute(std::vector<Vector3>{{-7.25f, 0, -200}, {-3.75f, 0, 0}, {-7.25f, 0, 300}}));
+    EXPECT_FALSE(gps->SetCustomRoute(std::vector<Vector3>{{-7.25f, 0, -200}, {-3.75f, 0, 0}, {-7.25f, 0, 300}}));
+    Lay("highway", {});
+    Wait(2.1f);
     EXPECT_TRUE(gps->IsRouteLocked());
     engine::World::Step();
     int end = 0;
