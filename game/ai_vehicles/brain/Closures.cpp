@@ -200,17 +200,19 @@ bool Closures::RowClosed(int waypoint) const { return _route.NodeClosed(waypoint
 
 // --- Slower before it ---
 
-int Closures::ClosureAt(int waypoint) const {
+Closures::ClosedLane Closures::ClosureAt(int waypoint) const {
     const bool isBlockedEnd = !_route.HasDestination() && waypoint == _route.GetWaypoints().back() && RouteEndBlocked();
-    return _route.NodeDisabled(waypoint) || isBlockedEnd ? 2 : HasClosedLaneBeside(waypoint) ? 1 : 0;
+    return _route.NodeDisabled(waypoint) || isBlockedEnd ? ClosedLane::Own
+           : HasClosedLaneBeside(waypoint)               ? ClosedLane::Beside
+                                                         : ClosedLane::None;
 }
 
 void Closures::DistanceToClosure(float& own, float& beside) const {
     own = beside = -1;
     const auto note = [&](int waypoint, float distance) {
-        const int closure = ClosureAt(waypoint);
-        float& found = closure == 2 ? own : beside;
-        if (closure > 0 && found < 0) {
+        const ClosedLane closed = ClosureAt(waypoint);
+        float& found = closed == ClosedLane::Own ? own : beside;
+        if (closed != ClosedLane::None && found < 0) {
             found = distance;
         }
     };
@@ -223,9 +225,9 @@ void Closures::DistanceToClosure(float& own, float& beside) const {
     for (int i = _route.GetIndex();
          i < static_cast<int>(route.size()) && distance <= _settings.ClosureSlowScan && own < 0; ++i) {
         if (i > _route.GetIndex()) {
-            const bool isForcedStep =
-                _bb.Route.LaneSteps.contains(getId(i)) &&
-                (_route.OnClosureLeg() || ClosureAt(getId(i)) != 0 || ClosureAt(getId(i - 1)) != 0);
+            const bool isForcedStep = _bb.Route.LaneSteps.contains(getId(i)) &&
+                                      (_route.OnClosureLeg() || ClosureAt(getId(i)) != ClosedLane::None ||
+                                       ClosureAt(getId(i - 1)) != ClosedLane::None);
             if (isForcedStep) {
                 own = distance;
                 return;

@@ -39,6 +39,12 @@ private:
         double Seen = 0.0;
     };
 
+    enum class ClosedLane : std::uint8_t {
+        None,
+        Beside,
+        Own
+    };
+
     // Another way round
     bool DeadEndStub() const;
     void StartClosureLeg();
@@ -52,7 +58,7 @@ private:
     bool HasClosedLaneBeside(int waypoint) const;
 
     // Slower before it
-    int ClosureAt(int waypoint) const; // 2 for the own lane, 1 for one beside it, 0 for none
+    ClosedLane ClosureAt(int waypoint) const;
     void DistanceToClosure(float& own, float& beside) const;
     float ApproachCap(float kmh, float distance) const;
 

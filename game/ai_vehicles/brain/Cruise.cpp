@@ -39,7 +39,7 @@ Cruise::Cruise(OwnVehicle& own, OwnRoute& route, TightPass& tightPass, Leads& le
                RoutePlanner& planner, Closures& closures, LaneChange& laneChange)
     : DriverPart(own), _route(route), _tightPass(tightPass), _leads(leads), _passes(passes), _planner(planner),
       _closures(closures), _laneChange(laneChange) {
-    _limitSegments.reserve(24);
+    _stretches.reserve(24);
 }
 
 bool Cruise::ChooseSpeed() {
@@ -113,12 +113,11 @@ void Cruise::LimitSpeed() {
     _bb.Wishes.DesiredSpeed = _bb.Wishes.BaseCruiseSpeed = std::min(lodRatio * speed, _settings.CruiseCapMS);
 }
 
-// The road ahead as stretches of (start, end, limit); no limit is 0.
 float Cruise::SpeedLimitAheadCap(float cruise) {
     const float twice = GetTwiceDeceleration(_own.BrakingDeceleration(), ComfortableBrakes);
     const float window = std::max(_settings.SpeedLimitAverageWindow, 1.0f);
     const float brakingDistance = cruise * cruise / twice;
-    _limitSegments.clear();
+    _stretches.clear();
 
     const std::vector<int>& route = _bb.Route.Waypoints;
     Vector3 last = _own.GetPosition();
@@ -142,20 +141,20 @@ float Cruise::SpeedLimitAheadCap(float cruise) {
         const float start = walked;
         walked += Distance(last, position);
         last = position;
-        _limitSegments.push_back(
+        _stretches.push_back(
             {start, walked, kmh >= 1 ? static_cast<float>(kmh) * kmhToMs * _settings.SpeedLimitScale : 0});
     }
 
     float cap = infinity;
-    for (std::size_t i = 0; i < _limitSegments.size() && _limitSegments[i].x <= brakingDistance; ++i) {
-        const float from = _limitSegments[i].x;
+    for (std::size_t i = 0; i < _stretches.size() && _stretches[i].Begin <= brakingDistance; ++i) {
+        const float from = _stretches[i].Begin;
         float limited = 0; // metres
         float sum = 0;
-        for (std::size_t k = i; k < _limitSegments.size() && _limitSegments[k].x < from + window; ++k) {
-            const Vector3 segment = _limitSegments[k];
-            const float overlap = segment.z > 0 ? std::min(segment.y, from + window) - segment.x : 0;
+        for (std::size_t k = i; k < _stretches.size() && _stretches[k].Begin < from + window; ++k) {
+            const LimitedStretch& stretch = _stretches[k];
+            const float overlap = stretch.Limit > 0 ? std::min(stretch.End, from + window) - stretch.Begin : 0;
             limited += overlap;
-            sum += segment.z * overlap;
+            sum += stretch.Limit * overlap;
         }
         if (limited > 0.01f) {
             const float limit = sum / limited;

@@ -23,6 +23,13 @@ public:
     float SpeedLimitAheadCap(float cruise); // so that it is slow enough where a lower limit begins
 
 private:
+    // Of the road ahead; metres from here.
+    struct LimitedStretch {
+        float Begin = 0.0f;
+        float End = 0.0f;
+        float Limit = 0.0f; // metres a second; 0 is none
+    };
+
     void StopAtRouteEnd();
     void LimitSpeed();
     float BendAheadCap(float cruise) const;
@@ -39,7 +46,7 @@ private:
     Closures& _closures;
     LaneChange& _laneChange;
 
-    std::vector<Vector3> _limitSegments; // start, end, limit
+    std::vector<LimitedStretch> _stretches; // kept for its memory
 };
 
 } // namespace ai_vehicles

@@ -11,10 +11,10 @@ namespace ai_vehicles {
 
 namespace {
 
-constexpr float shortestSweep = 0.5f;   // metres
-constexpr float settledOffset = 0.3f;   // metres beside the new lane's middle
-constexpr float settleMemory = 3.0f;    // decay lengths for which a lane change is felt
-constexpr float steepestUnknown = 1.0f; // metres
+constexpr float shortestSweep = 0.5f; // metres
+constexpr float settledOffset = 0.3f; // metres beside the new lane's middle
+constexpr float settleMemory = 3.0f;  // decay lengths for which a lane change is felt
+constexpr float shortestGrade = 1.0f; // metres over which a slope can be told
 
 } // namespace
 
@@ -73,7 +73,7 @@ bool Footprint::SettleHits(Vector3 landing, Vector3 laneForward, Vector3 fromLan
     }
     const Vector3 aside = lateral.Normalized();
     const float back = Dot(fromLanding, lane);
-    const float grade = back < -steepestUnknown ? fromLanding.y / back : 0;
+    const float grade = back < -shortestGrade ? fromLanding.y / back : 0;
     const float decay = SettleDecay();
     const float atLanding = HopSettleLeft * width;
     const float reach = decay * std::log(atLanding / settledOffset);

@@ -355,7 +355,6 @@ void FreePass::TickWedge() {
     if (lead != _wedgedLeadId) {
         _wedgedLeadId = lead;
         _bb.Held.WedgedTime = 0;
-        _bb.Held.WedgeBackupSpent = false;
     }
     const bool isWedged = _heldUp.AtRestBehindStoppedLead() && _own.RearIsClear() &&
                           !_narrowRoads.WaitsInNarrowQueue() &&

@@ -22,7 +22,7 @@ public:
     float HeldFollowRange() const;
     bool AtRestBehindStoppedLead() const;
     bool PinnedBehindStoppedLead() const;
-    bool WedgeGivenUp() const { return !_bb.Held.WedgeBackupSpent && _bb.Held.WedgedTime >= _settings.WedgeGiveUpTime; }
+    bool WedgeGivenUp() const { return _bb.Held.WedgedTime >= _settings.WedgeGiveUpTime; }
     bool ContactBackupDue() const { return WedgeGivenUp() && PinnedBehindStoppedLead(); }
     bool RecoveryWantedNow() const {
         return _bb.Recovery.WantsMove && _bb.Recovery.NoProgressTime >= _settings.JamResolveTime;

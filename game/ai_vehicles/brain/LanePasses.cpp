@@ -130,7 +130,6 @@ void LaneChange::RememberPass(bool isPass, LaneSide side) {
 
 void LaneChange::BeginPassTimes() {
     const double now = Time::GetNow();
-    _bb.Held.WedgeBackupSpent = false;
     _bb.Pass.PullOutUntil = now + _settings.PullOutTime;
     _bb.Pass.Deadline = now + _settings.PassAbortTime;
     OvertakeTicket::Claim(_own.GetVehicleId(), _settings.PassTicketTime);

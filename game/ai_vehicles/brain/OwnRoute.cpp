@@ -60,16 +60,12 @@ bool OwnRoute::RemainingRouteContains(int waypoint) const {
 }
 
 bool OwnRoute::IsRouteEndWithin(float distance) const {
-    Vector3 last = _own.GetPosition();
-    for (int i = GetIndex(); i < static_cast<int>(GetWaypoints().size()); ++i) {
-        const Vector3 position = WaypointPos(i);
-        distance -= Distance(last, position);
-        last = position;
-        if (distance < 0) {
-            return false;
-        }
-    }
-    return true;
+    float toEnd = 0;
+    WalkAhead([&](int, float walked) {
+        toEnd = walked;
+        return walked <= distance;
+    });
+    return toEnd <= distance;
 }
 
 void OwnRoute::AimAtRoute() {

@@ -146,7 +146,7 @@ bool Recovery::IsShutOffByPlayer() const {
 void Recovery::TickReverse(const BlockerClass& blocker) {
     RecoveryState& recovery = _bb.Recovery;
     if (_bb.Control.StopThisTick && !blocker.isPlayerStandoff) {
-        recovery.Reversing = recovery.ReverseRequested = _isMakingRoom = false;
+        recovery.Reversing = recovery.ReverseRequested = false;
         recovery.Stage = RecoveryStage::None;
         return;
     }
@@ -160,7 +160,7 @@ void Recovery::TickReverse(const BlockerClass& blocker) {
         RequestReverse();
         return;
     }
-    recovery.Reversing = recovery.ReverseRequested = _isMakingRoom = false;
+    recovery.Reversing = recovery.ReverseRequested = false;
     recovery.NoProgressTime = 0;
     recovery.Stage = RecoveryStage::None;
     recovery.YieldHoldUntil = Time::GetNow() + _settings.ReverseYieldHold;
@@ -308,6 +308,7 @@ void Recovery::AbandonRecoveryLadder() {
 void Recovery::StartReverse(RecoveryState& recovery, float durationScale) {
     recovery.Stage = RecoveryStage::Reverse;
     recovery.Reversing = true;
+    _isMakingRoom = false;
     recovery.ReverseUntil = Time::GetNow() + _settings.JamReverseTime * durationScale;
     if (_own.HasController()) {
         _own.GetController()->SetBlinker(BlinkerState::Hazard);
@@ -343,8 +344,8 @@ void Recovery::BeginBackUpBurst() {
     const float needed = _own.ForwardRoomToClear(_passes.LateralGapTo(lead.Body, lead.Point), _leads.LeadHalfWidth());
     _backedUpFrom = _own.GetPosition();
     _roomToMake = std::max(needed + _settings.PassCreepGap - lead.Distance, 0.0f) + spareForPullOut;
-    _isMakingRoom = true;
     StartReverse(_bb.Recovery, PinnedReverseScale);
+    _isMakingRoom = true;
 }
 
 } // namespace ai_vehicles

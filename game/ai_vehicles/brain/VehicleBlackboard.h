@@ -204,7 +204,6 @@ struct HeldState {
     float IdleLeadTime = 0.0f; // behind one who isn't held up himself
     float SlowLeadTime = 0.0f;
     float WedgedTime = 0.0f; // behind one whom it can't steer round
-    bool WedgeBackupSpent = false;
 
     void Reset() { *this = {}; }
 };
