@@ -155,7 +155,7 @@ bool SafetyEnvelope::ContactGuardHit(Vector3 center, const VehiclePerception& pe
     const Ref<Body> own = _own.GetController()->GetBody();
     const Vector3 velocity = Flat(OwnVehicle::BodyVelocity(own));
     const float speed = velocity.Length();
-    if (speed < ContactGuardMinSpeed || !ResolveGuardBox()) {
+    if (speed < ContactGuardMinSpeed) {
         return false;
     }
     const engine::SceneObject& object = own->GetObject();
@@ -164,9 +164,10 @@ bool SafetyEnvelope::ContactGuardHit(Vector3 center, const VehiclePerception& pe
     const float range = std::min(ContactGuardLatency * speed + speed * speed / (2 * braking) + ContactGuardMargin,
                                  ContactGuardMaxReach);
     const VehicleSensorProfile& profile = _own.GetSensor()->GetProfile();
+    const engine::Bounds& box = _own.GetSensor()->GetBounds();
     engine::Hit hit;
-    if (!engine::Physics::BoxCast(object.TransformPoint(_guardCentre), _guardHalf, object.GetRotation(), way, range,
-                                  hit, {.layers = profile.vehicleMask | profile.playerMask, .ignored = own}) ||
+    if (!engine::Physics::BoxCast(object.TransformPoint(box.center), box.extents, object.GetRotation(), way, range, hit,
+                                  {.layers = profile.vehicleMask | profile.playerMask, .ignored = own}) ||
         OwnVehicle::PartOf(hit.body, own) ||
         (hit.body && Dot(way, velocity - OwnVehicle::BodyVelocity(hit.body)) <= 0.1f) ||
         _leads.ComesAlongOtherLane(hit.body)) {
@@ -181,32 +182,6 @@ bool SafetyEnvelope::ContactGuardHit(Vector3 center, const VehiclePerception& pe
     input.Gap = input.EmergencyDistance = Distance(hit.point, center + way * hit.distance) + ContactGuardGap;
     input.BrakeDecel = _own.BrakingDeceleration() * ContactGuardBrakeFraction;
     return true;
-}
-
-// Once for each vehicle.
-bool SafetyEnvelope::ResolveGuardBox() {
-    if (_guardBoxState != 0) {
-        return _guardBoxState > 0;
-    }
-    const Ref<Body> own = _own.GetController()->GetBody();
-    const engine::SceneObject& object = own->GetObject();
-    Vector3 low = Vector3::One() * engine::infinity, high = -low;
-    for (const Ref<engine::BoxCollider>& box : object.GetComponentsInChildren<engine::BoxCollider>()) {
-        if (box->IsTrigger() || !(box->GetBody() == own)) {
-            continue;
-        }
-        for (int corner = 0; corner < 8; ++corner) {
-            const Vector3 side{corner & 1 ? 0.5f : -0.5f, corner & 2 ? 0.5f : -0.5f, corner & 4 ? 0.5f : -0.5f};
-            const Vector3 place =
-                object.InverseTransformPoint(box->GetObject().TransformPoint(box->GetCenter() + box->GetSize() * side));
-            low = Min(low, place);
-            high = Max(high, place);
-        }
-    }
-    _guardBoxState = high.x >= low.x ? 1 : -1;
-    _guardCentre = (low + high) * 0.5f;
-    _guardHalf = (high - low) * 0.5f;
-    return _guardBoxState > 0;
 }
 
 } // namespace ai_vehicles

@@ -24,18 +24,12 @@ private:
     float FindCutIn(const Ref<Body>& other, engine::Vector2 half, float ownBeside) const;
     void FillEnvelope(Vector3 center, const VehiclePerception& perception, SafetyEnvelopeInput& input) const;
     bool ContactGuardHit(Vector3 center, const VehiclePerception& perception, SafetyEnvelopeInput& input);
-    bool ResolveGuardBox();
     void DescribeHazard(Vector3 point, const Ref<Body>& body, SafetyEnvelopeInput& input) const;
 
     OwnRoute& _route;
     TightPass& _tightPass;
     Leads& _leads;
     PassGeometry& _passes;
-
-    // All solid boxes of the vehicle together
-    int _guardBoxState = 0; // 1 found, -1 there is none
-    Vector3 _guardCentre;
-    Vector3 _guardHalf;
 };
 
 } // namespace ai_vehicles

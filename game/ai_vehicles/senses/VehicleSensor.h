@@ -40,6 +40,7 @@ public:
     void SetTrailerBody(engine::Ref<engine::Body> trailer) { _trailer = trailer; }
     engine::Ref<engine::Body> GetTrailerBody() const { return _trailer; }
 
+    const engine::Bounds& GetBounds() const { return _bounds; } // of the vehicle's colliders, in its own space
     // On the surface of the vehicle.
     engine::Vector3 GetFrontOrigin() const { return GetPlace(0, _bounds.GetMax().z); }
     engine::Vector3 GetRearOrigin() const { return GetPlace(0, _bounds.GetMin().z); }
@@ -74,7 +75,7 @@ private:
 
     engine::Ref<engine::Body> _rb;
     engine::Ref<engine::Body> _trailer;
-    engine::Bounds _bounds; // of its colliders, in its own space
+    engine::Bounds _bounds;
     DriveState _drive;
     double _laneLastTime = -1.0; // when the lane's direction was last told; below 0 for never
     VehiclePerception _perception;
