@@ -139,7 +139,7 @@ Routine PlayerBusSystem::SpawnPlayerBusForRun() {
     AddViews(bus);
     const world::BusMeasures& measures = bus.model->measures;
     constexpr float halfWidth = world::BusMeasures::width / 2;
-    body = engine::Bounds::FromMinMax({-halfWidth, 0, measures.back}, {halfWidth, measures.height, measures.front});
+    bounds = engine::Bounds::FromMinMax({-halfWidth, 0, measures.back}, {halfWidth, measures.height, measures.front});
     bus.root->AddComponent<cameras::DrivetrainSignals>();
     bus.root->AddComponent<cameras::SimImpulseDriver>();
     GetRide().SetPhase(BootPhase::PlayerSpawned);

@@ -20,7 +20,7 @@ class PlayerBusSystem : public RideSystem {
 public:
     engine::Ref<engine::SceneObject> TruckTransform; // the bus; made at run time
     engine::Ref<engine::SceneObject> PlayerDriver;   // at its wheel; made at run time
-    engine::Bounds body;                             // of the bus, in its own space, without mirrors; made at run time
+    engine::Bounds bounds;                           // of the bus, in its own space, without mirrors; made at run time
 
     engine::Ref<engine::VehicleController> GetVehicleController() const;
 

@@ -11,7 +11,6 @@
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideTraffic.h"
-#include "game/gameflow/ride/StopFlow.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/CameraUIController.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -60,18 +59,10 @@ void RideCameraSystem::UpdateMirrors() {
         isCab || hud.GetMirrorTurnedOn());
 }
 
-// The first start of the engine leads on: see StopFlow.
 void RideCameraSystem::Bind() {
     if (GetRide().hudController) {
-        GetRide().hudController->OnInitialEngineStart.Add(&*GetRide().stops, &StopFlow::OnInitialEngineStart);
         GetRide().hudController->GetComponent<vehicle::MirrorController>()->OnToggleClicked.Add(
             this, &RideCameraSystem::UpdateMirrors);
-    }
-}
-
-void RideCameraSystem::Unbind() {
-    if (GetRide().hudController && GetRide().stops) {
-        GetRide().hudController->OnInitialEngineStart.Remove(&*GetRide().stops, &StopFlow::OnInitialEngineStart);
     }
 }
 

@@ -30,7 +30,6 @@ public:
 
 protected:
     void Bind() override;
-    void Unbind() override;
 
 private:
     engine::Ref<cameras::InGameWarehouseCutscene> FindDepotOpening() const; // none for a ride that begins elsewhere

@@ -35,7 +35,6 @@
 #include "game/jobs/records/JobSaveData.h"
 #include "game/jobs/records/SpecialJobSaveData.h"
 #include "game/liveops/stats/PlayerStats.h"
-#include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
 #include "game/vehicle/hud/BusHUDController.h"
@@ -95,11 +94,6 @@ int RideEnd::CountCollisions() const {
     return _collisionsBefore + bus->playerCollisionCounter->GetCollisionCount();
 }
 
-Ref<vehicle::TimerController> RideEnd::GetTimer() const {
-    return GetRide().hudController ? GetRide().hudController->GetComponent<vehicle::TimerController>()
-                                   : Ref<vehicle::TimerController>();
-}
-
 void RideEnd::OpenEndScreen() {
     if (GetRide().GetState() == GameState::RideCompleted) {
         GameDebug::LogWarning("[GameManager.EndScreenSystem] End screen already opened for this ride; ignoring a "
@@ -113,8 +107,7 @@ void RideEnd::OpenEndScreen() {
 // What is written is written before anything is shown: a player who closes the game there has finished his ride.
 Routine RideEnd::EndRide() {
     GetRide().BeginStep("the end of the ride", 10);
-    vehicle::BusEvents::OnTripProgressUpdated.Raise(1.0f);
-    if (const auto timer = GetTimer()) {
+    if (const auto timer = GetRide().stops->GetTimer()) {
         timer->SetTimerRunningStatus(false);
     }
     GetRide().bus->GetVehicleController()->engine.Stop();
@@ -147,7 +140,7 @@ EndScreenInput RideEnd::BuildInput() const {
     const auto player = PlayerData::Instance();
     const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::PlayerVehicleManager>();
     const bool isFirstRide = player->noOfTripFinishCount == 0; // nothing is taken from its pay
-    const auto timer = GetTimer();
+    const auto timer = GetRide().stops->GetTimer();
 
     EndScreenInput result;
     result.startingPoint = jobs::GetPlainName(ToText(route.source));

@@ -5,10 +5,6 @@
 #include "game/gameflow/end/EndScreenInput.h"
 #include "game/gameflow/ride/RideSystem.h"
 
-namespace vehicle {
-class TimerController;
-}
-
 namespace gameflow {
 
 class RideRewards;
@@ -45,7 +41,6 @@ private:
     void CountForCareer(const EndScreenInput& result) const;
     void SaveJob(const EndScreenInput& result) const;
     void CompleteTasks(const EndScreenInput& result) const;
-    engine::Ref<vehicle::TimerController> GetTimer() const;
 
     double _secondsBefore = 0.0; // that the ride took before it was left
     int _collisionsBefore = 0;

@@ -267,7 +267,7 @@ void RideWeather::ShowRain() {
         _rain = &weather::Rain::Add(GetObject());
     }
     if (_rain && bus) {
-        _rain->KeepDry(bus->GetObject(), GetRide().bus->body);
+        _rain->KeepDry(bus->GetObject(), GetRide().bus->bounds);
     }
 }
 

@@ -49,6 +49,9 @@ void StopFlow::Bind() {
     stands.OnBusParkedOrExitStop.Add(this, &StopFlow::OnBusParkedOrExit);
     stands.OnAllPassengersBoarded.Add(this, &StopFlow::OnAllPassengersBoardedFromBusStop);
     stands.OnPassengersDroppedAtLastStop.Add(this, &StopFlow::OnPassengersDroppedAtLastStop);
+    if (GetRide().hudController) {
+        GetRide().hudController->OnInitialEngineStart.Add(this, &StopFlow::OnInitialEngineStart);
+    }
 }
 
 void StopFlow::Unbind() {
@@ -56,6 +59,9 @@ void StopFlow::Unbind() {
     stands.OnBusParkedOrExitStop.Remove(this, &StopFlow::OnBusParkedOrExit);
     stands.OnAllPassengersBoarded.Remove(this, &StopFlow::OnAllPassengersBoardedFromBusStop);
     stands.OnPassengersDroppedAtLastStop.Remove(this, &StopFlow::OnPassengersDroppedAtLastStop);
+    if (GetRide().hudController) {
+        GetRide().hudController->OnInitialEngineStart.Remove(this, &StopFlow::OnInitialEngineStart);
+    }
 }
 
 // --- The legs of the ride ---
@@ -84,13 +90,13 @@ void StopFlow::KeepFromNowOn() {
     }
 }
 
-static Ref<vehicle::TimerController> GetTimer(const GameManager& ride) {
-    return ride.hudController ? ride.hudController->GetComponent<vehicle::TimerController>()
-                              : Ref<vehicle::TimerController>();
+Ref<vehicle::TimerController> StopFlow::GetTimer() const {
+    return GetRide().hudController ? GetRide().hudController->GetComponent<vehicle::TimerController>()
+                                   : Ref<vehicle::TimerController>();
 }
 
 int StopFlow::GetSecondsIntoRide() const {
-    const auto timer = GetTimer(GetRide());
+    const auto timer = GetTimer();
     return timer ? static_cast<int>(timer->GetElapsedSinceStart()) : 0;
 }
 
@@ -148,7 +154,7 @@ void StopFlow::LeaveDepot() {
 }
 
 void StopFlow::StartTimer() {
-    if (const auto timer = GetTimer(GetRide())) {
+    if (const auto timer = GetTimer()) {
         timer->ResetStartTime(_secondsBefore);
     }
 }

@@ -7,6 +7,10 @@
 #include <string>
 #include <vector>
 
+namespace vehicle {
+class TimerController;
+}
+
 namespace gameflow {
 
 GAME_ENUM(RouteLeg, int, None, ToSourceStand, ToRestStop, ToDestination, Completed)
@@ -19,6 +23,8 @@ public:
     RouteLeg GetCurrentLeg() const { return _currentLeg; }
     // What the ride has come through, as it is reported.
     const std::vector<std::string>& GetCheckpoints() const { return _checkpoints; }
+    // On the HUD; none without one.
+    engine::Ref<vehicle::TimerController> GetTimer() const;
     int GetSecondsIntoRide() const;
     engine::Event<const std::string&> OnCheckpoint;
     engine::Event<> OnBoarded; // all who waited at the first stand are in
@@ -26,8 +32,6 @@ public:
 
     // The ride is on the screen.
     void LeaveDepot();
-    // The driver has started the engine for the first time.
-    void OnInitialEngineStart();
     // All who got out on the way are back, or nobody will get out any more.
     void LeaveRestStop();
     void LogRideCheckpoint(const std::string& type, int stopIndex = 0);
@@ -45,6 +49,7 @@ protected:
 private:
     void WatchGates(const world::RoadSetData& roads) const;
     void StartTimer();
+    void OnInitialEngineStart();
     void OnBusParkedOrExit(bool isParked);
     void OnAllPassengersBoardedFromBusStop();
     void SetOut();

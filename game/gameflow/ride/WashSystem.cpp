@@ -119,7 +119,7 @@ Routine WashSystem::PlayWashRig() {
     const GameState before = GetRide().GetState();
     GetRide().SetState(GameState::CutScene);
     SetWashEngineOff(true);
-    _washBay->FitTo(GetRide().bus->body.GetMax().y);
+    _washBay->FitTo(GetRide().bus->bounds.GetMax().y);
     _washBay->StartRoutine(_washBay->Play());
     co_await Until([this] { return !_washBay || !_washBay->IsPlaying(); }); // its tile may go, with the bus towed away
     GetRide().SetState(before);
