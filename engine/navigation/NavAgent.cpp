@@ -1,6 +1,7 @@
 #include "engine/navigation/NavAgent.h"
 
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/navigation/WalkArea.h"
 
@@ -28,8 +29,6 @@ float GetSight(AvoidanceQuality quality) {
     constexpr float sights[] = {0, 0.7f, 1.2f, 1.6f, 2.0f};
     return sights[static_cast<std::size_t>(quality)];
 }
-
-Vector3 Level(Vector3 v) { return {v.x, 0, v.z}; }
 
 } // namespace
 
@@ -69,7 +68,7 @@ float NavAgent::GetWishedSpeed() const {
     if (_isStopped || _way.empty()) {
         return 0;
     }
-    const float rest = _way.size() > 1 ? infinity : Level(_way.front() - GetObject().GetPosition()).Length();
+    const float rest = _way.size() > 1 ? infinity : Flat(_way.front() - GetObject().GetPosition()).Length();
     return std::min(speed, std::sqrt(2 * acceleration * 0.6f * rest) + 0.05f);
 }
 
@@ -84,7 +83,7 @@ Vector3 NavAgent::GetGivingWay(Vector3 direction) const {
     const Vector3 aside{direction.z, 0, -direction.x};
     Vector3 sum{};
     for (const NavAgent* other : GetAgents()) {
-        const Vector3 away = Level(position - other->GetObject().GetPosition());
+        const Vector3 away = Flat(position - other->GetObject().GetPosition());
         const float distance = away.Length();
         if (other == this || distance >= sight || distance < 1e-4f) {
             continue;
@@ -109,13 +108,13 @@ void NavAgent::EachFrame() {
     const float step = Time::GetDelta();
     SceneObject& self = GetObject();
     const Vector3 position = self.GetPosition();
-    while (!_way.empty() && Level(_way.front() - position).Length() < (_way.size() > 1 ? atCorner : 0.02f)) {
+    while (!_way.empty() && Flat(_way.front() - position).Length() < (_way.size() > 1 ? atCorner : 0.02f)) {
         _way.erase(_way.begin());
     }
     Vector3 wished{};
     if (const float wishedSpeed = GetWishedSpeed(); wishedSpeed > 0) {
-        const Vector3 direction = Level(_way.front() - position).Normalized();
-        const bool isArriving = _way.size() == 1 && Level(_way.front() - position).Length() < keptAway;
+        const Vector3 direction = Flat(_way.front() - position).Normalized();
+        const bool isArriving = _way.size() == 1 && Flat(_way.front() - position).Length() < keptAway;
         const Vector3 aside = isArriving ? Vector3{} : GetGivingWay(direction);
         wished = (direction + aside).Normalized() * wishedSpeed;
     }
@@ -127,12 +126,12 @@ void NavAgent::EachFrame() {
     }
     Vector3 next = position + _velocity * step;
     if (!_way.empty()) { // slopes and steps of the ground are walked up evenly
-        const float rest = std::max(Level(_way.front() - position).Length(), 0.01f);
+        const float rest = std::max(Flat(_way.front() - position).Length(), 0.01f);
         next.y += (_way.front().y - position.y) * std::min(_velocity.Length() * step / rest, 1.0f);
     }
     // An agent that gives way stays on the ground.
     const std::optional<Vector3> ground = WalkArea::FindNearest(next, keptAway);
-    if (ground && Level(*ground - next).SquareLength() > 1e-6f) {
+    if (ground && Flat(*ground - next).SquareLength() > 1e-6f) {
         next = *ground;
     }
     self.SetPosition(next);

@@ -17,6 +17,7 @@ class BehaviourTreeVehicleBrain : public engine::Component,
                                   public foundation::IManagedUpdatable,
                                   public traffic::IAgent,
                                   public traffic::IStuckDespawn,
+                                  public traffic::IDeadEndDespawn,
                                   public traffic::IDistanceCullExempt,
                                   public traffic::IInitialSpeed {
     COMPONENT(BehaviourTreeVehicleBrain, Component)
@@ -77,6 +78,7 @@ public:
     void OnDespawned() override;
     bool WantsDespawn() const override { return _context && _context->planner.WantsDespawn(); }
     bool MayGoBeforeAllEyes() const override { return !_context || !_context->recovery.IsShutOffByPlayer(); }
+    bool AtDeadEnd() const override { return _context && _context->route.AtDeadEnd(); }
     bool ExemptFromDistanceCull() const override { return IsScripted(); }
     void SetInitialSpeed(float metresPerSecond) override;
     void SetCruiseCap(float metresPerSecond) override;
@@ -90,6 +92,10 @@ public:
     IVehicleAgenda* GetAgenda() const { return _runner ? _runner->GetCurrent() : nullptr; } // null when it has none
     float GetSpeed() const { return _context ? _context->GetBlackboard().Vehicle.Speed : 0.0f; }
     float GetHopelessSeconds() const { return _context ? _context->GetBlackboard().Recovery.HopelessTime : 0.0f; }
+    float GetNoProgressSeconds() const { return _context ? _context->GetBlackboard().Recovery.NoProgressTime : 0.0f; }
+    StuckCause GetRecoveryCause() const {
+        return _context ? _context->GetBlackboard().Recovery.Cause : StuckCause::None;
+    }
 
     // --- For who sends it somewhere; false before it was enabled ---
 

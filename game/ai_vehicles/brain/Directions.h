@@ -1,15 +1,13 @@
 #pragma once
 // Directions on the ground, as drivers think of them.
 
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
-#include "engine/maths/Vector.h"
 #include "game/traffic/graph/RuntimeWaypoint.h"
 
 #include <cmath>
 
 namespace ai_vehicles {
-
-constexpr engine::Vector3 Flat(engine::Vector3 v) { return {v.x, 0, v.z}; }
 
 // The right-hand side of who looks along `direction`.
 constexpr engine::Vector3 RightOf(engine::Vector3 direction) { return Cross(engine::Vector3::Up(), direction); }

@@ -64,7 +64,9 @@ public:
     void SetBlinker(BlinkerState state) { _signs.Blinker = state; }
     BlinkerState GetBlinker() const { return _signs.Blinker; }
     void SetHeadlights(bool on) { _signs.Headlights = on; }
+    bool HasHeadlights() const { return _signs.Headlights; }
     void SetHighBeam(bool on) { _signs.HighBeam = on; }
+    bool HasHighBeam() const { return _signs.HighBeam; }
     void SetHorn(bool on) { _signs.Horn = on; }
     void FlashPass(float seconds); // the high beam, to those ahead
 

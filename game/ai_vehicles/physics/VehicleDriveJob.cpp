@@ -1,6 +1,7 @@
 #include "game/ai_vehicles/physics/VehicleDriveJob.h"
 
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 
 #include <algorithm>
 #include <cmath>
@@ -21,10 +22,8 @@ constexpr float firm = 0.66f;     // of them, when it is a little late
 constexpr float slow = 2.0f;      // m/s; then it stops within half a metre anyway
 constexpr float standing = 0.15f; // m/s; slower, wheels neither turn nor steer
 
-Vector3 Flatten(Vector3 v) { return {v.x, 0, v.z}; }
-
 // To the right, in degrees; slopes don't count.
-float GetTurn(Vector3 from, Vector3 to) { return engine::SignedAngle(Flatten(from), Flatten(to), Vector3::Up()); }
+float GetTurn(Vector3 from, Vector3 to) { return engine::SignedAngle(Flat(from), Flat(to), Vector3::Up()); }
 
 } // namespace
 
@@ -110,7 +109,7 @@ float VehicleDriveJob::CorneringSpeedCap() const {
         return infinity;
     }
     const float braking = comfort * _config.BrakeStep / step;
-    const float distance = Flatten(_command.TargetWaypoint - _input.Position).Length();
+    const float distance = Flat(_command.TargetWaypoint - _input.Position).Length();
     return std::sqrt(leg.Length() / angle * _config.CorneringAccel + 2 * braking * distance);
 }
 

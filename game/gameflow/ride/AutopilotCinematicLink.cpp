@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
+#include "engine/maths/Flat.h"
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/cameras/SimCameraDirector.h"
@@ -39,12 +40,11 @@ std::string AutopilotCinematicLink::FindRefusal() const {
     if (way.places.size() < 2) {
         return "No route — set a destination first.";
     }
-    const auto flat = [](Vector3 vector) { return Vector3{vector.x, 0, vector.z}; };
-    const float distance = flat(way.places.front() - bus.GetPosition()).Length();
+    const float distance = Flat(way.places.front() - bus.GetPosition()).Length();
     if (distance > farthest) {
         return Format("Too far from the route ({0:F0} m). Drive back onto the road.", distance);
     }
-    const float turn = Angle(flat(bus.GetForward()), flat(way.GetPlace(ahead) - way.places.front()));
+    const float turn = Angle(Flat(bus.GetForward()), Flat(way.GetPlace(ahead) - way.places.front()));
     return turn > widest ? Format("Facing the wrong way ({0:F0}° off route). Turn around first.", turn) : "";
 }
 

@@ -1,5 +1,6 @@
 #include "game/gameflow/ride/WayOut.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/ai_vehicles/brain/Directions.h"
@@ -14,7 +15,6 @@
 
 using namespace engine;
 using ai_vehicles::Beside;
-using ai_vehicles::Flat;
 using ai_vehicles::TightSpace;
 using ai_vehicles::TightWay;
 using foundation::Layer;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 
 #include <algorithm>
 
@@ -15,8 +16,6 @@ namespace {
 
 constexpr float spotScatter = 0.1f; // metres, so that rows don't look drawn with a ruler
 constexpr float spotRadius = 0.35f;
-
-Vector3 Level(Vector3 v) { return {v.x, 0, v.z}; }
 
 bool IsGone(const BusDoor::Person& person) { return !person || !person->IsActive(); }
 
@@ -40,7 +39,7 @@ Vector3 BusDoor::GetBackward() const {
     } else if (!_stairPoints.empty()) {
         way = front - _stairPoints.front()->GetTargetPosition();
     }
-    return Level(way).Normalized();
+    return Flat(way).Normalized();
 }
 
 void BusDoor::BuildCrowdSpots() {
@@ -113,7 +112,7 @@ void BusDoor::MoveNearestToFront() {
     std::size_t nearest = 0;
     float least = engine::infinity;
     for (std::size_t i = 1; i < _crowd.size(); ++i) {
-        const float away = _crowd[i] ? Level(_crowd[i]->GetPosition() - front).SquareLength() : engine::infinity;
+        const float away = _crowd[i] ? Flat(_crowd[i]->GetPosition() - front).SquareLength() : engine::infinity;
         if (away < least) {
             least = away;
             nearest = i;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/maths/RandomPoints.h"
 #include "engine/navigation/WalkArea.h"
@@ -21,8 +22,6 @@ namespace {
 constexpr float smoothTime = 0.15f;        // seconds
 constexpr float separationRadius = 0.55f;  // metres
 constexpr float separationStrength = 1.8f; // share of the way that goes aside
-
-Vector3 Level(Vector3 v) { return {v.x, 0, v.z}; }
 
 bool IsSame(const Destination& held, const IDestination& other) { return held && held.Get() == &other; }
 
@@ -50,7 +49,7 @@ void NavAgentMover::SetDestination(const IDestination& destination) {
     _destination = &destination;
     _reachedCurrentDestination = false;
     _target = destination.GetTargetPosition();
-    DistanceToDestination = Level(_target - _agent->GetObject().GetPosition()).SquareLength();
+    DistanceToDestination = Flat(_target - _agent->GetObject().GetPosition()).SquareLength();
     SendAgent();
 }
 
@@ -61,7 +60,7 @@ bool NavAgentMover::IsDestinationReached(const IDestination& targetDestination) 
 bool NavAgentMover::IsTravellToDestination(const IDestination& destination) const {
     constexpr float mostDrift = 0.25f; // square metres that it may have moved since
     return !_reachedCurrentDestination && IsSame(_destination, destination) &&
-           Level(destination.GetTargetPosition() - _target).SquareLength() <= mostDrift;
+           Flat(destination.GetTargetPosition() - _target).SquareLength() <= mostDrift;
 }
 
 void NavAgentMover::Stop() { _agent->SetStopped(true); }
@@ -102,7 +101,7 @@ void NavAgentMover::Update(AIContext& context) {
         OnMove.Raise(_smoothSpeed);
     }
     if (_destination && !_reachedCurrentDestination) {
-        DistanceToDestination = Level(_target - _agent->GetObject().GetPosition()).SquareLength();
+        DistanceToDestination = Flat(_target - _agent->GetObject().GetPosition()).SquareLength();
         _reachedCurrentDestination = DistanceToDestination <= _destination->GetRadius() * _destination->GetRadius();
     }
 }
@@ -196,7 +195,7 @@ Vector3 PointToPointMover::GetSeparation(Vector3 direction) const {
     const Vector3 position = _registeredCtx->GetPosition();
     Vector3 sum{};
     for (const AIContext* other : GetActiveMovers()) {
-        const Vector3 away = Level(position - other->GetPosition());
+        const Vector3 away = Flat(position - other->GetPosition());
         const float distance = away.Length();
         if (distance > 0 && distance < separationRadius) {
             sum += away / distance * (1 - distance / separationRadius);
@@ -224,9 +223,9 @@ void PointToPointMover::Update(AIContext& context) {
     }
     Vector3 direction = way / rest;
     direction = (direction + GetSeparation(direction)).Normalized();
-    if (Level(direction).SquareLength() > 1e-6f) {
+    if (Flat(direction).SquareLength() > 1e-6f) {
         const Vector3 angles = self.GetEulerAngles();
-        self.SetEulerAngles({angles.x, engine::Quaternion::LookRotation(Level(direction)).ToEuler().y, angles.z});
+        self.SetEulerAngles({angles.x, engine::Quaternion::LookRotation(Flat(direction)).ToEuler().y, angles.z});
     }
     const Vector3 next = position + direction * std::min(_speed * step, rest);
     self.SetPosition(next);

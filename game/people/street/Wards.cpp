@@ -2,6 +2,7 @@
 // far behind he follows the other one's path, and near by he walks at his side.
 
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 #include "game/people/street/UtilityPedestrian.h"
 
 #include <algorithm>
@@ -23,8 +24,6 @@ constexpr float adoptRadius = 20.0f;
 constexpr float besideSeat = 0.75f;
 
 constexpr float repathInterval = 0.3f; // seconds
-
-Vector3 Level(Vector3 v) { return {v.x, 0, v.z}; }
 
 } // namespace
 
@@ -109,7 +108,7 @@ void UtilityPedestrian::KeepTogether(float deltaTime) {
         }
         return;
     }
-    const float distance = Level(_guardian->GetCurrentPosition() - GetCurrentPosition()).Length();
+    const float distance = Flat(_guardian->GetCurrentPosition() - GetCurrentPosition()).Length();
     if (distance > (_walkingBeside ? besideLeave : besideEnter)) {
         _walkingBeside = false;
         FollowGuardian(deltaTime, distance);
@@ -204,9 +203,8 @@ void UtilityPedestrian::WalkBeside(float deltaTime, Vector3& velocity) {
     constexpr float catchUp = 1.6f, nearEnough = 0.5f; // metres, from which he doesn't hurry
     constexpr float strolls = 0.2f;                    // m/s
     const UtilityPedestrian& guardian = *_guardian;
-    const Vector3 moving = Level(guardian.GetVelocity() + guardian.GetAvoidanceVelocity());
-    const Vector3 heading =
-        (moving.Length() > strolls ? moving : Level(guardian.GetObject().GetForward())).Normalized();
+    const Vector3 moving = Flat(guardian.GetVelocity() + guardian.GetAvoidanceVelocity());
+    const Vector3 heading = (moving.Length() > strolls ? moving : Flat(guardian.GetObject().GetForward())).Normalized();
     const Vector3 right{heading.z, 0, -heading.x};
     const bool isOnHisSide = Dot(GetCurrentPosition() - guardian.GetCurrentPosition(), right) * _sideSign > 0;
     if (StandsOnCarriageway() && isOnHisSide && !guardian.IsOnRoad()) {
@@ -215,7 +213,7 @@ void UtilityPedestrian::WalkBeside(float deltaTime, Vector3& velocity) {
     const bool isSeated = guardian._pedestrianContextElement->State == PedState::Sitting; // others stand before him
     const Vector3 place =
         guardian.GetCurrentPosition() + right * (_sideSign * sideOffset) + heading * (isSeated ? besideSeat : 0.0f);
-    const Vector3 way = Level(place - GetCurrentPosition());
+    const Vector3 way = Flat(place - GetCurrentPosition());
     const float distance = way.Length();
     const float pace = std::max(guardian.GetMaxSpeed(), _walkSpeed * _ageSpeedScale);
     const float limit = distance > nearEnough ? pace * catchUp : pace;

@@ -1,5 +1,7 @@
 #include "game/traffic/control/IntersectionCoordinator.h"
 
+#include "engine/maths/Flat.h"
+
 #include <algorithm>
 
 namespace traffic {
@@ -14,8 +16,6 @@ constexpr double stuckAfter = 20.0;    // seconds
 constexpr double forgottenAfter = 6.0; // seconds without a report
 constexpr float blockingSpeed = 1.0f;  // m/s; a faster vehicle will be gone
 constexpr float blockedShare = 0.6f;   // of the radius, to both sides of the way
-
-Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }
 
 } // namespace
 

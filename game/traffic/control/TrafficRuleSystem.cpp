@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
 #include "game/traffic/control/TrafficSignal.h"
@@ -203,8 +204,6 @@ void TrafficRuleSystem::ReportStopLineDemand(int waypointId, int agentId, float 
 }
 
 // --- What is near ---
-
-static Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }
 
 Ref<IntersectionCoordinator> TrafficRuleSystem::TryGetIntersectionBoxAt(Vector3 place) const {
     const auto found = std::ranges::find_if(_boxes, [place](const auto& box) { return box && box->Contains(place); });

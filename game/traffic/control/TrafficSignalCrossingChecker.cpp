@@ -1,6 +1,7 @@
 #include "game/traffic/control/TrafficSignalCrossingChecker.h"
 
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 
@@ -14,8 +15,6 @@ using engine::Time;
 using engine::Vector3;
 
 COMPONENT_CODE(TrafficSignalCrossingChecker)
-
-static Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }
 
 void TrafficSignalCrossingChecker::WhenEnabled() {
     foundation::ManagedUpdateHub::Register(this);

@@ -1,6 +1,7 @@
 #include "game/traffic/gps/GPSController.h"
 
 #include "engine/core/Log.h"
+#include "engine/maths/Flat.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
 #include "game/traffic/gps/GPSMarker.h"
 #include "game/traffic/graph/Yards.h"
@@ -32,8 +33,6 @@ constexpr float destinationSearch = 150.0f;
 
 constexpr float largestDetour = 4.0f; // of an extension, times the straight way
 constexpr float detourSlack = 300.0f; // metres
-
-Vector3 Flatten(Vector3 way) { return Vector3{way.x, 0, way.z}.Normalized(); }
 
 float Measure(const std::vector<Vector3>& points) {
     float length = 0.0f;
@@ -277,7 +276,7 @@ void GPSController::TickNoPathRetry(float deltaTime) {
 bool GPSController::TryGetRouteStart(float way, int goal, int& globalId) const {
     const engine::SceneObject& player = *_runtimePlayerData->GetPlayer();
     const Vector3 position = player.GetPosition();
-    const Vector3 heading = Flatten(player.GetForward()) * way;
+    const Vector3 heading = Flat(player.GetForward()).Normalized() * way;
     const bool hasNearest = _pathSystem->TryGetNearestWaypoint(position, startSearch, globalId, _routingType);
     if (hasNearest && IsInYard(*_pathSystem, globalId) &&
         !IsInYard(*_pathSystem, goal)) { // perhaps he only passes its slip road
@@ -306,7 +305,7 @@ bool GPSController::TryGetRouteStart(float way, int goal, int& globalId) const {
 bool GPSController::LeavesTowards(int globalId, Vector3 heading) const {
     const Vector3 from = _pathSystem->TryGetWaypoint(globalId)->worldPosition;
     return std::ranges::any_of(*_pathSystem->TryGetEdges(globalId), [&](const RuntimeWaypointEdge& edge) {
-        return Dot(Flatten(_pathSystem->TryGetWaypoint(edge.toGlobalId)->worldPosition - from), heading) >=
+        return Dot(Flat(_pathSystem->TryGetWaypoint(edge.toGlobalId)->worldPosition - from).Normalized(), heading) >=
                startAgreement;
     });
 }

@@ -10,6 +10,7 @@ public:
     // Holds 0 to maxCount - 1 at first.
     explicit IndexPool(int maxCount);
 
+    int GetMaxIndexExclusive() const { return _maxIndexExclusive; }
     void SetMaxIndexExclusive(int count) { _maxIndexExclusive = count; } // 0 has no bound
 
     // -1 when all are out, which is logged.

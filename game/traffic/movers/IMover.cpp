@@ -1,5 +1,7 @@
 #include "game/traffic/movers/IMover.h"
 
+#include "engine/maths/Flat.h"
+
 namespace traffic {
 
 using engine::Quaternion;
@@ -49,7 +51,7 @@ bool IMover::Follow(const IPathQueryService& roads, float deltaTime) {
         roads.TryGetWaypointPosition(_currentPath[static_cast<std::size_t>(_currentWaypointIndex)], _target);
     }
     const Vector3 way = _target - GetCurrentPosition();
-    const float distance = Vector3{way.x, 0, way.z}.Length();
+    const float distance = Flat(way).Length();
     if (distance <= (isLast && _end ? endDistance : stopDistance) || IsPastTarget(roads, distance)) {
         if (isLast) {
             _velocity = {};
@@ -87,7 +89,7 @@ bool IMover::IsPastTarget(const IPathQueryService& roads, float distance) const 
 // He looks where he wants to go, also while somebody pushes him aside, unless something else draws his gaze.
 void IMover::Move(Vector3 velocity, float deltaTime) {
     constexpr float standing = 0.03f; // m/s
-    const Vector3 level{velocity.x, 0, velocity.z};
+    const Vector3 level = Flat(velocity);
     Vector3 facing;
     if (const std::optional<Vector3> gaze = GetGaze()) {
         facing = *gaze - GetCurrentPosition();

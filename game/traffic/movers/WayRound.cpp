@@ -1,5 +1,6 @@
 #include "game/traffic/movers/WayRound.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 #include "game/traffic/movers/IMover.h"
@@ -42,7 +43,7 @@ Vector3 WayRound::Choose(const IMover& mover, Vector3 wanted, float distance, fl
 
 void WayRound::Look(const IMover& mover, Vector3 wanted, float distance) {
     constexpr float drives = 0.7f; // m/s
-    const Vector3 ahead = Vector3{wanted.x, 0, wanted.z}.Normalized();
+    const Vector3 ahead = Flat(wanted).Normalized();
     engine::Hit hit;
     _waits = false;
     constexpr float arm = 0.6f; // metres: what he goes to may stand there, as a bench

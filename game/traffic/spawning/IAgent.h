@@ -30,6 +30,14 @@ protected:
     ~IStuckDespawn() = default;
 };
 
+class IDeadEndDespawn {
+public:
+    virtual bool AtDeadEnd() const = 0;
+
+protected:
+    ~IDeadEndDespawn() = default;
+};
+
 class IDistanceCullExempt {
 public:
     virtual bool ExemptFromDistanceCull() const = 0;

@@ -4,6 +4,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 
@@ -26,8 +27,6 @@ constexpr float laneHalfWidth = 3.0f;      // metres
 constexpr float brakeDeceleration = 3.0f;  // m/s²
 constexpr float gapMargin = 12.0f;         // metres that stay between two after braking
 constexpr Vector3 vehicleRoom{3, 2.5f, 8}; // half of the largest one, with some air
-
-Vector3 Flat(Vector3 v) { return {v.x, 0, v.z}; }
 
 // Metres to a place in the same lane; infinite for one that lies elsewhere.
 float GetLaneGap(Vector3 from, Vector3 forward, Vector3 to) {

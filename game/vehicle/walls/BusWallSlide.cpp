@@ -1,6 +1,7 @@
 #include "game/vehicle/walls/BusWallSlide.h"
 
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"
 
@@ -14,8 +15,6 @@ namespace vehicle {
 COMPONENT_CODE(BusWallSlide)
 
 static Vector3 WithoutPartAlong(Vector3 vector, Vector3 normal) { return vector - normal * Dot(vector, normal); }
-static Vector3 Flat(Vector3 vector) { return {vector.x, 0.0f, vector.z}; }
-
 void BusWallSlide::WhenCreated() {
     _body = GetComponent<Body>();
     _vehicle = GetComponent<VehicleController>();
