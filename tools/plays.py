@@ -21,8 +21,6 @@ BEGIN = (datetime(2026, 5, 13, 12, tzinfo=timezone.utc) - datetime.now(timezone.
 POWER_CUT = 9
 # Passengers get in, and the bus leaves the stand with them.
 DEPARTS = ('see Start engine', 'ride.board', 'wait 60')
-# Commands that wait for those before them. Others do so after "then".
-IN_TURN = ('tap', 'see', 'wait', 'type', 'key', 'pad', 'ride.board', 'rides.play', 'career.play')
 
 
 class Failed(Exception):
@@ -31,8 +29,7 @@ class Failed(Exception):
 
 def get_console_options(commands):
     """For commands that run one after the other."""
-    return [word for command in commands
-            for word in ('--console', command if command.split()[0] in IN_TURN else f'then {command}')]
+    return [word for command in commands for word in ('--console', f'then {command}')]
 
 
 def play(line):

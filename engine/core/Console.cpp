@@ -84,7 +84,7 @@ bool Console::Run(std::string_view line, std::string& output) {
         output = command(words);
         return true;
     } catch (const std::exception& error) {
-        output = name + ": " + error.what();
+        output = std::string(line) + ": " + error.what();
         return false;
     }
 }

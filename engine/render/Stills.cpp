@@ -41,8 +41,7 @@ std::string AskForPicture(const std::vector<std::string>& arguments) {
                         width >= 16 && height >= 16 && width <= 8192 && height <= 8192 && supersampling >= 1 &&
                         supersampling <= 4;
     if (!isGood) {
-        throw std::invalid_argument(
-            "picture needs a file, and may have a size like 1280x720 and a smoothing of 1 to 4");
+        throw std::invalid_argument("needs a file, and may have a size like 1280x720 and a smoothing of 1 to 4");
     }
     asked.push_back({arguments[0], width, height, supersampling});
     return "";

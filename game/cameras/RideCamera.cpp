@@ -104,7 +104,7 @@ std::string ChangeView(const std::vector<std::string>& arguments) {
         for (const SimViewId known : EnumValues<SimViewId>()) {
             names += " " + std::string(ToText(known));
         }
-        throw std::invalid_argument("camera.view needs a scene with a ride camera and one of:" + names);
+        throw std::invalid_argument("needs a scene with a ride camera and one of:" + names);
     }
     ShowView(director, *view);
     return "";

@@ -64,7 +64,7 @@ static std::string Show(const Words& /*arguments*/) {
 static std::string ShowBus(const Words& /*arguments*/) {
     const auto builder = engine::Scenes::FindFirst<VehicleBuilder>();
     if (!builder || !builder->GetLoadedTruck()) {
-        throw std::invalid_argument("bus.show needs a bus.");
+        throw std::invalid_argument("needs a bus.");
     }
     const BusOutfit& outfit = builder->GetOutfit();
     std::string text =
@@ -79,7 +79,7 @@ static std::string ShowBus(const Words& /*arguments*/) {
 static std::string SetCondition(const Words& arguments) {
     const auto tracker = BusConditionTracker::GetCurrent();
     if (!tracker || arguments.size() != 1) {
-        throw std::invalid_argument("bus.condition needs a ride and a number of points.");
+        throw std::invalid_argument("needs a ride and a number of points.");
     }
     tracker->SetCondition(std::stof(arguments[0]));
     return engine::Format("{0:0.##} of {1:0}", tracker->GetCondition(), tracker->GetCapacity());
@@ -88,7 +88,7 @@ static std::string SetCondition(const Words& arguments) {
 static std::string SetDirt(const Words& arguments) {
     const auto dirt = engine::Scenes::FindFirst<VehicleDirt>();
     if (!dirt || arguments.size() > 1) {
-        throw std::invalid_argument("bus.dirt needs a bus, and a share to change it.");
+        throw std::invalid_argument("needs a bus, and a share to change it.");
     }
     if (!arguments.empty()) {
         dirt->SetVisibility(std::stof(arguments[0]));
@@ -110,7 +110,7 @@ static std::string WearPart(const Words& arguments) {
     const auto type = engine::FromText<CustomizationType>(arguments.size() < 2 ? "" : arguments[1]);
     const GarageSaveData::Bus bus = GarageSaveData::GetHomeScreenBus();
     if (!part || !type || !bus) {
-        throw std::invalid_argument("garage.part needs a bus of the player, a part and a type: Front_Guard Type1.");
+        throw std::invalid_argument("needs a bus of the player, a part and a type: Front_Guard Type1.");
     }
     for (CustomizationAreaSaveItem& area : bus->customizationAreaSaveItems) {
         for (CustomizationZoneSaveItem& zone : area.customizationZoneSaveItems) {
@@ -123,7 +123,7 @@ static std::string WearPart(const Words& arguments) {
 
 static std::string Rent(const Words& arguments) {
     if (arguments.empty()) {
-        throw std::invalid_argument("garage.rent needs the name of a bus.");
+        throw std::invalid_argument("needs the name of a bus.");
     }
     GarageSaveData::RentTruck(GarageInfo::Get().truckInfo->GetBusSO(engine::Join(arguments, " "))->vehicleID);
     return "";

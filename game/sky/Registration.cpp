@@ -35,7 +35,7 @@ static std::string ChangeWeather(const std::vector<std::string>& arguments) {
         name += (name.empty() ? "" : " ") + word;
     }
     if (!WeatherBridge::ChangeWeather(name, false)) {
-        throw std::invalid_argument("sky.weather needs a sky, and the name of a weather in content/Sky/Weather.");
+        throw std::invalid_argument("needs a sky, and the name of a weather in content/Sky/Weather.");
     }
     return "";
 }
@@ -52,7 +52,7 @@ static std::string SendAircraft(const std::vector<std::string>& /*arguments*/) {
 static std::string ChangeHour(const std::vector<std::string>& arguments) {
     SkyWeatherSystem* system = SkyWeatherSystem::Active.Get();
     if (!system || arguments.size() != 1) {
-        throw std::invalid_argument("sky.hour needs a sky, and an hour from 0 to 24.");
+        throw std::invalid_argument("needs a sky, and an hour from 0 to 24.");
     }
     system->time.SetTimeOfDay(engine::Clamp(std::strtof(arguments[0].c_str(), nullptr), 0.0f, 24.0f));
     return "";
@@ -61,7 +61,7 @@ static std::string ChangeHour(const std::vector<std::string>& arguments) {
 static std::string LetStrike(const std::vector<std::string>& arguments) {
     SkyWeatherSystem* system = SkyWeatherSystem::Active.Get();
     if (!system) {
-        throw std::invalid_argument("sky.strike needs a sky.");
+        throw std::invalid_argument("needs a sky.");
     }
     system->effects.lightning.Strike(arguments.empty() ? 1.0f : std::strtof(arguments[0].c_str(), nullptr));
     return "";
@@ -73,7 +73,7 @@ static std::string ChangeClouds(const std::vector<std::string>& arguments) {
     const auto mode = arguments.size() == 1 ? engine::FromText<CloudMode>(arguments[0]) : std::nullopt;
     const engine::Ref<QualityTier> tier = system ? system->quality.GetCurrent() : nullptr;
     if (!tier || !mode) {
-        throw std::invalid_argument("sky.clouds needs a sky, and Layer2D or Volumetric.");
+        throw std::invalid_argument("needs a sky, and Layer2D or Volumetric.");
     }
     tier->cloudMode = *mode;
     system->sky.OnQualityTierApplied(*tier, system->quality.GetCurrentTierIndex());

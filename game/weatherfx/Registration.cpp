@@ -22,7 +22,7 @@ static std::string ShowPuddles(const std::vector<std::string>& arguments) {
     const auto manager = engine::Scenes::FindFirst<WeatherManager>();
     const auto style = arguments.size() == 1 ? engine::FromText<PuddleStyle>(arguments[0]) : std::nullopt;
     if (!manager || !style) {
-        throw std::invalid_argument("wet.puddles needs a ride, and the name of a pattern, as in 'wet.puddles Veins'.");
+        throw std::invalid_argument("needs a ride, and the name of a pattern, as in 'wet.puddles Veins'.");
     }
     manager->roadPuddleStyle = manager->terrainPuddleStyle = *style;
     return "";
@@ -55,7 +55,7 @@ static std::string SendBirds(const std::vector<std::string>& /*arguments*/) {
 // Also for those that are on the road already.
 static std::string SwitchSpray(const std::vector<std::string>& arguments) {
     if (arguments.size() != 1 || (arguments[0] != "on" && arguments[0] != "off")) {
-        throw std::invalid_argument("sky.spray takes 'on' or 'off'.");
+        throw std::invalid_argument("takes 'on' or 'off'.");
     }
     VehicleWheelSplash::ShipInBuilds = arguments[0] == "on";
     WheelSplashDriver::Enable();

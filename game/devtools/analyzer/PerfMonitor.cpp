@@ -147,7 +147,7 @@ static PerfMonitor& GetMonitor() {
 static std::string RecordTable(const std::vector<std::string>& arguments) {
     float seconds = 0.0f;
     if (arguments.empty() || std::sscanf(arguments[0].c_str(), "%f", &seconds) != 1 || !(seconds > 0.0f)) {
-        throw std::invalid_argument("perf.record needs a number of seconds");
+        throw std::invalid_argument("needs a number of seconds");
     }
     PerfMonitor& monitor = GetMonitor();
     if (!monitor.Record(seconds, arguments.size() > 1 ? arguments[1] : Scenes::GetActive().GetName())) {

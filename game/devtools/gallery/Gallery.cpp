@@ -94,7 +94,7 @@ static std::string OpenPage(const std::vector<std::string>& arguments) {
         tab->GetComponent<Button>()->Click();
         return "";
     }
-    throw std::invalid_argument("gallery.page needs the name of a page, and the scene \"gallery\".");
+    throw std::invalid_argument("needs the name of a page, and the scene \"gallery\".");
 }
 
 void RegisterGallery() {

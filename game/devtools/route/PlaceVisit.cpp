@@ -160,7 +160,7 @@ std::string VisitTile(int number) {
 
 std::string Visit(const std::vector<std::string>& words) {
     if (words.empty()) {
-        throw std::invalid_argument("ride.visit needs a kind of place.");
+        throw std::invalid_argument("needs a kind of place.");
     }
     SceneObject& bus = GetBus();
     if (words[0] == "Tile" && words.size() == 2) {
@@ -193,7 +193,7 @@ std::string Visit(const std::vector<std::string>& words) {
 
 std::string Look(const std::vector<std::string>& words) {
     if (words.size() != 6) {
-        throw std::invalid_argument("ride.look needs two places seen from the bus: X Y Z X Y Z");
+        throw std::invalid_argument("needs two places seen from the bus: X Y Z X Y Z");
     }
     std::string command = "camera.place";
     for (std::size_t first = 0; first < 6; first += 3) {

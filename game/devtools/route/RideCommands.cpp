@@ -24,7 +24,7 @@ namespace {
 
 std::string SetHour(const std::vector<std::string>& arguments) {
     if (arguments.size() != 1) {
-        throw std::invalid_argument("ride.hour needs an hour, 0 to 24.");
+        throw std::invalid_argument("needs an hour, 0 to 24.");
     }
     sky::WeatherBridge::SetTimeOfDay(std::strtof(arguments[0].c_str(), nullptr));
     return "";
@@ -34,7 +34,7 @@ std::string SetWeather(const std::vector<std::string>& arguments) {
     const Ref<sky::WeatherType> sky = weather::EnvironmentWeatherData::FindSky(Join(arguments, " "));
     const Ref<GameManager> ride = GameManager::GetInstance();
     if (!ride || !sky) {
-        throw std::invalid_argument("ride.weather needs a ride, and the name of a weather in content/Sky/Weather.");
+        throw std::invalid_argument("needs a ride, and the name of a weather in content/Sky/Weather.");
     }
     ride->weather->SetWeather(sky);
     return "";
@@ -66,7 +66,7 @@ std::string SetNeeds(const std::vector<std::string>& arguments) {
 std::string GoToWash(const std::vector<std::string>& /*arguments*/) {
     const Ref<GameManager> ride = GameManager::GetInstance();
     if (!ride || !ride->wash->DebugArriveAtNearestWashBay()) {
-        throw std::invalid_argument("ride.wash needs a ride with a fuel station near it.");
+        throw std::invalid_argument("needs a ride with a fuel station near it.");
     }
     return "";
 }

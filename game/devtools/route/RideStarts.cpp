@@ -28,7 +28,7 @@ void LoadRide() {
 
 std::string StartRide(const std::vector<std::string>& arguments) {
     if (arguments.size() != 2 && !(arguments.size() == 3 && arguments[2] == "depot")) {
-        throw std::invalid_argument("ride.start needs two cities, and \"depot\" to begin there.");
+        throw std::invalid_argument("needs two cities, and \"depot\" to begin there.");
     }
     GameData& ride = *GameData::Load();
     ride.BeginRide();
@@ -47,7 +47,7 @@ std::string StartCurated(const std::vector<std::string>& arguments) {
     GameData& ride = *GameData::Load();
     ride.BeginRide();
     if (!JobHandOver::TrySetCuratedRoute(level, ride)) {
-        throw std::invalid_argument("ride.curated needs the number of a route in content/World/Curated.");
+        throw std::invalid_argument("needs the number of a route in content/World/Curated.");
     }
     ride.curatedSOIndex = level;
     ride.passengerCount = 12;
@@ -64,7 +64,7 @@ std::string StartContract(const std::vector<std::string>& arguments) {
     const auto bus = garage::GarageSaveData::GetHomeScreenBus();
     Ref<garage::VehicleSO> model;
     if (arguments.size() != 2) {
-        throw std::invalid_argument("ride.contract needs two cities.");
+        throw std::invalid_argument("needs two cities.");
     }
     if (!bus || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
         throw std::invalid_argument("There is no bus of your own; garage.add gives you one.");

@@ -32,7 +32,7 @@ std::uint32_t HashMovement(const Body& body) {
 
 std::string BeginTrace(const std::vector<std::string>& arguments) {
     if (arguments.size() != 1) {
-        throw std::invalid_argument("ride.trace needs a file.");
+        throw std::invalid_argument("needs a file.");
     }
     static std::unique_ptr<RideTrace> trace;
     const bool isFirst = !trace;

@@ -125,7 +125,7 @@ void AddRoadEventCommand() {
                  [](const std::vector<std::string>& arguments) {
                      const Ref<GameManager> ride = GameManager::GetInstance();
                      if (!ride || !ride->bus->TruckTransform || arguments.size() != 1) {
-                         throw std::invalid_argument("ride.event needs a ride, and one of: " +
+                         throw std::invalid_argument("needs a ride, and one of: " +
                                                      Join(Resources::GetPaths("Road Events"), ", "));
                      }
                      const Vector3 place = ride->roadEvents->PlaceAhead(arguments[0]).GetPosition();

@@ -73,7 +73,7 @@ static std::string Show(const std::vector<std::string>& words) {
         for (const auto& [name, open] : screens) {
             names += " " + name;
         }
-        throw std::invalid_argument("ride.show needs a ride and one of:" + names);
+        throw std::invalid_argument("needs a ride and one of:" + names);
     }
     screen->second(*ride);
     return "";

@@ -92,7 +92,7 @@ static std::string ShowOlderScreen(const std::vector<std::string>& arguments) {
         return "";
     }
     if (std::ranges::none_of(olderScreens, [&](const ui::ScreenRow& row) { return row.screen.text == name; })) {
-        throw std::invalid_argument("older.show needs the name of one of them. " + ListNames());
+        throw std::invalid_argument("needs the name of one of them. " + ListNames());
     }
     ShowInMenu(name);
     return "";

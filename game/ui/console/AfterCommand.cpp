@@ -16,7 +16,7 @@ void RunAndLog(const std::string& command) {
     std::string output;
     const bool isDone = Console::Run(command, output);
     if (!output.empty()) {
-        isDone ? Log::Info(output) : Log::Error(command + ": " + output);
+        isDone ? Log::Info(output) : Log::Error(output);
     }
 }
 

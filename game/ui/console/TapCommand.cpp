@@ -14,6 +14,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 using namespace engine;
 
@@ -56,15 +57,17 @@ constexpr double settling = 0.5;      // after a tap, for the screen that it ope
 
 int lastAsked = 0;
 int lastDone = 0;
+int handedOn = 0; // the turn that the command which runs right now may take; 0 is none
 
 // However a command ends, the next one may follow. What still waits when the game ends was never done.
 struct Turn {
     std::string command;
-    int number = ++lastAsked;
+    int number = handedOn > 0 ? std::exchange(handedOn, 0) : ++lastAsked;
     bool isOver = false;
+    bool isHandedOn = false;
 
     ~Turn() {
-        lastDone = std::max(lastDone, number);
+        lastDone = isHandedOn ? lastDone : std::max(lastDone, number);
         if (!isOver) {
             Log::Error("the game ended before this was done: " + command);
         }
@@ -85,9 +88,13 @@ Ref<RectTransform> FindTarget(std::string_view words) {
 
 } // namespace
 
+static auto AwaitTurn(const Turn& turn) {
+    return Until([number = turn.number] { return lastDone >= number - 1; });
+}
+
 Task<> RunInTurn(std::string command, Routine steps) {
     Turn turn{.command = std::move(command)};
-    co_await Until([number = turn.number] { return lastDone >= number - 1; });
+    co_await AwaitTurn(turn);
     try {
         co_await steps;
     } catch (const std::exception& error) {
@@ -140,13 +147,19 @@ std::string See(const std::vector<std::string>& words) {
     return "";
 }
 
-Routine RunCommand(std::string command) {
+// A command that takes a turn itself, as "tap", has this one.
+Task<> RunThen(std::string command) {
+    Turn turn{.command = command};
+    co_await AwaitTurn(turn);
+    handedOn = turn.number;
     RunAndLog(command);
-    co_return;
+    turn.isOver = true;
+    turn.isHandedOn = std::exchange(handedOn, 0) == 0;
+    co_await NextFrame(); // what "picture" saves is drawn before the next command changes it
 }
 
 std::string Then(const std::vector<std::string>& words) {
-    RunInTurn(JoinCommand(words), RunCommand(JoinCommand(words)));
+    RunThen(JoinCommand(words));
     return "";
 }
 

@@ -155,7 +155,7 @@ void OpenScreenWhenReady(const std::string& table, const std::string& screen) {
 
 static std::string OpenScreen(const std::vector<std::string>& arguments) {
     if (arguments.size() < 2) {
-        throw std::invalid_argument("screen.open needs the name of a screen table and that of a screen in it.");
+        throw std::invalid_argument("needs the name of a screen table and that of a screen in it.");
     }
     OpenScreenWhenReady(arguments[0], Join({arguments.begin() + 1, arguments.end()}, " ")); // some have several words
     return "";

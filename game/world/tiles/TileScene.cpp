@@ -114,7 +114,7 @@ std::string ChangeView(const std::vector<std::string>& arguments) {
         laidNow, [&](const Cell& each) { return !arguments.empty() && each.tile == arguments[0]; });
     SceneObject* view = engine::Scenes::FindObject("Tile View");
     if (cell == laidNow.end() || arguments.size() < 7 || !view) {
-        throw std::invalid_argument("tiles.view needs the scene \"tiles\", a tile that lies there, and two places.");
+        throw std::invalid_argument("needs the scene \"tiles\", a tile that lies there, and two places.");
     }
     const auto place = [&](std::size_t first) {
         const Vector3 inTile{ReadNumber(arguments, first), ReadNumber(arguments, first + 1),
@@ -136,7 +136,7 @@ std::string ChangeViewToDriver(const std::vector<std::string>& arguments) {
         laidNow, [&](const Cell& each) { return !arguments.empty() && each.tile == arguments[0]; });
     SceneObject* view = engine::Scenes::FindObject("Tile View");
     if (cell == laidNow.end() || arguments.size() < 2 || !view) {
-        throw std::invalid_argument("tiles.drive needs a tile that lies there, and metres.");
+        throw std::invalid_argument("needs a tile that lies there, and metres.");
     }
     const std::shared_ptr<const TilePlan> plan = TileTemplates::GetPlan(cell->tile);
     const PlannedRoad& road = plan->GetRoad(0);
