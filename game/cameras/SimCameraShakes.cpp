@@ -25,7 +25,7 @@ void SimImpulseDriver::Fire(float force) { CameraShake::AddImpulse(GetObject().G
 
 void SimImpulseDriver::EachFrame() {
     const bool isShifting = _target && _target->GetSignals().IsShifting();
-    if (isShifting && !std::exchange(_wasShifting, isShifting) && _shiftImpulse) {
+    if (isShifting && !_wasShifting && _shiftImpulse) {
         Fire(_shiftForce);
     }
     _wasShifting = isShifting;

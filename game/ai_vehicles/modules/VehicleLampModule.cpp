@@ -3,7 +3,6 @@
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 
 #include <cmath>
-#include <utility>
 
 namespace ai_vehicles {
 
@@ -20,7 +19,7 @@ void VehicleLampModule::OnInitialize() {
 void VehicleLampModule::OnTick(const VehicleModuleState& state, float deltaTime) {
     std::uint32_t lamps = GetSignals(state);
     const bool blinks = lamps != 0;
-    if (blinks && !std::exchange(_blinkedBefore, blinks) && tick && tick->IsActiveAndEnabled()) {
+    if (blinks && !_blinkedBefore && tick && tick->IsActiveAndEnabled()) {
         tick->Play();
     }
     _blinkedBefore = blinks;

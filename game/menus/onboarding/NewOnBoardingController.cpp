@@ -124,7 +124,7 @@ bool NewOnBoardingController::TryPlayOnboarding() {
         Talk(Step::FirstLevelTutorial,
              {"From " + ReplaceAll(std::string(ToText(HeadQuartersSaveData::Instance()->headQuartersID)), "_", " ") +
                   ", Awesome! Okay",
-              "A cousin of mine in Madurai has a full bus, and no driver.",
+              "A cousin of mine in Madurai has a bus and passengers, and no driver.",
               "Take them up to Kodaikanal. It isn't far."});
         break;
     default: // CompanySelection, and AfterFirstLevel of older records
@@ -134,9 +134,9 @@ bool NewOnBoardingController::TryPlayOnboarding() {
                       "... sounds like a VIP fleet already!",
                   "Now let’s give your buses a signature style passengers will never forget."});
         } else if (player->noOfTripFinishCount > 0) {
-            Talk(Step::CompanySelection,
-                 {"They got there, and they were smiling!", "3,000 is the fare. The rest is a gift for your start.",
-                  "Time for a company of your own. What is it called?"});
+            Talk(Step::CompanySelection, {"They got there, and they were smiling!",
+                                          "Such a ride pays 3,000. The rest is a gift for your start.",
+                                          "Time for a company of your own. What is it called?"});
         } else {
             Talk(Step::CompanySelection, {"Time for a company of your own. What is it called?"});
         }
