@@ -27,3 +27,17 @@ TEST(TapCommand, WhatStillWaitsWhenTheGameEndsIsAnError) {
     EXPECT_TRUE(log.Contains("see Nonsense"));
     EXPECT_EQ(log.CountErrors(), 2) << "nor was the command run that waited for it";
 }
+
+TEST(TapCommand, WhatFollowsThenIsDoneInItsOrderAlsoWhenItWaitsItself) {
+    std::string order, output;
+    const auto note = [&order](const std::vector<std::string>& words) { return order += words.at(0), std::string(); };
+    Console::Add("note", "writes down a word", note);
+    for (const char* command : {"then wait 1", "then note a", "then wait 1", "then note b"}) {
+        ASSERT_TRUE(Console::Run(command, output)) << output;
+    }
+    World::StepFor(1.5);
+    EXPECT_EQ(order, "a") << "b waits for the second wait";
+    World::StepFor(1.5);
+    EXPECT_EQ(order, "ab");
+    Console::Remove("note");
+}
