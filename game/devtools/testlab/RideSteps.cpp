@@ -106,7 +106,12 @@ Routine RideSteps::OpenJobBoard() {
     if (!Sees("Take Job")) {
         co_await TapWords("Jobs");
     }
-    if (Sees("Show me the board")) { // he is asked how far he wants to drive
+    co_await SkipLengthQuestion();
+}
+
+// Who sees the quick jobs may be asked how far he wants to drive.
+Routine RideSteps::SkipLengthQuestion() {
+    if (Sees("Show me the board")) {
         co_await TapWords("Show me the board");
     }
 }

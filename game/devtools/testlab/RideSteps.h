@@ -35,6 +35,7 @@ public:
 
     static engine::Routine AwaitMenu(); // at home, or back at the job board
     static engine::Routine OpenJobBoard();
+    static engine::Routine SkipLengthQuestion();
     static engine::Routine ConfirmJob(); // what is asked after "Take Job"; he watches no advertisement for it
     static engine::Routine TakeJob();    // the first one of the board, with both steps above
     static engine::Routine AwaitRide();  // until it has loaded

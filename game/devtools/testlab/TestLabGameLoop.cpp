@@ -246,6 +246,7 @@ Routine TestLabGameLoop::BeginRide() {
 Routine TestLabGameLoop::ChooseFromBoard() {
     co_await OpenJobBoard();
     co_await TapWords("Quick jobs"); // a bus of his own may be too worn for a contract
+    co_await SkipLengthQuestion();
     co_await ChooseJob();
     co_await TapWords("Take Job");
     if (_ride % 2 == 0 && Sees("Take Premium Job")) {

@@ -22,6 +22,7 @@ void HomeScreenShowroomAnimation::WhenStarted() {
         return;
     }
     currentTruckIndex = Random::Shared().Range(0, static_cast<int>(trucks.size()));
+    ShowTruck();
     Sequence& change = Sequence::Create(truckIcon.Get());
     change.AppendInterval(pause)
         .Append(SlideTo(outside).SetEase(Ease::OutExpo))
@@ -45,6 +46,10 @@ Tween& HomeScreenShowroomAnimation::SlideTo(float x) {
 
 void HomeScreenShowroomAnimation::ShowNext() {
     currentTruckIndex = foundation::ExtensionMethods::NextIndex(currentTruckIndex, static_cast<int>(trucks.size()));
+    ShowTruck();
+}
+
+void HomeScreenShowroomAnimation::ShowTruck() {
     const garage::VehicleSO& truck = *trucks[static_cast<std::size_t>(currentTruckIndex)];
     truckIcon->SetSprite(truck.vehicleIcon);
     const garage::BrandSO* brand = nullptr;

@@ -27,6 +27,7 @@ public:
 private:
     void WhenStarted();
     void ShowNext();
+    void ShowTruck();
     engine::Tween& SlideTo(float x);
 
     int currentTruckIndex = 0;

@@ -87,8 +87,10 @@ TEST_F(HomePanels, BusesOfTheShowroomDrivePast) {
         strip.trucks.emplace_back(&model);
     }
     canvas->SetActive(true);
+    World::StepFor(0.1);
+    EXPECT_TRUE(strip.truckIcon->GetSprite());
 
-    World::StepFor(3.6);
+    World::StepFor(3.5);
     const Ref<Sprite> shown = strip.truckIcon->GetSprite();
     EXPECT_TRUE(shown);
     EXPECT_EQ(strip.truckPrice->GetText(), "1,25,000");
