@@ -46,6 +46,7 @@ struct DriverConstants {
 
     // The lead along the route, in bends
     static constexpr float RouteLeadMinSpeed = 10.0f;
+    static constexpr float HairpinLeadMinSpeed = 3.0f;
     static constexpr float RouteLeadBoxReach = 25.0f;
     static constexpr float RouteLeadInterval = 0.2f;
     static constexpr float RouteLeadOnLine = 1.8f;

@@ -140,11 +140,16 @@ void Following::GuardUnseenGraphPassLead(const PerceptionHit& forward) {
     }
 }
 
-// In bends the senses look past the lead.
+// In bends the senses look past the lead, in hairpins also when it drives slowly.
 void Following::FollowRouteLead(const PerceptionHit& forward) {
+    constexpr float alike = 0.9f; // cosine
     Vector3 line, way;
-    if (_bb.Vehicle.Speed < RouteLeadMinSpeed || (forward.Has && forward.Distance < RouteLeadBoxReach) ||
-        _bb.FreePass.Overtaking || !_route.RoutePointAhead(0, line, way) ||
+    const bool isInHairpin = _bb.Vehicle.Speed > HairpinLeadMinSpeed && _route.IsOnNarrowRoad() &&
+                             _route.RoutePointAhead(_own.BrakeNoticeDistance(_settings.StopGap), line, way) &&
+                             Dot(way, _own.GetBodyForward()) < alike;
+    const bool seesItself =
+        _bb.Vehicle.Speed < RouteLeadMinSpeed || (forward.Has && forward.Distance < RouteLeadBoxReach);
+    if ((seesItself && !isInHairpin) || _bb.FreePass.Overtaking || !_route.RoutePointAhead(0, line, way) ||
         std::abs(Dot(_own.GetPosition() - line, RightOf(way))) > RouteLeadOnLine) {
         _routeLeadBody = {};
         return;

@@ -1,5 +1,5 @@
-// Whatever is wrong with a road stops only those who have no other way: they wait, the others drive on, and the log
-// tells it once.
+// Whatever is wrong with a road, or stands in it, stops only those who have no other way: they wait, the others drive
+// on, and the log tells it once.
 
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
@@ -11,6 +11,7 @@
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
 #include "game/ai_vehicles/judge/TrafficWatch.h"
+#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/foundation/Layers.h"
 #include "game/traffic/control/JunctionObstacle.h"
 #include "game/traffic/graph/LocalPathCollection.h"
@@ -202,6 +203,21 @@ TEST_F(BadRoadTest, WhoIsShutInAtAJunctionTurnsOffWithThoseInTheNextLane) {
     const TrafficFigures figures = watch.GetJudge().GetFigures();
     EXPECT_EQ(figures.redLightsRun, 0);
     EXPECT_EQ(figures.collisions, 0);
+}
+
+// Out of the bend he looks past whoever stands there, until he is before him.
+TEST_F(BadRoadTest, WhoComesRoundAHairpinStopsInGoodTimeBehindWhoStandsThere) {
+    World::Clear();
+    engine::Instantiate(world::TileTemplates::Prepare("ghat"));
+    AddDriver(world::VehicleKind::Scooter, {126.8f, 0, -284.5f})
+        .own.GetController()
+        ->GetComponent<BehaviourTreeVehicleBrain>()
+        ->SetEnabled(false);
+    const VehicleContext& bus = AddDriver(world::VehicleKind::Bus, {60, 0, -264});
+    const PerceptionHit& lead = bus.GetBlackboard().Perception.Snapshot.Forward;
+    World::StepFor(30, [&] { return lead.Has && bus.GetBlackboard().Vehicle.Speed < 0.1f; });
+    EXPECT_TRUE(lead.Has);
+    EXPECT_GT(lead.Distance, 4);
 }
 
 } // namespace
