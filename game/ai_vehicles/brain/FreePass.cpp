@@ -58,7 +58,8 @@ bool FreePass::MayPassNow() const {
 bool FreePass::FreePassDesired() {
     const PerceptionHit& lead = GetLead();
     const bool isBesidePath = lead.Has && lead.ColliderId == _bb.Place.OffPathColliderId;
-    if (_bb.FreePass.Overtaking || isBesidePath || _narrowRoads.MayBorrowOncomingLane()) {
+    if (_bb.FreePass.Overtaking || isBesidePath || _narrowRoads.MayBorrowOncomingLane() ||
+        _narrowRoads.WaitsInNarrowQueue()) {
         return false;
     }
     const bool isNear = lead.Distance < _laneChange.PassTriggerDistance() && lead.Distance >= FreePassStartGap();

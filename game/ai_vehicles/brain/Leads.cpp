@@ -170,8 +170,9 @@ bool Leads::LeadInQueue(const PerceptionHit& lead) {
 }
 
 bool Leads::InQueue(const PerceptionHit& lead) const {
-    if (!lead.Has || !IsVehicleLike(lead.Class) || _bb.Situation.BlockerSpeed >= QueueCrawlSpeed ||
-        lead.Distance >= _settings.StopGap * _settings.PedestrianGapFactor + 3 + QueueHeadway * _bb.Vehicle.Speed) {
+    const float gap = _settings.StopGap * _settings.PedestrianGapFactor + 3 + QueueHeadway * _bb.Vehicle.Speed;
+    const bool isNear = lead.Distance < gap || _bb.Held.ParkedBehindLead; // a long vehicle leaves room to pull out
+    if (!lead.Has || !IsVehicleLike(lead.Class) || _bb.Situation.BlockerSpeed >= QueueCrawlSpeed || !isNear) {
         return false;
     }
     VehicleIntent intent;

@@ -62,6 +62,10 @@ bool FreePass::FreePassCorridorOk(LaneSide side) {
 }
 
 bool FreePass::ScanCorridor(int index, CorridorScan& scan) {
+    // Between others and the edge of a narrow road there is room only as long as that stays wide.
+    if (scan.side != _settings.OvertakeSide && _route.GetOncomingWidth(index, _settings.OvertakeSide) > 0) {
+        return false;
+    }
     const Vector3 from = _route.WaypointPos(index), leg = _route.WaypointPos(index + 1) - from;
     if (Flat(leg).Length() < 0.1f) {
         return true;

@@ -227,23 +227,28 @@ protected:
 
     void SetUp() override {
         PassingTest::SetUp();
+        _first = AddNarrowRoad(east, 2.85f);
+    }
+
+    // `edge` is how far the asphalt reaches to the left of each lane's middle.
+    static int AddNarrowRoad(float x, float edge) {
         auto& path = engine::CreateAsset<traffic::LocalPathAsset>("narrow road");
         for (int i = 0; i < 2 * waypoints; ++i) {
             const bool isBack = i >= waypoints;
             const int along = isBack ? 2 * waypoints - 1 - i : i;
             traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
             waypoint.packedLocalId = i;
-            waypoint.localPosition = {east + (isBack ? apart : 0), 0, 8.0f * static_cast<float>(along)};
+            waypoint.localPosition = {x + (isBack ? apart : 0), 0, 8.0f * static_cast<float>(along)};
             waypoint.localEuler = {0, isBack ? 180.0f : 0.0f, 0};
             waypoint.speedLimitKmh = 40;
-            waypoint.halfWidthLeft = 2.85f;
+            waypoint.halfWidthLeft = edge;
             waypoint.halfWidthRight = apart / 2;
             if (i % waypoints > 0) {
                 path.localLinks.push_back({i - 1, i});
             }
         }
         const int id = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Narrow Road"));
-        _first = traffic::GlobalWaypointIdUtility::Pack(id, 0);
+        return traffic::GlobalWaypointIdUtility::Pack(id, 0);
     }
 };
 
@@ -284,6 +289,25 @@ TEST_F(NarrowRoadTest, QueuesOnBothSidesOfABusDissolve) {
     for (const SceneObject* driver : drivers) {
         EXPECT_TRUE(isPast(driver)) << driver->GetName() << " stands at " << driver->GetPosition().z;
     }
+}
+
+// In a bay there is room beside the others, and behind it nobody lets him in.
+TEST_F(NarrowRoadTest, NobodyPassesBetweenOthersAndTheEdge) {
+    constexpr float wideRoad = 700;
+    _first = AddNarrowRoad(wideRoad, 8);
+    for (const float z : {240.0f, 280.0f, 320.0f, 360.0f}) { // those who come the other way
+        AddBox(foundation::Layer::AIVehicle, {wideRoad + apart, 1, z}, {2, 2, 5})
+            .AddComponent<Body>()
+            .SetKinematic(true);
+    }
+    AddDriver(VehicleKind::Truck, 160).SetCruiseCap(3);
+    const SceneObject& car = AddDriver(VehicleKind::Saloon, 120).GetObject();
+    float farthest = 0;
+    engine::World::StepFor(40, [&] {
+        farthest = std::max(farthest, wideRoad - car.GetPosition().x);
+        return false;
+    });
+    EXPECT_LT(farthest, 1.7f);
 }
 
 TEST_F(NarrowRoadTest, TurnsAreNeitherHeldForLongNorTakenTogether) {
