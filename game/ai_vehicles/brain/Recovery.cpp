@@ -291,10 +291,16 @@ void Recovery::ResolveDeadlock() {
         StartReverse(recovery, deadlockScale);
         return;
     }
+    if (isYielder) {
+        AskForRoomBehind();
+    }
+}
+
+// Whoever stands too close behind it to let it back up.
+void Recovery::AskForRoomBehind() const {
     const PerceptionHit& rear = _bb.Perception.Snapshot.Rear;
-    if (!_own.RearIsClear() && isYielder && rear.OtherVehicleId != VehicleId::None &&
-        rear.Class != ObstacleClass::Player) {
-        DeadlockRegistry::PostNeedRoom(rear.OtherVehicleId, own, NeedRoomHops, now);
+    if (!_own.RearIsClear() && rear.OtherVehicleId != VehicleId::None && rear.Class != ObstacleClass::Player) {
+        DeadlockRegistry::PostNeedRoom(rear.OtherVehicleId, _own.GetVehicleId(), NeedRoomHops, Time::GetNow());
     }
 }
 

@@ -35,6 +35,7 @@ public:
     void BeginBackUpBurst();
     bool RecoveryReversing() const { return _bb.Recovery.Reversing; }
     void RequestReverse(); // in this tick
+    void AskForRoomBehind() const;
 
 private:
     static constexpr std::uint8_t NeedRoomHops = 3; // how far a request for room goes down a queue

@@ -69,6 +69,9 @@ void TightPlaces::EndTightPass() {
     }
     _bb.Maneuver.LastLaneChangeTime = Time::GetNow();
     const bool isShut = _tightPass.IsShutBy(GetLead().Body);
+    if (isShut) {
+        _recovery.AskForRoomBehind(); // from farther back there may be a way
+    }
     _tightPassRetryAt = Time::GetNow() + (isShut ? looksAgain : 0);
     const bool standsAlongLane = Dot(GetLead().Heading, _own.GetBodyForward()) > 0;
     if (isShut && standsAlongLane && _route.HasDestination() && !_route.OnClosureLeg()) {

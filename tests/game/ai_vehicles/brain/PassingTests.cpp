@@ -310,6 +310,29 @@ TEST_F(NarrowRoadTest, NobodyPassesBetweenOthersAndTheEdge) {
     EXPECT_LT(farthest, 1.7f);
 }
 
+// From where he stands he can't get round the bus.
+TEST_F(NarrowRoadTest, WhoIsWedgedInBehindABusAsksThoseBehindHimToBackUp) {
+    ParkBus(200, east, 15);
+    for (const float wall : {-4.0f, 8.0f}) {
+        AddBox(foundation::Layer::Environment, {east + wall, 1, 200}, {1, 2, 400});
+    }
+    std::vector<const BehaviourTreeVehicleBrain*> queue;
+    float nose = 193;
+    for (int i = 0; i < 3; ++i) {
+        queue.push_back(&AddDriver(VehicleKind::Saloon, 160 - 16 * i));
+        engine::World::StepFor(0.02f);
+        const VehicleSensor& sensor = *queue.back()->GetComponent<VehicleSensor>();
+        const Vector3 place = queue.back()->GetObject().GetPosition();
+        queue.back()->GetComponent<Body>()->Teleport({east, place.y, place.z + nose - sensor.GetFrontOrigin().z}, {});
+        nose -= sensor.GetFrontOrigin().z - sensor.GetRearOrigin().z + 0.4f;
+    }
+    const auto isPast = [](const BehaviourTreeVehicleBrain* each) { return each->GetObject().GetPosition().z > 215; };
+    engine::World::StepFor(60, [&] { return std::ranges::all_of(queue, isPast); });
+    for (const BehaviourTreeVehicleBrain* driver : queue) {
+        EXPECT_TRUE(isPast(driver)) << driver->GetObject().GetPosition().z << ": " << driver->GetContext()->GetReason();
+    }
+}
+
 TEST_F(NarrowRoadTest, TurnsAreNeitherHeldForLongNorTakenTogether) {
     constexpr VehicleId first{1}, second{2}, oncoming{3};
     const Ref<Body> bus = &ParkBus(200, east);
