@@ -30,28 +30,37 @@ namespace {
 AskedDraws askedDraws;
 RenderCounters shownCounters;
 
-std::shared_ptr<Texture> MakeNoise() {
+Picture PaintNoise() {
     constexpr int size = 256;
     constexpr int hills = 8;
-    std::vector<std::byte> pixels(size * size);
+    Picture picture = Picture::Filled(size, size, Color::White());
     ParallelFor(size, 16, [&](std::size_t first, std::size_t end) {
-        for (std::size_t y = first; y < end; ++y) {
-            for (std::size_t x = 0; x < size; ++x) {
+        for (int y = static_cast<int>(first); y < static_cast<int>(end); ++y) {
+            for (int x = 0; x < size; ++x) {
                 const Vector2 place{static_cast<float>(x) * hills / size, static_cast<float>(y) * hills / size};
-                const float height = FractalNoise(place, 5, 3, hills) * 1.5f - 0.25f; // uses the whole range
-                pixels[y * size + x] = static_cast<std::byte>(Clamp01(height) * 255.0f);
+                const float height = Clamp01(FractalNoise(place, 5, 3, hills) * 1.5f - 0.25f); // uses the whole range
+                picture.SetPixel(x, y, {height, height, height, 1.0f});
             }
         }
     });
-    std::shared_ptr<Texture> texture = Texture::Create(size, size, {.format = TextureFormat::R8, .isSrgb = false});
-    texture->UploadRaw(pixels);
+    return picture;
+}
+
+// Of four bytes a texel, though all say the same: without a graphics card single ones take twice as long to read.
+std::shared_ptr<Texture> MakeNoise(const Picture& picture, bool hasMips) {
+    std::shared_ptr<Texture> texture =
+        Texture::Create(picture.width, picture.height, {.isSrgb = false, .hasMips = hasMips});
+    texture->Upload(picture);
     return texture;
 }
 
 // What every shader may read, whoever cleared the globals.
 void SetGlobals() {
-    static const std::shared_ptr<Texture> noise = MakeNoise();
+    static const Picture painted = PaintNoise();
+    static const std::shared_ptr<Texture> noise = MakeNoise(painted, true);
+    static const std::shared_ptr<Texture> coarseNoise = MakeNoise(painted.Shrunk(8), false);
     ShaderGlobals::Get().SetTexture("_NoiseTex", noise);
+    ShaderGlobals::Get().SetTexture("_CoarseNoiseTex", coarseNoise);
     ShaderGlobals::Get().SetTexture("_ReflectionCube", SceneLighting::Get().reflection);
 }
 

@@ -4,6 +4,7 @@
 uniform sampler2D _BakedNoiseTex; // see noisebake.glsl
 uniform vec4 _BakedNoiseOffset;   // another one in each ride
 uniform float _BakedNoiseInvPeriod;
+uniform sampler2D _BakedGroundTex; // see groundbake.glsl
 uniform float _PuddleAmount;
 uniform float _BaseWetness;
 uniform float _Wetness; // of things that aren't as wet as the ground; below 0 they are
@@ -25,10 +26,11 @@ vec2 GetTwoNoises(vec2 place) {
 
 float GetNoise(vec2 place) { return GetTwoNoises(place).r; }
 
-float GetNoiseOfTwo(vec2 place) { return 0.6 * GetNoise(place) + 0.4 * GetNoise(2.3 * place); }
+// Whole numbers, so that these repeat as the noise does.
+float GetNoiseOfTwo(vec2 place) { return 0.6 * GetNoise(place) + 0.4 * GetNoise(2.0 * place); }
 
 float GetNoiseOfThree(vec2 place) {
-    return 0.55 * GetNoise(place) + 0.3 * GetNoise(2.1 * place) + 0.15 * GetNoise(4.3 * place);
+    return 0.55 * GetNoise(place) + 0.3 * GetNoise(2.0 * place) + 0.15 * GetNoise(4.0 * place);
 }
 
 float Smooth(float value) { return smoothstep(0.0, 1.0, value); }
@@ -44,16 +46,18 @@ vec2 FillPuddle(float low) {
     return vec2(Smooth(above * _PuddleEdge), clamp(above / max(1.0 - threshold, 0.001), 0.0, 1.0));
 }
 
-vec2 GetPatches(vec2 place) {
-    vec2 scaled = 0.6 * _PuddleScale * place;
-    return FillPuddle(GetNoiseOfThree(scaled + 1.7 * (GetTwoNoises(scaled + 11.3) - 0.5)));
+// How low the ground lies, and how well it holds a film of water, both 0..1.
+vec2 GetGround(vec2 place) {
+    return textureLod(_BakedGroundTex, 0.6 * _PuddleScale * _BakedNoiseInvPeriod * place, 0.0).rg;
 }
+
+vec2 GetPatches(vec2 place) { return FillPuddle(GetGround(place).r); }
 
 // The film between puddles, 0..0.82.
 float GetDampCover(vec2 place) {
     float wetness = GetWetness();
     float film = _BaseWetness * Smooth(4.0 * wetness);
-    float patches = Smooth(3.0 * (GetNoiseOfTwo(0.12 * place) + 1.8 * wetness - 0.9));
+    float patches = Smooth(3.0 * (GetGround(place).g + 1.8 * wetness - 0.9));
     return min(max(Smooth(wetness / 0.05) * patches, film), 0.82);
 }
 

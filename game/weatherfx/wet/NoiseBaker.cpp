@@ -43,11 +43,17 @@ void NoiseBaker::Paint() {
     globals.SetFloat("_BakedNoiseInvPeriod", 1.0f / period);
     globals.SetVector("_BakedNoiseOffset", Vector4{chance(), chance(), 0, 0});
     globals.SetFloat("_BakedNoiseReady", 1.0f);
+
+    const std::shared_ptr<Texture> ground =
+        Texture::Create(size, size, {.isSrgb = false, .hasMips = false, .isTarget = true});
+    Renderer::DrawInto(ground, *Material::Create("groundbake", "Ground Bake"));
+    globals.SetTexture("_BakedGroundTex", ground);
 }
 
 void NoiseBaker::Teardown() {
     ShaderGlobals::Get().SetFloat("_BakedNoiseReady", 0.0f);
     ShaderGlobals::Get().Remove("_BakedNoiseTex");
+    ShaderGlobals::Get().Remove("_BakedGroundTex");
 }
 
 } // namespace weatherfx

@@ -58,10 +58,10 @@ float PuddleNoise::Get(Vector2 place) const {
     return engine::LerpUnclamped(below, above, v);
 }
 
-float PuddleNoise::GetTwo(Vector2 place) const { return 0.6f * Get(place) + 0.4f * Get(place * 2.3f); }
+float PuddleNoise::GetTwo(Vector2 place) const { return 0.6f * Get(place) + 0.4f * Get(place * 2.0f); }
 
 float PuddleNoise::GetThree(Vector2 place) const {
-    return 0.55f * Get(place) + 0.3f * Get(place * 2.1f) + 0.15f * Get(place * 4.3f);
+    return 0.55f * Get(place) + 0.3f * Get(place * 2.0f) + 0.15f * Get(place * 4.0f);
 }
 
 float PuddleNoise::GetRidges(Vector2 place) const { return 1.0f - std::fabs(2.0f * Get(place) - 1.0f); }

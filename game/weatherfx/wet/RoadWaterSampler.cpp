@@ -131,7 +131,7 @@ public:
         const engine::ShaderValues& globals = ShaderGlobals::Get();
         const float wetness = Clamp01(globals.GetFloat("_Wetness"));
         const float film = globals.GetFloat("_BaseWetness") * Smooth(4.0f * wetness);
-        const float patches = Smooth(3.0f * (_noise.GetTwo(_place * 0.12f) + 1.8f * wetness - 0.9f));
+        const float patches = Smooth(3.0f * (_noise.GetTwo(_scaled * 0.6f) + 1.8f * wetness - 0.9f));
         return std::min(std::max(Smooth(wetness / 0.05f) * patches, film), 0.82f);
     }
 
