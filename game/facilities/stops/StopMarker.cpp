@@ -4,7 +4,6 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/stops/BoxPaint.h"
 #include "game/ui/Theme.h"
-#include "game/ui/messages/Toast.h"
 #include "game/ui/sounds/SoundManager.h"
 
 #include <cmath>
@@ -39,22 +38,15 @@ void StopMarker::AskAgainLater() {
     _asksAgainAt = Time::GetNow() + patience;
 }
 
-// The bus itself hides the box from its driver then.
 void StopMarker::CallToBox() {
     constexpr float beside = reach + 6.0f, lane = 2.5f, away = 30.0f; // metres
-    constexpr float slowest = 0.5f;                                   // m/s
-    constexpr float patience = 1.5f;                                  // seconds
     if (!_vehicleController) {
         return;
     }
     const Vector3 place = GetObject().InverseTransformPoint(_vehicleController->GetObject().GetPosition());
     _isDone &= place.Length() < away;
     const bool isBeside = std::abs(place.x) < lane && std::abs(place.z) < beside;
-    const bool isMissed = !_isDone && isBeside && _vehicleController->GetSpeed() < slowest;
-    const float before = std::exchange(_missedFor, isMissed ? _missedFor + Time::GetDelta() : 0.0f);
-    if (before < patience && _missedFor >= patience) {
-        ui::ShowToast(place.z > 0.0f ? "Too far: back up a little" : "A little farther, into the yellow box");
-    }
+    _missedBox.TryTell(GetObject(), *_vehicleController, !_isDone && isBeside);
 }
 
 void StopMarker::EachFrame() {

@@ -6,6 +6,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/facilities/stops/MissedBox.h"
 
 namespace engine {
 class VehicleController;
@@ -43,7 +44,7 @@ private:
     bool _isChecking = false;               // the next halt counts
     double _asksAgainAt = engine::infinity; // game time
     bool _isDone = false;                   // it has halted here, and isn't far away yet
-    float _missedFor = 0.0f;                // seconds that it has stood beside the box
+    MissedBox _missedBox;
 };
 
 } // namespace facilities

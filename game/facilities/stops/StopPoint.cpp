@@ -1,12 +1,10 @@
 #include "game/facilities/stops/StopPoint.h"
 
-#include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/foot/ArrowMarkers.h"
 #include "game/facilities/stops/BoxPaint.h"
 #include "game/ui/Theme.h"
-#include "game/ui/messages/Toast.h"
 #include "game/ui/sounds/SoundManager.h"
 
 #include <cmath>
@@ -85,8 +83,7 @@ void StopPointHighlight::WhenDisabled() {
 }
 
 void StopPointHighlight::Reset() {
-    _hasOpenedDoorOnce = false;
-    _pastFor = 0.0f;
+    _hasOpenedDoorOnce = _hasRolled = false;
     ShowArrow(false);
     _renderer->GetObject().SetActive(true);
     _renderer->tint = ui::colors::sun;
@@ -96,23 +93,20 @@ void StopPointHighlight::HandleUpdate(SceneObject& bus, float accuracy) {
     if (!_hasOpenedDoorOnce) {
         const bool isWellParked = accuracy >= StopPoint::wellParked;
         _renderer->tint = isWellParked ? ui::colors::leaf : ui::colors::sun;
-        CallBack(bus, isWellParked);
+        CallToBox(bus, isWellParked);
     }
 }
 
-// The bus itself hides the box from its driver then.
-void StopPointHighlight::CallBack(const SceneObject& bus, bool isWellParked) {
-    constexpr float past = 2.0f;     // metres
-    constexpr float slowest = 0.5f;  // m/s
-    constexpr float patience = 1.5f; // seconds
-    const float ahead = Dot(bus.GetPosition() - GetObject().GetPosition(), bus.GetForward());
-    const bool isPast = !isWellParked && ahead > past;
-    const bool isStanding = bus.GetComponent<VehicleController>()->GetSpeed() < slowest;
-    const float before = std::exchange(_pastFor, isPast && isStanding ? _pastFor + Time::GetDelta() : 0.0f);
-    if (before < patience && _pastFor >= patience) {
-        ui::ShowToast("Too far: back up a little");
+// Who waits where his ride begins hasn't missed anything, nor has who is held up on the road beside the stand.
+void StopPointHighlight::CallToBox(const SceneObject& bus, bool isWellParked) {
+    constexpr float rolling = 1.0f;  // m/s
+    constexpr float nextLane = 5.0f; // metres
+    const VehicleController& vehicle = *bus.GetComponent<VehicleController>();
+    const Vector3 box = bus.InverseTransformPoint(GetObject().GetPosition());
+    _hasRolled |= vehicle.GetSpeed() > rolling;
+    if (_missedBox.TryTell(GetObject(), vehicle, _hasRolled && !isWellParked && std::abs(box.x) < nextLane)) {
         ShowArrow(true);
-    } else if (!isPast) {
+    } else if (isWellParked) {
         ShowArrow(false);
     }
 }

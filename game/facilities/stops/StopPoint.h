@@ -7,6 +7,7 @@
 
 #include "engine/core/Event.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/facilities/stops/MissedBox.h"
 
 namespace engine {
 class VehicleController;
@@ -54,7 +55,7 @@ private:
 };
 
 // Yellow while it waits for a bus, green while one stands well in it, red when its doors closed too early. A driver who
-// has rolled past it sees an arrow over it, and hears what to do.
+// halts beside it sees an arrow over it, and hears what to do.
 class StopPointHighlight : public engine::Component {
     COMPONENT(StopPointHighlight, Component)
 
@@ -69,12 +70,13 @@ private:
     void ShowDoorsOpen();
     void ShowDoorsClosedMid();
     void Hide();
-    void CallBack(const engine::SceneObject& bus, bool isWellParked);
+    void CallToBox(const engine::SceneObject& bus, bool isWellParked);
     void ShowArrow(bool isShown);
 
     engine::Ref<engine::MeshRenderer> _renderer;
     engine::Ref<engine::SceneObject> _arrow;
-    float _pastFor = 0.0f; // seconds that the bus has stood ahead of it
+    MissedBox _missedBox;
+    bool _hasRolled = false; // since it was put there
     bool _hasOpenedDoorOnce = false;
 };
 

@@ -17,6 +17,7 @@
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
 #include "game/world/tiles/TileTemplates.h"
+#include "tests/game/ui/Player.h"
 
 #include <gtest/gtest.h>
 
@@ -170,6 +171,27 @@ TEST_F(StandTest, TheBoxGoesIntoABayThatIsFree) {
         departure.DeInitializeMarker();
         FacilityBayService::Release(bay);
     }
+}
+
+TEST_F(StandTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
+    box->GetObject().AddComponent<StopPointHighlight>();
+    Open(*stands[0], 4, true);
+    constexpr float rolling = 2.0f; // m/s
+    const auto halt = [&](Vector3 place) {
+        Body& body = *bus->GetComponent<Body>();
+        body.Teleport(box->GetObject().TransformPoint(place), box->GetObject().GetRotation());
+        body.SetVelocity(box->GetObject().GetForward() * rolling);
+        World::StepFor(4);
+    };
+    PlaceBusBehindBox(14); // as where a ride begins
+    World::StepFor(3);
+    EXPECT_FALSE(player::Sees("yellow box"));
+    halt({0, 0, -14});
+    EXPECT_TRUE(player::Sees("A little farther, into the yellow box"));
+    halt({3.5f, 0, 0});
+    EXPECT_TRUE(player::Sees("The box is on your left"));
+    halt({0, 0, 7});
+    EXPECT_TRUE(player::Sees("Too far: back up a little"));
 }
 
 TEST_F(StandTest, TheBoxSaysHowWellTheBusStands) {

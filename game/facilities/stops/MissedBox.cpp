@@ -1,0 +1,37 @@
+#include "game/facilities/stops/MissedBox.h"
+
+#include "engine/core/Time.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/ui/messages/Toast.h"
+
+#include <cmath>
+#include <utility>
+
+using namespace engine;
+
+namespace facilities {
+
+// From his seat: a bus may stand in a box either way round.
+static const char* GetAdvice(Vector3 box) {
+    constexpr float past = -2.0f, ahead = 8.0f; // metres
+    constexpr float halfBox = 1.7f;
+    if (std::abs(box.x) > halfBox && box.z < ahead) {
+        return box.x < 0.0f ? "The box is on your left: back up, then steer into it"
+                            : "The box is on your right: back up, then steer into it";
+    }
+    return box.z < past ? "Too far: back up a little" : "A little farther, into the yellow box";
+}
+
+bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bool isMissed) {
+    constexpr float slowest = 0.5f;  // m/s
+    constexpr float patience = 1.5f; // seconds
+    const bool isStanding = isMissed && bus.GetSpeed() < slowest;
+    const float before = std::exchange(_stoodFor, isStanding ? _stoodFor + Time::GetDelta() : 0.0f);
+    const bool isDue = before < patience && _stoodFor >= patience;
+    if (isDue) {
+        ui::ShowToast(GetAdvice(bus.GetObject().InverseTransformPoint(box.GetPosition())));
+    }
+    return isDue;
+}
+
+} // namespace facilities

@@ -1,0 +1,20 @@
+#pragma once
+// MissedBox: tells a driver who halts just beside a box on the ground how to get into it. His bus hides it from him.
+
+namespace engine {
+class SceneObject;
+class VehicleController;
+} // namespace engine
+
+namespace facilities {
+
+class MissedBox {
+public:
+    // Each frame, with whether he is near and wants to go there, and isn't in it. True as he is told.
+    bool TryTell(const engine::SceneObject& box, const engine::VehicleController& bus, bool isMissed);
+
+private:
+    float _stoodFor = 0.0f; // seconds
+};
+
+} // namespace facilities
