@@ -18,6 +18,7 @@
 #include "game/jobs/records/JobLevelData.h"
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/Yards.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/CityWelcome.h"
@@ -176,22 +177,26 @@ void CheckPointSystem::PutBus() {
     _repositioning = StartRoutine(Reposition());
 }
 
-// Nearest first, but rather those that lead where the bus was heading than those of who comes towards it. Some metres
-// apart: a bus that drove by its stand has to get behind it again.
-std::vector<int> CheckPointSystem::ListLanesNearSafePose() const {
+// Nearest first, but rather those that lead where the bus was heading than those of who comes towards it, and rather
+// the road than a yard beside it that he isn't on his way to. Some metres apart: a bus that drove by its stand has to
+// get behind it again.
+std::vector<int> CheckPointSystem::ListLanesNearSafePose(int destination) const {
     constexpr float reach = 2000.0f;     // a bus lost in the fields may be far from any road
     constexpr float turningBack = 50.0f; // as far away as this counts a lane that leads back
+    constexpr float inYard = 50.0f;      // and one of a yard
     constexpr float apart = 10.0f;
     constexpr std::size_t most = 40;
     const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     std::vector<int> around;
     roads->GetWaypointsInRadius(_safePosition, reach, around, {.typeMask = traffic::WaypointType::Vehicle});
+    const bool isYardWanted = IsInYard(*roads, destination);
     std::vector<std::pair<float, int>> lanes;
     for (const int id : around) {
         const traffic::RuntimeWaypoint& waypoint = *roads->TryGetWaypoint(id);
         const float alike = Dot(waypoint.GetForward(), _safeRotation * Vector3::Forward());
         if (!roads->IsDisabled(id)) {
-            lanes.emplace_back(Distance(waypoint.worldPosition, _safePosition) + 0.5f * turningBack * (1.0f - alike),
+            lanes.emplace_back(Distance(waypoint.worldPosition, _safePosition) + 0.5f * turningBack * (1.0f - alike) +
+                                   (isYardWanted || !IsInYard(*roads, id) ? 0.0f : inYard),
                                id);
         }
     }
@@ -278,7 +283,7 @@ void CheckPointSystem::ChooseRespawnPose() {
     const Vector3 place = GetRide().destination->DestinationPosition;
     const float away = Distance(_safePosition, place);
     const int destination = FindLane(place);
-    const std::vector<int> lanes = ListLanesNearSafePose();
+    const std::vector<int> lanes = ListLanesNearSafePose(destination);
     for (const float longest : {2.0f * away + roundTheBlock, infinity}) {
         if (std::ranges::any_of(lanes, [&](int lane) {
                 const BusWay way = BusWay::Find(lane, destination);

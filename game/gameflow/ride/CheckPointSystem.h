@@ -51,7 +51,7 @@ private:
     engine::Routine Reposition();
     void ChooseRespawnPose();
     bool TryChoosePlace(const BusWay& way, float least);
-    std::vector<int> ListLanesNearSafePose() const;
+    std::vector<int> ListLanesNearSafePose(int destination) const;
 
     engine::Ref<PlayerPositionSerializer> _serializer;
     engine::RoutineRef _repositioning;
