@@ -255,9 +255,11 @@ void BeginFirstLook(const Areas& open) {
     isUnasked ? sinceRing.Begin(toSetHandbrake) : sinceRing.Begin();
 }
 
-// The second half of a double press isn't for what the ring has gone to by itself.
+// The second half of a double press isn't for what the ring has gone to by itself, and a tap into a slider's middle
+// would set it to half.
 void Press() {
-    if (sinceRing.IsOver() && (focus == meant || sincePress.IsOver())) {
+    const bool isSlider = dynamic_cast<const Slider*>(focus.Get()) != nullptr;
+    if (!isSlider && sinceRing.IsOver() && (focus == meant || sincePress.IsOver())) {
         meant = focus;
         sincePress.Begin();
         EventSystem::Tap(focus->GetObject());

@@ -174,4 +174,6 @@ TEST_F(Focus, ListsFollowItAndSlidersObeyIt) {
     EXPECT_FLOAT_EQ(slider.GetValue(), 6.0f);
     Press(GamepadButton::Left);
     EXPECT_FLOAT_EQ(slider.GetValue(), 5.5f);
+    Press(GamepadButton::South);
+    EXPECT_FLOAT_EQ(slider.GetValue(), 5.5f) << "it was tapped in its middle";
 }
