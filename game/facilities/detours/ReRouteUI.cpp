@@ -78,7 +78,7 @@ void AddQuestion(SceneObject& screen, ReRouteUI& prompt) {
     ui::AddMenuKey(yes, ui::MenuKey::Yes);
     yes.OnClicked.Add(&prompt, &ReRouteUI::Confirm);
     Button& no = ui::AddButton(answers.GetObject(), "No", ButtonKind::Dark);
-    ui::AddMenuKey(no, ui::MenuKey::OnTheRoad);
+    ui::AddMenuKey(no, ui::MenuKey::No);
     no.OnClicked.Add(&prompt, &ReRouteUI::Close);
     ui::FoldAway(*prompt._container, no);
     vehicle::hud::FitButtons(answers.GetObject());

@@ -148,8 +148,8 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     driver._descriptionText = &ui::FillRow(ui::AddLine(title.GetObject(), "", 44.0f, colors::snow));
     Button& close = ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Dark);
     close.OnClicked.Add(&driver, &PlayerParameterUI::CloseButtonClicked);
-    ui::AnswerKeys(close, Key::Backspace, GamepadButton::Back).isAnswer = true;
-    ui::AddEdgeKeyCap(close.GetObject(), "Bksp", "Back");
+    ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
+    ui::AddEdgeKeyCap(close.GetObject(), "Esc", "B");
 
     LinearLayout& ways = ui::AddRow(card.GetObject(), 16.0f);
     ways.expandsWidth = true;

@@ -136,9 +136,11 @@ void AddMenuKey(Button& button, MenuKey key) {
     };
     static const std::map<MenuKey, Design> designs{{MenuKey::Yes, {Key::Enter, "Enter", GamepadButton::South, "A"}},
                                                    {MenuKey::Second, {Key::R, "R", GamepadButton::West, "X"}},
-                                                   {MenuKey::OnTheRoad, {Key::R, "R", GamepadButton::Down, "↓"}}};
+                                                   {MenuKey::OnTheRoad, {Key::R, "R", GamepadButton::Down, "↓"}},
+                                                   {MenuKey::No, {Key::Escape, "Esc", GamepadButton::East, "B"}}};
     const Design& design = designs.at(key);
-    AnswerKeys(button, design.key, design.button).isAnswer = true;
+    // Whoever else listens to the way back first looks whether a button awaits it.
+    AnswerKeys(button, design.key, design.button).isAnswer = key != MenuKey::No;
     AddKeyCap(button.GetObject(), design.print, design.cap).isEnter = key == MenuKey::Yes;
 }
 

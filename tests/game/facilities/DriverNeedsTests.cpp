@@ -136,7 +136,7 @@ TEST_F(DriverNeeds, AnEmptyOneIsAnsweredWithAGamepad) {
         Wait(0.1);
     };
     SetCash(150);
-    for (const auto& [button, filled] : {std::pair{GamepadButton::Back, 0.05f}, {GamepadButton::Down, 1.0f}}) {
+    for (const auto& [button, filled] : {std::pair{GamepadButton::East, 0.05f}, {GamepadButton::Down, 1.0f}}) {
         needs->SetAmount(hungry, 0.0f);
         Wait(0.1);
         press(button);
