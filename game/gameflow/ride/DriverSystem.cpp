@@ -18,6 +18,7 @@
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/Toast.h"
+#include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
@@ -49,6 +50,10 @@ void DriverSystem::Bind() {
     restMenu->_foodMenu->OnEatWithAd.Add(this, fillUpTo(PlayerParameterType::Hungry));
     restMenu->OnSleepWithoutAd.Add(this, fillUpTo(PlayerParameterType::Sleep));
     restMenu->OnSleepWithAd.Add(this, fillUpTo(PlayerParameterType::Sleep));
+    if (const auto hud = GetRide().hudController) {
+        hud->GetComponent<vehicle::BusHUDController>()->_boardingScreenController->OnStartTrip.Add(
+            this, &DriverSystem::HandleStartTrip);
+    }
     for (auto* slept : {&restMenu->OnSleepWithoutAd, &restMenu->OnSleepWithAd}) { // nobody wakes tired
         slept->Add(this, fillUpTo(PlayerParameterType::Tiredness));
     }
@@ -149,6 +154,13 @@ void DriverSystem::AskForRestStop() {
         GetRide().detours->Offer(DetourType::RestStop);
     } else {
         ui::ShowToast("There is no rest stop on the way.");
+    }
+}
+
+// He drives on, and needs his keys for that.
+void DriverSystem::HandleStartTrip() {
+    if (restMenu->IsOpen()) {
+        restMenu->Fold();
     }
 }
 

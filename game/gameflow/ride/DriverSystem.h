@@ -43,6 +43,7 @@ private:
     void HandleStateChanged(GameState previous, GameState current);
     void AskForRestStop();
     void HandleWarning();
+    void HandleStartTrip();
     void HandleCommission(bool isShown);
     void HandleFilled();
     void HandleAnswer(facilities::PlayerParameterType type, float amount, bool shouldReduceCash);
