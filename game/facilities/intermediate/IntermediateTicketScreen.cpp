@@ -8,6 +8,7 @@
 #include "game/foundation/events/EventID.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/people/passengers/CommonPassengerAgent.h"
+#include "game/people/passengers/NPCBase.h"
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/painting/PaintedImage.h"
 #include "game/ui/ride/RideParts.h"
@@ -39,6 +40,18 @@ static const std::array<ui::Sitter, 6> faces = {{
     {.hair = ui::Hairstyle::Curly, .skin = 0x8C5733, .shirt = 0x3B62B5, .ground = 0xD9C06A},
     {.hair = ui::Hairstyle::Bald, .beard = ui::BeardStyle::Moustache, .hasGlasses = true, .ground = 0xB7A6D9},
 }};
+
+static std::size_t ChooseFace(const Ref<people::CommonPassengerAgent>& passenger) {
+    const auto person = passenger ? passenger->GetCtx().GetSelf().GetComponent<people::NPCBase>() : nullptr;
+    const bool isWoman = person && person->gender == people::Gender::Female;
+    std::vector<std::size_t> alike;
+    for (std::size_t i = 0; i < faces.size(); ++i) {
+        if (faces[i].isWoman == isWoman) {
+            alike.push_back(i);
+        }
+    }
+    return alike[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(alike.size())))];
+}
 
 // The skip button appears late: by then the player has seen that selling takes long.
 void IntermediateTicketScreen::Initialize(int ticketPrice, int aboard, int seats) {
@@ -84,7 +97,7 @@ void IntermediateTicketScreen::Open(Ref<people::CommonPassengerAgent> passenger,
     _currentPassenger = passenger;
     _remainingPassengersCount = waiting;
     _remainingPassengersTxt->SetText(Format("<sprite name=People> {0}", waiting));
-    _face = static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(faces.size())));
+    _face = ChooseFace(passenger);
     ShowFace(ui::Mood::Unsure);
     _passengerDialogueTxt->SetText("A ticket, please!");
     _statusText->SetText("");
