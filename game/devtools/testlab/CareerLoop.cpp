@@ -110,7 +110,7 @@ static bool IsNear(Vector3 place) {
     constexpr float nearest = 80.0f, farthest = 500.0f; // metres
     const float way = GetRide().detours->MeasureWay(place);
     return way > nearest && way < farthest &&
-           gameflow::BusWay::Find(place, GetRide().destination->DestinationPosition).length < infinity;
+           gameflow::BusWay::Find(place, GetRide().destination->GetRouteEnd()).length < infinity;
 }
 
 static std::optional<Vector3> FindNear(const auto& places, const auto& getPlace) {

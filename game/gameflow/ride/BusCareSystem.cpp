@@ -229,7 +229,7 @@ void BusCareSystem::HandleRepairClosed() {
 std::optional<BusCareSystem::Station> BusCareSystem::FindNearest(const std::vector<Station>& stations) const {
     const Ref<SceneObject> tile = GetRide().checkPoints->GetSerializer()->GetCurrentTerrain()->GetCurrentTerrainRoot();
     const SceneObject& bus = *GetRide().bus->TruckTransform;
-    const Vector3 destination = GetRide().destination->DestinationPosition;
+    const Vector3 end = GetRide().destination->GetRouteEnd();
     const bool isAheadAllowed = GetRules().towRecoverNearestAnyDirection;
     std::optional<Station> nearest;
     float least = infinity;
@@ -238,7 +238,7 @@ std::optional<BusCareSystem::Station> BusCareSystem::FindNearest(const std::vect
         const Vector3 offset = place.GetPosition() - bus.GetPosition();
         const bool isAhead = Dot(offset, bus.GetForward()) > GetRules().towAheadToleranceMeters;
         if (tile && place.IsChildOf(*tile) && !station.marker->IsBusThere() && offset.Length() < least &&
-            (isAheadAllowed || !isAhead) && BusWay::Find(place.GetPosition(), destination).length < infinity) {
+            (isAheadAllowed || !isAhead) && BusWay::Find(place.GetPosition(), end).length < infinity) {
             least = offset.Length();
             nearest = station;
         }
@@ -371,7 +371,9 @@ Routine BusCareSystem::TowToStation(Station station, std::string payment) {
     const SceneObject& place = station.marker->GetObject();
     const Ref<facilities::PetrolBunkController> pumps = GetRide().detours->_petrolBunkController;
     GameDebug::Log(Format("[Tow] RECOVER — paid {0}, towing to {1} at '{2}'.", payment,
-                          station.isRepairBay ? "the repair bay" : "the pumps (station has no repair bay)",
+                          station.isRepairBay ? "the repair bay"
+                          : NeedsOnlyFuel()   ? "the pumps"
+                                              : "the pumps (station has no repair bay)",
                           place.GetName()));
     _isTowing = pumps->areArrivalsIgnored = true;
     GetRide().checkPoints->TowTo(place.GetPosition(), place.GetRotation());

@@ -221,6 +221,15 @@ void DestinationSystem::ResolveIntermediaryDestination(const std::string& genera
     }
 }
 
+Vector3 DestinationSystem::GetRouteEnd() const {
+    if (DestinationSpawnNode) {
+        return GetEndpointPosition(*DestinationSpawnNode);
+    }
+    const std::vector<Vector3> exits =
+        DestinationMergeItem ? DestinationMergeItem->GetExitPositions() : std::vector<Vector3>();
+    return exits.empty() ? DestinationPosition : exits.front();
+}
+
 bool DestinationSystem::ResolveRestStopRequirement() {
     SetNeedToVisitRestStop(!_isRestDone && GetRide()._gameData->playableRouteData.needToVisitRestStop &&
                            std::ranges::any_of(GetRide().route->GetFullRoute(), &TerrainGenData::hasRestStop));

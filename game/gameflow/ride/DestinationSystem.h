@@ -40,7 +40,9 @@ public:
     engine::Ref<world::SpawnNodeItem> DestinationSpawnNode; // the stand where they leave; none before its tile is there
     engine::Ref<world::ZelTerrainMergeItem> DestinationMergeItem; // the road's end that the bus is led to before that
     world::DestinationStatus DestinationStatus = world::DestinationStatus::None;
-    engine::Vector3 DestinationPosition; // the place to drive to
+    engine::Vector3 DestinationPosition; // the place to drive to: also a pump or a rest stop on the way
+
+    engine::Vector3 GetRouteEnd() const; // the last stand, or as far as the route leads now
 
     void ResolveSourceItem(); // once, on the first tile
     void UpdateDestination(); // whenever tiles come or go
