@@ -4,6 +4,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideWay.h"
@@ -52,22 +53,43 @@ float GpsSystem::GetDistanceToFirstStand() const {
     return away > atStand ? away : 0.0f;
 }
 
-// Many towns have no place where a bus could turn round, and the way out stays closed until all are in. A player who is
-// led straight back then is told what helps.
+// Many towns have no place where a bus could turn round. A player who has passed his stand there is told what helps.
+void GpsSystem::TellWayBack(bool isStandPassed, const char* usualMessage) {
+    constexpr double patience = 2.0; // seconds: a better way may only be being looked for
+    if (isStandPassed == _isStandPassed) {
+        _stillSince = engine::Time::GetNow();
+    } else if (engine::Time::GetNow() - _stillSince > patience) {
+        _isStandPassed = isStandPassed;
+        Lead(isStandPassed ? "StandPassed" : usualMessage);
+    }
+}
+
+// The way out stays closed until all are in: he may be led straight back.
 void GpsSystem::LeadBackToFirstStand() {
-    constexpr double patience = 2.0;     // seconds: a better way may only be being looked for
     constexpr float behind = -25.0f;     // metres
     constexpr float shortestLoop = 1.5f; // as a share of the straight line
     const Vector3 stand = GetRide().destination->DestinationPosition;
     const SceneObject& bus = *GetRide().bus->TruckTransform;
     const bool isPassed = bus.InverseTransformPoint(stand).z < behind &&
                           GetDistanceToFirstStand() < shortestLoop * Distance(bus.GetPosition(), stand);
-    if (isPassed == _isFirstStandPassed) {
-        _stillSince = engine::Time::GetNow();
-    } else if (engine::Time::GetNow() - _stillSince > patience) {
-        _isFirstStandPassed = isPassed;
-        Lead(isPassed ? "StandPassed" : "PickUpPassengers");
+    TellWayBack(isPassed, "PickUpPassengers");
+}
+
+void GpsSystem::LeadBackToLastStand() {
+    constexpr double interval = 1.0; // seconds
+    constexpr float atStand = 25.0f; // metres; nearer it tells him itself to back up
+    const DestinationSystem& places = *GetRide().destination;
+    if (engine::Time::GetNow() < _nextLook || _isDetour || GetRide().GetState() != GameState::Playing ||
+        places.DestinationStatus != world::DestinationStatus::RealDestination) {
+        return;
     }
+    _nextLook = engine::Time::GetNow() + interval;
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    const Vector3 stand = places.DestinationPosition;
+    const bool isPassed =
+        Distance(bus.GetPosition(), stand) > atStand &&
+        BusWay::FindAhead(bus.GetPosition(), bus.GetForward(), FindLane(stand)).length == engine::infinity;
+    TellWayBack(isPassed, "DropPassengers");
 }
 
 // Up to the first stand he isn't on his way yet: the city that he is bound for would only tell him to drive past it.
@@ -82,8 +104,11 @@ void GpsSystem::Tick() {
         hud.UpdateStop("Bus Stand");
         hud.SetDistanceToStop(GetDistanceToFirstStand());
         LeadBackToFirstStand();
-    } else if (_wasBoardingDue) {
-        hud.LeadToEnd();
+    } else {
+        if (_wasBoardingDue) {
+            hud.LeadToEnd();
+        }
+        LeadBackToLastStand();
     }
     _wasBoardingDue = isBoardingDue;
 }

@@ -46,14 +46,17 @@ protected:
 private:
     void ShowCash() const;
     float GetDistanceToFirstStand() const; // metres
+    void TellWayBack(bool isStandPassed, const char* usualMessage);
     void LeadBackToFirstStand();
+    void LeadBackToLastStand();
 
     engine::Ref<vehicle::GPSInfoUI> _info;
     std::string _currentTargetDestination; // the message that led him last
     bool _isDetour = false;
     bool _wasBoardingDue = false;
-    bool _isFirstStandPassed = false; // and there is no place to turn round
-    double _stillSince = 0.0;         // game time from which that hasn't changed
+    bool _isStandPassed = false; // and there is no place to turn round
+    double _stillSince = 0.0;    // game time from which that hasn't changed
+    double _nextLook = 0.0;      // at the way to the last stand
 };
 
 } // namespace gameflow
