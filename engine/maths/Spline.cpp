@@ -23,7 +23,6 @@ Spline::Spline(std::vector<Vector3> points, bool isClosed) : _points(std::move(p
     }
 }
 
-// A curve through its points whose slope at each follows the neighbours.
 SplineSample Spline::GetInPiece(std::size_t piece, float t) const {
     const auto point = [this](std::ptrdiff_t index) {
         const auto count = static_cast<std::ptrdiff_t>(_points.size());
@@ -31,15 +30,8 @@ SplineSample Spline::GetInPiece(std::size_t piece, float t) const {
         return _points[static_cast<std::size_t>(index)];
     };
     const auto i = static_cast<std::ptrdiff_t>(piece);
-    const Vector3 a = point(i - 1);
-    const Vector3 b = point(i);
-    const Vector3 c = point(i + 1);
-    const Vector3 d = point(i + 2);
-    const Vector3 linear = (c - a) * 0.5f;
-    const Vector3 square = a - b * 2.5f + c * 2.0f - d * 0.5f;
-    const Vector3 cube = (d - a) * 0.5f + (b - c) * 1.5f;
-    return {b + (linear + (square + cube * t) * t) * t,
-            (linear + (square * 2.0f + cube * (3.0f * t)) * t).Normalized()};
+    const CurvePiece curve(point(i - 1), point(i), point(i + 1), point(i + 2));
+    return {curve.GetPosition(t), curve.GetSlope(t).Normalized()};
 }
 
 SplineSample Spline::GetAtDistance(float distance) const {

@@ -7,6 +7,22 @@
 
 namespace engine {
 
+// A curve from b to c whose slope at each follows the neighbours a and d: what splines consist of, also flat ones.
+template <class Vector>
+class CurvePiece {
+public:
+    constexpr CurvePiece(Vector a, Vector b, Vector c, Vector d)
+        : _start(b), _linear((c - a) * 0.5f), _square(a - b * 2.5f + c * 2.0f - d * 0.5f),
+          _cube((d - a) * 0.5f + (b - c) * 1.5f) {}
+
+    // 0 is b, 1 is c.
+    constexpr Vector GetPosition(float t) const { return _start + (_linear + (_square + _cube * t) * t) * t; }
+    constexpr Vector GetSlope(float t) const { return _linear + (_square * 2.0f + _cube * (3.0f * t)) * t; }
+
+private:
+    Vector _start, _linear, _square, _cube;
+};
+
 struct SplineSample {
     Vector3 position;
     Vector3 direction; // of length 1

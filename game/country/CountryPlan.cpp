@@ -1,6 +1,7 @@
 #include "game/country/CountryPlan.h"
 
 #include "engine/maths/Noise.h"
+#include "engine/maths/Spline.h"
 
 #include <algorithm>
 #include <map>
@@ -51,16 +52,10 @@ static Line Smooth(const Line& line) {
         return line[static_cast<std::size_t>(Clamp(i, 0, static_cast<int>(line.size()) - 1))];
     };
     for (int i = 0; i + 1 < static_cast<int>(line.size()); ++i) {
-        const Vector2 a = get(i - 1);
-        const Vector2 b = get(i);
-        const Vector2 c = get(i + 1);
-        const Vector2 d = get(i + 2);
-        const int steps = std::max(2, CeilToInt(Distance(b, c)));
+        const CurvePiece curve(get(i - 1), get(i), get(i + 1), get(i + 2));
+        const int steps = std::max(2, CeilToInt(Distance(get(i), get(i + 1))));
         for (int step = 0; step < steps; ++step) {
-            const float t = static_cast<float>(step) / static_cast<float>(steps);
-            smooth.push_back((b * 2.0f + (c - a) * t + (a * 2.0f - b * 5.0f + c * 4.0f - d) * (t * t) +
-                              (b * 3.0f - a - c * 3.0f + d) * (t * t * t)) *
-                             0.5f);
+            smooth.push_back(curve.GetPosition(static_cast<float>(step) / static_cast<float>(steps)));
         }
     }
     smooth.push_back(line.back());

@@ -1,5 +1,7 @@
 #include "game/ui/painting/Outline.h"
 
+#include "engine/maths/Spline.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -11,10 +13,10 @@ namespace {
 
 constexpr int steps = 10; // between two points of a curve
 
-Vector2 OnCurve(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) {
-    return (b * 2.0f + (c - a) * t + (a * 2.0f - b * 5.0f + c * 4.0f - d) * (t * t) +
-            (b * 3.0f - a - c * 3.0f + d) * (t * t * t)) *
-           0.5f;
+void AddCurve(Outline& outline, const CurvePiece<Vector2>& curve) {
+    for (int s = 0; s < steps; ++s) {
+        outline.push_back(curve.GetPosition(static_cast<float>(s) / steps));
+    }
 }
 
 bool IsSame(Vector2 a, Vector2 b) { return (a - b).SquareLength() < 1e-4f; }
@@ -34,9 +36,7 @@ Outline Smooth(const Outline& points) {
         Vector2 d = points[(i + 2) % count];
         a = IsSame(a, b) ? b : a; // corners
         d = IsSame(c, d) ? c : d;
-        for (int s = 0; s < steps; ++s) {
-            outline.push_back(OnCurve(a, b, c, d, static_cast<float>(s) / steps));
-        }
+        AddCurve(outline, {a, b, c, d});
     }
     return outline;
 }
@@ -75,10 +75,7 @@ Outline Stroke(const Outline& points, std::initializer_list<float> widths) {
     const std::size_t last = points.size() - 1;
     Outline line;
     for (std::size_t i = 0; i < last; ++i) {
-        for (int s = 0; s < steps; ++s) {
-            line.push_back(OnCurve(points[i == 0 ? 0 : i - 1], points[i], points[i + 1], points[std::min(i + 2, last)],
-                                   static_cast<float>(s) / steps));
-        }
+        AddCurve(line, {points[i == 0 ? 0 : i - 1], points[i], points[i + 1], points[std::min(i + 2, last)]});
     }
     line.push_back(points.back());
     const std::vector<float> all(widths);
