@@ -37,6 +37,7 @@
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenFrame.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "game/ui/settings/NewSettingsScreen.h"
 
@@ -49,18 +50,6 @@ namespace menus {
 COMPONENT_CODE(HomeScreen)
 
 namespace {
-
-constexpr float margin = 48.0f;
-
-// A row along the top or the bottom edge.
-SceneObject& AddEdgeRow(SceneObject& root, float edge, float height) {
-    LinearLayout& row = AddRow(root);
-    RectTransform& rect = *row.GetComponent<RectTransform>();
-    rect.SetPivot({0.5f, edge}).SetAnchors({0, edge}, {1, edge});
-    rect.SetSizeDelta({-2 * margin, height});
-    rect.SetAnchoredPosition({0, edge > 0.5f ? -32.0f : 40.0f});
-    return row.GetObject();
-}
 
 void AddCompany(SceneObject& bar, HomeScreen& home) {
     SceneObject& glass = AddGlass(bar, "Company", false, gap, {28, 18, 32, 18}).GetObject();
@@ -86,8 +75,8 @@ void HomeScreen::Build(SceneObject& root) {
     Button& settings = AddIconButton(head, Icon::Settings, ButtonKind::Dark);
     settings.GetObject().SetName("Settings");
     settings.OnClicked.AddAuthored(&home, &HomeScreen::OpenSettings);
-    home.milestone = &MilestoneHomescreen::Add(root, {margin, -156.0f});
-    home.tiles = &HomeTiles::Add(root, {margin, -156.0f - MilestoneHomescreen::size.y - gap});
+    home.milestone = &MilestoneHomescreen::Add(root, {screenMargin, -156.0f});
+    home.tiles = &HomeTiles::Add(root, {screenMargin, -156.0f - MilestoneHomescreen::size.y - gap});
 
     SceneObject& foot = AddEdgeRow(root, 0.0f, 176.0f);
     foot.GetComponent<LinearLayout>()->alignment = ChildAlignment::LowerLeft;
@@ -111,10 +100,10 @@ void HomeScreen::Build(SceneObject& root) {
     AddNotificationCard(jobs.GetObject(), Resources::Load<NotificationDataSO>("Badges/NewCargo"));
     jobs.OnClicked.AddAuthored(&home, &HomeScreen::OpenJobs);
 
-    home.buyYourFirstBusCard = &BuyYourFirstBusCard::Add(root, {-margin, 300.0f});
+    home.buyYourFirstBusCard = &BuyYourFirstBusCard::Add(root, {-screenMargin, 300.0f});
     home.buyYourFirstBusCard->_moneyFillBtn->OnClicked.AddAuthored(&home, &HomeScreen::OpenShowroom);
     Button& goOn = AddButton(root, "Back to your ride", ButtonKind::Good, Icon::Route);
-    goOn.GetComponent<RectTransform>()->Place({1, 0}, {-margin, 170.0f}, {450.0f, 104.0f});
+    goOn.GetComponent<RectTransform>()->Place({1, 0}, {-screenMargin, 170.0f}, {450.0f, 104.0f});
     goOn.OnClicked.AddAuthored(&home, &HomeScreen::GoOnWithRide);
     home.leftRide = &goOn;
 }

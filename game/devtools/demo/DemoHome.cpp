@@ -5,7 +5,9 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/popups/PopUpData.h"
+#include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenFrame.h"
 
 using namespace engine;
 using namespace ui;
@@ -16,32 +18,12 @@ COMPONENT_CODE(DemoHome)
 
 namespace {
 
-constexpr float margin = 48.0f;
 constexpr int faresOfToday = 850;
 
-// A row along the top or the bottom edge.
-SceneObject& AddEdgeRow(SceneObject& root, float edge, float height) {
-    LinearLayout& row = AddRow(root);
-    RectTransform& rect = *row.GetComponent<RectTransform>();
-    rect.SetPivot({0.5f, edge}).SetAnchors({0, edge}, {1, edge});
-    rect.SetSizeDelta({-2 * margin, height});
-    rect.SetAnchoredPosition({0, edge > 0.5f ? -32.0f : 40.0f});
-    return row.GetObject();
-}
-
-// Takes the size of what is in it.
-SceneObject& AddGlass(SceneObject& row, std::string name, bool isVertical) {
-    Image& glass = AddPanel(row, std::move(name), PanelKind::Glass);
-    LinearLayout& content = glass.GetObject().AddComponent<LinearLayout>();
-    content.isVertical = isVertical;
-    content.spacing = isVertical ? 6.0f : gap;
-    content.alignment = ChildAlignment::MiddleLeft;
-    content.padding = {28.0f, 18.0f, 32.0f, 18.0f};
-    return glass.GetObject();
-}
+constexpr Vector4 glassPadding{28, 18, 32, 18};
 
 void AddCompany(SceneObject& bar) {
-    SceneObject& glass = AddGlass(bar, "Company", false);
+    SceneObject& glass = AddGlass(bar, "Company", false, gap, glassPadding).GetObject();
     AddIcon(glass, Icon::Company, 64.0f, colors::sun);
     SceneObject& texts = AddColumn(glass, 4.0f).GetObject();
     AddText(texts, "Marigold Travels", TextKind::Title, colors::snow);
@@ -53,8 +35,8 @@ void AddCompany(SceneObject& bar) {
 // What the bus has taken in, over the row at the foot. Returns the button.
 Button& AddFares(SceneObject& root) {
     LinearLayout& row = AddRow(root);
-    row.GetComponent<RectTransform>()->Place({0, 0}, {margin, 206}, {900, 124});
-    SceneObject& glass = AddGlass(row.GetObject(), "Fares", false);
+    row.GetComponent<RectTransform>()->Place({0, 0}, {screenMargin, 206}, {900, 124});
+    SceneObject& glass = AddGlass(row.GetObject(), "Fares", false, gap, glassPadding).GetObject();
     SceneObject& texts = AddColumn(glass, 2.0f).GetObject();
     AddText(texts, "Fares of today", TextKind::Small, colors::softSnow);
     AddText(texts, "<sprite name=Cash> " + foundation::CashFormatUtility::ToCashFormat(faresOfToday), TextKind::Number,
@@ -75,7 +57,7 @@ void DemoHome::Build(SceneObject& root) {
     collect.OnClicked.AddAuthored(&home, &DemoHome::CollectFares);
     home.collectButton = &collect.GetObject();
     SceneObject& foot = AddEdgeRow(root, 0.0f, 150.0f);
-    SceneObject& next = AddGlass(foot, "Next ride", true);
+    SceneObject& next = AddGlass(foot, "Next ride", true, 6.0f, glassPadding).GetObject();
     home.nextRide = &AddText(next, "No ride planned", TextKind::Title, colors::snow);
     home.nextRideDetails = &AddText(next, "The bus is washed and full of fuel", TextKind::Small, colors::softSnow);
     AddSpace(foot);

@@ -11,7 +11,6 @@ namespace ui {
 
 namespace {
 
-constexpr float margin = 48.0f;
 constexpr float barHeight = 96.0f;
 
 SceneObject& AddWindow(CanvasScreen& screen, float width) {
@@ -20,9 +19,9 @@ SceneObject& AddWindow(CanvasScreen& screen, float width) {
     RectTransform& rect = *window.GetComponent<RectTransform>();
     if (width > 0.0f) {
         rect.SetAnchors({0.5f, 0}, {0.5f, 1});
-        rect.SetOffsets({-width / 2, margin}, {width / 2, -barHeight - margin});
+        rect.SetOffsets({-width / 2, screenMargin}, {width / 2, -barHeight - screenMargin});
     } else {
-        rect.Stretch(margin, margin, margin, barHeight + margin);
+        rect.Stretch(screenMargin, screenMargin, screenMargin, barHeight + screenMargin);
     }
     LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
     column.expandsWidth = true;
@@ -39,7 +38,8 @@ class FitsScreen : public Component {
 
 private:
     void EachLateFrame() {
-        const float room = GetObject().GetParent()->GetComponent<RectTransform>()->GetSize().y - barHeight - 2 * margin;
+        const float room =
+            GetObject().GetParent()->GetComponent<RectTransform>()->GetSize().y - barHeight - 2 * screenMargin;
         const float height = GetComponent<RectTransform>()->GetSize().y;
         const float scale = height > 0.0f ? std::min(1.0f, room / height) : 1.0f;
         if (const Vector3 size{scale, scale, 1.0f}; room > 0.0f && GetObject().GetLocalScale() != size) {
@@ -52,7 +52,7 @@ COMPONENT_CODE(FitsScreen)
 
 void FitToContent(const ScreenFrame& frame) {
     RectTransform& window = *frame.content.GetComponent<RectTransform>();
-    window.Place({0.5f, 1}, {0, -barHeight - margin}, window.GetSize());
+    window.Place({0.5f, 1}, {0, -barHeight - screenMargin}, window.GetSize());
     frame.content.AddComponent<SizeFitter>();
     frame.content.AddComponent<FitsScreen>();
 }
@@ -78,7 +78,7 @@ SceneObject& AddBar(CanvasScreen& screen) {
     bar.GetObject().SetName("Bar");
     RectTransform& rect = *bar.GetComponent<RectTransform>();
     rect.SetPivot({0.5f, 1}).SetAnchors({0, 1}, {1, 1});
-    rect.SetSizeDelta({-2 * margin, barHeight});
+    rect.SetSizeDelta({-2 * screenMargin, barHeight});
     rect.SetAnchoredPosition({0, -38}); // in line with the balances beside it
     Button& back = AddIconButton(bar.GetObject(), Icon::Back, ButtonKind::Dark);
     back.OnClicked.AddAuthored(&screen, &CanvasScreen::Leave);
@@ -95,6 +95,15 @@ ScreenFrame AddScreenFrame(CanvasScreen& screen, std::string title, float width)
     AddText(bar, std::move(title), TextKind::Heading, colors::snow);
     AddSpace(bar);
     return {bar, AddWindow(screen, width)};
+}
+
+SceneObject& AddEdgeRow(SceneObject& root, float edge, float height) {
+    LinearLayout& row = AddRow(root);
+    RectTransform& rect = *row.GetComponent<RectTransform>();
+    rect.SetPivot({0.5f, edge}).SetAnchors({0, edge}, {1, edge});
+    rect.SetSizeDelta({-2 * screenMargin, height});
+    rect.SetAnchoredPosition({0, edge > 0.5f ? -32.0f : 40.0f});
+    return row.GetObject();
 }
 
 } // namespace ui

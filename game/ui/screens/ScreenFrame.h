@@ -6,6 +6,8 @@
 
 namespace ui {
 
+inline constexpr float screenMargin = 48.0f; // that screens leave free at their edges
+
 struct ScreenFrame {
     engine::SceneObject& bar;     // a row: what is added stands at its right end
     engine::SceneObject& content; // a column in the window
@@ -20,5 +22,8 @@ void FitToContent(const ScreenFrame& frame);
 
 // The bar alone, a row with the way back, for screens that leave the yard free.
 engine::SceneObject& AddBar(CanvasScreen& screen);
+
+// A row along the top (1) or the bottom edge (0), for home screens.
+engine::SceneObject& AddEdgeRow(engine::SceneObject& root, float edge, float height);
 
 } // namespace ui

@@ -96,14 +96,18 @@ std::shared_ptr<engine::Material> Make(CityID city, StateID state) {
 
 } // namespace
 
-Model BuildCityBoardFace(CityBoard board, float faceWidth) {
-    const float x = faceWidth * 0.5f, y = x / aspect;
+Model BuildBoardFace(int picture, Vector2 size) {
+    const float x = size.x * 0.5f, y = size.y * 0.5f;
     engine::MeshData mesh;
     mesh.AddQuad({x, -y, 0}, {x, y, 0}, {-x, y, 0}, {-x, -y, 0},
-                 Color::White().WithAlpha(static_cast<float>(board) / 255.0f));
+                 Color::White().WithAlpha(static_cast<float>(picture) / 255.0f));
     Model model;
     model.levels.push_back(std::move(mesh));
     return model;
+}
+
+Model BuildCityBoardFace(CityBoard board, float faceWidth) {
+    return BuildBoardFace(static_cast<int>(board), {faceWidth, faceWidth / aspect});
 }
 
 std::shared_ptr<engine::Material> GetCityBoards(CityID city, StateID state) {

@@ -16,7 +16,8 @@ namespace world {
 // for those who turn off.
 GAME_ENUM(CityBoard, int, Ahead, Town, Stand, Left, Right)
 
-// Looks along +z, with its middle at the origin. `width` in metres.
+// Looks along +z, with its middle at the origin, and shows one of its material's pictures. In metres.
+Model BuildBoardFace(int picture, engine::Vector2 size);
 Model BuildCityBoardFace(CityBoard board, float width);
 
 // Painted in some milliseconds, unless somebody still has it: get those of a route behind the loading screen, and keep

@@ -2,6 +2,7 @@
 
 #include "game/world/builders/StateBoards.h"
 #include "game/world/builders/StateLooks.h"
+#include "game/world/tiles/dressing/CityBoards.h"
 #include "game/world/tiles/dressing/FuelStation.h"
 #include "game/world/tiles/dressing/RoadPosters.h"
 
@@ -185,13 +186,7 @@ void WriteText(SurfacePainter& painter, const StateLook& look, int layer, int te
 } // namespace
 
 Model BuildYardBoardFace(YardBoard board, float width) {
-    const float x = width * 0.5f, y = x / aspect;
-    engine::MeshData mesh;
-    mesh.AddQuad({x, -y, 0}, {x, y, 0}, {-x, y, 0}, {-x, -y, 0},
-                 Color::White().WithAlpha(static_cast<float>(board) / 255.0f));
-    Model model;
-    model.levels.push_back(std::move(mesh));
-    return model;
+    return BuildBoardFace(static_cast<int>(board), {width, width / aspect});
 }
 
 std::shared_ptr<engine::Material> GetYardBoards() {
