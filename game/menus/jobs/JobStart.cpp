@@ -13,6 +13,7 @@
 #include "game/foundation/container/ContainerImpl.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/contracts/DriverTrips.h"
@@ -65,6 +66,17 @@ bool CanDrive(CanvasScreenControllerSO& screens, const JobLevelData& job) {
     ui::ShowPopUp(screens, PopUpData::Ok("Route Unavailable",
                                          "This route can't be driven right now. Please pick another job.", {}, "Ok"));
     return false;
+}
+
+void CheckLeftRide(CanvasScreenControllerSO& screens, const std::function<void()>& goOn) {
+    const gameflow::CheckPointSaveDataItem* left = gameflow::JobHandOver::TryGetLeftRide();
+    if (!left) {
+        return goOn();
+    }
+    const std::string message =
+        Format("Your ride to {0} still waits for you. It ends, unpaid, as soon as other passengers have got in.",
+               jobs::GetPlainName(engine::ToText(left->job->destinationID)));
+    ui::ShowPopUp(screens, PopUpData::YesAndNo("Drive Another One?", message, goOn, "Drive", "Cancel").SetWaring(true));
 }
 
 static void WarnOfCondition(CanvasScreenControllerSO& screens, const std::string& busID,
@@ -200,13 +212,12 @@ void TakeOrder(CanvasScreenControllerSO& screens, const jobs::JobOrder& order, c
     if (driver && driver->employeeState == company::EmployeeState::Driving) {
         return RefuseDriver(screens);
     }
-    WatchAdFor(order.job, NeedsAd(order.job), [&screens, order, type] {
-        if (order.driver == company::EmployeeID::None) {
-            Drive(order, type);
-        } else {
-            Send(screens, order);
-        }
-    });
+    const bool needsAd = NeedsAd(order.job);
+    if (order.driver != company::EmployeeID::None) {
+        return WatchAdFor(order.job, needsAd, [&screens, order] { Send(screens, order); });
+    }
+    CheckLeftRide(screens,
+                  [order, type, needsAd] { WatchAdFor(order.job, needsAd, [order, type] { Drive(order, type); }); });
 }
 
 } // namespace menus

@@ -18,6 +18,8 @@ namespace menus {
 // other one shows one, and begins in any case.
 void WatchAdFor(const jobs::JobLevelData& job, bool isOverdue, const std::function<void()>& begin);
 bool CanDrive(ui::CanvasScreenControllerSO& screens, const jobs::JobLevelData& job);
+// Whoever left a ride on the way is told that it ends with the next one; `goOn` when he takes that.
+void CheckLeftRide(ui::CanvasScreenControllerSO& screens, const std::function<void()>& goOn);
 // Warns of a worn bus, with a way to the garage; `goOn` where it still runs.
 void CheckBus(ui::CanvasScreenControllerSO& screens, const std::string& busID, const std::function<void()>& goOn);
 

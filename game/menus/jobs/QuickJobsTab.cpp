@@ -190,11 +190,13 @@ void QuickJobsTab::StartQuickJob(const JobLevelData& job) {
     if (!CanDrive(GetScreens(), job)) {
         return;
     }
-    WatchAdFor(job, GetBoard().NeedsAdWatchToPlayAnyJob(), [tab = Ref<QuickJobsTab>(this), job] {
+    const auto drive = [tab = Ref<QuickJobsTab>(this), job] {
         if (tab) {
             tab->SelfDrive(job);
         }
-    });
+    };
+    CheckLeftRide(GetScreens(),
+                  [job, needsAd = GetBoard().NeedsAdWatchToPlayAnyJob(), drive] { WatchAdFor(job, needsAd, drive); });
 }
 
 // Nothing is written before the job can be driven.

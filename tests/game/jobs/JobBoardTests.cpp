@@ -11,6 +11,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
@@ -224,6 +225,24 @@ TEST_F(JobBoard, AnImpatientFingerTakesNoJob) {
     EXPECT_TRUE(Sees("Take Job"));
     EXPECT_FALSE(IsRideLoading());
     Tap("Take Job");
+    EXPECT_TRUE(IsRideLoading());
+}
+
+TEST_F(JobBoard, WhoLeftARideHearsThatTheNextOneEndsIt) {
+    GiveBus(garage::VehicleID::KARO_Deluxe);
+    const auto left = std::make_shared<gameflow::CheckPointSaveDataItem>();
+    left->isSaveDataAvailable = left->hasCheckPointPose = true;
+    left->job = std::make_shared<JobLevelData>(JobSaveData::Instance()->quickJobsData.front());
+    left->job->destinationID = TerrainID::Salem;
+    gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem = left;
+    OpenMenu();
+    OpenBoard();
+    TakeContract();
+    EXPECT_TRUE(Sees("Your ride to Salem still waits for you."));
+    Tap("Cancel");
+    EXPECT_FALSE(IsRideLoading());
+    Tap("Start Trip");
+    Tap("Drive");
     EXPECT_TRUE(IsRideLoading());
 }
 
