@@ -8,7 +8,7 @@ namespace ai_vehicles {
 namespace {
 
 constexpr int bends = 2;          // on each side, up to the sharpest one
-constexpr float turnPrice = 0.5f; // of turning the wheel from one bend to the next, metres
+constexpr float turnPrice = 1.5f; // of turning the wheel from one bend to the next, metres
 constexpr float backPrice = 2.0f; // of a metre backwards
 constexpr float haste = 1.3f;     // above 1 it tries fewer ways, and takes a slightly longer one
 constexpr std::size_t mostNodes = 12000;
