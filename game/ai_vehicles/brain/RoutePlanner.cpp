@@ -357,12 +357,23 @@ void RoutePlanner::SupersedeManoeuvresForNewRoute() {
     }
 }
 
-void RoutePlanner::GiveUpDestination() {
-    const int destination = _bb.Route.Destination, serial = _route.GetSerial();
-    ClearDestination();
-    RaiseAgendaEvent({AgendaEventKind::RouteFailed, destination});
-    if (serial == _route.GetSerial()) {
-        AcquireRoute(); // the old one leads there
+void RoutePlanner::GiveUpTurning() {
+    constexpr int straightOn = 4; // waypoints
+    RouteState& route = _bb.Route;
+    const int destination = route.Destination, serial = _route.GetSerial();
+    if (_route.HasDestination()) {
+        ClearDestination();
+        RaiseAgendaEvent({AgendaEventKind::RouteFailed, destination});
+    }
+    if (serial != _route.GetSerial() || AcquireRoute() != NodeStatus::Success) {
+        return;
+    }
+    const int here = _route.GetCurrentWaypoint();
+    if (StraightChain(here, straightOn, _shiftChain)) {
+        route.Waypoints = {here};
+        route.Waypoints.insert(route.Waypoints.end(), _shiftChain.begin(), _shiftChain.end());
+        route.Index = 0;
+        ExtendRoute();
     }
 }
 

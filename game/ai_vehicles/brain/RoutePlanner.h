@@ -36,8 +36,9 @@ public:
     bool PlanTo(int destination, bool allowLaneChanges, int startOverride = noWaypoint);
     void PlaceHopsClear();
     void ClearDestination();
-    // No way leads there any more: whoever has sent it hears of it, and may send it somewhere else.
-    void GiveUpDestination();
+    // Nothing leads to where it was about to turn off: it drives straight on. Whoever has sent it there hears of it,
+    // and may send it somewhere else.
+    void GiveUpTurning();
     int FirstIndexAhead() const;
     // Ends a halt or an exit in reverse that doesn't lie on the new route.
     void SupersedeManoeuvresForNewRoute();

@@ -74,8 +74,8 @@ void TightPlaces::EndTightPass() {
     }
     _tightPassRetryAt = Time::GetNow() + (isShut ? looksAgain : 0);
     const bool standsAlongLane = Dot(GetLead().Heading, _own.GetBodyForward()) > 0;
-    if (isShut && standsAlongLane && _route.HasDestination() && !_route.OnClosureLeg()) {
-        _planner.GiveUpDestination(); // he stands before its entry: straight on there may be room
+    if (isShut && standsAlongLane && !_route.OnClosureLeg()) {
+        _planner.GiveUpTurning(); // he may stand before that, and straight on there may be room
     }
 }
 

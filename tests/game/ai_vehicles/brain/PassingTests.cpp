@@ -116,6 +116,43 @@ TEST_F(PassingTest, AQueueGetsRoundAStandingBus) {
     }
 }
 
+// The bus stands in the mouth of the street into which he means to turn off.
+TEST_F(PassingTest, WhoCantGetToHisTurningDrivesStraightOn) {
+    constexpr float away = 700;
+    constexpr int mouth = 24, street = 6; // waypoints
+    auto& path = engine::CreateAsset<traffic::LocalPathAsset>("road with a side street");
+    for (int i = 0; i < waypoints + street; ++i) {
+        const auto along = static_cast<float>(i - waypoints + 1);
+        const bool isStreet = i >= waypoints;
+        traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
+        waypoint.packedLocalId = i;
+        waypoint.localPosition = isStreet ? Vector3{away - 4 * along, 0, 8.0f * mouth + 4 + 2 * along}
+                                          : Vector3{away, 0, 8.0f * static_cast<float>(i)};
+        waypoint.localEuler = {0, isStreet ? -63.0f : 0.0f, 0};
+        waypoint.speedLimitKmh = 40;
+        waypoint.halfWidthLeft = isStreet ? 1.75f : 3.75f;
+        waypoint.halfWidthRight = isStreet ? 1.75f : 5.75f;
+        if (i > 0) {
+            path.localLinks.push_back({i == waypoints ? mouth : i - 1, i});
+        }
+    }
+    const int id = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Road"));
+    _first = traffic::GlobalWaypointIdUtility::Pack(id, 0);
+    ParkBus(200, away - 1, 20);
+    for (const float z : {150.0f, 250.0f}) { // houses on both sides of the street
+        AddBox(foundation::Layer::Environment, {away - 8, 1, z}, {4, 2, 96});
+    }
+    BehaviourTreeVehicleBrain& driver = AddDriver(VehicleKind::Bus, 120);
+    std::vector<int> way;
+    for (int i = 16; i < waypoints + street; i += i == mouth ? waypoints - mouth : 1) {
+        way.push_back(_first + i);
+    }
+    ASSERT_TRUE(driver.SetRoute(way));
+    driver.GetContext()->planner.ClearDestination(); // he only drives around
+    EXPECT_TRUE(engine::World::StepFor(60, [&] { return driver.GetObject().GetPosition().z > 220; }))
+        << driver.GetObject().GetPosition().z << " " << driver.GetContext()->GetReason();
+}
+
 // The nearest lane to it leads into a yard, another way than the road.
 TEST_F(PassingTest, ALorryGetsRoundABusThatStandsAskewBeforeAYard) {
     auto& yard = engine::CreateAsset<traffic::LocalPathAsset>("way into a yard");
