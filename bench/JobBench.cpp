@@ -73,7 +73,7 @@ private:
 
 } // namespace
 
-// For who has an office in each of the first twenty cities.
+// For whoever has an office in each of the first twenty cities.
 static void NewBoardOfContracts(benchmark::State& state) {
     const CompanyForNow company;
     world::RouteInfo& map = PrepareMap();

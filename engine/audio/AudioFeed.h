@@ -28,7 +28,7 @@ public:
     void SetVolume(float volume) { _volume = volume; }
     double GetSecondsHeld() const;  // that can be heard now
     double GetSecondsHeard() const; // since the beginning
-    // What the left side is about to send, for who shows it; silence where there is nothing yet.
+    // What the left side is about to send, for whoever shows it; silence where there is nothing yet.
     void Peek(std::span<float> samples) const;
 
 private:

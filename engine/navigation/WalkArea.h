@@ -43,7 +43,7 @@ private:
     // A piece of an edge that two polygons share.
     struct Gate {
         int other;
-        Vector3 left, right; // seen by who goes through
+        Vector3 left, right; // seen by whoever goes through
     };
 
     struct Place {

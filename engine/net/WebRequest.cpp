@@ -19,7 +19,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 // The library limits each read, and a server that sends a byte now and then would hold us for ever; nor does it count
-// headers. This limits the whole, and ends it for who no longer wants the answer.
+// headers. This limits the whole, and ends it for whoever no longer wants the answer.
 class Deadline {
 public:
     Deadline(httplib::Client& client, Clock::time_point end, std::uint64_t mostBytes,

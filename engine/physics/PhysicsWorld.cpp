@@ -157,7 +157,7 @@ void PhysicsWorld::Step(float seconds) {
         body->_proxy->TakeFromSolver();
     }
 
-    // All is found before anybody is told, as who is told may destroy any of it. Contacts come first: following may
+    // All is found before anybody is told, as whoever is told may destroy any of it. Contacts come first: following may
     // take colliders to another body, and Bullet's list still knows the old one.
     _contacts.Collect(_bullet);
     FollowMoves();

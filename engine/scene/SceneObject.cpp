@@ -402,7 +402,7 @@ void SceneObject::Remove(Component& component) {
 
 void SceneObject::MarkMoved() {
     if (_isWorldPoseStale) {
-        return; // so is all below, and who watches it knows
+        return; // so is all below, and whoever watches it knows
     }
     _isWorldPoseStale = true;
     ++_poseVersion;
@@ -416,7 +416,7 @@ void SceneObject::MarkMoved() {
 
 namespace {
 
-// Held by who works out the pose of an object. Some objects share one.
+// Held by whoever works out the pose of an object. Some objects share one.
 class PoseLock {
 public:
     explicit PoseLock(const SceneObject& object) : _flag(flags[std::hash<const SceneObject*>()(&object) / 64 % count]) {

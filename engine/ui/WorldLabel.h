@@ -1,8 +1,8 @@
 #pragma once
 // WorldLabel: a text that stands in the world: signs, displays, names. It is lit like the board it stands on.
 //
-// It can be read by who looks along the object's forward axis. Where it has no box, it begins, has its middle or ends
-// at the object, as its alignment says; a box lies around the object in the same way.
+// It can be read by whoever looks along the object's forward axis. Where it has no box, it begins, has its middle or
+// ends at the object, as its alignment says; a box lies around the object in the same way.
 
 #include "engine/maths/Color.h"
 #include "engine/render/MeshRenderer.h"

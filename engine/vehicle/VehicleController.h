@@ -36,7 +36,7 @@ private:
 struct VehicleSteering {
     float maxAngle = 42.0f; // degrees, of the wheels
     // Share of that angle over the speed in km/h: from 20 on what pushes passengers aside with 4 m/s² at most. Holds
-    // for the driver's input, not for who steers freely.
+    // for the driver's input, not for whoever steers freely.
     Curve shareBySpeed = Curve::Smooth({{0, 1, 0, 0},
                                         {10, 0.95f, 0, 0},
                                         {20, 0.74f, 0, 0},

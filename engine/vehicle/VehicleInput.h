@@ -91,7 +91,7 @@ public:
     float GetVertical() const { return values.throttle - values.brake; }
     void SetVertical(float vertical);
     void ResetShiftRequests();
-    // For who steers by himself in OnModify: a share of the full angle, whatever the speed.
+    // For whoever steers by himself in OnModify: a share of the full angle, whatever the speed.
     void SteerFreely(float steering);
     bool IsSteeredFreely() const { return _isSteeredFreely; }
 

@@ -21,7 +21,7 @@ AudioSource& VehicleSounds::CreateSource(std::string name, std::string group, bo
     source.spatialBlend = 1.0f;
     source.nearDistance = 14.0f;
     source.farDistance = 150.0f;
-    source.priority = 100; // traffic falls silent before who drives doesn't hear his own horn
+    source.priority = 100; // traffic falls silent before whoever drives doesn't hear his own horn
     return source;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 // PathFollowingDriver: the simplest driver of an AI vehicle. He follows any way that the road graph offers, at one
-// speed, and minds nobody: neither signals nor who is in front of him.
+// speed, and minds nobody: neither signals nor whoever is in front of him.
 
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/traffic/graph/IPathQueryService.h"

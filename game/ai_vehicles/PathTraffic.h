@@ -1,6 +1,6 @@
 #pragma once
 // PathTraffic: for developers, "traffic.drive N": so many vehicles follow the lanes around the player's bus. They keep
-// off who is ahead, but mind no signals. Those that fall behind are replaced by new ones farther away.
+// off whoever is ahead, but mind no signals. Those that fall behind are replaced by new ones farther away.
 
 #include "game/ai_vehicles/PathFollowingDriver.h"
 

@@ -11,7 +11,7 @@ class AnalyticsManagerWrapper {
 public:
     // Made on first use.
     static IAnalyticsManager& GetInstance();
-    // The same, for who adds a backend.
+    // The same, for whoever adds a backend.
     static AnalyticsLogger& GetLogger();
     // At start-up.
     static void Initialize() { GetInstance().Initialize(); }

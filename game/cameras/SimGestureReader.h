@@ -19,7 +19,7 @@ class SimGestureReader : public engine::Component {
     COMPONENT(SimGestureReader, Component)
 
 public:
-    static constexpr int executionOrder = -101; // before who obeys
+    static constexpr int executionOrder = -101; // before whoever obeys
     static constexpr bool isOnePerObject = true;
 
     float _lookSensitivity = 220.0f;   // degrees for a drag over the whole height of the screen

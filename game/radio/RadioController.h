@@ -68,7 +68,7 @@ public:
     engine::Event<const std::string&> NowPlayingChanged;
     engine::Event<const std::string&> Error;
     engine::Event<> LibraryChanged;
-    engine::Event<const std::string&> CommandIssued; // what somebody asked of the radio, for who reads the log
+    engine::Event<const std::string&> CommandIssued; // what somebody asked of the radio, for whoever reads the log
 
     static void AddConsoleCommands();
 

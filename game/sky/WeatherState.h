@@ -52,7 +52,7 @@ struct WeatherState {
     // The wind turns the shorter way round. `share` is held within 0..1.
     static WeatherState Lerp(const WeatherState& a, const WeatherState& b, float share);
 
-    // For who only wants to hear of changes that matter. Layers of cloud and the shape of fog don't count.
+    // For whoever only wants to hear of changes that matter. Layers of cloud and the shape of fog don't count.
     bool ApproximatelyEquals(const WeatherState& other, float epsilon) const;
 
     // How far clouds have grown that bring rain.

@@ -27,10 +27,10 @@ public:
     int GetOccupants() const { return _occupants; }
     bool HasSchedule() const { return schedule && schedule->HasAnyEntries(); }
     bool HasFixedWeather() const { return static_cast<bool>(weather); }
-    // False when who entered it is gone.
+    // False when whoever entered it is gone.
     bool IsStillValid() const;
 
-    // For who enters and leaves without a collider.
+    // For whoever enters and leaves without a collider.
     void Enter();
     void Exit();
     void ForceExit();

@@ -19,8 +19,8 @@ namespace vehicle {
 // The engine stays off until the driver starts it.
 PlayerVehicleManager& MakePlayerBus(const world::Bus& bus);
 
-// Raised while a bus is made, for who adds something of his own to each: AddBusPart finds the place. A passengers' side
-// that is there afterwards stays; without one the bus gets a plain one.
+// Raised while a bus is made, for whoever adds something of his own to each: AddBusPart finds the place. A passengers'
+// side that is there afterwards stays; without one the bus gets a plain one.
 inline engine::Event<const world::Bus&> OnPlayerBusMade;
 
 } // namespace vehicle

@@ -62,7 +62,7 @@ public:
     void UpdateTruckValues(const EngineValues& engineValues, const TransmissionValue& transmissionValue,
                            float fuelConsumptionMultiplier, float tankCapacity);
 
-    // For who builds a bus: makes the objects of its parts, and finds those that are there.
+    // For whoever builds a bus: makes the objects of its parts, and finds those that are there.
     void ConfigureSetup();
 
 private:

@@ -1,4 +1,4 @@
-// How a bus that drives itself gets on with others. The road is empty but for who is put beside it.
+// How a bus that drives itself gets on with others. The road is empty but for whoever is put beside it.
 
 #include "engine/core/Console.h"
 #include "engine/physics/Body.h"

@@ -71,7 +71,7 @@ public:
            _overtakeClearDistance, _laneDisciplineChance, _pullOutTime, _pullOutMinGap, _passAbortTime, _passRetryDelay,
            _driverProfile, _driverProfiles)
 
-    // --- For who puts it on the road and takes it away ---
+    // --- For whoever puts it on the road and takes it away ---
 
     int GetAgentType() const override { return _agentTypeMask; }
     void OnSpawned(const traffic::RuntimeWaypoint& spawnWaypoint, engine::Ref<engine::SceneObject> player) override;
@@ -83,7 +83,7 @@ public:
     void SetInitialSpeed(float metresPerSecond) override;
     void SetCruiseCap(float metresPerSecond) override;
 
-    // --- For who looks at it ---
+    // --- For whoever looks at it ---
 
     VehicleContext* GetContext() const { return _context.get(); } // null before it was enabled
     bool IsSleeping() const { return _sleeping; }
@@ -97,7 +97,7 @@ public:
         return _context ? _context->GetBlackboard().Recovery.Cause : StuckCause::None;
     }
 
-    // --- For who sends it somewhere; false before it was enabled ---
+    // --- For whoever sends it somewhere; false before it was enabled ---
 
     // None sends it back into the ambient traffic.
     void AssignAgenda(std::shared_ptr<IVehicleAgenda> agenda, engine::Ref<AgendaConfig> config = {});

@@ -9,7 +9,7 @@
 
 namespace ai_vehicles {
 
-// The right-hand side of who looks along `direction`.
+// The right-hand side of whoever looks along `direction`.
 constexpr engine::Vector3 RightOf(engine::Vector3 direction) { return Cross(engine::Vector3::Up(), direction); }
 
 // 1 to the right, -1 to the left.

@@ -26,7 +26,7 @@ struct DriverSettings {
     bool ObeySpeedLimits = true;
     float SpeedLimitScale = 1.0f;
     float SpeedLimitAverageWindow = 40.0f;
-    float CruiseCapMS = engine::infinity; // set by who has put the vehicle on the road
+    float CruiseCapMS = engine::infinity; // set by whoever has put the vehicle on the road
 
     // --- Following ---
     float StopGap = 3.5f; // behind a lead or anything else

@@ -25,7 +25,7 @@ COMPONENT_CODE(TestTraffic)
 namespace {
 
 constexpr float entrySpeed = 8.0f; // m/s
-constexpr float freeAhead = 25.0f; // metres around who begins
+constexpr float freeAhead = 25.0f; // metres around whoever begins
 constexpr float freeBehind = 45.0f;
 constexpr float roadReach = 2000.0f;
 constexpr float queueGap = 3.0f;

@@ -16,7 +16,7 @@ public:
     float blinkInterval = 0.4f;            // seconds on, and as many off; all vehicles blink at once. 0 stays lit
     bool autoSignalFromSteer = false;      // for drivers who never touch the indicators
     float autoSignalAngle = 8.0f;          // degrees
-    // Speeds are trimmed all the time: only who brakes for so many seconds, or hard (m/s²), shows it, and a little
+    // Speeds are trimmed all the time: only whoever brakes for so many seconds, or hard (m/s²), shows it, and a little
     // longer.
     float brakeOnDelay = 0.6f;
     float brakeDecel = 2.0f;

@@ -107,7 +107,7 @@ void SimulatedVehicle::FindGroundPlane() {
     }
 }
 
-// In the air it falls. Below the road, where who turned over ends, too, it is put back on its wheels.
+// In the air it falls. Below the road, where whoever turned over ends, too, it is put back on its wheels.
 void SimulatedVehicle::RecoverWhenStuck() const {
     constexpr float above = 4, reach = 9; // metres
     const SceneObject& object = _body->GetObject();
@@ -123,7 +123,7 @@ void SimulatedVehicle::RecoverWhenStuck() const {
     }
 }
 
-// Whoever steers hard would else push away who stands beside him.
+// Whoever steers hard would else push away whoever stands beside him.
 bool SimulatedVehicle::WouldYawIntoNeighbour() const {
     const float yaw = _output.WantedRotation;
     if (!_hull || yaw == 0 || std::fabs(_motion.TurnAngle) < YawBlockMinSteerDeg) {

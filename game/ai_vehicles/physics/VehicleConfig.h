@@ -33,7 +33,7 @@ struct VehiclePerformanceProfile {
     float corneringG = 0.45f;          // sideways at most
     float steerReturnFactor = 2.5f;    // so much faster do the wheels turn back
     float comHeightOffset = 0.2f;      // metres that the centre of mass lies below the wheels' middles
-    float synthTrackHalfWidth = 0.35f; // metres; holds up who has but one track
+    float synthTrackHalfWidth = 0.35f; // metres; holds up whoever has but one track
     float rollStiffness = 3.0f;
     float rollDamping = 0.5f;
     RECORD(VehiclePerformanceProfile, maxSteer, springStiffness, minPossibleSpeed, maxPossibleSpeed, accelerationTime,
@@ -55,7 +55,7 @@ struct VehicleConfig {
     float WheelCircumference = 1.0f;
     float SpringStiffness = 0.0f;
     int NrOfWheels = 4;               // without the trailer's
-    float SynthTrackHalfWidth = 0.0f; // 0 for who stands on two tracks
+    float SynthTrackHalfWidth = 0.0f; // 0 for whoever stands on two tracks
     float RollStiffness = 0.0f;
     float RollDamping = 0.0f;
     bool HasTrailer = false;

@@ -41,7 +41,7 @@ public:
     VehicleDriveJob(const VehicleConfig& config, const vehicle::DriveCommand& command, const VehicleDriveInput& input)
         : _config(config), _command(command), _input(input) {}
 
-    // Only for who has a wheel on the ground.
+    // Only for whoever has a wheel on the ground.
     VehicleDriveOutput Execute(VehicleMotion& motion);
 
     // Metres from a waypoint at which the next one is asked for.

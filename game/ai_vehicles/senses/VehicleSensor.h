@@ -1,6 +1,6 @@
 #pragma once
-// VehicleSensor: the eyes of who drives a vehicle. He says where he steers and wants to go; VehiclePerceptionManager
-// looks there a few times a second, and what it finds is in GetPerception():
+// VehicleSensor: the eyes of whoever drives a vehicle. He says where he steers and wants to go;
+// VehiclePerceptionManager looks there a few times a second, and what it finds is in GetPerception():
 //
 //   if (sensor->GetPerception().NearestAhead().Distance < 5) ...
 //

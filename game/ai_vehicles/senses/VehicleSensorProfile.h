@@ -13,7 +13,7 @@ struct VehicleSensorProfile {
     engine::LayerMask vehicleMask = foundation::MaskOf({foundation::Layer::AIVehicle});
     engine::LayerMask pedestrianMask = foundation::MaskOf({foundation::Layer::Pedestrian});
     engine::LayerMask playerMask = foundation::MaskOf({foundation::Layer::Player});
-    // Fixed things ahead are found by themselves, as they only matter to who drives into them; else they count like
+    // Fixed things ahead are found by themselves, as they only matter to whoever drives into them; else they count like
     // vehicles.
     bool staticsBrakeOnlyInPath = true;
 
@@ -22,7 +22,7 @@ struct VehicleSensorProfile {
     float forwardMaxLength = 30.0f;
     float forwardMaxAtSpeed = 25.0f; // m/s
     float forwardHalfHeight = 0.5f;
-    float pedestrianLength = 8.0f; // 0 for who doesn't look for people
+    float pedestrianLength = 8.0f; // 0 for whoever doesn't look for people
     float pedestrianHalfWidth = 1.8f;
     float pedestrianHalfHeight = 0.7f;
     float sideLength = 2.5f; // from its sides

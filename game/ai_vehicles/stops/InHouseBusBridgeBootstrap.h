@@ -1,5 +1,5 @@
 #pragma once
-// InHouseBusBridgeBootstrap: brings together who sends vehicles somewhere and who needs them.
+// InHouseBusBridgeBootstrap: brings together whoever sends vehicles somewhere and whoever needs them.
 
 #include "game/ai_vehicles/stops/DepotBusSupplySource.h"
 #include "game/ai_vehicles/stops/FacilityBusSpawnSource.h"

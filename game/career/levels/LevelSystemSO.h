@@ -75,7 +75,7 @@ public:
     // asks for it. `source` says in reports where the experience came from.
     bool AddExp(int exp, bool openLevelupScreen, const std::string& source);
 
-    // The two halves of that, for who writes more into the record together with it.
+    // The two halves of that, for whoever writes more into the record together with it.
     ExpAddEventData GainExp(int exp, const std::string& source);
     void Announce(ExpAddEventData gained, bool openLevelupScreen);
 

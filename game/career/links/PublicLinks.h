@@ -1,6 +1,6 @@
 #pragma once
-// PublicLinks: pages outside the game: the company's own ones, which pay who follows them, and those of other games.
-// The data asset "Career/Links" lists them; as long as it has none, nothing is offered and nothing is paid.
+// PublicLinks: pages outside the game: the company's own ones, which pay whoever follows them, and those of other
+// games. The data asset "Career/Links" lists them; as long as it has none, nothing is offered and nothing is paid.
 
 #include "engine/assets/DataAsset.h"
 #include "game/career/player/PlayerData.h"

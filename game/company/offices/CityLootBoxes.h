@@ -20,7 +20,7 @@ public:
 
     explicit CityLootBoxes(world::RouteInfo& map) : _map(map) {}
 
-    // In keys, or in gems for who has none.
+    // In keys, or in gems for whoever has none.
     static career::ItemBuyValueData GetPrice(CityLootBoxType box, career::ICurrencyResolver& wallet);
 
     // Empty when nothing is left of it.

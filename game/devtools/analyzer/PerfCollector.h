@@ -44,7 +44,7 @@ public:
     const PerfSample& GetLowModeRender() const { return _lowModeRender; }
     const PerfBudget& GetBudget() const { return Budget ? *Budget : PerfBudget::GetActive(); }
     const PerfTierBudget& GetTier() const { return GetBudget().Resolve(); }
-    // Of a frame: of a Tick, and of who shows what it knows.
+    // Of a frame: of a Tick, and of whoever shows what it knows.
     float GetSelfCostMs() const { return _selfCostMs; }
     void AddSelfCost(float milliseconds) { _costOfOthers += milliseconds; } // counts with the next Tick
     int GetSampleCount() const { return _sampleCount; }

@@ -15,7 +15,7 @@
 namespace devtools {
 
 // What becomes of a bundle once its thing was handed over: it is closed and the template stays; it is closed and the
-// template goes, too; it stays open, and serves who asks for the same later.
+// template goes, too; it stays open, and serves whoever asks for the same later.
 GAME_ENUM(BundleType, int, Permanent, Temporary, Manual)
 
 struct DownloadResultDataNew {

@@ -43,7 +43,7 @@ static void GiveJob(const PedStage& stage, PedJobType job) {
     stage.around.JobType = job;
 }
 
-// Gossip is for who stands talking already.
+// Gossip is for whoever stands talking already.
 static void BeginTalk(const PedStage& stage) {
     stage.BringBuddy();
     const Ref<SceneObject> buddy = stage.around.ConversationTarget;

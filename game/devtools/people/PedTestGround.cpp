@@ -42,7 +42,7 @@ private:
     TestCrowd& GetCrowd() const { return _tester->GetCrowd(); }
 
     // Made at run time.
-    Ref<PedestrianSystemTester> _tester; // follows who is selected
+    Ref<PedestrianSystemTester> _tester; // follows whoever is selected
     float _scroll = 0.0f;
     float _detailsEnd = 0.0f; // in the last frame
 };

@@ -1,6 +1,6 @@
 #pragma once
 // AssignTyres: puts other tyres onto the wheels of a bus model, where the chosen ones stand, and takes them off again.
-// A tool for who makes a bus.
+// A tool for whoever makes a bus.
 
 #include "engine/scene/Component.h"
 

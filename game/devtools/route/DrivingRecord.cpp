@@ -39,7 +39,7 @@ void DrivingRecord::WhenCreated() {
     BusEvents::OnIndicatorWrong.Add(this, &DrivingRecord::NoteWrongIndicator);
 }
 
-// Perhaps for who is next before it.
+// Perhaps for whoever is next before it.
 void DrivingRecord::NoteHardBrake() {
     constexpr float beside = 4.0f; // metres
     int next = 0;

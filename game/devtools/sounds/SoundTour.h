@@ -1,5 +1,5 @@
 #pragma once
-// For who judges how the game sounds: tools/judge-sound.
+// For whoever judges how the game sounds: tools/judge-sound.
 //
 //   "sound.tour"          somebody drives the bus by the clock: starts, idles, pulls away, keeps its speed, sounds the
 //                         horn, indicates, brakes, opens and closes the door, and stops the engine. He says when.

@@ -17,8 +17,8 @@ inline constexpr float berthAhead = 5.4f;
 ai_vehicles::StopDetails AddYardBerth(engine::SceneObject& place, const world::TilePlan& plan,
                                       const world::PlannedForecourt& court, float along, float boardSeconds);
 
-// Lets people wait beside the yard, before the doors of who stands in the berth; `height` above the asphalt. `behind`
-// is how many metres farther back they may have to walk, to a bus in another berth.
+// Lets people wait beside the yard, before the doors of whoever stands in the berth; `height` above the asphalt.
+// `behind` is how many metres farther back they may have to walk, to a bus in another berth.
 people::PassengerSpawnSystem& AddYardPassengers(const ai_vehicles::StopDetails& berth, float height,
                                                 float behind = 0.0f);
 

@@ -50,7 +50,7 @@ std::vector<Leaf> AddLeaves(SceneObject& gate, const world::TilePlan& plan, cons
                  plan.LookThrough(court, along));
     std::vector<Leaf> leaves;
     for (const float across : world::yard::gatePosts) {
-        const bool isAtRoad = across == world::yard::gatePosts[0]; // on the right of who drives out
+        const bool isAtRoad = across == world::yard::gatePosts[0]; // on the right of whoever drives out
         SceneObject& post = gate.AddChild("Post");
         post.SetPose(plan.InYard(court, along, across) + Vector3{0, world::footpathHeight, 0}, gate.GetRotation());
         stock.gatePost.Place(post, {}, Quaternion::Identity());

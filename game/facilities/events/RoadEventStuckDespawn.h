@@ -19,7 +19,7 @@ public:
     engine::Vector3 _zoneCenter{0, 1.5f, 0};
     engine::Vector3 _zoneHalfExtents{7, 2.5f, 50};
     float _stuckSeconds = 3.0f;            // without hope
-    float _closureLegStuckSeconds = 15.0f; // the same for who is on his way round a closed lane
+    float _closureLegStuckSeconds = 15.0f; // the same for whoever is on his way round a closed lane
     FIELDS(_zoneCenter, _zoneHalfExtents, _stuckSeconds, _closureLegStuckSeconds)
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-// BaseInteraction: a spot of a rest stop with an arrow over it. What comes of using it is decided by who listens.
+// BaseInteraction: a spot of a rest stop with an arrow over it. What comes of using it is decided by whoever listens.
 
 #include "game/facilities/foot/IInteractableV2.h"
 

@@ -7,7 +7,7 @@
 
 namespace facilities {
 
-// Bold letters on a board, their middle at `place`, for who looks along the parent's forward axis. The size in metres.
+// Bold letters on a board, their middle at `place`, to be read along the parent's forward axis. The size in metres.
 engine::WorldLabel& AddLettering(engine::SceneObject& parent, engine::Vector3 place, float size, std::string text,
                                  engine::Color color = engine::Color::White());
 

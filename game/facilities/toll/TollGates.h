@@ -1,6 +1,6 @@
 #pragma once
-// TollGates: the boom across one lane of a toll plaza. It is up until a ride closes it. Then it rises for who has paid,
-// and by itself for others, who have a pass behind their windscreens. It never comes down on anybody.
+// TollGates: the boom across one lane of a toll plaza. It is up until a ride closes it. Then it rises for whoever has
+// paid, and by itself for others, who have a pass behind their windscreens. It never comes down on anybody.
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/Component.h"

@@ -1,6 +1,6 @@
 #pragma once
 // SaveableInitializer: the object that names all data assets which save themselves, and starts the SaveSystem with
-// them. The template "SaveableInitializer" carries it; who adds such an asset adds it there.
+// them. The template "SaveableInitializer" carries it; whoever adds such an asset adds it there.
 
 #include "engine/scene/Component.h"
 #include "game/foundation/saving/ScriptableSaveData.h"

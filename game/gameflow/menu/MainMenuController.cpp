@@ -238,7 +238,7 @@ void MainMenuController::FollowOverlays() {
             ToggleBgmSound(!_overlays.empty()); // another one may have opened meanwhile
         }
         if (screen == ui::screens::rewards.GetId()) {
-            UpdateTopBar(true); // no coins fly for who goes back, and it is his all the same
+            UpdateTopBar(true); // no coins fly for whoever goes back, and it is his all the same
         }
     });
 }

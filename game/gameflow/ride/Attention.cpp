@@ -106,7 +106,7 @@ void Attention::Tick() {
     }
 }
 
-// Once a ride has ended, who leaves it by the back key would lose his pay.
+// Once a ride has ended, whoever leaves it by the back key would lose his pay.
 void Attention::AnswerBackKey() {
     const bool hasButton = ui::ButtonKey::IsAwaited(Key::Escape);
     const bool isOver = GetRide().GetState() == GameState::RideCompleted;

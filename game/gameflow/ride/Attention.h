@@ -1,6 +1,6 @@
 #pragma once
 // Attention: who has the driver: the road, or something that takes his eyes off it, as a pause, a pump or a question.
-// Whoever does says so here, as who holds the time does in RideTime:
+// Whoever does says so here, as whoever holds the time does in RideTime:
 //
 //   GetRide().attention->Take(Distraction::Pump);
 //   ...

@@ -11,7 +11,7 @@ namespace gameflow {
 // The lane's waypoint that is nearest to a place; -1 when there is none within 30 m.
 int FindLane(engine::Vector3 place);
 
-// Puts who stands beside all lanes onto the nearest one, up to 30 m away.
+// Puts whoever stands beside all lanes onto the nearest one, up to 30 m away.
 void PullOntoLane(engine::Vector3& place, engine::Quaternion& rotation);
 
 struct BusWay {
@@ -22,8 +22,8 @@ struct BusWay {
 
     static BusWay Find(int from, int to);
     static BusWay Find(engine::Vector3 from, engine::Vector3 to) { return Find(FindLane(from), FindLane(to)); }
-    // For who looks that way. In a junction the nearest lane may turn off to where nothing leads on, and another one
-    // beside it doesn't.
+    // For whoever looks that way. In a junction the nearest lane may turn off to where nothing leads on, and another
+    // one beside it doesn't.
     static BusWay FindAhead(engine::Vector3 from, engine::Vector3 forward, int to);
 };
 

@@ -177,9 +177,9 @@ void CheckPointSystem::PutBus() {
     _repositioning = StartRoutine(Reposition());
 }
 
-// Nearest first, but rather those that lead where the bus was heading than those of who comes towards it, and rather
-// the road than a yard beside it that he isn't on his way to. Some metres apart: a bus that drove by its stand has to
-// get behind it again.
+// Nearest first, but rather those that lead where the bus was heading than those of whoever comes towards it, and
+// rather the road than a yard beside it that he isn't on his way to. Some metres apart: a bus that drove by its stand
+// has to get behind it again.
 std::vector<int> CheckPointSystem::ListLanesNearSafePose(int destination) const {
     constexpr float reach = 2000.0f;     // a bus lost in the fields may be far from any road
     constexpr float turningBack = 50.0f; // as far away as this counts a lane that leads back

@@ -125,7 +125,7 @@ void DriverSystem::Tick() {
     }
 }
 
-// --- Who says no is left alone for a while ---
+// --- Whoever says no is left alone for a while ---
 
 static constexpr double patience = 180.0; // seconds
 

@@ -60,7 +60,7 @@ bool RideDriver::WalksIntoWay(const people::UtilityPedestrian& person, Vector3 p
 
 // Whoever or whatever reaches into the way of the bus there, or is about to.
 Ref<Collider> RideDriver::FindSomebody(Vector3 place, Vector3 way, float length) const {
-    constexpr float margin = 0.3f; // metres to who stands beside the lane
+    constexpr float margin = 0.3f; // metres to whoever stands beside the lane
     constexpr float beside = 1.5f; // from where others come over
     constexpr float street = 8.0f; // from where people on the road walk over
     const LayerMask vehicles = foundation::MaskOf({foundation::Layer::AIVehicle});
@@ -253,7 +253,7 @@ float RideDriver::FindGap() const {
     float nearest = infinity;
     for (const Ref<Collider>& collider : FindVehicles(bus, {0, 1, -15}, {12, 2, 30}, found)) {
         const Ref<Body> body = collider->GetComponentInParents<Body>();
-        const bool isKnown = _wayOut && body && body->GetVelocity().Length() < standstill; // it leads past who stands
+        const bool isKnown = _wayOut && body && body->GetVelocity().Length() < standstill; // it leads past him
         if (body && !isKnown) {
             const Bounds other = MeasureFrom(bus, *collider, *body);
             const Vector3 velocity = bus.InverseTransformDirection(body->GetVelocity());
@@ -263,7 +263,7 @@ float RideDriver::FindGap() const {
     return nearest;
 }
 
-// How much closer than to a wall the bus may plan to come to who drives on meanwhile; less than 0 for who stands.
+// How much closer than to a wall the bus may plan to come to whoever drives on meanwhile; less than 0 if he stands.
 static float GetRoomBehind(float speed) {
     constexpr float gap = 9.0f;     // metres
     constexpr float braking = 2.0f; // m/s²

@@ -257,7 +257,7 @@ float RideDriver::GetThrottle() {
 float RideDriver::GetBrake() {
     constexpr float gentle = 0.35f;
     constexpr float strength = 6.2f; // m/s² that the whole pedal brings at least
-    constexpr float firmly = 3.6f;   // m/s² for who comes along beside it: he may still let it in
+    constexpr float firmly = 3.6f;   // m/s² for whoever comes along beside it: he may still let it in
     constexpr float least = 2.0f;    // metres that are left in the end
     if (IsHeld()) {
         return 0.0f;

@@ -39,8 +39,8 @@ public:
 
     // Of the ride's bus; throws without one.
     static RideDriver& TakeWheel();
-    // To the player, with the indicator off. A moving bus keeps its lane and brakes for who is ahead until he has held
-    // the wheel for a second, or has had time to look at a straight road. For so long it also keeps its speed.
+    // To the player, with the indicator off. A moving bus keeps its lane and brakes for whoever is ahead until he has
+    // held the wheel for a second, or has had time to look at a straight road. For so long it also keeps its speed.
     void GiveBack();
     bool HasWheel() const { return IsActiveAndEnabled() && !_isHandingOver; }
 
@@ -147,7 +147,7 @@ private:
     float _clearUntil = engine::infinity; // metres along the way
     float _gap = engine::infinity;        // metres to where it would touch somebody beside it
     float _waited = 0.0f;                 // seconds
-    double _nextLook = 0.0;               // for a way past who has made it wait; game time
+    double _nextLook = 0.0;               // for a way past whoever has made it wait; game time
     // Metres to the right of the lane, where something stands in it.
     float _aside = 0.0f;
     float _wantedAside = 0.0f;

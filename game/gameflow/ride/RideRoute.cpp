@@ -124,8 +124,8 @@ RideRoute::Route RideRoute::ResolveGeneratedRoute(bool useSaveData) {
                !world::TerrainRouteGenerator::CheckValidityAndLogErrorsIfAny(route, wanted.noOfTerrains, true);
     };
     if (useSaveData && (code != TerrainRouteGenErrorCode::None || !isFit())) {
-        // A stored route may be older than what the job asks for. The new one takes its place, so that who leaves on
-        // the way finds it again.
+        // A stored route may be older than what the job asks for. The new one takes its place, so that whoever leaves
+        // on the way finds it again.
         world::RouteSaveData::Instance()->ForgetRoute(places.front()->terrainID, places.back()->terrainID);
         code = generate();
     }

@@ -1,6 +1,6 @@
 #pragma once
-// RoadEventPlan: which events a ride has met or still has before it. It is kept with the ride, so that who goes on with
-// it finds them where they were.
+// RoadEventPlan: which events a ride has met or still has before it. It is kept with the ride, so that whoever goes on
+// with it finds them where they were.
 
 #include "engine/core/Fields.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-// RideSoFar: how a ride went before it was left, so that who goes on with it has the same fines, time and passengers.
+// RideSoFar: how a ride went before it was left: whoever goes on with it has the same fines, time and passengers.
 
 #include "game/gameflow/score/ReputationScoreSO.h"
 #include "game/garage/record/GarageSaveData.h"

@@ -32,8 +32,8 @@ public:
     // What the job asks for with today's answers, for the paper beside the board.
     static std::vector<RequirementLockedState> GetRequirements(const JobLevelData& job);
 
-    // The bus of a ride that can be gone on with: no driver takes it. Answered by who keeps such rides; empty without
-    // one.
+    // The bus of a ride that can be gone on with: no driver takes it. Answered by whoever keeps such rides; empty
+    // without one.
     static inline std::function<std::string()> askLeftBus = [] { return std::string(); };
 
     // The player's buses of the right class that are at home: first that in the yard, then those that earn more, and at

@@ -172,7 +172,7 @@ bool ContractMaker::TrySetReward(BusType busType, JobLevelData& card) const {
     return true;
 }
 
-// The bus that the card shows to who has none of the class. The plainest one is the most common, less so for the
+// The bus that the card shows to whoever has none of the class. The plainest one is the most common, less so for the
 // experienced.
 garage::VehicleID ContractMaker::PickModel(BusType busType) {
     constexpr float percentAtFirst = 80.0f;

@@ -38,7 +38,7 @@ public:
     void LoadData(Callback onLoaded = {});
     void SaveData(Callback onSaved = {});
 
-    // Not while a ride works with the records that a load replaces; set by who knows.
+    // Not while a ride works with the records that a load replaces; set by whoever knows.
     static inline std::function<bool()> askCanLoad = [] { return true; };
 
     // A load has changed records: screens that show any should do so again.

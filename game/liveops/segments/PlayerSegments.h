@@ -18,7 +18,7 @@ public:
     static void SnapshotForSession();
 
     static std::string Current(const std::string& axis);    // empty when nobody knows
-    static std::string Targetable(const std::string& axis); // the same; "holdout" for who is held out
+    static std::string Targetable(const std::string& axis); // the same; "holdout" for whoever is held out
     static bool IsHoldout();
     static std::string AnalyticsCompact(); // "mid|casual|unknown|healthy|treated"
 };

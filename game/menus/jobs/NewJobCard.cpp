@@ -86,7 +86,7 @@ JobDistanceLook NewJobCard::GetJobDistanceColor(jobs::DistanceType length) {
     }
 }
 
-// The livery of who lends the bus; null for contracts, and for companies that are unknown.
+// The livery of whoever lends the bus; null for contracts, and for companies that are unknown.
 static const world::BusLivery* FindLendersLivery(const JobLevelData& job) {
     const CompetitorInfoItem* company = nullptr;
     jobs::BusSkin* skin = nullptr;

@@ -25,7 +25,7 @@ public:
 
     // Plays the stored step. Whether the onboarding is still running.
     bool TryPlayOnboarding();
-    // For developers, and for who has played before: he has names, colours and a first office, and the menu begins
+    // For developers, and for whoever has played before: he has names, colours and a first office, and the menu begins
     // anew.
     static void Skip();
     static void AddCommands();

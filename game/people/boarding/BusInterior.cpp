@@ -97,7 +97,7 @@ void AddSeats(SceneObject& bus, float floor, std::vector<Vector3> seats, bool ar
     }
 }
 
-// Beside the flaps on both sides, where who opens them sees it.
+// Beside the flaps on both sides, where whoever opens them sees it.
 void AddLuggageHold(SceneObject& bus, const world::BusMeasures& measures) {
     const world::BusStretch stretch = world::GetLuggageHold(measures);
     constexpr float spacing = 0.55f;

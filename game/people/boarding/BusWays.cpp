@@ -19,7 +19,7 @@ constexpr float aisleStep = 0.66f; // metres, of a tall man
 constexpr float aisleSeconds = 0.48f;
 constexpr float approachStep = 0.50f;
 constexpr float highStep = 0.25f;    // metres, as from the pavement into a bus
-constexpr float shortStep = 0.8f;    // of a tall man's: who wears a sari, and who is old
+constexpr float shortStep = 0.8f;    // of a tall man's: of whoever wears a sari, or is old
 constexpr float besideBerth = 0.08f; // metres from the middle, where one gets in and out
 
 // Short steps are quick ones.

@@ -27,7 +27,7 @@ private:
     std::vector<Mark> GetWayIn(const Body& body, engine::Vector3 start, engine::Vector3 seat, float pace) const;
     void AddWayToSeat(std::vector<Mark>& marks, engine::Vector3 seat, float row, float floor) const;
     std::vector<Mark> GetWayOut(const Body& body, engine::Vector3 seat, engine::Vector3 end) const;
-    // Of the pavement where it reaches that far, else of the road; seen by who stands at this height.
+    // Of the pavement where it reaches that far, else of the road; seen by whoever stands at this height.
     float GetGround(engine::Vector3 place, float height) const;
 };
 

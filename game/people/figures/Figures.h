@@ -58,7 +58,7 @@ inline constexpr int smoke = StringToHash("Smoke");
 inline constexpr int sitLow = StringToHash("SitLow");
 // Triggers.
 inline constexpr int greet = StringToHash("Greet");
-// The layer that keeps the right arm still, for who carries something.
+// The layer that keeps the right arm still, for whoever carries something.
 inline constexpr const char* carryingLayer = "RightHandNoMove";
 } // namespace animations
 

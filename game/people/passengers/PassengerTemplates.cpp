@@ -85,7 +85,7 @@ Kind& AddNPC(SceneObject& person, Figure figure) {
     npc._runAnimations = {{"Run", "Run", info.runSpeed}};
     npc._rightHandHolder = &AddHolder(person, HumanBone::RightHand);
     npc._leftHandHolder = &AddHolder(person, HumanBone::LeftHand);
-    HeldThings::Give(person, figure, {}); // others give food to who eats at a stall
+    HeldThings::Give(person, figure, {}); // others give food to whoever eats at a stall
     AddAction<IdleAIAction>(person, "Idle");
     return npc;
 }

@@ -20,7 +20,7 @@ inline constexpr const char* standPool = "People/Pools/Stand"; // bystanders of 
 inline constexpr const char* restPool = "People/Pools/Rest";   // and of rest stops, where one eats
 inline constexpr const char* teaGlass = "People/Food/Tea";
 
-// Somewhere to stroll to for who waits there.
+// Somewhere to stroll to for whoever waits there.
 engine::SceneObject& AddWanderPoint(engine::SceneObject& place, engine::Vector3 point);
 
 // As many of a pool, as long as the player's bus is near. They stroll among these places of the object, which has to

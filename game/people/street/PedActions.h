@@ -45,7 +45,7 @@ private:
     bool RunOn();
 };
 
-// Steps aside for who asks for it.
+// Steps aside for whoever asks for it.
 class GiveWayPedAction : public PedActionBase {
     COMPONENT(GiveWayPedAction, PedActionBase)
 

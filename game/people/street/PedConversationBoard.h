@@ -25,7 +25,7 @@ struct PedConversation {
     bool IsLive() const { return GetCount() > 1; }
     float GetRadius() const; // metres
     bool Contains(int id) const;
-    // False, with the centre, for who isn't in it.
+    // False, with the centre, for whoever isn't in it.
     bool TryGetSlot(int id, engine::Vector3& position) const;
 };
 

@@ -90,7 +90,7 @@ public:
     void Reset() override { SetPastime(0); }
 
 private:
-    engine::Ref<PedAnimatorBase> _animator; // none for who can't be seen
+    engine::Ref<PedAnimatorBase> _animator; // none for whoever can't be seen
     int _pastime = 0;
 };
 
@@ -99,7 +99,7 @@ public:
     PedVoiceElement(foundation::AIContext& context, engine::Ref<PedVoice> voice)
         : AbstractAIElement(context), _voice(voice) {}
 
-    bool Say(PedLineCategory category); // false for who has no voice, too
+    bool Say(PedLineCategory category); // false for whoever has no voice, too
 
 private:
     engine::Ref<PedVoice> _voice;

@@ -21,7 +21,7 @@ bool WanderPedAction::StartAction(AIContext& context) {
     if (!_pedMove->TrySetRandomPath(_pedCtx->CurrentWaypointId, 5, 20)) {
         return false;
     }
-    constexpr double longestStroll = 90.0; // seconds; then who walks slowly thinks again
+    constexpr double longestStroll = 90.0; // seconds; then whoever walks slowly thinks again
     _longEnough = engine::Time::GetNow() + longestStroll;
     _pedCtx->DestinationReached = false;
     _pedCtx->State = PedState::Walking;

@@ -1,5 +1,5 @@
 #pragma once
-// AdController: shows advertisements, and tells who asked for one when it was seen. They are little films about the
+// AdController: shows advertisements, and tells whoever asked for one when it was seen. They are little films about the
 // company, and nothing comes from outside: see AdFilm.h. `ads.fill 0` is as if there were none to be had.
 //
 //   AdController::Instance()->ShowRewardAd(RewardGiven::BusWash, [this](RewardGiven) { Wash(); });

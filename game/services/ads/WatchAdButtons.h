@@ -12,7 +12,7 @@ class CanvasGroup;
 
 namespace services {
 
-// Rewarded pays only who has seen it. Interstitial goes on without one, where the button allows that.
+// Rewarded pays only whoever has seen it. Interstitial goes on without one, where the button allows that.
 GAME_ENUM(AdButtonType, int, Rewarded, Interstitial, None)
 
 class WatchAdButtonArray : public engine::Component, public ui::IButtonArray {

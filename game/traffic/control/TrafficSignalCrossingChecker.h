@@ -18,7 +18,7 @@ public:
 
     // Metres.
     float _detectionRange = 40.0f;
-    float _armBeforeLineDistance = 2.0f;  // only who has been that far before the line can cross it
+    float _armBeforeLineDistance = 2.0f;  // only whoever has been that far before the line can cross it
     float _crossedLineDistance = 0.25f;   // beyond it
     float _maximumLateralDistance = 6.0f; // from the lane's line
     float _minimumFacingDot = 0.5f;       // cosine between the bus and the lane

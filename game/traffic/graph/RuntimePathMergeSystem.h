@@ -104,7 +104,7 @@ private:
     // PathStitching.cpp
     struct ForeignEdge {
         int from = noWaypoint, to = noWaypoint;
-        engine::Vector3 place; // on it, nearest to who asks
+        engine::Vector3 place; // on it, nearest to whoever asks
         float distance = 0.0f;
     };
     int ResolveConnectorAttachPoint(const RuntimeWorldConnector& connector);

@@ -64,7 +64,7 @@ protected:
     virtual void OnPathComplete() {}
     virtual void PreUpdate(float /*deltaTime*/) {}
     virtual void PostUpdate(float /*deltaTime*/) {}
-    // For who goes without a path, as a child beside his mother: says what he wants to do. False when he has none.
+    // For whoever goes without a path, as a child beside his mother: says what he wants to do. False when he has none.
     virtual bool Steer(float /*deltaTime*/, engine::Vector3& /*velocity*/) { return false; }
     // What he looks at; none looks where he goes.
     virtual std::optional<engine::Vector3> GetGaze() const { return {}; }

@@ -78,7 +78,7 @@ public:
     // Sight. Vehicles appear beside the picture or far away, people also behind walls. Nobody goes while he is seen.
     float _spawnViewDistanceRatio = 1.0f;    // of the camera's far plane; 0 lets vehicles appear anywhere
     float _noSpawnInViewDistance = 60.0f;    // metres, for people
-    float _despawnHiddenBeyond = 150.0f;     // metres; 0 never takes away who is in the picture
+    float _despawnHiddenBeyond = 150.0f;     // metres; 0 never takes away whoever is in the picture
     float _exitDespawnVisibleBeyond = 60.0f; // the same for those who ask to go, as they block the others
     engine::LayerMask _visibilityBlockerMask = ~engine::LayerMask(0);
 
@@ -193,7 +193,7 @@ private:
     // --- Coming and going ---
 
     engine::Ref<engine::SceneObject> SpawnAt(const RuntimeWaypoint& waypoint, int poolIndex, const SpawnPlan& plan);
-    void SweepAgents(); // takes away who isn't needed any more
+    void SweepAgents(); // takes away whoever isn't needed any more
     bool IsLeftBehind(const ActiveAgent& agent, const SpawnRing& ring) const;
     void DespawnAt(std::size_t index);
 

@@ -44,7 +44,7 @@ public:
 
     // Once for each message, when it is the oldest. Messages of other kinds hold up those behind them.
     engine::Event<const Message&> OnMessageAvailable;
-    // To be called by who has shown the message.
+    // To be called by whoever has shown the message.
     void RemoveMessage() { _messageQueue->DequeueMessage(); }
 
 private:

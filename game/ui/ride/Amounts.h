@@ -50,7 +50,7 @@ private:
     float _nextShare = 0.0f;
 };
 
-// Lets it rise to a level, before the eyes of who has paid for that. Tweens::KillOf(bar) ends it.
+// Lets it rise to a level, before the eyes of whoever has paid for that. Tweens::KillOf(bar) ends it.
 engine::Tween& FillUp(PreviewBar& bar, float level);
 
 // Takes what is left of a row.

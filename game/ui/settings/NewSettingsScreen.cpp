@@ -120,7 +120,7 @@ static void Connect(NewSettingsScreen& screen, Event<Value>& changed, Store stor
     });
 }
 
-// What the slider of the sensitivity spans for who tilts.
+// What the slider of the sensitivity spans for whoever tilts.
 static constexpr float calmestTilt = 0.1f;
 static constexpr float liveliestTilt = 2.0f;
 

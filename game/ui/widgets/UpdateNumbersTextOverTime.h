@@ -1,6 +1,6 @@
 #pragma once
 // UpdateNumbersTextOverTime: owns the text of an amount: lets it run from one value to another, so that money is seen
-// to come and go, or sets it. Of several who write it, who came last has the say.
+// to come and go, or sets it. Of several who write it, whoever came last has the say.
 
 #include "engine/animation/Tween.h"
 #include "engine/audio/AudioSource.h"

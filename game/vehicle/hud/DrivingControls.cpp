@@ -230,7 +230,7 @@ SceneObject& AddWheel(SceneObject& hands, CustomMobileVehicleInputProvider& prov
     return wheel;
 }
 
-// For who steers with buttons: on both sides of the horn.
+// For whoever steers with buttons: on both sides of the horn.
 SceneObject& AddSteeringButtons(SceneObject& hands, CustomMobileVehicleInputProvider& provider) {
     constexpr Vector2 size{100, 240};
     SceneObject& buttons = hands.AddChild("Steering Buttons");

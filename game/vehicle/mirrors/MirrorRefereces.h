@@ -2,7 +2,7 @@
 // MirrorRefereces: what is behind the bus, for its outer mirrors and for the HUD. One mirror at most is drawn in a
 // frame.
 //
-// The panes show it to who looks into them from near; from farther away they mirror the sky.
+// The panes show it to whoever looks into them from near; from farther away they mirror the sky.
 
 #include "engine/render/Camera.h"
 #include "engine/scene/Component.h"

@@ -1,5 +1,5 @@
 #pragma once
-// Lamps and windows of a town at night, for who tunes them: how they glow, and what of it each quality shows.
+// Lamps and windows of a town at night, for whoever tunes them: how they glow, and what of it each quality shows.
 
 #include "game/weatherfx/lab/GraphicsTierController.h"
 #include "game/weatherfx/lab/NightUI.h"

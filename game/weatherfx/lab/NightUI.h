@@ -1,5 +1,5 @@
 #pragma once
-// NightUI: a small window with controls for who tunes the weather: sliders, switches and lists that write into the
+// NightUI: a small window with controls for whoever tunes the weather: sliders, switches and lists that write into the
 // values they were given.
 //
 //   _window = &NightUI::RunWindow("Rain Control", {12, 12}, 300);

@@ -126,7 +126,7 @@ void BuildThreeWheeler(MeshData& mesh, int detail, VehicleShape& shape) {
     const Axle axles[] = {{-0.86f, 0.21f, 0.265f}};
     Shell shell(mesh, table, axles, detail, 0.12f, 0.50f);
     Cover(shell, detail);
-    if (detail != 1) { // a pane isn't seen there, and who sits behind it is
+    if (detail != 1) { // a pane isn't seen there, and whoever sits behind it is
         shell.Screen(0.64f, 0.96f);
     }
     if (detail == 2) {

@@ -75,7 +75,7 @@ TEST(TrafficJudge, TellsTheStuckFromThoseWhoWaitAtARedLight) {
     EXPECT_EQ(Play(200, queue, [](float) { return false; }).stuck, 4);
 }
 
-// The queue of the next lane lets nobody get round the bus, which isn't the fault of who stands behind it.
+// The queue of the next lane lets nobody get round the bus, which isn't the fault of whoever stands behind it.
 TEST(TrafficJudge, BlamesTheLightForWhoWaitsBesideItsQueue) {
     const float turned = 25 * engine::degreesToRadians;
     RoadUser truck = Car(2, -3.5f, 62, 0);

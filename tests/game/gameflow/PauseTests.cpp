@@ -137,7 +137,7 @@ TEST_F(PauseTest, ShowsWhatTheRideNeedsWhenItGoesOn) {
     EXPECT_TRUE(Sees("km/h"));
     EXPECT_GT(Time::GetNow(), now);
 
-    // Who was hurried hurries on.
+    // Whoever was hurried hurries on.
     const auto buttons = Ride().bus->TruckTransform->GetComponentInChildren<vehicle::PassengerModuleWrapper>(true);
     buttons->OnDoorBtnClicked();
     buttons->OnSkipButtonClicked();

@@ -126,7 +126,7 @@ TEST_F(GpsTest, ALostWayIsFoundAgain) {
     EXPECT_LT(Distance(bus->GetPosition(), destination), 25);
     EXPECT_TRUE(reasons.empty());
 
-    // Nor is it over for who was there and drove on.
+    // Nor is it over for whoever was there and drove on.
     engine::World::Step();
     EXPECT_TRUE(gps->HasArrived());
     bus->SetPose({-7.25f, 0, -200}, Quaternion::Identity());

@@ -67,7 +67,7 @@ TEST_F(TileControlsTest, EachLaneOfACityHasASignalThatShowsWhatItSays) {
     }
 }
 
-// All lanes stop at the same time, or those of the next one drive through who walks.
+// All lanes stop at the same time, or those of the next one drive through whoever walks.
 TEST_F(TileControlsTest, ZebrasAwayFromSignalsHoldAllLanes) {
     for (const auto& [tile, lanes] : {std::pair("small-town", 4), {"hill-town", 6}, {"village", 2}}) {
         SCOPED_TRACE(tile);

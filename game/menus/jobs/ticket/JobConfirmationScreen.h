@@ -49,7 +49,7 @@ private:
     void Accept();
 
     jobs::JobOrder _order;
-    Ref<engine::SceneObject> _experience; // only who drives himself learns something
+    Ref<engine::SceneObject> _experience; // only whoever drives himself learns something
 };
 
 } // namespace menus

@@ -1,5 +1,5 @@
 #pragma once
-// TerrainGroundPresetContainer: says how a tile's land holds and shakes who drives on it. Sits on the tile's root.
+// TerrainGroundPresetContainer: says how a tile's land holds and shakes whoever drives on it. Sits on the tile's root.
 
 #include "engine/assets/DataAsset.h"
 #include "engine/scene/Component.h"

@@ -602,7 +602,7 @@ TEST_F(PassingTest, WhoHasAStopBeyondThePlayerStaysInItsLane) {
     EXPECT_GT(bus.GetObject().GetPosition().z, 400) << "holds up who is behind";
 }
 
-// It brakes for who stands, so that it is slow when it gets to the next lane.
+// It brakes for whoever stands, so that it is slow when it gets to the next lane.
 TEST_F(PassingTest, WhoPullsOutRoundABrokenDownBusLeavesThePlayerRoomToBrake) {
     constexpr float busLength = 12, comfortable = 2.9f; // metres, m/s²
     constexpr float speed = 18;                         // m/s, of the player
