@@ -45,7 +45,7 @@ std::string_view Options::GetHelp() {
   --sound FILE.wav    save what the player hears from the start on
   --size WxH          the size of that picture (1280x720)
   --smooth N          draw it N times larger and average, 1 to 4
-  --console "COMMAND" run a developer's command once the scene stands; may be given several times
+  --console "COMMAND" run a developer's command once the scene stands; of several, "then COMMAND" waits for those before
   --data FOLDER       keep saves and settings there
   --device FILE       play as on the device that this JSON file describes
   --clock HOURS       play as if the machine's clock were so far ahead, or behind with -HOURS
