@@ -118,7 +118,7 @@ bool GpsSystem::TryDrawRoute() {
     if (!way || !GetRide().bus->TruckTransform || destination == Vector3::Zero()) {
         return false;
     }
-    way->CountProgress(!_isDetour && GetRide().destination->IsSourceBoardingDone());
+    way->CountProgress(GetRide().destination->IsSourceBoardingDone());
     way->GetGuide().LeadTo(destination);
     return true;
 }

@@ -30,7 +30,7 @@ public:
     void Begin(engine::Ref<engine::SceneObject> bus);
     traffic::RouteGuide& GetGuide() const { return *_guide; } // says where to
 
-    // Off while the way leads somewhere else than towards the ride's end: the HUD's line then stands still.
+    // Off until the ride sets out: the HUD's line stands still up to the first stand.
     void CountProgress(bool isOn) { _countsProgress = isOn; }
 
     engine::Ref<traffic::GPSController> _gps;

@@ -75,34 +75,46 @@ const std::vector<RouteGuide::Leg>& RouteGuide::GetLegs() {
     return _legs;
 }
 
-// The lane at the place. Or else where the last tile that is there ends, or the bay on it.
+// Where the way leaves a tile, or the bay on the last one. False until the tile is there.
+bool RouteGuide::TryFindExit(std::size_t tile, int& waypoint) {
+    const Ref<engine::SceneObject> root =
+        loader->GetBoundsAndTerrainInfos()[tile].assignedTerrainInfo->sceneRootTransform;
+    const auto paths = root ? root->GetComponent<LocalPathCollection>() : nullptr;
+    if (!paths) {
+        return false;
+    }
+    const int roads = LocalPathCollection::GetPlacementPathId(paths->_entries.at(0).asset, root);
+    waypoint = GlobalWaypointIdUtility::Pack(roads, GetLegs()[tile].lastWaypoint);
+    return true;
+}
+
+// The lane at the place. Or else the exit of the last tile that is there.
 bool RouteGuide::TryFindEnd(int& waypoint) {
     const Ref<RuntimePathMergeSystem> graph = RuntimePathMergeSystem::GetInstance();
     if (_place) {
         constexpr float reach = 30.0f; // metres
         return graph->GetPathQuery()->TryGetNearestWaypoint(*_place, reach, waypoint, WaypointType::Vehicle);
     }
-    const std::vector<BoundsAndTerrainInfo>& tiles = loader->GetBoundsAndTerrainInfos();
-    for (std::size_t i = tiles.size(); i-- > 0;) {
-        const Ref<engine::SceneObject> root = tiles[i].assignedTerrainInfo->sceneRootTransform;
-        if (const auto paths = root ? root->GetComponent<LocalPathCollection>() : nullptr) {
-            const int roads = LocalPathCollection::GetPlacementPathId(paths->_entries.at(0).asset, root);
-            waypoint = GlobalWaypointIdUtility::Pack(roads, GetLegs()[i].lastWaypoint);
+    for (std::size_t i = GetLegs().size(); i-- > 0;) {
+        if (TryFindExit(i, waypoint)) {
             return graph->TryGetWaypoint(waypoint) != nullptr;
         }
     }
     return false;
 }
 
-// Over all tiles behind the one on which the waypoint lies.
+// From there to the end of its tile, and over all tiles behind that.
 float RouteGuide::MeasureBeyond(int waypoint) {
-    const Vector3 place = RuntimePathMergeSystem::GetInstance()->TryGetWaypoint(waypoint)->worldPosition;
+    const Ref<RuntimePathMergeSystem> graph = RuntimePathMergeSystem::GetInstance();
+    const Vector3 place = graph->TryGetWaypoint(waypoint)->worldPosition;
     const std::vector<BoundsAndTerrainInfo>& tiles = loader->GetBoundsAndTerrainInfos();
     float length = 0.0f;
     for (std::size_t i = tiles.size(); i-- > 0;) {
         const Vector3 away = place - tiles[i].assignedTerrainInfo->GetObject().GetPosition();
         if (std::max(std::fabs(away.x), std::fabs(away.z)) <= world::tileReach) {
-            return length;
+            int exit = noWaypoint;
+            const RuntimeWaypoint* last = TryFindExit(i, exit) ? graph->TryGetWaypoint(exit) : nullptr;
+            return length + (last && i + 1 < tiles.size() ? Distance(place, last->worldPosition) : 0.0f);
         }
         length += GetLegs()[i].length;
     }

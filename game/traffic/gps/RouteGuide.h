@@ -40,13 +40,14 @@ private:
     void Extend();
     void LeadAnew(int end);
     const std::vector<Leg>& GetLegs();
+    bool TryFindExit(std::size_t tile, int& waypoint);
     bool TryFindEnd(int& waypoint);
     float MeasureBeyond(int waypoint);
 
     std::vector<Leg> _legs;                // one for each tile
     std::optional<engine::Vector3> _place; // to lead to; else the route's end
     bool _isLeading = false;
-    float _beyond = 0.0f; // metres, over tiles that are still to come
+    float _beyond = 0.0f; // metres from where the GPS leads to the route's end
 };
 
 } // namespace traffic

@@ -7,6 +7,7 @@
 #include "game/ui/Theme.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/ride/KeyCap.h"
+#include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/CabinLightController.h"
 #include "game/vehicle/hud/GearKnob.h"
@@ -104,6 +105,12 @@ void HUDController::HandleEngineStarted() {
     OnInitialEngineStart.Raise();
 }
 
+// Whether the door comes next, and not the throttle.
+static bool IsAtStop(const VehicleController& vehicle) {
+    const Ref<BusController> bus = vehicle.GetComponent<BusController>();
+    return bus && (bus->CanOpenDoor() || bus->IsDoorOpen());
+}
+
 // A bus that still stands may need a hint.
 Routine HUDController::AdviseNewcomer() {
     constexpr double patience = 5.0;  // seconds
@@ -111,7 +118,7 @@ Routine HUDController::AdviseNewcomer() {
     const auto drives = [this] { return !_vehicleController || _vehicleController->GetSpeed() >= pullsAway; };
     const double end = Time::GetNow() + patience;
     co_await Until([=] { return drives() || Time::GetNow() >= end; });
-    if (_status == HUDStatus::ShowHUD && !drives()) {
+    if (_status == HUDStatus::ShowHUD && !drives() && !IsAtStop(*_vehicleController)) {
         foundation::EventBus::Publish(Messages::Show, "DriveOff", ui::MessageDisplayPriority::Medium);
         co_await Until(drives);
         foundation::EventBus::Publish(Messages::Disable, "DriveOff");

@@ -128,6 +128,12 @@ TEST_F(RideHudTest, TheStartButtonStandsAloneUntilAnythingStartsTheEngine) {
 }
 
 TEST_F(RideHudTest, OnlyWhoDoesntDriveOffIsToldHow) {
+    StopAtStand();
+    hud->SetHUDStatus(HUDStatus::OnlyEngineStartBtnShow);
+    player::Tap("Start engine");
+    Wait(6);
+    EXPECT_FALSE(Sees("Drive off")) << "his passengers wait for the door";
+    bus->HandleOnBusStoppedAtStop(false);
     for (const bool waits : {false, true}) {
         SCOPED_TRACE(waits ? "waits" : "rolls into his stand and stops");
         drive->engine.Stop();
