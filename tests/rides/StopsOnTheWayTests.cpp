@@ -220,6 +220,8 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     const int commission = Rest([&meal] {
         meal = EatAndSleep();
         EXPECT_TRUE(Ride().clock->IsHeld()) << "the weather goes on without them";
+        const auto hud = Ride().hudController->GetComponent<vehicle::BusHUDController>();
+        EXPECT_GT(std::stoi(hud->_tripProgressTxt->GetText()), 10) << "the way to the rest stop isn't counted";
     });
     EXPECT_FALSE(Ride().clock->IsHeld());
     AwaitWords("Go To The Nearest Fuel Station", 10);
