@@ -118,9 +118,14 @@ Fog AtmosphericFogController::Evaluate(const WeatherState& weather, float hour, 
                         ? std::max(_residualRain, Clamp01(weather.rain))
                         : engine::MoveTowards(_residualRain, 0.0f, deltaTime / std::max(afterRainSeconds, 0.01f));
     const Fog target = GetTarget(weather, hour);
-    const bool isGradual = _shown && deltaTime > 0.0f && transitionSeconds > 0.0f;
+    const bool isGradual = _shown && transitionSeconds > 0.0f;
     _shown = isGradual ? Lerp(*_shown, target, 1.0f - std::exp(-deltaTime / transitionSeconds)) : target;
     return *_shown;
+}
+
+void AtmosphericFogController::Snap() {
+    _residualRain = 0.0f;
+    _shown.reset();
 }
 
 } // namespace sky

@@ -30,15 +30,15 @@ public:
     float afterRainSeconds = 90.0f; // until its mist has gone
     float dustWindThreshold = 4.0f; // metres a second
 
-    // A tick without time shows what it comes to at once.
     Fog Evaluate(const WeatherState& weather, float hour, float deltaTime);
     void Reset() { *this = {}; }
+    void Snap(); // the next fog is there at once, as if no other weather had been before
 
 private:
     Fog GetTarget(const WeatherState& weather, float hour) const;
 
     float _residualRain = 0.0f; // 0..1
-    std::optional<Fog> _shown;  // none before the first one
+    std::optional<Fog> _shown;  // none when the next one comes at once
 };
 
 } // namespace sky

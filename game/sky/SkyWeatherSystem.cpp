@@ -183,6 +183,7 @@ void SkyWeatherSystem::SnapToCurrentWeather() {
         return;
     }
     weather.SnapToTarget();
+    fog.atmosphere.Snap();
     Refresh();
     for (const Ref<SkyWeatherModule>& module : std::vector(_modules)) {
         if (module) {

@@ -20,7 +20,7 @@ protected:
     float GetDensity(const char* weather, float hour) {
         WeatherBridge::ChangeWeather(weather, true);
         _sky.time.SetTimeOfDay(hour);
-        _sky.Refresh();
+        _sky.SnapToCurrentWeather();
         return SceneLighting::Get().fogDensity;
     }
 
@@ -52,6 +52,17 @@ TEST_F(FogTest, MistOfTheRainGoesSlowlyAndNothingJumps) {
         last = density;
     }
     EXPECT_NEAR(last, _sky.fog.clearDensity, 1e-5f);
+}
+
+TEST_F(FogTest, StaysAsItIsWhileTheGameIsHeld) {
+    const float clear = GetDensity("Clear", 10);
+    WeatherBridge::ChangeWeather("Foggy", true);
+    _sky.Tick(0.1f);
+    const float coming = SceneLighting::Get().fogDensity;
+    _sky.Tick(0.0f);
+    EXPECT_EQ(SceneLighting::Get().fogDensity, coming);
+    _sky.SnapToCurrentWeather();
+    EXPECT_GT(SceneLighting::Get().fogDensity, 3 * std::max(coming, clear));
 }
 
 TEST_F(FogTest, CloudsDrawTheirShadeOverTheLandWhileTheSunShinesBetweenThem) {

@@ -187,7 +187,7 @@ TEST(SkyWeatherSystemTest, TheSameSunIsPalerInTheMorningThanInTheEvening) {
     SkyWeatherSystem& sky = AddSky(SceneObject::Create("Sky"));
     const auto getLight = [&sky](float hour) {
         sky.time.SetTimeOfDay(hour);
-        sky.Refresh();
+        sky.SnapToCurrentWeather();
         return SceneLighting::Get();
     };
     const SceneLighting morning = getLight(6.5f), evening = getLight(18.0f), noon = getLight(12.25f);
