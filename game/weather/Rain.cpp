@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/SceneLighting.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/world/dressing/Roof.h"
 
@@ -63,6 +64,9 @@ void Rain::KeepDry(SceneObject& bus, const Bounds& inside) {
     _inside = inside;
 }
 
+// The next scene has no bus where this one stood.
+void Rain::WhenDisabled() { sky::SkyWeatherSystem::ClearInteriorBox(); }
+
 void Rain::EachLateFrame() {
     constexpr float fastest = 40.0f; // m/s; beyond that the view has changed
     constexpr float least = 0.001f;
@@ -70,6 +74,9 @@ void Rain::EachLateFrame() {
     const Ref<Camera> camera = sky ? sky->GetTargetCamera() : nullptr;
     const bool falls = camera && sky->effects.GetAmount() > least && sky->effects.particleBudget > 0;
     _renderer->SetEnabled(falls);
+    if (camera && (falls || SceneLighting::Get().wetness > 0.0f)) {
+        ShowShelter(camera->GetObject().GetPosition());
+    }
     if (!falls) {
         return;
     }
@@ -78,14 +85,17 @@ void Rain::EachLateFrame() {
     const Vector3 velocity = (place - GetObject().GetPosition()) / std::max(Time::GetDelta(), 1e-3f);
     GetObject().SetPosition(place);
     _drops->values.SetVector("_Velocity", velocity.Length() < fastest ? velocity : Vector3::Zero());
-    ShowRoofs(place);
+}
+
+// What wet.glsl keeps dry: the bus and below the roofs near the eye.
+void Rain::ShowShelter(Vector3 eye) const {
+    ShowRoofs(eye);
     if (_bus) {
         const Matrix4x4 toMiddle = Matrix4x4::Trs(-_inside.center, Quaternion::Identity(), Vector3::One());
         sky::SkyWeatherSystem::SetInteriorBox(toMiddle * _bus->GetWorldToLocal(), _inside.extents);
     }
 }
 
-// Those near the eye, for wet.glsl.
 void Rain::ShowRoofs(Vector3 eye) {
     constexpr std::size_t most = 4;
     constexpr float farthest = 250.0f, thickness = 0.5f; // metres

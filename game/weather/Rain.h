@@ -25,9 +25,10 @@ public:
     void KeepDry(engine::SceneObject& bus, const engine::Bounds& inside); // in the bus's own space
 
 private:
+    void WhenDisabled();
     void EachLateFrame();
+    void ShowShelter(engine::Vector3 eye) const;
     static void ShowRoofs(engine::Vector3 eye);
-
     void ShowDrops(const sky::PrecipitationDriver& weather);
 
     std::shared_ptr<engine::Material> _drops;
