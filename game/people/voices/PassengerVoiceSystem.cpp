@@ -154,9 +154,11 @@ void PassengerVoiceSystem::MarkReactionPlayed(const std::string& key) { _lastRea
 
 // --- The cabin ---
 
+// At a rest stop people finish what they are talking about.
 bool PassengerVoiceSystem::Tell(const std::string& key, const DialogueLines& lines, int priority, float cooldown) {
+    const bool mayInterrupt = currentBusState != ZELAreaType::RestStop;
     if (!CanTriggerReaction() || !CanPlayReaction(key, cooldown) ||
-        !InterruptWithReaction(ReactionPack::GetRandomReaction(lines, _random), priority, true)) {
+        !InterruptWithReaction(ReactionPack::GetRandomReaction(lines, _random), priority, mayInterrupt)) {
         return false;
     }
     MarkReactionPlayed(key);

@@ -131,6 +131,8 @@ TEST_F(PassengerVoiceTest, PeopleTalkAtARestStopAndAboutAPlaceOnTheWay) {
     BusEvents::OnAreaChanged.Raise(ZELAreaType::RestStop);
     engine::World::StepFor(6);
     ASSERT_EQ(said.size(), 2u) << "before all have got out";
+    BusEvents::OnCabinTemperatureStatusChanged.Raise(vehicle::CabinTemperatureStatus::TooHot);
+    EXPECT_EQ(said.size(), 2u) << "heat cuts nobody short here";
     engine::World::StepFor(50);
     EXPECT_GE(said.size(), 3u);
     EXPECT_TRUE(said[1] == "tea" || said[1] == "queue");
