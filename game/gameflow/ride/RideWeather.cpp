@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/career/player/PlayerData.h"
+#include "game/foundation/device/DeviceTierManager.h"
 #include "game/foundation/helpers/CommonExtension.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
@@ -31,6 +32,7 @@
 #include "game/weatherfx/storm/WeatherAmbientAudio.h"
 #include "game/weatherfx/storm/WeatherLightningSchedule.h"
 #include "game/weatherfx/wet/WeatherFxIntegration.h"
+#include "game/weatherfx/wet/WeatherFxTiers.h"
 #include "game/world/regions/RegionSO.h"
 #include "game/world/streaming/AssignedTerrainInfo.h"
 #include "game/world/streaming/RouteAvaialablityTracker.h"
@@ -85,6 +87,9 @@ void RideWeather::BeginWeatherRide() {
     const GameData& ride = *GetRide()._gameData;
     const auto plan = ride.rideEnvironmentPlan.value_or(weather::RideEnvironmentPlan());
     weatherfx::WeatherFxIntegration::RainCutoffHour = plan.authored ? infinity : 14.5f;
+    weatherfx::WeatherFxTierDriver::TierProvider = [] { // roads stay wet where the sky has to do with less
+        return static_cast<int>(foundation::DeviceTierManager::GetCurrentPreset());
+    };
     weatherfx::WeatherFxIntegration::EnsureInstalled();
     if (const auto changer = Scenes::FindFirst<weather::EnvironmentChanger>()) {
         changer->Initialize(plan, career::PlayerData::Instance()->noOfTripFinishCount);
