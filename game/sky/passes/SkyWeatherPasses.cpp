@@ -83,8 +83,9 @@ float SkyWeatherCloudsFeature::Halton(int index, int base) {
 }
 
 void SkyWeatherCloudsFeature::TakeTargets(int width, int height, bool isTemporal) {
+    const bool isReleased = std::exchange(_isReleaseRequested, false);
     const bool fits = _now && _now->GetWidth() == width && _now->GetHeight() == height && isTemporal == !!_before;
-    if (fits && !std::exchange(_isReleaseRequested, false)) {
+    if (fits && !isReleased) {
         return;
     }
     const auto make = [&] {
