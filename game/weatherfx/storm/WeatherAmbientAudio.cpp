@@ -68,7 +68,7 @@ void WeatherAmbientAudio::Fade(AudioSource& source, float target, float most) co
 
 void WeatherAmbientAudio::EachFrame() {
     const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active;
-    const float rain = sky ? sky->effects.GetAmount() : 0.0f;
+    const float rain = sky && !sky->effects.IsSnowing() ? sky->effects.GetAmount() : 0.0f; // snow falls silently
     const float lightning = sky ? sky->weather.GetState().lightningProbability : 0.0f;
     Fade(*_background, _backgroundVolume, _backgroundVolume);
     Fade(*_rain, rain * _rainVolume, _rainVolume);
