@@ -258,12 +258,10 @@ void SkyWeatherSystem::SetInteriorBox(const engine::Matrix4x4& worldToBox, engin
     engine::ShaderValues& globals = engine::ShaderGlobals::Get();
     globals.SetMatrix("_SW_CabinWorldToLocal", worldToBox);
     globals.SetVector("_SW_CabinHalf", engine::Vector4{halfExtents.x, halfExtents.y, halfExtents.z, 1});
-    _hasInteriorBox = true;
 }
 
 void SkyWeatherSystem::ClearInteriorBox() {
     engine::ShaderGlobals::Get().SetVector("_SW_CabinHalf", engine::Vector4{});
-    _hasInteriorBox = false;
 }
 
 } // namespace sky

@@ -93,10 +93,8 @@ public:
     // waits.
     static inline bool IsRehearsing = false;
 
-    // Whether the camera is in the bus, which bus rain falls around, and the box within it that stays dry.
+    // Whether the camera is in the bus, and the box within it that stays dry.
     static inline bool InteriorView = false;
-    static inline engine::Ref<engine::SceneObject> FollowTarget;
-    static bool HasInteriorBox() { return _hasInteriorBox; }
     static void SetInteriorBox(const engine::Matrix4x4& worldToBox, engine::Vector3 halfExtents);
     static void ClearInteriorBox();
 
@@ -127,8 +125,6 @@ private:
     int _lastTickDay = -1;
     std::vector<engine::Ref<SkyWeatherModule>> _modules; // by their order
     int _nextModulePhase = 0;
-
-    static inline bool _hasInteriorBox = false;
 };
 
 struct SkyStart {

@@ -1,6 +1,7 @@
 #pragma once
-// Weather that is drawn over the whole picture of the sky's camera: fog before transparent things, for the quality that
-// has it there instead of on each surface, and drops on the lens at the end.
+// What the sky draws over the whole picture of its camera: clouds that have a body, before all else; fog before
+// transparent things, for the quality that has it there instead of on each surface; the sun's flare and drops on the
+// lens at the end.
 
 #include "engine/maths/Matrix4x4.h"
 #include "engine/render/Camera.h"
