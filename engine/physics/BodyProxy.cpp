@@ -92,9 +92,6 @@ void BodyProxy::Place(const Pose& pose) {
     rigid.setWorldTransform(ToBullet(body->_frame));
     rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
     rigid.updateInertiaTensor();
-    if (_isInWorld) {
-        _bullet.NoticeMoved(solid);
-    }
 }
 
 void BodyProxy::Jump() {

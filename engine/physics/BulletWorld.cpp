@@ -10,12 +10,6 @@ namespace engine {
 
 namespace {
 
-// Bullet asks these before anything else: the fixed world never meets itself.
-enum PairGroup {
-    FixedGroup = 1,
-    BodyGroup = 2
-};
-
 const PhysicsMaterial usualMaterial;
 
 const PhysicsMaterial& GetMaterial(const ColliderProxy& part) {
@@ -100,15 +94,22 @@ float GetDepenetrationSpeed(const Solid& solid) {
 
 } // namespace
 
+// Bullet's groups are our layers. The fixed world never meets itself.
+bool BulletParts::PairFilter::needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const {
+    const auto isBody = [](const btBroadphaseProxy* proxy) {
+        return btRigidBody::upcast(static_cast<const btCollisionObject*>(proxy->m_clientObject)) != nullptr;
+    };
+    return (a->m_collisionFilterGroup & b->m_collisionFilterMask) && (isBody(a) || isBody(b));
+}
+
 bool BulletParts::Dispatcher::needsCollision(const btCollisionObject* a, const btCollisionObject* b) {
-    const Solid& solidA = Solid::Of(*a);
-    const Solid& solidB = Solid::Of(*b);
-    return (solidA.isDynamic || solidB.isDynamic) && (solidA.collidesWith & solidB.layers) &&
-           btCollisionDispatcher::needsCollision(a, b);
+    return (Solid::Of(*a).isDynamic || Solid::Of(*b).isDynamic) && btCollisionDispatcher::needsCollision(a, b);
 }
 
 BulletWorld::BulletWorld() : btDiscreteDynamicsWorld(&dispatcher, &broadphase, &solver, &configuration) {
     setGravity({0, 0, 0});
+    getPairCache()->setOverlapFilterCallback(&pairFilter);
+    broadphase.setVelocityPrediction(0.25f);                // so that what drives is looked up anew in few steps only
     setForceUpdateAllAabbs(false);                          // or each step walks over all that is fixed
     m_solverInfo.m_splitImpulsePenetrationThreshold = 0.0f; // or things jump when they come out of each other
     // Friction along two fixed directions: with one that follows the velocity things creep down a slope.
@@ -123,12 +124,13 @@ BulletWorld::BulletWorld() : btDiscreteDynamicsWorld(&dispatcher, &broadphase, &
 
 void BulletWorld::Add(Solid& solid) {
     solid.number = ++_lastNumber;
-    solid.collidesWith = Layers::GetCollidingWith(solid.layers);
     solid.object->setUserPointer(&solid);
+    const auto layers = static_cast<int>(solid.layers);
+    const auto collidingWith = static_cast<int>(Layers::GetCollidingWith(solid.layers));
     if (btRigidBody* body = btRigidBody::upcast(solid.object.get())) {
-        addRigidBody(body, BodyGroup, BodyGroup | FixedGroup);
+        addRigidBody(body, layers, collidingWith);
     } else {
-        addCollisionObject(solid.object.get(), FixedGroup, BodyGroup);
+        addCollisionObject(solid.object.get(), layers, collidingWith);
     }
 }
 
@@ -142,13 +144,36 @@ void BulletWorld::ForgetContacts(Solid& solid) {
 
 void BulletWorld::RefreshLayers() {
     for (int i = 0; i < m_collisionObjects.size(); ++i) {
-        Solid& solid = Solid::Of(*m_collisionObjects[i]);
-        solid.collidesWith = Layers::GetCollidingWith(solid.layers);
-        ForgetContacts(solid);
+        btCollisionObject& object = *m_collisionObjects[i];
+        object.getBroadphaseHandle()->m_collisionFilterMask =
+            static_cast<int>(Layers::GetCollidingWith(Solid::Of(object).layers));
+    }
+    for (int i = 0; i < m_collisionObjects.size(); ++i) {
+        refreshBroadphaseProxy(m_collisionObjects[i]); // finds its pairs anew
     }
 }
 
-void BulletWorld::Step(float seconds) { stepSimulation(seconds, 0); }
+void BulletWorld::Step(float seconds) {
+    m_dispatchInfo.m_useContinuous = false;
+    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
+        m_dispatchInfo.m_useContinuous |= m_nonStaticRigidBodies[i]->getCcdMotionThreshold() > 0.0f;
+    }
+    stepSimulation(seconds, 0);
+}
+
+void BulletWorld::predictUnconstraintMotion(btScalar seconds) {
+    if (m_dispatchInfo.m_useContinuous) {
+        btDiscreteDynamicsWorld::predictUnconstraintMotion(seconds);
+    }
+}
+
+void BulletWorld::createPredictiveContacts(btScalar seconds) {
+    if (m_dispatchInfo.m_useContinuous) {
+        btDiscreteDynamicsWorld::createPredictiveContacts(seconds);
+    } else {
+        releasePredictiveContacts();
+    }
+}
 
 void BulletWorld::CollectManifolds() {
     _manifolds.clear();

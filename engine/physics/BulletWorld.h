@@ -19,7 +19,12 @@ namespace engine {
 
 // What the world is made of has to stand before it.
 struct BulletParts {
-    // Leaves out pairs that can't push each other.
+    // Leaves out pairs that never push each other, before Bullet keeps a list of them.
+    struct PairFilter : btOverlapFilterCallback {
+        bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override;
+    };
+
+    // Leaves out those that don't at the moment.
     struct Dispatcher : btCollisionDispatcher {
         using btCollisionDispatcher::btCollisionDispatcher;
         bool needsCollision(const btCollisionObject* a, const btCollisionObject* b) override;
@@ -35,6 +40,7 @@ struct BulletParts {
     BoxMeshContacts::Maker meshToBox;
     CompoundContacts::Maker compoundToCompound;
     Dispatcher dispatcher{&configuration};
+    PairFilter pairFilter;
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;
 };
@@ -45,7 +51,7 @@ public:
 
     void Add(Solid& solid);
     void Remove(Solid& solid);
-    // After it was put somewhere else, and not by a step.
+    // After something fixed was put somewhere else: where bodies are is looked up in each step.
     void NoticeMoved(Solid& solid);
     // After it changed what it may touch.
     void ForgetContacts(Solid& solid);
@@ -72,6 +78,9 @@ public:
 
 private:
     void calculateSimulationIslands() override {} // nothing sleeps, so nobody asks
+    // Where bodies will be: only those that are fast could pass through something on their way.
+    void predictUnconstraintMotion(btScalar seconds) override;
+    void createPredictiveContacts(btScalar seconds) override;
     void solveConstraints(btContactSolverInfo& info) override;
 
     void CollectManifolds();

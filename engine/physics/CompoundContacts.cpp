@@ -3,6 +3,7 @@
 #include <BulletCollision/CollisionDispatch/btCollisionDispatcher.h>
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionShapes/btCompoundShape.h>
+#include <LinearMath/btAabbUtil2.h>
 
 #include <utility>
 
@@ -12,6 +13,13 @@ namespace {
 
 const btCompoundShape& GetCompound(const btCollisionObjectWrapper& object) {
     return static_cast<const btCompoundShape&>(*object.getCollisionShape());
+}
+
+// Bullet keeps the two as a pair while they are somewhere near each other.
+bool DoBoundsTouch(const btCollisionObjectWrapper& a, const btCollisionObjectWrapper& b) {
+    const btBroadphaseProxy& boundsA = *a.getCollisionObject()->getBroadphaseHandle();
+    const btBroadphaseProxy& boundsB = *b.getCollisionObject()->getBroadphaseHandle();
+    return TestAabbAgainstAabb2(boundsA.m_aabbMin, boundsA.m_aabbMax, boundsB.m_aabbMin, boundsB.m_aabbMax);
 }
 
 bool IsAnyPartIn(const btDbvtAabbMm& room, const btDbvtNode& parts) {
@@ -55,7 +63,7 @@ bool CompoundContacts::AreNear(const btCollisionObjectWrapper& small, const btCo
 void CompoundContacts::processCollision(const btCollisionObjectWrapper* a, const btCollisionObjectWrapper* b,
                                         const btDispatcherInfo& info, btManifoldResult* result) {
     const bool isFirstSmall = GetCompound(*a).getNumChildShapes() <= GetCompound(*b).getNumChildShapes();
-    const bool areNear = isFirstSmall ? AreNear(*a, *b) : AreNear(*b, *a);
+    const bool areNear = DoBoundsTouch(*a, *b) && (isFirstSmall ? AreNear(*a, *b) : AreNear(*b, *a));
     if (std::exchange(_wereNear, areNear) || areNear) {
         btCompoundCompoundCollisionAlgorithm::processCollision(a, b, info, result);
     }

@@ -22,10 +22,9 @@ struct Solid {
     int firstBox = -1;                       // of a group of a tile's boxes, else -1
     int number = 0;                          // in the order of their making: what everything is sorted by
 
-    LayerMask layers = 0;       // of its parts
-    LayerMask collidesWith = 0; // any of its parts
-    bool isDynamic = false;     // moved by what touches it
-    Vector3 velocity;           // m/s, before the last solve: what the two had when they met
+    LayerMask layers = 0;   // of its parts
+    bool isDynamic = false; // moved by what touches it
+    Vector3 velocity;       // m/s, before the last solve: what the two had when they met
 
     static Solid& Of(const btCollisionObject& object) { return *static_cast<Solid*>(object.getUserPointer()); }
 

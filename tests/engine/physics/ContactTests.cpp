@@ -183,10 +183,20 @@ TEST_F(ContactTest, LayersPassThroughEachOtherWhenTold) {
     StepPhysics(10);
     EXPECT_LT(car.GetObject().GetPosition().y, 0.4f);
 
-    car.GetObject().SetPosition({0, 0.5f, 0});
+    const auto putBack = [&car] {
+        car.GetObject().SetPosition({0, 0.5f, 0});
+        car.SetVelocity(Vector3::Zero());
+    };
+    putBack();
+    StepPhysics(1); // it is near the ground already when the two layers meet again
+    Physics::SetLayersCollide(road, cars, true);
+    StepPhysics(10);
+    EXPECT_NEAR(car.GetObject().GetPosition().y, 0.5f, 0.01f);
+
+    Physics::SetLayersCollide(road, cars, false);
+    putBack();
     BoxCollider& foot = AddBox("Foot", {0, -0.25f, 0}, {1, 0.5f, 1}, &car.GetObject()); // on a layer of its own
     foot.GetObject().SetLayer(10);
-    car.SetVelocity(Vector3::Zero());
     StepPhysics(10);
     EXPECT_NEAR(car.GetObject().GetPosition().y, 0.5f, 0.01f);
 }
