@@ -54,8 +54,8 @@ bool ColliderProxy::Follow() {
     const Shape newOwn = collider->GetShapeSeenFrom(base);
     Shape newShape = newOwn;
     newShape.frame = Frame::At(base.GetPosition(), base.GetRotation()).ToWorld(newOwn.frame);
-    const Bounds bounds = newShape.GetBounds();
-    if (!IsFinite(bounds.center) || !IsFinite(bounds.extents)) {
+    const Bounds newBounds = newShape.GetBounds();
+    if (!IsFinite(newBounds.center) || !IsFinite(newBounds.extents)) {
         if (!body) { // bodies are put back whole
             Log::Error(collider->Describe() + " was put nowhere and stays where it was for physics");
         }
@@ -65,6 +65,7 @@ bool ColliderProxy::Follow() {
         !AreAlike(newOwn, own) || layer != object.GetLayer() || isTrigger != collider->IsTrigger();
     own = newOwn;
     shape = newShape;
+    bounds = newBounds;
     layer = object.GetLayer();
     isTrigger = collider->IsTrigger();
 

@@ -25,6 +25,7 @@ struct ColliderProxy {
     Ref<Collider> ref;
     Ref<Body> body; // none for the fixed world
     Shape shape;    // in the world
+    Bounds bounds;  // of the shape
     Shape own;      // seen from the body's object, or from its own without a body: what Bullet was given
     int layer = 0;
     bool isTrigger = false;

@@ -4,15 +4,14 @@ namespace engine {
 
 void ColliderTrees::Place(ColliderProxy& proxy) {
     const int group = proxy.isTrigger ? Triggers : proxy.body.GetId() != 0 ? Moving : Fixed;
-    const Bounds bounds = proxy.shape.GetBounds();
     _layers[static_cast<std::size_t>(group)] |= 1u << proxy.layer;
     if (proxy.group == group) {
-        _trees[static_cast<std::size_t>(group)].Move(proxy.leaf, bounds);
+        _trees[static_cast<std::size_t>(group)].Move(proxy.leaf, proxy.bounds);
         return;
     }
     Remove(proxy);
     proxy.group = group;
-    proxy.leaf = _trees[static_cast<std::size_t>(group)].Insert(bounds, &proxy);
+    proxy.leaf = _trees[static_cast<std::size_t>(group)].Insert(proxy.bounds, &proxy);
 }
 
 void ColliderTrees::Remove(ColliderProxy& proxy) {

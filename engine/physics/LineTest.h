@@ -19,18 +19,14 @@ public:
     // Whether the line meets the box before `reach`, a share of the way, and where. Both corners are aligned and
     // followed by four bytes of anything.
     bool Meets(const Vector3& min, const Vector3& max, float reach, float& entry) const {
-        const __m128 low = _mm_load_ps(&min.x);
-        const __m128 high = _mm_load_ps(&max.x);
-        const __m128 from = _mm_sub_ps(_mm_shuffle_ps(low, low, _MM_SHUFFLE(2, 2, 1, 0)), _extents);
-        const __m128 to = _mm_add_ps(_mm_shuffle_ps(high, high, _MM_SHUFFLE(2, 2, 1, 0)), _extents);
+        const __m128 from = _mm_sub_ps(_mm_load_ps(&min.x), _extents);
+        const __m128 to = _mm_add_ps(_mm_load_ps(&max.x), _extents);
         const __m128 a = _mm_mul_ps(_mm_sub_ps(from, _origin), _inverse);
         const __m128 b = _mm_mul_ps(_mm_sub_ps(to, _origin), _inverse);
-        __m128 in = _mm_min_ps(a, b);
-        __m128 out = _mm_max_ps(a, b);
-        in = _mm_max_ps(in, _mm_movehl_ps(in, in));
-        in = _mm_max_ss(in, _mm_shuffle_ps(in, in, 1));
-        out = _mm_min_ps(out, _mm_movehl_ps(out, out));
-        out = _mm_min_ss(out, _mm_shuffle_ps(out, out, 1));
+        const __m128 ins = _mm_min_ps(a, b);
+        const __m128 outs = _mm_max_ps(a, b);
+        const __m128 in = _mm_max_ss(_mm_max_ss(ins, _mm_movehl_ps(ins, ins)), _mm_shuffle_ps(ins, ins, 1));
+        const __m128 out = _mm_min_ss(_mm_min_ss(outs, _mm_movehl_ps(outs, outs)), _mm_shuffle_ps(outs, outs, 1));
         entry = _mm_cvtss_f32(in) > 0.0f ? _mm_cvtss_f32(in) : 0.0f;
         return entry <= _mm_cvtss_f32(out) && entry <= reach;
     }

@@ -46,9 +46,11 @@ void PhysicsWorld::ForgetIfEmpty(const SceneObject& object) {
     }
 }
 
-void PhysicsWorld::Follow(Collider& collider) {
+void PhysicsWorld::Follow(Collider& collider) { Follow(collider, FindBodyFor(collider.GetObject())); }
+
+void PhysicsWorld::Follow(Collider& collider, const Ref<Body>& body) {
     ColliderProxy& proxy = *collider._proxy;
-    proxy.JoinBody(FindBodyFor(collider.GetObject()));
+    proxy.JoinBody(body);
     if (proxy.Follow()) {
         _trees.Place(proxy);
     }
@@ -122,19 +124,20 @@ void PhysicsWorld::FollowMoves() {
 }
 
 void PhysicsWorld::FollowObject(const SceneObject& object, Phase phase) {
-    const auto parts = _parts.find(&object);
-    if (parts == _parts.end()) {
+    const auto found = _parts.find(&object);
+    if (found == _parts.end()) {
         return;
     }
-    if (parts->second.body) {
-        BodyProxy& proxy = *parts->second.body->_proxy;
+    const Parts& parts = found->second;
+    if (parts.body) {
+        BodyProxy& proxy = *parts.body->_proxy;
         proxy.FollowPose(phase);
         _isOrderStale |= proxy.depth != object.GetDepth();
     }
-    const Ref<Body> body = FindBodyFor(object);
-    for (Collider* collider : parts->second.colliders) {
+    const Ref<Body> body = parts.body ? Ref<Body>(parts.body) : FindBodyFor(object);
+    for (Collider* collider : parts.colliders) {
         if (collider->_proxy->body.GetId() != body.GetId() || !collider->_proxy->HasStayed()) {
-            Follow(*collider);
+            Follow(*collider, body);
         }
     }
 }

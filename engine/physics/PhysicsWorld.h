@@ -55,6 +55,7 @@ private:
     };
 
     void FollowObject(const SceneObject& object, Phase phase);
+    void Follow(Collider& collider, const Ref<Body>& body);
     Ref<Body> FindBodyFor(const SceneObject& object) const; // the nearest one, at this object or above it
     void ForgetIfEmpty(const SceneObject& object);
     Phase GetPhase() const;

@@ -23,16 +23,15 @@ void TriggerReports::Collect(const ColliderTrees& trees, const std::vector<Body*
 
 void TriggerReports::Collect(const ColliderTrees& trees, const BodyProxy& body) {
     for (const ColliderProxy* collider : body.colliders) {
-        const Bounds bounds = collider->shape.GetBounds();
         const auto visit = [&](const ColliderProxy* other) {
             if (other->body.GetId() != collider->body.GetId() && DoOverlap(collider->shape, other->shape)) {
                 Add(*collider, *other);
             }
             return true;
         };
-        trees.GetTree(ColliderTrees::Triggers).VisitBox(bounds, visit);
+        trees.GetTree(ColliderTrees::Triggers).VisitBox(collider->bounds, visit);
         if (collider->isTrigger) { // solid colliders of other bodies find it by themselves
-            trees.GetTree(ColliderTrees::Fixed).VisitBox(bounds, visit);
+            trees.GetTree(ColliderTrees::Fixed).VisitBox(collider->bounds, visit);
         }
     }
 }

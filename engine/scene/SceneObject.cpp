@@ -437,19 +437,20 @@ private:
 
 } // namespace
 
-// Several workers may find it stale at once: one works it out, and the others wait for it.
 const Matrix4x4& SceneObject::GetLocalToWorld() const {
-    const std::atomic_ref isStale(_isWorldPoseStale);
-    if (!isStale.load(std::memory_order_acquire)) {
-        return _localToWorld;
-    }
-    const Matrix4x4* above = _parent ? &_parent->GetLocalToWorld() : nullptr;
-    const PoseLock lock(*this);
-    if (isStale.load(std::memory_order_relaxed)) {
-        const Matrix4x4 local = Matrix4x4::Trs(_localPosition, _localRotation, _localScale);
-        _localToWorld = above ? *above * local : local;
-        _rotation = above ? (_parent->_rotation * _localRotation).Normalized() : _localRotation;
-        isStale.store(false, std::memory_order_release);
+    // Several workers may find it stale at once: one works it out, and the others wait for it.
+    const auto workOut = [this] {
+        const Matrix4x4* above = _parent ? &_parent->GetLocalToWorld() : nullptr;
+        const PoseLock lock(*this);
+        if (const std::atomic_ref isStale(_isWorldPoseStale); isStale.load(std::memory_order_relaxed)) {
+            const Matrix4x4 local = Matrix4x4::Trs(_localPosition, _localRotation, _localScale);
+            _localToWorld = above ? *above * local : local;
+            _rotation = above ? (_parent->_rotation * _localRotation).Normalized() : _localRotation;
+            isStale.store(false, std::memory_order_release);
+        }
+    };
+    if (std::atomic_ref(_isWorldPoseStale).load(std::memory_order_acquire)) {
+        [[clang::noinline]] workOut(); // hardly ever: kept out of the way of all who only ask
     }
     return _localToWorld;
 }
