@@ -345,8 +345,9 @@ void Closures::YieldToMerger() {
         return;
     }
     const double now = engine::Time::GetNow();
+    const VehicleId own = _own.GetVehicleId();
     for (const auto& [vehicle, request] : s_mergeRequests) {
-        if (vehicle == _own.GetVehicleId() || now - request.Seen > MergeRequestTtl || !InLaneOf(request.Landing) ||
+        if (vehicle == own || now - request.Seen > MergeRequestTtl || !InLaneOf(request.Landing) ||
             (vehicle == _courteousTo && _courtesyTime > MergeCourtesyMaxWait)) {
             continue;
         }

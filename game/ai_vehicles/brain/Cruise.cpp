@@ -173,14 +173,17 @@ float Cruise::BendAheadCap(float cruise) const {
     const float twice = GetTwiceDeceleration(_own.BrakingDeceleration(), gentleBrakes);
     const float cornering = _own.GetController()->GetConfig().CorneringAccel;
     const std::vector<int>& route = _bb.Route.Waypoints;
-    float cap = infinity, walked = Distance(_own.GetPosition(), _route.WaypointPos(_route.GetIndex()));
+    Vector3 last = _route.WaypointPos(_route.GetIndex());
+    float cap = infinity, walked = Distance(_own.GetPosition(), last);
     Vector3 way = _route.WaypointForward(_route.GetCurrentWaypoint(), _own.GetBodyForward());
     for (int i = _route.GetIndex() + 1; i < static_cast<int>(route.size()) && walked < cruise * cruise / twice; ++i) {
         const Vector3 onward = _route.WaypointForward(route[static_cast<std::size_t>(i)], way);
-        const float leg = Distance(_route.WaypointPos(i - 1), _route.WaypointPos(i));
+        const Vector3 position = _route.WaypointPos(i);
+        const float leg = Distance(last, position);
         const float turn = Angle(way, onward) * engine::degreesToRadians;
         cap = std::min(cap, std::sqrt(cornering * leg / std::max(turn, straight) + twice * walked));
         walked += leg;
+        last = position;
         way = onward;
     }
     return cap;

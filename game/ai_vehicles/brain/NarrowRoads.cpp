@@ -55,9 +55,9 @@ bool NarrowRoads::AskForTurn() {
     const bool isUnderWay = _tightPass.IsUnderWay() || _route.InOpposingHalf();
     if (!_turnLead || !isUnderWay) {
         const PerceptionHit& lead = GetLead();
-        const bool isNear =
-            lead.Has && lead.Distance < _own.BrakeNoticeDistance(_passes.FindGapBehind(lead)) + decidesBefore;
-        _turnLead = isNear && _leads.StandsForLong(lead) && MayBorrowOncomingLane() ? lead.Body : Ref<Body>();
+        const bool isInWay = lead.Has && _leads.StandsForLong(lead) &&
+                             lead.Distance < _own.BrakeNoticeDistance(_passes.FindGapBehind(lead)) + decidesBefore;
+        _turnLead = isInWay && MayBorrowOncomingLane() ? lead.Body : Ref<Body>();
     }
     if (!_turnLead) {
         return false;

@@ -202,23 +202,27 @@ bool OwnRoute::RoutePointAhead(float distance, Vector3& point, Vector3& directio
     if (size <= 1 || GetIndex() < 0 || GetIndex() >= size || i + 1 >= size) {
         return false;
     }
-    Vector3 from = WaypointPos(i), leg = Flat(WaypointPos(i + 1) - from);
-    if (leg.Length() < 0.01f) {
+    Vector3 from = WaypointPos(i), to = WaypointPos(i + 1), leg = Flat(to - from);
+    float length = leg.Length();
+    if (length < 0.01f) {
         return false;
     }
-    direction = leg.Normalized();
+    direction = leg / length;
     // A route that begins in the next lane begins some way ahead.
-    const float begun = Clamp(Dot(point - from, direction), GetIndex() == 0 ? -engine::infinity : 0.0f, leg.Length());
+    const float begun = Clamp(Dot(point - from, direction), GetIndex() == 0 ? -engine::infinity : 0.0f, length);
     float left = distance + begun;
-    while (left > leg.Length()) {
-        left -= leg.Length();
-        from = WaypointPos(++i);
-        leg = i + 1 < size ? Flat(WaypointPos(i + 1) - from) : Vector3{};
-        if (leg.Length() < 0.01f) {
+    while (left > length) {
+        left -= length;
+        ++i;
+        from = to;
+        to = i + 1 < size ? WaypointPos(i + 1) : from;
+        leg = Flat(to - from);
+        length = leg.Length();
+        if (length < 0.01f) {
             point = from;
             return true;
         }
-        direction = leg.Normalized();
+        direction = leg / length;
     }
     point = from + direction * left;
     return true;

@@ -24,54 +24,55 @@ void SafetyEnvelope::AnticipateCutIn() {
         !_route.RoutePointAhead(0, line, way)) {
         return;
     }
-    const float beside = Dot(_own.GetBody()->GetObject().GetPosition() - line, RightOf(way));
+    const Watch watch{.front = _own.GetSensor()->GetFrontOrigin(),
+                      .beside = Dot(_own.GetBody()->GetObject().GetPosition() - line, RightOf(way)),
+                      .reach = std::min(_own.BrakeNoticeDistance(_settings.CutInKeepGap), CutInMaxReach)};
     float nearest = engine::infinity;
     Ref<Body> player;
     if (OwnVehicle::TryPlayerBody(player)) {
-        nearest = FindCutIn(player, OwnVehicle::GetPlayerHalf(), beside);
+        nearest = FindCutIn(player, OwnVehicle::GetPlayerHalf(), watch);
     }
     for (const foundation::NearbyEntityHit& neighbour : _own.GetStoredNeighbours()) {
         Ref<Body> body;
-        if (!OwnVehicle::TryNeighbourBody(neighbour.EntityId, body) || body == player ||
-            OwnVehicle::PartOf(body, _own.GetBody())) {
+        if (!OwnVehicle::TryNeighbourBody(neighbour.EntityId, body) || body == player) {
             continue;
         }
         VehicleIntent intent;
         const bool isKnown = VehicleIntentBoard::TryGetIntent(FindVehicleId(*body), intent);
-        if (!isKnown || !intent.ControlStop) { // a vehicle that waits at a light stays there
-            nearest = std::min(nearest,
-                               FindCutIn(body,
+        if (isKnown && intent.ControlStop) {
+            continue; // a vehicle that waits at a light stays there
+        }
+        const float distance = FindCutIn(body,
                                          {intent.HalfWidth > 0.05f ? intent.HalfWidth : _settings.DefaultLeadHalfWidth,
                                           intent.HalfLength > 0.05f ? intent.HalfLength : CutInHalfLength},
-                                         beside));
+                                         watch);
+        if (distance < nearest && !OwnVehicle::PartOf(body, _own.GetBody())) {
+            nearest = distance;
         }
     }
     if (nearest < engine::infinity) {
-        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow,
-                                                 _own.GetSensor()->GetFrontOrigin() + _own.GetBodyForward() * nearest,
+        _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::Follow, watch.front + _own.GetBodyForward() * nearest,
                                                  _bb.Vehicle.BumperAhead + _settings.CutInKeepGap, "cuts in"));
         _bb.Wishes.CutInHorn = nearest < CutInHornDistance;
     }
 }
 
-// Metres ahead at which the other one will be in the way; infinite when he won't. `half` is his half width and length,
-// `ownBeside` how far this vehicle drives beside its route.
-float SafetyEnvelope::FindCutIn(const Ref<Body>& other, engine::Vector2 half, float ownBeside) const {
-    const float never = engine::infinity,
-                reach = std::min(_own.BrakeNoticeDistance(_settings.CutInKeepGap), CutInMaxReach);
+// Metres ahead at which the other one will be in the way; infinite when he won't. `half` is his half width and length.
+float SafetyEnvelope::FindCutIn(const Ref<Body>& other, engine::Vector2 half, const Watch& watch) const {
+    constexpr float never = engine::infinity;
     const engine::SceneObject& object = other->GetObject();
     const Vector3 forward = _own.GetBodyForward(), itsForward = object.GetForward(), itsRight = RightOf(itsForward);
     const float extent = half.y * std::abs(Dot(forward, itsForward)) + half.x * std::abs(Dot(forward, itsRight));
-    const float now = Dot(forward, object.GetPosition() - _own.GetSensor()->GetFrontOrigin());
+    const float now = Dot(forward, object.GetPosition() - watch.front);
     Vector3 line, way;
     float ahead = now;
-    if (now < -extent || now > reach + extent || !_route.FindRouteBeside(object.GetPosition(), ahead, line, way) ||
-        !AreLevel(object.GetPosition(), line)) {
+    if (now < -extent || now > watch.reach + extent ||
+        !_route.FindRouteBeside(object.GetPosition(), ahead, line, way) || !AreLevel(object.GetPosition(), line)) {
         return never;
     }
     const Vector3 velocity = OwnVehicle::BodyVelocity(other), right = RightOf(way);
     const float along = Dot(velocity, way), aside = Dot(velocity, right);
-    const float lateral = Dot(object.GetPosition() - line, right) - ownBeside;
+    const float lateral = Dot(object.GetPosition() - line, right) - watch.beside;
     if (along < -0.7f * velocity.Length() || lateral * aside >= 0 || std::abs(aside) < _settings.CutInLateralSpeed) {
         return never;
     }
@@ -85,7 +86,7 @@ float SafetyEnvelope::FindCutIn(const Ref<Body>& other, engine::Vector2 half, fl
         return never; // a vehicle that is in the way already is followed
     }
     const float gain = along - _bb.Vehicle.Speed, then = now + entry * gain - extent;
-    if (then > reach || then + 2 * extent < 0 || (gain > 1 && then > 0)) {
+    if (then > watch.reach || then + 2 * extent < 0 || (gain > 1 && then > 0)) {
         return never;
     }
     if (std::abs(aside) <= std::abs(along)) {

@@ -21,7 +21,14 @@ public:
     void PushSafetyEnvelope(); // in each frame, also between two ticks
 
 private:
-    float FindCutIn(const Ref<Body>& other, engine::Vector2 half, float ownBeside) const;
+    // What it watches in this tick.
+    struct Watch {
+        Vector3 front; // its own
+        float beside;  // metres that it drives beside its route
+        float reach;   // metres ahead
+    };
+
+    float FindCutIn(const Ref<Body>& other, engine::Vector2 half, const Watch& watch) const;
     void FillEnvelope(Vector3 center, const VehiclePerception& perception, SafetyEnvelopeInput& input) const;
     bool ContactGuardHit(Vector3 center, const VehiclePerception& perception, SafetyEnvelopeInput& input);
     void DescribeHazard(Vector3 point, const Ref<Body>& body, SafetyEnvelopeInput& input) const;

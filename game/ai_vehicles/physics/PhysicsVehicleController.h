@@ -22,9 +22,9 @@
 
 namespace ai_vehicles {
 
-class PhysicsVehicleController : public engine::Component,
-                                 public foundation::IManagedUpdatable,
-                                 public foundation::IGridEntity {
+class PhysicsVehicleController final : public engine::Component,
+                                       public foundation::IManagedUpdatable,
+                                       public foundation::IGridEntity {
     COMPONENT(PhysicsVehicleController, Component)
 
 public:
