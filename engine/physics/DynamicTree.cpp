@@ -90,27 +90,30 @@ void DynamicTreeNodes::Detach(int leaf) {
 
 // Goes down to where the tree's surface grows least.
 int DynamicTreeNodes::FindSibling(const Node& leaf) const {
-    int index = _root;
-    while (At(index).childA >= 0) {
+    struct Place {
+        int index;
+        float area;   // 0 for a leaf
+        float common; // with the new leaf
+    };
+    const auto measure = [&](int index) {
         const Node& node = At(index);
-        const float area = GetCommonArea(node.min, node.max, node.min, node.max);
-        const float grownArea = GetCommonArea(node.min, node.max, leaf.min, leaf.max);
-        const float costHere = 2.0f * grownArea;
-        const float costOfGrowth = 2.0f * (grownArea - area);
-        const auto getCostBelow = [&](int child) {
-            const Node& below = At(child);
-            const float common = GetCommonArea(below.min, below.max, leaf.min, leaf.max);
-            const float own = below.childA < 0 ? 0.0f : GetCommonArea(below.min, below.max, below.min, below.max);
-            return common - own + costOfGrowth;
-        };
-        const float costA = getCostBelow(node.childA);
-        const float costB = getCostBelow(node.childB);
+        return Place{index, node.childA < 0 ? 0.0f : GetCommonArea(node.min, node.max, node.min, node.max),
+                     GetCommonArea(node.min, node.max, leaf.min, leaf.max)};
+    };
+    Place here = measure(_root);
+    while (At(here.index).childA >= 0) {
+        const Place a = measure(At(here.index).childA);
+        const Place b = measure(At(here.index).childB);
+        const float costHere = 2.0f * here.common;
+        const float costOfGrowth = 2.0f * (here.common - here.area);
+        const float costA = a.common - a.area + costOfGrowth;
+        const float costB = b.common - b.area + costOfGrowth;
         if (costHere < costA && costHere < costB) {
             break;
         }
-        index = costA < costB ? node.childA : node.childB;
+        here = costA < costB ? a : b;
     }
-    return index;
+    return here.index;
 }
 
 void DynamicTreeNodes::Replace(int parent, int oldChild, int newChild) {

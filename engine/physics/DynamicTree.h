@@ -94,9 +94,8 @@ void DynamicTree<Item>::VisitAlong(Vector3 origin, Vector3 way, Vector3 extents,
     const LineTest line(origin, way, extents);
     Waiting waiting[deepest];
     int waitingCount = 0;
-    float entry = 0.0f;
-    if (_root >= 0 && line.Meets(At(_root).min, At(_root).max, reach, entry)) {
-        waiting[waitingCount++] = {_root, entry};
+    if (_root >= 0 && line.Meet(At(_root), At(_root), reach).meetsA) {
+        waiting[waitingCount++] = {_root, 0.0f};
     }
     while (waitingCount > 0) {
         const Waiting next = waiting[--waitingCount];
@@ -108,12 +107,7 @@ void DynamicTree<Item>::VisitAlong(Vector3 origin, Vector3 way, Vector3 extents,
             visit(_items[static_cast<std::size_t>(next.node)], reach);
             continue;
         }
-        const Node& a = At(node.childA);
-        const Node& b = At(node.childB);
-        float entryA = 0.0f;
-        float entryB = 0.0f;
-        const bool meetsA = line.Meets(a.min, a.max, reach, entryA);
-        const bool meetsB = line.Meets(b.min, b.max, reach, entryB);
+        const auto [meetsA, meetsB, entryA, entryB] = line.Meet(At(node.childA), At(node.childB), reach);
         const bool isAFirst = entryA <= entryB;
         if (meetsA && isAFirst && meetsB) { // the nearer one comes off the pile first
             waiting[waitingCount++] = {node.childB, entryB};

@@ -73,8 +73,7 @@ void FlatTree::VisitAlong(Vector3 origin, Vector3 way, Vector3 extents, float& r
     Waiting waiting[deepest];
     int waitingCount = 0;
     std::int32_t index = 0;
-    float entry = 0.0f;
-    if (_order.empty() || !line.Meets(_nodes[0].min, _nodes[0].max, reach, entry)) {
+    if (_order.empty() || !line.Meet(_nodes[0], _nodes[0], reach).meetsA) {
         return;
     }
     for (;;) {
@@ -84,11 +83,8 @@ void FlatTree::VisitAlong(Vector3 origin, Vector3 way, Vector3 extents, float& r
                 visit(static_cast<std::uint32_t>(k), reach);
             }
         } else {
-            float entryA = 0.0f;
-            float entryB = 0.0f;
             const Node* children = &_nodes[static_cast<std::size_t>(node.first)];
-            const bool meetsA = line.Meets(children[0].min, children[0].max, reach, entryA);
-            const bool meetsB = line.Meets(children[1].min, children[1].max, reach, entryB);
+            const auto [meetsA, meetsB, entryA, entryB] = line.Meet(children[0], children[1], reach);
             if (meetsA && meetsB) { // the nearer one first
                 const bool isAFirst = entryA <= entryB;
                 waiting[waitingCount++] = {node.first + isAFirst, isAFirst ? entryB : entryA};
