@@ -148,6 +148,9 @@ float Cruise::SpeedLimitAheadCap(float cruise) {
     float cap = infinity;
     for (std::size_t i = 0; i < _stretches.size() && _stretches[i].Begin <= brakingDistance; ++i) {
         const float from = _stretches[i].Begin;
+        if (twice * from > cap * cap) {
+            break; // it could even stop there
+        }
         float limited = 0; // metres
         float sum = 0;
         for (std::size_t k = i; k < _stretches.size() && _stretches[k].Begin < from + window; ++k) {

@@ -31,13 +31,11 @@ int OwnRoute::GetCurrentWaypoint() const {
 }
 
 Vector3 OwnRoute::WaypointPos(int index) const {
-    Vector3 position;
     const std::vector<int>& route = _bb.Route.Waypoints;
     const bool isOnRoute = index >= 0 && index < static_cast<int>(route.size());
-    if (isOnRoute && _query && _query->TryGetWaypointPosition(route[static_cast<std::size_t>(index)], position)) {
-        return position;
-    }
-    return _own.GetPosition();
+    const traffic::RuntimeWaypoint* waypoint =
+        isOnRoute && _query ? _query->TryGetWaypoint(route[static_cast<std::size_t>(index)]) : nullptr;
+    return waypoint ? waypoint->worldPosition : _own.GetPosition();
 }
 
 int OwnRoute::FindLineBeforeEnd() const {

@@ -129,14 +129,7 @@ float OwnVehicle::BrakeGap(float closingSpeed, float deceleration) const {
     return closingSpeed * NoticeLatency + closingSpeed * closingSpeed / (2 * deceleration) + _settings.StopGap;
 }
 
-float OwnVehicle::MinTurnRadius() const {
-    if (!_hasController) {
-        return 0;
-    }
-    const VehicleConfig& config = _controller->GetConfig();
-    const float angle = Clamp(config.MaxSteer, 1.0f, 80.0f) * engine::degreesToRadians;
-    return (config.WheelDistance > 0.1f ? config.WheelDistance : 2.5f) / std::tan(angle);
-}
+float OwnVehicle::MinTurnRadius() const { return _hasController ? _controller->GetConfig().MinTurnRadius : 0.0f; }
 
 bool OwnVehicle::UnreachableForward(Vector3 point) const {
     const float radius = MinTurnRadius();

@@ -40,8 +40,8 @@ std::uint32_t VehicleLampModule::GetSignals(const VehicleModuleState& state) con
     if (blinker == BlinkerState::Off && autoSignalFromSteer && std::fabs(state.TurnAngle) > autoSignalAngle) {
         blinker = state.TurnAngle > 0 ? BlinkerState::Right : BlinkerState::Left;
     }
-    const bool isOn = blinkInterval <= 0 || std::fmod(state.Time, 2.0 * blinkInterval) < blinkInterval;
-    if (!isOn || blinker == BlinkerState::Off) {
+    if (blinker == BlinkerState::Off ||
+        (blinkInterval > 0 && std::fmod(state.Time, 2.0 * blinkInterval) >= blinkInterval)) {
         return 0;
     }
     return (blinker != BlinkerState::Right ? Lamps::left : 0u) | (blinker != BlinkerState::Left ? Lamps::right : 0u);

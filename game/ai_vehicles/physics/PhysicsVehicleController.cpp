@@ -68,6 +68,8 @@ void PhysicsVehicleController::BuildConfig() {
                .NrOfWheels = std::max(static_cast<int>(wheels.size()), 1),
                .RollStiffness = std::max(performance.rollStiffness, 0.0f),
                .RollDamping = std::max(performance.rollDamping, 0.0f)};
+    const float lock = engine::Clamp(_config.MaxSteer, 1.0f, 80.0f) * engine::degreesToRadians;
+    _config.MinTurnRadius = (_config.WheelDistance > 0.1f ? _config.WheelDistance : 2.5f) / std::tan(lock);
     AddSpeeds();
     if (ComputeTrackWidth() < 0.3f) {
         _config.SynthTrackHalfWidth = std::max(performance.synthTrackHalfWidth, 0.05f);

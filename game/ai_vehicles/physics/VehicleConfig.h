@@ -51,6 +51,7 @@ struct VehicleConfig {
     float SteerReturnFactor = 1.0f;
     float Drag = 0.0f;             // a second
     float WheelDistance = 2.5f;    // metres between the axles
+    float MinTurnRadius = 0.0f;    // metres
     float RearAxleDistance = 0.0f; // metres from the rear axle to the centre of mass
     float WheelCircumference = 1.0f;
     float SpringStiffness = 0.0f;

@@ -66,7 +66,9 @@ void GridData::Remove(int row) {
 std::vector<Ref<IGridEntity>> GridData::TryGetGridEntitiesAtPosition(GridCell cell) {
     std::vector<Entity> found;
     if (_instance) {
-        for (int row : _instance->_table.FindRowsIn(cell)) {
+        const std::vector<int> rows = _instance->_table.FindRowsIn(cell);
+        found.reserve(rows.size());
+        for (const int row : rows) {
             found.push_back(_instance->_entities[row]);
         }
     }
