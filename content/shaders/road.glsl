@@ -99,7 +99,7 @@ vec3 GetSlabs(vec2 place, vec2 pixel, vec3 asphalt, float coarse) {
     vec2 toJoint = (fract(square) - 0.5) * size;
     float joint = max(Cover(abs(toJoint.x) - 0.5 * size, 0.035, pixel.x), Cover(abs(toJoint.y) - 0.5 * size, 0.035, pixel.y));
     float tone = 0.86 + 0.28 * fract(sin(dot(floor(square), vec2(12.99, 78.23))) * 43758.5);
-    float oil = smoothstep(0.56, 0.72, texture(_NoiseTex, place * 0.057).r);
+    float oil = smoothstep(0.56, 0.72, textureLod(_CoarseNoiseTex, place * 0.057, 0.0).r);
     vec3 concrete = mix(asphalt, vec3(0.265, 0.247, 0.218) * (0.75 + 0.5 * coarse), 0.65) * tone;
     return concrete * (1.0 - 0.35 * oil) * (1.0 - 0.5 * joint);
 }
@@ -116,7 +116,7 @@ void DescribeSurface(inout Surface surface) {
     float tracks = exp(-pow((abs(across - 0.5 * laneWidth) - 0.95) * 2.4, 2.0));
     asphalt *= (0.74 + 0.5 * coarse) * (1.0 - 0.16 * tracks);
     vec2 slab = floor(vec2(place.x / laneWidth, place.y / 6.5)) * vec2(0.317, 0.171); // some were laid anew
-    float repaired = step(0.63, textureLod(_NoiseTex, slab, 0.0).r);
+    float repaired = step(0.63, textureLod(_CoarseNoiseTex, slab, 0.0).r);
     int kind = int(surface.vertexColor.a * 255.0 + 0.5);
     asphalt = kind == yard ? GetSlabs(place, pixel, asphalt, coarse) : asphalt * (1.0 - 0.2 * repaired);
     vec4 soil = GetLandColor(surface.position.xz, soilColor);

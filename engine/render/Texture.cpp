@@ -200,8 +200,9 @@ void Texture::MakeStorage() const {
     }
     const bool isSmooth = _settings.filter == TextureFilter::Linear && !IsDepth(_settings.format);
     const GLint between = isSmooth ? GL_LINEAR : GL_NEAREST;
-    // Leaves hide where one size changes to the next, and reading both would take twice as long.
-    const GLint smoothMips = _settings.isCutout ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+    // Leaves hide where one size changes to the next.
+    const bool blendsMips = TextureLimits::Get().blendsMips && !_settings.isCutout;
+    const GLint smoothMips = blendsMips ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR_MIPMAP_NEAREST;
     const GLint withMips = isSmooth ? smoothMips : GL_NEAREST_MIPMAP_NEAREST;
     const GLint edge = _settings.wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(target, GL_TEXTURE_MAG_FILTER, between);

@@ -13,6 +13,10 @@ struct TextureLimits {
     // graphics cards do that without effort. For textures that are made from then on.
     float anisotropy = 1.0f;
 
+    // Whether far pictures change smoothly from one size to the next; without a graphics card, reading both takes twice
+    // as long. For textures that are made from then on.
+    bool blendsMips = true;
+
     static TextureLimits& Get();
 };
 

@@ -55,6 +55,7 @@ void PerformanceBootstrap::ApplyGlobalSettings(QualityPreset preset) {
     Renderer::lodBias = quality.lodBias;
     Renderer::renderScale = quality.renderScale;
     engine::TextureLimits::Get().anisotropy = HasGraphicsCard() ? quality.anisotropy : 1.0f;
+    engine::TextureLimits::Get().blendsMips = HasGraphicsCard();
     Renderer::smoothsEdges = quality.smoothsEdges;
     MobileSSAOFeature::HasComposite = preset == QualityPreset::Ultra;
     sky::WeatherBridge::SetQualityTier(static_cast<int>(preset));

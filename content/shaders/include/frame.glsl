@@ -50,6 +50,7 @@ layout(std140, binding = 0) uniform Frame {
 
 // Clouds, dirt, wear: smooth noise, 0..1, one repeat for each unit of uv.
 uniform sampler2D _NoiseTex;
+uniform sampler2D _CoarseNoiseTex; // an eighth as fine, and in one size only, which takes half the time to read
 
 vec3 NormalizeOr(vec3 v, vec3 otherwise) {
     float squared = dot(v, v);

@@ -70,8 +70,6 @@ flat out uvec3 fragmentBits;
 #ifndef SHADOW_PASS
 out float fragmentSunlit; // what clouds let through
 
-uniform sampler2D _CoarseNoiseTex; // an eighth of _NoiseTex, in one size only: each corner reads it
-
 // They are so much larger than what is drawn that its corners are enough.
 float GetSunBelowClouds(vec2 place) {
     float cloud = textureLod(_CoarseNoiseTex, place / 800.0 + cloudShade.zw, 0.0).r;

@@ -5,6 +5,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/weatherfx/skylife/FestiveCalendar.h"
+#include "game/world/builders/LodDistance.h"
 #include "game/world/builders/Surfaces.h"
 
 #include <array>
@@ -48,28 +49,43 @@ void FestiveDressing::WhenDisabled() { _switched.Remove(this, &FestiveDressing::
 
 static constexpr float stringLength = 30.0f; // metres
 
-// Coloured bulbs on a wire that sags, along z.
-static const std::shared_ptr<Mesh>& GetStringOfLights() {
-    static const std::shared_ptr<Mesh> mesh = [] {
-        constexpr int bulbs = 30;
-        constexpr float sag = 1.3f;
-        constexpr Color dim{0.72f, 0.72f, 0.72f, 1}; // or wet roads would mirror them more than vehicles
-        constexpr std::array<std::uint32_t, 5> colors{0xFFA020, 0xFF2848, 0x28C858, 0x3890FF, 0xFFD890};
-        constexpr std::array<Vector2, 4> bulb{
-            Vector2{0.0f, -0.19f}, {0.055f, -0.14f}, {0.045f, -0.07f}, {0.015f, 0.0f}};
-        MeshData data;
-        std::vector<Vector3> wire;
-        for (int i = 0; i <= bulbs; ++i) {
-            const float share = static_cast<float>(i) / bulbs;
-            wire.push_back({0, -4.0f * sag * share * (1.0f - share), share * stringLength});
-            const Color color = dim * Color::FromHex(colors[static_cast<std::size_t>(i) % colors.size()]);
-            data.AddLathe(wire.back(), bulb, 6, world::Coat(world::Surface::Lamplight, color));
-        }
+// Coloured bulbs on a wire that sags, along z. From afar they are dots, and nobody sees the wire.
+static std::shared_ptr<Mesh> MakeStringOfLights(bool isFar) {
+    constexpr int bulbs = 30;
+    constexpr float sag = 1.3f;
+    constexpr Color dim{0.72f, 0.72f, 0.72f, 1}; // or wet roads would mirror them more than vehicles
+    constexpr std::array<std::uint32_t, 5> colors{0xFFA020, 0xFF2848, 0x28C858, 0x3890FF, 0xFFD890};
+    constexpr std::array<Vector2, 4> bulb{Vector2{0.0f, -0.19f}, {0.055f, -0.14f}, {0.045f, -0.07f}, {0.015f, 0.0f}};
+    constexpr std::array<Vector2, 3> dot{Vector2{0.0f, -0.19f}, {0.055f, -0.12f}, {0.0f, 0.0f}};
+    MeshData data;
+    std::vector<Vector3> wire;
+    for (int i = 0; i <= bulbs; ++i) {
+        const float share = static_cast<float>(i) / bulbs;
+        wire.push_back({0, -4.0f * sag * share * (1.0f - share), share * stringLength});
+        const Color color = dim * Color::FromHex(colors[static_cast<std::size_t>(i) % colors.size()]);
+        const std::span<const Vector2> outline = isFar ? std::span<const Vector2>(dot) : bulb;
+        data.AddLathe(wire.back(), outline, isFar ? 3 : 6, world::Coat(world::Surface::Lamplight, color));
+    }
+    if (!isFar) {
         constexpr std::array radius{0.012f};
         data.AddTube(wire, radius, 3, world::Coat(world::Surface::Metal, Color::FromHex(0x20262A)));
-        return Mesh::Create(std::move(data), "String of lights");
-    }();
-    return mesh;
+    }
+    return Mesh::Create(std::move(data), "String of lights");
+}
+
+static void AddStringOfLights(SceneObject& string) {
+    static const std::shared_ptr<Mesh> near = MakeStringOfLights(false), far = MakeStringOfLights(true);
+    constexpr float farFrom = 60.0f; // metres
+    const auto draw = [&](const std::shared_ptr<Mesh>& mesh) {
+        auto& renderer = string.AddComponent<MeshRenderer>();
+        renderer.SetMesh(mesh, world::GetTownMaterial());
+        renderer.shadowCasting = ShadowCasting::Off;
+        return Ref<MeshRenderer>(&renderer);
+    };
+    auto& group = string.AddComponent<LodGroup>();
+    group.localCenter = near->GetBounds().center;
+    group.size = stringLength;
+    group.SetLevels({{world::GetLodHeight(group.size, farFrom), {draw(near)}}, {0.0f, {draw(far)}}});
 }
 
 void FestiveDressing::DecorateStreets(SceneObject& tile, const world::TilePlan& plan) {
@@ -87,9 +103,7 @@ void FestiveDressing::DecorateStreets(SceneObject& tile, const world::TilePlan& 
         SceneObject& string = lights.AddChild("Lights");
         string.SetLocalPose(from, Quaternion::LookRotation(to - from));
         string.SetLocalScale({1, 1, Distance(from, to) / stringLength});
-        auto& renderer = string.AddComponent<MeshRenderer>();
-        renderer.SetMesh(GetStringOfLights(), world::GetTownMaterial());
-        renderer.shadowCasting = ShadowCasting::Off;
+        AddStringOfLights(string);
     }
     auto& dressing = tile.AddComponent<FestiveDressing>();
     dressing._parts.emplace_back(&lights);
