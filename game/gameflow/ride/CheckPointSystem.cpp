@@ -276,7 +276,7 @@ void CheckPointSystem::ChooseRespawnPose() {
     constexpr float gotAway = 60.0f; // metres
     constexpr float step = 25.0f;    // farther at each vain try
     constexpr float roundTheBlock = 150.0f;
-    if (!_hasDriven) {
+    if (!_hasDriven && !GetRide().IsResumed()) {
         return;
     }
     const bool isVain = _hasRespawned && Distance(_safePosition, _respawnPosition) < gotAway;

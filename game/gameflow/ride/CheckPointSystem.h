@@ -59,7 +59,7 @@ private:
     engine::Vector3 _safePosition;
     engine::Quaternion _safeRotation;
     bool _hasSafePose = false;
-    bool _hasDriven = false;          // else that is where the ride began
+    bool _hasDriven = false;          // else that is where the ride began, or goes on
     engine::Vector3 _respawnPosition; // where it was put last
     bool _hasRespawned = false;
     double _lastUprightTime = 0.0;
