@@ -24,6 +24,7 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideFeatureAnalytics.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/StopFlow.h"
@@ -114,6 +115,7 @@ Routine RideEnd::EndRide() {
     GetRide().care->PlayerBusConditionTracker->EndRide();
     EndScreenInput result = BuildInput();
     Guarded("judging the ride", [&] { GetRide().score->Complete(result); }); // the pay comes all the same
+    GetRide().features->LogRideSummary("completed"); // with the stars that he has got, and before the ride is counted
     Guarded("the records of the ride", [&] { SaveRecords(result); });
     ReportTerrainLoad(GetRide(), analytics::ProgressionStatus::Complete, GetRide().checkPoints->GetTerrainIDIndex());
     ReportFinishedRides();

@@ -96,12 +96,9 @@ void RideFeatureAnalytics::Unbind() {
     EventBus::Unsubscribe(Income::OnExtraIncomeEarned, this, &RideFeatureAnalytics::HandleIncome);
 }
 
-void RideFeatureAnalytics::HandleStateChanged(GameState previous, GameState current) {
+void RideFeatureAnalytics::HandleStateChanged(GameState previous, GameState /*current*/) {
     if (previous == GameState::EngineStartWait) {
         _counts.busConditionStart = GetConditionPercent();
-    }
-    if (current == GameState::RideCompleted) {
-        LogRideSummary("completed");
     }
 }
 

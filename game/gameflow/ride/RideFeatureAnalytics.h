@@ -24,6 +24,9 @@ class RideFeatureAnalytics : public RideSystem {
 public:
     using RequiredComponents = engine::ComponentList<TripStepLogger>;
 
+    // The first one of a ride counts.
+    void LogRideSummary(const std::string& outcome);
+
 protected:
     void Bind() override;
     void Unbind() override;
@@ -43,7 +46,6 @@ private:
 
     Switches GetSwitches() const;
     bool IsDriven() const;
-    void LogRideSummary(const std::string& outcome);
     void HandleStateChanged(GameState previous, GameState current);
     void HandleBackground(bool isPaused);
     void HandleTicket(const facilities::BoardingDecision& decision);
