@@ -121,9 +121,9 @@ void UserProperties::Report() {
 }
 
 void UserProperties::Send(std::string_view name, const std::string& value) {
-    const auto [sent, isNew] = _sentUserProperties.try_emplace(name, value);
-    if (isNew || sent->second != value) {
-        sent->second = value;
+    std::string& sent = _sentUserProperties[name]; // what he doesn't have isn't told before he has had it
+    if (sent != value) {
+        sent = value;
         analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
             analytics::UserPropertyEventArgs{.name = std::string(name), .value = value});
     }
