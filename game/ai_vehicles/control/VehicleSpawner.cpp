@@ -6,6 +6,7 @@
 #include "game/foundation/Layers.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
+#include "game/world/vehicles/RoadVehicles.h"
 #include "game/world/vehicles/VehicleClasses.h"
 
 namespace ai_vehicles {
@@ -16,6 +17,8 @@ using traffic::TrafficReach;
 
 namespace {
 
+constexpr float trailerAt = world::trailerHitch.z - world::truckHitch.z;
+
 constexpr int ToCells(float metres) { return static_cast<int>(metres) / SpawnRing::cellSize; }
 
 void Build(engine::SceneObject& root) {
@@ -25,7 +28,8 @@ void Build(engine::SceneObject& root) {
     for (const world::VehicleKind kind : engine::EnumValues<world::VehicleKind>()) {
         spawner._spawnEntries.push_back({.prefab = LoadTrafficTemplate(kind),
                                          .pedType = GetAgentMask(kind),
-                                         .weight = world::VehicleClasses::Get(kind).share});
+                                         .weight = world::VehicleClasses::Get(kind).share,
+                                         .towedAt = kind == world::VehicleKind::Truck ? trailerAt : 0.0f});
     }
     spawner._maxAgents = 60;
     spawner._reservedAgentSlots = 2; // for buses that are sent to stands

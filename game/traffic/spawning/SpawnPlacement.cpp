@@ -110,7 +110,7 @@ float TrafficSpawnSystem::CapSpeed(const RuntimeWaypoint& waypoint, float speed)
     const Vector3 place = waypoint.worldPosition, forward = waypoint.GetForward();
     float gap = _player ? GetLaneGap(place, forward, _player->GetPosition()) : engine::infinity;
     for (const ActiveAgent& agent : _active) {
-        gap = agent.obj ? std::min(gap, GetLaneGap(place, forward, agent.obj->GetPosition())) : gap;
+        gap = agent.obj ? std::min(gap, GetLaneGap(place, forward, FindRear(agent))) : gap;
     }
     const float limit =
         waypoint.speedLimitKmh > 0 ? static_cast<float>(waypoint.speedLimitKmh) * toMetres : engine::infinity;
@@ -118,12 +118,12 @@ float TrafficSpawnSystem::CapSpeed(const RuntimeWaypoint& waypoint, float speed)
     return std::min({speed, limit, stoppable});
 }
 
-bool TrafficSpawnSystem::CanFollowersStop(const RuntimeWaypoint& waypoint, float speed) const {
+bool TrafficSpawnSystem::CanFollowersStop(const RuntimeWaypoint& waypoint, int poolIndex, float speed) const {
     const Vector3 forward = waypoint.GetForward();
+    const Vector3 rear = waypoint.worldPosition - forward * GetEntry(poolIndex).towedAt;
     return std::ranges::none_of(_active, [&](const ActiveAgent& agent) {
         const Ref<Body> body = agent.obj ? agent.obj->GetComponent<Body>() : nullptr;
-        const float gap =
-            body ? GetLaneGap(agent.obj->GetPosition(), forward, waypoint.worldPosition) : engine::infinity;
+        const float gap = body ? GetLaneGap(agent.obj->GetPosition(), forward, rear) : engine::infinity;
         const float closing = gap < engine::infinity ? Dot(forward, body->GetVelocity()) - speed : 0.0f;
         return closing > 0 && gap - gapMargin < closing * closing / (2 * brakeDeceleration);
     });
@@ -131,15 +131,25 @@ bool TrafficSpawnSystem::CanFollowersStop(const RuntimeWaypoint& waypoint, float
 
 // --- Room ---
 
-bool TrafficSpawnSystem::HasRoom(const RuntimeWaypoint& waypoint) const {
+Vector3 TrafficSpawnSystem::FindRear(const ActiveAgent& agent) const {
+    return agent.obj->GetPosition() - agent.obj->GetForward() * GetEntry(agent.poolIndex).towedAt;
+}
+
+bool TrafficSpawnSystem::HasRoom(const RuntimeWaypoint& waypoint, int poolIndex) const {
+    const float towedAt = GetEntry(poolIndex).towedAt;
+    return IsFree(waypoint.worldPosition, waypoint.worldRotation) &&
+           (towedAt == 0.0f ||
+            IsFree(waypoint.worldPosition - waypoint.GetForward() * towedAt, waypoint.worldRotation));
+}
+
+bool TrafficSpawnSystem::IsFree(Vector3 place, engine::Quaternion rotation) const {
     const float spacing = std::max(_spawnCheckHalfExtents.z, _minAgentSpacing);
     const bool isFar = std::ranges::none_of(_active, [&](const ActiveAgent& agent) {
-        return agent.obj && Distance(agent.obj->GetPosition(), waypoint.worldPosition) < spacing;
+        return agent.obj &&
+               (Distance(agent.obj->GetPosition(), place) < spacing || Distance(FindRear(agent), place) < spacing);
     });
-    const Vector3 middle =
-        waypoint.worldPosition + waypoint.worldRotation * Vector3{0, _spawnCheckHalfExtents.y + 0.1f, 0};
-    return isFar &&
-           Physics::IsBoxFree(middle, _spawnCheckHalfExtents, waypoint.worldRotation, {.layers = _spawnBlockerMask});
+    return isFar && Physics::IsBoxFree(place + rotation * Vector3{0, _spawnCheckHalfExtents.y + 0.1f, 0},
+                                       _spawnCheckHalfExtents, rotation, {.layers = _spawnBlockerMask});
 }
 
 // Whoever comes from rest just before a barrier has nowhere to go.

@@ -268,14 +268,14 @@ bool TrafficSpawnSystem::TrySpawnInNearbyGrids() {
         return zone == SpawnZone::Any || GetZone(*waypoint) == zone;
     });
     for (const RuntimeWaypoint* waypoint : candidates) {
-        if (IsSpawnPointVisible(waypoint->worldPosition) || IsWayFull(*waypoint) || !HasRoom(*waypoint) ||
-            IsClosureAhead(*waypoint)) {
+        const int kind = PickNextKind(waypoint->allowedPedTypes);
+        if (kind < 0 || IsSpawnPointVisible(waypoint->worldPosition) || IsWayFull(*waypoint) ||
+            !HasRoom(*waypoint, kind) || IsClosureAhead(*waypoint)) {
             continue;
         }
         const SpawnPlan plan = PlanSpeed(*waypoint);
-        const int kind = PickNextKind(waypoint->allowedPedTypes);
-        if (kind >= 0 && CanFollowersStop(*waypoint, plan.speed)) {
-            _askedFor &= ~_spawnEntries[static_cast<std::size_t>(kind)].pedType;
+        if (CanFollowersStop(*waypoint, kind, plan.speed)) {
+            _askedFor &= ~GetEntry(kind).pedType;
             return static_cast<bool>(SpawnAt(*waypoint, kind, plan));
         }
     }
@@ -312,7 +312,7 @@ void TrafficSpawnSystem::SpawnBunch() {
             }
             const GridCell cell = SpawnRing::FindCell(waypoint->worldPosition);
             const int kind = PickPoolIndex(waypoint->allowedPedTypes);
-            if (kind >= 0 && CountAgentsIn(cell) < std::min(round, GetDensity(cell).most) && HasRoom(*waypoint) &&
+            if (kind >= 0 && CountAgentsIn(cell) < std::min(round, GetDensity(cell).most) && HasRoom(*waypoint, kind) &&
                 !IsClosureAhead(*waypoint) && !IsSpawnPointVisible(waypoint->worldPosition) &&
                 SpawnAt(*waypoint, kind, PlanSpeed(*waypoint))) {
                 ++_cellAgentCounts[cell];
@@ -327,25 +327,25 @@ Ref<SceneObject> TrafficSpawnSystem::TrySpawnAt(const Ref<SceneObject>& prefab, 
                                                 bool rejectVisible, bool comesWithSomebody) {
     const auto entry = std::ranges::find(_spawnEntries, prefab, &SpawnEntry::prefab);
     const RuntimeWaypoint* waypoint = _roads->TryGetWaypoint(globalWaypointId);
+    const int kind = static_cast<int>(entry - _spawnEntries.begin());
     if (!prefab || entry == _spawnEntries.end() || _pools.empty() || !waypoint || GetActiveAgentCount() >= _maxAgents ||
-        (!comesWithSomebody && !HasRoom(*waypoint)) ||
+        (!comesWithSomebody && !HasRoom(*waypoint, kind)) ||
         (rejectVisible && IsSpawnPointVisible(waypoint->worldPosition))) {
         return {};
     }
-    return SpawnAt(*waypoint, static_cast<int>(entry - _spawnEntries.begin()), {});
+    return SpawnAt(*waypoint, kind, {});
 }
 
 Ref<SceneObject> TrafficSpawnSystem::TrySpawnAt(int agentTypeMask, int globalWaypointId, bool rejectVisible) {
     const int kind = PickPoolIndex(agentTypeMask);
-    return kind >= 0 ? TrySpawnAt(_spawnEntries[static_cast<std::size_t>(kind)].prefab, globalWaypointId, rejectVisible)
-                     : Ref<SceneObject>();
+    return kind >= 0 ? TrySpawnAt(GetEntry(kind).prefab, globalWaypointId, rejectVisible) : Ref<SceneObject>();
 }
 
 // --- Coming and going ---
 
 Ref<SceneObject> TrafficSpawnSystem::SpawnAt(const RuntimeWaypoint& waypoint, int poolIndex, const SpawnPlan& plan) {
     const auto kind = static_cast<std::size_t>(poolIndex);
-    SceneObject& object = _pools[kind].Take(*_spawnEntries[kind].prefab, _parking.Get());
+    SceneObject& object = _pools[kind].Take(*GetEntry(poolIndex).prefab, _parking.Get());
     object.SetPose(waypoint.worldPosition, IsForVehicles() ? waypoint.worldRotation : engine::Quaternion::Identity());
     object.SetParent(&GetObject()); // wakes it
     const ActiveAgent agent{&object, object.GetComponent<IAgent>(), poolIndex, Time::GetNow(), Time::GetNow()};

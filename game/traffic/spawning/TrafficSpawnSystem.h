@@ -30,7 +30,8 @@ struct SpawnEntry {
     float weight = 1.0f;       // how common it is, beside the others
     int preWarm = 0;           // copies made at the start
     bool scriptedOnly = false; // comes only when somebody asks for it
-    RECORD(SpawnEntry, prefab, pedType, weight, preWarm, scriptedOnly)
+    float towedAt = 0.0f;      // metres from its middle back to that of what it may tow; 0 for who tows nothing
+    RECORD(SpawnEntry, prefab, pedType, weight, preWarm, scriptedOnly, towedAt)
 };
 
 // Seen from the player, on his own road.
@@ -165,6 +166,7 @@ private:
     Density GetDensity(foundation::GridCell cell) const;
     void CountAgents();
     int CountAgentsIn(foundation::GridCell cell) const;
+    const SpawnEntry& GetEntry(int poolIndex) const { return _spawnEntries[static_cast<std::size_t>(poolIndex)]; }
     int PickPoolIndex(int allowedMask) const; // -1 when none may
     int PickNextKind(int allowedMask) const;  // one that was asked for comes first
     std::vector<const RuntimeWaypoint*> FindCandidates() const;
@@ -181,8 +183,10 @@ private:
     SpawnZone GetZone(const RuntimeWaypoint& waypoint) const;
     SpawnPlan PlanSpeed(const RuntimeWaypoint& waypoint) const;
     float CapSpeed(const RuntimeWaypoint& waypoint, float speed) const;
-    bool CanFollowersStop(const RuntimeWaypoint& waypoint, float speed) const;
-    bool HasRoom(const RuntimeWaypoint& waypoint) const;
+    engine::Vector3 FindRear(const ActiveAgent& agent) const; // the middle of what it tows, or else its own
+    bool CanFollowersStop(const RuntimeWaypoint& waypoint, int poolIndex, float speed) const;
+    bool HasRoom(const RuntimeWaypoint& waypoint, int poolIndex) const;
+    bool IsFree(engine::Vector3 place, engine::Quaternion rotation) const;
     bool IsClosureAhead(const RuntimeWaypoint& waypoint) const;
     engine::Ref<engine::Camera> FindCamera() const;
     bool IsInPicture(engine::Vector3 place, float within) const;

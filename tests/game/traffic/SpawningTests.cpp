@@ -175,6 +175,20 @@ TEST_F(SpawningTest, TheFirstBunchIsAsDenseEverywhere) {
     }
 }
 
+// Some trucks tow a trailer, and nobody may appear on it or be standing there already.
+TEST_F(SpawningTest, WhatSomebodyTowsNeedsRoomToo) {
+    constexpr float towedAt = 8;
+    LayRoad(1);
+    TrafficSpawnSystem& spawner = AddSpawner(60, {{.prefab = sample.get(), .towedAt = towedAt}});
+    spawner.SpawnInitialBunch(true);
+    Run(5);
+    const std::vector<float> places = FindPlaces(spawner);
+    ASSERT_GT(places.size(), 5u);
+    for (std::size_t i = 1; i < places.size(); ++i) {
+        EXPECT_GT(places[i] - towedAt - places[i - 1], 5.9f);
+    }
+}
+
 TEST_F(SpawningTest, NobodyAppearsOrVanishesBeforeThePlayersEyes) {
     LayRoad(1);
     auto& camera = player->AddComponent<engine::Camera>();
