@@ -111,7 +111,17 @@ private:
             Lay(*_ring, {corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}, distance, radius, scale);
             Lay(*_edge, {corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}, distance + edge, radius, scale);
         }
-        ShowBadge(isShown ? focus->GetObject().FindChild(FocusArea::badgeName) : nullptr);
+        ShowBadge(isShown ? FindOnEdge(focus->GetObject()) : nullptr);
+    }
+
+    // A badge on its corner, or the key that is printed on its edge.
+    static const SceneObject* FindOnEdge(const SceneObject& control) {
+        if (const SceneObject* badge = control.FindChild(FocusArea::badgeName)) {
+            return badge;
+        }
+        const Ref<KeyCap> cap = control.GetComponentInChildren<KeyCap>();
+        const Ref<LayoutElement> place = cap ? cap->GetComponent<LayoutElement>() : Ref<LayoutElement>();
+        return place && place->isIgnored ? cap->label->GetObject().GetParent() : nullptr;
     }
 
     // Once more, over the ring.
@@ -131,6 +141,7 @@ private:
         const Ref<Label> count = badge->GetComponentInChildren<Label>();
         if (const std::string text = count ? count->GetText() : ""; text != _count->GetText()) {
             _count->SetStyle(count ? count->GetStyle() : _count->GetStyle());
+            _count->SetColor(count ? count->GetColor() : _count->GetColor());
             _count->SetText(text);
         }
     }
