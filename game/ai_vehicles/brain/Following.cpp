@@ -142,7 +142,7 @@ void Following::GuardUnseenGraphPassLead(const PerceptionHit& forward) {
 
 // In bends the senses look past the lead, in hairpins also when it drives slowly.
 void Following::FollowRouteLead(const PerceptionHit& forward) {
-    constexpr float alike = 0.9f; // cosine
+    constexpr float alike = 0.8f; // cosine
     Vector3 line, way;
     const bool isInHairpin = _bb.Vehicle.Speed > HairpinLeadMinSpeed && _route.IsOnNarrowRoad() &&
                              _route.RoutePointAhead(_own.BrakeNoticeDistance(_settings.StopGap), line, way) &&

@@ -171,7 +171,8 @@ bool Leads::LeadInQueue(const PerceptionHit& lead) {
 
 bool Leads::InQueue(const PerceptionHit& lead) const {
     const float gap = _settings.StopGap * _settings.PedestrianGapFactor + 3 + QueueHeadway * _bb.Vehicle.Speed;
-    const bool isNear = lead.Distance < gap || _bb.Held.ParkedBehindLead; // a long vehicle leaves room to pull out
+    // A long vehicle leaves room to pull out, and on a narrow road others would take that for a way past it.
+    const bool isNear = lead.Distance < gap || (_bb.Held.ParkedBehindLead && _route.IsOnNarrowRoad());
     if (!lead.Has || !IsVehicleLike(lead.Class) || _bb.Situation.BlockerSpeed >= QueueCrawlSpeed || !isNear) {
         return false;
     }

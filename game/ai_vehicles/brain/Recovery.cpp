@@ -222,7 +222,10 @@ bool Recovery::TickRecoveryLadder() {
     if (blocker.isFacing) {
         recovery.Cause = StuckCause::Deadlock;
         ResolveDeadlock();
-    } else if (!_own.RearIsClear() || (!blocker.isBlockedAhead && !IsHeldByUnseen())) {
+    } else if (!blocker.isBlockedAhead && !IsHeldByUnseen()) {
+        recovery.Stage = RecoveryStage::None;
+    } else if (!_own.RearIsClear()) {
+        AskForRoomBehind();
         recovery.Stage = RecoveryStage::None;
     } else {
         const PerceptionHit& lead = GetLead();

@@ -83,6 +83,18 @@ protected:
         return brain;
     }
 
+    // Bumper to bumper, the first one with his nose there.
+    void LineUp(std::vector<const BehaviourTreeVehicleBrain*>& queue, int count, float nose, float x) {
+        for (int i = 0; i < count; ++i) {
+            queue.push_back(&AddDriver(VehicleKind::Saloon, 160 - 16 * static_cast<float>(i)));
+            engine::World::StepFor(0.02f);
+            const VehicleSensor& sensor = *queue.back()->GetComponent<VehicleSensor>();
+            const Vector3 place = queue.back()->GetObject().GetPosition();
+            queue.back()->GetComponent<Body>()->Teleport({x, place.y, place.z + nose - sensor.GetFrontOrigin().z}, {});
+            nose -= sensor.GetFrontOrigin().z - sensor.GetRearOrigin().z + 0.4f;
+        }
+    }
+
     int _first = 0;
 };
 
@@ -354,20 +366,22 @@ TEST_F(NarrowRoadTest, WhoIsWedgedInBehindABusAsksThoseBehindHimToBackUp) {
         AddBox(foundation::Layer::Environment, {east + wall, 1, 200}, {1, 2, 400});
     }
     std::vector<const BehaviourTreeVehicleBrain*> queue;
-    float nose = 193;
-    for (int i = 0; i < 3; ++i) {
-        queue.push_back(&AddDriver(VehicleKind::Saloon, 160 - 16 * i));
-        engine::World::StepFor(0.02f);
-        const VehicleSensor& sensor = *queue.back()->GetComponent<VehicleSensor>();
-        const Vector3 place = queue.back()->GetObject().GetPosition();
-        queue.back()->GetComponent<Body>()->Teleport({east, place.y, place.z + nose - sensor.GetFrontOrigin().z}, {});
-        nose -= sensor.GetFrontOrigin().z - sensor.GetRearOrigin().z + 0.4f;
-    }
+    LineUp(queue, 3, 193, east);
     const auto isPast = [](const BehaviourTreeVehicleBrain* each) { return each->GetObject().GetPosition().z > 215; };
     engine::World::StepFor(60, [&] { return std::ranges::all_of(queue, isPast); });
     for (const BehaviourTreeVehicleBrain* driver : queue) {
         EXPECT_TRUE(isPast(driver)) << driver->GetObject().GetPosition().z << ": " << driver->GetContext()->GetReason();
     }
+}
+
+// So he may end his way out of a tight place, and a queue has come up behind him.
+TEST_F(NarrowRoadTest, WhoStandsWithHisNoseAtAWallIsSoonGivenRoomToBackUp) {
+    AddBox(foundation::Layer::Environment, {east - 3.5f, 1, 200}, {1, 2, 400});
+    std::vector<const BehaviourTreeVehicleBrain*> queue;
+    LineUp(queue, 4, 202, east);
+    const SceneObject& first = queue[0]->GetObject();
+    first.GetComponent<Body>()->Teleport({east - 1, first.GetPosition().y, 200}, Quaternion::Euler(0, -30, 0));
+    EXPECT_TRUE(engine::World::StepFor(31, [&] { return first.GetPosition().z > 210; })) << first.GetPosition().z;
 }
 
 TEST_F(NarrowRoadTest, TurnsAreNeitherHeldForLongNorTakenTogether) {
