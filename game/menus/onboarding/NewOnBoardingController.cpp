@@ -78,7 +78,9 @@ void NewOnBoardingController::WhenCreated() {
     BrandMenuController::OnBrandCreated.Add(this, &NewOnBoardingController::OnBrandCreated);
     const Ref<CanvasScreenControllerSO> controller = ui::GetScreenController(menuScreens);
     controller->OnScreenClosed.Add(this, &NewOnBoardingController::OnOnScreenClosed);
-    controller->isWayBackOpen = [] { return !instance || !instance->_isLeading; };
+    controller->isWayBackOpen = [controller] { // steps lead only on, but the settings lie over one of them
+        return !instance || !instance->_isLeading || controller->IsScreenOpened(screens::settings);
+    };
 }
 
 // Records of games that had no welcome don't say that it is over: they stand at its first step.

@@ -88,7 +88,7 @@ void TermsAndCondition::OnInit() {
     agreeButton->OnClicked.Add(this, &TermsAndCondition::Agree);
     signInButton->OnClicked.Add(this, [this] {
         NewSettingsScreen::RequestTab(SettingsID::SignInTab);
-        GetScreenController()->UpdateScreen(screens::settings, ScreenParameter::OpenAdditive());
+        GetScreenController()->UpdateScreen(screens::settings, ScreenParameter::OpenAndFocus());
     });
     const auto open = [this](const Ref<Toggle>& toggle, const std::string& address) {
         if (toggle) {

@@ -49,6 +49,12 @@ protected:
 
 TEST_F(WelcomeTest, EachStepIsGoneOnWithAfterAPowerCutAndNothingComesTwice) {
     LoseThePower("Welcome aboard");
+    Tap("I have played on another machine");
+    Wait(1);
+    EXPECT_TRUE(Sees("Cloud folder"));
+    PressBack(); // only out of the settings
+    Wait(1);
+    EXPECT_TRUE(Sees("Welcome aboard") && !Sees("Cloud folder"));
     TapTwice("Agree", 2 / 60.0);
     Wait(3);
     LoseThePower("Hello! I am Asha");
