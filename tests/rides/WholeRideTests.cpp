@@ -274,6 +274,8 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     Await("the bus drives on after it was far from any road", 90, isUnderWay);
     Play(RideSteps::DriveUntil("the last stand is near", [] { return GetShownWay() > 0.95f; }));
     driver.SetResting(true);
+    rollOnFrom({0, 0.5f, 30});
+    AwaitWords("Too far! Pause: Back to the road", 5);
     rollOnFrom({20, 1.0f, 50}); // on the side of whoever comes towards him
     PressBack();
     Tap("Back to the road");
