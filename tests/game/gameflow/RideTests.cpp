@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/render/ShaderValues.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleModules.h"
@@ -12,6 +13,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/foundation/saving/RecordStore.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/JobHandOver.h"
@@ -28,6 +30,7 @@
 #include "game/gameflow/ride/TerrainGate.h"
 #include "game/gameflow/tutorial/RideHints.h"
 #include "game/garage/GarageInfo.h"
+#include "game/sky/SkyWeatherSystem.h"
 #include "game/ui/guide/SimpleGuide.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/SpawnNodeItem.h"
@@ -374,6 +377,13 @@ TEST_F(RideTest, LeadsFromItsSceneToTheRoadAndBackToTheMenu) {
     World::StepFor(8);
     Input::InjectKey(Key::W, false);
     EXPECT_GT(Distance(bus->GetPosition(), start), 20);
+
+    using foundation::SettingsSaveData;
+    SettingsSaveData::Change(
+        [](SettingsSaveData& settings) { settings.graphicsSaveData.Preset = foundation::QualityPreset::High; });
+    sky::SkyWeatherSystem::Active->quality.SetTier(0);
+    World::StepFor(1);
+    EXPECT_GT(ShaderGlobals::Get().GetFloat("_WFX_TerrainWeather"), 0.0f) << "roads get wet below a cheap sky, too";
 
     Scenes::Load(static_cast<int>(SceneIndex::Menu));
     World::StepFor(0.5);
