@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace sky {
 
@@ -75,12 +76,12 @@ private:
 // Density is given in hundredths, and halves or doubles by the falloff with each metre.
 Fog GetOwnFog(const WeatherState& weather) {
     constexpr float alongTheView = 0.6f; // which leads through all heights up to there
-    const float log2 = std::log(2.0f);
+    constexpr float ln2 = std::numbers::ln2_v<float>;
     const float low = 0.01f * weather.fogDensity, lower = 0.01f * weather.fogDensity2;
     const float falloff = low + lower > 0.0f
                               ? (low * weather.fogHeightFalloff + lower * weather.fogHeightFalloff2) / (low + lower)
                               : 0.0f;
-    return {(low + lower) * log2, std::max(alongTheView * falloff * log2, usualThinning), weather.fogStartDistance,
+    return {(low + lower) * ln2, std::max(alongTheView * falloff * ln2, usualThinning), weather.fogStartDistance,
             weather.fogColorTint, weather.fogColorBlend};
 }
 

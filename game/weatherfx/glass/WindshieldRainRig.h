@@ -16,7 +16,6 @@ public:
     static engine::Ref<WindshieldRainRig> Install(engine::SceneObject& bus);
 
     const engine::Ref<MobileWindshieldRain>& GetRain() const { return _rain; } // none while it is dry
-    const engine::Ref<MobileWindshieldRain>& GetSideRain() const { return _sideRain; }
 
 private:
     void EachFrame();
