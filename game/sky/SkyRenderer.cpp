@@ -1,5 +1,6 @@
 #include "game/sky/SkyRenderer.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/render/ShaderValues.h"
 #include "game/sky/SkyGradient.h"
 #include "game/sky/SkyWeatherSystem.h"
@@ -122,7 +123,7 @@ void SkyRenderer::ShowStars(SceneLighting& lighting) {
     TimeOfDay& time = _system->time;
     const Vector3 sun = time.GetSunDirection(), moon = time.GetMoonDirection();
     const float height = 0.5f * std::asin(engine::Clamp(moon.y, -1.0f, 1.0f));
-    const Vector3 level = Vector3{moon.x, 0, moon.z}.Normalized() * std::cos(height);
+    const Vector3 level = Flat(moon).Normalized() * std::cos(height);
     const float stars = profile->EvaluateStarIntensity(_sunKey);
     lighting.moonPlace = {level.x, std::sin(height), level.z, stars};
     const float phase = time.GetMoonPhase() * 2.0f * engine::pi;

@@ -1,5 +1,6 @@
 #include "game/sky/WindDriver.h"
 
+#include "engine/maths/Flat.h"
 #include "game/sky/SkyWeatherSystem.h"
 
 #include <algorithm>
@@ -11,7 +12,7 @@ using engine::Vector3;
 
 static Vector3 GetLevel(Vector3 v) {
     const float squared = v.x * v.x + v.z * v.z;
-    return squared > 1e-6f ? Vector3{v.x, 0, v.z} / std::sqrt(squared) : Vector3::Forward();
+    return squared > 1e-6f ? Flat(v) / std::sqrt(squared) : Vector3::Forward();
 }
 
 // Two waves that never meet in the same way again.

@@ -76,7 +76,7 @@ bool OwnRoute::TargetIsBehind() const {
 }
 
 Vector3 OwnRoute::GetLaneForward() const {
-    const Vector3 way = {_bb.Wishes.Next.x - _bb.Wishes.Target.x, 0, _bb.Wishes.Next.z - _bb.Wishes.Target.z};
+    const Vector3 way = Flat(_bb.Wishes.Next - _bb.Wishes.Target);
     return way.SquareLength() > 0.01f ? way.Normalized() : _own.GetBodyForward();
 }
 

@@ -1,6 +1,7 @@
 // What people do where they stand.
 
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/street/PedActions.h"
 
@@ -53,10 +54,9 @@ void SmokePedAction::Finish() {
 
 GreetPlayerPedAction::Departure GreetPlayerPedAction::SetOut() {
     const engine::SceneObject& self = _pedCtx->GetCtx().GetSelf();
-    const Vector3 way = _threat->PlayerPosition - self.GetPosition(), ahead = self.GetForward();
-    const Vector3 toPlayer{way.x, 0, way.z};
+    const Vector3 toPlayer = Flat(_threat->PlayerPosition - self.GetPosition());
     const bool isInFront =
-        toPlayer.Length() > 0.01f && Dot(Vector3{ahead.x, 0, ahead.z}.Normalized(), toPlayer.Normalized()) >= FrontDot;
+        toPlayer.Length() > 0.01f && Dot(Flat(self.GetForward()).Normalized(), toPlayer.Normalized()) >= FrontDot;
     if (!_threat->IsPlayerNearby || _threat->ThreatLevel >= 0.2f || !isInFront) {
         return Departure::Declined;
     }

@@ -1,5 +1,6 @@
 #include "game/people/street/PedSensorManager.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/physics/Body.h"
 #include "game/foundation/grid/GridData.h"
 #include "game/people/street/PedPoiMarker.h"
@@ -104,7 +105,7 @@ float PedSensorManager::JudgeDanger(Vector3 person, Vector3 vehicle, Vector3 vel
     constexpr float halfLength = 6.0f, halfWidth = 1.25f; // metres
     constexpr float warning = 1.5f;                       // seconds before it is there
     constexpr float tooNear = 1.1f;                       // metres beside it
-    const float speed = Vector3{velocity.x, 0, velocity.z}.Length();
+    const float speed = Flat(velocity).Length();
     if (speed < slow) {
         return 0.0f;
     }

@@ -1,5 +1,6 @@
 #include "game/people/street/PedestrianCrossingGate.h"
 
+#include "engine/maths/Flat.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
 #include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/control/TrafficRuleSystem.h"
@@ -66,8 +67,7 @@ bool PedestrianCrossingGate::IsAtKerb(int waypoint) const {
     if (!traffic::RuntimePathMergeSystem::TryGetInstance()->GetPathQuery()->TryGetWaypointPosition(waypoint, kerb)) {
         return true;
     }
-    const Vector3 way = kerb - _ped->GetCurrentPosition();
-    return Vector3{way.x, 0, way.z}.Length() <= std::max(_kerbDistance, 1.0f);
+    return Flat(kerb - _ped->GetCurrentPosition()).Length() <= std::max(_kerbDistance, 1.0f);
 }
 
 // A new path, another crossing, or beyond the far kerb.

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/grid/GridData.h"
 #include "game/people/figures/FigureDriver.h"
@@ -264,8 +265,7 @@ bool UtilityPedestrian::Steer(float deltaTime, Vector3& velocity) {
         return false;
     }
     if (_startledTime > 0) {
-        const Vector3 away = GetCurrentPosition() - _pedestrianThreatElement->ThreatPosition;
-        velocity = Vector3{away.x, 0, away.z}.Normalized() * shyness;
+        velocity = Flat(GetCurrentPosition() - _pedestrianThreatElement->ThreatPosition).Normalized() * shyness;
         return true;
     }
     if (_walkingBeside && _guardian) {
