@@ -64,8 +64,11 @@ void Rain::KeepDry(SceneObject& bus, const Bounds& inside) {
     _inside = inside;
 }
 
-// The next scene has no bus where this one stood.
-void Rain::WhenDisabled() { sky::SkyWeatherSystem::ClearInteriorBox(); }
+// The next scene has neither this bus nor these roofs.
+void Rain::WhenDisabled() {
+    sky::SkyWeatherSystem::ClearInteriorBox();
+    ShaderGlobals::Get().SetFloat("_RoofCount", 0.0f);
+}
 
 void Rain::EachLateFrame() {
     constexpr float fastest = 40.0f; // m/s; beyond that the view has changed

@@ -8,6 +8,7 @@
 #include "engine/render/ShaderValues.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/world/dressing/Roof.h"
 
 #include <gtest/gtest.h>
 
@@ -40,6 +41,7 @@ TEST(RainTest, TheBusStaysDryWhereverItDrivesAndUntilTheGroundIsDry) {
     eye.SetTag("MainCamera");
     eye.AddComponent<Camera>();
     SceneObject& bus = SceneObject::Create("Bus");
+    SceneObject::Create("Roof").AddComponent<world::Roof>();
     sky::AddSky(SceneObject::Create("Sky"));
     sky::WeatherBridge::ChangeWeather("Storm", true);
     SceneObject& ride = SceneObject::Create("Ride");
@@ -51,8 +53,10 @@ TEST(RainTest, TheBusStaysDryWhereverItDrivesAndUntilTheGroundIsDry) {
     const ShaderValues& globals = ShaderGlobals::Get();
     EXPECT_EQ(globals.GetMatrix("_SW_CabinWorldToLocal").TransformPoint({0, 1, 100}), Vector3::Zero());
     EXPECT_EQ(globals.GetVector("_SW_CabinHalf").z, 5);
+    EXPECT_EQ(globals.GetFloat("_RoofCount"), 1);
     ride.DestroyNow();
     EXPECT_EQ(globals.GetVector("_SW_CabinHalf").z, 0) << "the next scene has no bus here";
+    EXPECT_EQ(globals.GetFloat("_RoofCount"), 0) << "nor this roof";
     World::Clear();
 }
 
