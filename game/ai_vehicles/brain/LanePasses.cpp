@@ -31,9 +31,10 @@ void LaneChange::AskForRoomToPass() {
         return;
     }
     if (IsShutInAtJunction()) {
-        for (const LaneSide side : {LaneSide::Left, LaneSide::Right}) {
+        for (const LaneSide side : {_settings.OvertakeSide, Opposite(_settings.OvertakeSide)}) {
             if (const int exit = FindOpenExit(side); exit != noWaypoint) {
                 _closures.PostMergeRequest(exit);
+                return;
             }
         }
         return;
