@@ -147,9 +147,9 @@ void Following::FollowRouteLead(const PerceptionHit& forward) {
     const bool isInHairpin = _bb.Vehicle.Speed > HairpinLeadMinSpeed && _route.IsOnNarrowRoad() &&
                              _route.RoutePointAhead(_own.BrakeNoticeDistance(_settings.StopGap), line, way) &&
                              Dot(way, _own.GetBodyForward()) < alike;
-    const bool seesItself =
+    const bool seesEnough =
         _bb.Vehicle.Speed < RouteLeadMinSpeed || (forward.Has && forward.Distance < RouteLeadBoxReach);
-    if ((seesItself && !isInHairpin) || _bb.FreePass.Overtaking || !_route.RoutePointAhead(0, line, way) ||
+    if ((seesEnough && !isInHairpin) || _bb.FreePass.Overtaking || !_route.RoutePointAhead(0, line, way) ||
         std::abs(Dot(_own.GetPosition() - line, RightOf(way))) > RouteLeadOnLine) {
         _routeLeadBody = {};
         return;

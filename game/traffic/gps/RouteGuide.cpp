@@ -103,7 +103,7 @@ bool RouteGuide::TryFindEnd(int& waypoint) {
     return false;
 }
 
-// From there to the end of its tile, and over all tiles behind that.
+// From there to the end of its tile, and over all tiles behind that. On the last one it leads to the stand itself.
 float RouteGuide::MeasureBeyond(int waypoint) {
     const Ref<RuntimePathMergeSystem> graph = RuntimePathMergeSystem::GetInstance();
     const Vector3 place = graph->TryGetWaypoint(waypoint)->worldPosition;

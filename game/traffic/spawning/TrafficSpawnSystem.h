@@ -30,7 +30,7 @@ struct SpawnEntry {
     float weight = 1.0f;       // how common it is, beside the others
     int preWarm = 0;           // copies made at the start
     bool scriptedOnly = false; // comes only when somebody asks for it
-    float towedAt = 0.0f;      // metres from its middle back to that of what it may tow; 0 for who tows nothing
+    float towedAt = 0.0f;      // metres from its middle back to that of what it may tow; 0 when it tows nothing
     RECORD(SpawnEntry, prefab, pedType, weight, preWarm, scriptedOnly, towedAt)
 };
 
