@@ -79,8 +79,12 @@ void GpsSystem::LeadBackToLastStand() {
     constexpr double interval = 1.0; // seconds
     constexpr float atStand = 25.0f; // metres; nearer it tells him itself to back up
     const DestinationSystem& places = *GetRide().destination;
-    if (engine::Time::GetNow() < _nextLook || _isDetour || GetRide().GetState() != GameState::Playing ||
+    if (_isDetour || GetRide().GetState() != GameState::Playing ||
         places.DestinationStatus != world::DestinationStatus::RealDestination) {
+        _stillSince = engine::Time::GetNow(); // else a single look would do
+        return;
+    }
+    if (engine::Time::GetNow() < _nextLook) {
         return;
     }
     _nextLook = engine::Time::GetNow() + interval;
