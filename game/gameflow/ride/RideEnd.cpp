@@ -115,7 +115,8 @@ Routine RideEnd::EndRide() {
     GetRide().care->PlayerBusConditionTracker->EndRide();
     EndScreenInput result = BuildInput();
     Guarded("judging the ride", [&] { GetRide().score->Complete(result); }); // the pay comes all the same
-    GetRide().features->LogRideSummary("completed"); // with the stars that he has got, and before the ride is counted
+    // With the stars that he has got, and before the ride is counted.
+    Guarded("the report of the ride", [&] { GetRide().features->LogRideSummary("completed"); });
     Guarded("the records of the ride", [&] { SaveRecords(result); });
     ReportTerrainLoad(GetRide(), analytics::ProgressionStatus::Complete, GetRide().checkPoints->GetTerrainIDIndex());
     ReportFinishedRides();
