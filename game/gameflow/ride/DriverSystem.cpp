@@ -50,12 +50,12 @@ void DriverSystem::Bind() {
     restMenu->_foodMenu->OnEatWithAd.Add(this, fillUpTo(PlayerParameterType::Hungry));
     restMenu->OnSleepWithoutAd.Add(this, fillUpTo(PlayerParameterType::Sleep));
     restMenu->OnSleepWithAd.Add(this, fillUpTo(PlayerParameterType::Sleep));
+    for (auto* slept : {&restMenu->OnSleepWithoutAd, &restMenu->OnSleepWithAd}) { // nobody wakes tired
+        slept->Add(this, fillUpTo(PlayerParameterType::Tiredness));
+    }
     if (const auto hud = GetRide().hudController) {
         hud->GetComponent<vehicle::BusHUDController>()->_boardingScreenController->OnStartTrip.Add(
             this, &DriverSystem::HandleStartTrip);
-    }
-    for (auto* slept : {&restMenu->OnSleepWithoutAd, &restMenu->OnSleepWithAd}) { // nobody wakes tired
-        slept->Add(this, fillUpTo(PlayerParameterType::Tiredness));
     }
 }
 

@@ -15,6 +15,7 @@ namespace vehicle {
 COMPONENT_CODE(BusWallSlide)
 
 static Vector3 WithoutPartAlong(Vector3 vector, Vector3 normal) { return vector - normal * Dot(vector, normal); }
+
 void BusWallSlide::WhenCreated() {
     _body = GetComponent<Body>();
     _vehicle = GetComponent<VehicleController>();
