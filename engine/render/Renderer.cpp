@@ -56,9 +56,10 @@ std::shared_ptr<Texture> MakeNoise(const Picture& picture, bool hasMips) {
 
 // What every shader may read, whoever cleared the globals.
 void SetGlobals() {
-    static const Picture painted = PaintNoise();
-    static const std::shared_ptr<Texture> noise = MakeNoise(painted, true);
-    static const std::shared_ptr<Texture> coarseNoise = MakeNoise(painted.Shrunk(8), false);
+    static const auto [noise, coarseNoise] = [] {
+        const Picture painted = PaintNoise();
+        return std::pair(MakeNoise(painted, true), MakeNoise(painted.Shrunk(8), false));
+    }();
     ShaderGlobals::Get().SetTexture("_NoiseTex", noise);
     ShaderGlobals::Get().SetTexture("_CoarseNoiseTex", coarseNoise);
     ShaderGlobals::Get().SetTexture("_ReflectionCube", SceneLighting::Get().reflection);
