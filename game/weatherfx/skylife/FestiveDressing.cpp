@@ -3,9 +3,8 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/maths/Maths.h"
-#include "engine/render/MeshRenderer.h"
 #include "game/weatherfx/skylife/FestiveCalendar.h"
-#include "game/world/builders/LodDistance.h"
+#include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/Surfaces.h"
 
 #include <array>
@@ -50,7 +49,7 @@ void FestiveDressing::WhenDisabled() { _switched.Remove(this, &FestiveDressing::
 static constexpr float stringLength = 30.0f; // metres
 
 // Coloured bulbs on a wire that sags, along z. From afar they are dots, and nobody sees the wire.
-static std::shared_ptr<Mesh> MakeStringOfLights(bool isFar) {
+static MeshData BuildStringOfLights(bool isFar) {
     constexpr int bulbs = 30;
     constexpr float sag = 1.3f;
     constexpr Color dim{0.72f, 0.72f, 0.72f, 1}; // or wet roads would mirror them more than vehicles
@@ -70,22 +69,19 @@ static std::shared_ptr<Mesh> MakeStringOfLights(bool isFar) {
         constexpr std::array radius{0.012f};
         data.AddTube(wire, radius, 3, world::Coat(world::Surface::Metal, Color::FromHex(0x20262A)));
     }
-    return Mesh::Create(std::move(data), "String of lights");
+    return data;
 }
 
-static void AddStringOfLights(SceneObject& string) {
-    static const std::shared_ptr<Mesh> near = MakeStringOfLights(false), far = MakeStringOfLights(true);
-    constexpr float farFrom = 60.0f; // metres
-    const auto draw = [&](const std::shared_ptr<Mesh>& mesh) {
-        auto& renderer = string.AddComponent<MeshRenderer>();
-        renderer.SetMesh(mesh, world::GetTownMaterial());
-        renderer.shadowCasting = ShadowCasting::Off;
-        return Ref<MeshRenderer>(&renderer);
-    };
-    auto& group = string.AddComponent<LodGroup>();
-    group.localCenter = near->GetBounds().center;
-    group.size = stringLength;
-    group.SetLevels({{world::GetLodHeight(group.size, farFrom), {draw(near)}}, {0.0f, {draw(far)}}});
+static const world::ModelAsset& GetStringOfLights() {
+    static const world::ModelAsset asset = [] {
+        world::Model model;
+        model.levels = {BuildStringOfLights(false), BuildStringOfLights(true)};
+        auto made =
+            world::ModelAsset::Make("String of lights", std::move(model), world::GetTownMaterial(), {60, infinity});
+        made.castsShadow = false;
+        return made;
+    }();
+    return asset;
 }
 
 void FestiveDressing::DecorateStreets(SceneObject& tile, const world::TilePlan& plan) {
@@ -100,10 +96,9 @@ void FestiveDressing::DecorateStreets(SceneObject& tile, const world::TilePlan& 
         if (Distance(from, to) > farthest) {
             continue; // another road, or a crossing between them
         }
-        SceneObject& string = lights.AddChild("Lights");
-        string.SetLocalPose(from, Quaternion::LookRotation(to - from));
-        string.SetLocalScale({1, 1, Distance(from, to) / stringLength});
-        AddStringOfLights(string);
+        GetStringOfLights()
+            .PlaceWithoutColliders(lights, from, Quaternion::LookRotation(to - from))
+            .SetLocalScale({1, 1, Distance(from, to) / stringLength});
     }
     auto& dressing = tile.AddComponent<FestiveDressing>();
     dressing._parts.emplace_back(&lights);
