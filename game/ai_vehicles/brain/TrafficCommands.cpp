@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
+#include "engine/maths/Flat.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/ai_vehicles/agendas/BusAgenda.h"
@@ -67,7 +68,7 @@ std::string ListNear(const Arguments& arguments) {
     for (const VehicleRegistry::Brain& brain : VehicleRegistry::GetAll()) {
         const Vector3 there = brain->GetObject().GetPosition();
         const Vector3 way = brain->GetObject().GetForward();
-        const float distance = Distance({there.x, 0, there.z}, place);
+        const float distance = Distance(Flat(there), place);
         if (distance < reach) {
             lines[distance] =
                 Format("\n{0} at {1:F1} {2:F1}, heading {3:F0}, {4:F0} km/h: {5}", brain->GetObject().GetName(),

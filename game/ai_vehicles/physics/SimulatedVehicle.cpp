@@ -1,6 +1,7 @@
 #include "game/ai_vehicles/physics/SimulatedVehicle.h"
 
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 
@@ -116,9 +117,8 @@ void SimulatedVehicle::RecoverWhenStuck() const {
     if (Physics::Raycast({place + Vector3::Up() * above, Vector3::Down()}, reach, road,
                          {.layers = foundation::groundLayers}) &&
         place.y <= road.point.y + 0.05f) {
-        const Vector3 forward = object.GetForward();
         _body->Teleport({place.x, road.point.y + _controller->GetWheelBottomDrop(), place.z},
-                        engine::Quaternion::LookRotation({forward.x, 0, forward.z}));
+                        engine::Quaternion::LookRotation(Flat(object.GetForward())));
         _controller->SetVelocity({}, {});
     }
 }

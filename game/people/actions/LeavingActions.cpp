@@ -1,6 +1,7 @@
 #include "game/people/actions/LeavingActions.h"
 
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 #include "engine/navigation/WalkArea.h"
 #include "game/people/boarding/BusDoor.h"
 #include "game/people/boarding/BusWays.h"
@@ -157,9 +158,9 @@ Vector3 ExitBusAIAction::GetWalkOutPoint() const {
     const Vector3 first = _destinationPoints.front()->GetTargetPosition();
     Vector3 out = -_busDoor->GetObject().GetRight();
     if (_destinationPoints.size() > 1) {
-        const Vector3 way = first - _destinationPoints[1]->GetTargetPosition();
-        if (way.x * way.x + way.z * way.z > 0.0001f) {
-            out = {way.x, 0, way.z};
+        const Vector3 way = Flat(first - _destinationPoints[1]->GetTargetPosition());
+        if (way.SquareLength() > 0.0001f) {
+            out = way;
         }
     }
     out = out.Normalized();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 
@@ -52,8 +53,7 @@ void CowAIController::Step() {
                          {.layers = foundation::groundLayers})) {
         place.y = destinationPoint.y = ground.point.y;
     }
-    const Vector3 way = destinationPoint - place;
-    const Quaternion facing = Quaternion::LookRotation({way.x, 0, way.z});
+    const Quaternion facing = Quaternion::LookRotation(Flat(destinationPoint - place));
     self.SetPose(place, Slerp(self.GetRotation(), facing, Clamp01(turning * Time::GetDelta())));
 }
 

@@ -1,6 +1,7 @@
 #include "game/people/passengers/Luggage.h"
 
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 
 #include <cmath>
 
@@ -14,7 +15,7 @@ void Luggage::EachLateFrame() {
     const engine::Ref<engine::SceneObject> hand = GetObject().GetParent();
     const engine::Vector3 ahead = hand ? hand->GetForward() : engine::Vector3{};
     if (_luggageType == LuggageType::HandTravelBag && std::abs(ahead.y) < 0.95f) {
-        GetObject().SetRotation(engine::Quaternion::LookRotation({ahead.x, 0, ahead.z}));
+        GetObject().SetRotation(engine::Quaternion::LookRotation(Flat(ahead)));
     }
 }
 
