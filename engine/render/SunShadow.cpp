@@ -1,5 +1,6 @@
 #include "engine/render/SunShadow.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/render/Camera.h"
 #include "engine/render/FrameValues.h"
 #include "engine/render/RenderTargets.h"
@@ -65,7 +66,7 @@ bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, int 
     const float texel = 2.0f * radius / static_cast<float>(mapSize);
     const SceneObject& eye = camera.GetObject();
     const Vector3 forward = eye.GetForward();
-    const Vector3 middle = eye.GetPosition() + Vector3{forward.x, 0.0f, forward.z} * (radius * 0.7f);
+    const Vector3 middle = eye.GetPosition() + Flat(forward) * (radius * 0.7f);
 
     const Quaternion toSun = Quaternion::LookRotation(-towardsSun).Inverse();
     Vector3 seen = toSun * middle;

@@ -1,5 +1,6 @@
 #include "game/sky/LightingDriver.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/render/ShaderValues.h"
 #include "game/sky/ClosedSky.h"
 #include "game/sky/Night.h"
@@ -17,7 +18,7 @@ static constexpr float lowestMoonlight = 0.8f;
 
 static Vector3 Raise(Vector3 towardsLight, float lowest) {
     const float height = std::max(std::asin(engine::Clamp(towardsLight.y, -1.0f, 1.0f)), lowest);
-    const Vector3 level = Vector3{towardsLight.x, 0, towardsLight.z}.Normalized() * std::cos(height);
+    const Vector3 level = Flat(towardsLight).Normalized() * std::cos(height);
     return Vector3{level.x, std::sin(height), level.z}.Normalized();
 }
 

@@ -1,5 +1,6 @@
 #include "game/world/lamps/StreetLightManager.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ShaderValues.h"
@@ -68,7 +69,7 @@ void StreetLightManager::EachLateFrame() {
     const bool isCurrent = _seenVersion == StreetLightReference::GetVersion();
     const auto hasLeft = [&](std::size_t band) {
         const Vector3 way = eye - _middles[band];
-        return Vector3{way.x, 0, way.z}.Length() > bands[band].recenterDistance;
+        return Flat(way).Length() > bands[band].recenterDistance;
     };
     if (!isCurrent || hasLeft(1)) {
         GatherLamps(eye);
