@@ -201,7 +201,7 @@ void DestinationSystem::ResolveRealDestination(const TerrainGenData& tile, RoadS
         stand->Initialize(GetRide()._gameData->passengerCount, false);
         GiveBox(*stand);
     } else {
-        DestinationPosition = GetEndpointPosition(*DestinationSpawnNode);
+        DestinationPosition = GetRouteEnd();
     }
 }
 
@@ -215,9 +215,8 @@ void DestinationSystem::ResolveIntermediaryDestination(const std::string& genera
     }
     DestinationMergeItem = roadEnd;
     DestinationSpawnNode = {};
-    const std::vector<Vector3> places = roadEnd->GetExitPositions();
-    if (!places.empty() && IsUnderWay()) {
-        DestinationPosition = places.front();
+    if (IsUnderWay()) {
+        DestinationPosition = GetRouteEnd();
     }
 }
 
