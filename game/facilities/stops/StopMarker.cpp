@@ -7,7 +7,6 @@
 #include "game/ui/sounds/SoundManager.h"
 
 #include <cmath>
-#include <utility>
 
 using namespace engine;
 

@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/FrameBudget.h"
+#include "engine/maths/Flat.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
@@ -287,7 +288,7 @@ void RideWeather::ShowTowns() const {
     std::vector<Vector4> lights;
     for (const world::TerrainGenData* const town : {&route.front(), &route.back()}) {
         const Vector3 way = town->position.GetOrigin() - camera->GetObject().GetPosition();
-        const float distance = std::max(Vector3{way.x, 0, way.z}.Length(), 1.0f);
+        const float distance = std::max(Flat(way).Length(), 1.0f);
         const float near = above / (above + distance);
         lights.push_back({way.x / distance, way.z / distance, 0.55f + 0.8f * near, Lerp(16.0f, 3.0f, near)});
     }

@@ -1,6 +1,7 @@
 // How a road event is fitted into the world: its parts onto the road, and nobody in its way.
 
 #include "engine/core/Format.h"
+#include "engine/maths/Flat.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/Layers.h"
@@ -78,8 +79,7 @@ std::optional<float> FindGround(const SceneObject& root, Vector3 place) {
 // Long things lie along the slope.
 void Pitch(const SceneObject& root, SceneObject& part, const Bounds& bounds) {
     constexpr float least = 2.0f; // metres, of half the length
-    const Vector3 ahead = part.GetForward();
-    const Vector3 forward = Vector3{ahead.x, 0, ahead.z}.Normalized();
+    const Vector3 forward = Flat(part.GetForward()).Normalized();
     const float half = std::abs(bounds.extents.z * forward.z) + std::abs(bounds.extents.x * forward.x);
     if (half <= least) {
         return;
