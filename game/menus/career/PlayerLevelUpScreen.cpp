@@ -26,7 +26,6 @@ namespace menus {
 
 COMPONENT_CODE(PlayerLevelUpScreen)
 
-static constexpr float margin = 48.0f;
 static constexpr float paperWidth = 640.0f;
 static constexpr Vector2 stageSize{1160, 1030};
 
@@ -39,7 +38,7 @@ static void Pulse(SceneObject& object) {
 void PlayerLevelUpScreen::Build(SceneObject& root) {
     PlayerLevelUpScreen& screen = root.AddComponent<PlayerLevelUpScreen>();
     AddNightfall(root, 1080, 0.9f);
-    SceneObject& stage = AddStage(root, {margin, 36, 2 * margin + paperWidth, 140}, stageSize);
+    SceneObject& stage = AddStage(root, {screenMargin, 36, 2 * screenMargin + paperWidth, 140}, stageSize);
     LinearLayout& column = AddColumn(stage, 20);
     column.alignment = ChildAlignment::MiddleCenter;
     column.GetComponent<RectTransform>()->Stretch();
@@ -66,7 +65,7 @@ void PlayerLevelUpScreen::Build(SceneObject& root) {
 
     AddYardTitle(AddBar(screen), "Your level");
     SceneObject& paper = AddYardPaper(root);
-    paper.GetComponent<RectTransform>()->SetOffsets({-margin - paperWidth, margin}, {-margin, -160});
+    paper.GetComponent<RectTransform>()->SetOffsets({-screenMargin - paperWidth, screenMargin}, {-screenMargin, -160});
     screen.headQuatersLevelUpController = &HeadQuatersLevelUpController::Add(paper);
 }
 

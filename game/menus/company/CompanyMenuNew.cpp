@@ -14,7 +14,6 @@ namespace menus {
 
 COMPONENT_CODE(CompanyMenuNew)
 
-static constexpr float margin = 48.0f;
 static constexpr float paperWidth = 720.0f;
 
 struct Tab {
@@ -33,14 +32,14 @@ void CompanyMenuNew::Build(SceneObject& root) {
     AddNightfall(root, 420, 0.75f);
     ui::AddBar(menu);
     SceneObject& paper = AddYardPaper(root);
-    paper.GetComponent<RectTransform>()->SetOffsets({-margin - paperWidth, margin}, {-margin, -160});
+    paper.GetComponent<RectTransform>()->SetOffsets({-screenMargin - paperWidth, screenMargin}, {-screenMargin, -160});
     menu._levels = &HeadQuatersLevelUpController::Add(paper);
 
     LinearLayout& row = AddRow(root, smallGap);
     row.GetComponent<RectTransform>()
         ->SetPivot({0, 0})
         .SetAnchors({0, 0}, {1, 0})
-        .SetOffsets({margin, margin}, {-margin - paperWidth - 24.0f, margin + controlHeight});
+        .SetOffsets({screenMargin, screenMargin}, {-screenMargin - paperWidth - 24.0f, screenMargin + controlHeight});
     row.alignment = ChildAlignment::MiddleCenter;
     menu._tabCanvas = &row.GetObject().AddComponent<CanvasGroup>();
     for (const Tab& tab : tabs) {
@@ -74,7 +73,7 @@ void CompanyMenuNew::OnOpenStart() {
 void CompanyMenuNew::UpdateBG() {
     const Vector2 size = GetComponent<RectTransform>()->GetSize();
     YardCamera::ShowOfficeIn(
-        {{0.03f, 190.0f / size.y}, {1.0f - (paperWidth + 2 * margin) / size.x, 1.0f - 150.0f / size.y}});
+        {{0.03f, 190.0f / size.y}, {1.0f - (paperWidth + 2 * screenMargin) / size.x, 1.0f - 150.0f / size.y}});
 }
 
 void CompanyMenuNew::OnCloseStart() {

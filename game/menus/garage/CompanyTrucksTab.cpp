@@ -35,7 +35,6 @@ COMPONENT_CODE(CompanyTrucksTab)
 
 // --- How it looks: the list on the right, the yard with the bus on the left ---
 
-static constexpr float margin = 48.0f;
 static constexpr float listWidth = 980.0f;
 
 void CompanyTrucksTab::Build(SceneObject& root) {
@@ -50,7 +49,7 @@ void CompanyTrucksTab::Build(SceneObject& root) {
     window.GetObject().SetTag("AnimateRect");
     window.GetComponent<RectTransform>()
         ->SetAnchors({1, 0}, {1, 1})
-        .SetOffsets({-margin - listWidth, margin}, {-margin, -160.0f});
+        .SetOffsets({-screenMargin - listWidth, screenMargin}, {-screenMargin, -160.0f});
     LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
     column.expandsWidth = true;
     column.spacing = smallGap;
@@ -66,7 +65,7 @@ void CompanyTrucksTab::Build(SceneObject& root) {
 void CompanyTrucksTab::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     const Vector2 size = GetComponent<RectTransform>()->GetSize();
-    YardCamera::ShowBusIn({{0.0f, 0.1f}, {1.0f - (listWidth + margin) / size.x, 0.8f}});
+    YardCamera::ShowBusIn({{0.0f, 0.1f}, {1.0f - (listWidth + screenMargin) / size.x, 0.8f}});
     CreateTruckCards();
 }
 

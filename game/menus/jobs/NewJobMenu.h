@@ -75,7 +75,6 @@ public:
     FIELDS(_tabSelector, _tabs, _jobs, _notice, _heading, _content, _quickJobRedirectButton, _details, _refreshjobsBtn,
            _suggestion)
 
-    static constexpr float margin = 48.0f;
     static constexpr float barHeight = 96.0f;
     static constexpr float top = barHeight + 64.0f; // where list and paper begin
     static constexpr float paperWidth = 550.0f;

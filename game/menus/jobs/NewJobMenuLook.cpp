@@ -47,7 +47,7 @@ void AddNotice(SceneObject& root, NewJobMenu& screen) {
 
 void AddJobs(SceneObject& root, NewJobMenu& screen) {
     SceneObject& left = root.AddChild("Left");
-    left.AddComponent<RectTransform>().Stretch(NewJobMenu::margin, 0, NewJobMenu::margin + NewJobMenu::paperWidth + 32,
+    left.AddComponent<RectTransform>().Stretch(screenMargin, 0, screenMargin + NewJobMenu::paperWidth + 32,
                                                NewJobMenu::top);
     LinearLayout& column = left.AddComponent<LinearLayout>();
     column.expandsWidth = true;
@@ -59,7 +59,7 @@ void AddJobs(SceneObject& root, NewJobMenu& screen) {
     screen._refreshjobsBtn = &AddRefreshButton(filters);
     LinearLayout& list = AddList(left, "Jobs", 18.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
-    list.padding.y = NewJobMenu::margin;
+    list.padding.y = screenMargin;
     const Color none = colors::night.WithAlpha(0.0f); // the screen's edge cuts the list, which says enough
     list.GetObject().GetParent()->GetComponent<MoreShade>()->SetGround(colors::night, none);
     screen._jobs = &list.GetObject();

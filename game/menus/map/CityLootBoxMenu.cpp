@@ -35,7 +35,6 @@ namespace menus {
 COMPONENT_CODE(CityListTab)
 COMPONENT_CODE(CityLootBoxMenu)
 
-static constexpr float margin = 48.0f;
 static constexpr float paperWidth = 650.0f;
 static constexpr float top = 150.0f; // for the bar
 
@@ -43,7 +42,7 @@ static constexpr float top = 150.0f; // for the bar
 
 CityListTab& CityListTab::Add(SceneObject& parent) {
     Image& window = AddPanel(parent, "Cities", PanelKind::Window);
-    window.GetComponent<RectTransform>()->Stretch(margin, margin, 2 * margin + paperWidth, top);
+    window.GetComponent<RectTransform>()->Stretch(screenMargin, screenMargin, 2 * screenMargin + paperWidth, top);
     CityListTab& tab = window.GetObject().AddComponent<CityListTab>();
     tab._container = &window.GetObject().AddComponent<CanvasGroup>();
     LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
@@ -160,7 +159,7 @@ void CityLootBoxMenu::Build(SceneObject& root) {
     CityLootBoxMenu& screen = root.AddComponent<CityLootBoxMenu>();
     screen._cityListTab = &CityListTab::Add(root);
     Image& paper = AddPanel(root, "Boxes", PanelKind::Window);
-    paper.GetComponent<RectTransform>()->Place({1, 0}, {-margin, margin}, {paperWidth, 400});
+    paper.GetComponent<RectTransform>()->Place({1, 0}, {-screenMargin, screenMargin}, {paperWidth, 400});
     paper.GetObject().AddComponent<SizeFitter>();
     LinearLayout& column = paper.GetObject().AddComponent<LinearLayout>();
     column.expandsWidth = true;
@@ -191,7 +190,7 @@ void CityLootBoxMenu::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     MapMenu& map = *MapMenu::GetInstance();
     const Vector2 size = GetComponent<RectTransform>()->GetSize();
-    map.SetRoom({{0.05f, 0.07f}, {1.0f - (paperWidth + 2 * margin) / size.x, 1.0f - top / size.y}});
+    map.SetRoom({{0.05f, 0.07f}, {1.0f - (paperWidth + 2 * screenMargin) / size.x, 1.0f - top / size.y}});
     map.Open();
     views->ChooseSilently(0);
     ShowView(0);

@@ -44,7 +44,6 @@ namespace menus {
 
 COMPONENT_CODE(CityScreen)
 
-static constexpr float margin = 48.0f;
 static constexpr float paperWidth = 550.0f;
 static constexpr float top = 150.0f; // for the bar
 static constexpr float buttonHeight = 100.0f;
@@ -52,7 +51,7 @@ static constexpr float buttonHeight = 100.0f;
 void CityScreen::Build(SceneObject& root) {
     CityScreen& screen = root.AddComponent<CityScreen>();
     Image& paper = AddPanel(root, "Details", PanelKind::Window);
-    paper.GetComponent<RectTransform>()->Place({1, 0}, {-margin, margin}, {paperWidth, 400});
+    paper.GetComponent<RectTransform>()->Place({1, 0}, {-screenMargin, screenMargin}, {paperWidth, 400});
     paper.GetObject().AddComponent<SizeFitter>();
     LinearLayout& frame = paper.GetObject().AddComponent<LinearLayout>();
     frame.expandsWidth = true;
@@ -95,7 +94,7 @@ void CityScreen::OnOpenStart() {
     MapMenu& map = *MapMenu::GetInstance();
     const Vector2 size = GetComponent<RectTransform>()->GetSize();
     map.SetRoom({{90.0f / size.x, 70.0f / size.y},
-                 {1.0f - (paperWidth + margin + 50.0f) / size.x, 1.0f - (top + 20.0f) / size.y}});
+                 {1.0f - (paperWidth + screenMargin + 50.0f) / size.x, 1.0f - (top + 20.0f) / size.y}});
     map.Open();
     map.onStateSelected = [this](StateID state) { OnStateSelected(state); };
     map.onCitySelected = [this](CityID city) { OnCitySelected(city); };

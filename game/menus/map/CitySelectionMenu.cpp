@@ -39,8 +39,6 @@ COMPONENT_CODE(CitySelectionRegionCard)
 COMPONENT_CODE(CitySelectionCard)
 COMPONENT_CODE(CitySelectionMenu)
 
-static constexpr float margin = 48.0f;
-
 static const world::WorldMap& GetMap() { return *Resources::Load<world::WorldMap>("World/Map"); }
 
 static const world::MapRegion* FindRegion(RegionType type) {
@@ -144,7 +142,7 @@ static CardButtonsSelector& AddChoice(SceneObject& root, const char* name, Vecto
     place.AddComponent<RectTransform>()
         .SetPivot({0, 0})
         .SetAnchors({0, 0}, {1, 0})
-        .SetOffsets({margin, 30.0f}, {-margin - buttonWidth, 30.0f + cardSize.y + 52.0f});
+        .SetOffsets({screenMargin, 30.0f}, {-screenMargin - buttonWidth, 30.0f + cardSize.y + 52.0f});
     place.AddComponent<LinearLayout>().expandsWidth = true;
     place.AddComponent<CanvasGroup>();
     CardButtonsSelector& cards = AddCarousel(place, cardSize);
@@ -164,7 +162,7 @@ void CitySelectionMenu::Build(SceneObject& root) {
     screen.citySelector = &AddChoice(root, "Cities", CitySelectionCard::size);
     CitySelectionCard::Build(*screen.citySelector->GetSamplerCard());
     screen._chooseBtn = &AddButton(root, "Choose", ButtonKind::Primary, Icon::Check);
-    screen._chooseBtn->GetComponent<RectTransform>()->Place({1, 0}, {-margin, 90.0f}, {340.0f, 110.0f});
+    screen._chooseBtn->GetComponent<RectTransform>()->Place({1, 0}, {-screenMargin, 90.0f}, {340.0f, 110.0f});
     AddMenuKey(*screen._chooseBtn, MenuKey::Yes);
     screen._currentTabTitleText = &AddYardTitle(AddBar(screen), "Regions");
 }

@@ -5,6 +5,7 @@
 #include "game/ui/MoreShade.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/ui/screens/ScreenFrame.h"
 
 #include <algorithm>
 
@@ -15,7 +16,6 @@ namespace menus {
 
 COMPONENT_CODE(PaperRoom)
 
-static constexpr float margin = 48.0f;
 static constexpr float paperWidth = 550.0f;
 static constexpr float top = 160.0f; // for the bar
 
@@ -25,7 +25,7 @@ static CardButtonsSelector& AddCards(SceneObject& root, Vector2 cardSize) {
     place.AddComponent<RectTransform>()
         .SetPivot({0, 0})
         .SetAnchors({0, 0}, {1, 0})
-        .SetOffsets({margin - 12.0f, bottom}, {-margin - paperWidth - 24.0f, bottom + cardSize.y + 52.0f});
+        .SetOffsets({screenMargin - 12.0f, bottom}, {-screenMargin - paperWidth - 24.0f, bottom + cardSize.y + 52.0f});
     place.AddComponent<LinearLayout>().expandsWidth = true;
     CardButtonsSelector& cards = AddCarousel(place, cardSize);
     const Color none = colors::night.WithAlpha(0.0f); // the yard lies behind, and the arrows say that there is more
@@ -51,7 +51,7 @@ SceneObject& AddYardPaper(SceneObject& root) {
     paper.GetObject().SetTag("AnimateRect");
     paper.GetComponent<RectTransform>()
         ->SetAnchors({1, 0}, {1, 1})
-        .SetOffsets({-margin - paperWidth, margin}, {-margin, -top});
+        .SetOffsets({-screenMargin - paperWidth, screenMargin}, {-screenMargin, -top});
     LinearLayout& column = paper.GetObject().AddComponent<LinearLayout>();
     column.expandsWidth = true;
     column.spacing = 12.0f;
@@ -73,7 +73,7 @@ void AddNightfall(SceneObject& root, float height, float strength) {
 // The bus is turned by a finger wherever nothing else is.
 static void AddPreviewArea(SceneObject& root) {
     SceneObject& area = root.AddChild("Preview");
-    area.AddComponent<RectTransform>().Stretch(0, 0, margin + paperWidth, top);
+    area.AddComponent<RectTransform>().Stretch(0, 0, screenMargin + paperWidth, top);
     area.AddComponent<cameras::PreviewCameraInputOverride>();
 }
 

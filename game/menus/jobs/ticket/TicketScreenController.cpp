@@ -19,7 +19,6 @@ namespace menus {
 COMPONENT_CODE(TicketScreenController)
 
 static constexpr float paperWidth = 550.0f;
-static constexpr float margin = 48.0f;
 static constexpr Vector2 cardsSize{1242, 372};
 
 static SceneObject& AddCard(SceneObject& parent, const char* heading, float left, float width) {
@@ -40,7 +39,7 @@ void TicketScreenController::Build(SceneObject& root) {
     SceneObject& foot = root.AddChild("Foot");
     foot.AddComponent<RectTransform>()
         .SetAnchors({0, 0}, {1, 0})
-        .SetOffsets({margin, margin}, {-margin - paperWidth - 32, margin + cardsSize.y});
+        .SetOffsets({screenMargin, screenMargin}, {-screenMargin - paperWidth - 32, screenMargin + cardsSize.y});
     SceneObject& stage = foot.AddChild("Stage");
     stage.AddComponent<RectTransform>().Place({0, 0}, {}, cardsSize);
     stage.AddComponent<FitInside>().size = cardsSize;
