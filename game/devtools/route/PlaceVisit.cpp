@@ -8,8 +8,10 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/events/RoadEventPoint.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/world/routes/TileWay.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 #include "game/world/tiles/TilePlan.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -103,22 +105,61 @@ void Put(Vector3 position, Quaternion rotation, bool isHeld) {
     }
 }
 
-// In the kerb lane of the road that leads through the tile below the bus. False when there is none.
-bool TryPutOntoWay(float metres) {
-    const Vector3 here = GetBus().GetPosition();
-    for (const Ref<world::PlannedTile>& tile : Scenes::FindAll<world::PlannedTile>()) {
-        const Vector3 away = here - tile->GetObject().GetPosition();
-        if (std::max(std::abs(away.x), std::abs(away.z)) > world::tileReach || tile->plan->roads.empty()) {
+bool IsOnTile(Vector3 place, const SceneObject& tile) {
+    const Vector3 away = place - tile.GetPosition();
+    return std::max(std::abs(away.x), std::abs(away.z)) <= world::tileReach;
+}
+
+// By which the ride crosses the tile below a place; empty until that has come.
+gameflow::BusWay GetWayOfRide(const gameflow::GameManager& ride, Vector3 place) {
+    gameflow::BusWay way;
+    for (const auto& [box, info] : ride.route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos()) {
+        const Ref<SceneObject> tile = info->sceneRootTransform;
+        if (!tile || !IsOnTile(place, *tile)) {
             continue;
         }
-        const auto at = [&](float distance) {
-            return tile->GetObject().TransformPoint(
-                tile->plan->Beside(0, distance, -tile->plan->GetRoad(0).GetLane(distance, 1)));
-        };
-        Put(at(metres) + Vector3{0, 0.3f, 0}, Quaternion::LookRotation(at(metres + 2.0f) - at(metres - 2.0f)), false);
-        return true;
+        const world::LaneNet& lanes = tile->GetComponent<world::PlannedTile>()->plan->lanes;
+        const world::TileWay through = world::TileWay::Find(*info);
+        way.length = through.length;
+        for (const int waypoint : through.waypoints) {
+            way.places.push_back(tile->TransformPoint(lanes.At(waypoint).position));
+        }
     }
-    return false;
+    return way;
+}
+
+// The kerb lane of the first road, on a tile that lies by itself.
+gameflow::BusWay GetFirstRoad(Vector3 place) {
+    constexpr float step = 2.0f; // metres
+    gameflow::BusWay way;
+    for (const Ref<world::PlannedTile>& tile : Scenes::FindAll<world::PlannedTile>()) {
+        if (tile->plan->roads.empty() || !IsOnTile(place, tile->GetObject())) {
+            continue;
+        }
+        const world::PlannedRoad& road = tile->plan->GetRoad(0);
+        way.length = road.curve.GetLength();
+        for (float along = 0.0f; along <= way.length; along += step) {
+            way.places.push_back(
+                tile->GetObject().TransformPoint(tile->plan->Beside(0, along, -road.GetLane(along, 1))));
+        }
+        break;
+    }
+    return way;
+}
+
+// Onto the tile below it, and it looks where the way leads. False when there is none.
+bool TryPutOntoWay(float metres) {
+    constexpr float around = 2.0f; // metres
+    const Vector3 here = GetBus().GetPosition();
+    const Ref<gameflow::GameManager> ride = gameflow::GameManager::GetInstance();
+    const gameflow::BusWay way = ride ? GetWayOfRide(*ride, here) : GetFirstRoad(here);
+    if (way.places.empty()) {
+        return false;
+    }
+    const float along = std::min(metres, way.length - 2.0f * around);
+    Put(way.GetPlace(along) + Vector3{0, 0.3f, 0},
+        Quaternion::LookRotation(way.GetPlace(along + around) - way.GetPlace(along - around)), false);
+    return true;
 }
 
 std::string VisitWay(float metres) {
