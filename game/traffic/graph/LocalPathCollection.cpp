@@ -21,9 +21,17 @@ namespace {
 
 struct Placements {
     std::map<std::pair<ObjectId, ObjectId>, int> pathIds; // by root and asset
-    IndexPool pool{highestPathCount};
+    const IndexPool allFree = [] {
+        IndexPool pool(highestPathCount);
+        pool.SetMaxIndexExclusive(highestPathCount);
+        return pool;
+    }();
+    IndexPool pool = allFree;
 
-    Placements() { pool.SetMaxIndexExclusive(highestPathCount); }
+    void StartAnew() {
+        pathIds.clear();
+        pool = allFree;
+    }
 };
 
 Placements& GetPlacements() {
@@ -39,6 +47,9 @@ int LocalPathCollection::RegisterPlacement(Ref<LocalPathAsset> asset, Ref<SceneO
         return -1;
     }
     Placements& placements = GetPlacements();
+    if (graph->GetChunksByPathId().empty()) {
+        placements.StartAnew(); // whatever the last ride has left, the same tiles get the same ids
+    }
     const std::pair place{root.GetId(), asset.GetId()};
     const auto known = placements.pathIds.find(place);
     if (known != placements.pathIds.end() && graph->TryGetChunk(known->second)) {

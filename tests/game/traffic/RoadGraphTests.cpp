@@ -124,12 +124,18 @@ TEST_F(RoadGraphTest, LanesOfNeighboursJoinInWhateverOrderTheyCome) {
 TEST_F(RoadGraphTest, PathIdsComeBackWhateverGoesFirst) {
     const int errors = engine::Log::GetErrorCount();
     int lastVersion = 0;
+    std::vector<int> firstIds;
     for (int ride = 0; ride < 50; ++ride) {
         std::vector<Ref<SceneObject>> tiles;
+        std::vector<int> ids;
         for (int i = 0; i < 12; ++i) {
             tiles.push_back(&LayTile("highway", {0, 0, world::tileSize * static_cast<float>(i)}));
-            ASSERT_EQ(tiles.back()->GetComponent<LocalPathCollection>()->GetRegisteredCount(), 2);
+            const Ref<LocalPathCollection> paths = tiles.back()->GetComponent<LocalPathCollection>();
+            ASSERT_EQ(paths->GetRegisteredCount(), 2);
+            ids.push_back(LocalPathCollection::GetPlacementPathId(paths->_entries[0].asset, tiles.back()));
         }
+        firstIds = firstIds.empty() ? ids : firstIds;
+        EXPECT_EQ(ids, firstIds) << "traffic would begin in another order";
         const int version = GetRoads().GetGraphVersion();
         EXPECT_GT(version, std::exchange(lastVersion, version)) << "the same ids now name other waypoints";
         if (ride % 2 == 0) { // a ride may end in any order
