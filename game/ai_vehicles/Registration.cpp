@@ -24,7 +24,7 @@ extern const foundation::Registration registration = {
             STEP(AddTrafficCommands),
             STEP(RegisterTrafficScene),
             STEP(AddJudgeCommand),
-            STEP(Closures::ResetMergeRequests),
+            STEP(Closures::ForgetAll),
         },
 };
 

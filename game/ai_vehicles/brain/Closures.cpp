@@ -10,25 +10,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <set>
 #include <utility>
 
 namespace ai_vehicles {
 
 using engine::infinity;
-
-namespace {
-
-// Once for each place, however many vehicles come there.
-void TellOfClosure(Vector3 place) {
-    static std::set<std::pair<int, int>> told;
-    if (told.emplace(engine::RoundToInt(place.x), engine::RoundToInt(place.z)).second) {
-        engine::Log::Warning(engine::Format(
-            "[VehicleContext] nobody gets past what is closed behind {0:F0}, {1:F0}: they wait.", place.x, place.z));
-    }
-}
-
-} // namespace
 
 void Closures::Reset() {
     _closureRetryAt = 0;
@@ -108,6 +94,13 @@ void Closures::TellIfItWaits() {
         TellOfClosure(_route.GetEnd());
     } else if (!_standsThereSince) {
         _standsThereSince = now;
+    }
+}
+
+void Closures::TellOfClosure(Vector3 place) {
+    if (s_told.emplace(engine::RoundToInt(place.x), engine::RoundToInt(place.z)).second) {
+        engine::Log::Warning(engine::Format(
+            "[VehicleContext] nobody gets past what is closed behind {0:F0}, {1:F0}: they wait.", place.x, place.z));
     }
 }
 

@@ -5,7 +5,9 @@
 #include "game/ai_vehicles/brain/DriverPart.h"
 
 #include <optional>
+#include <set>
 #include <unordered_map>
+#include <utility>
 
 namespace ai_vehicles {
 
@@ -28,7 +30,12 @@ public:
     // Asks those in the next lane to let it in there.
     void PostMergeRequest(int landing);
     void RepeatMergeRequest(); // if it has asked at all
-    static void ResetMergeRequests() { s_mergeRequests.clear(); }
+
+    // Nobody has asked for room or told of a closure yet.
+    static void ForgetAll() {
+        s_mergeRequests.clear();
+        s_told.clear();
+    }
 
 private:
     // Somebody who waits beside a lane to be let in.
@@ -52,6 +59,7 @@ private:
     void EndClosureLeg();
     void FailClosure(const std::string& why);
     void TellIfItWaits();
+    static void TellOfClosure(Vector3 place);
     int FindClosureGoal();
     int WalkPastClosure(int from, int back, bool pastClosure) const;
     bool RowClosed(int waypoint) const;
@@ -80,6 +88,7 @@ private:
     float _courtesyTime = 0.0f; // and for how long it waited for him
 
     static inline std::unordered_map<VehicleId, MergeRequest> s_mergeRequests;
+    static inline std::set<std::pair<int, int>> s_told; // of which places, however many vehicles come there
 };
 
 } // namespace ai_vehicles

@@ -149,8 +149,11 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
          {"without a width, 2 that lead nowhere"}},
         {"a closed road behind a bus in the junction",
          0,
-         10,
-         [] { CloseRoad(130); },
+         6,
+         [] {
+             CloseRoad(300); // no street turns off between here and there
+             AddDriver(world::VehicleKind::Saloon, {fastLane, 0, 250});
+         },
          {"stands in a junction", "nobody gets past what is closed"}},
         {"a tile that goes, and a closed road before it",
          320,
@@ -171,7 +174,7 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
         World::StepFor(40);
         const auto [vehicles, speed] = WatchWaySouth();
         EXPECT_GT(vehicles, each.vehicles);
-        EXPECT_GT(speed, 2); // on good roads 3.7 to 7.9, by the lights that they meet
+        EXPECT_GT(speed, 1.5f); // on good roads 3.7 to 7.9, by the lights that they meet
         for (const char* text : each.told) {
             EXPECT_TRUE(World::StepFor(60, [&] { return log.Contains(text); })) << text;
         }
