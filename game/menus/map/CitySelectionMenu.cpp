@@ -263,6 +263,10 @@ void CitySelectionMenu::BringIntoView(CityID city) {
 }
 
 void CitySelectionMenu::Choose() {
+    if (!_choicesLook.IsOver()) {
+        return;
+    }
+    _choicesLook.Begin();
     if (_tab == Tab::Region) {
         OnTabSelected(Tab::City);
         SetCurrentSubMenuDepth(1);

@@ -8,6 +8,7 @@
 
 #include "engine/ui/Controls.h"
 #include "game/ui/buttons/CardButtonsSelector.h"
+#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/world/ids/WorldIds.h"
 
@@ -89,6 +90,7 @@ private:
     void PurchaseCity(world::CityID city);
     void BringIntoView(world::CityID city);
 
+    ui::FirstLook _choicesLook; // the cities of a region, or those that are left
     Tab _tab = Tab::Region;
     world::RegionType currentRegion = world::RegionType::SouthIndia;
     world::CityID _selectedCityID = world::CityID::Default;

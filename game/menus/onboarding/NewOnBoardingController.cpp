@@ -116,7 +116,7 @@ bool NewOnBoardingController::TryPlayOnboarding() {
             OnHeadquatersSelecetd(HeadQuartersSaveData::Instance()->headQuartersID);
             break;
         }
-        Talk(Step::CitySelection, {"Perfect, " + player->playerName + ". And Where are you coming from?"});
+        Talk(Step::CitySelection, {"Perfect, " + player->playerName + ". And where are you coming from?"});
         break;
     case Step::FirstLevelTutorial:
         if (IsFirstRideOver()) {

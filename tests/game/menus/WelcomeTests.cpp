@@ -63,18 +63,19 @@ TEST_F(WelcomeTest, EachStepIsGoneOnWithAfterAPowerCutAndNothingComesTwice) {
     Listen(2);
     TapTwice("Create", 2 / 60.0);
     Wait(3);
-    LoseThePower("And Where are you coming from?");
+    LoseThePower("And where are you coming from?");
     Listen(1);
-    Tap("Choose"); // a region
+    TapTwice("Choose"); // a region
     Wait(1);
+    EXPECT_EQ(HeadQuartersSaveData::GetBoughtBranchOfficeCount(), 0) << "nobody has chosen a city";
     PressBack(); // from its cities to the regions
     Wait(1);
     EXPECT_TRUE(Sees("Regions"));
     Tap("Choose");
     Wait(1);
-    TapTwice("Choose", 2 / 60.0);
+    TapTwice("Choose");
     Wait(2);
-    EXPECT_TRUE(Sees("Congratulations!"));
+    EXPECT_TRUE(Sees("Congratulations!") && !Sees("Unlock This City?"));
     EXPECT_EQ(HeadQuartersSaveData::GetBoughtBranchOfficeCount(), 1);
 
     LoseThePower("From Chennai, Awesome! Okay");
@@ -153,7 +154,7 @@ TEST_F(WelcomeTest, FacesOpenWithLevels) {
     engine::Scenes::FindFirst<PlayerNameSelectionMenu>()->playerName->SetText("<b>Bo</b>");
     Tap("Create");
     Wait(6);
-    const engine::Ref<engine::Label> greeting = Find("And Where are you coming from?");
+    const engine::Ref<engine::Label> greeting = Find("And where are you coming from?");
     ASSERT_TRUE(greeting);
     EXPECT_NE(greeting->GetLayout().plainText.find("<b>Bo</b>"), std::string::npos) << "names are no tags";
     EXPECT_EQ(PlayerData::Instance()->avatarSaveItem.playerAvatarID, career::AvatarID::AvatarTwo);
