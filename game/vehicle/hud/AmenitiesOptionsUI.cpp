@@ -35,10 +35,6 @@ void AmenitiesOptionsUI::Initialize(const std::vector<AmenitySwitch>& amenities)
             number += amenity.isLocked ? 0 : 1;
         }
     }
-    constexpr int inTwoColumns = 6;
-    if (_content->GetObject().GetChildCount() > inTwoColumns) {
-        _content->columns = 3;
-    }
 }
 
 static void AddLock(SceneObject& button, Vector2 anchor, Vector2 offset, float size) {

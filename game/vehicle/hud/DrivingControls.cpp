@@ -88,17 +88,17 @@ Ref<OnScreenButton> AddDrivingSwitch(SceneObject& parent, HUDController& hud, co
 CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehicleInputProvider& provider) {
     constexpr float rowGap = 34.0f; // with room for key caps
     constexpr Vector4 padding{18, 18, 18, 34};
-    constexpr float left = -3 * (switchSize + switchGap) - 102.0f - padding.x; // of the screen's middle
+    constexpr float right = -174.0f; // of the screen's middle, where the cruise control is set
     Image& glass = ui::AddPanel(screen, "Drawer", ui::PanelKind::Glass);
     RectTransform& place = *glass.GetComponent<RectTransform>();
-    place.Place({0.5f, 0}, {}, {}).SetPivot({0, 0});
-    place.SetAnchoredPosition({left, switchFoot + switchSize + 44});
+    place.Place({0.5f, 0}, {}, {}).SetPivot({1, 0});
+    place.SetAnchoredPosition({right, switchFoot + switchSize + 44});
     SizeFitter& fitter = glass.GetObject().AddComponent<SizeFitter>();
     fitter.fitsWidth = fitter.fitsHeight = true;
     GridLayout& grid = glass.GetObject().AddComponent<GridLayout>();
     grid.cellSize = {switchSize, switchSize};
     grid.spacing = {switchGap, rowGap};
-    grid.columns = 2;
+    grid.columns = 3;
     grid.padding = padding;
     SceneObject& drawer = glass.GetObject();
     provider.engineStartStopButton = AddDrivingSwitch(

@@ -602,9 +602,10 @@ TEST_F(RideHudTest, GamepadsReachTheSwitchesOfTheDrawer) {
     Input::InjectGamepad(true);
     const Ref<VehicleLights> lights = drive->GetComponent<VehicleLights>();
     const Ref<CabinLightManager> cabin = drive->GetComponentInChildren<CabinLightManager>();
-    press(GamepadButton::Down); // opens it
-    press(GamepadButton::Down); // from the engine to cruise control
-    press(GamepadButton::Right);
+    press(GamepadButton::Down);  // opens it
+    press(GamepadButton::Right); // from the engine over the handbrake and the wipers to the cabin's light
+    press(GamepadButton::Down);
+    press(GamepadButton::Left);
     press(GamepadButton::South);
     EXPECT_EQ(cabin->GetMode(), CabinLightMode::Cabin);
     press(GamepadButton::South);
