@@ -61,6 +61,9 @@ void CloudSaveService::WhenCreated() {
 std::string CloudSaveService::GetFolder() { return StoredSettings::GetText(folderSetting); }
 
 void CloudSaveService::SignIn(const std::string& folder) {
+    if (folder.empty()) {
+        throw std::invalid_argument("Write the folder's name into the field first.");
+    }
     const std::filesystem::path path(folder);
     std::error_code error;
     if (!path.is_absolute() || !std::filesystem::is_directory(path, error)) {
