@@ -15,10 +15,10 @@ namespace vehicle {
 
 COMPONENT_CODE(CameraUIController)
 
-// On the side of the button that leads here, below how the bus is.
+// On the side of the button that leads here, below how the bus is and who sits where.
 void CameraUIController::Add(const HudPlaces& places) {
     SceneObject& place = places.screen.AddChild("Orbit Hint");
-    place.AddComponent<RectTransform>().Place({1, 1}, {-hud::margin, -430}, {700, 72});
+    place.AddComponent<RectTransform>().Place({1, 1}, {-hud::margin, -650}, {700, 72});
     LinearLayout& chip = ui::AddGlass(place, "Chip", false, 16.0f, {28, 12, 28, 12});
     chip.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
     chip.GetComponent<RectTransform>()->Place({1, 0.5f}, {}, {700, 64});
