@@ -82,6 +82,8 @@ void RideEnd::Resume(const CheckPointSaveDataItem& left) {
                                                                                     left.soFar.seconds);
 }
 
+bool RideEnd::TakesFines() { return PlayerData::Instance()->noOfTripFinishCount > 0; }
+
 void RideEnd::AddRidePenalty(int amount) {
     if (amount < 1) {
         return;
@@ -142,7 +144,6 @@ EndScreenInput RideEnd::BuildInput() const {
     const PlayableRouteData& route = ride.playableRouteData;
     const auto player = PlayerData::Instance();
     const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::PlayerVehicleManager>();
-    const bool isFirstRide = player->noOfTripFinishCount == 0; // nothing is taken from its pay
     const auto timer = GetRide().stops->GetTimer();
 
     EndScreenInput result;
@@ -164,7 +165,7 @@ EndScreenInput RideEnd::BuildInput() const {
     result.moneySpentedInToll = ride.roadCharges.toll;
     result.moneySpentedInWeightCheck = ride.roadCharges.weightCheck;
     result.TotalPenaltyPaid =
-        isFirstRide ? 0.0f : std::min(static_cast<float>(_totalPenalty), highestPenalty * result.levelCashReward);
+        TakesFines() ? std::min(static_cast<float>(_totalPenalty), highestPenalty * result.levelCashReward) : 0.0f;
     result.rewardSkillPoints = ride.levelRewardData.rewardSkillPoints;
     result.showDoubleRewardCashAD = player->gameLevel > 0;
     const bool countsCollisions = !result.isTutorial && !ride.levelRewardData.isNoFinesPayablePassEquipped;

@@ -19,7 +19,8 @@ public:
     // Seconds until it is late: what the job allows from stand to stand, and the time to board and to rest. 0 is for
     // ever.
     float GetAllowedTime() const;
-    // Fines are taken from the pay, up to a share of it.
+    // Fines are taken from the pay, up to a share of it. A newcomer's first ride is paid in full.
+    static bool TakesFines();
     void AddRidePenalty(int amount);
     int GetTotalPenalty() const { return _totalPenalty; }
     // Once a ride.

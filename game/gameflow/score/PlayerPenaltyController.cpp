@@ -32,6 +32,9 @@ void PlayerPenaltyController::ShowPenalty(Ref<CanvasGroup> card, int amount) {
         return;
     }
     ride->end->AddRidePenalty(amount);
+    if (!RideEnd::TakesFines()) { // he is told what he hit, and no sum
+        return;
+    }
     if (_crashCoroutine) {
         StopRoutine(_crashCoroutine);
     }
