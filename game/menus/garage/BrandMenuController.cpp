@@ -350,6 +350,8 @@ void BrandMenuController::RefreshChangeState() { _changeBrandBtn->SetInteractabl
 
 // --- Keeping ---
 
+static void TellOfNewLook() { ShowToast("All your buses wear it now"); }
+
 bool BrandMenuController::IsNamed() const {
     if (_shown.name.empty() || _shown.shortName.empty()) {
         ShowToast("Your company needs a name, and a short one for front and back");
@@ -365,12 +367,17 @@ bool BrandMenuController::IsNamed() const {
 }
 
 void BrandMenuController::CreateBrand() {
-    if (IsNamed()) {
-        Save();
-        PlayerData::Save();
-        OnBrandCreated.Raise();
-        Leave();
+    if (!IsNamed()) {
+        return;
     }
+    Save();
+    PlayerData::Save();
+    const bool isGuided = PlayerData::Instance()->IsTutorialRunning; // the guide praises it then
+    OnBrandCreated.Raise();
+    if (!isGuided) {
+        TellOfNewLook();
+    }
+    Leave();
 }
 
 void BrandMenuController::ChangeBrand() {
@@ -382,6 +389,7 @@ void BrandMenuController::ChangeBrand() {
         const bool isPaid = gameflow::MainMenuController::GetInstance()->TrySell<>(
             price, career::ResourceArg::ItemType("BrandCustomization"), [this] { Save(); }, {.context = "branding"});
         if (isPaid) {
+            TellOfNewLook();
             Leave();
         } else {
             Report({"Brand", "Save", "save_failed"});
@@ -423,7 +431,6 @@ void BrandMenuController::TakeScreenShot() {
 
 void BrandMenuController::Leave() {
     Report({"Brand", "Save", "no_logo"});
-    ShowToast("All your buses wear it now");
     GetScreenController()->GoBack();
 }
 

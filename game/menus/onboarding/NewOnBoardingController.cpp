@@ -310,7 +310,7 @@ void NewOnBoardingController::OnBrandCreated() {
     }
     career::CreditReward(pay);
     LogOnboardingStep("onboarding_complete");
-    Talk(Step::GetYourFirstTruck, {"Now THAT’S a premium-looking fleet! your brand will become one of the most "
+    Talk(Step::GetYourFirstTruck, {"Now THAT’S a premium-looking fleet! Your brand will become one of the most "
                                    "recognized fleets in the country!"});
 }
 
