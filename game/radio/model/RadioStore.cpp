@@ -26,7 +26,11 @@ void RadioStore::Load() {
         Files::SetAside(GetPath());
         _data = {};
     }
-    if (_data.Stations.empty()) { // there is always something to hear
+    OfferSomething();
+}
+
+void RadioStore::OfferSomething() {
+    if (_data.Stations.empty()) {
         _data.Stations.push_back({.Id = ownStationId, .Name = "Marigold FM", .Url = ownStationUrl});
     }
 }
@@ -50,6 +54,7 @@ void RadioStore::AddStation(Station station) {
 
 void RadioStore::RemoveStation(const std::string& id) {
     std::erase_if(_data.Stations, [&](const Station& station) { return station.Id == id; });
+    OfferSomething();
     Save();
 }
 

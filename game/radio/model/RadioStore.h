@@ -30,6 +30,7 @@ private:
     };
 
     static std::filesystem::path GetPath();
+    void OfferSomething(); // the game's own station when there is no other
 
     Data _data;
 };

@@ -141,6 +141,9 @@ private:
         row.alignment = ChildAlignment::MiddleLeft;
         ui::AddIcon(row.GetObject(), ui::Icon::Radio, 40.0f, colors::sky);
         ui::FillRow(ui::ShowAsWritten(ui::AddLine(row.GetObject(), station.Name, 34.0f, colors::ink)));
+        if (station.Url == ownStationUrl) { // nobody could bring it back
+            return;
+        }
         ui::AddIconButton(row.GetObject(), ui::Icon::Edit, ui::ButtonKind::Quiet, 64.0f)
             .OnClicked.Add(this, [this, station] {
                 _editing = station.Id;
@@ -184,7 +187,7 @@ private:
             message->SetText("Enter a station URL.");
             return;
         }
-        if (link != ownStationUrl && !RadioLinkNaming::TryNormalizeTypedLink(link, link)) {
+        if (!RadioLinkNaming::TryNormalizeTypedLink(link, link)) {
             RadioAnalytics::LogStationChange(action, link, "not_a_link");
             message->SetText("That isn't a station link. Copy a station's stream link, then tap Paste.");
             return;

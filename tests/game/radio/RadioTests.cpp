@@ -191,10 +191,12 @@ TEST_F(Radio, KeepsStationsThatCanBeHeard) {
     radio->PreviousStation();
     EXPECT_TRUE(RadioStationService::Delete(id));
     EXPECT_EQ(radio->GetState(), PlaybackState::Idle);
+    RadioStationService::Delete(radio->GetStations()[0].Id);
+    EXPECT_EQ(radio->GetStations().size(), 1u) << "there is always something to hear";
 
     std::ofstream(Files::GetDataFolder() / "corvane_radio.json") << "{nonsense";
     stored.Load();
-    EXPECT_EQ(stored.GetStations().size(), 1u) << "there is always something to hear";
+    EXPECT_EQ(stored.GetStations().size(), 1u);
 }
 
 TEST_F(Radio, PlaysThePlayersOwnMusic) {
