@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/scene/Background.h"
 #include "engine/scene/Scene.h"
 #include "game/world/yard/GarageHall.h"
@@ -141,8 +142,8 @@ void CountryMap::PlaceCamera() {
     TouchCamera& touch = _camera->GetTouchCamera();
     const Vector3 low = GetPlace(_plan->area.min);
     const Vector3 high = GetPlace(_plan->area.max);
-    touch.lowestPoint = {low.x, low.z};
-    touch.highestPoint = {high.x, high.z};
+    touch.lowestPoint = FromAbove(low);
+    touch.highestPoint = FromAbove(high);
     touch.zoomMin = nearest;
     touch.zoomMax = std::max(high.z - low.z, high.x - low.x) * 1.9f;
     touch.nearPitch = 37.0f;
@@ -250,7 +251,7 @@ Vector3 CountryMap::GetPlace(Vector2 place, float above) const {
 
 Vector2 CountryMap::FindPlace(Vector3 place) const {
     const Vector3 at = (place - farFromYard) / GetScale();
-    return {at.x, at.z};
+    return FromAbove(at);
 }
 
 float CountryMap::GetShore(Vector3 place) const { return _land->GetShore(FindPlace(place)); }

@@ -1,6 +1,7 @@
 #include "game/country/CountryModels.h"
 
 #include "engine/core/Workers.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Noise.h"
 
 #include <algorithm>
@@ -135,7 +136,7 @@ Vector2 CountryModels::FindTemplePlace(const world::MapCity& city, float radius,
     for (int side = 0; side < 8 && (_land.GetRoad(place) < clear || _land.GetShore(place) < clear); ++side) {
         const Vector3 away =
             Quaternion::Euler(0, turn + 45.0f * static_cast<float>(side), 0) * Vector3{0, 0, radius * 0.42f};
-        place = city.place + Vector2{away.x, away.z};
+        place = city.place + FromAbove(away);
     }
     return place;
 }
@@ -157,7 +158,7 @@ void CountryModels::AddTown(MeshData& mesh, const world::MapCity& city) const {
             const Vector3 offset =
                 grid *
                 (Vector3{static_cast<float>(x) + 0.18f * static_cast<float>(x / 2), 0, static_cast<float>(y)} * step);
-            const Vector2 place = city.place + Vector2{offset.x, offset.z};
+            const Vector2 place = city.place + FromAbove(offset);
             const float away = offset.Length() / radius;
             const float road = _land.GetRoad(place) / detail;
             const float shore = _land.GetShore(place) / detail;

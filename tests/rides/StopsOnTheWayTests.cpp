@@ -1,5 +1,6 @@
 // Halts between the first stand and the last one: fuel and rest. Every price is compared with the wallet.
 
+#include "engine/maths/Flat.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleModules.h"
@@ -88,7 +89,7 @@ protected:
             hold(Key::S, ahead < -2.0f * std::fabs(aside));
             hold(Key::D, aside > 0.2f * std::fabs(ahead));
             hold(Key::A, aside < -0.2f * std::fabs(ahead));
-            return Vector3{way.x, 0, way.z}.Length() < reach;
+            return Flat(way).Length() < reach;
         };
         Await("he has walked to " + name, 60, steer);
         for (const Key key : {Key::W, Key::S, Key::D, Key::A}) {

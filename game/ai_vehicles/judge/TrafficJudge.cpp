@@ -1,6 +1,7 @@
 #include "game/ai_vehicles/judge/TrafficJudge.h"
 
 #include "engine/core/Format.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Quaternion.h"
 
 #include <algorithm>
@@ -26,9 +27,8 @@ constexpr float nearEnough = 3.0f; // metres: passes farther away aren't counted
 constexpr float tooNear = 0.2f;    // metres between two who meet
 constexpr float rolls = 0.5f;      // m/s; whoever touches what stands isn't hit
 
-Vector2 Flat(Vector3 v) { return {v.x, v.z}; }
 Vector2 RightOf(Vector2 forward) { return {forward.y, -forward.x}; }
-float GetFlatDistance(Vector3 a, Vector3 b) { return engine::Distance(Flat(a), Flat(b)); }
+float GetFlatDistance(Vector3 a, Vector3 b) { return engine::Distance(FromAbove(a), FromAbove(b)); }
 
 // Where something is, seen from a vehicle or a line.
 struct Seen {
@@ -37,20 +37,20 @@ struct Seen {
 };
 
 Seen See(Vector3 from, Vector3 forward, Vector3 to) {
-    const Vector2 way = Flat(forward).Normalized(), d = Flat(to) - Flat(from);
+    const Vector2 way = FromAbove(forward).Normalized(), d = FromAbove(to) - FromAbove(from);
     return {Dot(way, d), Dot(RightOf(way), d)};
 }
 
 // Half of what a vehicle takes up along a direction.
 float GetReach(const RoadUser& user, Vector2 along) {
-    const Vector2 forward = Flat(user.forward).Normalized();
+    const Vector2 forward = FromAbove(user.forward).Normalized();
     return user.halfLength * std::abs(Dot(forward, along)) + user.halfWidth * std::abs(Dot(RightOf(forward), along));
 }
 
 // Metres between both; below 0 where they overlap.
 float GetGap(const RoadUser& a, const RoadUser& b) {
-    const Vector2 way = Flat(b.position - a.position), forwardA = Flat(a.forward).Normalized(),
-                  forwardB = Flat(b.forward).Normalized();
+    const Vector2 way = FromAbove(b.position - a.position), forwardA = FromAbove(a.forward).Normalized(),
+                  forwardB = FromAbove(b.forward).Normalized();
     float gap = -engine::infinity;
     for (const Vector2 axis : {forwardA, RightOf(forwardA), forwardB, RightOf(forwardB)}) {
         gap = std::max(gap, std::abs(Dot(way, axis)) - GetReach(a, axis) - GetReach(b, axis));
@@ -69,7 +69,7 @@ bool IsWithin(const RoadUser& user, const Walker& person) {
 
 // Metres to the next vehicle that stands or drives where this one would come if it went straight on.
 float FindNext(const RoadUser& user, std::span<const RoadUser> users, float within, const RoadUser*& next) {
-    const Vector2 way = Flat(user.forward).Normalized();
+    const Vector2 way = FromAbove(user.forward).Normalized();
     float nearest = within;
     next = nullptr;
     for (const RoadUser& other : users) {

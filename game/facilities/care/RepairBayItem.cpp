@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/audio/Synthesis.h"
+#include "engine/maths/Flat.h"
 #include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/people/figures/Residents.h"
@@ -21,7 +22,7 @@ namespace {
 void AddBay(SceneObject& workshop, const world::TilePlan& plan, const world::PlannedForecourt& yard) {
     const Vector3 between = (yard.bays.at(0).position + yard.bays.at(1).position) * 0.5f;
     SceneObject& bay = workshop.AddChild("Repair Bay");
-    bay.SetPose(plan.Lift({between.x, between.z}), yard.bays.at(0).rotation);
+    bay.SetPose(plan.Lift(FromAbove(between)), yard.bays.at(0).rotation);
     auto& item = bay.AddComponent<RepairBayItem>();
     item.stopMarker = &StopMarker::Add(bay);
 }

@@ -1,6 +1,7 @@
 #include "game/facilities/foot/ThirdPersonController.h"
 
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 
@@ -22,12 +23,12 @@ void ThirdPersonController::SetOut(Vector3 position, Quaternion rotation) {
 
 void ThirdPersonController::LookAt(Vector3 point) {
     const Vector3 way = point - GetObject().GetPosition();
-    GetObject().SetRotation(Quaternion::LookRotation({way.x, 0.0f, way.z}));
+    GetObject().SetRotation(Quaternion::LookRotation(Flat(way)));
 }
 
 Vector3 ThirdPersonController::GetWish() const {
     const Vector3 ahead = view ? view->GetForward() : Vector3::Forward();
-    const Vector3 forward = Vector3{ahead.x, 0.0f, ahead.z}.Normalized();
+    const Vector3 forward = Flat(ahead).Normalized();
     const Vector3 right{forward.z, 0.0f, -forward.x};
     const Vector3 wish = right * move.x + forward * move.y;
     const float length = wish.Length();
@@ -46,7 +47,7 @@ Vector3 ThirdPersonController::Slide(Vector3 step) const {
                                  step.Length() + skin, hit, {.layers = solid})) {
             return step;
         }
-        const Vector3 wall = Vector3{hit.normal.x, 0.0f, hit.normal.z}.Normalized();
+        const Vector3 wall = Flat(hit.normal).Normalized();
         step = step - wall * std::min(Dot(step, wall), 0.0f);
     }
     return {};

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/audio/Synthesis.h"
+#include "engine/maths/Flat.h"
 #include "game/facilities/buses/AIBusFacility.h"
 #include "game/facilities/buses/YardBerth.h"
 #include "game/facilities/fuel/FuelHose.h"
@@ -36,7 +37,7 @@ namespace {
 PetrolBunkItem& AddPump(SceneObject& station, const world::TilePlan& plan, const PlannedForecourt& court,
                         std::size_t firstBay) {
     const Vector3 between = (court.bays.at(firstBay).position + court.bays.at(firstBay + 1).position) * 0.5f;
-    const Vector3 middle = plan.Lift({between.x, between.z});
+    const Vector3 middle = plan.Lift(FromAbove(between));
     SceneObject& pump = station.AddChild("Pump");
     pump.SetPose(middle, court.bays.at(firstBay).rotation);
     auto& item = pump.AddComponent<PetrolBunkItem>();

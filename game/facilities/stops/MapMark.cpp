@@ -1,5 +1,6 @@
 #include "game/facilities/stops/MapMark.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/traffic/gps/GPSCamera.h"
 #include "game/traffic/gps/GPSMarker.h"
@@ -136,7 +137,7 @@ void MapMark::EachLateFrame() {
 // more and that it would cover, on the side where its own place is.
 Vector3 MapMark::StepAside(Vector3 shown, Vector3 driver) const {
     constexpr float apart = 2.1f * radius;
-    const auto getGap = [&](Vector3 there) { return Vector3{shown.x - there.x, 0.0f, shown.z - there.z}; };
+    const auto getGap = [&](Vector3 there) { return Flat(shown - there); };
     for (const Ref<MapMark>& other : _all) {
         if (_isOnRim && other->_isOnRim && other->_kind == _kind &&
             Distance(other->GetPlace(), driver) < Distance(GetPlace(), driver) &&

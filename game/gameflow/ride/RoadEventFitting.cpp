@@ -99,7 +99,7 @@ struct Settled {
     float lift = 0.0f;
 };
 
-float GetFlatDistance(Vector3 a, Vector3 b) { return Vector2{a.x - b.x, a.z - b.z}.Length(); }
+float GetFlatDistance(Vector3 a, Vector3 b) { return Flat(a - b).Length(); }
 
 } // namespace
 

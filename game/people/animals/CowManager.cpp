@@ -4,6 +4,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
@@ -85,10 +86,8 @@ namespace {
 
 bool IsFree(const world::TilePlan& plan, Vector3 place) {
     constexpr float reach = 9.0f; // metres
-    const Vector2 flat{place.x, place.z};
-    const auto isNear = [&](Vector3 other, float distance) {
-        return Vector3{other.x - place.x, 0, other.z - place.z}.Length() < distance;
-    };
+    const Vector2 flat = FromAbove(place);
+    const auto isNear = [&](Vector3 other, float distance) { return Flat(other - place).Length() < distance; };
     return plan.GetClearance(flat) > reach &&
            std::ranges::none_of(plan.slots, [&](const auto& slot) { return isNear(slot.position, 28); }) &&
            std::ranges::count_if(plan.plants, [&](const auto& plant) {
@@ -109,9 +108,9 @@ void AddDeer(SceneObject& root, const world::TilePlan& plan) {
             const auto trees = std::ranges::count_if(plan.plants, [&](const auto& plant) {
                 return plant.kind != world::PlantKind::Grass && Distance(plant.position, place) < 0.5f * clearing.x;
             });
-            if (trees < fewest && plan.GetSteepness({place.x, place.z}) < 0.3f) {
+            if (trees < fewest && plan.GetSteepness(FromAbove(place)) < 0.3f) {
                 fewest = trees;
-                best = plan.OnGround({place.x, place.z});
+                best = plan.OnGround(FromAbove(place));
                 turn = plan.LookAlong(0, along, 1) * Quaternion::Euler(0, 90, 0);
             }
         }
@@ -144,7 +143,7 @@ void AddPasture(SceneObject& root) {
             const Vector3 place = plan.Beside(0, along, side * (plan.GetEdge(0, along, side) + fromRoad));
             if (!plan.IsInTown(0, along) && IsFree(plan, place)) {
                 SceneObject& pasture = root.AddChild("Pasture");
-                pasture.SetLocalPose(plan.OnGround({place.x, place.z}),
+                pasture.SetLocalPose(plan.OnGround(FromAbove(place)),
                                      plan.LookAlong(0, along, 1) * Quaternion::Euler(0, 90, 0));
                 pasture.AddComponent<CowManager>();
                 return;

@@ -1,5 +1,6 @@
 #include "game/people/figures/Sculptor.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 
 #include <algorithm>
@@ -224,7 +225,7 @@ void Sculptor::AddBand(Stuff stuff, std::span<const BandPoint> points, int acros
             const std::uint32_t a = first + i * columns + j, b = a + columns;
             for (const Triangle& triangle : {Triangle{a, b, b + 1}, Triangle{a, b + 1, a + 1}}) {
                 const Vector3 at = mesh.vertices[a].position;
-                outwards += Dot(GetNormal(triangle), {at.x, 0, at.z});
+                outwards += Dot(GetNormal(triangle), Flat(at));
                 triangles.push_back(triangle);
             }
         }

@@ -1,6 +1,7 @@
 #include "game/people/places/LandmarkPeople.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/maths/Flat.h"
 #include "game/people/figures/Motions.h"
 #include "game/people/figures/Residents.h"
 #include "game/world/dressing/TilePlacer.h"
@@ -121,7 +122,7 @@ void AddTeaPickers(SceneObject& root) {
         const auto at = [&](float side, float further, float on) {
             const float across = side * (plan.GetEdge(0, along, side) + fromRoad + further);
             const Vector3 place = plan.Beside(0, along + on, across);
-            return Vector2{place.x, place.z};
+            return FromAbove(place);
         };
         for (const float side : {-1.0f, 1.0f}) {
             const Vector2 middle = at(side, 0, 0);

@@ -1,6 +1,7 @@
 // What people do while they walk.
 
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "game/people/street/PedActions.h"
 #include "game/people/street/PedBlackboard.h"
 #include "game/traffic/movers/MoverManager.h"
@@ -80,7 +81,7 @@ void FleePedAction::UpdateAction(AIContext& context) {
 // Across the other one's way, but not onto the road.
 Vector3 GiveWayPedAction::ChooseSide(Vector3 asker) const {
     const Vector3 place = _pedCtx->GetCtx().GetPosition();
-    const Vector3 away{place.x - asker.x, 0, place.z - asker.z};
+    const Vector3 away = Flat(place - asker);
     const Vector3 side = away.SquareLength() > 0.001f ? Vector3{-away.z, 0, away.x}.Normalized() : Vector3::Right();
     const Vector3 aside = side * SidestepDistance;
     return traffic::MoverManager::IsCarriageway(place + aside) ? place - aside : place + aside;

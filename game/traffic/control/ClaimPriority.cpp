@@ -1,5 +1,7 @@
 #include "game/traffic/control/ClaimPriority.h"
 
+#include "engine/maths/Flat.h"
+
 namespace traffic {
 
 using engine::Vector3;
@@ -8,7 +10,7 @@ namespace {
 
 bool Near(Vector3 a, Vector3 b) {
     constexpr float reach = 4.0f; // metres
-    return Vector3{a.x - b.x, 0, a.z - b.z}.SquareLength() < reach * reach;
+    return Flat(a - b).SquareLength() < reach * reach;
 }
 
 bool Unknown(const ClaimPriority& claim) {

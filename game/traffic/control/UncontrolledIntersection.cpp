@@ -1,5 +1,7 @@
 #include "game/traffic/control/UncontrolledIntersection.h"
 
+#include "engine/maths/Flat.h"
+
 #include <algorithm>
 
 namespace traffic {
@@ -12,7 +14,7 @@ float MeasureBox(Vector3 center, const std::vector<Vector3>& stopLines) {
     constexpr float least = 5.0f, most = 18.0f, usual = 8.0f; // metres
     float nearest = engine::infinity;
     for (const Vector3 line : stopLines) {
-        const float distance = Vector3{line.x - center.x, 0, line.z - center.z}.Length();
+        const float distance = Flat(line - center).Length();
         if (distance > 0.5f) { // else the line was never placed
             nearest = std::min(nearest, distance);
         }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
+#include "engine/maths/Flat.h"
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/device/DeviceTierManager.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
@@ -63,7 +64,7 @@ Vector3 GPSCamera::PullToRim(Vector3 place) const {
     if (seen.z <= 0) { // so far behind that the camera, which leans forwards, looks away from it
         const Vector3 offset = place - GetObject().GetPosition();
         const Vector3 turned = Quaternion::Euler(0, -GetObject().GetEulerAngles().y, 0) * offset;
-        way = {turned.x, turned.z};
+        way = FromAbove(turned);
     } else if (way.Length() <= rim) {
         return place;
     }

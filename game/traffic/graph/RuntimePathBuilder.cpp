@@ -1,6 +1,7 @@
 #include "game/traffic/graph/RuntimePathBuilder.h"
 
 #include "engine/core/Format.h"
+#include "engine/maths/Flat.h"
 
 #include <algorithm>
 #include <map>
@@ -168,7 +169,7 @@ LaneSide RuntimePathBuilder::ComputeLaneSide(const RuntimeWaypoint& from, const 
     constexpr float straight = 0.05f;
     const Vector3 look = from.GetForward();
     const Vector3 away = to.worldPosition - from.worldPosition;
-    const Vector2 forward{look.x, look.z}, way{away.x, away.z};
+    const Vector2 forward = FromAbove(look), way = FromAbove(away);
     if (forward.SquareLength() < shortest || way.SquareLength() < shortest) {
         return LaneSide::Unknown;
     }

@@ -1,5 +1,6 @@
 #include "game/traffic/movers/MoverManager.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/PersistentService.h"
@@ -110,8 +111,8 @@ void MoverManager::AvoidEachOther(float deltaTime) {
             const Vector3 place = mover->GetCurrentPosition(), velocity = mover->_velocity;
             _avoiders.push_back(mover.Get());
             _agents.push_back({.id = mover->GetMoverId(),
-                               .position = {place.x, place.z},
-                               .velocity = {velocity.x, velocity.z},
+                               .position = FromAbove(place),
+                               .velocity = FromAbove(velocity),
                                .radius = mover->GetRadius(),
                                .maxSpeed = std::max(mover->GetMaxSpeed(), velocity.Length()), // he may hurry
                                .isImmovable = mover->AvoidanceImmovable()});

@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/physics/Body.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 
@@ -168,7 +169,7 @@ SpawnRing TrafficSpawnSystem::GetRing() const {
     ring.center = SpawnRing::FindCell(GetOrigin());
     if (_player) {
         const Vector3 forward = _player->GetForward();
-        ring.heading = engine::Vector2{forward.x, forward.z}.Normalized();
+        ring.heading = FromAbove(forward).Normalized();
     }
     return ring;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/scene/Scene.h"
 #include "game/weatherfx/wet/CollisionRippleManager.h"
@@ -57,12 +58,12 @@ void WheelSplash::EachFrame() {
         if (!std::exchange(point.hasLast, true)) {
             continue;
         }
-        const Vector3 way{place.x - before.x, 0, place.z - before.z};
+        const Vector3 way = Flat(place - before);
         const float speed = way.Length() / deltaTime;
         const float water =
             speed < minSpeed
                 ? 0.0f
-                : RoadWaterSampler::SampleWorldOnly({place.x, place.z}, world::GetRoadMaterial().get(), 1.0f).coverage;
+                : RoadWaterSampler::SampleWorldOnly(FromAbove(place), world::GetRoadMaterial().get(), 1.0f).coverage;
         if (water < puddleThreshold || water <= 0.0f) {
             point.sprayDue = point.mistDue = 0.0f; // a new run begins from nothing
             continue;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
@@ -91,7 +92,7 @@ bool SkyBirds::IsOutOfView(float deltaTime) {
     constexpr float longestBehind = 3.0f; // seconds
     const SceneObject& eye = targetCamera->GetObject();
     const Vector3 away = GetGroupCentre() - eye.GetPosition();
-    const Vector2 flat{away.x, away.z}, ahead{eye.GetForward().x, eye.GetForward().z};
+    const Vector2 flat = FromAbove(away), ahead = FromAbove(eye.GetForward());
     const bool isBehind = Dot(flat, ahead) < -0.3f * flat.Length() * ahead.Length();
     _behindTime = isBehind ? _behindTime + deltaTime : 0.0f;
     return flat.Length() > targetCamera->farClip * despawnOfFar ||

@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
@@ -227,7 +228,7 @@ void VehicleWheelSplash::TickWheel(Wheel& wheel, const Frame& frame) {
     }
     const Vector3 contact = wheel.controller ? wheel.controller->GetHitPoint()
                                              : GetObject().TransformPoint(wheel.mount - Vector3{0, wheel.radius, 0});
-    wheel.water = RoadWaterSampler::SampleWorldOnly({contact.x, contact.z}, world::GetRoadMaterial().get(), 1.0f);
+    wheel.water = RoadWaterSampler::SampleWorldOnly(FromAbove(contact), world::GetRoadMaterial().get(), 1.0f);
     const float mask = wheel.water.waterMask;
     if (!wheel.inPuddle && mask >= asset.burstEnterMask) {
         wheel.burst = 1.0f;

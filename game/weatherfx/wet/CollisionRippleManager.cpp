@@ -1,6 +1,7 @@
 #include "game/weatherfx/wet/CollisionRippleManager.h"
 
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/render/ShaderValues.h"
 #include "game/weatherfx/wet/RoadWaterSampler.h"
@@ -47,7 +48,7 @@ void CollisionRippleManager::DropRings(const Ref<SceneObject>& emitter, float no
     const float spacing = std::max(dropSpacing, 0.05f);
     const Vector3 position = emitter->GetPosition();
     Vector3& last = _last.try_emplace(emitter, position).first->second;
-    const Vector3 way{position.x - last.x, 0.0f, position.z - last.z};
+    const Vector3 way = Flat(position - last);
     const float length = way.Length();
     const int steps = std::min(FloorToInt(length / spacing), 64);
     for (int i = 0; i < steps; ++i) {
@@ -75,7 +76,7 @@ void CollisionRippleManager::PublishWake() {
     const Vector3 position = leader->GetPosition();
     const Vector3 way = std::exchange(_hasVehicleLast, true) ? position - _vehicleLast : Vector3::Zero();
     _vehicleLast = position;
-    const Vector2 velocity = Vector2{way.x, way.z} / std::max(Time::GetDelta(), 1e-4f);
+    const Vector2 velocity = FromAbove(way) / std::max(Time::GetDelta(), 1e-4f);
     const float speed = velocity.Length();
     const Vector2 heading = speed > 0.01f ? velocity / speed : Vector2::Zero();
     const bool isInPuddle = GetPuddle(position.x, position.z) >= puddleThreshold;

@@ -1,5 +1,6 @@
 #include "game/world/builders/Surfaces.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/scene/Background.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/builders/ShopSigns.h"
@@ -170,7 +171,7 @@ void LaySurfaces(engine::MeshData& mesh, std::size_t firstVertex) {
         const Vector3 normal = vertex.normal;
         const Vector3 place = vertex.position * (1.0f / size);
         if (std::fabs(normal.y) > 0.8f) {
-            vertex.uv = {place.x, place.z};
+            vertex.uv = FromAbove(place);
         } else if (std::fabs(normal.x) > std::fabs(normal.z)) {
             vertex.uv = {normal.x > 0 ? place.z : -place.z, place.y};
         } else {

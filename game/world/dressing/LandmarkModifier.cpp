@@ -1,5 +1,6 @@
 #include "game/world/dressing/LandmarkModifier.h"
 
+#include "engine/maths/Flat.h"
 #include "game/world/tiles/dressing/DressingModels.h"
 #include "game/world/tiles/dressing/MovingThings.h"
 
@@ -31,7 +32,7 @@ void LandmarkModifier::PlaceBank(const std::string& path, const TileLandmark& la
     const TileWater& river = _plan.description.waters.front();
     const float bank = -river.level / river.slope;
     Vector3 place{landmark.place.x, 0.05f, landmark.place.y};
-    for (int i = 0; i < 100 && _plan.GetShoreDistance({place.x, place.z}) > bank; ++i) {
+    for (int i = 0; i < 100 && _plan.GetShoreDistance(FromAbove(place)) > bank; ++i) {
         place += turn * Vector3{0, 0, 0.5f};
     }
     _placer.Put(DressingModels::Get().Find(path).front(), place, turn);

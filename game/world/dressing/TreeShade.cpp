@@ -1,5 +1,6 @@
 #include "game/world/dressing/TreeShade.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/render/ShaderValues.h"
 #include "engine/render/Texture.h"
@@ -60,7 +61,7 @@ void ShowTreeShade(const TilePlan& plan, Vector3 position, engine::Quaternion ro
         const Vector3 place = rotation * plant.position;
         switch (plant.kind) {
         case PlantKind::Grove:
-            painter.Add({place.x, place.z}, grove, 1.1f);
+            painter.Add(FromAbove(place), grove, 1.1f);
             break;
         case PlantKind::Avenue:
         case PlantKind::Street:
@@ -68,7 +69,7 @@ void ShowTreeShade(const TilePlan& plan, Vector3 position, engine::Quaternion ro
         case PlantKind::Park:
         case PlantKind::Wild:
         case PlantKind::Wood:
-            painter.Add({place.x, place.z}, crown, 0.7f);
+            painter.Add(FromAbove(place), crown, 0.7f);
             break;
         default: // too low
             break;

@@ -1,5 +1,6 @@
 #include "game/world/streaming/SurroundingLand.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/scene/Background.h"
 #include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/routes/TerrainMergeDirectionsHelper.h"
@@ -133,7 +134,7 @@ bool SurroundingLand::IsSea(Cell cell) const {
         }
         const engine::Vector3 edge = engine::Quaternion::Euler(0, -static_cast<float>(tile.rotation), 0) *
                                      engine::Vector3{static_cast<float>(x), 0, static_cast<float>(y)} * tileReach;
-        return TileTemplates::GetPlan(description->name)->GetShoreDistance({edge.x, edge.z}) < 0;
+        return TileTemplates::GetPlan(description->name)->GetShoreDistance(FromAbove(edge)) < 0;
     });
 }
 

@@ -1,6 +1,7 @@
 #include "game/world/tiles/TileChecker.h"
 
 #include "engine/core/Format.h"
+#include "engine/maths/Flat.h"
 #include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/planning/Plot.h"
 
@@ -16,8 +17,6 @@ using engine::Vector2;
 using engine::Vector3;
 
 namespace {
-
-Vector2 Flat(Vector3 place) { return {place.x, place.z}; }
 
 class TileChecker {
 public:
@@ -77,7 +76,7 @@ private:
     }
 
     void CheckSpot(std::string_view what, std::size_t number, Vector3 place) {
-        if (_plan.GetClearance(Flat(place)) < 0.15f - footpathBack) {
+        if (_plan.GetClearance(FromAbove(place)) < 0.15f - footpathBack) {
             Report(what, number, place, "stands on the road");
         }
     }

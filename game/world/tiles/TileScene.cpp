@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
@@ -119,7 +120,7 @@ std::string ChangeView(const std::vector<std::string>& arguments) {
     const auto place = [&](std::size_t first) {
         const Vector3 inTile{ReadNumber(arguments, first), ReadNumber(arguments, first + 1),
                              ReadNumber(arguments, first + 2)};
-        const float road = TileTemplates::GetPlan(cell->tile)->GetRoadHeight({inTile.x, inTile.z});
+        const float road = TileTemplates::GetPlan(cell->tile)->GetRoadHeight(FromAbove(inTile));
         return GetOrigin(*cell) + GetTurn(*cell) * (inTile + Vector3{0, road, 0});
     };
     const Vector3 eye = place(1);

@@ -2,6 +2,7 @@
 
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/render/LitRoom.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/world/builders/Foliage.h"
@@ -37,7 +38,7 @@ static std::shared_ptr<Material> MakePaint(const char* shader, const char* name,
 GarageHall& GarageHall::Add(Scene& scene, SceneObject& busPlace, std::vector<Ref<SceneObject>> outside) {
     SceneObject& object = scene.AddObject("Hall");
     object.SetActive(false);
-    object.SetPosition({busPlace.GetPosition().x, 0, busPlace.GetPosition().z});
+    object.SetPosition(Flat(busPlace.GetPosition()));
     auto& hall = object.AddComponent<GarageHall>();
     hall.busPlace = &busPlace;
     hall.outside = std::move(outside);

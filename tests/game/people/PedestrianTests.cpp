@@ -4,6 +4,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/scene/Scene.h"
 #include "game/foundation/Layers.h"
 #include "game/people/figures/RandomAnimationPlayer.h"
@@ -213,7 +214,7 @@ TEST_F(PedestrianTest, PeopleAtLandmarksStandWhereTheyBelong) {
             }
             ++count;
             const engine::Vector3 feet = busy->GetObject().GetPosition() - tile.GetPosition();
-            const float surface = plan.description.waters.empty() ? plan.GetGroundHeight({feet.x, feet.z})
+            const float surface = plan.description.waters.empty() ? plan.GetGroundHeight(FromAbove(feet))
                                                                   : plan.description.waters.front().level;
             EXPECT_GE(surface - feet.y, place.least) << place.tile << " " << busy->GetObject().GetName();
             EXPECT_LE(surface - feet.y, place.most) << place.tile << " " << busy->GetObject().GetName();

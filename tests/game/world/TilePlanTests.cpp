@@ -1,5 +1,6 @@
 // What every tile of the catalogue keeps to, by its plan alone.
 
+#include "engine/maths/Flat.h"
 #include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/TilePlan.h"
 
@@ -201,13 +202,13 @@ TEST(Tiles, DriversSeeTheSightOfAHighway) {
                 continue;
             }
             ++seen;
-            const engine::Vector2 place{sight->position.x, sight->position.z};
+            const engine::Vector2 place = FromAbove(sight->position);
             const float middle = plan.GetRoad(0).curve.Find(place).distance;
             for (const float away : {-110.0f, -70.0f, 70.0f, 110.0f}) {
                 const engine::Vector2 eye = plan.GetRoad(0).curve.At(middle + away).place;
                 const engine::Vector2 way = (place - eye).Normalized();
                 const auto isBetween = [&](Vector3 thing, float reach) {
-                    const engine::Vector2 to = engine::Vector2{thing.x, thing.z} - eye;
+                    const engine::Vector2 to = FromAbove(thing) - eye;
                     const float ahead = Dot(to, way);
                     return ahead > 0 && ahead < Distance(eye, place) - sight->room &&
                            (to - way * ahead).Length() < reach;

@@ -1,6 +1,7 @@
 #include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/building/TileSurfaces.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 
 #include <algorithm>
@@ -161,7 +162,7 @@ private:
     bool FallsAway(float distance, float side) const {
         constexpr float verge = 4.0f, least = 0.1f; // metres
         const Vector3 beside = _plan.Beside(_index, distance, side * (_plan.GetEdge(_index, distance, side) + verge));
-        return beside.y - _plan.GetGroundHeight({beside.x, beside.z}) > least;
+        return beside.y - _plan.GetGroundHeight(FromAbove(beside)) > least;
     }
 
     // What a yard adds to the road there, metres from the middle line.

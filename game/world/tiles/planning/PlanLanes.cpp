@@ -1,5 +1,6 @@
 // Lanes with their waypoints, the turns between them, and stop lines.
 
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "game/world/tiles/planning/PlanSteps.h"
 
@@ -273,8 +274,8 @@ private:
     // A curve that leaves and enters its lanes without a kink.
     void AddTurn(int from, int to) {
         const LaneWaypoint start = _plan.lanes.At(from), end = _plan.lanes.At(to);
-        const Vector2 a{start.position.x, start.position.z}, b{end.position.x, end.position.z};
-        const Vector2 in{start.forward.x, start.forward.z}, out{end.forward.x, end.forward.z};
+        const Vector2 a = FromAbove(start.position), b = FromAbove(end.position);
+        const Vector2 in = FromAbove(start.forward), out = FromAbove(end.forward);
         const Vector2 way = b - a;
         const float bend = in.x * out.y - in.y * out.x;
         float before = way.Length() / 3, after = before;

@@ -1,5 +1,6 @@
 // What vehicles drive to or past beside the road: yards with their bays, toll plazas, places for events.
 
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/planning/PlanSteps.h"
@@ -125,7 +126,7 @@ static PlannedShelter MakeShelter(const TilePlan& plan, const PlannedEventPlace&
     constexpr float busAside = 0.35f, pavementAside = -3.95f, pavementAhead = 3.0f;
     const auto at = [&](float across, float along) {
         const Vector3 place = shoulder.position + shoulder.rotation * Vector3{across, 0, along};
-        return Vector3{place.x, plan.GetRoadHeight({shoulder.position.x, shoulder.position.z}), place.z};
+        return Vector3{place.x, plan.GetRoadHeight(FromAbove(shoulder.position)), place.z};
     };
     return {at(busAside, 0), shoulder.rotation, at(pavementAside, pavementAhead)};
 }

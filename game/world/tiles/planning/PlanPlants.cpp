@@ -1,6 +1,7 @@
 // What grows in parks, gardens, on medians and in the country.
 
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/maths/Noise.h"
 #include "engine/maths/RandomPoints.h"
@@ -207,8 +208,7 @@ private:
         }
         for (const BuildingSlot& slot : _plan.slots) { // those beside highways have room
             for (int i = 0; i < 4; ++i) {
-                const Vector2 place =
-                    Vector2{slot.position.x, slot.position.z} + engine::InsideUnitCircle(_random) * 16;
+                const Vector2 place = FromAbove(slot.position) + engine::InsideUnitCircle(_random) * 16;
                 if (_plan.GetRoughClearance(place) > 14 && !HidesFromRoad(_plan, place) &&
                     _taken.TryTake(place, 2.6f)) {
                     Add(PlantKind::Garden, _plan.OnGround(place), 2.6f);

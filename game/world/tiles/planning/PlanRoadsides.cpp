@@ -1,6 +1,7 @@
 // What lines a road: trees, poles, spaces to park, boards.
 
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "game/world/tiles/planning/PlanSteps.h"
 
@@ -298,18 +299,18 @@ void PlanFixtures(TilePlan& plan, TakenGround& taken) {
     for (const PlannedShelter& shelter : plan.shelters) {
         for (const float along : {-5.0f, 0.0f, 5.0f}) {
             const Vector3 place = shelter.pavement + shelter.rotation * Vector3{0, 0, along};
-            taken.Take({place.x, place.z}, 3.6f);
+            taken.Take(FromAbove(place), 3.6f);
         }
     }
     for (const PlannedSignal& signal : plan.signals) {
-        taken.Take({signal.pole.x, signal.pole.z}, 1.2f);
+        taken.Take(FromAbove(signal.pole), 1.2f);
     }
     EachRoadside(plan, taken, [](RoadsidePlanner& planner) { planner.PlanFixtures(); });
 }
 
 void PlanRoadsides(TilePlan& plan, TakenGround& taken) {
     for (const GantrySpot& gantry : plan.gantries) {
-        taken.Take({gantry.position.x, gantry.position.z}, 5.0f); // no tree hides it
+        taken.Take(FromAbove(gantry.position), 5.0f); // no tree hides it
     }
     EachRoadside(plan, taken, [](RoadsidePlanner& planner) { planner.PlanOthers(); });
 }

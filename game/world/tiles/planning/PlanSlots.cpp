@@ -1,6 +1,7 @@
 // Plots for buildings: along the footpaths first, then behind; and a few houses together beside highways.
 
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "game/world/tiles/planning/PlanSteps.h"
 #include "game/world/tiles/planning/Plot.h"
@@ -15,8 +16,6 @@ using engine::Vector3;
 
 namespace {
 
-Vector2 Flat(Vector3 place) { return {place.x, place.z}; }
-
 class SlotPlanner {
 public:
     SlotPlanner(TilePlan& plan, TakenGround& taken) : _plan(plan), _taken(taken), _random(plan.description.seed) {}
@@ -27,7 +26,7 @@ public:
         }
         for (PlannedForecourt& court : _plan.forecourts) {
             TakePlot(court.building);
-            court.building.position.y = _plan.GetGroundHeight(Flat(court.building.position));
+            court.building.position.y = _plan.GetGroundHeight(FromAbove(court.building.position));
         }
         for (const EdgePath& path : _plan.kerbs) {
             FollowKerb(path);
@@ -46,9 +45,9 @@ private:
     static void VisitPlot(const BuildingSlot& slot, Visit&& visit) {
         const auto width = static_cast<float>(slot.width), depth = static_cast<float>(slot.depth);
         const float reach = 0.5f * std::min(width, depth);
-        const Vector2 side = Flat(slot.rotation * Vector3::Right()) * std::max(0.0f, width * 0.5f - reach);
+        const Vector2 side = FromAbove(slot.rotation * Vector3::Right()) * std::max(0.0f, width * 0.5f - reach);
         for (float share : {-1.0f, 0.0f, 1.0f}) {
-            visit(Flat(slot.position) + side * share, reach);
+            visit(FromAbove(slot.position) + side * share, reach);
         }
     }
 
@@ -59,9 +58,9 @@ private:
     // Nobody builds at a shore, in a forest or on a slope, nor before what one shall see.
     bool IsWild(const BuildingSlot& slot) const {
         const float steepest = _plan.description.type == TerrainType::CityInHill ? 0.34f : 0.12f;
-        return _plan.GetShoreDistance(Flat(slot.position)) < 60 || _plan.description.woods > 0.5f ||
-               HidesSight(_plan, Flat(slot.position)) ||
-               (!_plan.reliefs.empty() && _plan.GetSteepness(Flat(slot.position)) > steepest);
+        return _plan.GetShoreDistance(FromAbove(slot.position)) < 60 || _plan.description.woods > 0.5f ||
+               HidesSight(_plan, FromAbove(slot.position)) ||
+               (!_plan.reliefs.empty() && _plan.GetSteepness(FromAbove(slot.position)) > steepest);
     }
 
     bool TryAdd(BuildingSlot slot) {
@@ -78,7 +77,7 @@ private:
         TakePlot(slot);
         const auto depth = static_cast<float>(slot.depth);
         slot.position.y =
-            _plan.GetGroundHeight(Flat(slot.position + slot.rotation * Vector3{0, 0, depth * 0.5f + 0.5f}));
+            _plan.GetGroundHeight(FromAbove(slot.position + slot.rotation * Vector3{0, 0, depth * 0.5f + 0.5f}));
         _plan.slots.push_back(slot);
         return true;
     }
@@ -99,14 +98,14 @@ private:
             const auto width = static_cast<float>(slot.width);
             const Vector3 start = at(distance), end = at(distance + width), middle = at(distance + width * 0.5f);
             const Vector3 away = Cross(Vector3::Up(), (end - start).Normalized());
-            slot.density = _plan.GetDensity(Flat(middle));
+            slot.density = _plan.GetDensity(FromAbove(middle));
             const bool isDense = slot.density > 0.5f; // houses touch there, and stand at the footpath
             const float market = 3.4f;                // room for stalls before them
             const float setback = isDense && _plan.description.IsVillage() ? market
                                   : isDense                                ? 0.9f
                                                                            : _random.Range(4.5f, 7.0f);
             slot.position = middle + away * (footpathBack + setback + static_cast<float>(slot.depth) * 0.5f);
-            slot.rotation = Quaternion::LookRotation(-Vector3{away.x, 0, away.z}.Normalized());
+            slot.rotation = Quaternion::LookRotation(-Flat(away).Normalized());
             const bool isStraight = engine::Distance(start, end) > width - 0.15f;
             if (slot.density < 0.08f || !isStraight || !TryAdd(slot)) {
                 distance += 2;

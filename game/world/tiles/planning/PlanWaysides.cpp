@@ -1,6 +1,7 @@
 // What people have built among the fields of a highway, see WaysideKind.
 
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/maths/Noise.h"
 #include "game/world/builders/waysides/Waysides.h"
@@ -58,7 +59,7 @@ public:
         }
         if (bestScore > least) {
             _plan.waysides.push_back(best);
-            const Vector2 place{best.position.x, best.position.z};
+            const Vector2 place = FromAbove(best.position);
             _taken.Take(place, sightRoom);
             AddView(place, viewFrom);
         }
@@ -153,9 +154,9 @@ private:
     bool IsHiddenByYard(Vector2 eye, Vector2 place, float side) const {
         return std::ranges::any_of(_plan.forecourts, [&](const PlannedForecourt& court) {
             const Vector3 house = court.building.position, roof = court.position;
-            return court.side == side && (GetDistanceToLine({house.x, house.z}, eye, place) <
-                                              static_cast<float>(court.building.width) * 0.5f ||
-                                          GetDistanceToLine({roof.x, roof.z}, eye, place) < 13.0f);
+            return court.side == side &&
+                   (GetDistanceToLine(FromAbove(house), eye, place) < static_cast<float>(court.building.width) * 0.5f ||
+                    GetDistanceToLine(FromAbove(roof), eye, place) < 13.0f);
         });
     }
 

@@ -1,6 +1,7 @@
 #pragma once
 // Plot: the ground that a building stands on, seen from above.
 
+#include "engine/maths/Flat.h"
 #include "game/world/tiles/TilePlan.h"
 
 #include <array>
@@ -12,9 +13,9 @@ struct Plot {
     engine::Vector2 middle, right, forward; // half of its sides
 
     explicit Plot(const BuildingSlot& slot)
-        : middle(Flat(slot.position)),
-          right(Flat(slot.rotation * engine::Vector3::Right()) * (0.5f * static_cast<float>(slot.width))),
-          forward(Flat(slot.rotation * engine::Vector3::Forward()) * (0.5f * static_cast<float>(slot.depth))) {}
+        : middle(FromAbove(slot.position)),
+          right(FromAbove(slot.rotation * engine::Vector3::Right()) * (0.5f * static_cast<float>(slot.width))),
+          forward(FromAbove(slot.rotation * engine::Vector3::Forward()) * (0.5f * static_cast<float>(slot.depth))) {}
 
     std::array<engine::Vector2, 4> GetCorners() const {
         return {middle + right + forward, middle + right - forward, middle - right + forward, middle - right - forward};
@@ -33,8 +34,6 @@ struct Plot {
     }
 
 private:
-    static engine::Vector2 Flat(engine::Vector3 place) { return {place.x, place.z}; }
-
     float GetReach(engine::Vector2 axis) const { return std::fabs(Dot(right, axis)) + std::fabs(Dot(forward, axis)); }
 };
 
