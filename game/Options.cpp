@@ -1,6 +1,7 @@
 #include "game/Options.h"
 
-#include <charconv>
+#include "engine/core/ReadNumber.h"
+
 #include <cmath>
 #include <stdexcept>
 
@@ -9,13 +10,11 @@ namespace {
 constexpr double hoursOfCentury = 876000.0;
 
 template <class Number>
-Number ParseNumber(const std::string& option, const std::string& text) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) {
-        throw std::invalid_argument(option + " needs a number, not \"" + text + "\".");
+Number TakeNumber(const std::string& option, const std::string& text) {
+    if (const std::optional<Number> number = engine::ParseNumber<Number>(text)) {
+        return *number;
     }
-    return number;
+    throw std::invalid_argument(option + " needs a number, not \"" + text + "\".");
 }
 
 // "1280x720"
@@ -24,8 +23,8 @@ void ParseSize(const std::string& option, const std::string& text, Options& opti
     if (x == std::string::npos) {
         throw std::invalid_argument(option + " needs a size like 1280x720, not \"" + text + "\".");
     }
-    options.pictureWidth = ParseNumber<int>(option, text.substr(0, x));
-    options.pictureHeight = ParseNumber<int>(option, text.substr(x + 1));
+    options.pictureWidth = TakeNumber<int>(option, text.substr(0, x));
+    options.pictureHeight = TakeNumber<int>(option, text.substr(x + 1));
     const auto isPossible = [](int pixels) { return pixels >= 16 && pixels <= 8192; };
     if (!isPossible(options.pictureWidth) || !isPossible(options.pictureHeight)) {
         throw std::invalid_argument(option + " takes 16 to 8192 pixels each way.");
@@ -74,12 +73,12 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
         } else if (option == "--scene") {
             options.scene = takeValue();
         } else if (option == "--seconds") {
-            options.seconds = ParseNumber<double>(option, takeValue());
+            options.seconds = TakeNumber<double>(option, takeValue());
             if (!std::isfinite(*options.seconds) || *options.seconds < 0) {
                 throw std::invalid_argument("--seconds needs 0 or more.");
             }
         } else if (option == "--frames") {
-            options.headlessFrames = ParseNumber<int>(option, takeValue());
+            options.headlessFrames = TakeNumber<int>(option, takeValue());
             if (options.headlessFrames < 10 || options.headlessFrames > 240) {
                 throw std::invalid_argument("--frames takes 10 to 240.");
             }
@@ -90,12 +89,12 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
         } else if (option == "--size") {
             ParseSize(option, takeValue(), options);
         } else if (option == "--clock") {
-            options.clockHours = ParseNumber<double>(option, takeValue());
+            options.clockHours = TakeNumber<double>(option, takeValue());
             if (!(std::abs(options.clockHours) <= hoursOfCentury)) {
                 throw std::invalid_argument("--clock takes up to a hundred years.");
             }
         } else if (option == "--smooth") {
-            options.pictureSupersampling = ParseNumber<int>(option, takeValue());
+            options.pictureSupersampling = TakeNumber<int>(option, takeValue());
             if (options.pictureSupersampling < 1 || options.pictureSupersampling > 4) {
                 throw std::invalid_argument("--smooth takes 1 to 4.");
             }
@@ -106,7 +105,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
         } else if (option == "--device") {
             options.deviceFile = takeValue();
         } else if (option == "--seed") {
-            options.seed = ParseNumber<std::uint64_t>(option, takeValue());
+            options.seed = TakeNumber<std::uint64_t>(option, takeValue());
         } else {
             throw std::invalid_argument("There is no option \"" + option + "\"; --help lists them.");
         }

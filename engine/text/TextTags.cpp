@@ -1,19 +1,13 @@
 #include "engine/text/TextTags.h"
 
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Text.h"
-
-#include <charconv>
 
 namespace engine {
 
 namespace {
 
 constexpr std::size_t longestTag = 128; // or a text of nothing but "<" would be searched through for each of them
-
-bool TryReadNumber(std::string_view text, float& number) {
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size();
-}
 
 std::string_view WithoutQuotes(std::string_view text) {
     const bool isQuoted =
@@ -90,9 +84,8 @@ private:
 
     static bool TrySetSize(std::string_view value, TextMark& mark) {
         const bool isShare = value.ends_with('%');
-        float number = 0.0f;
-        if (!TryReadNumber(value.substr(0, value.size() - (isShare ? 1 : 0)), number) || !(number > 0.0f) ||
-            number > 1000.0f) {
+        const float number = ParseNumber<float>(value.substr(0, value.size() - (isShare ? 1 : 0))).value_or(0.0f);
+        if (!(number > 0.0f && number <= 1000.0f)) {
             return false;
         }
         mark.size = isShare ? 0.0f : number;
@@ -138,14 +131,14 @@ private:
     bool TryAddPicture(std::string_view value) {
         TextPicture picture;
         picture.place = GetPlace();
-        float index = 0.0f;
+        const float index = ParseNumber<float>(value).value_or(-1.0f);
         if (value.starts_with("name")) {
             const std::size_t equals = value.find('=');
             if (equals == std::string_view::npos) {
                 return false;
             }
             picture.name = WithoutQuotes(Trim(value.substr(equals + 1)));
-        } else if (TryReadNumber(value, index) && index >= 0.0f && index < 10000.0f) {
+        } else if (index >= 0.0f && index < 10000.0f) {
             picture.index = static_cast<int>(index);
         } else {
             return false;

@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
 #include "engine/core/Random.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -122,7 +123,7 @@ void AddPathTrafficCommand() {
                          Scenes::KeepAcrossLoads(object);
                          traffic = &object.AddComponent<PathTraffic>();
                      }
-                     traffic->wantedCount = words.empty() ? 20 : std::atoi(words[0].c_str());
+                     traffic->wantedCount = engine::ReadNumber<int>(words, 0, 20);
                      return std::string();
                  });
 }

@@ -1,6 +1,7 @@
 #include "game/ai_vehicles/VehiclesScene.h"
 
 #include "engine/core/Console.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
@@ -13,8 +14,6 @@
 #include "game/weather/EnvironmentDirector.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/vehicles/RoadVehicles.h"
-
-#include <cstdlib>
 
 namespace ai_vehicles {
 
@@ -70,9 +69,9 @@ std::string Light(const std::vector<std::string>& words) {
     if (!row || words.empty()) {
         return "only in the scene vehicles, with an hour";
     }
-    const float hour = std::strtof(words[0].c_str(), nullptr);
-    const auto lamps = words.size() > 1 ? static_cast<std::uint32_t>(std::atoi(words[1].c_str())) : 0u;
-    const float door = words.size() > 2 ? std::strtof(words[2].c_str(), nullptr) : 0.0f;
+    const auto hour = engine::ReadNumber<float>(words, 0);
+    const auto lamps = engine::ReadNumber<std::uint32_t>(words, 1, 0);
+    const auto door = engine::ReadNumber<float>(words, 2, 0.0f);
     sky::WeatherBridge::SetTimeOfDay(hour);
     for (VehicleKind kind : EnumValues<VehicleKind>()) {
         world::ShowLook(row->GetChild(static_cast<int>(kind)), GetLook(kind, lamps, door));

@@ -3,6 +3,7 @@
 #include "engine/cameras/CameraShake.h"
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Image.h"
@@ -140,10 +141,9 @@ static std::string PlaceCamera(const std::vector<std::string>& words) {
         brain->SetEnabled(words.empty());
     }
     if (!words.empty()) {
-        std::array<float, 6> place{};
-        std::ranges::transform(words, place.begin(), [](const std::string& word) { return std::stof(word); });
-        eye.SetPosition({place[0], place[1], place[2]});
-        eye.LookAt({place[3], place[4], place[5]});
+        const auto read = [&](std::size_t i) { return ReadNumber<float>(words, i); };
+        eye.SetPosition({read(0), read(1), read(2)});
+        eye.LookAt({read(3), read(4), read(5)});
     }
     const Vector3 at = eye.GetPosition();
     return Format("The camera stands at {0:F1} {1:F1} {2:F1}.", at.x, at.y, at.z);

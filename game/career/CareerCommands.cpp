@@ -1,6 +1,7 @@
 #include "game/career/CareerCommands.h"
 
 #include "engine/core/Console.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/scene/Scene.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/levels/LevelSystemSO.h"
@@ -8,7 +9,6 @@
 #include "game/career/player/PlayerData.h"
 #include "game/career/topbar/TopBarMenu.h"
 
-#include <charconv>
 #include <stdexcept>
 
 using engine::Console;
@@ -18,15 +18,6 @@ namespace career {
 using Arguments = std::vector<std::string>;
 
 static constexpr float countSeconds = 1.5f;
-
-static int ReadAmount(const std::string& text) {
-    int amount = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), amount);
-    if (error != std::errc() || end != text.data() + text.size()) {
-        throw std::invalid_argument("\"" + text + "\" is no whole number");
-    }
-    return amount;
-}
 
 static std::string ShowPlayer() {
     const auto player = PlayerData::Instance();
@@ -42,7 +33,7 @@ static std::string AddMoney(const Arguments& arguments) {
     if (!currency) {
         throw std::invalid_argument("it needs a currency, as Cash, Gems or Key, and an amount");
     }
-    const int amount = ReadAmount(arguments[1]);
+    const int amount = engine::ReadNumber<int>(arguments, 1);
     const ResourceArg arg = ResourceArg::ItemType("Console");
     if (amount < 0) {
         CurrencyHelper::Buy({{amount, *currency}}, arg);
@@ -56,7 +47,7 @@ static std::string AddExperience(const Arguments& arguments) {
     if (arguments.size() != 1) {
         throw std::invalid_argument("it needs an amount");
     }
-    LevelSystemSO::Get().AddExp(ReadAmount(arguments[0]), true, "Console");
+    LevelSystemSO::Get().AddExp(engine::ReadNumber<int>(arguments, 0), true, "Console");
     return ShowPlayer();
 }
 
@@ -65,7 +56,7 @@ static std::string ReportTask(const Arguments& arguments) {
     if (!task) {
         throw std::invalid_argument("it needs what was done and how often, as CompleteJob 2");
     }
-    MilestoneManager::OnTaskCompleted.Raise(*task, ReadAmount(arguments[1]));
+    MilestoneManager::OnTaskCompleted.Raise(*task, engine::ReadNumber<int>(arguments, 1));
     return "";
 }
 

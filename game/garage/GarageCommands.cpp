@@ -3,6 +3,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/core/Json.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/company/drivers/EmployeeSaveData.h"
@@ -13,7 +14,6 @@
 #include "game/garage/damage/DamageHandler.h"
 #include "game/garage/record/GarageSaveData.h"
 
-#include <cstdlib>
 #include <stdexcept>
 
 using Words = std::vector<std::string>;
@@ -35,7 +35,7 @@ static std::string Damage(const Words& arguments) {
     if (!damage || arguments.size() != 1) {
         throw std::invalid_argument("it needs a bus that can be damaged, and a share from 0 to 1");
     }
-    const float share = std::stof(arguments[0]);
+    const auto share = engine::ReadNumber<float>(arguments, 0);
     damage->RepairAll();
     damage->DamageAll(share);
     if (const auto tracker = BusConditionTracker::GetCurrent()) { // as after crashes, the driver sees it on his bar
@@ -81,7 +81,7 @@ static std::string SetCondition(const Words& arguments) {
     if (!tracker || arguments.size() != 1) {
         throw std::invalid_argument("needs a ride and a number of points.");
     }
-    tracker->SetCondition(std::stof(arguments[0]));
+    tracker->SetCondition(engine::ReadNumber<float>(arguments, 0));
     return engine::Format("{0:0.##} of {1:0}", tracker->GetCondition(), tracker->GetCapacity());
 }
 
@@ -91,13 +91,13 @@ static std::string SetDirt(const Words& arguments) {
         throw std::invalid_argument("needs a bus, and a share to change it.");
     }
     if (!arguments.empty()) {
-        dirt->SetVisibility(std::stof(arguments[0]));
+        dirt->SetVisibility(engine::ReadNumber<float>(arguments, 0));
     }
     return engine::Format("{0:F3}", dirt->GetVisibility());
 }
 
 static std::string Wear(const Words& arguments) {
-    const float condition = arguments.empty() ? 0.0f : std::strtof(arguments[0].c_str(), nullptr);
+    const auto condition = engine::ReadNumber<float>(arguments, 0, 0.0f);
     for (const auto& bus : GarageSaveData::Instance()->truckSaveDatas) {
         GarageSaveData::SetBusCondition(bus->uniqueID, condition);
     }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Random.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
@@ -121,15 +122,12 @@ void Build(Scene& scene) {
     sky::AddSky(scene.AddObject("Sky"), {.hour = hour});
 }
 
-float ReadNumber(const std::vector<std::string>& words, std::size_t i, float usual) {
-    return i < words.size() ? std::strtof(words[i].c_str(), nullptr) : usual;
-}
-
 std::string LookFrom(const std::vector<std::string>& words) {
     SceneObject& camera = Camera::GetMain()->GetObject();
-    camera.SetPosition({ReadNumber(words, 0, 0), ReadNumber(words, 1, 1.7f), ReadNumber(words, 2, -6)});
-    camera.LookAt({ReadNumber(words, 3, 0), ReadNumber(words, 4, 1.1f), ReadNumber(words, 5, 0)});
-    Camera::GetMain()->fieldOfView = ReadNumber(words, 6, 38);
+    const auto read = [&](std::size_t i, float usual) { return ReadNumber<float>(words, i, usual); };
+    camera.SetPosition({read(0, 0), read(1, 1.7f), read(2, -6)});
+    camera.LookAt({read(3, 0), read(4, 1.1f), read(5, 0)});
+    Camera::GetMain()->fieldOfView = read(6, 38);
     return "";
 }
 
@@ -140,7 +138,7 @@ std::string AddCrowd(const std::vector<std::string>& words) {
     }
     SceneObject& crowd = people->AddChild("Crowd");
     crowd.SetActive(false); // what somebody carries is dealt when he wakes
-    const int count = static_cast<int>(ReadNumber(words, 0, 160));
+    const int count = ReadNumber<int>(words, 0, 160);
     for (int i = 0; i < count; ++i) {
         AddStroller(crowd, static_cast<Figure>(i % figureCount), i, Random::Shared().Range(-3.0f, 9.0f), 1);
     }

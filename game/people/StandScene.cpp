@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/maths/Maths.h"
 #include "engine/navigation/WalkArea.h"
 #include "engine/render/Camera.h"
@@ -17,8 +18,6 @@
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
-
-#include <cstdlib>
 
 namespace people {
 
@@ -104,7 +103,7 @@ std::string SetCount(const std::vector<std::string>& words) {
     if (!show || words.empty()) {
         return "only in the scene stand, with a number";
     }
-    const int more = std::atoi(words[0].c_str());
+    const int more = ReadNumber<int>(words, 0);
     show->stand->SpawnPassengers(show->bus, more);
     return std::to_string(more) + " more passengers";
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Crypto.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Text.h"
 #include "engine/scene/OwnThread.h"
 #include "game/foundation/PersistentService.h"
@@ -213,8 +214,9 @@ void RadioController::AddConsoleCommands() {
     Console::Add("radio.station", "[NUMBER or PAGE]: plays it; without one it says what plays",
                  [](const std::vector<std::string>& arguments) {
                      const Ref<RadioController> radio = Get();
-                     if (!arguments.empty() && arguments[0].find_first_not_of("0123456789") == std::string::npos) {
-                         radio->PlayStationAt(std::atoi(arguments[0].c_str()) - 1);
+                     const auto number = ParseNumber<int>(arguments.empty() ? "" : arguments[0]);
+                     if (number) {
+                         radio->PlayStationAt(*number - 1);
                      } else if (!arguments.empty()) {
                          radio->PlayStation({.Name = arguments[0], .Url = arguments[0]});
                      }

@@ -1,5 +1,6 @@
 #include "game/radio/RadioLinkNaming.h"
 
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Text.h"
 
 #include <algorithm>
@@ -104,9 +105,7 @@ bool RadioLinkNaming::TryNormalizeTypedLink(const std::string& text, std::string
     const std::string typed(engine::Trim(text));
     const std::string host = ToLower(typed.substr(0, typed.find_first_of("/?#")));
     const std::size_t dot = host.find('.');
-    char* end = nullptr;
-    std::strtod(typed.c_str(), &end);
-    const bool isNumber = end && *end == '\0';
+    const bool isNumber = engine::ParseNumber<double>(typed).has_value();
     const bool isHost = dot != std::string::npos && dot > 0 && !host.ends_with('.') &&
                         host.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789.-:") == std::string::npos;
     if (!isHost || isNumber || typed.find(' ') != std::string::npos) {

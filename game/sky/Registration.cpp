@@ -3,6 +3,7 @@
 #include "engine/assets/StandIns.h"
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/maths/Maths.h"
 #include "game/sky/PlainSky.h"
 #include "game/sky/SkyWeatherSystem.h"
@@ -54,7 +55,7 @@ static std::string ChangeHour(const std::vector<std::string>& arguments) {
     if (!system || arguments.size() != 1) {
         throw std::invalid_argument("needs a sky, and an hour from 0 to 24.");
     }
-    system->time.SetTimeOfDay(engine::Clamp(std::strtof(arguments[0].c_str(), nullptr), 0.0f, 24.0f));
+    system->time.SetTimeOfDay(engine::Clamp(engine::ReadNumber<float>(arguments, 0), 0.0f, 24.0f));
     return "";
 }
 
@@ -63,7 +64,7 @@ static std::string LetStrike(const std::vector<std::string>& arguments) {
     if (!system) {
         throw std::invalid_argument("needs a sky.");
     }
-    system->effects.lightning.Strike(arguments.empty() ? 1.0f : std::strtof(arguments[0].c_str(), nullptr));
+    system->effects.lightning.Strike(engine::ReadNumber<float>(arguments, 0, 1.0f));
     return "";
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/maths/Flat.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -62,8 +63,8 @@ std::string ListNear(const Arguments& arguments) {
     if (arguments.size() < 2) {
         throw std::invalid_argument("needs a place: X Z");
     }
-    const Vector3 place{std::strtof(arguments[0].c_str(), nullptr), 0, std::strtof(arguments[1].c_str(), nullptr)};
-    const float reach = arguments.size() > 2 ? std::strtof(arguments[2].c_str(), nullptr) : 40.0f;
+    const Vector3 place{ReadNumber<float>(arguments, 0), 0, ReadNumber<float>(arguments, 1)};
+    const auto reach = ReadNumber<float>(arguments, 2, 40.0f);
     std::map<float, std::string> lines;
     for (const VehicleRegistry::Brain& brain : VehicleRegistry::GetAll()) {
         const Vector3 there = brain->GetObject().GetPosition();
@@ -87,13 +88,13 @@ traffic::RuntimeWaypoint ReadPlace(const Arguments& arguments) {
     if (arguments.size() < 2) {
         throw std::invalid_argument("needs a place: X Z");
     }
-    return FindLane({std::strtof(arguments[0].c_str(), nullptr), 0, std::strtof(arguments[1].c_str(), nullptr)});
+    return FindLane({ReadNumber<float>(arguments, 0), 0, ReadNumber<float>(arguments, 1)});
 }
 
 // The nearest vehicle that has nothing to do drives there, waits, and drives on.
 std::string Send(const Arguments& arguments) {
     const traffic::RuntimeWaypoint place = ReadPlace(arguments);
-    const float seconds = arguments.size() > 2 ? std::strtof(arguments[2].c_str(), nullptr) : 10.0f;
+    const auto seconds = ReadNumber<float>(arguments, 2, 10.0f);
     const auto director = Scenes::FindFirst<VehicleDirector>();
     VehicleDirector& sender =
         director ? *director : SceneObject::Create("Vehicle Director").AddComponent<VehicleDirector>();

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "game/ai_vehicles/brain/TrafficCommands.h"
@@ -50,16 +51,13 @@ void Build(engine::Scene& scene, const std::array<const char*, 3>& tiles) {
     sky.AddComponent<weather::EnvironmentDirector>();
 }
 
-float ReadNumber(const Arguments& arguments, std::size_t i, float otherwise) {
-    return i < arguments.size() ? std::strtof(arguments[i].c_str(), nullptr) : otherwise;
-}
-
 std::string ParkBus(const Arguments& arguments) {
     const traffic::RuntimeWaypoint waypoint =
-        FindLane({ReadNumber(arguments, 0, -7.25f), 0, ReadNumber(arguments, 1, -300)});
+        FindLane({engine::ReadNumber<float>(arguments, 0, -7.25f), 0, engine::ReadNumber<float>(arguments, 1, -300)});
     const world::Bus bus = world::AddBus(SceneObject::Create("Player"), "Bus");
-    bus.root->SetPose(waypoint.worldPosition + waypoint.worldRotation * Vector3{ReadNumber(arguments, 3, 0), 0, 0},
-                      engine::Quaternion::Euler(0, ReadNumber(arguments, 2, 0), 0) * waypoint.worldRotation);
+    bus.root->SetPose(
+        waypoint.worldPosition + waypoint.worldRotation * Vector3{engine::ReadNumber<float>(arguments, 3, 0), 0, 0},
+        engine::Quaternion::Euler(0, engine::ReadNumber<float>(arguments, 2, 0), 0) * waypoint.worldRotation);
     vehicle::MakePlayerBus(bus);
     bus.root->AddComponent<traffic::PlayerTrafficParticipant>();
     bus.root->AddComponent<traffic::JunctionObstacle>();
@@ -85,8 +83,8 @@ std::string FillAsOnRide(const Arguments&) {
 
 std::string FillRoads(const Arguments& arguments) {
     auto& traffic = SceneObject::Create("Test Traffic").AddComponent<TestTraffic>();
-    traffic.vehicles = static_cast<int>(ReadNumber(arguments, 0, 60));
-    traffic.queue = static_cast<int>(ReadNumber(arguments, 1, 0));
+    traffic.vehicles = engine::ReadNumber<int>(arguments, 0, 60);
+    traffic.queue = engine::ReadNumber<int>(arguments, 1, 0);
     if (arguments.size() > 2) {
         traffic.kinds.clear();
         for (std::size_t i = 2; i < arguments.size(); ++i) {

@@ -3,6 +3,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/core/Json.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
@@ -20,7 +21,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <cstdlib>
 
 namespace ai_vehicles {
 
@@ -68,11 +68,8 @@ std::string DescribeDriver(const Body& vehicle, Vector3 person) {
 }
 
 std::string JudgeTraffic(const std::vector<std::string>& arguments) {
-    const auto read = [&](std::size_t i, long otherwise) {
-        return i < arguments.size() ? std::strtol(arguments[i].c_str(), nullptr, 10) : otherwise;
-    };
-    TrafficWatch& watch = TrafficWatch::Begin(static_cast<int>(read(0, 0)));
-    watch.GetJudge().passLimit = static_cast<float>(read(1, 60));
+    TrafficWatch& watch = TrafficWatch::Begin(engine::ReadNumber<int>(arguments, 0, 0));
+    watch.GetJudge().passLimit = engine::ReadNumber<float>(arguments, 1, 60);
     return "";
 }
 

@@ -2,9 +2,9 @@
 
 #include "game/career/player/PlayerData.h"
 
+#include "engine/core/ReadNumber.h"
 #include "engine/core/StoredSettings.h"
 
-#include <charconv>
 #include <optional>
 
 using engine::DateTime;
@@ -25,10 +25,7 @@ static constexpr std::int64_t ticksOf2024 = 638'396'640'000'000'000; // no game 
 static constexpr std::int64_t ticksOfYear10000 = 3'155'378'976'000'000'000;
 
 static std::optional<std::int64_t> GetTicks(std::string_view key) {
-    const std::string text = StoredSettings::GetText(key);
-    std::int64_t ticks = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), ticks);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(ticks) : std::nullopt;
+    return engine::ParseNumber<std::int64_t>(StoredSettings::GetText(key));
 }
 
 static void StoreNow(std::string_view key) {

@@ -2,6 +2,7 @@
 #include "game/foundation/Layers.h"
 
 #include "engine/core/Console.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Text.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
@@ -62,7 +63,7 @@ std::string Brand(const std::vector<std::string>& arguments) {
         return "three colours as #B3261E, and a pattern's number";
     }
     livery.SetPatternColor(pattern);
-    livery.pattern = static_cast<world::BusPattern>(std::atoi(arguments[3].c_str()));
+    livery.pattern = static_cast<world::BusPattern>(ReadNumber<int>(arguments, 3));
     livery.name = Join({arguments.begin() + 4, arguments.end()}, " ");
     livery.shortName = livery.name.substr(0, livery.name.find(' '));
     livery.website = "www." + livery.shortName + ".com";

@@ -3,11 +3,11 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/ReadNumber.h"
 #include "game/ui/Theme.h"
 #include "game/world/tiles/dressing/DressingModels.h"
 
 #include <algorithm>
-#include <charconv>
 
 using namespace engine;
 using namespace ui;
@@ -39,13 +39,12 @@ TreeGendrator& TreeGendrator::Add(SceneObject& screen) {
 
 void TreeGendrator::Spawn(const std::vector<std::string>& models) {
     const std::string& text = TreesCountInputField->GetText();
-    int count = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), count);
-    if (error != std::errc() || end != text.data() + text.size()) {
+    const std::optional<int> wanted = ParseNumber<int>(text);
+    if (!wanted) {
         Log::Warning("Attempted conversion of " + text + " failed");
         return;
     }
-    count = std::clamp(count, 0, mostTrees);
+    const int count = std::clamp(*wanted, 0, mostTrees);
     Log::Info(Format("{0} trees", count));
     ClearSpawnedTrees();
     Random& random = Random::Shared();

@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
@@ -205,12 +206,12 @@ std::string Visit(const std::vector<std::string>& words) {
     }
     SceneObject& bus = GetBus();
     if (words[0] == "Tile" && words.size() == 2) {
-        return VisitTile(std::atoi(words[1].c_str()));
+        return VisitTile(ReadNumber<int>(words, 1));
     }
     if (words[0] == "Way" && words.size() == 2) {
-        return VisitWay(std::strtof(words[1].c_str(), nullptr));
+        return VisitWay(ReadNumber<float>(words, 1));
     }
-    const float before = words.size() > 1 ? std::strtof(words[1].c_str(), nullptr) : 0.0f;
+    const auto before = ReadNumber<float>(words, 1, 0.0f);
     std::vector<Place> places;
     for (const Ref<world::PlannedTile>& tile : Scenes::FindAll<world::PlannedTile>()) {
         for (const Place& place : ListPlaces(*tile->plan, words[0], before)) {
@@ -238,7 +239,7 @@ std::string Look(const std::vector<std::string>& words) {
     }
     std::string command = "camera.place";
     for (std::size_t first = 0; first < 6; first += 3) {
-        const auto read = [&](std::size_t i) { return std::strtof(words[first + i].c_str(), nullptr); };
+        const auto read = [&](std::size_t i) { return ReadNumber<float>(words, first + i); };
         const Vector3 place = GetBus().TransformPoint({read(0), read(1), read(2)});
         command += Format(" {0:F2} {1:F2} {2:F2}", place.x, place.y, place.z);
     }

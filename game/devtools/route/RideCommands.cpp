@@ -1,6 +1,7 @@
 #include "game/devtools/route/RideCommands.h"
 
 #include "engine/core/Console.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Text.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/facilities/driver/PlayerParameter.h"
@@ -26,7 +27,7 @@ std::string SetHour(const std::vector<std::string>& arguments) {
     if (arguments.size() != 1) {
         throw std::invalid_argument("needs an hour, 0 to 24.");
     }
-    sky::WeatherBridge::SetTimeOfDay(std::strtof(arguments[0].c_str(), nullptr));
+    sky::WeatherBridge::SetTimeOfDay(ReadNumber<float>(arguments, 0));
     return "";
 }
 
@@ -51,14 +52,14 @@ std::string ShowWeatherPlan(const std::vector<std::string>& arguments) {
 
 std::string SetFuel(const std::vector<std::string>& arguments) {
     FuelTank& tank = *RideDriver::GetBus().GetComponent<FuelTank>();
-    tank.amount = tank.capacity * Clamp01(std::strtof(arguments.at(0).c_str(), nullptr));
+    tank.amount = tank.capacity * Clamp01(ReadNumber<float>(arguments, 0));
     return "";
 }
 
 std::string SetNeeds(const std::vector<std::string>& arguments) {
     facilities::PlayerParameter& needs = *GameManager::GetInstance()->driver->needs;
-    needs.SetAmount(facilities::PlayerParameterType::Hungry, std::strtof(arguments.at(0).c_str(), nullptr));
-    needs.SetAmount(facilities::PlayerParameterType::Sleep, std::strtof(arguments.at(1).c_str(), nullptr));
+    needs.SetAmount(facilities::PlayerParameterType::Hungry, ReadNumber<float>(arguments, 0));
+    needs.SetAmount(facilities::PlayerParameterType::Sleep, ReadNumber<float>(arguments, 1));
     needs.GetObject().SetActive(true); // also on a first ride
     return "";
 }

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
+#include "engine/core/ReadNumber.h"
 #include "game/career/places/BusPlaces.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
@@ -43,7 +44,7 @@ std::string StartRide(const std::vector<std::string>& arguments) {
 }
 
 std::string StartCurated(const std::vector<std::string>& arguments) {
-    const int level = arguments.size() == 1 ? std::atoi(arguments[0].c_str()) : -1;
+    const int level = ReadNumber<int>(arguments, 0, -1);
     GameData& ride = *GameData::Load();
     ride.BeginRide();
     if (!JobHandOver::TrySetCuratedRoute(level, ride)) {

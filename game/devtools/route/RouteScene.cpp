@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/cameras/VirtualCamera.h"
 #include "engine/core/Console.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/scene/Scene.h"
 #include "game/cameras/BusViews.h"
 #include "game/cameras/RideCamera.h"
@@ -88,7 +89,7 @@ std::string StartRoute(const std::vector<std::string>& arguments) {
         throw std::invalid_argument("it needs two cities, as: route.start Chennai Salem");
     }
     choice = {world::WorldMap::FindCity(arguments[0]), world::WorldMap::FindCity(arguments[1]),
-              arguments.size() > 2 ? static_cast<int>(std::strtol(arguments[2].c_str(), nullptr, 10)) : 0};
+              engine::ReadNumber<int>(arguments, 2, 0)};
     engine::Scenes::Load(sceneName);
     return "";
 }
@@ -101,7 +102,7 @@ std::string Look(const std::vector<std::string>& arguments) {
         throw std::invalid_argument("it needs the scene \"route\" and two places seen from the bus: X Y Z X Y Z");
     }
     const auto place = [&](std::size_t first) {
-        const auto read = [&](std::size_t i) { return std::strtof(arguments[i].c_str(), nullptr); };
+        const auto read = [&](std::size_t i) { return engine::ReadNumber<float>(arguments, i); };
         return bus->GetObject().TransformPoint({read(first), read(first + 1), read(first + 2)});
     };
     look->SetPose(place(0), engine::Quaternion::LookRotation(place(3) - place(0)));

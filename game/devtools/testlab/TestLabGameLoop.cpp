@@ -4,6 +4,7 @@
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
@@ -357,7 +358,7 @@ void TestLabGameLoop::CheckReceipts(const ShownPay& pay) const {
 }
 
 std::pair<int, std::string> TestLabGameLoop::ReadRides(const std::vector<std::string>& arguments) {
-    const int rides = arguments.empty() ? 1 : std::atoi(arguments[0].c_str());
+    const int rides = ReadNumber<int>(arguments, 0, 1);
     if (rides < 1) {
         throw std::invalid_argument("It needs a number of rides from 1 on.");
     }

@@ -3,11 +3,11 @@
 #include "engine/core/Format.h"
 #include "engine/core/Json.h"
 #include "engine/core/Pattern.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Text.h"
 #include "engine/device/Device.h"
 
 #include <algorithm>
-#include <charconv>
 #include <optional>
 
 using engine::EqualsIgnoringCase;
@@ -19,10 +19,8 @@ namespace foundation::profiles {
 
 namespace {
 
-int ParseNumber(const std::optional<std::string>& digits) {
-    int number = 0;
-    return digits && std::from_chars(digits->data(), digits->data() + digits->size(), number).ec == std::errc() ? number
-                                                                                                                : 0;
+int ToNumber(const std::optional<std::string>& digits) {
+    return engine::ParseNumber<int>(digits.value_or("")).value_or(0);
 }
 
 DevicePlatform FindPlatform(const std::string& system) {
@@ -61,7 +59,7 @@ DeviceFacts DeviceFacts::ReadCurrent() {
     facts.gpuName = device.graphicsName;
     facts.ParseGpu();
     facts.ramMB = device.memoryMegabytes;
-    facts.osVersion = ParseNumber((isAndroid ? androidLevel : firstNumber).FindGroup(device.system));
+    facts.osVersion = ToNumber((isAndroid ? androidLevel : firstNumber).FindGroup(device.system));
     facts.graphicsApi = device.graphicsApi;
     facts.soc = isAndroid ? device.processor : "";
     facts.deviceModel = device.model;
@@ -84,7 +82,7 @@ void DeviceFacts::ParseGpu() {
     for (const auto& [pattern, family] : GpuPatterns) {
         if (const std::optional<std::string> model = pattern.FindGroup(gpuName)) {
             gpuFamily = family;
-            gpuModel = ParseNumber(model);
+            gpuModel = ToNumber(model);
             return;
         }
     }

@@ -3,11 +3,11 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Pattern.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/device/Device.h"
 #include "game/foundation/logging/GameDebug.h"
 
 #include <algorithm>
-#include <charconv>
 #include <optional>
 #include <span>
 
@@ -49,9 +49,7 @@ std::optional<int> FindNumber(const Pattern& pattern, std::string_view name) {
     if (!digits) {
         return {};
     }
-    int number = 0;
-    const auto result = std::from_chars(digits->data(), digits->data() + digits->size(), number);
-    return result.ec == std::errc() ? number : std::numeric_limits<int>::max(); // too large for one
+    return engine::ParseNumber<int>(*digits).value_or(std::numeric_limits<int>::max()); // too large for one
 }
 
 // The four known families whose models have numbers.

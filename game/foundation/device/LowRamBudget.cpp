@@ -2,13 +2,13 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Text.h"
 #include "engine/core/Workers.h"
 #include "engine/device/Device.h"
 #include "engine/render/TextureLimits.h"
 
 #include <algorithm>
-#include <charconv>
 #include <limits>
 
 using engine::TextureLimits;
@@ -48,13 +48,11 @@ bool LowRamBudget::TryFlagValue(std::string_view flag, std::string_view prefix, 
         return false;
     }
     const std::string_view digits = flag.substr(prefix.size());
-    int number = 0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
-    if (digits.starts_with('-') || error != std::errc() || end != digits.data() + digits.size() || number < min ||
-        number > max) {
+    const std::optional<int> number = engine::ParseNumber<int>(digits);
+    if (digits.starts_with('-') || !number || *number < min || *number > max) {
         return false;
     }
-    value = number;
+    value = *number;
     return true;
 }
 

@@ -5,12 +5,12 @@
 #include "engine/core/Guarded.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/StoredSettings.h"
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/time/SteadyClock.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace foundation {
 
@@ -228,7 +228,7 @@ void TimerManager::AddConsoleCommands() {
     Console::Add("timer", "[ID SECONDS]: starts a countdown, or lists those that run", [](const auto& arguments) {
         TimerManager& manager = *GetInstance();
         if (arguments.size() == 2) {
-            const float seconds = std::strtof(arguments[1].c_str(), nullptr);
+            const auto seconds = engine::ReadNumber<float>(arguments, 1);
             if (!(seconds > 0.0f)) {
                 throw std::invalid_argument("say how many seconds, as in: timer driver 90");
             }

@@ -1,6 +1,7 @@
 #include "game/gameflow/end/EndScene.h"
 
 #include "engine/core/Console.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/career/player/PlayerData.h"
@@ -28,8 +29,8 @@ static std::string ShowEndScreen(const std::vector<std::string>& arguments) {
         throw std::invalid_argument("There is no end screen here: load the scene \"ride end\".");
     }
     std::array<float, 6> values = {8450, 500, 320, 150, 4.5f, 240};
-    for (std::size_t i = 0; i < std::min(values.size(), arguments.size()); ++i) {
-        values[i] = std::stof(arguments[i]);
+    for (std::size_t i = 0; i < values.size(); ++i) {
+        values[i] = ReadNumber<float>(arguments, i, values[i]);
     }
     const auto player = career::PlayerData::Instance();
     GameData& ride = *GameData::Load();

@@ -1,6 +1,7 @@
 #include "game/jobs/contracts/ContractLocks.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/maths/Maths.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
@@ -14,7 +15,6 @@
 #include "game/jobs/requirements/OwnedBuses.h"
 
 #include <algorithm>
-#include <charconv>
 #include <iterator>
 #include <tuple>
 
@@ -48,12 +48,6 @@ std::vector<RequirementLockedState> ContractLocks::GetRequirements(const JobLeve
     return Refresh(job).requirementTypeWithState;
 }
 
-static int ReadNumber(const std::string& text) {
-    int number = 0;
-    std::from_chars(text.data(), text.data() + text.size(), number);
-    return number;
-}
-
 // In the player's own bus of the class that gets it for least.
 static int GetPriceOfAmenity(BusType type) {
     int lowest = 0;
@@ -85,8 +79,7 @@ static ContractLock LockByAmenity(std::string lockType, const JobLevelData& job,
 // Stars belong to the model: nothing that can be bought for a bus gives it another one.
 static ContractLock LockByRating(const JobLevelData& job, const JobRequirementInfo& info) {
     const std::string& wanted = info.TryGetRequirement(JobRequirementType::Rating)->requirement;
-    float rating = 0.0f;
-    std::from_chars(wanted.data(), wanted.data() + wanted.size(), rating);
+    const float rating = engine::ParseNumber<float>(wanted).value_or(0.0f);
     std::vector<engine::Ref<garage::VehicleSO>> models;
     garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(GetClass(job), models);
     std::erase_if(models, [rating](const auto& model) { return model->comfortMeter < rating; });
@@ -167,7 +160,7 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                               "level up.",
                               level),
             .redirect = "Quick jobs",
-            .requiredLevel = ReadNumber(level),
+            .requiredLevel = engine::ParseNumber<int>(level).value_or(0),
             .shortReason = "Level " + level};
     }
     if (info.IsLocked(JobRequirementType::City)) { // last, so that nobody pays for a job that he can't drive then

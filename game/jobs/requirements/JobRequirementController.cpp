@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/maths/Maths.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/garage/GarageInfo.h"
@@ -293,7 +294,7 @@ static std::string DescribeRequirements(const std::vector<std::string>& argument
     if (!best) {
         throw std::invalid_argument("it needs a level and a class: 5 Comfort");
     }
-    const int level = std::stoi(arguments[0]);
+    const int level = engine::ReadNumber<int>(arguments, 0);
     std::string text;
     for (const JobRequirementInfo& info :
          JobRequirementController().GetJobRequirements(level, ContractJobConfigSO::Get(), *best)) {

@@ -1,12 +1,12 @@
 #include "game/jobs/requirements/OwnedBuses.h"
 
+#include "engine/core/ReadNumber.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/jobs/requirements/JobRequirementInfo.h"
 #include "game/jobs/rules/JobMasterLevelGate.h"
 
 #include <algorithm>
-#include <charconv>
 
 using garage::AmenityType;
 using garage::BusType;
@@ -62,13 +62,6 @@ bool OwnedBuses::OwnsBoughtAmenity(BusType type, AmenityType amenity) const {
            });
 }
 
-// False, and nothing changed, for a text that is no number.
-template <class Number>
-static bool TryRead(const std::string& text, Number& number) {
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size();
-}
-
 // A name that no city has asks for nothing.
 static bool IsCityOwned(const std::string& name) {
     const auto city = engine::FromText<world::TerrainID>(name);
@@ -78,20 +71,18 @@ static bool IsCityOwned(const std::string& name) {
 void OwnedBuses::RefreshIsLocked(JobRequirementInfo& info, int masterLevel) const {
     info.isLocked = false;
     for (RequirementLockedState& state : info.requirementTypeWithState) {
-        int level = 0;
-        float rating = 0.0f;
         switch (state.jobRequirementType) {
         case JobRequirementType::BusClass:
             state.isLocked = !OwnsBusOfType(info.busType);
             break;
         case JobRequirementType::Level:
-            if (TryRead(state.requirement, level)) {
-                state.isLocked = JobMasterLevelGate::IsLocked(masterLevel, level);
+            if (const auto level = engine::ParseNumber<int>(state.requirement)) {
+                state.isLocked = JobMasterLevelGate::IsLocked(masterLevel, *level);
             }
             break;
         case JobRequirementType::Rating:
-            if (TryRead(state.requirement, rating)) {
-                state.isLocked = !MeetsRating(info.busType, rating);
+            if (const auto rating = engine::ParseNumber<float>(state.requirement)) {
+                state.isLocked = !MeetsRating(info.busType, *rating);
             }
             break;
         case JobRequirementType::Amenities:

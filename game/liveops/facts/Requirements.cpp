@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/StableHash.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
@@ -122,8 +123,8 @@ FactValue GetPlacementName(std::optional<std::int64_t> placement) {
 
 FactValue GetDaysToFirstRewarded() {
     const std::int64_t first = Get(Kind::FirstRewarded);
-    const std::string text = StoredSettings::GetText("zel_install_date_ticks");
-    const std::int64_t installed = text.empty() ? 0 : std::strtoll(text.c_str(), nullptr, 10);
+    const std::int64_t installed =
+        engine::ParseNumber<std::int64_t>(StoredSettings::GetText("zel_install_date_ticks")).value_or(0);
     return first < 1 || installed < 1 || first < installed
                ? FactValue()
                : FactValue((first - installed) / engine::TimeSpan::ticksPerDay);

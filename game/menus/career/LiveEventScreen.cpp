@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
+#include "engine/core/ReadNumber.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/RewardEvents.h"
 #include "game/career/event/LiveEvent.h"
@@ -308,8 +309,8 @@ static void OpenEvent() {
     ui::GetScreenController(menuScreens)->UpdateScreen(screens::liveEvent, ScreenParameter::OpenExclusive());
 }
 
-static int ReadNumber(const std::vector<std::string>& arguments) {
-    const int number = arguments.size() == 1 ? std::atoi(arguments[0].c_str()) : 0;
+static int ReadCount(const std::vector<std::string>& arguments) {
+    const int number = ReadNumber<int>(arguments, 0, 0);
     if (number < 1) {
         throw std::invalid_argument("it needs a number from 1 on");
     }
@@ -344,11 +345,11 @@ void RegisterLiveEvent() {
             ->SetHasNotification(LiveEventSystemSO::Get().HasRewardToCollect());
     });
     Console::Add("event.begin", "DAYS: begins an event that lasts so long", [](const auto& arguments) {
-        LiveEventSystemSO::Get().Begin(ReadNumber(arguments));
+        LiveEventSystemSO::Get().Begin(ReadCount(arguments));
         return std::string();
     });
     Console::Add("event.points", "POINTS: gives the player points of the event", [](const auto& arguments) {
-        LiveEventSystemSO::Get().AddEventPoints(ReadNumber(arguments));
+        LiveEventSystemSO::Get().AddEventPoints(ReadCount(arguments));
         return std::string();
     });
 }

@@ -1,6 +1,7 @@
 #include "game/older/cameras/ProvingCameras.h"
 
 #include "engine/core/Console.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/devtools/proving/SignalController.h"
@@ -153,7 +154,7 @@ std::string Say(const Words& arguments) {
     popup = popup ? popup : Ref(&ui::NotificationPopup::Add(*Scenes::FindObject("Proving Tools")));
     popup->GetQueue()->EnqueueMessage({.type = ui::MessageQueueType::NotificationPopup,
                                        .value = arguments[0],
-                                       .intValue = std::atoi(arguments[1].c_str())});
+                                       .intValue = ReadNumber<int>(arguments, 1)});
     return "";
 }
 

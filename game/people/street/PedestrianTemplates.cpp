@@ -5,6 +5,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -168,7 +169,7 @@ std::string FillFootpaths(const std::vector<std::string>& words) {
         *engine::Instantiate(*Resources::LoadTemplate("Traffic/Pedestrian Spawner"), &SceneObject::Create("Crowd"))
              .GetComponent<traffic::TrafficSpawnSystem>();
     if (!words.empty()) {
-        spawner.SetMaxAgents(std::atoi(words[0].c_str()));
+        spawner.SetMaxAgents(engine::ReadNumber<int>(words, 0));
     }
     spawner.SetPlayer(&engine::Camera::GetMain()->GetObject());
     return engine::Format("{0} people", spawner.SpawnInitialBunch(true));
@@ -177,7 +178,7 @@ std::string FillFootpaths(const std::vector<std::string>& words) {
 // Puts the camera before somebody who is busy with this.
 std::string WatchPerson(const std::vector<std::string>& words) {
     const std::string action = words.empty() ? "ped_wander" : words[0];
-    int skipped = words.size() > 1 ? std::atoi(words[1].c_str()) : 0;
+    int skipped = engine::ReadNumber<int>(words, 1, 0);
     for (const Ref<UtilityPedestrian>& person : engine::Scenes::FindAll<UtilityPedestrian>()) {
         if (person->GetCurrentActionId() == action && skipped-- == 0) {
             const engine::Vector3 place = person->GetCurrentPosition() + engine::Vector3{0, 1, 0};
@@ -214,7 +215,7 @@ std::string SendOverZebra(const std::vector<std::string>& words) {
     std::vector<int> kerbs = zebra->GetBoundWaypointIds();
     std::erase_if(kerbs,
                   [&](int id) { return roads->TryGetWaypoint(id)->waypointType != traffic::WaypointType::Pedestrian; });
-    const int count = words.empty() ? 4 : std::atoi(words[0].c_str());
+    const int count = engine::ReadNumber<int>(words, 0, 4);
     for (int i = 0; i < count; ++i) {
         std::ranges::reverse(kerbs);
         const traffic::RuntimeWaypoint& kerb = *roads->TryGetWaypoint(kerbs.front());

@@ -1,9 +1,9 @@
 #include "game/services/remote/ABTestingManager.h"
 
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Text.h"
 #include "game/services/remote/RemoteConfigReceiver.h"
 
-#include <charconv>
 #include <limits>
 #include <set>
 
@@ -21,10 +21,9 @@ std::string ABTestingManager::ReadText(const std::string& key) {
 std::optional<double> ABTestingManager::ParseNumber(const std::string& text) {
     std::string digits = engine::ReplaceAll(std::string(engine::Trim(text)), ",", "");
     digits = digits.starts_with('+') ? digits.substr(1) : digits;
-    double number = 0.0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
-    const bool fits = std::abs(number) <= std::numeric_limits<int>::max(); // and no infinity
-    return error == std::errc() && end == digits.data() + digits.size() && fits ? std::optional(number) : std::nullopt;
+    const std::optional<double> number = engine::ParseNumber<double>(digits);
+    const bool fits = number && std::abs(*number) <= std::numeric_limits<int>::max(); // and no infinity
+    return fits ? number : std::nullopt;
 }
 
 std::optional<bool> ABTestingManager::ParseSwitch(const std::string& text) {

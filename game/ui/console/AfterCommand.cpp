@@ -3,6 +3,7 @@
 #include "engine/World.h"
 #include "engine/core/Console.h"
 #include "engine/core/Log.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/scene/Routine.h"
 
 #include <cstdlib>
@@ -41,7 +42,7 @@ void AddAfterCommand() {
         if (words.size() < 2) {
             throw std::invalid_argument("needs seconds and a command");
         }
-        RunLater(std::strtod(words[0].c_str(), nullptr), JoinCommand(std::span(words).subspan(1)));
+        RunLater(ReadNumber<double>(words, 0), JoinCommand(std::span(words).subspan(1)));
         return std::string();
     });
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Log.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
@@ -185,7 +186,7 @@ std::string Type(const std::vector<std::string>& words) {
 }
 
 std::string Wait(const std::vector<std::string>& words) {
-    RunInTurn("wait " + Join(words, " "), WaitFor(words.empty() ? 0.0 : std::strtod(words[0].c_str(), nullptr)));
+    RunInTurn("wait " + Join(words, " "), WaitFor(ReadNumber<double>(words, 0, 0.0)));
     return "";
 }
 
@@ -198,20 +199,16 @@ Name FindName(const std::vector<std::string>& words) {
     return *known;
 }
 
-double ReadSeconds(const std::vector<std::string>& words) {
-    return words.size() > 1 ? std::strtod(words[1].c_str(), nullptr) : 0.0;
-}
-
 std::string PressKey(const std::vector<std::string>& words) {
     const auto press = [key = FindName<Key>(words)](bool isDown) { Input::InjectKey(key, isDown); };
-    RunInTurn("key " + Join(words, " "), Hold(press, ReadSeconds(words)));
+    RunInTurn("key " + Join(words, " "), Hold(press, ReadNumber<double>(words, 1, 0.0)));
     return "";
 }
 
 std::string PressButton(const std::vector<std::string>& words) {
     Input::InjectGamepad(true);
     const auto press = [button = FindName<GamepadButton>(words)](bool isDown) { Input::InjectButton(button, isDown); };
-    RunInTurn("pad " + Join(words, " "), Hold(press, ReadSeconds(words)));
+    RunInTurn("pad " + Join(words, " "), Hold(press, ReadNumber<double>(words, 1, 0.0)));
     return "";
 }
 
@@ -232,9 +229,9 @@ std::string DragFinger(const std::vector<std::string>& words) {
     if (words.size() < 4) {
         throw std::invalid_argument("from where to where? For example drag 0.3 0.5 0.6 0.5");
     }
-    const auto read = [&words](std::size_t i) { return std::stof(words[i]); };
+    const auto read = [&words](std::size_t i) { return ReadNumber<float>(words, i); };
     RunInTurn("drag " + Join(words, " "),
-              Drag({read(0), read(1)}, {read(2), read(3)}, words.size() > 4 ? read(4) : 0.4));
+              Drag({read(0), read(1)}, {read(2), read(3)}, ReadNumber<double>(words, 4, 0.4)));
     return "";
 }
 

@@ -1,8 +1,7 @@
 #include "game/ui/screens/CanvasScreenCustomData.h"
 
+#include "engine/core/ReadNumber.h"
 #include "engine/core/Text.h"
-
-#include <charconv>
 
 using namespace engine;
 
@@ -12,11 +11,9 @@ DATA_ASSET_CODE(CanvasScreenCustomData)
 
 // Nothing unless the whole text is a number.
 template <class Number>
-static ScreenData ReadNumber(std::string_view text) {
-    text = Trim(text);
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? ScreenData(number) : ScreenData();
+static ScreenData ToNumber(std::string_view text) {
+    const std::optional<Number> number = ParseNumber<Number>(Trim(text));
+    return number ? ScreenData(*number) : ScreenData();
 }
 
 static ScreenData ReadBool(std::string_view text) {
@@ -34,10 +31,10 @@ std::optional<ScreenParameter> WithCustomData(ScreenParameter parameter, CustomD
     case CustomDataType::Object:
         return parameter.SetData(object);
     case CustomDataType::Int:
-        parameter.data = ReadNumber<std::int32_t>(text);
+        parameter.data = ToNumber<std::int32_t>(text);
         break;
     case CustomDataType::Float:
-        parameter.data = ReadNumber<float>(text);
+        parameter.data = ToNumber<float>(text);
         break;
     case CustomDataType::Bool:
         parameter.data = ReadBool(text);

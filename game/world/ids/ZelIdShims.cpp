@@ -1,6 +1,6 @@
 #include "game/world/ids/ZelIdShims.h"
 
-#include <charconv>
+#include "engine/core/ReadNumber.h"
 
 namespace world::ZelIdShims {
 
@@ -9,10 +9,7 @@ static Id Parse(std::string_view text) {
     if (const auto id = engine::FromText<Id>(text)) {
         return *id;
     }
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    const bool isNumber = error == std::errc{} && end == text.data() + text.size();
-    return static_cast<Id>(isNumber ? number : 0);
+    return static_cast<Id>(engine::ParseNumber<int>(text).value_or(0));
 }
 
 template <class Id>

@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Random.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/maths/Flat.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
@@ -105,10 +106,6 @@ void BuildWith(engine::Scene& scene, std::span<const Cell> cells) {
     sky::AddSky(scene.AddObject("Sky"), {.hour = 16.2f});
 }
 
-float ReadNumber(const std::vector<std::string>& arguments, std::size_t i) {
-    return std::strtof(arguments.at(i).c_str(), nullptr);
-}
-
 // Places are those of the tile, as its plan has them; their heights count from the road.
 std::string ChangeView(const std::vector<std::string>& arguments) {
     const auto cell = std::ranges::find_if(
@@ -118,8 +115,8 @@ std::string ChangeView(const std::vector<std::string>& arguments) {
         throw std::invalid_argument("needs the scene \"tiles\", a tile that lies there, and two places.");
     }
     const auto place = [&](std::size_t first) {
-        const Vector3 inTile{ReadNumber(arguments, first), ReadNumber(arguments, first + 1),
-                             ReadNumber(arguments, first + 2)};
+        const auto read = [&](std::size_t i) { return engine::ReadNumber<float>(arguments, first + i); };
+        const Vector3 inTile{read(0), read(1), read(2)};
         const float road = TileTemplates::GetPlan(cell->tile)->GetRoadHeight(FromAbove(inTile));
         return GetOrigin(*cell) + GetTurn(*cell) * (inTile + Vector3{0, road, 0});
     };
@@ -141,11 +138,11 @@ std::string ChangeViewToDriver(const std::vector<std::string>& arguments) {
     }
     const std::shared_ptr<const TilePlan> plan = TileTemplates::GetPlan(cell->tile);
     const PlannedRoad& road = plan->GetRoad(0);
-    const float height = arguments.size() > 2 ? ReadNumber(arguments, 2) : 2.5f;
+    const auto height = engine::ReadNumber<float>(arguments, 2, 2.5f);
     const auto place = [&](float distance) {
         return GetOrigin(*cell) + GetTurn(*cell) * plan->Beside(0, distance, -road.GetLane(distance, 1));
     };
-    const float at = ReadNumber(arguments, 1);
+    const auto at = engine::ReadNumber<float>(arguments, 1);
     const Vector3 eye = place(at) + Vector3{0, height, 0};
     view->SetPose(eye, Quaternion::LookRotation(place(at + 24) + Vector3{0, height * 0.75f, 0} - eye));
     return "";
@@ -178,7 +175,7 @@ void RegisterTileScene() {
     engine::Console::Add("tiles.drive", "TILE METRES [HEIGHT]: looks along its road from there", ChangeViewToDriver);
     engine::Console::Add("tiles.hour", "HOUR: changes the light to that of an hour, 0 to 24",
                          [](const std::vector<std::string>& arguments) {
-                             sky::WeatherBridge::SetTimeOfDay(ReadNumber(arguments, 0));
+                             sky::WeatherBridge::SetTimeOfDay(engine::ReadNumber<float>(arguments, 0));
                              return std::string();
                          });
     engine::Console::Add("tiles.state", "STATE: writes all boards in its script, as on a ride there",
