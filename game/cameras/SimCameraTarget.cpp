@@ -1,9 +1,9 @@
 #include "game/cameras/SimCameraTarget.h"
-#include "game/foundation/Layers.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/logging/GameDebug.h"
 
 #include <algorithm>

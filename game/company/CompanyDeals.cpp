@@ -52,7 +52,7 @@ static void Open(TerrainID city) {
     HeadQuartersSaveData::SetBranchOfficeAsBought(city);
 }
 
-static void RefreshContracts() {
+void CompanyDeals::RefreshContracts() {
     engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
 }
 
@@ -97,8 +97,7 @@ bool CompanyDeals::TryBuyOfficeForKeys(TerrainID city, career::ICurrencyResolver
 // Where the company has no office yet.
 static std::vector<TerrainID> FindFreeCities(world::StateID state) {
     std::vector<TerrainID> free;
-    for (const int id :
-         engine::Resources::Load<world::RegionSO>("World/Regions")->GetCitiesOfTheStates(static_cast<int>(state))) {
+    for (const int id : world::RegionSO::Get().GetCitiesOfTheStates(static_cast<int>(state))) {
         CityInfoData city;
         if (CityInfo::Get().TryGetCityInfo(static_cast<world::CityID>(id), city) &&
             !HeadQuartersSaveData::IsBranchOfficeBought(city.terrainID)) {
@@ -203,7 +202,7 @@ void CompanyDeals::Found(TerrainID city, world::RegionType region) {
 static const world::State* FindHomeState() {
     const CityInfoData home = career::GetCityInfo(HeadQuartersSaveData::Instance()->headQuartersID);
     const world::State* state = nullptr;
-    engine::Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(home.cityID), state);
+    world::RegionSO::Get().TryGetState(static_cast<int>(home.cityID), state);
     return state;
 }
 

@@ -42,6 +42,9 @@ public:
     static const HeadQuartersLevelUpItem* FindNextLevel(); // null when there is none above
     static bool TryUpgradeHeadquarters(career::ICurrencyResolver& wallet);
 
+    // There are more offices or buses now: the job board gets contracts for them.
+    static void RefreshContracts();
+
     // At start-up: how offices and slots for drivers are given.
     static void RegisterGifts();
 };

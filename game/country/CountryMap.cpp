@@ -85,8 +85,8 @@ void CountryMap::EachFrame() {
 }
 
 Routine CountryMap::Build() {
-    const auto plan = std::make_shared<CountryPlan>(*Resources::Load<world::WorldMap>("World/Map"),
-                                                    *Resources::Load<Geography>("World/Geography"));
+    const auto plan =
+        std::make_shared<CountryPlan>(world::WorldMap::Get(), *Resources::Load<Geography>("World/Geography"));
     const std::shared_ptr<Model> model = co_await InBackground([plan] { return std::make_shared<Model>(plan); });
     _isBuilding = false;
     Place(*model);

@@ -1,6 +1,5 @@
 #include "game/country/MapMenu.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
@@ -181,7 +180,7 @@ MapCityCard& MapMenu::AddCityCard(const world::MapCity& city) {
 }
 
 bool MapMenu::IsStateOpen(StateID state) {
-    const auto& cities = Resources::Load<world::WorldMap>("World/Map")->cities;
+    const auto& cities = world::WorldMap::Get().cities;
     const std::string_view home = ToText(HeadQuartersSaveData::Instance()->headQuartersID);
     return career::StatePermitData::IsStatePermitBought(state) ||
            std::ranges::any_of(
@@ -202,7 +201,7 @@ OfficeStatus MapMenu::GetOfficeStatus(CityID city) {
     if (HeadQuartersSaveData::GetBoughtBranchOfficeCount() == 0) {
         return OfficeStatus::CanBeBought; // the company may begin anywhere
     }
-    const auto& cities = Resources::Load<world::WorldMap>("World/Map")->cities;
+    const auto& cities = world::WorldMap::Get().cities;
     const auto found = std::ranges::find(cities, city, &world::MapCity::city);
     return found != cities.end() && IsStateOpen(found->state) ? OfficeStatus::CanBeBought : OfficeStatus::Locked;
 }
@@ -309,13 +308,13 @@ void MapMenu::StopHighlightCity() {
 }
 
 std::vector<StateID> MapMenu::GetStatesOfRegion(RegionType region) const {
-    const auto& regions = Resources::Load<world::WorldMap>("World/Map")->regions;
+    const auto& regions = world::WorldMap::Get().regions;
     const auto found = std::ranges::find(regions, region, &world::MapRegion::region);
     return found != regions.end() ? found->states : std::vector<StateID>();
 }
 
 Ref<Sprite> MapMenu::GetRegionPicture(RegionType type) {
-    auto& regions = Resources::Load<world::RegionSO>("World/Regions")->regions;
+    auto& regions = world::RegionSO::Get().regions;
     const auto region = std::ranges::find(regions, static_cast<int>(type), &world::Region::regionType);
     if (region == regions.end()) {
         return {};

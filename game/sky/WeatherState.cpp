@@ -16,11 +16,6 @@ constexpr std::size_t valueCount = 44;
 using Values = std::array<float, valueCount>;
 static_assert(sizeof(WeatherState) == sizeof(Values), "a member of the weather that is no float can't be blended");
 
-float GetShorterTurn(float from, float to) {
-    const float turn = Repeat(to - from, 360.0f);
-    return turn > 180.0f ? turn - 360.0f : turn;
-}
-
 constexpr float WeatherState::* compared[] = {
     &WeatherState::cloudCoverage,
     &WeatherState::cloudDensity,
@@ -62,7 +57,7 @@ WeatherState WeatherState::Lerp(const WeatherState& a, const WeatherState& b, fl
         values[i] = engine::Lerp(from[i], to[i], share);
     }
     auto state = std::bit_cast<WeatherState>(values);
-    const float turn = GetShorterTurn(a.windDirection, b.windDirection);
+    const float turn = engine::DeltaAngle(a.windDirection, b.windDirection);
     state.windDirection = Repeat(a.windDirection + turn * engine::Clamp01(share), 360.0f);
     return state;
 }
@@ -73,7 +68,7 @@ bool WeatherState::ApproximatelyEquals(const WeatherState& other, float epsilon)
             return false;
         }
     }
-    return IsNear(GetShorterTurn(windDirection, other.windDirection), 0.0f, epsilon) &&
+    return IsNear(engine::DeltaAngle(windDirection, other.windDirection), 0.0f, epsilon) &&
            IsNear(fogColorTint, other.fogColorTint, epsilon) && IsNear(fogColorTint.a, other.fogColorTint.a, epsilon) &&
            IsNear(skyTint, other.skyTint, epsilon);
 }

@@ -1,8 +1,8 @@
 #include "game/vehicle/PlayerBus.h"
-#include "game/foundation/Layers.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/vehicle/VehicleModules.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/events/ChannelListeners.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusDials.h"

@@ -15,7 +15,7 @@ DATA_ASSET_CODE(CityInfo)
 CityInfo& CityInfo::Get() { return *engine::Resources::Load<CityInfo>("Career/Cities"); }
 
 void CityInfo::WhenLoaded() {
-    for (const world::MapCity& city : engine::Resources::Load<world::WorldMap>("World/Map")->cities) {
+    for (const world::MapCity& city : world::WorldMap::Get().cities) {
         auto row = std::ranges::find(cityDatas, city.city, &CityInfoData::cityID);
         if (row == cityDatas.end()) {
             row = cityDatas.insert(row, CityInfoData());

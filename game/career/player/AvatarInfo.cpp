@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/render/Texture.h"
 #include "game/career/player/AvatarPictures.h"
+#include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
 
 #include <algorithm>
@@ -71,6 +72,13 @@ bool AvatarInfo::TryGetPlayerAvatar(AvatarID id, Ref<AvatarSO>& avatar) const {
 
 bool AvatarInfo::TryGetCompanyAvatar(AvatarID id, Ref<AvatarSO>& avatar) const {
     return Find(companyAvatarSOs, id, avatar, "[AvatarInfo/TryGetCompanyAvatar]: No avatarSO found for ID : ");
+}
+
+Ref<Sprite> GetPlayersFace() {
+    Ref<AvatarSO> avatar;
+    const AvatarID chosen = PlayerData::Instance()->avatarSaveItem.playerAvatarID;
+    return Resources::Load<AvatarInfo>("Career/Avatars")->TryGetPlayerAvatar(chosen, avatar) ? avatar->GetAvatar()
+                                                                                             : nullptr;
 }
 
 } // namespace career

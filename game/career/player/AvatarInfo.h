@@ -39,4 +39,7 @@ public:
     bool TryGetCompanyAvatar(AvatarID id, engine::Ref<AvatarSO>& avatar) const;
 };
 
+// The face that the player has chosen for himself.
+engine::Ref<engine::Sprite> GetPlayersFace();
+
 } // namespace career

@@ -1,7 +1,7 @@
 #include "game/career/player/PlayerStatsController.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
+#include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
@@ -22,7 +22,6 @@ void PlayerStatsController::Build(SceneObject& root) {
     PlayerStatsController& screen = root.AddComponent<PlayerStatsController>();
     const ScreenFrame frame = AddScreenFrame(screen, "Statistics", 1100.0f);
     FitToContent(frame);
-    screen._avatarInfo = Resources::Load<AvatarInfo>("Career/Avatars");
     LinearLayout& player = AddRow(frame.content);
     player.alignment = ChildAlignment::MiddleLeft;
     screen.playerAvatar = &AddIcon(player.GetObject(), Icon::Driver, 140.0f);
@@ -41,10 +40,7 @@ void PlayerStatsController::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     const auto player = PlayerData::Instance();
     const auto stats = PlayerStatsData::Instance();
-    Ref<AvatarSO> avatar;
-    if (_avatarInfo->TryGetPlayerAvatar(player->avatarSaveItem.playerAvatarID, avatar)) {
-        playerAvatar->SetSprite(avatar->GetAvatar());
-    }
+    playerAvatar->SetSprite(GetPlayersFace());
     playerName->SetText(player->playerName);
     driversCount->SetText(std::to_string(askDrivers ? askDrivers() : 0));
     vehicleCount->SetText(std::to_string(askBuses ? askBuses() : 0));

@@ -3,7 +3,6 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/career/player/AvatarInfo.h"
 #include "game/ui/screens/CanvasScreen.h"
 
 #include <functional>
@@ -32,9 +31,8 @@ public:
     Ref<engine::Label> jobsTaken;
     Ref<engine::Label> drivingRadius; // grows with skills
     Ref<engine::Label> moneyEarned;
-    Ref<AvatarInfo> _avatarInfo;
     FIELDS(playerAvatar, playerName, driversCount, vehicleCount, distanceTravelled, passengerPicked, jobsTaken,
-           drivingRadius, moneyEarned, _avatarInfo)
+           drivingRadius, moneyEarned)
 
 protected:
     void OnOpenStart() override;

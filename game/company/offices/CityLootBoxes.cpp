@@ -1,9 +1,8 @@
 #include "game/company/offices/CityLootBoxes.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
+#include "game/company/CompanyDeals.h"
 #include "game/company/offices/BranchOffices.h"
-#include "game/foundation/events/GameEventSO.h"
 #include "game/world/map/RouteInfo.h"
 
 #include <algorithm>
@@ -44,9 +43,8 @@ std::vector<TerrainID> CityLootBoxes::GetRandomCities() const { return GetFreeCi
 static int GetState(TerrainID city) {
     career::CityInfoData info;
     const world::State* state = nullptr;
-    const bool isKnown =
-        career::CityInfo::Get().TryGetCityInfo(city, info) &&
-        engine::Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(info.cityID), state);
+    const bool isKnown = career::CityInfo::Get().TryGetCityInfo(city, info) &&
+                         world::RegionSO::Get().TryGetState(static_cast<int>(info.cityID), state);
     return isKnown ? state->stateID : 0;
 }
 
@@ -100,7 +98,7 @@ std::optional<TerrainID> CityLootBoxes::Open(CityLootBoxType box, career::ICurre
     if (!isPaid) {
         return std::nullopt;
     }
-    engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
+    CompanyDeals::RefreshContracts();
     return city;
 }
 

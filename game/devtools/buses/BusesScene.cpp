@@ -1,5 +1,4 @@
 #include "game/devtools/buses/BusesScene.h"
-#include "game/foundation/Layers.h"
 
 #include "engine/core/Console.h"
 #include "engine/core/ReadNumber.h"
@@ -8,6 +7,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
+#include "game/foundation/Layers.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/sky/SkyWeatherSystem.h"

@@ -1,5 +1,6 @@
 #include "game/devtools/demo/DemoScreens.h"
 #include "game/ui/screens/ScreenFrame.h"
+#include "game/ui/settings/NewSettingsScreen.h"
 
 using namespace engine;
 using namespace ui;
@@ -7,15 +8,6 @@ using namespace ui;
 namespace devtools {
 
 COMPONENT_CODE(DemoSettings)
-
-static SceneObject& AddSetting(SceneObject& window, Icon icon, std::string name) {
-    LinearLayout& row = AddRow(window);
-    row.GetObject().AddComponent<LayoutElement>().preferredSize.y = 102.0f;
-    AddIcon(row.GetObject(), icon, 48.0f, colors::sky);
-    AddText(row.GetObject(), std::move(name), TextKind::Title);
-    AddSpace(row.GetObject());
-    return row.GetObject();
-}
 
 void DemoSettings::Build(SceneObject& root) {
     const ScreenFrame frame = AddScreenFrame(root.AddComponent<DemoSettings>(), "Settings", 1000.0f);

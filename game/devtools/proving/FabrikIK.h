@@ -1,6 +1,6 @@
 #pragma once
 // FabrikIK: bends a chain of objects so that its last one reaches a target, as an arm does. The older way to keep a
-// driver's hands on the wheel; those of rides are posed by VehicleHands and need no objects.
+// driver's hands on the wheel; those of rides are posed by DriverSteeringIK and need no objects.
 //
 //   auto& hand = object.AddComponent<FabrikIK>(); // the last bone
 //   hand.ChainLength = 2;                         // with the two above it

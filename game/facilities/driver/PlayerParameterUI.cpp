@@ -1,6 +1,5 @@
 #include "game/facilities/driver/PlayerParameterUI.h"
 
-#include "engine/assets/Resources.h"
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/services/ads/AdButtonLooks.h"
@@ -22,13 +21,7 @@ COMPONENT_CODE(PlayerParameterUI)
 
 // --- On the HUD ---
 
-void PlayerParameterUI::UpdatePlayerIcon() {
-    Ref<career::AvatarSO> avatar;
-    if (Resources::Load<career::AvatarInfo>("Career/Avatars")
-            ->TryGetPlayerAvatar(career::PlayerData::Instance()->avatarSaveItem.playerAvatarID, avatar)) {
-        _playerIcon->SetSprite(avatar->GetAvatar());
-    }
-}
+void PlayerParameterUI::UpdatePlayerIcon() { _playerIcon->SetSprite(career::GetPlayersFace()); }
 
 void PlayerParameterUI::OpenPlayerParameter() {
     _isOpen = !_isOpen;

@@ -71,21 +71,15 @@ void BusPassengerBridge::SetBusPosition(SceneObject& bus) {
 }
 
 void BusPassengerBridge::HandleSkip(bool intoBus) {
-    constexpr float covered = 1.5f; // seconds
     const Ref<BusStop> stop = GetCurrentBusStop();
     if (!stop || !intoBus) {
         return;
     }
-    const auto skip = [stop] {
+    ui::UIFadeController::Cover([stop] {
         if (stop) {
             stop->SkipAllPassengersToBus();
         }
-    };
-    if (const Ref<ui::UIFadeController> fade = ui::UIFadeController::GetInstance()) {
-        fade->InitializeSequence({covered, skip, {}});
-    } else {
-        skip();
-    }
+    });
 }
 
 } // namespace facilities

@@ -27,10 +27,7 @@ static world::ModelAsset MakeRidges() {
                         world::Coat(world::Surface::Metal, Color::FromHex(0xDAD7CC)));
         }
     }
-    world::LaySurfaces(mesh);
-    world::Model model;
-    model.levels.push_back(std::move(mesh));
-    auto asset = world::ModelAsset::Make("Rumble Strips", std::move(model), world::GetTownMaterial(), {140});
+    auto asset = world::ModelAsset::Make("Rumble Strips", std::move(mesh), 140.0f);
     asset.castsShadow = false;
     return asset;
 }

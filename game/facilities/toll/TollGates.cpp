@@ -41,10 +41,7 @@ world::ModelAsset MakeBoom(float length) {
     }
     mesh.AddBox({length * 0.5f, 0, 0}, {0.5f, 0.5f, 0.09f}, red);
     mesh.AddBox({length * 0.5f, 0, 0}, {0.36f, 0.1f, 0.11f}, white);
-    world::LaySurfaces(mesh);
-    world::Model model;
-    model.levels.push_back(std::move(mesh));
-    return world::ModelAsset::Make("Boom", std::move(model), world::GetTownMaterial(), {400});
+    return world::ModelAsset::Make("Boom", std::move(mesh), 400.0f);
 }
 
 world::ModelAsset MakeHousing() {
@@ -54,19 +51,13 @@ world::ModelAsset MakeHousing() {
     mesh.AddBevelledBox({0, 0.6f, 0}, {0.36f, 1.2f, 0.36f}, 0.03f, yellow);
     mesh.AddBox({0, 0.08f, 0}, {0.5f, 0.16f, 0.5f}, dark);
     mesh.AddBox({0, 1.24f, 0}, {0.4f, 0.08f, 0.4f}, dark);
-    world::LaySurfaces(mesh);
-    world::Model model;
-    model.levels.push_back(std::move(mesh));
-    return world::ModelAsset::Make("Boom Housing", std::move(model), world::GetTownMaterial(), {250});
+    return world::ModelAsset::Make("Boom Housing", std::move(mesh), 250.0f);
 }
 
 world::ModelAsset MakeLightBox() {
     MeshData mesh;
     mesh.AddBox({}, {0.5f, 0.5f, 0.1f}, world::Coat(world::Surface::Metal, Color::FromHex(0x1C2024)));
-    world::LaySurfaces(mesh);
-    world::Model model;
-    model.levels.push_back(std::move(mesh));
-    return world::ModelAsset::Make("Lane Light", std::move(model), world::GetTownMaterial(), {300});
+    return world::ModelAsset::Make("Lane Light", std::move(mesh), 300.0f);
 }
 
 // Under the roof's edge, for those who come.

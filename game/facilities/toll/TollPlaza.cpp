@@ -41,10 +41,7 @@ TollStopPointData AddLane(SceneObject& plaza, const PlannedTollLane& lane) {
 world::ModelAsset MakePlate() {
     MeshData mesh;
     mesh.AddBox({}, {6.0f, 1.3f, 0.1f}, world::Coat(world::Surface::Metal, Color::FromHex(0x1D4F86)));
-    world::LaySurfaces(mesh);
-    world::Model model;
-    model.levels.push_back(std::move(mesh));
-    return world::ModelAsset::Make("Toll Plate", std::move(model), world::GetTownMaterial(), {600});
+    return world::ModelAsset::Make("Toll Plate", std::move(mesh), 600.0f);
 }
 
 // On the roof's edge, for those who come.

@@ -1,4 +1,5 @@
 #include "game/foundation/helpers/ExtensionMethods.h"
+
 #include "engine/maths/Maths.h"
 
 #include <numeric>

@@ -88,7 +88,7 @@ Routine MainMenuController::WhenStarted() {
 // Shops round the yard, and what stands on his buses, with their number plates.
 static void WriteInLanguageOf(world::TerrainID home) {
     const world::State* state = nullptr;
-    if (engine::Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(home), state)) {
+    if (world::RegionSO::Get().TryGetState(static_cast<int>(home), state)) {
         const auto stateID = static_cast<world::StateID>(state->stateID);
         world::ShowStateBoards(stateID);
         world::RegisterBuses(stateID);
@@ -151,7 +151,7 @@ void MainMenuController::OnHeadQuartersSelected(world::TerrainID city) {
     WriteInLanguageOf(city);
     career::HeadQuartersStatePermitRegisterer& permits =
         GetObject().GetOrAddComponent<career::HeadQuartersStatePermitRegisterer>();
-    permits._regionSO = engine::Resources::Load<world::RegionSO>("World/Regions");
+    permits._regionSO = &world::RegionSO::Get();
     permits.RegisterHeadQuarters(city, PlayerData::Instance()->gameLevel);
     if (const world::State* state = nullptr; permits._regionSO->TryGetState(static_cast<int>(city), state)) {
         jobs::JobSaveData::Instance()->prefferdState = static_cast<world::StateID>(state->stateID);
@@ -164,7 +164,7 @@ void MainMenuController::OnHeadQuartersSelected(world::TerrainID city) {
 void MainMenuController::PermitHomeState() {
     const world::TerrainID home = company::HeadQuartersSaveData::Instance()->headQuartersID;
     const world::State* state = nullptr;
-    if (engine::Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(home), state) &&
+    if (world::RegionSO::Get().TryGetState(static_cast<int>(home), state) &&
         !career::StatePermitData::IsStatePermitBought(static_cast<world::StateID>(state->stateID))) {
         OnHeadQuartersSelected(home);
     }

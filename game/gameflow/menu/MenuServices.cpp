@@ -30,7 +30,7 @@ std::unique_ptr<foundation::ContainerImpl> MainMenuController::MakeContainer() {
     add(garage::GarageInfo::Get().vehicleAmenitiesInfo);
     // The map
     add(routeInfo);
-    add(Resources::Load<world::RegionSO>("World/Regions"));
+    services.RegisterSingleton(&world::RegionSO::Get());
     add(world::TerrainPrefabInfo::Load());
     // The company
     services.RegisterSingleton(&career::StateSO::Get());

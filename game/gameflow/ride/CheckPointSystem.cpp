@@ -1,11 +1,11 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
-#include "game/foundation/Layers.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"

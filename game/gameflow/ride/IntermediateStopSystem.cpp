@@ -204,17 +204,11 @@ void IntermediateStopSystem::SkipAll() {
     if (!stop) {
         return;
     }
-    constexpr float covered = 1.5f; // seconds
-    const auto skip = [stop] {
+    ui::UIFadeController::Cover([stop] {
         if (stop) {
             stop->SkipAll();
         }
-    };
-    if (const Ref<ui::UIFadeController> fade = ui::UIFadeController::GetInstance()) {
-        fade->InitializeSequence({covered, skip, {}});
-    } else {
-        skip();
-    }
+    });
 }
 
 } // namespace gameflow

@@ -1,5 +1,4 @@
 #include "game/gameflow/ride/RideBoot.h"
-#include "game/foundation/Layers.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Guarded.h"
@@ -7,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"

@@ -1,6 +1,5 @@
 #include "game/gameflow/ride/RideWeather.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/FrameBudget.h"
 #include "engine/maths/Flat.h"
@@ -79,7 +78,7 @@ const GameWeatherData& RideWeather::GetGameWeatherData() const {
 // Far from the coasts and the south no coconut grows.
 static bool HasPalms(world::TerrainID city) {
     int region = 0;
-    Resources::Load<world::RegionSO>("World/Regions")->TryGetRegionOfCity(static_cast<int>(city), region);
+    world::RegionSO::Get().TryGetRegionOfCity(static_cast<int>(city), region);
     return region != static_cast<int>(world::RegionType::NorthIndia) &&
            region != static_cast<int>(world::RegionType::CentralIndia);
 }

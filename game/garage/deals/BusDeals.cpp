@@ -1,6 +1,5 @@
 #include "game/garage/deals/BusDeals.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
@@ -8,9 +7,9 @@
 #include "game/analytics/events/GarageEvents.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/slots/CommonSlotSO.h"
-#include "game/foundation/events/GameEventSO.h"
 #include "game/garage/GarageHelper.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/catalogue/Rows.h"
@@ -34,10 +33,6 @@ static analytics::IAnalyticsManager& GetReports() { return analytics::AnalyticsM
 
 static std::string GetCurrency(const career::ItemBuyValueData& price) {
     return engine::ToLower(ToText(price.itemBuyValue));
-}
-
-static void RefreshContracts() {
-    engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
 }
 
 // --- Buying ---
@@ -94,7 +89,7 @@ std::vector<ui::RewardData> BusDeals::Buy(const VehicleSO& model, const VehicleB
     if (wallet.TrySell<GarageSaveData, HeadQuartersSaveData>(price, ResourceArg::ItemTypeAndID("Bus", name), handOver,
                                                              {.context = "bus_purchase", .explain = explain})) {
         ReportPurchase(model, price);
-        RefreshContracts(); // work for it
+        company::CompanyDeals::RefreshContracts(); // work for it
     }
     return cards;
 }
@@ -119,7 +114,7 @@ bool BusDeals::WatchedAdToRent(const VehicleSO& model) {
         }
     });
     if (isLast) {
-        RefreshContracts(); // work for it
+        company::CompanyDeals::RefreshContracts(); // work for it
     }
     return isLast;
 }
@@ -247,7 +242,7 @@ void BusDeals::Sell(const std::string& uniqueID, career::ICurrencyResolver& wall
         GarageSaveData::DeleteTruckSaveData(uniqueID);
     });
     if (GetBestClass() != best) {
-        RefreshContracts();
+        company::CompanyDeals::RefreshContracts();
     }
 }
 

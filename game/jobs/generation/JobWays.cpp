@@ -119,7 +119,7 @@ void JobWays::SetRoute(JobLevelData& card, const QuickJobPoolEntry& way, RouteIn
     world::CityID city{};
     const world::State* state = nullptr;
     if (routeInfo.TryGetCityId(card.sourceID, city) &&
-        Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(city), state)) {
+        world::RegionSO::Get().TryGetState(static_cast<int>(city), state)) {
         card.stateID = static_cast<world::StateID>(state->stateID);
     }
 }

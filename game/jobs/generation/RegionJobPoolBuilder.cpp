@@ -1,6 +1,5 @@
 #include "game/jobs/generation/RegionJobPoolBuilder.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/world/ids/ZelIdShims.h"
@@ -16,12 +15,11 @@ using world::TerrainID;
 
 namespace jobs {
 
-static world::RegionSO& GetRegions() { return *engine::Resources::Load<world::RegionSO>("World/Regions"); }
-
 static bool TryGetRegion(TerrainID terrain, RouteInfo& routeInfo, RegionType& region) {
     CityID city{};
     int found = 0;
-    if (!routeInfo.TryGetCityId(terrain, city) || !GetRegions().TryGetRegionOfCity(static_cast<int>(city), found)) {
+    if (!routeInfo.TryGetCityId(terrain, city) ||
+        !world::RegionSO::Get().TryGetRegionOfCity(static_cast<int>(city), found)) {
         return false;
     }
     region = static_cast<RegionType>(found);
@@ -52,7 +50,7 @@ RegionJobPoolBuilder::Pool RegionJobPoolBuilder::Build(RouteInfo& routeInfo, con
     std::vector<TerrainID> cities;
     for (const RegionType region : GetRegionsOfOffices(routeInfo)) {
         std::vector<CityID> ids;
-        world::ZelIdShims::TryGetCitiesOfTheRegion(GetRegions(), region, ids);
+        world::ZelIdShims::TryGetCitiesOfTheRegion(world::RegionSO::Get(), region, ids);
         for (const CityID id : ids) {
             if (TerrainID terrain{}; routeInfo.TryGetTerrainId(id, terrain)) {
                 cities.push_back(terrain);

@@ -44,10 +44,7 @@ void EmployeeMenu::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     SetCurrentSubMenuDepth(0);
     analytics::AnalyticsHelper::LogScreenViewed("drivers");
-    MapMenu& map = *MapMenu::GetInstance();
-    const Vector2 size = GetComponent<RectTransform>()->GetSize();
-    map.SetRoom({{90.0f / size.x, 70.0f / size.y}, {1.0f - 648.0f / size.x, 1.0f - 170.0f / size.y}});
-    map.Open();
+    OpenMapBesidePaper(*this);
     OpenCurrentEmployeeTab();
 }
 

@@ -153,10 +153,7 @@ void BrandMenuController::OnOpenStart() {
 void BrandMenuController::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     LogExit(Input::WasKeyPressed(Key::Escape) ? "back_button" : "screen_close");
-    YardCamera::ShowYard();
-    if (const Ref<YardBus> bus = Scenes::FindFirst<YardBus>()) {
-        bus->Show();
-    }
+    YardCamera::ShowYardWithOwnBus();
 }
 
 void BrandMenuController::WhenPaused(bool isPaused) {

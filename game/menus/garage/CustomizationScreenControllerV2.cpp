@@ -126,10 +126,7 @@ void CustomizationScreenControllerV2::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     _hornPreviewSource->Stop();
     _currentTab = CustomizationZoneType::ZoneThree;
-    YardCamera::ShowYard();
-    if (const Ref<YardBus> bus = Scenes::FindFirst<YardBus>()) {
-        bus->Show();
-    }
+    YardCamera::ShowYardWithOwnBus();
 }
 
 // --- The way to the cards: area, zone, part ---

@@ -220,10 +220,7 @@ std::string NewGarageScreen::FindWishedBus() {
 void NewGarageScreen::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     ShowNaming(false);
-    YardCamera::ShowYard();
-    if (const Ref<YardBus> yard = Scenes::FindFirst<YardBus>()) {
-        yard->Show();
-    }
+    YardCamera::ShowYardWithOwnBus();
 }
 
 // Simple classes first; those of one class in the order in which they were bought.

@@ -1,8 +1,8 @@
 #include "game/menus/home/HomeDecorations.h"
-#include "game/foundation/helpers/CashFormatUtility.h"
 
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/ExtensionMethods.h"
 
 using namespace engine;

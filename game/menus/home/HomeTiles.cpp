@@ -3,7 +3,6 @@
 #include "engine/assets/Resources.h"
 #include "game/foundation/events/ChannelListeners.h"
 #include "game/ui/badges/NotificationCardV2.h"
-#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
@@ -71,12 +70,7 @@ void HomeTiles::WhenCreated() {
     }
     Button& more = AddTile(*row, "More", Icon::Menu);
     more.OnClicked.Add(this, [this] { ToggleMore(); });
-    Image& dot = more.GetObject().AddChild(FocusArea::badgeName).AddComponent<Image>();
-    dot.GetObject().AddComponent<LayoutElement>().isIgnored = true;
-    dot.takesPointers = false;
-    dot.box = {.top = colors::berry, .bottom = Shade(colors::berry, 0.9f), .radius = 15.0f, .border = 3.0f};
-    dot.GetComponent<RectTransform>()->Place({1, 1}, {6, 6}, {30, 30});
-    moreDot = &dot.GetObject();
+    moreDot = &AddNewsDot(more.GetObject(), 30.0f);
     foundation::ChannelListeners::Connect(GetObject()); // else badges stay as they were at the start
     Refresh();
 }

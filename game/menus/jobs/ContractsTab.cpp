@@ -4,7 +4,6 @@
 #include "engine/core/StoredSettings.h"
 #include "game/analytics/AnalyticsHelper.h"
 #include "game/company/CompanyDeals.h"
-#include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/ContractJobGenerationSystem.h"
@@ -65,7 +64,7 @@ void ContractsTab::Fill() {
     _contractCategories->GetObject().SetActive(false);
     _refreshPending->GetObject().SetActive(false);
     if (JobSaveData::Instance()->jobLevelDatas.size() <= 1) {
-        engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
+        company::CompanyDeals::RefreshContracts();
     }
     if (JobSaveData::Instance()->jobLevelDatas.empty()) {
         return GetBoard().ShowNotice("No Jobs Available",

@@ -1,6 +1,5 @@
 #include "game/menus/map/CityLootBoxMenu.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "game/career/places/CityInfo.h"
@@ -12,6 +11,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/map/CityScreen.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -57,7 +57,7 @@ CityListTab& CityListTab::Add(SceneObject& parent) {
     return tab;
 }
 
-static const std::vector<world::MapCity>& GetCities() { return Resources::Load<world::WorldMap>("World/Map")->cities; }
+static const std::vector<world::MapCity>& GetCities() { return world::WorldMap::Get().cities; }
 
 static bool IsOurs(const world::MapCity& city) {
     const OfficeStatus status = MapMenu::GetOfficeStatus(city.city);
@@ -146,13 +146,7 @@ static CityLootBoxMenu::Box AddBox(SceneObject& paper, const BoxLook& look) {
     AddText(column.GetObject(), look.promise, TextKind::Small, colors::softInk);
     Button& button = AddButton(card, " ", ButtonKind::Good);
     FixSize(button, {196, 88});
-
-    Image& marker = button.GetObject().AddChild("Marker").AddComponent<Image>();
-    marker.GetObject().AddComponent<LayoutElement>().isIgnored = true;
-    marker.takesPointers = false;
-    marker.box = {.top = colors::berry, .bottom = Shade(colors::berry, 0.9f), .radius = 12.0f, .border = 3.0f};
-    marker.GetComponent<RectTransform>()->Place({1, 1}, {6, 6}, {24, 24});
-    return {&button, button.GetComponentInChildren<Label>(true), &marker.GetObject()};
+    return {&button, button.GetComponentInChildren<Label>(true), &AddNewsDot(button.GetObject(), 24.0f)};
 }
 
 void CityLootBoxMenu::Build(SceneObject& root) {

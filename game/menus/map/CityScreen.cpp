@@ -1,6 +1,5 @@
 #include "game/menus/map/CityScreen.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "engine/ui/UiTweens.h"
@@ -14,6 +13,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/map/CityLootBoxMenu.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/menus/yard/YardFrame.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/KeyCap.h"
@@ -45,7 +45,6 @@ namespace menus {
 COMPONENT_CODE(CityScreen)
 
 static constexpr float paperWidth = 550.0f;
-static constexpr float top = 150.0f; // for the bar
 static constexpr float buttonHeight = 100.0f;
 
 void CityScreen::Build(SceneObject& root) {
@@ -75,7 +74,7 @@ struct CityCount {
 
 static CityCount CountCities(StateID state) {
     CityCount count;
-    for (const world::MapCity& city : Resources::Load<world::WorldMap>("World/Map")->cities) {
+    for (const world::MapCity& city : world::WorldMap::Get().cities) {
         if (city.state == state) {
             const OfficeStatus status = MapMenu::GetOfficeStatus(city.city);
             ++count.all;
@@ -91,11 +90,7 @@ static MainMenuController& GetWallet() { return *MainMenuController::GetInstance
 
 void CityScreen::OnOpenStart() {
     CanvasScreen::OnOpenStart();
-    MapMenu& map = *MapMenu::GetInstance();
-    const Vector2 size = GetComponent<RectTransform>()->GetSize();
-    map.SetRoom({{90.0f / size.x, 70.0f / size.y},
-                 {1.0f - (paperWidth + screenMargin + 50.0f) / size.x, 1.0f - (top + 20.0f) / size.y}});
-    map.Open();
+    MapMenu& map = OpenMapBesidePaper(*this);
     map.onStateSelected = [this](StateID state) { OnStateSelected(state); };
     map.onCitySelected = [this](CityID city) { OnCitySelected(city); };
     map.onNothingSelected = [this] { SetCurrentSubMenuDepth(0); };
@@ -211,7 +206,7 @@ void CityScreen::OnStateSelected(StateID state) {
 void CityScreen::AddCityCards(StateID state) {
     LinearLayout& list = AddList(*content, "Cities", 8.0f);
     FixHeight(*list.GetObject().GetParent()->GetComponent<RectTransform>(), 230.0f);
-    for (const world::MapCity& city : Resources::Load<world::WorldMap>("World/Map")->cities) {
+    for (const world::MapCity& city : world::WorldMap::Get().cities) {
         if (city.state != state) {
             continue;
         }
@@ -291,7 +286,7 @@ void CityScreen::OnCitySelected(CityID city) {
     map.FocusCity(city);
     const career::CityInfoData info = career::GetCityInfo(city);
     const world::MapCity* place = nullptr;
-    for (const world::MapCity& each : Resources::Load<world::WorldMap>("World/Map")->cities) {
+    for (const world::MapCity& each : world::WorldMap::Get().cities) {
         place = each.city == city ? &each : place;
     }
     _currentSelectedState = place->state;

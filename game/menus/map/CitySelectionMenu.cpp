@@ -1,6 +1,5 @@
 #include "game/menus/map/CitySelectionMenu.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "game/career/places/CityInfo.h"
@@ -39,11 +38,9 @@ COMPONENT_CODE(CitySelectionRegionCard)
 COMPONENT_CODE(CitySelectionCard)
 COMPONENT_CODE(CitySelectionMenu)
 
-static const world::WorldMap& GetMap() { return *Resources::Load<world::WorldMap>("World/Map"); }
-
 static const world::MapRegion* FindRegion(RegionType type) {
-    const auto found = std::ranges::find(GetMap().regions, type, &world::MapRegion::region);
-    return found != GetMap().regions.end() ? &*found : nullptr;
+    const auto found = std::ranges::find(world::WorldMap::Get().regions, type, &world::MapRegion::region);
+    return found != world::WorldMap::Get().regions.end() ? &*found : nullptr;
 }
 
 static bool CanBeginIn(RegionType type) {
@@ -124,7 +121,7 @@ void CitySelectionCard::Initialize(CityID city, bool isFree) {
     cityID = city;
     const career::CityInfoData info = career::GetCityInfo(city);
     cityName->SetText(world::LocalizationManager::GetEnglishName(city));
-    const auto place = std::ranges::find(GetMap().cities, city, &world::MapCity::city);
+    const auto place = std::ranges::find(world::WorldMap::Get().cities, city, &world::MapCity::city);
     const career::StateInfoData state = career::GetStateInfo(place->state);
     stateName->SetText(state.stateName);
     const bool isOwned = HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID);
@@ -206,11 +203,11 @@ void CitySelectionMenu::OnTabSelected(Tab tab) {
 
 void CitySelectionMenu::ShowRegions() {
     std::vector<RegionType> regions;
-    for (const world::MapRegion& region : GetMap().regions) {
+    for (const world::MapRegion& region : world::WorldMap::Get().regions) {
         const auto isThere = [&region](const world::MapCity& city) {
             return std::ranges::count(region.states, city.state) > 0;
         };
-        if (std::ranges::any_of(GetMap().cities, isThere)) {
+        if (std::ranges::any_of(world::WorldMap::Get().cities, isThere)) {
             regions.push_back(region.region);
         }
     }
@@ -230,7 +227,7 @@ void CitySelectionMenu::OnRegionCardSelected(Ref<CardButton> card) {
 
 void CitySelectionMenu::CreateCityCards() {
     std::vector<CityID> cities;
-    for (const world::MapCity& city : GetMap().cities) {
+    for (const world::MapCity& city : world::WorldMap::Get().cities) {
         if (std::ranges::count(FindRegion(currentRegion)->states, city.state) > 0) {
             cities.push_back(city.city);
         }

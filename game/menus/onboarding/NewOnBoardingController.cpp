@@ -129,13 +129,13 @@ bool NewOnBoardingController::TryPlayOnboarding() {
               "A cousin of mine in Madurai has a bus and passengers, and no driver.",
               "Take them up to Kodaikanal. It isn't far."});
         break;
+    case Step::BrandSelection:
+        Talk(Step::BrandSelection, {player->companyName + (player->companyName.ends_with("Travels") ? "" : " Travels") +
+                                        "... sounds like a VIP fleet already!",
+                                    "Now let’s give your buses a signature style passengers will never forget."});
+        break;
     default: // CompanySelection, and AfterFirstLevel of older records
-        if (player->onBoardingStep == Step::BrandSelection) {
-            Talk(Step::BrandSelection,
-                 {player->companyName + (player->companyName.ends_with("Travels") ? "" : " Travels") +
-                      "... sounds like a VIP fleet already!",
-                  "Now let’s give your buses a signature style passengers will never forget."});
-        } else if (player->noOfTripFinishCount > 0) {
+        if (player->noOfTripFinishCount > 0) {
             Talk(Step::CompanySelection, {"They got there, and they were smiling!",
                                           "Such a ride pays 3,000. The rest is a gift for your start.",
                                           "Time for a company of your own. What is it called?"});

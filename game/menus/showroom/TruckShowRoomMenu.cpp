@@ -105,10 +105,7 @@ void TruckShowRoomMenu::OnOpenStart() {
 void TruckShowRoomMenu::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     EndVisit();
-    YardCamera::ShowYard();
-    if (const Ref<YardBus> bus = Scenes::FindFirst<YardBus>()) {
-        bus->Show();
-    }
+    YardCamera::ShowYardWithOwnBus();
 }
 
 // --- Browsing ---

@@ -206,6 +206,13 @@ void YardCamera::ShowYard() {
     }
 }
 
+void YardCamera::ShowYardWithOwnBus() {
+    ShowYard();
+    if (const Ref<YardBus> bus = Scenes::FindFirst<YardBus>()) {
+        bus->Show();
+    }
+}
+
 // --- Round the bus ---
 
 // The camera stands as asked, and from there on circles the bus, which keeps its place in the picture.

@@ -3,7 +3,7 @@
 // it stands on a stage, in the part of the picture that they leave free.
 //
 //   YardCamera::ShowBusIn({{0, 0.3f}, {0.68f, 0.85f}});
-//   YardCamera::ShowYard();
+//   YardCamera::ShowYardWithOwnBus(); // when the screen closes
 //
 // The player turns it with a finger. A screen that exchanges something on the bus shows it from nearby:
 //
@@ -36,6 +36,8 @@ public:
     static std::shared_ptr<engine::Texture> Photograph(engine::Rect room, int width, int height);
     // As it is behind the home screen.
     static void ShowYard();
+    // The same after a screen that may have shown another bus: the player's own stands there again.
+    static void ShowYardWithOwnBus();
 
     // From the driver's seat; he looks round with a finger.
     static void ShowCabin();

@@ -1,6 +1,7 @@
 #include "game/menus/yard/YardFrame.h"
 
 #include "game/cameras/menu/PreviewCameraInputOverride.h"
+#include "game/country/MapMenu.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/ui/MoreShade.h"
 #include "game/ui/buttons/CardLooks.h"
@@ -57,6 +58,15 @@ SceneObject& AddYardPaper(SceneObject& root) {
     column.spacing = 12.0f;
     column.padding = {36, 34, 36, 36};
     return paper.GetObject();
+}
+
+country::MapMenu& OpenMapBesidePaper(const CanvasScreen& screen) {
+    const Vector2 size = screen.GetComponent<RectTransform>()->GetSize();
+    country::MapMenu& map = *country::MapMenu::GetInstance();
+    map.SetRoom({{90.0f / size.x, 70.0f / size.y},
+                 {1.0f - (paperWidth + screenMargin + 50.0f) / size.x, 1.0f - (top + 10.0f) / size.y}});
+    map.Open();
+    return map;
 }
 
 Label& AddYardTitle(SceneObject& bar, std::string title) {

@@ -5,6 +5,10 @@
 #include "game/ui/buttons/CardButtonsSelector.h"
 #include "game/ui/screens/CanvasScreen.h"
 
+namespace country {
+class MapMenu;
+}
+
 namespace menus {
 
 struct YardFrame {
@@ -26,6 +30,8 @@ private:
 
 // At the right edge, under the balances: a column.
 engine::SceneObject& AddYardPaper(engine::SceneObject& root);
+// The map of the country behind a screen with such a paper, in the part of the picture that it leaves free.
+country::MapMenu& OpenMapBesidePaper(const ui::CanvasScreen& screen);
 // What a screen is called, beside its way back, legible over bright houses.
 engine::Label& AddYardTitle(engine::SceneObject& bar, std::string title);
 // The night comes up from the foot of the yard; `strength` of 1 is as dark as it gets.
@@ -35,7 +41,7 @@ void AddNightfall(engine::SceneObject& root, float height, float strength);
 YardFrame AddYardFrame(ui::CanvasScreen& screen, engine::Vector2 cardSize);
 // The part of the picture that it leaves free, in shares from its bottom left.
 engine::Rect GetFreeRoom(const ui::CanvasScreen& screen);
-// When such a screen opens. YardCamera::ShowYard() is the way back.
+// When such a screen opens. YardCamera::ShowYardWithOwnBus() is the way back.
 void ShowBusInFrame(const ui::CanvasScreen& screen);
 
 } // namespace menus

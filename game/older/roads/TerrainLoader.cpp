@@ -1,6 +1,5 @@
 #include "game/older/roads/TerrainLoader.h"
 
-#include "engine/assets/Resources.h"
 #include "game/older/roads/TerrainAdDisplayManager.h"
 #include "game/older/roads/TerrainLoadingUI.h"
 #include "game/world/ids/ZelIdShims.h"
@@ -57,8 +56,7 @@ void TerrainLoader::Begin(const TileLaying::Tiles& tiles) {
         }
     }
     _looks.Begin(std::move(infos));
-    _modifierInputs.Initialize(world::TerrainLoaderHelper::GetDressingPlaces(tiles),
-                               *engine::Resources::Load<world::RegionSO>("World/Regions"),
+    _modifierInputs.Initialize(world::TerrainLoaderHelper::GetDressingPlaces(tiles), world::RegionSO::Get(),
                                world::ResourceTableInfo::Get(), world::EnvironmentPresetInfo::Get());
     if (tiles.empty()) {
         return;

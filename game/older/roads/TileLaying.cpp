@@ -1,6 +1,5 @@
 #include "game/older/roads/TileLaying.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/StableHash.h"
@@ -35,15 +34,13 @@ TerrainPrefabVariants Keep(const TerrainPrefabVariants& variants, Condition cond
     return kept;
 }
 
-world::RegionSO& GetRegions() { return *engine::Resources::Load<world::RegionSO>("World/Regions"); }
-
 // A stretch of road lies in the state of the town before it.
 world::AreaTypeData FindArea(const TerrainItem& place, const std::vector<TerrainGenData>& before) {
     if (const Ref<world::AreaTypeItem> own = place.GetComponent<world::AreaTypeItem>()) {
         return own->area;
     }
     for (const world::AreaTypeData& area :
-         GetRegions().GetAreas(before.empty() ? world::AreaTypeData() : before.back().areaTypeData)) {
+         world::RegionSO::Get().GetAreas(before.empty() ? world::AreaTypeData() : before.back().areaTypeData)) {
         if (area.areaType == world::AreaType::State) {
             return area;
         }
@@ -182,7 +179,7 @@ bool TileLaying::TryLayNew(const TerrainItem& place, const Place& next) {
 // Those for this kind of land, if there are any; then those with the fewest roads.
 TileLaying::Variant TileLaying::Choose(TerrainPrefabVariants fitting, const world::AreaTypeData& area) {
     const world::TerrainPresetType land =
-        world::ResourceTableInfo::Get().GetResourceTableSO(GetRegions().GetAreas(area)).terrainPresetType;
+        world::ResourceTableInfo::Get().GetResourceTableSO(world::RegionSO::Get().GetAreas(area)).terrainPresetType;
     TerrainPrefabVariants here = Keep(fitting, [land](const TerrainPrefabData& each) {
         const world::TileDescription* description = world::FindTileByID(each.terrainPrefabID);
         return description && description->FitsInto(land);

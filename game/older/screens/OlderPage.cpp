@@ -4,7 +4,6 @@
 #include "engine/scene/Scene.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/foundation/helpers/Placing.h"
-#include "game/menus/YardBus.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
@@ -22,7 +21,6 @@ using menus::BusPhoto;
 using menus::BusStudio;
 using menus::GetPriceText;
 using menus::ShowBusInFrame;
-using menus::YardBus;
 using menus::YardCamera;
 using menus::YardFrame;
 
@@ -149,10 +147,7 @@ void OlderPage::OnOpenStart() {
 void OlderPage::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     _menuMovement->Close();
-    YardCamera::ShowYard();
-    if (const Ref<YardBus> yard = Scenes::FindFirst<YardBus>()) {
-        yard->Show();
-    }
+    YardCamera::ShowYardWithOwnBus();
 }
 
 void OlderPage::ShowBehind() { ShowBusInFrame(*this); }

@@ -20,10 +20,7 @@ namespace people {
 COMPONENT_CODE(HeldThings)
 
 static ModelAsset MakeThing(const char* name, MeshData mesh, float seenTo = 30.0f) {
-    world::LaySurfaces(mesh);
-    world::Model model;
-    model.levels.push_back(std::move(mesh));
-    ModelAsset thing = ModelAsset::Make(name, std::move(model), world::GetTownMaterial(), {seenTo});
+    ModelAsset thing = ModelAsset::Make(name, std::move(mesh), seenTo);
     thing.castsShadow = false;
     return thing;
 }

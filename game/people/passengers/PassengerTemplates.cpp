@@ -1,9 +1,9 @@
 #include "game/people/passengers/PassengerTemplates.h"
-#include "game/foundation/Layers.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/physics/Layers.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/grid/GridTable.h"
 #include "game/people/actions/BoardingActions.h"
 #include "game/people/actions/GotoRestRoomAIAction.h"

@@ -1,6 +1,7 @@
 #include "game/traffic/control/IntersectionCoordinator.h"
 
 #include "engine/maths/Flat.h"
+#include "engine/maths/Maths.h"
 
 #include <algorithm>
 
@@ -18,6 +19,28 @@ constexpr float blockingSpeed = 1.0f;  // m/s; a faster vehicle will be gone
 constexpr float blockedShare = 0.6f;   // of the radius, to both sides of the way
 
 } // namespace
+
+float MeasureBox(Vector3 center, const std::vector<Vector3>& stopLines) {
+    constexpr float least = 5.0f, most = 18.0f, usual = 8.0f; // metres
+    float nearest = engine::infinity;
+    for (const Vector3 line : stopLines) {
+        const float distance = Flat(line - center).Length();
+        if (distance > 0.5f) { // else the line was never placed
+            nearest = std::min(nearest, distance);
+        }
+    }
+    return nearest < engine::infinity ? engine::Clamp(nearest, least, most) : usual;
+}
+
+void IntersectionCoordinator::Place(std::unique_ptr<IntersectionCoordinator>& own, Vector3 center, float radius,
+                                    const std::vector<Vector3>& stopLines) {
+    const float reach = radius > 0 ? radius : MeasureBox(center, stopLines);
+    if (own) {
+        own->SetBox(center, reach);
+    } else {
+        own = std::make_unique<IntersectionCoordinator>(center, reach);
+    }
+}
 
 void IntersectionCoordinator::SetBox(Vector3 center, float radius) {
     _center = center;

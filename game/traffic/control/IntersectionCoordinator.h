@@ -6,12 +6,17 @@
 #include "engine/maths/Vector.h"
 
 #include <map>
+#include <memory>
+#include <vector>
 
 namespace traffic {
 
 class IntersectionCoordinator final : public engine::Object {
 public:
     IntersectionCoordinator(engine::Vector3 center, float radius) { SetBox(center, radius); }
+    // Makes a junction's own, or moves it with those inside. A radius of 0 follows from the stop lines.
+    static void Place(std::unique_ptr<IntersectionCoordinator>& own, engine::Vector3 center, float radius,
+                      const std::vector<engine::Vector3>& stopLines);
 
     void SetBox(engine::Vector3 center, float radius); // 2 m at least
     engine::Vector3 GetCenter() const { return _center; }
@@ -43,5 +48,8 @@ private:
     float _radius = 2.0f;
     std::map<int, Occupant> _occupants; // by vehicle
 };
+
+// The radius of a box that reaches to the nearest of these stop lines, within reason.
+float MeasureBox(engine::Vector3 center, const std::vector<engine::Vector3>& stopLines);
 
 } // namespace traffic

@@ -3,7 +3,6 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
-#include "game/traffic/control/UncontrolledIntersection.h"
 
 #include <cmath>
 #include <functional>
@@ -29,13 +28,7 @@ void TrafficIntersection::VisitSignals(Visit&& visit) const {
 void TrafficIntersection::WhenEnabled() {
     std::vector<engine::Vector3> lines;
     VisitSignals([&](const TrafficSignal& signal, int) { lines.push_back(signal.GetStopPosition()); });
-    const engine::Vector3 center = GetObject().GetPosition();
-    const float radius = _boxRadius > 0 ? _boxRadius : MeasureBox(center, lines);
-    if (_coordinator) {
-        _coordinator->SetBox(center, radius);
-    } else {
-        _coordinator = std::make_unique<IntersectionCoordinator>(center, radius);
-    }
+    IntersectionCoordinator::Place(_coordinator, GetObject().GetPosition(), _boxRadius, lines);
     _forcedGroup = -1;
     _activeStarved = false;
     _lastGreenEnd.assign(_groups.size(), Time::GetNow());

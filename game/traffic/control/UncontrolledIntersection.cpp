@@ -1,7 +1,5 @@
 #include "game/traffic/control/UncontrolledIntersection.h"
 
-#include "engine/maths/Flat.h"
-
 #include <algorithm>
 
 namespace traffic {
@@ -10,18 +8,6 @@ using engine::Vector3;
 
 COMPONENT_CODE(UncontrolledIntersection)
 
-float MeasureBox(Vector3 center, const std::vector<Vector3>& stopLines) {
-    constexpr float least = 5.0f, most = 18.0f, usual = 8.0f; // metres
-    float nearest = engine::infinity;
-    for (const Vector3 line : stopLines) {
-        const float distance = Flat(line - center).Length();
-        if (distance > 0.5f) { // else the line was never placed
-            nearest = std::min(nearest, distance);
-        }
-    }
-    return nearest < engine::infinity ? engine::Clamp(nearest, least, most) : usual;
-}
-
 void UncontrolledIntersection::WhenEnabled() {
     std::vector<Vector3> lines;
     for (const auto& line : _approachStopLines) {
@@ -29,13 +15,7 @@ void UncontrolledIntersection::WhenEnabled() {
             lines.push_back(line->GetPosition());
         }
     }
-    const Vector3 center = GetObject().GetPosition();
-    const float radius = _boxRadius > 0 ? _boxRadius : MeasureBox(center, lines);
-    if (_coordinator) {
-        _coordinator->SetBox(center, radius);
-    } else {
-        _coordinator = std::make_unique<IntersectionCoordinator>(center, radius);
-    }
+    IntersectionCoordinator::Place(_coordinator, GetObject().GetPosition(), _boxRadius, lines);
     TrafficControl::WhenEnabled();
 }
 

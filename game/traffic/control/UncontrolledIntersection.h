@@ -35,7 +35,4 @@ private:
     std::unique_ptr<IntersectionCoordinator> _coordinator;
 };
 
-// The radius of a box that reaches to the nearest of these stop lines, within reason.
-float MeasureBox(engine::Vector3 center, const std::vector<engine::Vector3>& stopLines);
-
 } // namespace traffic

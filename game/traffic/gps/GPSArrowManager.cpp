@@ -1,8 +1,8 @@
 #include "game/traffic/gps/GPSArrowManager.h"
-#include "game/foundation/Layers.h"
 
 #include "engine/physics/Layers.h"
 #include "engine/scene/SceneObject.h"
+#include "game/foundation/Layers.h"
 #include "game/traffic/control/TrafficRuleSystem.h"
 #include "game/traffic/control/TrafficSignal.h"
 #include "game/traffic/graph/PathSystemService.h"

@@ -1,8 +1,8 @@
 #include "game/traffic/gps/Gps.h"
-#include "game/foundation/Layers.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/scene/SceneObject.h"
+#include "game/foundation/Layers.h"
 #include "game/traffic/gps/GPSArrowManager.h"
 #include "game/traffic/gps/GPSMap.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"

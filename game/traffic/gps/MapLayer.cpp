@@ -1,8 +1,8 @@
 #include "game/traffic/gps/MapLayer.h"
-#include "game/foundation/Layers.h"
 
 #include "engine/physics/Layers.h"
 #include "engine/scene/SceneObject.h"
+#include "game/foundation/Layers.h"
 
 namespace traffic {
 

@@ -168,8 +168,7 @@ SpawnRing TrafficSpawnSystem::GetRing() const {
     ring.onRoad = _roadGridRadius;
     ring.center = SpawnRing::FindCell(GetOrigin());
     if (_player) {
-        const Vector3 forward = _player->GetForward();
-        ring.heading = FromAbove(forward).Normalized();
+        ring.heading = FromAbove(_player->GetForward()).Normalized();
     }
     return ring;
 }

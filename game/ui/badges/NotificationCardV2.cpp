@@ -91,4 +91,13 @@ NotificationCardV2& AddNotificationCard(SceneObject& button, Ref<NotificationDat
     return card;
 }
 
+SceneObject& AddNewsDot(SceneObject& button, float size) {
+    Image& dot = button.AddChild(FocusArea::badgeName).AddComponent<Image>();
+    dot.GetObject().AddComponent<LayoutElement>().isIgnored = true;
+    dot.takesPointers = false;
+    dot.box = {.top = colors::berry, .bottom = Shade(colors::berry, 0.9f), .radius = size / 2, .border = 3.0f};
+    dot.GetComponent<RectTransform>()->Place({1, 1}, {6, 6}, {size, size});
+    return dot.GetObject();
+}
+
 } // namespace ui

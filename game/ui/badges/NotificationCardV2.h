@@ -32,5 +32,7 @@ private:
 
 // On the top right corner of a button, which it never keeps from being tapped.
 NotificationCardV2& AddNotificationCard(engine::SceneObject& button, engine::Ref<NotificationDataSO> data);
+// A plain red dot there, for those who switch it themselves.
+engine::SceneObject& AddNewsDot(engine::SceneObject& button, float size);
 
 } // namespace ui

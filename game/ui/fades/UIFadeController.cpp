@@ -41,6 +41,15 @@ void UIFadeController::WhenCreated() {
     Scenes::KeepAcrossLoads(GetObject());
 }
 
+void UIFadeController::Cover(UIFadeParams::Callback change) {
+    constexpr float covered = 1.5f; // seconds
+    if (const Ref<UIFadeController> fade = GetInstance()) {
+        fade->InitializeSequence({covered, std::move(change), {}});
+    } else {
+        change();
+    }
+}
+
 void UIFadeController::InitializeSequence(const UIFadeParams& uiFadeParams) {
     FadeInOut(uiFadeParams.FadeDelay, uiFadeParams.FadeInDuration, uiFadeParams.PauseDuration,
               uiFadeParams.FadeOutDuration, uiFadeParams.OnFadeInComplete, uiFadeParams.OnFadeOutStart);

@@ -2,7 +2,7 @@
 // UIFadeController: the black screen that hides cuts. It fades in, holds, runs a callback while nothing can be seen,
 // and fades out.
 //
-//   UIFadeController::GetInstance()->InitializeSequence({1.0f, [this] { SeatPassengers(); }, {}});
+//   UIFadeController::Cover([this] { SeatPassengers(); });
 //
 // It takes the player's touches only while the screen is covered, and goes on while the world is held. A new request
 // takes over from where the last one stands, whose remaining callbacks don't run.
@@ -41,6 +41,9 @@ public:
     static engine::Ref<UIFadeController> GetInstance();
     // Makes the one that outlives all scenes.
     static void Create();
+
+    // Changes at once what nobody should see changing: behind the black screen, where there is one.
+    static void Cover(UIFadeParams::Callback change);
 
     void InitializeSequence(const UIFadeParams& uiFadeParams);
     void FadeInOut(float fadeDelay, float fadeInDuration, float pauseDuration, float fadeOutDuration,

@@ -1,5 +1,4 @@
 #include "game/vehicle/hud/PassengerDetailsController.h"
-#include "game/vehicle/hud/SlideInOptionsUI.h"
 
 #include "engine/animation/Ease.h"
 #include "engine/core/Random.h"
@@ -9,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasPainter.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "game/world/builders/BusBuilder.h"
 
 #include <algorithm>

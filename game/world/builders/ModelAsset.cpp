@@ -4,6 +4,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/Layers.h"
 #include "game/world/builders/LodDistance.h"
+#include "game/world/builders/Surfaces.h"
 
 #include <algorithm>
 
@@ -49,6 +50,13 @@ ModelAsset ModelAsset::Make(std::string name, Model model, std::shared_ptr<engin
     }
     asset.shadowLevels = model.shadowLevels;
     return asset;
+}
+
+ModelAsset ModelAsset::Make(std::string name, engine::MeshData mesh, float seenFrom) {
+    LaySurfaces(mesh);
+    Model model;
+    model.levels.push_back(std::move(mesh));
+    return Make(std::move(name), std::move(model), GetTownMaterial(), {seenFrom});
 }
 
 engine::SceneObject& ModelAsset::Place(engine::SceneObject& parent, Vector3 position, engine::Quaternion rotation,

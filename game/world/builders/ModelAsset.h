@@ -30,6 +30,8 @@ struct ModelAsset {
 
     static ModelAsset Make(std::string name, Model model, std::shared_ptr<engine::Material> material,
                            DetailDistances distances);
+    // A small thing of one mesh in the town's material, without colliders: seen from so many metres.
+    static ModelAsset Make(std::string name, engine::MeshData mesh, float seenFrom);
 
     // Stands the model below `parent`, with its colliders, on the layer of the surroundings.
     engine::SceneObject& Place(engine::SceneObject& parent, engine::Vector3 position, engine::Quaternion rotation,

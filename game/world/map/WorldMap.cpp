@@ -17,18 +17,16 @@ using engine::Vector3;
 
 DATA_ASSET_CODE(WorldMap)
 
-static constexpr const char* mapPath = "World/Map";
+const WorldMap& WorldMap::Get() { return *engine::Resources::Load<WorldMap>("World/Map"); }
 
 void WorldMap::RegisterResources() {
-    engine::Resources::RegisterTemplate(
-        "World/Map Places", [](SceneObject& root) { engine::Resources::Load<WorldMap>(mapPath)->BuildPlaces(root); });
-    engine::Resources::Register("World/Regions",
-                                [] { return engine::Resources::Load<WorldMap>(mapPath)->MakeRegions(); });
+    engine::Resources::RegisterTemplate("World/Map Places", [](SceneObject& root) { Get().BuildPlaces(root); });
+    engine::Resources::Register("World/Regions", [] { return Get().MakeRegions(); });
 }
 
 TerrainID WorldMap::FindCity(std::string_view name) {
     std::vector<std::string> known;
-    for (const MapCity& city : engine::Resources::Load<WorldMap>(mapPath)->cities) {
+    for (const MapCity& city : Get().cities) {
         if (engine::ToText(city.city) == name) {
             return static_cast<TerrainID>(city.city);
         }
@@ -37,7 +35,7 @@ TerrainID WorldMap::FindCity(std::string_view name) {
     throw std::invalid_argument("there is no city \"" + std::string(name) + "\", but: " + engine::Join(known, ", "));
 }
 
-const MapCity& WorldMap::Get(CityID city) const { return *std::ranges::find(cities, city, &MapCity::city); }
+const MapCity& WorldMap::At(CityID city) const { return *std::ranges::find(cities, city, &MapCity::city); }
 
 void WorldMap::WhenLoaded() {
     std::vector<CityID> above;
@@ -97,7 +95,7 @@ void WorldMap::BuildPlaces(SceneObject& root) const {
         node.GetObject().AddComponent<AreaTypeItem>().area = {AreaType::City, static_cast<int>(city.city)};
         nodes[city.city] = &node;
         for (const CityID neighbour : city.neighbours) {
-            const engine::Vector2 from = Get(neighbour).place;
+            const engine::Vector2 from = At(neighbour).place;
             const engine::Vector2 way = city.place - from;
             const int count = way.Length() > longestHighway ? 2 : 1;
             NodeItem* last = nodes.at(neighbour);

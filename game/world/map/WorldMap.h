@@ -48,6 +48,8 @@ public:
     std::vector<MapCity> cities;
     FIELDS(regions, cities)
 
+    static const WorldMap& Get();
+
     // "World/Map Places" is the template of the map, with a RouteInfo on top. "World/Regions" is the RegionSO.
     static void RegisterResources();
 
@@ -58,7 +60,7 @@ private:
     void WhenLoaded() override;
     void BuildPlaces(engine::SceneObject& root) const;
     std::unique_ptr<RegionSO> MakeRegions() const;
-    const MapCity& Get(CityID city) const;
+    const MapCity& At(CityID city) const;
 };
 
 } // namespace world

@@ -75,7 +75,7 @@ std::string LocalizationManager::GetEnglishName(CityID city) {
 
 std::string LocalizationManager::DescribeWay(CityID from, CityID to) {
     const State* state = nullptr;
-    Resources::Load<RegionSO>("World/Regions")->TryGetState(static_cast<int>(from), state);
+    RegionSO::Get().TryGetState(static_cast<int>(from), state);
     const LanguageType language = GetLanguage(state ? static_cast<StateID>(state->stateID) : StateID::Default);
     const std::string start = GetRegionalName(engine::ToText(from), language);
     const std::string end = GetRegionalName(engine::ToText(to), language);

@@ -1,10 +1,14 @@
 #include "game/world/regions/RegionSO.h"
 
+#include "engine/assets/Resources.h"
+
 #include <algorithm>
 
 namespace world {
 
 DATA_ASSET_CODE(RegionSO)
+
+RegionSO& RegionSO::Get() { return *engine::Resources::Load<RegionSO>("World/Regions"); }
 
 // Looks a value up; a missing one is the type's empty value.
 template <class Value>

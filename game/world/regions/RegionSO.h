@@ -35,6 +35,9 @@ public:
     std::vector<Region> regions;
     FIELDS(regions)
 
+    // "World/Regions", made from the map.
+    static RegionSO& Get();
+
     // The records handed out live as long as this asset.
     bool TryGetState(int cityID, const State*& state);
     bool TryGetRegion(int regionType, const Region*& region);

@@ -1,6 +1,5 @@
 #include "game/world/routes/TerrainRouteGenerator.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -33,7 +32,7 @@ static AreaTypeData GetArea(const TerrainItem& place) {
 
 TerrainRouteGenerator& TerrainRouteGenerator::Add(engine::SceneObject& object, const Places& cities) {
     TerrainRouteGenerator& generator = object.AddComponent<TerrainRouteGenerator>();
-    generator._regionSO = engine::Resources::Load<RegionSO>("World/Regions");
+    generator._regionSO = &RegionSO::Get();
     generator._terrainPrefabInfo = TerrainPrefabInfo::Load();
     const TerrainPrefabVariants variants = generator._terrainPrefabInfo->GetAllTerrainPrefabData();
     const TerrainItem& first = *cities.at(0);

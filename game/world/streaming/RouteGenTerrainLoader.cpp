@@ -1,6 +1,5 @@
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/StableHash.h"
@@ -84,8 +83,7 @@ void RouteGenTerrainLoader::PrepareDressing(const RouteGenTerrainInput& input) {
         entries.front().wantedYards = input.sourceYards;
         entries.back().wantedYards = input.destinationYards;
     }
-    _modifierInputs.Initialize(entries, *engine::Resources::Load<RegionSO>("World/Regions"), ResourceTableInfo::Get(),
-                               EnvironmentPresetInfo::Get());
+    _modifierInputs.Initialize(entries, RegionSO::Get(), ResourceTableInfo::Get(), EnvironmentPresetInfo::Get());
     std::vector<LandTile> land;
     for (const TerrainGenData& tile : tiles) {
         land.push_back(

@@ -1,6 +1,5 @@
 #include "game/world/streaming/RouteLooks.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Time.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ShaderValues.h"
@@ -21,11 +20,6 @@
 namespace world {
 
 using engine::Ref;
-
-static const WorldMap& GetMap() {
-    static const Ref<WorldMap> map = engine::Resources::Load<WorldMap>("World/Map");
-    return *map;
-}
 
 void RouteLooks::Begin(std::vector<Ref<AssignedTerrainInfo>> tiles) {
     _tiles = std::move(tiles);
@@ -66,17 +60,17 @@ StateID RouteLooks::FindState(int tile) const {
     if (area && area->area.areaType == AreaType::State) {
         return static_cast<StateID>(area->area.value);
     }
-    const auto city = std::ranges::find(GetMap().cities, FindCity(tile, 1), &MapCity::city);
-    return city == GetMap().cities.end() ? StateID::Default : city->state;
+    const auto city = std::ranges::find(WorldMap::Get().cities, FindCity(tile, 1), &MapCity::city);
+    return city == WorldMap::Get().cities.end() ? StateID::Default : city->state;
 }
 
 static engine::Vector2 FindPlace(CityID city) {
-    return std::ranges::find(GetMap().cities, city, &MapCity::city)->place;
+    return std::ranges::find(WorldMap::Get().cities, city, &MapCity::city)->place;
 }
 
 std::vector<CityID> RouteLooks::FindOtherNeighbours(CityID city, std::span<const CityID> named) const {
     std::vector<CityID> neighbours;
-    for (const MapCity& each : GetMap().cities) {
+    for (const MapCity& each : WorldMap::Get().cities) {
         if (each.city == city) {
             neighbours.insert(neighbours.end(), each.neighbours.begin(), each.neighbours.end());
         } else if (std::ranges::find(each.neighbours, city) != each.neighbours.end()) {

@@ -106,23 +106,31 @@ void BuildWith(engine::Scene& scene, std::span<const Cell> cells) {
     sky::AddSky(scene.AddObject("Sky"), {.hour = 16.2f});
 }
 
-// Places are those of the tile, as its plan has them; their heights count from the road.
-std::string ChangeView(const std::vector<std::string>& arguments) {
+// The tile that a command names first.
+const Cell& FindCell(const std::vector<std::string>& arguments) {
     const auto cell = std::ranges::find_if(
         laidNow, [&](const Cell& each) { return !arguments.empty() && each.tile == arguments[0]; });
-    SceneObject* view = engine::Scenes::FindObject("Tile View");
-    if (cell == laidNow.end() || arguments.size() < 7 || !view) {
-        throw std::invalid_argument("needs the scene \"tiles\", a tile that lies there, and two places.");
+    if (cell == laidNow.end() || !engine::Scenes::FindObject("Tile View")) {
+        throw std::invalid_argument("needs the scene \"tiles\", and a tile that lies there.");
     }
+    return *cell;
+}
+
+void LookFrom(Vector3 eye, Vector3 target) {
+    engine::Scenes::FindObject("Tile View")->SetPose(eye, Quaternion::LookRotation(target - eye));
+}
+
+// Places are those of the tile, as its plan has them; their heights count from the road.
+std::string ChangeView(const std::vector<std::string>& arguments) {
+    const Cell& cell = FindCell(arguments);
     const auto place = [&](std::size_t first) {
         const auto read = [&](std::size_t i) { return engine::ReadNumber<float>(arguments, first + i); };
         const Vector3 inTile{read(0), read(1), read(2)};
-        const float road = TileTemplates::GetPlan(cell->tile)->GetRoadHeight(FromAbove(inTile));
-        return GetOrigin(*cell) + GetTurn(*cell) * (inTile + Vector3{0, road, 0});
+        const float road = TileTemplates::GetPlan(cell.tile)->GetRoadHeight(FromAbove(inTile));
+        return GetOrigin(cell) + GetTurn(cell) * (inTile + Vector3{0, road, 0});
     };
-    const Vector3 eye = place(1);
-    view->SetPose(eye, Quaternion::LookRotation(place(4) - eye));
-    if (eye.y > 60) {
+    LookFrom(place(1), place(4));
+    if (place(1).y > 60) {
         LookFromTheAir();
     }
     return "";
@@ -130,21 +138,15 @@ std::string ChangeView(const std::vector<std::string>& arguments) {
 
 // As a driver does who comes that far along the tile's road.
 std::string ChangeViewToDriver(const std::vector<std::string>& arguments) {
-    const auto cell = std::ranges::find_if(
-        laidNow, [&](const Cell& each) { return !arguments.empty() && each.tile == arguments[0]; });
-    SceneObject* view = engine::Scenes::FindObject("Tile View");
-    if (cell == laidNow.end() || arguments.size() < 2 || !view) {
-        throw std::invalid_argument("needs a tile that lies there, and metres.");
-    }
-    const std::shared_ptr<const TilePlan> plan = TileTemplates::GetPlan(cell->tile);
+    const Cell& cell = FindCell(arguments);
+    const std::shared_ptr<const TilePlan> plan = TileTemplates::GetPlan(cell.tile);
     const PlannedRoad& road = plan->GetRoad(0);
     const auto height = engine::ReadNumber<float>(arguments, 2, 2.5f);
     const auto place = [&](float distance) {
-        return GetOrigin(*cell) + GetTurn(*cell) * plan->Beside(0, distance, -road.GetLane(distance, 1));
+        return GetOrigin(cell) + GetTurn(cell) * plan->Beside(0, distance, -road.GetLane(distance, 1));
     };
     const auto at = engine::ReadNumber<float>(arguments, 1);
-    const Vector3 eye = place(at) + Vector3{0, height, 0};
-    view->SetPose(eye, Quaternion::LookRotation(place(at + 24) + Vector3{0, height * 0.75f, 0} - eye));
+    LookFrom(place(at) + Vector3{0, height, 0}, place(at + 24) + Vector3{0, height * 0.75f, 0});
     return "";
 }
 

@@ -44,7 +44,7 @@ TEST_F(PlacesTest, EveryStateOpensAtSomeLevel) {
 
 TEST_F(PlacesTest, EveryCityOfTheMapCanBeBought) {
     const CityInfo& cities = CityInfo::Get();
-    for (const world::MapCity& city : Resources::Load<world::WorldMap>("World/Map")->cities) {
+    for (const world::MapCity& city : world::WorldMap::Get().cities) {
         SCOPED_TRACE(ToText(city.city));
         CityInfoData info;
         ASSERT_TRUE(cities.TryGetCityInfo(city.city, info));

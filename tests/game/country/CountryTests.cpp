@@ -18,9 +18,7 @@ namespace country {
 
 class CountryTest : public career::CareerTest {
 protected:
-    static CountryPlan MakePlan() {
-        return {*Resources::Load<world::WorldMap>("World/Map"), *Resources::Load<Geography>("World/Geography")};
-    }
+    static CountryPlan MakePlan() { return {world::WorldMap::Get(), *Resources::Load<Geography>("World/Geography")}; }
 };
 
 TEST_F(CountryTest, EveryCityStandsOnTheLandOfItsStateBesideARoad) {

@@ -234,8 +234,7 @@ class OlderDressingTest : public career::CareerTest {
 protected:
     void SetUp() override {
         inputs.Initialize({{"Salem", {AreaType::City, static_cast<int>(CityID::Salem)}, TerrainType::CitySmall}},
-                          *Resources::Load<RegionSO>("World/Regions"), ResourceTableInfo::Get(),
-                          EnvironmentPresetInfo::Get());
+                          RegionSO::Get(), ResourceTableInfo::Get(), EnvironmentPresetInfo::Get());
     }
     SceneObject& Dress(ResourceID stand = ResourceID::None) {
         SceneObject& parent = SceneObject::Create("Asleep");

@@ -1,7 +1,6 @@
 // With what tiles are dressed, by their place on a route.
 
 #include "engine/World.h"
-#include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/settings/SettingsSaveData.h"
@@ -41,8 +40,7 @@ protected:
     GOModifierInputGenerator generator;
 
     void Generate(const std::vector<GOInputGeneratorInitalizationData>& route) {
-        generator.Initialize(route, *Resources::Load<RegionSO>("World/Regions"), ResourceTableInfo::Get(),
-                             EnvironmentPresetInfo::Get());
+        generator.Initialize(route, RegionSO::Get(), ResourceTableInfo::Get(), EnvironmentPresetInfo::Get());
     }
 
     TerrainPresetType GetLandscape(const char* id) { return generator.TryGetModifierInputData(id)->landscape; }
@@ -127,14 +125,14 @@ TEST_F(DressingTest, ARowOfRoadsidesReplacesWhatTheLandscapeHasAndNamesOfTownsCo
     };
     EXPECT_EQ(getSights("plain"), std::vector<std::string>{"Sights/Mausoleum"}) << "of the town ahead";
     EXPECT_EQ(getSights("beyond"), std::vector<std::string>{"Sights/Mausoleum"}) << "of the town behind";
-    for (const MapCity& city : Resources::Load<WorldMap>("World/Map")->cities) {
+    for (const MapCity& city : WorldMap::Get().cities) {
         EXPECT_FALSE(RoadsideTable::Get().Find(city.state, false).sights.empty()) << ToText(city.state);
     }
 }
 
 TEST_F(DressingTest, WhatTablesNameIsThereAndElseIsLoggedOnceAndReplaced) {
     std::vector<GOInputGeneratorInitalizationData> route;
-    for (const MapCity& city : Resources::Load<WorldMap>("World/Map")->cities) {
+    for (const MapCity& city : WorldMap::Get().cities) {
         route.push_back({std::string(ToText(city.city)), Of(city.city), city.size});
         route.push_back({std::string(ToText(city.city)) + " road", Of(city.state), TerrainType::Highway});
     }

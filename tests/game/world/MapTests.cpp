@@ -31,7 +31,7 @@ protected:
 // The length of a route grows faster than the way on the map and differs by direction: only measuring tells.
 TEST_F(MapTest, RoadsLeadEverywhereAndEachRegionHasRoutesOfEveryLength) {
     EXPECT_GE(cities.size(), 50u);
-    const Ref<RegionSO> regions = Resources::Load<RegionSO>("World/Regions");
+    RegionSO* regions = &RegionSO::Get();
     const auto findRegion = [&](const auto& city) {
         int region = 0;
         EXPECT_TRUE(regions->TryGetRegionOfCity(static_cast<int>(*FromText<CityID>(city->terrainID)), region));
@@ -76,7 +76,7 @@ TEST_F(MapTest, EveryCityHasASmallNeighbour) {
 }
 
 TEST_F(MapTest, TheTableOfRegionsAndTheIdsFollowFromTheSameList) {
-    const Ref<RegionSO> regions = Resources::Load<RegionSO>("World/Regions");
+    RegionSO* regions = &RegionSO::Get();
     EXPECT_GE(regions->GetAllStates().size(), 2u);
     std::size_t listed = 0;
     for (const State* state : regions->GetAllStates()) {

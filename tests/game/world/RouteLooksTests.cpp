@@ -1,5 +1,4 @@
 #include "engine/World.h"
-#include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/world/builders/StateBoards.h"
@@ -110,10 +109,9 @@ TEST(RouteLooks, PanelsOverAJunctionNameEachCityOnceAndGoWhenThereIsNone) {
 
 TEST(RouteLooks, EveryCityOfTheMapHasItsTables) {
     const StateLooks& looks = StateLooks::Get();
-    const auto map = Resources::Load<WorldMap>("World/Map");
     std::set<LanguageType> languages; // of the boards that may name a city
     std::map<std::string, StateID> plates;
-    for (const MapCity& city : map->cities) {
+    for (const MapCity& city : WorldMap::Get().cities) {
         const std::string& plate = looks.GetLook(city.state).words.plate;
         EXPECT_EQ(plates.try_emplace(plate, city.state).first->second, city.state)
             << "vehicles of two states wear " << plate;
@@ -121,7 +119,7 @@ TEST(RouteLooks, EveryCityOfTheMapHasItsTables) {
         EXPECT_NE(looks.Find(city.state), 0u) << ToText(city.state) << " has no shop signs in StateLooks.json";
     }
     languages.erase(LanguageType::English); // needs no table
-    for (const MapCity& city : map->cities) {
+    for (const MapCity& city : WorldMap::Get().cities) {
         for (const LanguageType language : languages) {
             EXPECT_NE(LocalizationManager::GetRegionalName(ToText(city.city), language), "")
                 << ToText(city.city) << " is missing in content/World/Names/" << ToText(language) << ".json";

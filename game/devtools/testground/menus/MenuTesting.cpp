@@ -1,6 +1,5 @@
 #include "game/devtools/testground/menus/MenuTesting.h"
 
-#include "engine/assets/Resources.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/devtools/testground/TestGround.h"
@@ -22,7 +21,7 @@ std::string GiveBus(const std::string& model) { return RunCommand("garage.add " 
 
 void OpenCities(std::optional<world::StateID> state) {
     HeadQuartersSaveData::InOneWriteWith<career::StatePermitData>([state] {
-        for (const world::MapCity& place : engine::Resources::Load<world::WorldMap>("World/Map")->cities) {
+        for (const world::MapCity& place : world::WorldMap::Get().cities) {
             if (state && place.state != *state) {
                 continue;
             }

@@ -1,7 +1,6 @@
 // Pages for the menu: ways on the map of the country, signboards, what the log tells of screens, and those of earlier
 // versions.
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -97,7 +96,7 @@ private:
         TesterPanel& panel = TesterPanel::Add(GetObject());
         for (const world::AreaType type : {world::AreaType::State, world::AreaType::Region, world::AreaType::City}) {
             std::string areas;
-            for (const auto& area : Resources::Load<world::RegionSO>("World/Regions")->GetAreas({type, 1})) {
+            for (const auto& area : world::RegionSO::Get().GetAreas({type, 1})) {
                 areas += Format("{0}   : AreaType   {1}  AreaValue\n", area.areaType, area.value);
             }
             panel.AddText(areas);

@@ -1,6 +1,5 @@
 #include "game/devtools/testground/roads/TileStage.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/render/Camera.h"
 #include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/regions/RegionSO.h"
@@ -32,8 +31,8 @@ SceneObject& LayTile(SceneObject& page, const char* name, Vector3 place, bool is
 std::shared_ptr<const world::GOModifierInputData> FindDressing(const world::AreaTypeData& area,
                                                                world::TerrainType terrainType) {
     world::GOModifierInputGenerator generator;
-    generator.Initialize({{"Tile", area, terrainType}}, *Resources::Load<world::RegionSO>("World/Regions"),
-                         world::ResourceTableInfo::Get(), world::EnvironmentPresetInfo::Get());
+    generator.Initialize({{"Tile", area, terrainType}}, world::RegionSO::Get(), world::ResourceTableInfo::Get(),
+                         world::EnvironmentPresetInfo::Get());
     return generator.TryGetModifierInputData("Tile");
 }
 

@@ -130,10 +130,7 @@ void CustomModeMenu::OnOpenStart() {
     SetCurrentSubMenuDepth(0);
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::CustomEventArgs::Log({"MM_Open", "CustomMode"}));
-    MapMenu& map = *MapMenu::GetInstance();
-    const Vector2 size = GetComponent<RectTransform>()->GetSize();
-    map.SetRoom({{90.0f / size.x, 70.0f / size.y}, {1.0f - 648.0f / size.x, 1.0f - 170.0f / size.y}});
-    map.Open();
+    MapMenu& map = OpenMapBesidePaper(*this);
     map.onCitySelected = [this](world::CityID city) {
         TerrainID place{};
         if (GetCurrentSubMenuDepth() > 0 && MapMenu::GetInstance()->_routeInfo->TryGetTerrainId(city, place)) {

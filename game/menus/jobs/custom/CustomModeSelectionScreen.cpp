@@ -1,7 +1,6 @@
 #include "game/menus/jobs/custom/CustomModeSelectionScreen.h"
 
 #include "engine/animation/Tween.h"
-#include "engine/assets/Resources.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UiTweens.h"
 #include "game/career/permits/StatePermitData.h"
@@ -65,7 +64,7 @@ Routine CustomModeSelectionScreen::ShowCurrent(Ref<ScrollView> list) {
 void CustomModeSelectionScreen::AddState(SceneObject& list, world::StateID state) {
     std::vector<TerrainID> cities;
     bool isOffered = false;
-    for (const world::MapCity& city : Resources::Load<world::WorldMap>("World/Map")->cities) {
+    for (const world::MapCity& city : world::WorldMap::Get().cities) {
         TerrainID place{};
         if (city.state == state && GetRoutes().TryGetTerrainId(city.city, place)) {
             cities.push_back(place);

@@ -95,10 +95,7 @@ void JobConfirmationScreen::OnOpenStart() {
 
 void JobConfirmationScreen::OnCloseStart() {
     CanvasScreen::OnCloseStart();
-    YardCamera::ShowYard();
-    if (const Ref<YardBus> yard = Scenes::FindFirst<YardBus>()) {
-        yard->Show();
-    }
+    YardCamera::ShowYardWithOwnBus();
 }
 
 void JobConfirmationScreen::ShowTrip() {

@@ -1,8 +1,6 @@
 #include "game/menus/jobs/ticket/SmallDriverCard.h"
 
-#include "engine/assets/Resources.h"
 #include "game/career/player/AvatarInfo.h"
-#include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/menus/jobs/DriverPortraits.h"
 #include "game/ui/buttons/CardLooks.h"
@@ -43,11 +41,7 @@ void SmallDriverCard::ShowPlayer() {
     Image& face = Clear("You", false).AddChild("Avatar").AddComponent<Image>();
     face.takesPointers = false;
     face.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {faceSize, faceSize});
-    Ref<career::AvatarSO> avatar;
-    if (Resources::Load<career::AvatarInfo>("Career/Avatars")
-            ->TryGetPlayerAvatar(career::PlayerData::Instance()->avatarSaveItem.playerAvatarID, avatar)) {
-        face.SetSprite(avatar->GetAvatar());
-    }
+    face.SetSprite(career::GetPlayersFace());
 }
 
 void SmallDriverCard::ShowDriver(const company::EmployeeSO& driver, bool isDriving) {

@@ -3,7 +3,6 @@
 #include "engine/scene/Scene.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
-#include "game/menus/YardBus.h"
 #include "game/menus/jobs/JobStart.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
@@ -80,10 +79,7 @@ void TicketScreenController::OnOpenStart() {
 void TicketScreenController::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     tripDetailsController->ClearAmenitiesUI();
-    YardCamera::ShowYard();
-    if (const Ref<YardBus> yard = Scenes::FindFirst<YardBus>()) {
-        yard->Show();
-    }
+    YardCamera::ShowYardWithOwnBus();
 }
 
 // Another bus has other seats, so the price begins anew where it brings most.

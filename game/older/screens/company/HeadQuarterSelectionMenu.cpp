@@ -1,6 +1,5 @@
 #include "game/older/screens/company/HeadQuarterSelectionMenu.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
@@ -19,13 +18,11 @@ namespace older {
 
 COMPONENT_CODE(HeadQuarterSelectionMenu)
 
-static world::RegionSO& GetRegions() { return *Resources::Load<world::RegionSO>("World/Regions"); }
-
 // By name. A company isn't at home where it would soon have no further city.
 static std::vector<StateID> GetStates() {
     std::vector<StateID> states;
     for (const career::StateInfoData& state : career::StateSO::Get().states) {
-        if (GetRegions().DoesStateContainMoreThanTwoCity(static_cast<int>(state.stateID))) {
+        if (world::RegionSO::Get().DoesStateContainMoreThanTwoCity(static_cast<int>(state.stateID))) {
             states.push_back(state.stateID);
         }
     }
@@ -120,7 +117,7 @@ void HeadQuarterSelectionMenu::Act() {
         return OnTab();
     }
     int region = 0;
-    GetRegions().TryGetRegionOfState(static_cast<int>(currentlySelectedStateID), region);
+    world::RegionSO::Get().TryGetRegionOfState(static_cast<int>(currentlySelectedStateID), region);
     company::CompanyDeals::Found(_selectedTerrainID, static_cast<world::RegionType>(region));
     gameflow::MainMenuController::GetInstance()->OnHeadQuartersSelected(_selectedTerrainID);
     GetMap().UpdatePermitIcon();

@@ -1,6 +1,5 @@
 #include "game/older/screens/company/OlderMapPage.h"
 
-#include "engine/assets/Resources.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/names/LocalizationManager.h"
 
@@ -27,7 +26,7 @@ std::string GetCityName(TerrainID city) { return world::LocalizationManager::Get
 
 std::vector<TerrainID> GetCitiesOf(StateID state) {
     std::vector<TerrainID> cities;
-    for (const world::MapCity& city : engine::Resources::Load<world::WorldMap>("World/Map")->cities) {
+    for (const world::MapCity& city : world::WorldMap::Get().cities) {
         career::CityInfoData info;
         if ((state == StateID::Default || city.state == state) &&
             career::CityInfo::Get().TryGetCityInfo(city.city, info)) {

@@ -1,6 +1,5 @@
 #include "game/older/screens/company/StatePermitMenuController.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/company/CompanyDeals.h"
@@ -63,7 +62,7 @@ void StatePermitMenuController::Build(SceneObject& root) {
     const ScreenFrame frame = AddScreenFrame(menu, "State permits");
     menu.bought = &AddText(frame.content, "", TextKind::Body, colors::softInk);
     menu.stateSOs = &StateSO::Get();
-    menu._regionSO = Resources::Load<world::RegionSO>("World/Regions");
+    menu._regionSO = &world::RegionSO::Get();
     menu.selector = &AddCarousel(frame.content, cardSize);
     BuildCard(GetCardContent(*menu.selector->GetSamplerCard()));
     AddSpace(frame.content);

@@ -1,9 +1,9 @@
 #include "game/world/tiles/building/TileBuilder.h"
-#include "game/foundation/Layers.h"
 
 #include "engine/core/Workers.h"
 #include "engine/physics/StaticTile.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/foundation/Layers.h"
 #include "game/world/builders/LodDistance.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/lamps/StreetLamps.h"

@@ -1,6 +1,5 @@
 #include "game/world/tiles/dressing/CityBoards.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Text.h"
 #include "game/world/builders/StateLooks.h"
 #include "game/world/builders/SurfacePainter.h"
@@ -29,9 +28,9 @@ struct Names {
 };
 
 std::string GetStand(CityID city) {
-    const engine::Ref<WorldMap> map = engine::Resources::Load<WorldMap>("World/Map");
-    const auto place = std::ranges::find(map->cities, city, &MapCity::city);
-    const bool isNamed = place != map->cities.end() && !place->busStand.empty();
+    const std::vector<MapCity>& cities = WorldMap::Get().cities;
+    const auto place = std::ranges::find(cities, city, &MapCity::city);
+    const bool isNamed = place != cities.end() && !place->busStand.empty();
     return (isNamed ? engine::ToUpper(place->busStand) + " " : "") + "BUS STAND";
 }
 

@@ -1,8 +1,8 @@
 #include "game/world/tiles/dressing/TileDresser.h"
-#include "game/foundation/Layers.h"
 
 #include "engine/maths/Maths.h"
 #include "engine/physics/StaticTile.h"
+#include "game/foundation/Layers.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/dressing/TilePlacer.h"
