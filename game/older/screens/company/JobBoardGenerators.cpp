@@ -16,9 +16,7 @@ namespace older {
 
 COMPONENT_CODE(JobBoardGenerators)
 
-static const jobs::BoardGenerator& GetGenerator(int tab) {
-    return jobs::GetOlderGenerators().at(static_cast<std::size_t>(tab - 1));
-}
+static const BoardGenerator& GetGenerator(int tab) { return GetJobGenerators().at(static_cast<std::size_t>(tab - 1)); }
 
 void JobBoardGenerators::OnTab() {
     const auto today = jobs::JobSaveData::Instance();
@@ -26,7 +24,7 @@ void JobBoardGenerators::OnTab() {
         _board = IsOfContracts() ? today->jobLevelDatas : today->quickJobsData;
         return;
     }
-    const jobs::BoardGenerator& generator = GetGenerator(GetTab());
+    const BoardGenerator& generator = GetGenerator(GetTab());
     world::RouteInfo& map = *gameflow::MainMenuController::GetInstance()->routeInfo;
     _board = IsOfContracts() ? generator.makeContracts(map) : generator.makeQuickJobs(map);
 }
@@ -44,7 +42,7 @@ OlderView JobBoardGenerators::Describe() const {
                    .lists = {"Quick jobs", "Contracts"},
                    .heading = "Job boards",
                    .facts = {{"Jobs", Format("{0}", _board.size())}}};
-    for (const jobs::BoardGenerator& generator : jobs::GetOlderGenerators()) {
+    for (const BoardGenerator& generator : GetJobGenerators()) {
         view.tabs.emplace_back(generator.name);
     }
     for (const JobLevelData& job : _board) {

@@ -1,7 +1,7 @@
 #pragma once
 // JobBoardGenerators: shows what earlier versions would offer on the job boards, and puts it there.
 
-#include "game/jobs/generation/OlderGenerators.h"
+#include "game/older/jobs/JobGenerators.h"
 #include "game/older/screens/OlderPage.h"
 
 namespace older {

@@ -1,4 +1,4 @@
-#include "game/jobs/generation/OlderGenerators.h"
+#include "game/older/jobs/JobGenerators.h"
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
@@ -17,17 +17,18 @@
 #include <algorithm>
 #include <map>
 
+using namespace jobs;
 using world::RouteInfo;
 using world::StateID;
 using world::TerrainID;
 
-namespace jobs {
+namespace older {
 
 using Board = BoardGenerator::Board;
 using Pool = RegionJobPoolBuilder::Pool;
 using Bands = std::map<DistanceType, int>; // how many jobs there are, or should be, of each length
 
-const std::vector<BoardGenerator>& GetOlderGenerators() {
+const std::vector<BoardGenerator>& GetJobGenerators() {
     static const std::vector<BoardGenerator> generators{
         {"By level", &BusJobGenerationSystem::GetNewQuickJobs, &BusJobGenerationSystem::GetNewContractJobs},
         {"By state", &NewJobGenerationSystem::GetNewQuickJobs, &NewJobGenerationSystem::GetNewFreightMarketJobs}};
@@ -139,9 +140,7 @@ Board BusJobGenerationSystem::GetNewContractJobs(RouteInfo& map) {
 static StateID GetState(TerrainID city, RouteInfo& map) {
     world::CityID id{};
     const world::State* state = nullptr;
-    const bool isKnown =
-        map.TryGetCityId(city, id) &&
-        engine::Resources::Load<world::RegionSO>("World/Regions")->TryGetState(static_cast<int>(id), state);
+    const bool isKnown = map.TryGetCityId(city, id) && world::RegionSO::Get().TryGetState(static_cast<int>(id), state);
     return isKnown ? static_cast<StateID>(state->stateID) : StateID::Default;
 }
 
@@ -195,4 +194,4 @@ Board NewJobGenerationSystem::GetNewFreightMarketJobs(RouteInfo& map) {
     return board;
 }
 
-} // namespace jobs
+} // namespace older

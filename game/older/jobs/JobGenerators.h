@@ -2,7 +2,7 @@
 // Two earlier ways to make job boards, beside QuickJobMaker and ContractMaker. They have a mind of their own about
 // which jobs there are; what each job is like and pays follows from the same rules as today.
 //
-//   for (const BoardGenerator& generator : GetOlderGenerators()) ...
+//   for (const BoardGenerator& generator : GetJobGenerators()) ...
 //   JobPersistenceWriter::TrySaveQuickJobs(generator.makeQuickJobs(map), generator.name);
 
 #include "game/jobs/records/JobLevelData.h"
@@ -10,18 +10,18 @@
 
 #include <vector>
 
-namespace jobs {
+namespace older {
 
 // Either may return an empty board: where there are no offices, or no roads.
 struct BoardGenerator {
-    using Board = std::vector<JobLevelData>;
+    using Board = std::vector<jobs::JobLevelData>;
 
     const char* name;
     Board (*makeQuickJobs)(world::RouteInfo& map);
     Board (*makeContracts)(world::RouteInfo& map);
 };
 
-const std::vector<BoardGenerator>& GetOlderGenerators();
+const std::vector<BoardGenerator>& GetJobGenerators();
 
 // Four quick jobs, those made by hand first, then two short ones, a medium and a long one. Contracts by the player's
 // level: first four that he can drive, then one for each other demand, and at least one that is long.
@@ -37,4 +37,4 @@ struct NewJobGenerationSystem {
     static BoardGenerator::Board GetNewFreightMarketJobs(world::RouteInfo& map);
 };
 
-} // namespace jobs
+} // namespace older
