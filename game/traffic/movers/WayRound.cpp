@@ -59,7 +59,7 @@ void WayRound::Look(const IMover& mover, Vector3 wanted, float distance) {
     const Vector3 right{ahead.z, 0, -ahead.x};
     const float side = _turn != 0 ? std::copysign(1.0f, _turn) : Dot(hit.normal, right) >= 0 ? 1.0f : -1.0f;
     for (const float way : {side, -side}) {
-        for (const float turn : {30.0f, 55.0f, 80.0f, 105.0f}) {
+        for (const float turn : {30.0f, 55.0f, 80.0f, 105.0f, 130.0f, 155.0f}) {
             if (!IsBlocked(mover, Quaternion::Euler(0, way * turn, 0) * ahead, 1.0f, hit)) {
                 _turn = way * turn;
                 return;

@@ -135,6 +135,19 @@ TEST_F(MoverTest, WhoMeetsAVehicleWalksRoundItOrWaitsUntilItHasGone) {
     EXPECT_EQ(mover.arrivals, 2);
 }
 
+// It stands across his way, and its end lies farther aside than what he goes to lies ahead.
+TEST_F(MoverTest, WhoMeetsALongBusWalksRoundItsEnd) {
+    SceneObject& bus = SceneObject::Create("Bus");
+    bus.SetLayer(static_cast<int>(foundation::Layer::Player));
+    bus.SetPose({0.5f, 0, 12.5f}, engine::Quaternion::Euler(0, 80, 0));
+    bus.AddComponent<engine::Body>().SetKinematic(true);
+    bus.AddComponent<engine::BoxCollider>().SetBox({0, 1.6f, 0}, {2.6f, 3.2f, 12});
+    TestMover& mover = AddMover(0, 5);
+    mover.SetPath({waypoints.begin() + 1, waypoints.begin() + 4});
+    Run(40);
+    EXPECT_EQ(mover.arrivals, 1) << mover.GetCurrentPosition().x << ", " << mover.GetCurrentPosition().z;
+}
+
 // Vehicles cross his way one after the other, and none of them brakes.
 TEST_F(MoverTest, WhoCrossesARoadKeepsClearOfThoseWhoDriveThere) {
     struct Lane {
