@@ -6,6 +6,7 @@
 #include "game/traffic/gps/GPSCamera.h"
 #include "game/ui/Theme.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/GPSInfoUI.h"
 
 #include <algorithm>
 #include <cmath>
@@ -80,6 +81,8 @@ void MapDistances::EachLateFrame() {
     constexpr float arrowSize = 56.0f, markSize = 36.0f, buttonSize = 64.0f; // across
     const Ref<traffic::GPSCamera> map = traffic::GPSCamera::GetActive();
     const Ref<VehicleController> bus = VehicleController::GetActive();
+    const Ref<vehicle::GPSInfoUI> otherSide = GetComponentInChildren<vehicle::GPSInfoUI>();
+    const bool isMapSeen = map && bus && !(otherSide && otherSide->IsOpen());
     const float width = GetComponent<RectTransform>()->GetSize().x;
     const auto find = [&](const SceneObject& object) { // from the middle of the map
         const Vector3 seen = map->GetComponent<Camera>()->WorldToViewport(object.GetPosition());
@@ -89,7 +92,7 @@ void MapDistances::EachLateFrame() {
     for (const MapMarkKind kind : {MapMarkKind::Fuel, MapMarkKind::Rest}) {
         Label& text = *_texts[kind == MapMarkKind::Fuel ? 0 : 1];
         const Ref<MapMark> mark = MapMark::FindNext(kind);
-        text.GetObject().SetActive(mark && map && bus && mark->IsOnRim());
+        text.GetObject().SetActive(isMapSeen && mark && mark->IsOnRim());
         if (!text.GetObject().IsActiveSelf()) {
             continue;
         }

@@ -17,6 +17,7 @@
 #include "game/traffic/gps/GPSCamera.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/hud/GPSInfoUI.h"
 #include "game/world/tiles/TileTemplates.h"
 #include "tests/game/ui/Player.h"
 
@@ -163,6 +164,14 @@ TEST_F(FuelTest, OnTheMapAWorkshopStandsBesideItsPumpAndDistancesCanBeRead) {
             }
             taken.push_back(place);
         }
+    }
+
+    const Ref<engine::Label> distance = map.GetComponentInChildren<engine::Label>();
+    vehicle::GPSInfoUI& otherSide = vehicle::GPSInfoUI::Add(map, map.AddChild("Picture").AddComponent<engine::Image>());
+    for (const bool isTurnedOver : {true, false}) {
+        isTurnedOver ? otherSide.Open() : otherSide.Close();
+        World::StepFor(0.1);
+        EXPECT_NE(distance->IsActiveAndEnabled(), isTurnedOver);
     }
 }
 
