@@ -18,7 +18,8 @@ CustomModeTab& CustomModeTab::Add(engine::SceneObject& filters) {
 
 void CustomModeTab::Fill() {
     if (career::PlayerData::Instance()->gameLevel < CustomModeMenu::requiredLevel) {
-        return GetBoard().ShowNotice("Insufficient Master Level", "Reach Master Level 5 for custom trips");
+        return GetBoard().ShowNotice("Insufficient Master Level", "Reach Master Level 5 for custom trips",
+                                     NewJobMenu::contractsTab); // they bring experience
     }
     if (!garage::GarageSaveData::GetHomeScreenBus()) {
         return GetBoard().ShowNotice("No Bus", "Here you choose where your own bus goes. There is none in your yard.");
