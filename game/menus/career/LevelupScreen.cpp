@@ -65,6 +65,7 @@ void LevelupScreen::Build(SceneObject& root) {
     LinearLayout& rewards = AddRow(stage, 40);
     rewards.alignment = ChildAlignment::MiddleCenter;
     rewards.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 20}, {1500, 470});
+    rewards.GetObject().AddComponent<SizeFitter>().fitsWidth = true; // many, after some levels at once
     screen.rewards = &rewards.GetObject();
 
     screen._continueButton = &AddButton(root, "Continue", ButtonKind::Primary);
