@@ -306,10 +306,14 @@ void PassengerVoiceSystem::OnBusAreaChanged(ZELAreaType area) {
     }
 }
 
+// At a rest stop until all are back, however long the driver still stands there.
 bool PassengerVoiceSystem::CanAllowChatter() const {
-    const bool isPlace = currentBusState == ZELAreaType::RestStop ||
-                         (currentBusState == ZELAreaType::Highway && !_hasPlayedHighwayRandomConversationThisTrip);
-    return isPlace && CanTriggerReaction();
+    if (!CanTriggerReaction()) {
+        return false;
+    }
+    return currentBusState == ZELAreaType::RestStop
+               ? !_busController->HasState(vehicle::BusState::ReadyToLeaveReststop)
+               : currentBusState == ZELAreaType::Highway && !_hasPlayedHighwayRandomConversationThisTrip;
 }
 
 void PassengerVoiceSystem::EachFrame() {

@@ -24,9 +24,10 @@ COMPONENT_CODE(Listener)
 class PassengerVoiceTest : public testing::Test {
 protected:
     PassengerVoiceTest() {
-        SceneObject& bus = SceneObject::Create("Bus");
-        bridge = &bus.AddComponent<vehicle::BusPassengerBridgeBase>();
-        bus.AddComponent<vehicle::BusController>().busPassengerBridge = bridge;
+        SceneObject& object = SceneObject::Create("Bus");
+        bridge = &object.AddComponent<vehicle::BusPassengerBridgeBase>();
+        bus = &object.AddComponent<vehicle::BusController>();
+        bus->busPassengerBridge = bridge;
         rider = &SceneObject::Create("Rider").AddComponent<Listener>();
         bridge->AddPassenger(rider);
 
@@ -49,7 +50,7 @@ protected:
         pack.reststopConversations = {{"Tea", {{.subtitleText = "tea"}}}, {"Queue", {{.subtitleText = "queue"}}}};
         voices = &SceneObject::Create("Voices").AddComponent<PassengerVoiceSystem>();
         voices->reactionPack = &pack;
-        voices->Initialize(*bus.GetComponent<vehicle::BusController>());
+        voices->Initialize(*bus);
         PassengerVoiceSystem::OnDialogueTriggered.Add(
             voices.Get(), [this](const std::string& text, float /*seconds*/) { said.push_back(text); });
     }
@@ -57,6 +58,7 @@ protected:
 
     using Lines = std::vector<std::string>;
     Lines said;
+    engine::Ref<vehicle::BusController> bus;
     engine::Ref<vehicle::BusPassengerBridgeBase> bridge;
     engine::Ref<vehicle::IPassenger> rider;
     engine::Ref<PassengerVoiceSystem> voices;
@@ -136,6 +138,11 @@ TEST_F(PassengerVoiceTest, PeopleTalkAtARestStopAndAboutAPlaceOnTheWay) {
     engine::World::StepFor(50);
     EXPECT_GE(said.size(), 3u);
     EXPECT_TRUE(said[1] == "tea" || said[1] == "queue");
+    bus->AddBusState(vehicle::BusState::ReadyToLeaveReststop);
+    engine::World::StepFor(10);
+    const std::size_t count = said.size();
+    engine::World::StepFor(120);
+    EXPECT_EQ(said.size(), count) << "all are back, and wait for the driver";
 }
 
 } // namespace
