@@ -94,7 +94,10 @@ foundation::FloatingJoyStick& AddJoyStick(SceneObject& screen) {
         Image& disc = screen.AddChild(name).AddComponent<Image>();
         disc.box.radius = size / 2;
         disc.SetColor(color);
-        disc.GetComponent<RectTransform>()->Place({0, 0}, {90, 90}, {size, size});
+        RectTransform& rect = *disc.GetComponent<RectTransform>(); // its middle is where the thumb is
+        rect.SetAnchors({0, 0}, {0, 0});
+        rect.SetSizeDelta({size, size});
+        rect.SetAnchoredPosition({240, 240});
         return Ref<Image>(&disc);
     };
     foundation::FloatingJoyStick& stick = area.GetObject().AddComponent<foundation::FloatingJoyStick>();

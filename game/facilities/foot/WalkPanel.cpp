@@ -21,6 +21,8 @@ namespace facilities {
 
 COMPONENT_CODE(WalkPanel)
 
+static constexpr float lowest = 0.5f; // of the picture, for signs: over what passengers say and the stick
+
 void WalkPanel::Show(const State& state) {
     _position = state.position;
     _food->GetObject().GetParent()->SetActive(!state.isCovered);
@@ -59,7 +61,7 @@ void WalkPanel::EachLateFrame() {
     KeepSignsApart();
 }
 
-// Those that would cover another one step down.
+// Those that would cover another one step down, or up from the lowest place.
 void WalkPanel::KeepSignsApart() const {
     constexpr Vector2 room{0.16f, 0.065f}; // of the picture, for one sign
     std::vector<Vector2> taken;
@@ -69,8 +71,9 @@ void WalkPanel::KeepSignsApart() const {
         const auto isCovered = [&](Vector2 other) {
             return std::abs(other.x - place.x) < room.x && std::abs(other.y - place.y) < room.y;
         };
+        const float step = place.y > lowest ? -room.y : room.y;
         while (std::ranges::any_of(taken, isCovered)) {
-            place.y -= room.y;
+            place.y += step;
         }
         sign.SetAnchors(place, place);
         taken.push_back(place);
@@ -79,19 +82,19 @@ void WalkPanel::KeepSignsApart() const {
 
 // What lies beside the picture or behind him waits at its edge.
 void WalkPanel::PutSign(const Place& place, SceneObject& sign) const {
-    constexpr float left = 0.09f, right = 0.91f, low = 0.3f, high = 0.7f; // of the picture, below the card
+    constexpr float left = 0.09f, right = 0.91f, high = 0.7f; // of the picture, below the card
     const Camera& camera = *Camera::GetMain();
     const Vector3 point = place.point->GetPosition();
     Vector3 seen = camera.WorldToViewport(point);
     if (seen.z <= 0.0f) {
         const bool isRight = camera.GetObject().InverseTransformPoint(point).x > 0.0f;
-        seen = {isRight ? right : left, low, 0.0f};
+        seen = {isRight ? right : left, high, 0.0f};
     }
     const float metres = std::hypot(point.x - _position.x, point.z - _position.z); // the point may hang above it
     Label& text = *sign.GetComponentInChildren<Label>(true);
     text.SetText(Format("{0} · {1} m", place.name, std::lround(metres)));
     RectTransform& rect = *sign.GetComponent<RectTransform>();
-    const Vector2 anchor{std::clamp(seen.x, left, right), std::clamp(seen.y, low, high)};
+    const Vector2 anchor{std::clamp(seen.x, left, right), std::clamp(seen.y, lowest, high)};
     rect.SetAnchors(anchor, anchor);
     rect.SetAnchoredPosition({});
 }
