@@ -173,6 +173,18 @@ protected:
         EXPECT_GT(Tank().GetShare(), 0.99f);
     }
 
+    // No means no, and loses nothing.
+    static void PutTicketsAside() {
+        PressBack();
+        Wait();
+        EXPECT_FALSE(Sees("New passengers") || Sees("Paused"));
+        EXPECT_TRUE(Sees("km/h"));
+        Tap("Sell tickets");
+        Wait();
+        EXPECT_TRUE(Sees("New passengers"));
+        EXPECT_FALSE(Sees("km/h"));
+    }
+
     // The bus is put into the box, as whoever drives keeps to the lane. Returns what the tickets have brought.
     static int TakeMore(gameflow::RideDriver& driver) {
         Ride().shelters->_intermediateStopChance = 1.0f;
@@ -193,6 +205,9 @@ protected:
                   [&] { return screen.IsOpen() && screen._usualFare->IsInteractable(); });
             EXPECT_TRUE(Ride().clock->IsHeld()) << "evening comes while they buy tickets";
             Wait();
+            if (i == 1) {
+                PutTicketsAside();
+            }
             Tap(std::to_string(fare));
             Wait(2.5);
         }

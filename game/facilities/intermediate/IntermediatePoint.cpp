@@ -42,6 +42,7 @@ void IntermediatePoint::WhenDisabled() {
 
 void IntermediatePoint::SpawnPassenger(Ref<vehicle::IBus> bus, int count) {
     _withTicket.clear();
+    _passengerSpawnSystem->isDriverAsked = false;
     _passengerSpawnSystem->SpawnPassengers(bus, count);
     for (const Ref<CommonPassengerAgent>& passenger : _passengerSpawnSystem->GetSpawnedPassengers()) {
         if (const auto agent = passenger.As<PlayerPassengerAgent>()) {
@@ -66,6 +67,7 @@ void IntermediatePoint::HandleEmpty() {
 // --- One by one ---
 
 void IntermediatePoint::OnPassengerReachBusDoor(Ref<PlayerPassengerAgent> passenger) {
+    _passengerSpawnSystem->isDriverAsked = true;
     EventBus::Publish(Passengers::ON_PASSENGER_REACH_BUS_DOOR, PassengerDoorReach{passenger, CountWaiting()});
 }
 
@@ -75,6 +77,7 @@ void IntermediatePoint::OnPassengerBoardResolved(const BoardingDecision& decisio
     if (!decision.passengerAgent || std::ranges::count(waiting, decision.passengerAgent) == 0) {
         return;
     }
+    _passengerSpawnSystem->isDriverAsked = false;
     if (decision.decision) {
         _withTicket.push_back(decision.passengerAgent);
     }

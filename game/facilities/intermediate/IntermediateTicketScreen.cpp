@@ -101,22 +101,39 @@ void IntermediateTicketScreen::Open(Ref<people::CommonPassengerAgent> passenger,
     ShowFace(ui::Mood::Unsure);
     _passengerDialogueTxt->SetText("A ticket, please!");
     _statusText->SetText("");
+    _skipBtn->GetComponentInChildren<Label>(true)->SetText(Format("Skip: {0} of {1} get in", waiting / 2, waiting));
     for (const bool isHigher : {false, true}) {
         const Button& button = isHigher ? *_higherFare : *_usualFare;
         button.GetComponentInChildren<Label>(true)->SetText(CashFormatUtility::ToCashFormat(GetFare(isHigher)));
     }
     AwaitAnswer(true);
-    _canvasGroup->Show(true);
     if (!std::exchange(_isOpen, true)) {
-        vehicle::hud::SlidePanelsIn(GetObject());
+        ShowCard();
     }
+}
+
+void IntermediateTicketScreen::ShowCard() {
+    _canvasGroup->Show(true);
+    vehicle::hud::SlidePanelsIn(GetObject());
 }
 
 void IntermediateTicketScreen::Close() {
     if (std::exchange(_isOpen, false)) {
         _canvasGroup->Show(false);
+        _foldedContainer->Show(false);
+        _isFolded = false;
         SetExtraIncome();
     }
+}
+
+// Nobody is sent away by that.
+void IntermediateTicketScreen::SetFolded(bool isFolded) {
+    if (!_isOpen || std::exchange(_isFolded, isFolded) == isFolded) {
+        return;
+    }
+    _foldedContainer->Show(isFolded);
+    isFolded ? _canvasGroup->Show(false) : ShowCard();
+    OnFolded.Raise(isFolded);
 }
 
 // All buttons at once: with Skip alone left, Enter would press it as soon as a ticket is sold.
@@ -165,7 +182,7 @@ void IntermediateTicketScreen::SetExtraIncome() {
 // --- Building ---
 
 IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
-    constexpr Vector2 window{660.0f, 500.0f};
+    constexpr Vector2 window{660.0f, 570.0f};
     SceneObject& canvas = scene.AddObject("Ticket Screen");
     canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
     auto& screen = canvas.AddComponent<IntermediateTicketScreen>();
@@ -176,11 +193,11 @@ IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
                                                              .spacing = 20.0f,
                                                              .padding = {40, 34, 40, 36}});
 
-    LinearLayout& title = ui::AddRow(paper);
-    ui::FixSize(title, {window.x - 80, 60});
-    ui::FillRow(ui::AddLine(title.GetObject(), "New passengers", 44.0f, colors::ink));
-    screen._currentPassengersTxt = &ui::AddLine(title.GetObject(), "", 36.0f, colors::softInk);
-    screen._remainingPassengersTxt = &ui::AddLine(title.GetObject(), "", 36.0f, colors::ink);
+    vehicle::hud::AddPaperTitle(paper, "New passengers").close.OnClicked.Add(&screen, &IntermediateTicketScreen::Fold);
+    LinearLayout& counts = ui::AddRow(paper, 32.0f);
+    ui::FixHeight(counts, 44.0f);
+    screen._remainingPassengersTxt = &ui::AddLine(counts.GetObject(), "", 36.0f, colors::ink);
+    screen._currentPassengersTxt = &ui::AddLine(counts.GetObject(), "", 36.0f, colors::softInk);
     LinearLayout& passenger = ui::AddRow(paper, 22.0f);
     ui::FixSize(passenger, {window.x - 80, faceSize});
     SceneObject& face = passenger.GetObject().AddChild("Face");
@@ -213,6 +230,9 @@ IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
     screen._skipBtn = &skip;
     screen._skipBtnCanvas = &skip.GetObject().GetOrAddComponent<CanvasGroup>();
     screen._canvasGroup->Show(false);
+    const vehicle::hud::FoldedPaper folded = vehicle::hud::AddFoldedPaper(scene, "Sell tickets", ui::Icon::Ticket);
+    screen._foldedContainer = &folded.group;
+    folded.unfold.OnClicked.Add(&screen, &IntermediateTicketScreen::Unfold);
     return screen;
 }
 

@@ -1,8 +1,9 @@
 #pragma once
 // IntermediateTicketScreen: somebody stands at the door of the bus and wants to come along. The player asks for the
 // usual fare or for a higher one, which few pay. What he has earned at the stop counts as extra income of the ride once
-// nobody waits there any more.
+// nobody waits there any more. He may put the card aside: they go on waiting until he takes it up again or drives off.
 
+#include "engine/core/Event.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Controls.h"
 #include "game/ui/painting/Portraits.h"
@@ -33,6 +34,9 @@ public:
     void Open(engine::Ref<people::CommonPassengerAgent> passenger, int waiting);
     void Close();
     bool IsOpen() const { return _isOpen; }
+    bool IsFolded() const { return _isFolded; } // put aside, and still open
+
+    engine::Event<bool> OnFolded; // the card was put aside, or is taken up again
 
     int _minMaxPercent = 30; // that the higher fare is dearer
     engine::Ref<engine::CanvasGroup> _canvasGroup;
@@ -45,17 +49,22 @@ public:
     engine::Ref<engine::SceneObject> _passengerIcon; // holds his face
     engine::Ref<engine::Button> _skipBtn;
     engine::Ref<engine::CanvasGroup> _skipBtnCanvas;
-    std::vector<std::string> _neutralDialogues;  // to the usual fare
-    std::vector<std::string> _negativeDialogues; // to the higher one
+    engine::Ref<engine::CanvasGroup> _foldedContainer; // the button that brings the card back
+    std::vector<std::string> _neutralDialogues;        // to the usual fare
+    std::vector<std::string> _negativeDialogues;       // to the higher one
     FIELDS(_minMaxPercent, _canvasGroup, _remainingPassengersTxt, _statusText, _usualFare, _higherFare,
-           _currentPassengersTxt, _passengerDialogueTxt, _passengerIcon, _skipBtn, _skipBtnCanvas, _neutralDialogues,
-           _negativeDialogues)
+           _currentPassengersTxt, _passengerDialogueTxt, _passengerIcon, _skipBtn, _skipBtnCanvas, _foldedContainer,
+           _neutralDialogues, _negativeDialogues)
 
     // For its buttons.
     void OnTicketCardClicked(bool isHigher);
     void SkipAllPassengers();
+    void Fold() { SetFolded(true); }
+    void Unfold() { SetFolded(false); }
 
 private:
+    void SetFolded(bool isFolded);
+    void ShowCard();
     int GetFare(bool isHigher) const;
     void ShowFace(ui::Mood mood);
     void AwaitAnswer(bool isAwaited);
@@ -69,6 +78,7 @@ private:
     int _remainingPassengersCount = 0;
     int _incomeFromIntermediatePassengers = 0;
     bool _isOpen = false;
+    bool _isFolded = false;
     bool _isAnswerAwaited = false; // from the player, by somebody at the door
 };
 

@@ -35,9 +35,8 @@ void RestStopMenu::WhenCreated() {
 void RestStopMenu::Initialize(PlayerParameter& playerParameter, career::ICurrencyResolver& currencyResolver) {
     _playerParameter = &playerParameter;
     _currencyResolver = &currencyResolver;
-    _isOpen = true;
-    canvasGroup->Show(true);
-    Open();
+    vehicle::hud::PlaceFoldedPaper(*_foldedContainer, false);
+    Unfold();
 }
 
 static void ShowPaper(const Ref<CanvasGroup>& paper) {
@@ -59,7 +58,16 @@ void RestStopMenu::Fold() {
 
 void RestStopMenu::Unfold() {
     Close();
-    Initialize(*_playerParameter, *_currencyResolver);
+    _isOpen = true;
+    canvasGroup->Show(true);
+    Open();
+}
+
+void RestStopMenu::MakeWay() {
+    if (_isOpen) {
+        Fold();
+    }
+    vehicle::hud::PlaceFoldedPaper(*_foldedContainer, true);
 }
 
 void RestStopMenu::Close() {
@@ -165,21 +173,6 @@ void AddOptions(SceneObject& canvas, RestStopMenu& menu) {
     vehicle::hud::FitButtons(ways);
 }
 
-constexpr int order = 9; // over the HUD, below the pause
-
-// On a canvas of its own, as the menu is closed meanwhile. The bus may drive off: no focus.
-void AddFolded(Scene& scene, RestStopMenu& menu) {
-    SceneObject& place = scene.AddObject("Folded Rest Menu");
-    place.AddComponent<Canvas>().order = order;
-    menu._foldedContainer = &place.AddComponent<CanvasGroup>();
-    Button& unfold = ui::AddButton(ui::AddSafeArea(place), "Your break", ButtonKind::Dark, Icon::Food);
-    unfold.GetComponent<RectTransform>()->Place({0, 0}, {vehicle::hud::margin, vehicle::hud::margin},
-                                                {360, ui::controlHeight});
-    ui::AddMenuKey(unfold, ui::MenuKey::OnTheRoad);
-    unfold.OnClicked.Add(&menu, &RestStopMenu::Unfold);
-    menu._foldedContainer->Show(false);
-}
-
 void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
     const RestPaper look = AddRestPaper(canvas, "Sleep", 480.0f);
     menu._sleepMenuContainer = &look.group;
@@ -205,10 +198,12 @@ void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
 
 RestStopMenu& RestStopMenu::Add(Scene& scene) {
     SceneObject& canvas = scene.AddObject("Rest Menu");
-    canvas.AddComponent<Canvas>().order = order;
+    canvas.AddComponent<Canvas>().order = 9; // over the HUD, below the pause
     auto& menu = canvas.AddComponent<RestStopMenu>();
     menu.canvasGroup = &canvas.AddComponent<CanvasGroup>();
-    AddFolded(scene, menu);
+    const vehicle::hud::FoldedPaper folded = vehicle::hud::AddFoldedPaper(scene, "Your break", Icon::Food);
+    menu._foldedContainer = &folded.group;
+    folded.unfold.OnClicked.Add(&menu, &RestStopMenu::Unfold);
     AddOptions(canvas, menu);
     menu._foodMenu = &FoodMenu::Add(canvas);
     AddSleep(canvas, menu);

@@ -23,8 +23,9 @@ public:
 
     // Opens it.
     void Initialize(PlayerParameter& playerParameter, career::ICurrencyResolver& currencyResolver);
-    void Open();  // with the choice between the two
-    void Close(); // the bus leaves
+    void Open();    // with the choice between the two
+    void Close();   // the bus leaves
+    void MakeWay(); // he may drive on, and has it aside
     bool IsOpen() const { return canvasGroup->interactable; }
     // For as long as the driver looks at something else.
     void SetHidden(bool isHidden);

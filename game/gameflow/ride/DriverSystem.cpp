@@ -158,11 +158,7 @@ void DriverSystem::AskForRestStop() {
 }
 
 // He drives on, and needs his keys for that.
-void DriverSystem::HandleStartTrip() {
-    if (restMenu->IsOpen()) {
-        restMenu->Fold();
-    }
-}
+void DriverSystem::HandleStartTrip() { restMenu->MakeWay(); }
 
 // It lies over the menu.
 void DriverSystem::HandleCommission(bool isShown) { restMenu->SetHidden(isShown); }

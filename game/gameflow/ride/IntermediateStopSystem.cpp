@@ -45,6 +45,10 @@ void IntermediateStopSystem::Bind() {
                         &IntermediateStopSystem::HandleOnPassengerReachedDoor);
     EventBus::Subscribe(Passengers::On_ALL_PASSENGERS_RESLOVED, this, &IntermediateStopSystem::HandleAllResolved);
     EventBus::Subscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &IntermediateStopSystem::SkipAll);
+    if (_ticketScreen) {
+        _ticketScreen->OnFolded.Add(
+            this, [this](bool isFolded) { GetRide().attention->Set(Distraction::Tickets, !isFolded); });
+    }
 }
 
 void IntermediateStopSystem::Unbind() {
@@ -187,8 +191,8 @@ void IntermediateStopSystem::KeepPassengers() {
 }
 
 void IntermediateStopSystem::HandleOnPassengerReachedDoor(const facilities::PassengerDoorReach& reach) {
-    GetRide().attention->Take(Distraction::Tickets);
     _ticketScreen->Open(reach.passengerAgent, reach.totalPassengers);
+    GetRide().attention->Set(Distraction::Tickets, !_ticketScreen->IsFolded());
 }
 
 void IntermediateStopSystem::HandleAllResolved() {

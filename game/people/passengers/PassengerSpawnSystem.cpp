@@ -161,7 +161,7 @@ void PassengerSpawnSystem::EachFrame() {
     std::vector<Agent> boarding;
     std::ranges::copy_if(_spawnedPassengers, std::back_inserter(boarding),
                          [&place](const Agent& agent) { return agent->IsBusBoardingAt(place.GetPosition()); });
-    if (!boarding.empty()) {
+    if (!boarding.empty() && !isDriverAsked) {
         _standstill += engine::Time::GetDelta();
         if (_standstill >= _longestStandstill) {
             LetNearestIn(boarding);

@@ -24,6 +24,8 @@ public:
     FIELDS(_poolData, _luggagePoolData, _spawnpoints, _luggageSpawnRate, _spawnSpread, _longestStandstill)
 
     engine::Event<> OnAllPassengerOnBoarded;
+    // One of them stands at the door and waits for his answer: nobody is stuck. Made at run time.
+    bool isDriverAsked = false;
 
     const std::vector<engine::Ref<engine::SceneObject>>& GetSpawnPoints() const { return _spawnpoints; }
     void SetSpawnPointsExternal(std::vector<engine::Ref<engine::SceneObject>> points) {

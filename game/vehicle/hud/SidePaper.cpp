@@ -1,5 +1,6 @@
 #include "game/vehicle/hud/SidePaper.h"
 
+#include "engine/scene/Scene.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
@@ -38,6 +39,25 @@ Button& hud::AddCloseButton(SceneObject& row) {
     Button& close = ui::AddIconButton(row, ui::Icon::Close, ui::ButtonKind::Quiet, titleHeight);
     ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
     return close;
+}
+
+hud::FoldedPaper hud::AddFoldedPaper(Scene& scene, const char* text, ui::Icon icon) {
+    constexpr int order = 9; // over the HUD, below the pause
+    SceneObject& place = scene.AddObject(text);
+    place.AddComponent<Canvas>().order = order;
+    CanvasGroup& group = place.AddComponent<CanvasGroup>();
+    Button& unfold = ui::AddButton(ui::AddSafeArea(place), text, ui::ButtonKind::Dark, icon);
+    ui::AddMenuKey(unfold, ui::MenuKey::OnTheRoad);
+    PlaceFoldedPaper(group, true);
+    group.Show(false);
+    return {group, unfold};
+}
+
+void hud::PlaceFoldedPaper(const CanvasGroup& folded, bool isOnTheRoad) {
+    constexpr Vector2 size{360.0f, ui::controlHeight};
+    constexpr float overPedals = 316.0f;
+    RectTransform& button = *folded.GetComponentInChildren<Button>(true)->GetComponent<RectTransform>();
+    isOnTheRoad ? button.Place({1, 0}, {-margin, overPedals}, size) : button.Place({0, 0}, {margin, margin}, size);
 }
 
 Label& hud::AddPurse(SceneObject& canvas, Vector2 place) {

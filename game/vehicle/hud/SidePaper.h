@@ -9,9 +9,15 @@
 //   hud::FitButtons(buttons);
 
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "game/ui/Theme.h"
 
 #include <string>
+
+namespace engine {
+class Scene;
+}
 
 namespace vehicle::hud {
 
@@ -35,6 +41,16 @@ PaperTitle AddPaperTitle(engine::SceneObject& paper, std::string text);
 
 // The last thing in a row; Escape and the east button press it, too.
 engine::Button& AddCloseButton(engine::SceneObject& row);
+
+// Brings a paper back that the player has put aside; hidden at first. The bus may drive off meanwhile, so it takes no
+// focus.
+struct FoldedPaper {
+    engine::CanvasGroup& group;
+    engine::Button& unfold;
+};
+FoldedPaper AddFoldedPaper(engine::Scene& scene, const char* text, ui::Icon icon);
+// Over the pedals while he has the road before him, and else in the lower left corner, beside another paper.
+void PlaceFoldedPaper(const engine::CanvasGroup& folded, bool isOnTheRoad);
 
 // What the player has. For screens on which he pays in cash.
 inline constexpr engine::Vector2 besideMap{330.0f, -240.0f}; // from the upper left; below the next stop and the radio

@@ -128,6 +128,29 @@ TEST_F(RoadsideStopTest, ADriverInAHurryTakesHalfOfThem) {
     EXPECT_EQ(conductor->income, count / 2 * fare);
 }
 
+// The driver may look at his road, and drive off without them.
+TEST_F(RoadsideStopTest, WhoIsPutOffWaitsUntilTheCardIsTakenUpAgain) {
+    const IntermediateTicketScreen& screen = *conductor->screen;
+    ASSERT_TRUE(AwaitPassenger());
+    Wait();
+    Tap("40");
+    PressBack(); // before the next one asks
+    World::StepFor(80);
+    EXPECT_FALSE(Sees("New passengers")) << "the card came back unasked";
+    EXPECT_EQ(point->intermediatePoint->CountWaiting(), count - 1);
+    EXPECT_EQ(bus->GetCurrentPassengerCount(), 1);
+    Tap("Sell tickets");
+    Wait();
+    Tap("40");
+    World::StepFor(20);
+    EXPECT_EQ(bus->GetCurrentPassengerCount(), 2);
+    PressBack();
+    conductor->screen->Close(); // he drives off
+    EXPECT_FALSE(Sees("Sell tickets"));
+    EXPECT_FALSE(screen.IsFolded());
+    EXPECT_EQ(conductor->income, 2 * fare);
+}
+
 // Before the next one asks, and before the screen goes, there is time for more taps.
 TEST_F(RoadsideStopTest, SkipAnswersOnlyWhoStandsAtTheDoorAndOnce) {
     EventBus::Unsubscribe(Passengers::On_SKIP_ALL_PASSENGERS, &*conductor, &Conductor::HandleSkip);
