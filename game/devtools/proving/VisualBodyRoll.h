@@ -31,8 +31,7 @@ public:
     FIELDS(rb, rollPerG, maxRollAngle, invertRoll, rollStiffness, rollDamping, enablePitch, pitchPerG, maxPitchAngle,
            pitchStiffness, pitchDamping, invertPitch, lowSpeed, highSpeed, highSpeedStiffen, highSpeedDamp)
 
-    float GetRoll() const { return _roll; } // degrees
-    float GetPitch() const { return _pitch; }
+    float GetPitch() const { return _pitch; } // degrees
 
     // One step of a spring that pulls `value` to `target`.
     static void Integrate(float& value, float& velocity, float target, float stiffness, float damping, float seconds);

@@ -23,8 +23,6 @@ public:
     void PlayCloseTollGateAnimation() { _isWanted = false; }
     // At once, for a bus that already stands below it.
     void RaiseNow();
-    // The player's bus has to wait before it.
-    bool IsShut() const { return !_isWanted && _angle < 1.0f; }
 
     TollGateState tollGateState = TollGateState::Opened;
     engine::Ref<engine::SceneObject> tollGateAnimation; // the boom, which turns about its hinge

@@ -21,6 +21,7 @@
 #include "game/gameflow/menu/PlayerCompensation.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobSaveData.h"
+#include "game/jobs/records/TakenJobs.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
@@ -181,30 +182,23 @@ void MainMenuController::OpenHomeState() {
     engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RenewContracts")->RaiseEvent(); // between them
 }
 
-// What the last scene asked of the job board, by stored settings. Each request is carried out once; one to refresh
-// counts before one to remove.
+// What the last scene has left to do on the job boards. Each request is carried out once; one to refresh counts before
+// one to fill.
 void MainMenuController::JobGen() {
-    constexpr int quickJobs = 0;
-    constexpr int contracts = 1;
-    const auto take = [](const char* key) {
-        const int kind = StoredSettings::GetInt(key, -1);
-        if (kind == quickJobs || kind == contracts) {
-            StoredSettings::DeleteKey(key);
-            StoredSettings::Save();
+    using jobs::JobType;
+    const auto take = [](const char* setting) -> std::optional<JobType> {
+        const auto board = static_cast<JobType>(StoredSettings::GetInt(setting, -1));
+        if (board != JobType::Quick && board != JobType::Freight) {
+            return {};
         }
-        return kind;
+        StoredSettings::DeleteKey(setting);
+        StoredSettings::Save();
+        return board;
     };
-    switch (take("RefreshJob")) {
-    case contracts:
-        return _refreshFreightJobs->RaiseEvent();
-    case quickJobs:
-        return _refreshQuickJobs->RaiseEvent();
-    }
-    switch (take("RemoveJob")) {
-    case contracts:
-        return _removeFreightJob->RaiseEvent();
-    case quickJobs:
-        return _refreshQuickJobs->RaiseEvent();
+    if (const auto board = take(jobs::TakenJobs::boardToRefresh)) {
+        (board == JobType::Freight ? _refreshFreightJobs : _refreshQuickJobs)->RaiseEvent();
+    } else if (const auto other = take(jobs::TakenJobs::boardToFill)) {
+        (other == JobType::Freight ? _removeFreightJob : _refreshQuickJobs)->RaiseEvent();
     }
 }
 

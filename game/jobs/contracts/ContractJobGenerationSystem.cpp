@@ -11,6 +11,7 @@
 #include "game/jobs/contracts/ContractMaker.h"
 #include "game/jobs/generation/JobPersistenceWriter.h"
 #include "game/jobs/records/JobSaveData.h"
+#include "game/jobs/records/TakenJobs.h"
 
 #include <algorithm>
 
@@ -26,7 +27,6 @@ COMPONENT_CODE(ContractJobGenerationSystem)
 static constexpr const char* refreshPending = "ContractBoardRefreshPending";
 static constexpr const char* schemaVersion = "ContractBoardSchemaVersion";
 static constexpr const char* madeFor = "ContractBoardMadeFor";
-static constexpr const char* takenJob = "FreightJobID";
 
 ContractJobGenerationSystem& ContractJobGenerationSystem::Add(engine::SceneObject& object,
                                                               engine::Ref<world::RouteInfo> routeInfo) {
@@ -40,15 +40,6 @@ static std::string DescribePlayer() {
     return Format("{0} {1}", ToText(ContractMaker::GetJobLoadBandClass()), career::PlayerData::Instance()->gameLevel);
 }
 
-static std::string ConsumeTakenJobId() {
-    std::string takenId = StoredSettings::GetText(takenJob);
-    if (!takenId.empty()) {
-        StoredSettings::DeleteKey(takenJob);
-        StoredSettings::Save();
-    }
-    return takenId;
-}
-
 // --- When ---
 
 void ContractJobGenerationSystem::HealStaleBoard() {
@@ -58,7 +49,7 @@ void ContractJobGenerationSystem::HealStaleBoard() {
     }
     if (const std::string fault = FindFault(board); !fault.empty()) {
         GameDebug::Log("[ContractJobGenerationSystem] Saved freight board is stale — rebuilding it once: " + fault);
-        ConsumeTakenJobId();
+        TakenJobs::TakeId(TakenJobs::contract);
         RegenerateWholeBoard();
     }
 }
@@ -77,7 +68,7 @@ bool ContractJobGenerationSystem::IsBoardRefreshPending() { return StoredSetting
 
 // One that the player has driven himself is off the board already. Without any, the board was made anew since.
 void ContractJobGenerationSystem::RemoveFreightJob() {
-    const std::string takenId = ConsumeTakenJobId();
+    const std::string takenId = TakenJobs::TakeId(TakenJobs::contract);
     if (IsBoardRefreshPending() || (!takenId.empty() && !TryReplaceSingleFreightCard(takenId))) {
         RegenerateWholeBoard();
     }

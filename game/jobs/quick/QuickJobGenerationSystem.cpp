@@ -11,6 +11,7 @@
 #include "game/jobs/generation/JobPersistenceWriter.h"
 #include "game/jobs/quick/QuickJobMaker.h"
 #include "game/jobs/records/JobSaveData.h"
+#include "game/jobs/records/TakenJobs.h"
 
 #include <algorithm>
 
@@ -23,7 +24,6 @@ namespace jobs {
 
 COMPONENT_CODE(QuickJobGenerationSystem)
 
-static constexpr const char* playedJob = "QuickJobID";
 static constexpr const char* boardBandSignature = "QuickJobBandSignature";
 
 QuickJobGenerationSystem& QuickJobGenerationSystem::Add(engine::SceneObject& object, Ref<world::RouteInfo> routeInfo) {
@@ -31,15 +31,6 @@ QuickJobGenerationSystem& QuickJobGenerationSystem::Add(engine::SceneObject& obj
     generator._config = engine::Resources::Load<QuickJobConfigSO>("Jobs/QuickJobs");
     generator._routeInfo = routeInfo;
     return generator;
-}
-
-static std::string ConsumePlayedJobId() {
-    std::string playedId = StoredSettings::GetText(playedJob);
-    if (!playedId.empty()) {
-        StoredSettings::DeleteKey(playedJob);
-        StoredSettings::Save();
-    }
-    return playedId;
 }
 
 // --- When ---
@@ -56,13 +47,13 @@ void QuickJobGenerationSystem::HealStaleBoard() {
     _config->ResolveBandOverride();
     if (const std::string fault = FindFault(board); !fault.empty()) {
         GameDebug::Log("[QuickJobGenerationSystem] Saved quick board is stale — rebuilding it once: " + fault);
-        ConsumePlayedJobId();
+        TakenJobs::TakeId(TakenJobs::quickJob);
         RegenerateWholeBoard();
     }
 }
 
 void QuickJobGenerationSystem::RefreshQuickJobs() {
-    if (!TryReplaceSingleCard(ConsumePlayedJobId())) {
+    if (!TryReplaceSingleCard(TakenJobs::TakeId(TakenJobs::quickJob))) {
         RegenerateWholeBoard();
     }
 }

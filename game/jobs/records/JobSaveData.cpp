@@ -1,6 +1,7 @@
 #include "game/jobs/records/JobSaveData.h"
 
 #include "engine/core/StoredSettings.h"
+#include "game/jobs/records/TakenJobs.h"
 
 #include <algorithm>
 #include <functional>
@@ -36,8 +37,8 @@ void JobSaveData::RemoveJob(std::string_view jobID) {
 }
 
 void JobSaveData::AskToReplace(const JobLevelData& job) {
-    engine::StoredSettings::SetText("FreightJobID", job.id);
-    engine::StoredSettings::SetInt("RemoveJob", static_cast<int>(job.jobType));
+    engine::StoredSettings::SetText(TakenJobs::contract, job.id);
+    engine::StoredSettings::SetInt(TakenJobs::boardToFill, static_cast<int>(job.jobType));
     engine::StoredSettings::Save();
 }
 

@@ -18,6 +18,7 @@
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/contracts/DriverTrips.h"
 #include "game/jobs/records/JobSaveData.h"
+#include "game/jobs/records/TakenJobs.h"
 #include "game/jobs/rules/JobRouteGuard.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/services/ads/AdController.h"
@@ -137,12 +138,12 @@ static void RefuseDriver(CanvasScreenControllerSO& screens) {
 static void Send(CanvasScreenControllerSO& screens, const jobs::JobOrder& order) {
     jobs::JobSaveData::AskToReplace(order.job); // before anything happens: it does even when the game ends in between
     if (!jobs::DriverTrips::Begin(order)) {
-        StoredSettings::DeleteKey("RemoveJob");
-        StoredSettings::DeleteKey("FreightJobID");
+        StoredSettings::DeleteKey(jobs::TakenJobs::boardToFill);
+        StoredSettings::DeleteKey(jobs::TakenJobs::contract);
         StoredSettings::Save(); // the job stays on its board
         return RefuseDriver(screens);
     }
-    StoredSettings::DeleteKey("RemoveJob");
+    StoredSettings::DeleteKey(jobs::TakenJobs::boardToFill);
     MainMenuController::GetInstance()->_removeFreightJob->RaiseEvent();
     OpenDrivers(screens);
 }

@@ -11,6 +11,7 @@
 #include "game/foundation/helpers/CommonExtension.h"
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/jobs/records/TakenJobs.h"
 #include "game/menus/jobs/JobStart.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/jobs/PremiumJobUpsell.h"
@@ -205,8 +206,8 @@ void QuickJobsTab::SelfDrive(const JobLevelData& job) {
         return;
     }
     // The next menu puts another job in its place.
-    StoredSettings::SetText("QuickJobID", job.id);
-    StoredSettings::SetInt("RefreshJob", static_cast<int>(job.jobType));
+    StoredSettings::SetText(jobs::TakenJobs::quickJob, job.id);
+    StoredSettings::SetInt(jobs::TakenJobs::boardToRefresh, static_cast<int>(job.jobType));
     StoredSettings::Save();
     NewJobMenu::s_JobPlayed = true;
     gameflow::MainMenuController::GetInstance()->LoadGameScene();

@@ -26,7 +26,6 @@ public:
     // Has come to the end of the trip, and waits there.
     bool IsAtEnd() const { return _trip && GetTime() >= _trip->GetEnd(); }
     engine::Vector3 GetPlace() const { return _trip->GetPlace(GetTime()); }
-    const Trip& GetTrip() const { return *_trip; }
 
     const Body& GetBody() const { return *_figure->animationData->body; }
 

@@ -64,7 +64,6 @@ public:
     void HandleOnCollisionExit(const engine::Contact& collision);
 
     void ToggleVehicleAudio();
-    bool IsVehicleAudioMuted() const { return _isVehicleAudioMuted; }
 
 private:
     void WhenEnabled();

@@ -4,7 +4,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/ShapeQueries.h"
 #include "engine/physics/StaticTile.h"
-#include "engine/physics/TriangleMesh.h"
+#include "tests/engine/physics/BoxMesh.h"
 
 #include <gtest/gtest.h>
 
@@ -21,16 +21,6 @@ BoxCollider& AddBox(Vector3 position, Vector3 size, int layer = 0) {
     auto& box = object.AddComponent<BoxCollider>();
     box.SetBox(Vector3::Zero(), size);
     return box;
-}
-
-// A closed box made of triangles, clockwise from outside.
-std::shared_ptr<const TriangleMesh> MakeBoxMesh(Vector3 half) {
-    std::vector<Vector3> corners;
-    for (int i = 0; i < 8; ++i) {
-        corners.push_back({i & 1 ? half.x : -half.x, i & 2 ? half.y : -half.y, i & 4 ? half.z : -half.z});
-    }
-    return CookTriangles(corners, {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 4, 2, 2, 4, 6,
-                                   1, 3, 5, 3, 7, 5, 0, 1, 4, 1, 5, 4, 2, 6, 3, 3, 6, 7});
 }
 
 struct QueryTest : testing::Test {
