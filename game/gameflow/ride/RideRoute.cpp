@@ -95,6 +95,27 @@ world::RouteInfo::Places RideRoute::GetPlaces(const world::NodePath& path) const
     return places;
 }
 
+// A stored route may be older than what the job asks for. The new one takes its place, so that whoever leaves on the
+// way finds it again.
+TerrainRouteGenErrorCode RideRoute::Generate(const world::RouteInfo::Places& places, bool useSaveData, Route& route) {
+    const PlayableRouteData& wanted = GetRide()._gameData->playableRouteData;
+    const bool needsRestStop = wanted.needToVisitRestStop;
+    const auto generate = [&] {
+        return _terrainRouteGenerator->TryGenerateTerrainGenData(places, wanted.noOfTerrains, route, useSaveData, false,
+                                                                 needsRestStop);
+    };
+    const TerrainRouteGenErrorCode code = generate();
+    const auto isFit = [&] {
+        return code == TerrainRouteGenErrorCode::None && (!needsRestStop || HasRestStopHost(route)) &&
+               !world::TerrainRouteGenerator::CheckValidityAndLogErrorsIfAny(route, wanted.noOfTerrains, true);
+    };
+    if (!useSaveData || isFit()) {
+        return code;
+    }
+    world::RouteSaveData::Instance()->ForgetRoute(places.front()->terrainID, places.back()->terrainID);
+    return generate();
+}
+
 RideRoute::Route RideRoute::ResolveGeneratedRoute(bool useSaveData) {
     const PlayableRouteData& wanted = GetRide()._gameData->playableRouteData;
     world::NodePath path;
@@ -112,23 +133,8 @@ RideRoute::Route RideRoute::ResolveGeneratedRoute(bool useSaveData) {
         return GetDefaultTerrainGenData("fewer than two usable TerrainItems on the route");
     }
 
-    const bool needsRestStop = wanted.needToVisitRestStop;
     Route route;
-    const auto generate = [&] {
-        return _terrainRouteGenerator->TryGenerateTerrainGenData(places, wanted.noOfTerrains, route, useSaveData, false,
-                                                                 needsRestStop);
-    };
-    TerrainRouteGenErrorCode code = generate();
-    const auto isFit = [&] {
-        return (!needsRestStop || HasRestStopHost(route)) &&
-               !world::TerrainRouteGenerator::CheckValidityAndLogErrorsIfAny(route, wanted.noOfTerrains, true);
-    };
-    if (useSaveData && (code != TerrainRouteGenErrorCode::None || !isFit())) {
-        // A stored route may be older than what the job asks for. The new one takes its place, so that whoever leaves
-        // on the way finds it again.
-        world::RouteSaveData::Instance()->ForgetRoute(places.front()->terrainID, places.back()->terrainID);
-        code = generate();
-    }
+    const TerrainRouteGenErrorCode code = Generate(places, useSaveData, route);
     if (code != TerrainRouteGenErrorCode::None) {
         GetRide().Degrade(Format("Terrain route generation failed with {0}.", ToText(code)));
         return GetDefaultTerrainGenData(Format("generation error {0}", ToText(code)));

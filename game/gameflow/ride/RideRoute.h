@@ -17,8 +17,9 @@ class RouteAvaialablityTracker;
 class RouteGenTerrainLoader;
 class RouteInfo;
 class TerrainItem;
-struct RouteGenTerrainInput;
 class TerrainRouteGenerator;
+enum class TerrainRouteGenErrorCode : int;
+struct RouteGenTerrainInput;
 } // namespace world
 
 namespace gameflow {
@@ -61,6 +62,8 @@ private:
     Route ChooseRoute(bool useSaveData);
     std::vector<engine::Ref<world::TerrainItem>> GetPlaces(const std::vector<engine::Ref<world::NodeItem>>& path) const;
     Route ResolveGeneratedRoute(bool useSaveData);
+    world::TerrainRouteGenErrorCode Generate(const std::vector<engine::Ref<world::TerrainItem>>& places,
+                                             bool useSaveData, Route& route);
     bool TryUseCuratedRoute(Route& route, std::string& reason);
     void FitToCities(Route& route);
     Route GetDefaultTerrainGenData(const std::string& reason);

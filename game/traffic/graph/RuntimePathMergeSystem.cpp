@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <exception>
+#include <optional>
 
 namespace traffic {
 
@@ -57,6 +58,23 @@ void RuntimePathMergeSystem::WhenQuitting() { isQuitting = true; }
 
 // --- Paths come and go ---
 
+// Nothing, and an error in the log, for one that can't be built.
+static std::optional<RuntimePath> BuildPath(LocalPathAsset& asset, const SceneObject& root, int pathId) {
+    try {
+        RuntimePath path = RuntimePathBuilder::Build(asset, root, pathId);
+        if (!std::exchange(asset.isChecked, true)) { // wherever it lies, it lacks the same
+            if (const std::string gaps = RuntimePathBuilder::FindGaps(path); !gaps.empty()) {
+                Log::Warning(
+                    engine::Format("[RuntimePathMergeSystem] waypoints of '{0}': {1}.", asset.GetName(), gaps));
+            }
+        }
+        return path;
+    } catch (const std::exception&) {
+        Log::Exception("registering the path " + asset.GetName(), std::current_exception());
+        return {};
+    }
+}
+
 bool RuntimePathMergeSystem::RegisterPath(Ref<LocalPathAsset> asset, Ref<SceneObject> root, int pathId) {
     if (!asset || !root) {
         Log::Warning("RegisterPath failed. Asset or root is null.");
@@ -68,35 +86,27 @@ bool RuntimePathMergeSystem::RegisterPath(Ref<LocalPathAsset> asset, Ref<SceneOb
                                     pathId, asset->GetName()));
         return false;
     }
-    RuntimePath path;
-    try {
-        path = RuntimePathBuilder::Build(*asset, *root, pathId);
-    } catch (const std::exception&) {
-        Log::Exception("registering the path " + asset->GetName(), std::current_exception());
+    const std::optional<RuntimePath> path = BuildPath(*asset, *root, pathId);
+    if (!path) {
         return false;
-    }
-    if (!std::exchange(asset->isChecked, true)) { // wherever it lies, it lacks the same
-        if (const std::string gaps = RuntimePathBuilder::FindGaps(path); !gaps.empty()) {
-            Log::Warning(engine::Format("[RuntimePathMergeSystem] waypoints of '{0}': {1}.", asset->GetName(), gaps));
-        }
     }
 
     RuntimePathChunk& chunk = _chunksByPathId[pathId];
     chunk.PathId = pathId;
     chunk.waypointType = asset->waypointType;
     chunk.MaxAgentsPerCell = asset->globalDefaultMaxPeds;
-    for (const RuntimeWaypoint& waypoint : path.waypoints) {
+    for (const RuntimeWaypoint& waypoint : path->waypoints) {
         chunk.Waypoints.push_back(waypoint.globalId);
         _globalWaypoints[waypoint.globalId].waypoint = waypoint;
         _waypointBuckets->Add(waypoint.globalId, waypoint.worldPosition);
     }
-    for (const RuntimeWaypointEdge& edge : path.edges) {
+    for (const RuntimeWaypointEdge& edge : path->edges) {
         AddEdge(edge);
     }
-    for (const RuntimeLaneLink& link : path.laneLinks) {
+    for (const RuntimeLaneLink& link : path->laneLinks) {
         AddLaneLink(link);
     }
-    for (const RuntimeWorldConnector& connector : path.connectors) {
+    for (const RuntimeWorldConnector& connector : path->connectors) {
         chunk.Connectors.push_back(connector.globalId);
         _connectorsByGlobalId[connector.globalId] = connector;
         _connectorBuckets->Add(connector.globalId, connector.worldPosition);
