@@ -1,5 +1,5 @@
 #pragma once
-// AvatarRows: pictures to choose from, in rows that open at a master level each. AddFace: the player's face anywhere.
+// AvatarRows: pictures to choose from, in rows that open at a master level each.
 //
 //   AvatarRows& rows = AvatarRows::Add(paper, career::AvatarType::PlayerAvatar);
 //   rows.OnCardSelected.Add(this, [this](career::AvatarID id, int requiredLevel) { ... });

@@ -5,9 +5,7 @@
 //   CompanyNameSelectionMenu::OnCompanyInfoCreated.Add(this, ...); // everything is in his record by then
 
 #include "engine/ui/Controls.h"
-#include "game/menus/onboarding/AvatarRows.h"
-#include "game/menus/onboarding/HangingBadge.h"
-#include "game/ui/screens/CanvasScreen.h"
+#include "game/menus/onboarding/NamingPaper.h"
 
 namespace menus {
 
@@ -22,12 +20,8 @@ public:
     engine::Ref<engine::InputField> companyName;
     engine::Ref<engine::InputField> companyShortName;
     engine::Ref<engine::Button> randomName;
-    engine::Ref<engine::Button> createButton;
-    engine::Ref<engine::Button> levelUpButton; // for a badge that opens later
-    engine::Ref<engine::SceneObject> bar;      // with the way back, which a newcomer hasn't
-    engine::Ref<AvatarRows> avatars;
-    HangingBadge badge;
-    FIELDS(companyName, companyShortName, randomName, createButton, levelUpButton, bar, avatars, badge)
+    NamingPaper paper;
+    FIELDS(companyName, companyShortName, randomName, paper)
 
 protected:
     void OnInit() override;

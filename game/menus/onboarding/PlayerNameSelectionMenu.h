@@ -6,9 +6,7 @@
 
 #include "engine/ui/Controls.h"
 #include "game/career/player/PlayerData.h"
-#include "game/menus/onboarding/AvatarRows.h"
-#include "game/menus/onboarding/HangingBadge.h"
-#include "game/ui/screens/CanvasScreen.h"
+#include "game/menus/onboarding/NamingPaper.h"
 
 namespace menus {
 
@@ -24,12 +22,8 @@ public:
 
     engine::Ref<engine::InputField> playerName;
     engine::Ref<engine::Button> randomName;
-    engine::Ref<engine::Button> createButton;
-    engine::Ref<engine::Button> levelUpButton; // for a face that opens later
-    engine::Ref<engine::SceneObject> bar;      // with the way back, which a newcomer hasn't
-    engine::Ref<AvatarRows> avatars;
-    HangingBadge badge;
-    FIELDS(playerName, randomName, createButton, levelUpButton, bar, avatars, badge)
+    NamingPaper paper;
+    FIELDS(playerName, randomName, paper)
 
 protected:
     void OnInit() override;
