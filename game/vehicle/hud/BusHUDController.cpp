@@ -177,9 +177,12 @@ void BusHUDController::OnDoorUpdated(bool isOpen) {
     EventBus::Publish(Messages::Disable, isOpen ? "OpenDoor" : "CloseDoor");
 }
 
+// Whoever halts once more before he has left the stand has everybody on board.
 void BusHUDController::HighLightDoor(bool isStopped) {
-    _doorBtn->TriggerOpenDoorWarning(isStopped);
-    _isExpectedToOpen = isStopped;
+    const bool isBoarded = _busController->HasState(BusState::AtDeparturePoint) &&
+                           _busController->IsThereAnyPassenger() && _busController->IsRequiredPassengersBoarded();
+    _isExpectedToOpen = isStopped && !isBoarded;
+    _doorBtn->TriggerOpenDoorWarning(_isExpectedToOpen);
     AskForOpenDoor();
 }
 

@@ -354,6 +354,12 @@ TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
     EXPECT_TRUE(Sees("Close the door"));
     Press(Key::F);
     EXPECT_FALSE(bus->IsDoorOpen());
+    Wait(5);
+    bus->HandleOnBusStoppedAtStop(false);
+    bus->HandleOnBusStoppedAtStop(true);
+    Wait();
+    EXPECT_FALSE(Sees("Open the door")) << "everybody is on board";
+    EXPECT_FALSE(way->_doorBtn->IsFlashing());
     Press(Key::E);
     EXPECT_FALSE(drive->engine.IsRunning());
 }
