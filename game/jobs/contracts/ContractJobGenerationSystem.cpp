@@ -120,9 +120,13 @@ void ContractJobGenerationSystem::RegenerateWholeBoard() {
     for (const std::string& problem : problems) {
         GameDebug::LogWarning("[ContractJobGenerationSystem] " + problem);
     }
-    if (!problems.empty() ||
-        !JobPersistenceWriter::TrySaveContractJobs(ContractMaker(config, *_routeInfo).GetNewContractJobs(),
-                                                   "ContractJobGenerationSystem")) {
+    if (!problems.empty()) {
+        return;
+    }
+    const ContractMaker maker(config, *_routeInfo);
+    Board board = maker.GetNewContractJobs();
+    if (!maker.HasOffices() || // a newcomer
+        !JobPersistenceWriter::TrySaveContractJobs(std::move(board), "ContractJobGenerationSystem")) {
         return;
     }
     StoredSettings::DeleteKey(refreshPending);

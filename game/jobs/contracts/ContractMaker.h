@@ -18,6 +18,7 @@ public:
 
     // Class by class, and in each those first that the player can drive. Empty without an office.
     Board GetNewContractJobs() const;
+    bool HasOffices() const { return !_pool.empty(); } // without one there is nothing to make
 
     // One that asks for the same, and needs an advertisement if the old one did.
     bool TryReplaceCard(JobLevelData& card, const Board& others) const;
