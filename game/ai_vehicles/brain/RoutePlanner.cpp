@@ -115,11 +115,12 @@ NodeStatus RoutePlanner::FailAcquire() {
     return NodeStatus::Failure;
 }
 
-// Its tile was taken away below it, or it was thrown far off: it has nowhere to go, and goes when nobody looks.
+// It has nowhere to go, and goes when nobody looks: its tile was taken away below it, as happens to buses at a stand
+// that the player has left behind, or it was thrown far off.
 void RoutePlanner::LoseRoad() {
     _bb.Route.Waypoints.clear();
     _bb.Route.LaneSteps.clear();
-    if (!std::exchange(_bb.Route.Complete, true)) {
+    if (!std::exchange(_bb.Route.Complete, true) && !_route.GraphChanged()) {
         Log::Warning(Format("[VehicleContext] no road is left near the vehicle at {0:F0}, {1:F0}.",
                             _own.GetPosition().x, _own.GetPosition().z));
     }
