@@ -42,6 +42,16 @@ Vector3 BusWay::GetPlace(float distance) const {
     return places.back();
 }
 
+float BusWay::GetDistanceTo(Vector3 place) const {
+    float nearest = infinity;
+    for (std::size_t i = 1; i < places.size(); ++i) {
+        const Vector3 step = places[i] - places[i - 1];
+        const float share = Clamp01(Dot(place - places[i - 1], step) / std::max(step.SquareLength(), 0.01f));
+        nearest = std::min(nearest, Distance(place, places[i - 1] + step * share));
+    }
+    return nearest;
+}
+
 BusWay BusWay::Find(int from, int to) {
     const Ref<IPathQueryService> roads = GetRoads();
     const int openToBuses = traffic::WaypointSystemRegistry::Get("Vehicle")->TagBit("Gps");

@@ -18,7 +18,8 @@ struct BusWay {
     std::vector<engine::Vector3> places; // empty when nothing leads there
     float length = 0.0f;                 // metres; infinite then
 
-    engine::Vector3 GetPlace(float distance) const; // metres from its beginning; not for an empty one
+    engine::Vector3 GetPlace(float distance) const;   // metres from its beginning; not for an empty one
+    float GetDistanceTo(engine::Vector3 place) const; // metres beside it
 
     static BusWay Find(int from, int to);
     static BusWay Find(engine::Vector3 from, engine::Vector3 to) { return Find(FindLane(from), FindLane(to)); }

@@ -4,7 +4,6 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameManager.h"
-#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideWay.h"
@@ -75,6 +74,21 @@ void GpsSystem::LeadBackToFirstStand() {
     TellWayBack(isPassed, "PickUpPassengers");
 }
 
+// Looked for anew only where that can tell something new: once he has left the way that was found, or got away from
+// where there was none.
+bool GpsSystem::HasWayToLastStand() {
+    constexpr float besideWay = 8.0f, gotAway = 10.0f; // metres
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    const Vector3 here = bus.GetPosition();
+    const bool isKnown = _wayToStand && (_wayToStand->places.empty() ? Distance(_searchedFrom, here) < gotAway
+                                                                     : _wayToStand->GetDistanceTo(here) < besideWay);
+    if (!isKnown) {
+        _searchedFrom = here;
+        _wayToStand = BusWay::FindAhead(here, bus.GetForward(), FindLane(GetRide().destination->DestinationPosition));
+    }
+    return !_wayToStand->places.empty();
+}
+
 void GpsSystem::LeadBackToLastStand() {
     constexpr double interval = 1.0; // seconds
     constexpr float atStand = 25.0f; // metres; nearer it tells him itself to back up
@@ -88,12 +102,8 @@ void GpsSystem::LeadBackToLastStand() {
         return;
     }
     _nextLook = engine::Time::GetNow() + interval;
-    const SceneObject& bus = *GetRide().bus->TruckTransform;
-    const Vector3 stand = places.DestinationPosition;
-    const bool isPassed =
-        Distance(bus.GetPosition(), stand) > atStand &&
-        BusWay::FindAhead(bus.GetPosition(), bus.GetForward(), FindLane(stand)).length == engine::infinity;
-    TellWayBack(isPassed, "DropPassengers");
+    const Vector3 here = GetRide().bus->TruckTransform->GetPosition();
+    TellWayBack(Distance(here, places.DestinationPosition) > atStand && !HasWayToLastStand(), "DropPassengers");
 }
 
 // Up to the first stand he isn't on his way yet: the city that he is bound for would only tell him to drive past it.
@@ -128,6 +138,7 @@ bool GpsSystem::TryDrawRoute() {
 }
 
 void GpsSystem::RefreshDestinationAndExtendRoute() {
+    _wayToStand.reset();
     GetRide().destination->UpdateDestination();
     std::optional<Vector3> detour;
     OnChoosingPlace.Raise(detour);

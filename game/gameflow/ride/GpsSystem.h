@@ -1,6 +1,7 @@
 #pragma once
 // GpsSystem: leads the driver to the ride's next destination: see RideWay.
 
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/RideSystem.h"
 
 #include <optional>
@@ -49,14 +50,17 @@ private:
     void TellWayBack(bool isStandPassed, const char* usualMessage);
     void LeadBackToFirstStand();
     void LeadBackToLastStand();
+    bool HasWayToLastStand();
 
     engine::Ref<vehicle::GPSInfoUI> _info;
     std::string _currentTargetDestination; // the message that led him last
     bool _isDetour = false;
     bool _wasBoardingDue = false;
-    bool _isStandPassed = false; // and there is no place to turn round
-    double _stillSince = 0.0;    // game time from which that hasn't changed
-    double _nextLook = 0.0;      // at the way to the last stand
+    bool _isStandPassed = false;       // and there is no place to turn round
+    double _stillSince = 0.0;          // game time from which that hasn't changed
+    double _nextLook = 0.0;            // at the way to the last stand
+    std::optional<BusWay> _wayToStand; // that was found last; none once tiles or the stand have changed
+    engine::Vector3 _searchedFrom;
 };
 
 } // namespace gameflow
