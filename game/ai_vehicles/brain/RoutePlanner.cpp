@@ -120,10 +120,12 @@ NodeStatus RoutePlanner::FailAcquire() {
 void RoutePlanner::LoseRoad() {
     _bb.Route.Waypoints.clear();
     _bb.Route.LaneSteps.clear();
-    if (!std::exchange(_bb.Route.Complete, true) && !_route.GraphChanged()) {
-        Log::Warning(Format("[VehicleContext] no road is left near the vehicle at {0:F0}, {1:F0}.",
-                            _own.GetPosition().x, _own.GetPosition().z));
+    if (std::exchange(_bb.Route.Complete, true)) {
+        return;
     }
+    const std::string news = Format("[VehicleContext] no road is left near the vehicle at {0:F0}, {1:F0}.",
+                                    _own.GetPosition().x, _own.GetPosition().z);
+    _route.GraphChanged() ? Log::Info(news) : Log::Warning(news);
 }
 
 int RoutePlanner::StartWaypointAheadOf(int start) const {
