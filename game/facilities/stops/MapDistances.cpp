@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -49,8 +50,8 @@ struct Taken {
 
 Taken TakenByDisc(Vector2 middle, float diameter) { return {middle, (textSize + Vector2{diameter, diameter}) * 0.5f}; }
 
-// The free place nearest to the mark, at the edges of what is taken.
-Vector2 FindFreePlace(Vector2 mark, std::span<const Taken> taken, float mapRadius) {
+// The free place nearest to the mark, at the edges of what is taken; none where the map is full.
+std::optional<Vector2> FindFreePlace(Vector2 mark, std::span<const Taken> taken, float mapRadius) {
     std::vector<float> columns{mark.x}, rows{mark.y};
     for (const Taken& other : taken) {
         columns.insert(columns.end(), {other.middle.x - other.room.x, other.middle.x + other.room.x});
@@ -60,14 +61,14 @@ Vector2 FindFreePlace(Vector2 mark, std::span<const Taken> taken, float mapRadiu
         return place.Length() < mapRadius - textSize.x * 0.4f &&
                std::ranges::none_of(taken, [place](const Taken& other) { return other.Covers(place); });
     };
-    Vector2 best;
+    std::optional<Vector2> best;
     float least = infinity;
     for (const float x : columns) {
         for (const float y : rows) {
             const float way = Vector2{x - mark.x, y - mark.y}.Length();
             if (way < least && isFree({x, y})) {
                 least = way;
-                best = {x, y};
+                best = Vector2{x, y};
             }
         }
     }
@@ -76,7 +77,7 @@ Vector2 FindFreePlace(Vector2 mark, std::span<const Taken> taken, float mapRadiu
 
 } // namespace
 
-// Each text is as near to its mark as the arrow, all marks and the other text let it.
+// Each text is as near to its mark as the arrow, all marks and the other text let it. One without room is left out.
 void MapDistances::EachLateFrame() {
     constexpr float arrowSize = 56.0f, markSize = 36.0f, buttonSize = 64.0f; // across
     const Ref<traffic::GPSCamera> map = traffic::GPSCamera::GetActive();
@@ -106,10 +107,14 @@ void MapDistances::EachLateFrame() {
                 }
             }
         }
-        const Vector2 place = FindFreePlace(find(mark->GetObject()), taken, width * 0.5f);
-        taken.push_back({place, textSize});
+        const std::optional<Vector2> place = FindFreePlace(find(mark->GetObject()), taken, width * 0.5f);
+        text.GetObject().SetActive(place.has_value());
+        if (!place) {
+            continue;
+        }
+        taken.push_back({*place, textSize});
         text.SetText(Describe(Distance(mark->GetPlace(), bus->GetObject().GetPosition())));
-        text.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, place, textSize);
+        text.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, *place, textSize);
     }
 }
 

@@ -173,6 +173,16 @@ TEST_F(FuelTest, OnTheMapAWorkshopStandsBesideItsPumpAndDistancesCanBeRead) {
         World::StepFor(0.1);
         EXPECT_NE(distance->IsActiveAndEnabled(), isTurnedOver);
     }
+
+    bus->SetPose({0, 0, station.z - 700.0f}, Quaternion::Identity());
+    for (int i = 0; i < 121; ++i) { // every 50 m around it
+        SceneObject& workshop = SceneObject::Create("Workshop");
+        workshop.SetPosition(bus->GetPosition() +
+                             Vector3{static_cast<float>(i % 11 - 5), 0, static_cast<float>(i / 11 - 5)} * 50.0f);
+        MapMark::Add(workshop, MapMarkKind::Repair);
+    }
+    World::StepFor(3);
+    EXPECT_FALSE(distance->IsActiveAndEnabled()) << "without room it is left out";
 }
 
 TEST_F(FuelTest, AFullTankGetsOnlyAWord) {
