@@ -154,6 +154,8 @@ void Device::ReadGraphics() {
     }
 }
 
+bool Device::HasGraphicsCard() { return !IsSoftwareRenderer(Get().graphicsName); }
+
 std::string Device::GetUniqueId() {
     static const std::string id = [] {
         const std::filesystem::path file = Files::GetConfigFolder() / "device-id";

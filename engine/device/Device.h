@@ -42,6 +42,9 @@ public:
     // sense.
     static void OverrideFromFile(const std::filesystem::path& path);
 
+    // Without one the processor draws.
+    static bool HasGraphicsCard();
+
     // Stays the same for this player on this machine: kept outside the save folder.
     static std::string GetUniqueId();
 

@@ -1,6 +1,7 @@
 #include "engine/render/CameraPicture.h"
 
 #include "engine/core/Guarded.h"
+#include "engine/device/Device.h"
 #include "engine/render/FrameCounters.h"
 #include "engine/render/FullScreen.h"
 #include "engine/render/GraphicsCard.h"
@@ -76,8 +77,26 @@ void CountBatch(const DrawBatch& batch, ShaderPass pass, std::uint32_t indexCoun
     frameCounters.vertices += look.submesh == 0 ? look.mesh->GetVertexCount() * count : 0; // all slots share them
 }
 
+// Without a graphics card other cores fill in the pixels, but only once they are told to begin: so they get the picture
+// in portions, and this one doesn't prepare all of it before they start.
+class Portions {
+public:
+    void CountBatch() {
+        if (_isWanted && ++_batches % size == 0) {
+            glFlush();
+        }
+    }
+
+private:
+    static constexpr int size = 50; // batches; each portion costs something, too
+
+    bool _isWanted = !Device::HasGraphicsCard();
+    int _batches = 0;
+};
+
 void DrawBatches(const DrawList& list, ShaderPass pass) {
     BindMeshFormat();
+    Portions portions;
     for (const DrawBatch& batch : list.GetBatches()) {
         const DrawLook& look = batch.look;
         const std::uint32_t firstIndex = look.mesh->GetSubmesh(look.submesh).firstIndex;
@@ -103,6 +122,7 @@ void DrawBatches(const DrawList& list, ShaderPass pass) {
                                 reinterpret_cast<const void*>(firstIndex * indexSize),
                                 static_cast<GLsizei>(batch.instanceCount));
         CountBatch(batch, pass, indexCount);
+        portions.CountBatch();
     }
     glDepthMask(GL_TRUE);
 }

@@ -70,10 +70,14 @@ flat out uvec3 fragmentBits;
 #ifndef SHADOW_PASS
 out float fragmentSunlit; // what clouds let through
 
-// They are so much larger than what is drawn that its corners are enough.
+// They are so much larger than what is drawn that its corners are enough. At night they shade nothing.
 float GetSunBelowClouds(vec2 place) {
+#if defined(LAMPS) && !defined(SUN_SHADOWS)
+    return 1.0;
+#else
     float cloud = textureLod(_CoarseNoiseTex, place / 800.0 + cloudShade.zw, 0.0).r;
     return 1.0 - cloudShade.x * smoothstep(cloudShade.y, cloudShade.y + 0.12, cloud);
+#endif
 }
 #endif
 
