@@ -1,8 +1,8 @@
 #include "engine/render/Texture.h"
 
 #include "engine/maths/Maths.h"
-#include "engine/render/CutoutMips.h"
 #include "engine/render/GraphicsCard.h"
+#include "engine/render/Mips.h"
 #include "engine/render/TextureLimits.h"
 
 #include <epoxy/gl.h>
@@ -229,13 +229,22 @@ void Texture::FlushUploads() const {
             glTexSubImage2D(GetSide(layer), mip, 0, firstRow, width, height, info.channels, info.type, pixels);
         }
     };
-    const bool hasOwnMips = _settings.isCutout && _settings.hasMips && _settings.format == TextureFormat::Rgba8;
+    // Without a graphics card a draw that reads an array waits for all that is drawn before it, if the card made its
+    // mips.
+    const bool hasOwnMips = (_settings.isCutout || target == GL_TEXTURE_2D_ARRAY) && _settings.hasMips &&
+                            _settings.format == TextureFormat::Rgba8;
     for (Waiting& waiting : _waiting) {
         upload(0, waiting.layer, waiting.firstRow, _width, waiting.rowCount, waiting.pixels.data());
-        if (hasOwnMips && waiting.rowCount == _height) {
+        if (hasOwnMips) {
+            const Picture picture = ToPicture(waiting.pixels, _width, waiting.rowCount);
+            const bool isWhole = waiting.rowCount == _height;
             int mip = 0;
-            for (const Picture& smaller : MakeCutoutMips(ToPicture(waiting.pixels, _width, _height))) {
-                upload(++mip, waiting.layer, 0, smaller.width, smaller.height, smaller.rgba.data());
+            for (const Picture& smaller : _settings.isCutout ? MakeCutoutMips(picture) : MakeMips(picture)) {
+                ++mip;
+                if (!isWhole && (waiting.firstRow | waiting.rowCount) % (1 << mip) != 0) {
+                    break; // there they aren't whole rows
+                }
+                upload(mip, waiting.layer, waiting.firstRow >> mip, smaller.width, smaller.height, smaller.rgba.data());
             }
         }
         waiting.pixels = {}; // an array of many layers would otherwise be in memory twice

@@ -1,7 +1,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
-#include "engine/render/CutoutMips.h"
 #include "engine/render/Material.h"
+#include "engine/render/Mips.h"
 #include "engine/render/Texture.h"
 
 #include <gtest/gtest.h>
@@ -76,7 +76,18 @@ TEST(TextureTest, LivesAsLongAsAValueNamesIt) {
     EXPECT_EQ(Texture::GetTotalMemory(), before);
 }
 
-TEST(CutoutMipsTest, KeepAsMuchSolidAsThePictureHas) {
+TEST(MipsTest, AreAveragesDownToOnePixel) {
+    Picture picture = Picture::Filled(5, 2, Color::Black());
+    picture.SetPixel(0, 0, Color::White());
+    const std::vector<Picture> mips = MakeMips(picture);
+    ASSERT_EQ(mips.size(), 2u);
+    EXPECT_EQ(mips[0].width, 2);
+    EXPECT_EQ(mips[0].height, 1);
+    EXPECT_NEAR(mips[0].GetPixel(0, 0).r, 0.25f, 0.01f);
+    EXPECT_NEAR(mips[1].GetPixel(0, 0).r, 0.125f, 0.01f);
+}
+
+TEST(MipsTest, OfLeavesKeepAsMuchSolidAsThePictureHas) {
     Picture leaves = Picture::Filled(64, 64, {0.2f, 0.8f, 0.1f, 0});
     for (int i = 0; i < 64 * 64; i += 3) { // one pixel in three, so that averages fall below a half
         leaves.SetPixel(i % 64, i / 64, {0.2f, 0.8f, 0.1f, 1});

@@ -1,4 +1,4 @@
-#include "engine/render/CutoutMips.h"
+#include "engine/render/Mips.h"
 
 #include <algorithm>
 #include <array>
@@ -29,8 +29,29 @@ void AveragePixels(const Picture& large, int x, int y, std::uint8_t* output) {
     output[3] = static_cast<std::uint8_t>(sum[3] / count);
 }
 
+Picture MakeHalf(const Picture& large) {
+    return Picture::Filled(std::max(large.width / 2, 1), std::max(large.height / 2, 1), Color::Clear());
+}
+
 Picture Halve(const Picture& large) {
-    Picture half = Picture::Filled(std::max(large.width / 2, 1), std::max(large.height / 2, 1), Color::Clear());
+    Picture half = MakeHalf(large);
+    const std::size_t right = large.width > 1 ? 4 : 0;
+    const std::size_t below = large.height > 1 ? static_cast<std::size_t>(large.width) * 4 : 0;
+    std::uint8_t* output = half.rgba.data();
+    for (int y = 0; y < half.height; ++y) {
+        const std::uint8_t* input = large.rgba.data() + static_cast<std::size_t>(2 * y) * below;
+        for (int x = 0; x < half.width; ++x, input += 8, output += 4) {
+            for (std::size_t i = 0; i < 4; ++i) {
+                const int sum = input[i] + input[i + right] + input[i + below] + input[i + below + right];
+                output[i] = static_cast<std::uint8_t>((sum + 2) / 4);
+            }
+        }
+    }
+    return half;
+}
+
+Picture HalveCutout(const Picture& large) {
+    Picture half = MakeHalf(large);
     for (int y = 0; y < half.height; ++y) {
         for (int x = 0; x < half.width; ++x) {
             AveragePixels(large, x, y, &half.rgba[static_cast<std::size_t>(y * half.width + x) * 4]);
@@ -61,7 +82,19 @@ int FindAlphaFor(const Picture& picture, double share) {
     return 1;
 }
 
+std::vector<Picture> MakeAll(const Picture& picture, Picture (*halve)(const Picture&)) {
+    std::vector<Picture> mips;
+    const Picture* last = &picture;
+    while (last->width > 1 || last->height > 1) {
+        mips.push_back(halve(*last));
+        last = &mips.back();
+    }
+    return mips;
+}
+
 } // namespace
+
+std::vector<Picture> MakeMips(const Picture& picture) { return MakeAll(picture, Halve); }
 
 std::vector<Picture> MakeCutoutMips(const Picture& picture) {
     const std::array<std::size_t, 256> counts = CountAlphas(picture);
@@ -71,13 +104,7 @@ std::vector<Picture> MakeCutoutMips(const Picture& picture) {
     }
     const double solidShare =
         static_cast<double>(solid) / static_cast<double>(std::max<std::size_t>(picture.rgba.size() / 4, 1));
-    std::vector<Picture> mips;
-    const Picture* last = &picture;
-    while (last->width > 1 || last->height > 1) {
-        Picture half = Halve(*last);
-        mips.push_back(std::move(half));
-        last = &mips.back();
-    }
+    std::vector<Picture> mips = MakeAll(picture, HalveCutout);
     for (Picture& mip : mips) {
         const int border = FindAlphaFor(mip, solidShare);
         for (std::size_t i = 3; i < mip.rgba.size(); i += 4) {
