@@ -65,7 +65,7 @@ void DrawRide(benchmark::State& state) {
     Run(rains ? "ride.weather HeavyRain" : "ride.weather Clear");
     sky::WeatherBridge::SetTimeOfDay(isNight ? 21.0f : 12.0f);
     Run(isInside ? "camera.view Interior" : "camera.view Chase");
-    World::StepFor(12); // drops gather on the glass
+    World::StepFor(12);              // drops gather on the glass
     Renderer::TakePicture(640, 360); // the first one brings everything to the graphics card
     double quickest = infinity;
     for (auto _ : state) {
