@@ -13,6 +13,7 @@
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/jobs/economy/Fares.h"
 #include "game/jobs/events/JobReports.h"
+#include "game/jobs/generation/JobWays.h"
 #include "game/services/remote/ABTestingManager.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/routes/CuratedTerrainGeneration.h"
@@ -52,6 +53,7 @@ bool JobHandOver::DescribeTutorial(GameData& ride) {
         return false;
     }
     jobs::JobLevelData job = item->jobLevelData;
+    job.distanceInMeters = jobs::JobWays::GetDistance(job.sourceID, job.destinationID, job.noOfTerrains);
     int reward = 0;
     services::ABTestingManager::Instance().TryGetValue("onboarding_reward", reward, static_cast<int>(job.reward));
     job.reward = static_cast<float>(reward);

@@ -2,6 +2,7 @@
 #include "game/foundation/events/GameEventChannels.h"
 #include "game/jobs/contracts/ContractJobGenerationSystem.h"
 #include "game/jobs/generation/JobWays.h"
+#include "game/jobs/generation/RideForecast.h"
 #include "game/jobs/quick/QuickJobGenerationSystem.h"
 #include "game/jobs/requirements/JobRequirementController.h"
 
@@ -12,7 +13,7 @@ namespace jobs {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(QuickJobGenerationSystem::AddCommands), STEP(JobRequirementController::AddCommands),
-                       STEP(JobWays::AddCommands)},
+                       STEP(JobWays::AddCommands), STEP(AddForecastCommand)},
     .channels =
         {CallOnRaise<GameEventSO, &QuickJobGenerationSystem::RefreshQuickJobs>("Events/Menu/RefreshQuickJobs"),
          CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RefreshFreightMarket>("Events/Menu/RefreshContracts"),

@@ -2,11 +2,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/SharedSeed.h"
 #include "game/foundation/structures/WeightedRandom.h"
 #include "game/weather/EnvironmentWeatherData.h"
 
 #include <algorithm>
-#include <memory>
 #include <utility>
 
 using engine::Random;
@@ -49,10 +49,9 @@ void WeatherGenerator::Initialize(std::span<const world::TerrainGenData> route, 
     weatherGeneratorDatas.clear();
     plan = plan && plan->authored ? plan : nullptr;
     {
-        const std::shared_ptr<void> goOnAsBefore(
-            nullptr, [before = Random::Shared().GetState()](void*) { Random::Shared().SetState(before); });
+        std::optional<engine::SharedSeed> seed;
         if (plan) {
-            Random::Shared().Seed(static_cast<std::uint64_t>(plan->weatherSeed));
+            seed.emplace(static_cast<std::uint64_t>(plan->weatherSeed));
         }
         BuildEntries(route, areas, plan, holds);
         SmoothHighways(route);

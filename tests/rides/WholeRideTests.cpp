@@ -32,6 +32,8 @@
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/generation/RideForecast.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "game/menus/jobs/custom/CustomModeMenu.h"
 #include "game/menus/jobs/ticket/JobConfirmationScreen.h"
 #include "game/radio/RadioController.h"
@@ -54,6 +56,9 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
     const double began = Time::GetRealNow();
     for (int ride = 1; ride <= 3; ++ride) {
         Log::Info("[Whole ride] number " + std::to_string(ride));
+        AwaitLoaded();
+        const jobs::JobLevelData job = jobs::JobSaveData::Instance()->quickJobsData.front();
+        const float promised = jobs::ForecastRide(job);
         TakeJob();
         Boot();
         StartEngine();
@@ -66,7 +71,11 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
         if (ride == 1) {
             music->PlayCurrentOrFirst();
         }
+        EXPECT_EQ(Ride()._gameData->job->id, job.id);
         Drive(driver);
+        EXPECT_EQ(Ride().route->GetDistance(), job.distanceInMeters);
+        EXPECT_TRUE(ride == 2 || std::abs(Time::GetRealNow() - Ride().GetRideStartTime() - promised) < 0.3 * promised)
+            << "its card said " << promised << " s";
         EXPECT_FALSE(music->IsBusy()) << "the end screen has music of its own";
         TakePay();
         EXPECT_TRUE(ride > 1 || Time::GetRealNow() - began < 300.0) << "the first pay comes within five minutes";

@@ -23,6 +23,7 @@
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/score/JobRideReputationController.h"
@@ -307,8 +308,9 @@ Routine TestLabGameLoop::CollectPay() {
     const Ref<GameManager> ride = GameManager::GetInstance();
     const vehicle::TimerController& timer = *ride->hudController->GetComponent<vehicle::TimerController>();
     Log("ride",
-        Format("ride {0}: {1:F1} stars, {2:F0} of {3:F0} s, {4}", _ride, ride->score->reputation->GetTotalReputation(),
-               timer.GetTotalTimeInSeconds(), ride->end->GetAllowedTime(), DrivingRecord::Begin().Describe()));
+        Format("ride {0}: {1:F1} stars, {2:F0} of {3:F0} s, {4:F0} km, {5}", _ride,
+               ride->score->reputation->GetTotalReputation(), timer.GetTotalTimeInSeconds(),
+               ride->end->GetAllowedTime(), ride->route->GetDistance() / 1000.0f, DrivingRecord::Begin().Describe()));
     const ShownPay pay = ReadEndScreen();
     co_await TakePay();
     if (PlayerData::Instance()->gameLevel > _levelBefore) {

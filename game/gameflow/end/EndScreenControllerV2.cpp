@@ -170,8 +170,8 @@ void EndScreenControllerV2::AddTripStats() {
                  [this](std::int64_t km) { distanceTraveled->SetText(std::to_string(km) + " km"); });
         sequence->AppendInterval(_animationSettings.stepInterval);
     }
-    AddCount(static_cast<std::int64_t>(_endScreenInput.totalTimeSpan.GetTotalSeconds()), SoundType::XPincrease,
-             [this](std::int64_t seconds) { totalTimeConsumed->SetText(ToMinutesText(seconds / 60)); });
+    AddCount(std::llround(_endScreenInput.totalTimeSpan.GetTotalSeconds() / 60.0), SoundType::XPincrease,
+             [this](std::int64_t minutes) { totalTimeConsumed->SetText(ToMinutesText(minutes)); });
     sequence->AppendInterval(_animationSettings.stepInterval);
 }
 

@@ -20,6 +20,7 @@
 #include "game/gameflow/menu/MenuRecords.h"
 #include "game/gameflow/menu/PlayerCompensation.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/generation/RideForecast.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/jobs/records/TakenJobs.h"
 #include "game/ui/messages/Toast.h"
@@ -73,6 +74,7 @@ void MainMenuController::WhenDestroyed() {
 // there is none, as when a developer starts in the menu, nothing waits.
 Routine MainMenuController::WhenStarted() {
     co_await Until([] { return BundleSceneLoader::GetInstance() != nullptr; });
+    jobs::PrepareForecasts();
     StartRoutine(BringSurroundings());
     co_await NextFrame();
     if (BundleSceneLoader::GetInstance()->IsLoadingScreenOpen()) {

@@ -1,11 +1,14 @@
 #include "game/gameflow/ride/RideRoute.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/SharedSeed.h"
+#include "engine/core/StableHash.h"
 #include "engine/scene/Scene.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/RideStart.h"
+#include "game/jobs/generation/JobWays.h"
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/roads/RoadSetConnector.h"
@@ -18,6 +21,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 
 using namespace engine;
 using world::TerrainGenData;
@@ -85,28 +89,23 @@ RideRoute::Route RideRoute::ChooseRoute(bool useSaveData) {
     return TryUseCuratedRoute(route, reason) ? route : GetDefaultTerrainGenData(reason);
 }
 
-world::RouteInfo::Places RideRoute::GetPlaces(const world::NodePath& path) const {
-    world::RouteInfo::Places places;
-    for (const Ref<world::NodeItem>& node : path) {
-        if (Ref<world::TerrainItem> place; node && _routeInfo->TryGetTerrainItem(*node, place)) {
-            places.push_back(place);
-        }
-    }
-    return places;
-}
-
 // A stored route may be older than what the job asks for. The new one takes its place, so that whoever leaves on the
 // way finds it again.
 TerrainRouteGenErrorCode RideRoute::Generate(const world::RouteInfo::Places& places, bool useSaveData, Route& route) {
     const PlayableRouteData& wanted = GetRide()._gameData->playableRouteData;
     const bool needsRestStop = wanted.needToVisitRestStop;
+    std::optional<SharedSeed> seed; // the same for a job each time: its card knows the way, too
+    if (const std::string& job = GetRide()._gameData->jobID; !job.empty()) {
+        seed.emplace(StableHash(job));
+    }
     const auto generate = [&] {
         return _terrainRouteGenerator->TryGenerateTerrainGenData(places, wanted.noOfTerrains, route, useSaveData, false,
                                                                  needsRestStop);
     };
     const TerrainRouteGenErrorCode code = generate();
     const auto isFit = [&] {
-        return code == TerrainRouteGenErrorCode::None && (!needsRestStop || HasRestStopHost(route)) &&
+        return code == TerrainRouteGenErrorCode::None &&
+               (!needsRestStop || world::TerrainRouteGenerator::HasRoomForRestStop(route)) &&
                !world::TerrainRouteGenerator::CheckValidityAndLogErrorsIfAny(route, wanted.noOfTerrains, true);
     };
     if (!useSaveData || isFit()) {
@@ -124,7 +123,7 @@ RideRoute::Route RideRoute::ResolveGeneratedRoute(bool useSaveData) {
                                  ToText(wanted.source), ToText(wanted.destination)));
         return GetDefaultTerrainGenData("TryGetPathInstant failed");
     }
-    const world::RouteInfo::Places places = GetPlaces(path);
+    const world::RouteInfo::Places places = world::TerrainRouteGenerator::GetPlaces(path, *_routeInfo);
     if (places.size() < path.size()) {
         GetRide().Degrade(Format("{0} route node(s) had no TerrainItem and were dropped before generation.",
                                  path.size() - places.size()));
@@ -162,7 +161,8 @@ void RideRoute::FitToCities(Route& route) {
     if ((world::ZelIdShims::ToTerrainID(route.front().terrainID) == wanted.source &&
          world::ZelIdShims::ToTerrainID(route.back().terrainID) == wanted.destination) ||
         !_routeInfo->TryGetPathInstant(wanted.source, wanted.destination, path) ||
-        _terrainRouteGenerator->TryGenerateTerrainGenData(GetPlaces(path), wanted.noOfTerrains, planned, false, false,
+        _terrainRouteGenerator->TryGenerateTerrainGenData(world::TerrainRouteGenerator::GetPlaces(path, *_routeInfo),
+                                                          wanted.noOfTerrains, planned, false, false,
                                                           false) != TerrainRouteGenErrorCode::None) {
         return;
     }
@@ -224,13 +224,6 @@ RideRoute::Route RideRoute::GetDefaultTerrainGenData(const std::string& reason) 
                    reason, ToText(oldSource), ToText(oldDestination), ToText(ride.source), ToText(ride.destination)));
     }
     return route;
-}
-
-// Rides begin and end in cities, so neither end counts.
-bool RideRoute::HasRestStopHost(const Route& route) {
-    return route.size() > 2 && std::any_of(route.begin() + 1, route.end() - 1, [](const TerrainGenData& tile) {
-               return tile.terrainPrefabData && tile.terrainPrefabData->hasRestStop;
-           });
 }
 
 // Exactly one tile keeps its rest stop when the job asks for one, else none does.
@@ -336,7 +329,7 @@ bool RideRoute::TryPreflightInitialTerrain(Route& route, int flaggedCount) {
 float RideRoute::GetDistance() const {
     const PlayableRouteData& ride = GetRide()._gameData->playableRouteData;
     return ride.totalDistance > 0.0f ? ride.totalDistance
-                                     : _routeInfo->GetDistanceBetween(ride.source, ride.destination);
+                                     : jobs::JobWays::GetDistance(ride.source, ride.destination, ride.noOfTerrains);
 }
 
 float RideRoute::GetKilometresPerMetre() const {

@@ -47,7 +47,7 @@ public:
     void MarkRouteResolved() { _routeResolved = true; }
 
     const Route& GetFullRoute() const;
-    // Metres from the source to the destination, as the job says, or else by the map.
+    // Metres from the source to the destination, as the job's card says them.
     float GetDistance() const;
     // The way between two cities counts in full, though its tiles are shorter.
     float GetKilometresPerMetre() const;
@@ -60,7 +60,6 @@ private:
 
     world::RouteGenTerrainInput ChooseYards(const Route& route) const; // the stands and the depot that the job names
     Route ChooseRoute(bool useSaveData);
-    std::vector<engine::Ref<world::TerrainItem>> GetPlaces(const std::vector<engine::Ref<world::NodeItem>>& path) const;
     Route ResolveGeneratedRoute(bool useSaveData);
     world::TerrainRouteGenErrorCode Generate(const std::vector<engine::Ref<world::TerrainItem>>& places,
                                              bool useSaveData, Route& route);
@@ -68,7 +67,6 @@ private:
     void FitToCities(Route& route);
     Route GetDefaultTerrainGenData(const std::string& reason);
     void ApplyRestStopRequirementToGeneratedRoute(Route& route);
-    static bool HasRestStopHost(const Route& route);
 
     bool TryInitializeRoute(Route& route);
     int FindDestination(const Route& route);

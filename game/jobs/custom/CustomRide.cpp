@@ -42,13 +42,12 @@ std::optional<JobLevelData> MakeCustomRide(const CustomModeJobData& wish, RouteI
     chosen.band = std::min(chosen.band, wish.longest);
     JobLevelData job;
     JobWays::SetRoute(job, chosen, routeInfo);
-    job.distanceInMeters = RouteInfo::GetDistanceFromNoOfTerrains(chosen.noOfTerrains);
     job.durationInSeconds = RouteInfo::GetTravelTimeForDistance(job.distanceInMeters);
     job.jobType = JobType::Freight;
     job.hasRestStop = true;
     job.vehicleType = {model->truckType};
     job.quickJobTruck = model->vehicleID;
-    job.reward = GetIncome(model->truckType, job.distanceInMeters);
+    job.reward = GetIncome(model->truckType, RouteInfo::GetDistanceFromNoOfTerrains(chosen.noOfTerrains));
     job.xpCount = 1;
     job.weatherAndTime = {.weatherType = wish.SelectedWeather, .timeInHours = wish.SelectedTime};
     return job;

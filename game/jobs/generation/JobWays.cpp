@@ -62,15 +62,24 @@ static std::vector<Ref<career::FactoryItemSO>> GetStands() {
 
 // --- Ways ---
 
-// Of all that the band allows, always the same for two cities, whichever comes first.
+// Always the same for two cities, whichever comes first.
+static std::uint32_t Mix(TerrainID source, TerrainID destination) {
+    const auto [first, last] = std::minmax(static_cast<std::uint32_t>(source), static_cast<std::uint32_t>(destination));
+    return (first * 2'654'435'761u) ^ (last * 2'246'822'519u);
+}
+
+// One of those that the band allows.
 static int CountTiles(TerrainID source, TerrainID destination, const JobBandEntry* band) {
     if (!band) {
         return 0;
     }
-    const auto [first, last] = std::minmax(static_cast<std::uint32_t>(source), static_cast<std::uint32_t>(destination));
-    const std::uint32_t mixed = (first * 2'654'435'761u) ^ (last * 2'246'822'519u);
     const int choices = std::max(1, band->maxTerrains - band->minTerrains + 1);
-    return band->minTerrains + static_cast<int>((mixed >> 8) % static_cast<std::uint32_t>(choices));
+    return band->minTerrains + static_cast<int>((Mix(source, destination) >> 8) % static_cast<std::uint32_t>(choices));
+}
+
+float JobWays::GetDistance(TerrainID source, TerrainID destination, int noOfTerrains) {
+    const int more = static_cast<int>((Mix(source, destination) >> 16) % 20u) - 10; // km
+    return RouteInfo::GetDistanceFromNoOfTerrains(noOfTerrains) + 1000.0f * static_cast<float>(more);
 }
 
 std::vector<QuickJobPoolEntry> JobWays::FindAll(RouteInfo& routeInfo, const std::vector<TerrainID>& cities,
@@ -113,8 +122,7 @@ void JobWays::SetRoute(JobLevelData& card, const QuickJobPoolEntry& way, RouteIn
     card.factoryName = way.factoryName;
     card.noOfTerrains = way.noOfTerrains;
     card.distanceType = way.band;
-    card.distanceInMeters = RouteInfo::GetDistanceFromNoOfTerrains(way.noOfTerrains) +
-                            1000.0f * static_cast<float>(Random::Shared().Range(-10, 10));
+    card.distanceInMeters = GetDistance(way.source, way.destination, way.noOfTerrains);
     card.weatherAndTime = Resources::Load<JobWeatherSelecter>("Jobs/Weather")->Pick(way.band);
     world::CityID city{};
     const world::State* state = nullptr;
@@ -129,6 +137,8 @@ bool JobWays::IsGood(const JobLevelData& card, const JobBandTable& bandTable, Ro
     int cityHops = 0;
     DistanceType measured{};
     return band && band->Contains(card.noOfTerrains) &&
+           card.distanceInMeters ==
+               GetDistance(card.sourceID, card.destinationID, CountTiles(card.sourceID, card.destinationID, band)) &&
            JobCityHopGraph::TryMeasure(routeInfo, card.sourceID, card.destinationID, cityHops, measured) &&
            measured == card.distanceType;
 }

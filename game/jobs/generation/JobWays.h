@@ -37,6 +37,9 @@ public:
     static std::vector<QuickJobPoolEntry> FindAll(world::RouteInfo& routeInfo,
                                                   const std::vector<world::TerrainID>& cities,
                                                   const JobBandTable& bandTable);
+    // Metres between two cities, as all cards, maps and rides count them, there and back: nearly 50 km for each tile.
+    static float GetDistance(world::TerrainID source, world::TerrainID destination, int noOfTerrains);
+
     // Cities, distance, state, stands, departure and a new id.
     static void SetRoute(JobLevelData& card, const QuickJobPoolEntry& way, world::RouteInfo& routeInfo);
 

@@ -136,14 +136,15 @@ bool QuickJobMaker::TryCreateFillerCard(DistanceType category, const Board& othe
     return true;
 }
 
-// It keeps the length of its own route.
+// It keeps the tiles of its own route, and counts as far as any other ride between its cities.
 bool QuickJobMaker::TryPlaceCuratedCard(const Board& others, JobLevelData& card) const {
     QuickJobPoolEntry pair;
     if (!TryPickPair(card.distanceType, others, pair)) {
         return false;
     }
-    pair.noOfTerrains = card.noOfTerrains;
+    const int tiles = card.noOfTerrains;
     JobWays::SetRoute(card, pair, _routeInfo);
+    card.noOfTerrains = tiles;
     _config.RollLoanerStartState(card);
     card.durationInSeconds = _config.RollFinishTimeSeconds(card.distanceType);
     return true;

@@ -5,6 +5,7 @@
 #include "engine/maths/Maths.h"
 #include "game/foundation/helpers/MinutesText.h"
 #include "game/garage/GarageInfo.h"
+#include "game/jobs/generation/RideForecast.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,11 +16,7 @@ using engine::ToText;
 namespace jobs {
 
 std::string JobLevelData::GetTimeInMinutes() const {
-    // Measured from the first stand to the last, with boarding.
-    const bool hasBreak = hasRestStop || jobType == JobType::Freight;
-    const auto tiles = static_cast<float>(noOfTerrains);
-    const int minutes = engine::RoundToInt(1.75f * tiles - 0.8f + (hasBreak ? 3.0f : 0.0f));
-    return foundation::ToMinutesText(minutes);
+    return foundation::ToMinutesText(engine::RoundToInt(ForecastRide(*this) / 60.0f));
 }
 
 bool JobLevelData::IsPossible() const {

@@ -42,7 +42,18 @@ void RouteSaveData::UpdateTerrainSelectionDataWeight(std::string_view terrainPre
         Log::Error("[RouteSaveData/UpdateTerrainSelectionDataWeight]: No terrain selection data found for ID " +
                    std::string(terrainPrefabID));
     }
-    Save();
+    if (_isKept) {
+        Save();
+    }
+}
+
+void RouteSaveData::CountNothing(const std::function<void()>& plan) {
+    const std::shared_ptr<void> goOnAsBefore(nullptr, [this, uses = terrainSelectionDatas](void*) {
+        terrainSelectionDatas = uses;
+        _isKept = true;
+    });
+    _isKept = false;
+    plan();
 }
 
 // --- Routes ---

@@ -7,6 +7,7 @@
 #include "game/foundation/saving/SaveRecord.h"
 #include "game/world/routes/TerrainGenData.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -86,6 +87,8 @@ public:
     void TryCreateTerrainSelectionSaveData(const std::vector<engine::Ref<TerrainPrefab>>& terrainPrefabs);
     const TerrainSelectionData* TryGetTerrainSelectionData(std::string_view terrainPrefabID) const;
     void UpdateTerrainSelectionDataWeight(std::string_view terrainPrefabID, int weight);
+    // Nothing of what `plan` counts is kept: for a route that nobody rides yet.
+    void CountNothing(const std::function<void()>& plan);
 
     // --- Routes ---
 
@@ -116,6 +119,8 @@ public:
     bool SaveMapHolders(std::string_view tileID, std::vector<MapHoldersData> buildings);
 
 private:
+    bool _isKept = true; // what is counted
+
     RouteSaveItemData& NeedRouteSaveItem(const std::string& terrainID);
     void RemoveRoute(std::string_view source, std::string_view destination);
 };

@@ -97,6 +97,25 @@ Code TerrainRouteGenerator::TryGenerateTerrainGenData(const Places& path, int no
     return finish(isPlanned ? Code::None : Code::ExitDirectionNotSetForIntermediateTerrain);
 }
 
+TerrainRouteGenerator::Route TerrainRouteGenerator::Foresee(const Places& path, int noOfTerrains, bool useRestStop) {
+    Route route;
+    if (path.size() < 2 || (TryLoadFromSaveData(path.front()->terrainID, path.back()->terrainID, route) &&
+                            std::ssize(route) == noOfTerrains && (!useRestStop || HasRoomForRestStop(route)))) {
+        return route;
+    }
+    const int restStop = useRestStop ? GetRestStopIndex(noOfTerrains) : -1;
+    const auto isPlanned = [&] {
+        route.clear();
+        return TryGenerate({path, noOfTerrains, false, restStop, route});
+    };
+    RouteSaveData::Instance()->CountNothing([&] {
+        if (!isPlanned() && !isPlanned()) { // a ride tries it twice, too
+            route.clear();
+        }
+    });
+    return route;
+}
+
 // --- Stored routes ---
 
 bool TerrainRouteGenerator::TryLoadFromSaveData(std::string_view source, std::string_view destination,
@@ -318,6 +337,22 @@ void TerrainRouteGenerator::AddStates(const Plan& plan) const {
 }
 
 // --- About routes ---
+
+TerrainRouteGenerator::Places TerrainRouteGenerator::GetPlaces(const NodePath& path, const RouteInfo& map) {
+    Places places;
+    for (const Ref<NodeItem>& node : path) {
+        if (Ref<TerrainItem> place; node && map.TryGetTerrainItem(*node, place)) {
+            places.push_back(place);
+        }
+    }
+    return places;
+}
+
+bool TerrainRouteGenerator::HasRoomForRestStop(const Route& route) {
+    return route.size() > 2 && std::any_of(route.begin() + 1, route.end() - 1, [](const TerrainGenData& tile) {
+               return tile.terrainPrefabData && tile.terrainPrefabData->hasRestStop;
+           });
+}
 
 int TerrainRouteGenerator::GetRestStopIndex(int noOfTerrains) {
     const int index = noOfTerrains < 3 ? -1 : (noOfTerrains + 1) / 2 - 1;

@@ -18,6 +18,8 @@
 
 namespace world {
 
+class NodeItem;
+class RouteInfo;
 struct TerrainPrefabSaveData;
 
 GAME_ENUM(TerrainRouteGenErrorCode, int, None, ReferencesNotAssigendInInspector, InputPathError,
@@ -48,10 +50,18 @@ public:
                                                        bool useSaveData, bool useConnectingHighwayLogic,
                                                        bool useRestStop);
 
+    // The route that a job will have there, stored or new, while nothing is written down. The shared random numbers
+    // must begin as they will then: see SharedSeed. Empty when there is none.
+    Route Foresee(const Places& path, int noOfTerrains, bool useRestStop);
+
+    // The places of a way on the map; those that have none are left out.
+    static Places GetPlaces(const std::vector<engine::Ref<NodeItem>>& path, const RouteInfo& map);
     // Whether something is wrong with a route; all of it is logged.
     static bool CheckValidityAndLogErrorsIfAny(const Route& route, int noOfTerrains, bool checkNoOfTerrrains);
     // -1 when the route is too short for one.
     static int GetRestStopIndex(int noOfTerrains);
+    // Rides begin and end in cities, so neither end counts.
+    static bool HasRoomForRestStop(const Route& route);
     Route GetDefaultTerrainGenData() const;
 
     // --- The last route ---

@@ -17,6 +17,7 @@
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/jobs/contracts/ContractJobConfigSO.h"
 #include "game/jobs/contracts/ContractLocks.h"
+#include "game/jobs/custom/CustomRide.h"
 #include "game/jobs/economy/Fares.h"
 #include "game/jobs/generation/RegionJobPoolBuilder.h"
 #include "game/jobs/records/JobOrder.h"
@@ -519,6 +520,35 @@ TEST_F(JobBoard, TheTicketGoesByTheBusThatIsShownAndTheGarageToo) {
     Tap("Continue");
     Tap("Start Trip");
     EXPECT_TRUE(IsRideLoading());
+}
+
+// On cards, there and back, in the first ride and in those of the player's own choice.
+TEST_F(JobBoard, TwoCitiesAreEquallyFarApartWhereverThatIsSaid) {
+    CustomModeJobData wish{.uniqueID = GiveBus(garage::VehicleID::KARO_Deluxe)};
+    std::map<std::set<TerrainID>, std::set<float>> distances;
+    const auto note = [&distances](TerrainID from, TerrainID to, float metres) {
+        distances[{from, to}].insert(metres);
+    };
+    for (int boards = 0; boards < 3; ++boards) {
+        StoredSettings::SetInt("RefreshJob", 0);
+        OpenMenu();
+        for (const auto* board : {&GetBoard(), &GetContracts()}) {
+            for (const JobLevelData& job : *board) {
+                note(job.sourceID, job.destinationID, job.distanceInMeters);
+                wish.PickupPoint = job.sourceID;
+                wish.DestinationPoint = job.destinationID;
+                const auto custom = MakeCustomRide(wish, *gameflow::MainMenuController::GetInstance()->routeInfo);
+                note(job.sourceID, job.destinationID, custom->distanceInMeters);
+            }
+        }
+    }
+    GameData& ride = *GameData::Load();
+    ASSERT_TRUE(gameflow::JobHandOver::DescribeTutorial(ride));
+    EXPECT_TRUE(distances.contains({TerrainID::Madurai, TerrainID::Kodaikanal}));
+    note(TerrainID::Madurai, TerrainID::Kodaikanal, ride.playableRouteData.totalDistance);
+    for (const auto& [cities, metres] : distances) {
+        EXPECT_EQ(metres.size(), 1u) << ToText(*cities.begin()) << " and " << ToText(*cities.rbegin());
+    }
 }
 
 // Whatever contract it drives, also one for an advertisement.

@@ -77,20 +77,6 @@ TEST_F(Jobs, SpecialJobsOfTheFirstVersionAreStillKnown) {
     EXPECT_TRUE(record.specialJobItems[0].isCompleted);
 }
 
-TEST_F(Jobs, TimesAreShownInMinutesAndHours) {
-    struct Case {
-        int tiles;
-        bool hasRestStop;
-        const char* text;
-    };
-    for (const Case& each : {Case{2, false, "3m"}, {4, false, "6m"}, {4, true, "9m"}, {40, true, "1h 12m"}}) {
-        JobLevelData job;
-        job.noOfTerrains = each.tiles;
-        job.hasRestStop = each.hasRestStop;
-        EXPECT_EQ(job.GetTimeInMinutes(), each.text) << each.tiles;
-    }
-}
-
 // --- Rules ---
 
 TEST_F(Jobs, LongWaysHaveRestStopsAndShortOnesNone) {

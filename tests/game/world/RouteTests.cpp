@@ -3,10 +3,12 @@
 #include "engine/core/Files.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/core/SharedSeed.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/routes/CuratedTerrainGeneration.h"
+#include "game/world/routes/DrivingTime.h"
 #include "game/world/routes/RouteSaveData.h"
 #include "game/world/routes/TerrainRouteGenerator.h"
 #include "game/world/tiles/TileCatalogue.h"
@@ -65,6 +67,63 @@ protected:
     Ref<TerrainRouteGenerator> generator;
     RouteInfo::Places cities;
 };
+
+// What a job's card tells must be what its ride leads over, and nobody has ridden there yet.
+TEST_F(RouteTest, IsForeseenWithoutATrace) {
+    const TerrainRouteGenerator::Places way = GetPlaces(TerrainID::Chennai, TerrainID::Salem);
+    const auto getTiles = [](const Route& route) {
+        std::vector<std::string> tiles;
+        std::ranges::transform(route, std::back_inserter(tiles), &TerrainGenData::GetLayout);
+        return tiles;
+    };
+    const auto countTiles = [] {
+        int count = 0;
+        for (const TerrainSelectionData& tile : RouteSaveData::Instance()->terrainSelectionDatas) {
+            count += tile.weight;
+        }
+        return count;
+    };
+    for (const int tiles : {7, 8}) { // the second time the stored way doesn't fit
+        Route foreseen;
+        {
+            const SharedSeed seed(5);
+            foreseen = generator->Foresee(way, tiles, true);
+        }
+        const int counted = tiles == 7 ? 0 : 7;
+        EXPECT_EQ(countTiles(), counted);
+        EXPECT_EQ(RouteSaveData::Instance()->terrainGenSaveData.size(), counted > 0);
+        RouteSaveData::Instance()->ForgetRoute("Chennai", "Salem"); // as a ride does with one that doesn't fit
+        const SharedSeed seed(5);
+        EXPECT_EQ(getTiles(foreseen), getTiles(Plan(TerrainID::Chennai, TerrainID::Salem, tiles, true, true)));
+        EXPECT_EQ(countTiles(), counted + tiles);
+        EXPECT_EQ(getTiles(foreseen), getTiles(generator->Foresee(way, tiles, true))) << "it is stored now";
+    }
+}
+
+TEST_F(RouteTest, TakesLongerOverHillsAndThroughSignals) {
+    const TerrainPrefabVariants variants = TerrainPrefabInfo::Load()->GetAllTerrainPrefabData();
+    const auto estimate = [&](std::initializer_list<std::pair<TerrainPrefabID, Side>> tiles) { // and their ways out
+        Route route;
+        Side entry = Side::None;
+        for (const auto& [id, exit] : tiles) {
+            TerrainGenData& tile = route.emplace_back();
+            tile.terrainPrefabData = *std::ranges::find_if(
+                variants, [&](const auto& each) { return each->terrainPrefabID == ToText(id) && each->rotation == 0; });
+            tile.entryDirection = entry;
+            tile.exitDirection = exit;
+            entry = Helper::GetOppositeDirection(exit);
+        }
+        return EstimateDriving(route);
+    };
+    using enum TerrainPrefabID;
+    const float plain = estimate({{Plus1, Side::Top}, {Vertical, Side::Top}, {Plus, Side::None}});
+    const float hills = estimate({{Plus1, Side::Top}, {Horizontal, Side::Top}, {Plus, Side::None}});
+    const float signals = estimate({{Plus1, Side::Bottom}, {Vertical, Side::Bottom}, {Plus, Side::None}});
+    EXPECT_GT(plain, 100);
+    EXPECT_LT(plain, 200);
+    EXPECT_GT(hills, plain + 60) << "nearly twice as far, in bends";
+    EXPECT_GT(signals, plain + 60) << "through both towns";
+}
 
 TEST(TileSides, TurnToTheRight) {
     const std::pair<Vector3, Side> cases[] = {{{1, 0, 1}, Side::Top},   {{0, 5, 0}, Side::Top},
