@@ -44,8 +44,7 @@ void CompanyNameSelectionMenu::OnInit() {
 void CompanyNameSelectionMenu::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     isFirstTime = GetScreenController()->TryGetCustomScreenData<bool>(screenId).value_or(false);
-    paper.bar->SetActive(!isFirstTime);
-    paper.createButton->GetComponentInChildren<Label>(true)->SetText(isFirstTime ? "Create" : "Okay");
+    paper.SetFirstTime(isFirstTime);
     const auto player = PlayerData::Instance();
     if (player->companyName.empty()) {
         GendrateRandomName();

@@ -33,6 +33,11 @@ NamingPaper NamingPaper::Add(CanvasScreen& screen, const char* badgeTitle, Color
     return naming;
 }
 
+void NamingPaper::SetFirstTime(bool isFirstTime) const {
+    bar->SetActive(!isFirstTime);
+    createButton->GetComponentInChildren<Label>(true)->SetText(isFirstTime ? "Create" : "Save");
+}
+
 void NamingPaper::ShowChosen(career::AvatarID id, int missingLevel) const {
     badge.Show(avatars->type, id);
     createButton->GetObject().SetActive(missingLevel == 0);

@@ -20,6 +20,8 @@ struct NamingPaper {
     static NamingPaper Add(ui::CanvasScreen& screen, const char* badgeTitle, engine::Color badgeColor,
                            const char* question, career::AvatarType type);
 
+    // Whether something gets its name, or the player changes one that he has.
+    void SetFirstTime(bool isFirstTime) const;
     void ShowChosen(career::AvatarID id, int missingLevel) const;
 };
 

@@ -55,7 +55,7 @@ void PlayerNameSelectionMenu::OnInit() {
 void PlayerNameSelectionMenu::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     isFirstTime = GetScreenController()->TryGetCustomScreenData<bool>(screenId).value_or(false);
-    paper.bar->SetActive(!isFirstTime);
+    paper.SetFirstTime(isFirstTime);
     const auto player = PlayerData::Instance();
     paper.avatars->CreateCards(player->avatarSaveItem.playerAvatarID);
     if (isFirstTime) {
