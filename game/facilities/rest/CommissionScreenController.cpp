@@ -86,7 +86,9 @@ CommissionScreenController& CommissionScreenController::Add(Scene& scene) {
 
     SceneObject& paper =
         vehicle::hud::AddSidePaper(canvas, {.size = window, .spacing = 12.0f, .padding = {40, 34, 40, 36}});
-    ui::AddHeading(paper, "Commission");
+    // Nothing can be refused here: whoever only closes it has his share, too.
+    vehicle::hud::AddPaperTitle(paper, "Commission")
+        .close.OnClicked.Add(&screen, &CommissionScreenController::OnCollectButtonClicked);
     ui::AddText(paper, "Your share of what your passengers spent here.", ui::TextKind::Body, colors::softInk);
     for (const CommissionData& service : screen.commissionDataSO->commissionDatas) {
         screen._commissionCards.push_back(AddCard(paper, service));

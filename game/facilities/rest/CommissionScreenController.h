@@ -60,7 +60,7 @@ public:
     engine::Ref<engine::Label> _totalCommissionText;
     FIELDS(commissionDataSO, _canvasGroup, _commissionCards, _totalCommissionText)
 
-    // For its button.
+    // For its buttons.
     void OnCollectButtonClicked();
 
 private:

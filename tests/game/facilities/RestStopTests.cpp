@@ -116,5 +116,24 @@ TEST(Commission, IsAShareOfFullHundreds) {
     EXPECT_EQ(CommissionScreenController::GetCommission(99), 0);
 }
 
+TEST(Commission, IsCollectedOnceByWhoOnlyClosesTheCard) {
+    Scenes::Register({.buildIndex = 907, .name = "commission", .build = [](Scene& scene) {
+                          CommissionScreenController::Add(scene);
+                      }});
+    Scenes::Load("commission");
+    World::Step();
+    const Ref<CommissionScreenController> card = Scenes::FindFirst<CommissionScreenController>();
+    int collected = 0;
+    card->OnCollected.Add(card.Get(), [&collected] { ++collected; });
+    card->Open(12);
+    Wait(1);
+    PressBack();
+    Wait();
+    EXPECT_FALSE(Sees("Commission"));
+    PressBack();
+    EXPECT_EQ(collected, 1);
+    World::Clear();
+}
+
 } // namespace
 } // namespace facilities
