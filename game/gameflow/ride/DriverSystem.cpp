@@ -18,6 +18,7 @@
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/messages/ToastMessageSystem.h"
 #include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -113,10 +114,11 @@ void DriverSystem::HandleStateChanged(GameState previous, GameState current) {
 void DriverSystem::Tick() {
     const Ref<facilities::TollMenu> toll = GetRide().tolls->_tollMenu;
     const bool isTollAsked = toll && toll->IsOpen(); // in the same place as all that he is told here
-    if (objectives) {
-        const auto hud = GetRide().hudController;
-        const bool isBoarding = hud && hud->GetComponent<vehicle::BusHUDController>()->IsBoarding();
-        objectives->SetHeldBack(isTollAsked || isBoarding || vehicle::SlideInOptionsUI::IsAnyOpen());
+    if (objectives && GetRide().hudController) {
+        const auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
+        objectives->SetHeldBack(isTollAsked || hud.IsBoarding() || vehicle::SlideInOptionsUI::IsAnyOpen());
+        objectives->GetComponent<ui::ToastMessageSystem>()->SetCovered(
+            hud._boardingScreenController->GetCoveredWidth());
     }
     if (needs && GetRide().detours->_reRouteUI) {
         needs->playerParameterUI->SetHeldBack(isTollAsked || GetRide().detours->_reRouteUI->IsAsking() ||

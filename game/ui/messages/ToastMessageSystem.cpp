@@ -4,6 +4,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/UiTweens.h"
 #include "game/ui/messages/CardRoom.h"
 
 using namespace engine;
@@ -150,6 +151,13 @@ void ToastMessageSystem::ClearAllToasts() {
 void ToastMessageSystem::SetHeldBack(bool isHeldBack) {
     _isHeldBack = isHeldBack;
     ShowQueued();
+}
+
+void ToastMessageSystem::SetCovered(float width) {
+    constexpr float seconds = 0.3f;
+    if (std::exchange(_covered, width) != width) {
+        AnchoredMoveXTo(*_toastParent->GetComponent<RectTransform>(), -0.5f * width, seconds);
+    }
 }
 
 void ToastMessageSystem::ReturnToast(const Toast& toast) {

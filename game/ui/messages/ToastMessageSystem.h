@@ -60,6 +60,8 @@ public:
     void ClearAllToasts();
     // As long as a paper lies where they would pop up. New ones wait for its end.
     void SetHeldBack(bool isHeldBack);
+    // A paper that stays lies over so much of the right side: they move into the middle of what it leaves free.
+    void SetCovered(float width);
     bool IsInSight() const { return !_active.empty(); } // one of them
 
     // A toast has been there for its whole time; with the id of its message.
@@ -90,6 +92,7 @@ private:
     std::vector<QueuedToast> _queue;
     std::set<std::string> _knownMessages; // that show or wait
     bool _isHeldBack = false;
+    float _covered = 0.0f;
 };
 
 } // namespace ui

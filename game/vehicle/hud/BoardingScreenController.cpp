@@ -55,6 +55,10 @@ void BoardingScreenController::Close() {
     _canvasGroup->Show(false);
 }
 
+static constexpr float paperWidth = 640.0f;
+
+float BoardingScreenController::GetCoveredWidth() const { return _isOpen ? hud::margin + paperWidth : 0.0f; }
+
 void BoardingScreenController::SetResting(bool isResting) {
     _isResting = isResting;
     _heading->SetText(isResting ? "Rest stop" : "Boarding");
@@ -151,9 +155,8 @@ void AddDeparture(SceneObject& paper, BoardingScreenController& boarding) {
 }
 
 void AddPaper(SceneObject& screen, BoardingScreenController& boarding) {
-    constexpr float width = 640.0f;
     Image& window = ui::AddPanel(screen, "Boarding", ui::PanelKind::Window);
-    window.GetComponent<RectTransform>()->Place({1, 0}, {-hud::margin, hud::margin}, {width, 760});
+    window.GetComponent<RectTransform>()->Place({1, 0}, {-hud::margin, hud::margin}, {paperWidth, 760});
     LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
     column.expandsWidth = true;
     column.spacing = 20.0f;
@@ -166,7 +169,7 @@ void AddPaper(SceneObject& screen, BoardingScreenController& boarding) {
     boarding._passengersBar = &ui::AddPreviewBar(paper, 0.0f, 0.0f, colors::leaf, 22.0f);
     LinearLayout& middle = ui::AddRow(paper);
     middle.alignment = ChildAlignment::MiddleCenter;
-    boarding._passengerDetailsController = &AddSeatMap(middle.GetObject(), width - 80);
+    boarding._passengerDetailsController = &AddSeatMap(middle.GetObject(), paperWidth - 80);
     boarding._passengerDetailsController->_animateCardOnChange = true;
     ui::AddSpace(paper);
     AddDeparture(paper, boarding);

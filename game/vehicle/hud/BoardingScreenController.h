@@ -32,6 +32,7 @@ public:
     void Open(); // also begins the countdown
     void Close();
     bool IsOpen() const { return _isOpen; }
+    float GetCoveredWidth() const; // on the right side of the screen
     // While passengers take a break nobody can drive off, whoever is aboard.
     void SetResting(bool isResting);
     void HandleOnPassengerUpdated(int count);
