@@ -27,6 +27,7 @@ public:
     void Close();   // the bus leaves
     void MakeWay(); // he may drive on, and has it aside
     bool IsOpen() const { return canvasGroup->interactable; }
+    bool IsOnOffer() const { return _isOpen || _isFolded; } // as long as the bus stands there
     // For as long as the driver looks at something else.
     void SetHidden(bool isHidden);
 

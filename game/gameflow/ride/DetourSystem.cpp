@@ -374,7 +374,7 @@ void DetourSystem::ShowRestStopAhead() {
 }
 
 bool DetourSystem::CanPlanBreak() const {
-    return !GetRide().destination->GetNeedToVisitRestStop() &&
+    return !GetRide().destination->GetNeedToVisitRestStop() && !GetRide().rest->IsBusAtOne() &&
            (GetRide().rest->FindLaterTile() || std::ranges::any_of(GetRide().rest->GetPlaces(), [this](Vector3 place) {
                 return MeasureWay(place) < infinity;
             }));

@@ -150,7 +150,11 @@ void DriverSystem::HandleFilled() { GetRide().checkPoints->GetSerializer()->Keep
 
 // Nobody has to wait until he is tired.
 void DriverSystem::AskForRestStop() {
-    if (GetRide().destination->GetNeedToVisitRestStop()) {
+    if (restMenu->IsOnOffer()) {
+        restMenu->Unfold();
+    } else if (GetRide().rest->IsBusAtOne()) {
+        ui::ShowToast("You are at a rest stop. Open the door for a break.");
+    } else if (GetRide().destination->GetNeedToVisitRestStop()) {
         ui::ShowToast("You will be led to the next rest stop.");
     } else if (GetRide().detours->CanPlanBreak()) {
         GetRide().detours->Offer(DetourType::RestStop);

@@ -85,6 +85,13 @@ std::vector<Vector3> RestStopSystem::GetPlaces() const {
     return places;
 }
 
+bool RestStopSystem::IsBusAtOne() const {
+    constexpr float halfBox = 8.0f; // metres
+    const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
+    return std::ranges::any_of(_restStops,
+                               [bus](const auto& stop) { return Distance(GetPlace(*stop), bus) < halfBox; });
+}
+
 void RestStopSystem::Expect(Vector3 place) {
     const auto stop = std::ranges::find(_restStops, place, [](const auto& each) { return GetPlace(*each); });
     if (stop != _restStops.end()) {

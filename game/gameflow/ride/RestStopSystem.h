@@ -30,6 +30,7 @@ public:
     std::vector<engine::Vector3> GetPlaces() const;
     // The driver is on his way to one of them.
     void Expect(engine::Vector3 place);
+    bool IsBusAtOne() const; // in the box of any, whether the driver has a break or not
     bool IsAnyLoaded() const { return !_restStops.empty(); }
     // The next tile that will have one, whether the job asks for it or not; none behind the last one.
     std::optional<int> FindLaterTile() const;

@@ -14,6 +14,7 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/ui/guide/SimpleGuide.h"
 #include "game/ui/messages/InGameMessageService.h"
@@ -56,11 +57,12 @@ static bool RunsOutOfTime(const GameManager& ride) {
     return ride.destination->IsUnderWay() && GetHud(ride).GetTimeLeft() > 0.0f;
 }
 
-// Before he is warned, and asked whether he wants to be led somewhere.
+// Before he is warned, and asked whether he wants to be led somewhere. At a rest stop he sees what to do.
 template <PlayerParameterType type>
 static bool IsGettingLow(const GameManager& ride) {
     constexpr float soonLow = facilities::PlayerParameter::low + 0.2f;
-    return ride.driver->needs->GetObject().IsActive() && ride.driver->needs->GetAmount(type) < soonLow;
+    return ride.driver->needs->GetObject().IsActive() && ride.driver->needs->GetAmount(type) < soonLow &&
+           !ride.rest->IsBusAtOne();
 }
 
 static constexpr RideHint hints[] = {
