@@ -35,6 +35,8 @@ constexpr float standing = 0.3f;       // m/s
 constexpr float heldUp = 2.0f;         // m/s; then it stops even with its nose over the line
 constexpr float overLine = 1.0f;       // metres, of its front wheels
 constexpr float queuesBelow = 0.5f;    // m/s; a signal counts it as waiting
+constexpr float nearLine = 5.0f;       // metres
+constexpr float handsOnAfter = 2.0f;   // seconds: whoever is held up inside lets others go first
 constexpr float sameMovement = 1.0f;   // metres by which entry and exit may differ
 constexpr float unknownRadius = 12.0f; // metres, of a junction without a box
 
@@ -222,6 +224,7 @@ NodeStatus JunctionRules::GiveWay() {
         entryIndex = index;
         return !junction;
     });
+    _stoodInsideFor = !junction && _bb.Vehicle.Speed < standing ? _stoodInsideFor + _bb.TickDelta : 0;
     if (!junction) {
         if (!IsStillInContest()) {
             LeaveContest();
@@ -246,7 +249,7 @@ NodeStatus JunctionRules::GiveWay() {
     return NodeStatus::Success;
 }
 
-// While its nose or tail is inside.
+// While its nose or tail is inside. Its route leads on from the line a little before it gets there.
 bool JunctionRules::IsStillInContest() const {
     const Ref<IntersectionCoordinator> box =
         _bb.Control.Contesting ? _bb.Control.Contesting->GetCoordinator() : nullptr;
@@ -254,6 +257,10 @@ bool JunctionRules::IsStillInContest() const {
         return false;
     }
     const TrafficControlState& control = _bb.Control;
+    const Vector3 toLine = control.MovementEntry - _own.GetPosition();
+    if (control.HasMovementEntry && toLine.Length() < nearLine && Dot(toLine, _own.GetBodyForward()) > 0) {
+        return true;
+    }
     const float radius =
         std::max(box->GetRadius(), control.HasMovementEntry ? DistXZ(box->GetCenter(), control.MovementEntry) : 0.0f);
     const Vector3 rear = _own.HasController() ? _own.GetController()->GetObject().GetPosition() * 2 - _own.GetPosition()
@@ -348,7 +355,9 @@ bool JunctionRules::IsClaimConfirmed(traffic::UncontrolledIntersection& junction
 
 bool JunctionRules::ConfirmClaim(const Request& request) const {
     const auto* other = std::any_cast<ClaimPriority>(&request.Parameters);
-    return other && (!ClaimPriority::Conflicts(*other, GetClaim()) || other->IsHigherThan(GetClaim()));
+    const bool isHeldUpInside = _stoodInsideFor > handsOnAfter;
+    return other &&
+           (isHeldUpInside || !ClaimPriority::Conflicts(*other, GetClaim()) || other->IsHigherThan(GetClaim()));
 }
 
 // Unused right of way expires, to avoid deadlock.

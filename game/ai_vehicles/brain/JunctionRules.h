@@ -71,6 +71,7 @@ private:
     Vector3 _claimExit;
     bool _claimHasEntry = false;
     double _priorityStuckSince = -1.0;
+    float _stoodInsideFor = 0.0f; // seconds, beyond its line
 };
 
 } // namespace ai_vehicles

@@ -4,6 +4,7 @@
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
+#include "game/traffic/control/ClaimPriority.h"
 #include "game/traffic/control/Crosswalk.h"
 #include "game/traffic/control/TrafficSignal.h"
 #include "game/traffic/control/UncontrolledIntersection.h"
@@ -11,6 +12,7 @@
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "tests/game/ai_vehicles/VehicleTest.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace ai_vehicles {
@@ -69,7 +71,7 @@ protected:
         return signal;
     }
 
-    static void AddJunction() {
+    static traffic::UncontrolledIntersection& AddJunction() {
         SceneObject& object = SceneObject::Create("Junction");
         object.SetPosition({0, 0, crossing});
         object.SetActive(false);
@@ -80,6 +82,7 @@ protected:
             junction._approachStopLines.push_back(&stopLine);
         }
         object.SetActive(true);
+        return junction;
     }
 
     static float GetNose(const VehicleContext& driver) { return driver.own.GetSensor()->GetFrontOrigin().z; }
@@ -288,6 +291,30 @@ TEST_F(JunctionTest, WithoutLightsOneGoesAfterTheOther) {
     });
     EXPECT_FALSE(haveMet);
     EXPECT_TRUE(isThrough(north) && isThrough(east));
+}
+
+TEST_F(JunctionTest, OthersMindADriverUntilHeIsThroughUnlessHeIsHeldUpInside) {
+    const traffic::UncontrolledIntersection& junction = AddJunction();
+    const traffic::ClaimPriority later{
+        .ArrivalTime = 1000, .Entry = {-16, 0, crossing}, .Exit = {16, 0, crossing}, .HasEntry = true};
+    const auto mayOthersGo = [&] {
+        return std::ranges::all_of(junction.Contest.receivers, [&](const auto& receiver) {
+            return receiver->ConfirmRequest({"GiveWay", later, nullptr});
+        });
+    };
+    SceneObject& standing = Add(VehicleKind::Bus, {0, 0, crossing + 15}).GetObject();
+    const VehicleContext& driver = AddDriver(VehicleKind::Saloon, 160);
+    World::StepFor(20, [&] { return GetNose(driver) > line - 5; });
+    World::StepFor(10, [&] {
+        EXPECT_FALSE(mayOthersGo()) << GetNose(driver) - line;
+        return driver.GetBlackboard().Vehicle.Speed < 0.1f;
+    });
+    EXPECT_GT(GetNose(driver), line);
+    World::StepFor(3);
+    EXPECT_TRUE(mayOthersGo()) << "he can't use his right of way";
+    standing.Destroy();
+    World::StepFor(20, [&] { return GetTail(driver) > crossing + 20; });
+    EXPECT_TRUE(junction.Contest.receivers.empty());
 }
 
 } // namespace
