@@ -74,6 +74,7 @@ private:
     bool TryLaneChange(LaneSide side, bool leavingClosedLane);
     void RememberPass(bool isPass, LaneSide side);
     bool HasPassLeadPulledOut() const;
+    bool TurnsOffBeforePassLead() const;
     bool IsPassSpoilt(const PerceptionHit& lead) const;
 
     // The lane beside
@@ -100,7 +101,8 @@ private:
 
     bool _passPending = false;
     bool _escapePending = false;
-    bool _isDrivingBy = false; // passes without leaving its lane for that
+    bool _isDrivingBy = false;       // passes without leaving its lane for that
+    bool _hasGivenUpTurning = false; // right behind the one whom it passes
     double _laneStepRetryAt = 0.0;
     double _giveWayReturnAt = 0.0;
 

@@ -112,7 +112,7 @@ bool LaneChange::HasPassLeadPulledOut() const {
 void LaneChange::RememberPass(bool isPass, LaneSide side) {
     const double now = Time::GetNow();
     const PerceptionHit& lead = GetLead();
-    _isDrivingBy = false;
+    _isDrivingBy = _hasGivenUpTurning = false;
     _bb.GraphPass.CommitTime = now;
     _bb.GraphPass.CommitPos = _own.GetPosition();
     _bb.GraphPass.LanePoint = _bb.Wishes.Target;
@@ -139,6 +139,15 @@ void LaneChange::BeginPassTimes() {
     }
 }
 
+// Beside him its route leads round his nose, before its tail is past that.
+bool LaneChange::TurnsOffBeforePassLead() const {
+    const Vector3 lead = _bb.GraphPass.LeadBody->GetObject().GetPosition(), axis = _bb.GraphPass.Axis;
+    const float toNose = Dot(lead - _own.GetPosition(), axis) + _bb.GraphPass.LeadHalfLen;
+    Vector3 place, way;
+    return toNose < 2 * _bb.GraphPass.LeadHalfLen && _route.RoutePointAhead(toNose + _own.OwnLength(), place, way) &&
+           Dot(place - lead, RightOf(axis)) * SignOf(_bb.GraphPass.Side) < _bb.GraphPass.LeadHalfWidth;
+}
+
 void LaneChange::TickGraphPassStall() {
     const double now = Time::GetNow();
     ManeuverState& maneuver = _bb.Maneuver;
@@ -149,6 +158,10 @@ void LaneChange::TickGraphPassStall() {
         _bb.GraphPass.CommitTime = now;
         _bb.GraphPass.CommitPos = _own.GetPosition();
         OvertakeTicket::Claim(_own.GetVehicleId(), 1);
+        if (!_hasGivenUpTurning && TurnsOffBeforePassLead()) {
+            _hasGivenUpTurning = true;
+            _planner.GiveUpTurning();
+        }
         return;
     }
     const PerceptionHit& lead = GetLead();

@@ -20,6 +20,7 @@ namespace {
 // Seconds behind somebody who stands.
 constexpr float looksRound = 0.5f;
 constexpr float lastResort = 25.0f; // where there are lanes to change into
+constexpr float sticksFor = 4.0f;   // beside him
 
 constexpr float looksAgain = 5.0f;   // seconds, after it has found no way
 constexpr float followsBelow = 1.5f; // m/s
@@ -34,10 +35,20 @@ bool TightPlaces::IsShutOffBy(const PerceptionHit& lead) const {
             !_room.HasRoomPast(lead.Body, LaneSide::Right));
 }
 
+// On its way through the next lane it has come too close to the one whom it passes.
+bool TightPlaces::IsStuckBesideLead() const {
+    return _passes.PassingStandingLead() && _bb.Recovery.HopelessTime > sticksFor;
+}
+
 bool TightPlaces::TightPassWanted() const {
     const PerceptionHit& lead = GetLead();
-    if (Time::GetNow() < _tightPassRetryAt || !_own.HasSensor() || !lead.Body || !_leads.HasIdleLead() ||
-        _leads.IsLeadHeldUp() || _bb.Agenda.HoldActive || _bb.Agenda.ReverseActive ||
+    if (Time::GetNow() < _tightPassRetryAt || !_own.HasSensor() || _bb.Agenda.HoldActive || _bb.Agenda.ReverseActive) {
+        return false;
+    }
+    if (IsStuckBesideLead()) {
+        return true;
+    }
+    if (!lead.Body || !_leads.HasIdleLead() || _leads.IsLeadHeldUp() ||
         OvertakeTicket::IsPassing(lead.OtherVehicleId)) {
         return false;
     }
@@ -51,7 +62,7 @@ bool TightPlaces::TightPassWanted() const {
     return _leads.StandsForLong(lead) && (_bb.Held.IdleLeadTime > looksRound || followsOthers);
 }
 
-void TightPlaces::BeginTightPass() { _tightPass.Begin(GetLead().Body); }
+void TightPlaces::BeginTightPass() { _tightPass.Begin(IsStuckBesideLead() ? _bb.GraphPass.LeadBody : GetLead().Body); }
 
 bool TightPlaces::TickTightPass() {
     _tightPass.Tick();

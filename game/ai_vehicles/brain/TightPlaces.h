@@ -38,6 +38,7 @@ public:
 
 private:
     bool IsShutOffBy(const PerceptionHit& lead) const;
+    bool IsStuckBesideLead() const;
 
     OwnRoute& _route;
     TightPass& _tightPass;

@@ -38,8 +38,9 @@ protected:
         _first = AddRoad(true);
     }
 
-    // The id of its first waypoint. Before a junction lanes lie side by side without links between them.
-    static int AddRoad(bool areLanesLinked, float x = 0, Vector3 start = {}, Quaternion turned = {}) {
+    // The id of its first waypoint. Before a junction lanes lie side by side without links between them. From a
+    // waypoint of the fast lane a street may lead to the left.
+    static int AddRoad(bool areLanesLinked, float x = 0, Vector3 start = {}, Quaternion turned = {}, int turning = 0) {
         auto& path = engine::CreateAsset<traffic::LocalPathAsset>("road");
         for (int i = 0; i < 2 * waypoints; ++i) {
             traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
@@ -57,6 +58,16 @@ protected:
                 path.laneLinks.push_back(
                     {i, i + 2 + (isKerb ? waypoints : -waypoints), isKerb ? LaneSide::Right : LaneSide::Left});
             }
+        }
+        for (int i = 0; turning > 0 && i < 8; ++i) {
+            const auto along = static_cast<float>(i + 1);
+            traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
+            waypoint.packedLocalId = 2 * waypoints + i;
+            waypoint.localPosition = {x + fastLane - 5 * along, 0, 8.0f * static_cast<float>(turning) + 5 * along};
+            waypoint.localEuler = {0, -45, 0};
+            waypoint.speedLimitKmh = 50;
+            waypoint.halfWidthLeft = waypoint.halfWidthRight = 2;
+            path.localLinks.push_back({i > 0 ? 2 * waypoints + i - 1 : waypoints + turning, 2 * waypoints + i});
         }
         SceneObject& road = SceneObject::Create("Road");
         road.SetPose(start, turned);
@@ -163,6 +174,33 @@ TEST_F(PassingTest, WhoCantGetToHisTurningDrivesStraightOn) {
     driver.GetContext()->planner.ClearDestination(); // he only drives around
     EXPECT_TRUE(engine::World::StepFor(60, [&] { return driver.GetObject().GetPosition().z > 220; }))
         << driver.GetObject().GetPosition().z << " " << driver.GetContext()->GetReason();
+}
+
+// There it would sweep along the nose of the one whom it passes.
+TEST_F(PassingTest, NobodyTurnsOffRightBeforeTheBusThatHePasses) {
+    constexpr float away = 700;
+    constexpr int turning = 25;
+    _first = AddRoad(true, away, {}, {}, turning);
+    ParkBus(8.0f * turning - 2, away);
+    for (int i = 0; i < 6; ++i) { // each draws his way
+        SCOPED_TRACE(i);
+        SceneObject& bus = AddDriver(VehicleKind::Bus, 140).GetObject();
+        EXPECT_TRUE(engine::World::StepFor(40, [&] { return bus.GetPosition().z > 8.0f * turning + 20; }));
+        EXPECT_GT(bus.GetPosition().x, away - 4);
+        bus.Destroy();
+        engine::World::StepFor(0.1);
+    }
+}
+
+// On his way round its tail he has come within a hand's breadth of that.
+TEST_F(PassingTest, WhoIsStuckBesideABusLooksForAnotherWayPastIt) {
+    ParkBus(200, kerbLane - 1, -20);
+    BehaviourTreeVehicleBrain& driver = AddDriver(VehicleKind::Bus, 160);
+    const SceneObject& bus = driver.GetObject();
+    ASSERT_TRUE(engine::World::StepFor(40, [&] { return bus.GetPosition().x > 0.5f; }));
+    driver.GetComponent<Body>()->Teleport({1.9f, bus.GetPosition().y, 188.5f}, Quaternion::Euler(0, 13, 0));
+    EXPECT_TRUE(engine::World::StepFor(40, [&] { return bus.GetPosition().z > 215; }))
+        << bus.GetPosition().z << " " << driver.GetContext()->GetReason();
 }
 
 // The nearest lane to it leads into a yard, another way than the road.
