@@ -22,6 +22,24 @@ int FindLane(Vector3 place) {
                : traffic::noWaypoint;
 }
 
+// Nearest first.
+static std::vector<int> FindLanesAhead(Vector3 place, Vector3 forward) {
+    constexpr float reach = 6.0f; // metres
+    constexpr float leastAlike = 0.5f;
+    const Ref<IPathQueryService> roads = GetRoads();
+    std::vector<int> lanes;
+    roads->GetWaypointsInRadius(place, reach, lanes, {.typeMask = traffic::WaypointType::Vehicle});
+    std::erase_if(lanes,
+                  [&](int lane) { return Dot(roads->TryGetWaypoint(lane)->GetForward(), forward) < leastAlike; });
+    std::ranges::sort(lanes, {}, [&](int lane) { return Distance(roads->TryGetWaypoint(lane)->worldPosition, place); });
+    return lanes;
+}
+
+int FindLane(Vector3 place, Vector3 forward) {
+    const std::vector<int> lanes = FindLanesAhead(place, forward);
+    return lanes.empty() ? FindLane(place) : lanes.front();
+}
+
 void PullOntoLane(Vector3& place, Quaternion& rotation) {
     constexpr float onShoulder = 5.5f; // metres from a lane's nearest waypoint
     const traffic::RuntimeWaypoint* lane = GetRoads()->TryGetWaypoint(FindLane(place));
@@ -75,15 +93,9 @@ BusWay BusWay::Find(int from, int to) {
 }
 
 BusWay BusWay::FindAhead(Vector3 from, Vector3 forward, int to) {
-    constexpr float reach = 6.0f; // metres
     constexpr std::size_t most = 5;
-    constexpr float leastAlike = 0.5f;
     const Ref<IPathQueryService> roads = GetRoads();
-    std::vector<int> lanes;
-    roads->GetWaypointsInRadius(from, reach, lanes, {.typeMask = traffic::WaypointType::Vehicle});
-    std::erase_if(lanes,
-                  [&](int lane) { return Dot(roads->TryGetWaypoint(lane)->GetForward(), forward) < leastAlike; });
-    std::ranges::sort(lanes, {}, [&](int lane) { return Distance(roads->TryGetWaypoint(lane)->worldPosition, from); });
+    std::vector<int> lanes = FindLanesAhead(from, forward);
     if (!IsInYard(*roads, to)) { // a bus that passes a slip road doesn't turn into it
         std::ranges::stable_partition(lanes, [&](int lane) { return !IsInYard(*roads, lane); });
     }

@@ -10,6 +10,8 @@ namespace gameflow {
 
 // The lane's waypoint that is nearest to a place; -1 when there is none within 30 m.
 int FindLane(engine::Vector3 place);
+// For whoever looks that way: one that leads on there, if there is any beside him. He may be overtaking on another.
+int FindLane(engine::Vector3 place, engine::Vector3 forward);
 
 // Puts whoever stands beside all lanes onto the nearest one, up to 30 m away.
 void PullOntoLane(engine::Vector3& place, engine::Quaternion& rotation);

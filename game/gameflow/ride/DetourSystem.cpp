@@ -229,8 +229,10 @@ std::vector<Vector3> DetourSystem::GetPlaces() const {
 // 0 inside the box: the road would lead round the block.
 float DetourSystem::MeasureWay(Vector3 place) const {
     constexpr float halfBox = 8.0f; // metres
-    const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
-    return Distance(bus, place) < halfBox ? 0.0f : BusWay::Find(bus, place).length;
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    const Vector3 here = bus.GetPosition();
+    return Distance(here, place) < halfBox ? 0.0f
+                                           : BusWay::Find(FindLane(here, bus.GetForward()), FindLane(place)).length;
 }
 
 // The way counts: a station across the median is out of reach, and one that was passed, too.

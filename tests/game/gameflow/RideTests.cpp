@@ -161,6 +161,20 @@ TEST_F(RideTest, GoesOnFromTheNearestLaneWhereThereIsNoneAnyMore) {
     }
 }
 
+// On mountain roads the other lane leads back: what lies ahead isn't passed for that.
+TEST_F(RideTest, LeadsOnWhoeverOvertakes) {
+    const SceneObject& mountain = Instantiate(world::TileTemplates::Prepare("ghat"));
+    World::Step();
+    const world::TilePlan& plan = *mountain.GetComponent<world::PlannedTile>()->plan;
+    constexpr float lane = 2.0f, at = 1200.0f, ahead = 150.0f; // metres
+    const Vector3 overtaking = plan.Beside(0, at, lane);
+    const Vector3 forward = (plan.Beside(0, at + 1, lane) - overtaking).Normalized();
+    const int goal = FindLane(plan.Beside(0, at + ahead, -lane));
+    EXPECT_EQ(BusWay::Find(FindLane(overtaking), goal).length, infinity);
+    EXPECT_NEAR(BusWay::Find(FindLane(overtaking, forward), goal).length, ahead, 15.0f);
+    EXPECT_EQ(BusWay::Find(FindLane(overtaking, -forward), goal).length, infinity);
+}
+
 TEST_F(RideTest, ObeysNoKeysBehindTheLoadingScreen) {
     GameManager& ride = BeginRide(BootPhase::PlayerSpawned);
     ASSERT_EQ(ride.GetPhase(), BootPhase::AwaitingIgnition);
