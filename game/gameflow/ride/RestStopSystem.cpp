@@ -85,11 +85,9 @@ std::vector<Vector3> RestStopSystem::GetPlaces() const {
     return places;
 }
 
-bool RestStopSystem::IsBusAtOne() const {
-    constexpr float halfBox = 8.0f; // metres
+bool RestStopSystem::IsAnyWithin(float metres) const {
     const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
-    return std::ranges::any_of(_restStops,
-                               [bus](const auto& stop) { return Distance(GetPlace(*stop), bus) < halfBox; });
+    return std::ranges::any_of(_restStops, [=](const auto& stop) { return Distance(GetPlace(*stop), bus) < metres; });
 }
 
 void RestStopSystem::Expect(Vector3 place) {

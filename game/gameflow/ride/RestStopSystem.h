@@ -30,7 +30,8 @@ public:
     std::vector<engine::Vector3> GetPlaces() const;
     // The driver is on his way to one of them.
     void Expect(engine::Vector3 place);
-    bool IsBusAtOne() const; // in the box of any, whether the driver has a break or not
+    bool IsAnyWithin(float metres) const;                 // of the bus, whether the driver has a break there or not
+    bool IsBusAtOne() const { return IsAnyWithin(8.0f); } // half a box
     bool IsAnyLoaded() const { return !_restStops.empty(); }
     // The next tile that will have one, whether the job asks for it or not; none behind the last one.
     std::optional<int> FindLaterTile() const;

@@ -57,12 +57,13 @@ static bool RunsOutOfTime(const GameManager& ride) {
     return ride.destination->IsUnderWay() && GetHud(ride).GetTimeLeft() > 0.0f;
 }
 
-// Before he is warned, and asked whether he wants to be led somewhere. At a rest stop he sees what to do.
+// Before he is warned, and asked whether he wants to be led somewhere. Not beside a rest stop, which he has just left.
 template <PlayerParameterType type>
 static bool IsGettingLow(const GameManager& ride) {
     constexpr float soonLow = facilities::PlayerParameter::low + 0.2f;
+    constexpr float beside = 200.0f; // metres
     return ride.driver->needs->GetObject().IsActive() && ride.driver->needs->GetAmount(type) < soonLow &&
-           !ride.rest->IsBusAtOne();
+           !ride.rest->IsAnyWithin(beside);
 }
 
 static constexpr RideHint hints[] = {
