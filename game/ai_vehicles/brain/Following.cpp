@@ -33,7 +33,8 @@ bool Following::CreepPastLead(const PerceptionHit& lead) {
         return false;
     }
     if (lead.Class != ObstacleClass::Pedestrian && !_passes.PassCreepLead(lead) &&
-        _leads.HitOffPath(lead.Point, lead.Distance, -1)) {
+        _leads.HitOffPath(lead.Point, lead.Distance, -1) &&
+        !(_leads.StandsForLong(lead) && _leads.StandsAcrossRoute(lead.Body))) {
         _bb.Place.OffPathColliderId = lead.ColliderId;
         _bb.Arbiter.Submit(
             DrivingIntent::SpeedCap(IntentPriority::Follow, OffPathCrawlSpeed, "something beside the path"));

@@ -109,6 +109,19 @@ bool Leads::HitOffPath(Vector3 point, float hitDistance, float limit) const {
     return limit < nearest;
 }
 
+bool Leads::StandsAcrossRoute(const Ref<Body>& lead) const {
+    Vector3 line, way;
+    if (!lead || OwnVehicle::BodyMoving(lead) || OvertakeTicket::IsPassing(FindVehicleId(*lead)) ||
+        !_route.RoutePointAhead(DistXZ(lead->GetObject().GetPosition(), _own.GetPosition()), line, way)) {
+        return false;
+    }
+    const engine::SceneObject& object = lead->GetObject();
+    const float own = _bb.Place.StaticShift + _bb.Place.EaseOffset * SignOf(_bb.Place.EaseSide);
+    const float beside = std::abs(Dot(object.GetPosition() - line, RightOf(way)) - own);
+    return std::abs(Dot(Flat(object.GetForward()).Normalized(), way)) < straight &&
+           beside - OwnVehicle::HalfExtentAlong(lead, RightOf(way), 0) < _own.BodyHalfWidth();
+}
+
 bool Leads::LaneLeadAlongRoute(float offset, float range, bool withPlayer, float& distance, float& speed,
                                engine::Hit& leadHit) const {
     distance = engine::infinity;

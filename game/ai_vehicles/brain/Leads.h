@@ -25,6 +25,7 @@ public:
     bool ComesAlongOtherLane(const Ref<Body>& body) const;
     // Whether what was hit there lies more than `limit` beside its path; below 0 is the usual limit.
     bool HitOffPath(Vector3 point, float hitDistance, float limit) const;
+    bool StandsAcrossRoute(const Ref<Body>& lead) const; // wherever it was hit
     // The first vehicle along the route, or along a line that runs `offset` metres to its right.
     bool LaneLeadAlongRoute(float offset, float range, bool withPlayer, float& distance, float& speed,
                             engine::Hit& leadHit) const;

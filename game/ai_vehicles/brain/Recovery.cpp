@@ -351,8 +351,23 @@ void Recovery::BeginBackUpBurst() {
     }
     const PerceptionHit& lead = GetLead();
     const float needed = _own.ForwardRoomToClear(_passes.LateralGapTo(lead.Body, lead.Point), _leads.LeadHalfWidth());
+    MakeRoom(std::max(needed + _settings.PassCreepGap - lead.Distance, 0.0f) + spareForPullOut);
+}
+
+void Recovery::StandFartherBack() {
+    constexpr float worthIt = 2.0f; // metres
+    const PerceptionHit& lead = GetLead();
+    const float missing = _passes.FindGapBehind(lead) - _bb.Vehicle.BumperAhead - lead.Distance;
+    if (!_own.RearIsClear()) {
+        AskForRoomBehind();
+    } else if (lead.Has && missing > worthIt) {
+        MakeRoom(missing);
+    }
+}
+
+void Recovery::MakeRoom(float metres) {
     _backedUpFrom = _own.GetPosition();
-    _roomToMake = std::max(needed + _settings.PassCreepGap - lead.Distance, 0.0f) + spareForPullOut;
+    _roomToMake = metres;
     StartReverse(_bb.Recovery, PinnedReverseScale);
     _isMakingRoom = true;
 }

@@ -36,6 +36,7 @@ public:
     bool RecoveryReversing() const { return _bb.Recovery.Reversing; }
     void RequestReverse(); // in this tick
     void AskForRoomBehind() const;
+    void StandFartherBack(); // when it has come closer to its lead than it would stop behind him
 
 private:
     static constexpr std::uint8_t NeedRoomHops = 3; // how far a request for room goes down a queue
@@ -58,6 +59,7 @@ private:
     void ResolveDeadlock();
     void StartReverse(RecoveryState& recovery, float durationScale);
     void TickReverse(const BlockerClass& blocker);
+    void MakeRoom(float metres);
 
     OwnRoute& _route;
     TightPass& _tightPass;

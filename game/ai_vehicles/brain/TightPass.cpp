@@ -27,6 +27,7 @@ constexpr float verge = 6.0f;        // how far it may leave the asphalt
 constexpr float highestBump = 0.12f; // between the road and its verge
 constexpr float spare = 0.35f;       // on each side of its own body, when it plans
 constexpr float tightest = 0.12f;    // the same, where that doesn't fit
+constexpr float leaning = 0.3f;      // the same for riders, who lean into bends
 constexpr float backInLane = 0.8f;
 constexpr float longestBack = 8.0f;
 constexpr float steersAhead = 2.0f;
@@ -62,6 +63,7 @@ void TightPass::Begin(const Ref<Body>& obstacle) {
     _isShut = IsShutBy(obstacle); // until it has looked again
     _obstacle = obstacle;
     _spare = spare;
+    _scrapes = false;
     LookForWay();
 }
 
@@ -86,7 +88,7 @@ void TightPass::LookForWay() {
         _trailerMiddle = trailer.center.z - world::trailerHitch.z;
     }
     const TightWay::Pose here = GetPose();
-    const bool touches = _space->GetSpareAtStart() < TightSpace::leastSpare;
+    const bool touches = _scrapes || _space->GetSpareAtStart() < TightSpace::leastSpare;
     _search = std::make_unique<TightWay>(here, shape, touches, tows && !touches ? 0.0f : longestBack,
                                          [this](const TightWay::Pose& pose) { return Look(pose); });
 }
@@ -122,6 +124,7 @@ void TightPass::LookRound() {
                                    return there.aside < -left ? vergePrice : there.aside > right ? oncomingPrice : 0;
                                }},
         LayLine(), here);
+    _space->AdmitGroundAt(here);
 }
 
 // The stretch of its route on which all that happens.
@@ -183,8 +186,9 @@ void TightPass::Tick() {
     if (_search->IsSearching()) {
         return;
     }
-    if (_search->GetPoses().empty() && _spare > tightest) {
-        _spare = tightest;
+    const float least = _own.GetController()->GetConfig().SynthTrackHalfWidth > 0 ? leaning : tightest;
+    if (_search->GetPoses().empty() && _spare > least) {
+        _spare = least;
         return LookForWay();
     }
     _isShut = _search->GetPoses().empty();
@@ -201,6 +205,7 @@ void TightPass::Tick() {
     _search.reset();
     _at = 0;
     _stuckFor = 0;
+    _scrapes = false;
     if (!std::exchange(_isUnderWay, true)) {
         _underWay.push_back(this);
         _known = _obstacle;
@@ -234,6 +239,7 @@ void TightPass::Advance() {
     const bool isStuck = _bb.Vehicle.Speed < standing && (isHeld || scrapes || room > gapToOthers);
     _stuckFor = isStuck ? _stuckFor + _bb.TickDelta : 0;
     if (_stuckFor > longestStuck || GetWayOff(here) > farthestOff) {
+        _scrapes = scrapes;
         _wish.speed = 0;
         return LookForWay();
     }
@@ -246,7 +252,7 @@ void TightPass::Advance() {
 }
 
 float TightPass::FindRoomAsSteered(const TightWay::Pose& here, float angle) const {
-    constexpr float step = 0.4f, farthest = 3.2f; // metres: it comes at 3 m/s, and brakes softly
+    constexpr float step = 0.2f, farthest = 3.2f; // metres: it comes at 3 m/s, and brakes softly
     return _way[_at + 1].isBackwards
                ? infinity
                : _space->FindRoomAsSteered(here, angle, _space->GetSpare(here, TightSpace::leastSpare), step, farthest);

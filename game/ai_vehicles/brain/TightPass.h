@@ -75,6 +75,7 @@ private:
     bool _isUnderWay = false; // it has left its place
     bool _isShut = false;
     float _stuckFor = 0.0f; // seconds
+    bool _scrapes = false;  // however it turns its wheels: it has to back up
     Wish _wish;
 
     // Itself and what it tows, metres from the rear axle and from the hitch.

@@ -23,6 +23,7 @@ constexpr float lastResort = 25.0f; // where there are lanes to change into
 constexpr float sticksFor = 4.0f;   // beside him
 
 constexpr float looksAgain = 5.0f;   // seconds, after it has found no way
+constexpr int mostSteps = 4;         // back, until it takes the road for shut
 constexpr float followsBelow = 1.5f; // m/s
 constexpr float wayHome = 10.0f;     // metres
 
@@ -80,8 +81,11 @@ void TightPlaces::EndTightPass() {
     }
     _bb.Maneuver.LastLaneChangeTime = Time::GetNow();
     const bool isShut = _tightPass.IsShutBy(GetLead().Body);
-    if (isShut) {
-        _recovery.AskForRoomBehind(); // from farther back there may be a way
+    _shutInARow = isShut ? _shutInARow + 1 : 0;
+    if (isShut && _shutInARow <= mostSteps) {
+        _recovery.StandFartherBack(); // from there there may be a way
+    } else if (isShut) {
+        _recovery.AskForRoomBehind();
     }
     _tightPassRetryAt = Time::GetNow() + (isShut ? looksAgain : 0);
     const bool standsAlongLane = Dot(GetLead().Heading, _own.GetBodyForward()) > 0;

@@ -22,7 +22,7 @@ public:
         : DriverPart(own), _route(route), _tightPass(tightPass), _leads(leads), _passes(passes), _room(room),
           _planner(planner), _laneChange(laneChange), _recovery(recovery) {}
 
-    void Reset() { _tightPassRetryAt = 0; } // for another life
+    void Reset() { _tightPassRetryAt = _shutInARow = 0; } // for another life
 
     // --- As a manoeuvre ---
 
@@ -50,6 +50,7 @@ private:
     Recovery& _recovery;
 
     double _tightPassRetryAt = 0.0;
+    int _shutInARow = 0; // how often it has found no way
 };
 
 } // namespace ai_vehicles

@@ -31,15 +31,40 @@ float TightSpace::GetSpare(const Pose& pose, float wanted) const {
 
 // --- The ground ---
 
-float TightSpace::GetGroundPrice(const Pose& pose) {
-    const Vector3 forward = pose.GetForward(), right = RightOf(forward);
-    float price = 1;
-    for (const float along : {0.0f, _size.wheelBase}) {
-        for (const float aside : {-_size.wheelsAside, _size.wheelsAside}) {
-            price += GetGroundPrice(pose.place + forward * along + right * aside);
+void TightSpace::AdmitGroundAt(const Pose& pose) {
+    constexpr float slack = 0.1f; // metres
+    if (GetGroundPrice(pose) < infinity) {
+        return;
+    }
+    _ground.clear();
+    for (const Vector3 wheel : GetWheels(pose)) {
+        const Beside there = FindBeside(wheel);
+        engine::Hit ground;
+        if (FindGround(wheel, there.line.y, ground)) {
+            _limits.left = std::max(_limits.left, slack - there.aside);
+            _limits.right = std::max(_limits.right, slack + there.aside);
+            _limits.highestStep = std::max(_limits.highestStep, slack + std::abs(ground.point.y - there.line.y));
         }
     }
+}
+
+float TightSpace::GetGroundPrice(const Pose& pose) {
+    float price = 1;
+    for (const Vector3 wheel : GetWheels(pose)) {
+        price += GetGroundPrice(wheel);
+    }
     return price;
+}
+
+std::array<Vector3, 4> TightSpace::GetWheels(const Pose& pose) const {
+    const Vector3 front = pose.place + pose.GetForward() * _size.wheelBase;
+    const Vector3 aside = RightOf(pose.GetForward()) * _size.wheelsAside;
+    return {pose.place - aside, pose.place + aside, front - aside, front + aside};
+}
+
+bool TightSpace::FindGround(Vector3 wheel, float height, engine::Hit& ground) {
+    return Physics::Raycast({{wheel.x, height + 2, wheel.z}, Vector3::Down()}, 4, ground,
+                            {.layers = foundation::groundLayers});
 }
 
 float TightSpace::GetGroundPrice(Vector3 wheel) {
@@ -53,8 +78,7 @@ float TightSpace::GetGroundPrice(Vector3 wheel) {
     const Beside there = FindBeside(wheel);
     engine::Hit ground;
     const bool isOpen = there.aside >= -_limits.left && there.aside <= _limits.right &&
-                        Physics::Raycast({{wheel.x, there.line.y + 2, wheel.z}, Vector3::Down()}, 4, ground,
-                                         {.layers = foundation::groundLayers}) &&
+                        FindGround(wheel, there.line.y, ground) &&
                         std::abs(ground.point.y - there.line.y) <= _limits.highestStep;
     if (isOpen) {
         known->second = _limits.price(there, ground);

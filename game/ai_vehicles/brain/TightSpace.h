@@ -13,6 +13,7 @@
 #include "game/ai_vehicles/brain/Beside.h"
 #include "game/ai_vehicles/brain/TightWay.h"
 
+#include <array>
 #include <cstdint>
 #include <functional>
 #include <unordered_map>
@@ -58,6 +59,8 @@ public:
 
     Beside FindBeside(engine::Vector3 place) const { return Beside::Find(_line, place); }
 
+    // It stands there already, so that such ground has to do, however bad it is.
+    void AdmitGroundAt(const Pose& pose);
     // Of a metre there; infinite where it can't drive.
     float GetGroundPrice(const Pose& pose);
 
@@ -76,7 +79,9 @@ public:
     float FindRoomAsSteered(Pose pose, float wheels, float margin, float step, float farthest) const;
 
 private:
+    std::array<engine::Vector3, 4> GetWheels(const Pose& pose) const;
     float GetGroundPrice(engine::Vector3 wheel);
+    static bool FindGround(engine::Vector3 wheel, float height, engine::Hit& ground);
 
     engine::Ref<engine::Body> _body;
     Size _size;

@@ -31,6 +31,7 @@
 namespace ai_vehicles {
 namespace {
 
+using engine::Quaternion;
 using engine::SceneObject;
 using engine::Vector3;
 using engine::World;
@@ -206,6 +207,27 @@ TEST_F(BadRoadTest, WhoIsShutInAtAJunctionTurnsOffWithThoseInTheNextLane) {
     const TrafficFigures figures = watch.GetJudge().GetFigures();
     EXPECT_EQ(figures.redLightsRun, 0);
     EXPECT_EQ(figures.collisions, 0);
+}
+
+// From where the truck stands no way leads round the bus, and those behind it leave it no room to back up.
+TEST_F(BadRoadTest, WhoStandsTooCloseBehindABusAcrossTheRoadGetsRoomToSteerOut) {
+    constexpr float busAt = 900;
+    ParkBus(busAt).SetRotation(Quaternion::Euler(0, 35, 0));
+    const auto stand = [](world::VehicleKind kind, float z) {
+        VehicleContext& driver = AddDriver(kind, {fastLane, 0, z});
+        SceneObject& car = driver.own.GetController()->GetObject();
+        car.SetPosition({fastLane, car.GetPosition().y, z});
+        return &driver;
+    };
+    const std::vector<VehicleContext*> drivers = {stand(world::VehicleKind::Truck, busAt - 8),
+                                                  stand(world::VehicleKind::Hatchback, busAt - 17.5f),
+                                                  stand(world::VehicleKind::Hatchback, busAt - 25)};
+    const auto isPast = [](const VehicleContext* driver) { return driver->own.GetPosition().z > busAt + 12; };
+    World::StepFor(120, [&] { return std::ranges::all_of(drivers, isPast); });
+    for (const VehicleContext* driver : drivers) {
+        const Vector3 place = driver->own.GetPosition();
+        EXPECT_TRUE(isPast(driver)) << place.x << " " << place.z << " " << driver->GetReason();
+    }
 }
 
 // Out of the bend he looks past whoever stands there, until he is before him.
