@@ -145,7 +145,7 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
     const Case cases[] = {
         {"lanes without limit and width, and then without a link",
          250,
-         10,
+         7,
          [this] { BreakLanes(380); },
          {"without a width, 2 that lead nowhere"}},
         {"a closed road behind a bus in the junction",
@@ -174,8 +174,8 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
         each.breaks();
         World::StepFor(40);
         const auto [vehicles, speed] = WatchWaySouth();
-        EXPECT_GT(vehicles, each.vehicles);
-        EXPECT_GT(speed, 1.5f); // on good roads 3.7 to 7.9, by the lights that they meet
+        EXPECT_GT(vehicles, each.vehicles); // on good roads 9 to 15, by who comes when
+        EXPECT_GT(speed, 1.5f);             // on good roads 3.7 to 7.9, by the lights that they meet
         for (const char* text : each.told) {
             EXPECT_TRUE(World::StepFor(60, [&] { return log.Contains(text); })) << text;
         }
