@@ -63,7 +63,12 @@ bool TightPlaces::TightPassWanted() const {
     return _leads.StandsForLong(lead) && (_bb.Held.IdleLeadTime > looksRound || followsOthers);
 }
 
-void TightPlaces::BeginTightPass() { _tightPass.Begin(IsStuckBesideLead() ? _bb.GraphPass.LeadBody : GetLead().Body); }
+// Beside the one whom it passes it may no longer see him.
+const Ref<Body>& TightPlaces::GetObstacle() const {
+    return IsStuckBesideLead() ? _bb.GraphPass.LeadBody : GetLead().Body;
+}
+
+void TightPlaces::BeginTightPass() { _tightPass.Begin(GetObstacle()); }
 
 bool TightPlaces::TickTightPass() {
     _tightPass.Tick();
@@ -80,7 +85,7 @@ void TightPlaces::EndTightPass() {
         _route.SetIndex(_route.GetIndex() + 1);
     }
     _bb.Maneuver.LastLaneChangeTime = Time::GetNow();
-    const bool isShut = _tightPass.IsShutBy(GetLead().Body);
+    const bool isShut = _tightPass.IsShutBy(GetObstacle());
     _shutInARow = isShut ? _shutInARow + 1 : 0;
     if (isShut && _shutInARow <= mostSteps) {
         _recovery.StandFartherBack(); // from there there may be a way

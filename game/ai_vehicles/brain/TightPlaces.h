@@ -39,6 +39,7 @@ public:
 private:
     bool IsShutOffBy(const PerceptionHit& lead) const;
     bool IsStuckBesideLead() const;
+    const Ref<Body>& GetObstacle() const;
 
     OwnRoute& _route;
     TightPass& _tightPass;

@@ -203,6 +203,18 @@ TEST_F(PassingTest, WhoIsStuckBesideABusLooksForAnotherWayPastIt) {
         << bus.GetPosition().z << " " << driver.GetContext()->GetReason();
 }
 
+// Whoever looks for a way counts as one who may get on: he must not begin anew as soon as he has found none.
+TEST_F(PassingTest, WhoIsShutInBesideABusLosesHope) {
+    ParkBus(200, kerbLane - 1, -20);
+    BehaviourTreeVehicleBrain& driver = AddDriver(VehicleKind::Bus, 160);
+    const SceneObject& bus = driver.GetObject();
+    ASSERT_TRUE(engine::World::StepFor(40, [&] { return bus.GetPosition().x > 0.5f; }));
+    driver.GetComponent<Body>()->Teleport({3.8f, bus.GetPosition().y, 205}, Quaternion::Identity());
+    AddBox(foundation::Layer::Environment, {0, 1, 212}, {60, 2, 1});
+    engine::World::StepFor(30);
+    EXPECT_GT(driver.GetHopelessSeconds(), 20) << driver.GetContext()->GetReason();
+}
+
 // The nearest lane to it leads into a yard, another way than the road.
 TEST_F(PassingTest, ALorryGetsRoundABusThatStandsAskewBeforeAYard) {
     auto& yard = engine::CreateAsset<traffic::LocalPathAsset>("way into a yard");
