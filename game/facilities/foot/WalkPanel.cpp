@@ -61,7 +61,7 @@ void WalkPanel::EachLateFrame() {
     KeepSignsApart();
 }
 
-// Those that would cover another one step down, or up from the lowest place.
+// Those that would cover another one step down, or up where that would be too low.
 void WalkPanel::KeepSignsApart() const {
     constexpr Vector2 room{0.16f, 0.065f}; // of the picture, for one sign
     std::vector<Vector2> taken;
@@ -71,9 +71,14 @@ void WalkPanel::KeepSignsApart() const {
         const auto isCovered = [&](Vector2 other) {
             return std::abs(other.x - place.x) < room.x && std::abs(other.y - place.y) < room.y;
         };
-        const float step = place.y > lowest ? -room.y : room.y;
+        const float start = place.y;
+        float step = -room.y;
         while (std::ranges::any_of(taken, isCovered)) {
             place.y += step;
+            if (place.y < lowest) {
+                step = room.y;
+                place.y = start + step;
+            }
         }
         sign.SetAnchors(place, place);
         taken.push_back(place);

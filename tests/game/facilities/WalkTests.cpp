@@ -1,8 +1,10 @@
 // The driver on foot.
 
 #include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
 #include "game/facilities/foot/PlayerCharacterCameraInput.h"
 #include "game/facilities/foot/ThirdPersonController.h"
+#include "game/facilities/foot/WalkPanel.h"
 #include "game/foundation/Layers.h"
 #include "tests/game/ui/Player.h"
 
@@ -57,6 +59,27 @@ TEST_F(Walk, TheCameraCirclesWhoStandsUntilHeMovesOrTurnsIt) {
     EXPECT_NEAR(getYaw(), turned, 1.0f);
     Input::InjectKey(Key::W, false);
     World::Step();
+}
+
+// The stick lies in the lower half.
+TEST_F(Walk, SignsOfPlacesInOneDirectionStandApartInTheUpperHalf) {
+    SceneObject::Create("Camera").AddComponent<Camera>().GetObject().SetTag("MainCamera");
+    SceneObject& canvas = SceneObject::Create("Canvas");
+    canvas.AddComponent<Canvas>();
+    WalkPanel& panel = WalkPanel::Add(canvas, canvas.AddChild("Safe"));
+    for (const float height : {-1.0f, 0.3f, 0.8f, 3.0f}) {
+        SCOPED_TRACE(height);
+        SceneObject& place = SceneObject::Create("Place");
+        place.SetPosition({0, height, 10});
+        panel.SetPlaces({{"Food", &place}, {"Beds", &place}, {"Bus", &place}});
+        std::vector<float> taken;
+        for (int i = 0; i < 3; ++i) {
+            const float sign = panel._signs->GetChild(i).GetComponent<RectTransform>()->GetAnchorMin().y;
+            EXPECT_GE(sign, 0.5f);
+            EXPECT_TRUE(std::ranges::none_of(taken, [&](float other) { return std::abs(sign - other) < 0.06f; }));
+            taken.push_back(sign);
+        }
+    }
 }
 
 } // namespace
