@@ -74,6 +74,7 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
         EXPECT_EQ(Ride()._gameData->job->id, job.id);
         Drive(driver);
         EXPECT_EQ(Ride().route->GetDistance(), job.distanceInMeters);
+        // In the second one the driver is in a hurry, and nobody walks to his seat.
         EXPECT_TRUE(ride == 2 || std::abs(Time::GetRealNow() - Ride().GetRideStartTime() - promised) < 0.3 * promised)
             << "its card said " << promised << " s";
         EXPECT_FALSE(music->IsBusy()) << "the end screen has music of its own";
