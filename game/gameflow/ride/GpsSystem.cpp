@@ -74,17 +74,19 @@ void GpsSystem::LeadBackToFirstStand() {
     TellWayBack(isPassed, "PickUpPassengers");
 }
 
-// Looked for anew only where that can tell something new: once he has left the way that was found, or got away from
-// where there was none.
+// Looked for anew only where that can tell something new: once he has left the way that was found, got away from where
+// there was none, or turned round, as the other side of the road may lead nowhere.
 bool GpsSystem::HasWayToLastStand() {
     constexpr float besideWay = 8.0f, gotAway = 10.0f; // metres
     const SceneObject& bus = *GetRide().bus->TruckTransform;
-    const Vector3 here = bus.GetPosition();
-    const bool isKnown = _wayToStand && (_wayToStand->places.empty() ? Distance(_searchedFrom, here) < gotAway
-                                                                     : _wayToStand->GetDistanceTo(here) < besideWay);
+    const Vector3 here = bus.GetPosition(), ahead = bus.GetForward();
+    const bool isKnown = _wayToStand && Dot(ahead, _searchedAhead) > 0 &&
+                         (_wayToStand->places.empty() ? Distance(_searchedFrom, here) < gotAway
+                                                      : _wayToStand->GetDistanceTo(here) < besideWay);
     if (!isKnown) {
         _searchedFrom = here;
-        _wayToStand = BusWay::FindAhead(here, bus.GetForward(), FindLane(GetRide().destination->DestinationPosition));
+        _searchedAhead = ahead;
+        _wayToStand = BusWay::FindAhead(here, ahead, FindLane(GetRide().destination->DestinationPosition));
     }
     return !_wayToStand->places.empty();
 }

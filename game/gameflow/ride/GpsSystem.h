@@ -61,6 +61,7 @@ private:
     double _nextLook = 0.0;            // at the way to the last stand
     std::optional<BusWay> _wayToStand; // that was found last; none once tiles or the stand have changed
     engine::Vector3 _searchedFrom;
+    engine::Vector3 _searchedAhead; // where the bus looked then
 };
 
 } // namespace gameflow
