@@ -15,7 +15,6 @@
 #include "game/traffic/TrafficReach.h"
 
 #include <algorithm>
-#include <array>
 #include <stdexcept>
 
 using namespace engine;

@@ -1,7 +1,6 @@
 #include "game/gameflow/JobHandOver.h"
 
 #include "engine/assets/Resources.h"
-#include "engine/core/Format.h"
 #include "game/career/places/BusPlaces.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"

@@ -1,6 +1,5 @@
 #include "game/people/StandScene.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
 #include "engine/core/ReadNumber.h"
 #include "engine/maths/Maths.h"

@@ -4,7 +4,6 @@
 #include "engine/core/Text.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <regex>
 #include <set>
 #include <vector>

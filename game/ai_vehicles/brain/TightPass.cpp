@@ -9,7 +9,6 @@
 #include "game/world/vehicles/RoadVehicles.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <utility>
 

@@ -5,7 +5,6 @@
 #include "engine/maths/Quaternion.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 namespace ai_vehicles {

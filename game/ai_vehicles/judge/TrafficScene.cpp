@@ -18,7 +18,6 @@
 #include "game/world/tiles/TileTemplates.h"
 
 #include <array>
-#include <cstdlib>
 #include <stdexcept>
 
 namespace ai_vehicles {

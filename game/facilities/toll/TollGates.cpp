@@ -10,7 +10,6 @@
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/Surfaces.h"
 
-#include <array>
 #include <cmath>
 
 using namespace engine;

@@ -1,6 +1,5 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 
-#include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"

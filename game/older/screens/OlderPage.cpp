@@ -1,6 +1,5 @@
 #include "game/older/screens/OlderPage.h"
 
-#include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/foundation/helpers/Placing.h"

@@ -6,7 +6,6 @@
 #include "engine/core/ReadNumber.h"
 #include "engine/scene/Routine.h"
 
-#include <cstdlib>
 #include <stdexcept>
 
 using namespace engine;

@@ -1,6 +1,5 @@
 #include "game/world/routes/RouteSaveData.h"
 
-#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 
 #include <algorithm>
