@@ -238,6 +238,13 @@ static bool IsBarred(Vector3 place, Quaternion rotation) {
                                {.layers = foundation::MaskOf({foundation::Layer::MapItem})});
 }
 
+// Not between two lanes: from there a turn may be out of reach.
+static bool IsInLane(Vector3 place, Vector3 ahead) {
+    const traffic::RuntimeWaypoint* lane =
+        traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(FindLane(place, ahead));
+    return lane && Dot(lane->GetForward(), ahead.Normalized()) > 0.99f;
+}
+
 // Where the lane is straight, so that no corner of the bus stands on a kerb, and free before it. True when there is
 // such a place, and also before a boom: no other way is looked for behind it.
 bool CheckPointSystem::TryChoosePlace(const BusWay& way, float least) {
@@ -256,8 +263,8 @@ bool CheckPointSystem::TryChoosePlace(const BusWay& way, float least) {
         if (IsBarred(place, rotation)) {
             return true;
         }
-        if (Dot(behind.Normalized(), ahead.Normalized()) > straight && HasRoomForBus(place, rotation) &&
-            IsWayFree(way, along + halfBus)) {
+        if (Dot(behind.Normalized(), ahead.Normalized()) > straight && IsInLane(place, ahead) &&
+            HasRoomForBus(place, rotation) && IsWayFree(way, along + halfBus)) {
             _safePosition = place;
             _safeRotation = rotation;
             isFound = true;
