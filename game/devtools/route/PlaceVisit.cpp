@@ -111,9 +111,8 @@ bool IsOnTile(Vector3 place, const SceneObject& tile) {
     return std::max(std::abs(away.x), std::abs(away.z)) <= world::tileReach;
 }
 
-// By which the ride crosses the tile below a place; empty until that has come.
+// By which the ride crosses the tile below a place, or the first of two that meet there; empty until that has come.
 gameflow::BusWay GetWayOfRide(const gameflow::GameManager& ride, Vector3 place) {
-    gameflow::BusWay way;
     for (const auto& [box, info] : ride.route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos()) {
         const Ref<SceneObject> tile = info->sceneRootTransform;
         if (!tile || !IsOnTile(place, *tile)) {
@@ -121,12 +120,14 @@ gameflow::BusWay GetWayOfRide(const gameflow::GameManager& ride, Vector3 place) 
         }
         const world::LaneNet& lanes = tile->GetComponent<world::PlannedTile>()->plan->lanes;
         const world::TileWay through = world::TileWay::Find(*info);
+        gameflow::BusWay way;
         way.length = through.length;
         for (const int waypoint : through.waypoints) {
             way.places.push_back(tile->TransformPoint(lanes.At(waypoint).position));
         }
+        return way;
     }
-    return way;
+    return {};
 }
 
 // The kerb lane of the first road, on a tile that lies by itself.
