@@ -12,12 +12,12 @@ using namespace engine;
 COMPONENT_CODE(SpokenCaption)
 
 SpokenCaption& SpokenCaption::Add(Scene& scene) {
-    constexpr float margin = 40.0f, aboveWheel = 396.0f, width = 470.0f;
+    constexpr float margin = 40.0f, aboveWheel = 396.0f, width = 390.0f;
     SceneObject& canvas = scene.AddObject("Spoken Caption");
     canvas.AddComponent<Canvas>().order = -1; // what the driver opens lies over it
     auto& caption = canvas.AddComponent<SpokenCaption>();
 
-    // The middle belongs to the road.
+    // The middle belongs to the road, and the drawer with the switches opens beside it.
     LinearLayout& sign = ui::AddGlass(ui::AddSafeArea(canvas), "Line", false, 0.0f, {26, 12, 26, 14});
     sign.expandsWidth = true;
     sign.GetObject().AddComponent<SizeFitter>();
