@@ -74,7 +74,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
             options.scene = takeValue();
         } else if (option == "--seconds") {
             options.seconds = TakeNumber<double>(option, takeValue());
-            if (!std::isfinite(*options.seconds) || *options.seconds < 0) {
+            if (*options.seconds < 0) {
                 throw std::invalid_argument("--seconds needs 0 or more.");
             }
         } else if (option == "--frames") {
@@ -90,7 +90,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
             ParseSize(option, takeValue(), options);
         } else if (option == "--clock") {
             options.clockHours = TakeNumber<double>(option, takeValue());
-            if (!(std::abs(options.clockHours) <= hoursOfCentury)) {
+            if (std::abs(options.clockHours) > hoursOfCentury) {
                 throw std::invalid_argument("--clock takes up to a hundred years.");
             }
         } else if (option == "--smooth") {

@@ -2,10 +2,12 @@
 // Numbers that somebody has written:
 //
 //   ParseNumber<int>("12")             12; nothing for "12a", "" and what an int can't hold
+//   ParseNumber<float>("nan")          nothing: "nan" and "inf" are words
 //   ReadNumber<float>(arguments, 1)    the second word of a console command
 //   ReadNumber<int>(arguments, 1, 40)  the same, or 40 when the command has fewer words
 
 #include <charconv>
+#include <cmath>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -19,7 +21,8 @@ template <class Number>
 std::optional<Number> ParseNumber(std::string_view text) {
     Number number{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+    const bool isRead = error == std::errc() && end == text.data() + text.size();
+    return isRead && std::isfinite(number) ? std::optional(number) : std::nullopt;
 }
 
 // Throws what the console prints when there is no such word, or when it is no number.

@@ -22,7 +22,7 @@ std::optional<double> ABTestingManager::ParseNumber(const std::string& text) {
     std::string digits = engine::ReplaceAll(std::string(engine::Trim(text)), ",", "");
     digits = digits.starts_with('+') ? digits.substr(1) : digits;
     const std::optional<double> number = engine::ParseNumber<double>(digits);
-    const bool fits = number && std::abs(*number) <= std::numeric_limits<int>::max(); // and no infinity
+    const bool fits = number && std::abs(*number) <= std::numeric_limits<int>::max();
     return fits ? number : std::nullopt;
 }
 

@@ -1,4 +1,5 @@
 #include "engine/core/Format.h"
+#include "engine/core/ReadNumber.h"
 #include "engine/core/StableHash.h"
 #include "engine/core/Text.h"
 #include "engine/maths/Vector.h"
@@ -68,6 +69,15 @@ TEST(Format, FillsPlaces) {
     EXPECT_EQ(FormatNumber(0.45f, "F1"), Format("{0:F1}", 0.45));
     for (const char* wrong : {"{1}", "{", "}", "{x}", "{0", "{0}}"}) {
         EXPECT_THROW(Format(wrong, 1), std::invalid_argument) << wrong;
+    }
+}
+
+TEST(Text, ReadsOnlyNumbersAsNumbers) {
+    EXPECT_EQ(ParseNumber<float>("-2.5"), -2.5f);
+    EXPECT_EQ(ParseNumber<int>("12"), 12);
+    for (const char* word : {"", "12a", " 12", "nan", "inf", "-infinity", "1e99"}) {
+        EXPECT_FALSE(ParseNumber<float>(word)) << word;
+        EXPECT_FALSE(ParseNumber<int>(word)) << word;
     }
 }
 
