@@ -101,6 +101,17 @@ Vector3 ShoulderBody::Reach(Vector3 from, Vector3 wanted) const {
     return from + way * (std::max(hit.distance - skin, 0.0f) / length);
 }
 
+// From whom it follows to his shoulder.
+Vector3 ShoulderBody::GetOffset() const {
+    const float side = LerpUnclamped(-shoulderOffset.x, shoulderOffset.x, cameraSide);
+    return {side, shoulderOffset.y + verticalArmLength, shoulderOffset.z};
+}
+
+bool ShoulderBody::HasRoom(Vector3 target, Quaternion view) const {
+    const Vector3 shoulder = Reach(target, target + view * GetOffset());
+    return Distance(shoulder, Reach(shoulder, shoulder + view * Vector3::Back() * cameraDistance)) >= leastDistance;
+}
+
 // With a wall close behind it the camera would stand in the head of whom it follows.
 void ShoulderBody::RiseAbove(Vector3 shoulder, CameraPose& pose) const {
     if (_room >= leastDistance) {
@@ -122,10 +133,8 @@ void ShoulderBody::Apply(const VirtualCamera& camera, CameraPose& pose, float se
     _tracker.rotationDamping = 0.0f;
     _tracker.Update(*camera.trackingTarget, seconds);
     pose.rotation = camera.trackingTarget->GetRotation(); // looks up and down with the player
-    const float side = LerpUnclamped(-shoulderOffset.x, shoulderOffset.x, cameraSide);
-    const Vector3 shoulder = Reach(
-        camera.trackingTarget->GetPosition(),
-        _tracker.position + _tracker.heading * Vector3{side, shoulderOffset.y + verticalArmLength, shoulderOffset.z});
+    const Vector3 shoulder =
+        Reach(camera.trackingTarget->GetPosition(), _tracker.position + _tracker.heading * GetOffset());
     pose.position = Reach(shoulder, shoulder + pose.rotation * Vector3::Back() * cameraDistance);
     _room += (Distance(shoulder, pose.position) - _room) * GetClosedShare(glide, seconds);
     RiseAbove(shoulder, pose);

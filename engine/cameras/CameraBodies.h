@@ -111,11 +111,14 @@ public:
     float leastDistance = 0.0f;
 
     void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
+    // Whether it could stay behind somebody there who looks that way, and needn't look from above.
+    bool HasRoom(Vector3 target, Quaternion view) const;
 
     FIELDS(shoulderOffset, verticalArmLength, cameraSide, cameraDistance, damping, avoidsObstacles, obstacleLayers,
            cameraRadius, leastDistance)
 
 private:
+    Vector3 GetOffset() const;
     Vector3 Reach(Vector3 from, Vector3 wanted) const;
     void RiseAbove(Vector3 shoulder, CameraPose& pose) const;
 

@@ -1,5 +1,6 @@
 #include "game/facilities/foot/PlayerCharacterCameraInput.h"
 
+#include "engine/cameras/CameraBodies.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "game/facilities/foot/ThirdPersonController.h"
@@ -55,18 +56,33 @@ void PlayerCharacterCameraInput::LookAhead() {
     Turn();
 }
 
+// Back again before the bus or a wall stands where the camera would be: it would have to look straight down at him.
+void PlayerCharacterCameraInput::Circle() {
+    constexpr float speed = 10.0f; // degrees a second
+    constexpr float ahead = 12.0f; // degrees
+    const auto hasRoom = [this](float yaw) {
+        return !camera || camera->HasRoom(cameraTarget->GetPosition(), Quaternion::Euler(_pitch, yaw, 0.0f));
+    };
+    if (hasRoom(_yaw) && !hasRoom(_yaw + ahead * _side)) {
+        _side = -_side;
+    }
+    _yaw += speed * _side * Time::GetDelta();
+}
+
 // The view turns with a player who walks sideways, so that he sees where he goes.
 void PlayerCharacterCameraInput::Turn() {
-    constexpr float walkTurn = 70.0f, panSpeed = 10.0f; // degrees a second
-    constexpr float patience = 3.0f;                    // seconds
-    constexpr float highest = 55.0f, lowest = 25.0f;    // degrees
+    constexpr float walkTurn = 70.0f;                // degrees a second
+    constexpr float patience = 3.0f;                 // seconds
+    constexpr float highest = 55.0f, lowest = 25.0f; // degrees
     const Vector2 move = GetComponent<ThirdPersonController>()->move;
     _leftAlone = ManualCameraRotation || move != Vector2() ? 0.0f : _leftAlone + Time::GetDelta();
     if (ManualCameraRotation) {
         _yaw += ViewDelta.x * rotationSensitivity.x * (invertXOutputValue ? -1.0f : 1.0f);
         _pitch -= ViewDelta.y * rotationSensitivity.y * (invertYOutputValue ? -1.0f : 1.0f);
+    } else if (_leftAlone > patience) {
+        Circle();
     } else {
-        _yaw += (_leftAlone > patience ? panSpeed : move.x * walkTurn) * Time::GetDelta();
+        _yaw += move.x * walkTurn * Time::GetDelta();
     }
     _yaw = Repeat(_yaw, 360.0f);
     _pitch = std::clamp(_pitch, -lowest, highest);

@@ -1,10 +1,15 @@
 #pragma once
 // PlayerCharacterCameraInput: lets the player walk, with keys, a gamepad's left stick or the stick on the screen, and
-// look round, with a drag or the right stick. Once he stands and leaves the camera alone, it slowly circles him.
+// look round, with a drag or the right stick. Once he stands and leaves the camera alone, it slowly circles him, as far
+// as there is room for it.
 
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/scene/FloatingJoyStick.h"
+
+namespace engine {
+class ShoulderBody;
+}
 
 namespace facilities {
 
@@ -19,8 +24,9 @@ public:
     bool invertYOutputValue = false;
     engine::Ref<foundation::FloatingJoyStick> floatingJoyStick;
     engine::Ref<engine::SceneObject> cameraTarget; // his head; the camera looks where it faces
+    engine::Ref<engine::ShoulderBody> camera;      // none finds room everywhere
     bool isHeld = false;                           // by a menu: what he presses is for that
-    FIELDS(isHeld, rotationSensitivity, invertXOutputValue, invertYOutputValue, floatingJoyStick, cameraTarget)
+    FIELDS(isHeld, rotationSensitivity, invertXOutputValue, invertYOutputValue, floatingJoyStick, cameraTarget, camera)
 
     void LookAhead(); // where he faces
 
@@ -34,10 +40,12 @@ private:
     void ReadTouches();
     void Walk();
     void Turn();
+    void Circle();
 
     float _yaw = 0.0f;
     float _pitch = 0.0f;
     float _leftAlone = 0.0f; // seconds
+    float _side = 1.0f;      // to which it circles: 1 or -1
 };
 
 } // namespace facilities

@@ -132,6 +132,7 @@ PlayerCharacterController& PlayerCharacterController::Add(Scene& scene) {
     character.panel = &WalkPanel::Add(canvas, safe);
     PlayerCharacterCameraInput& input = walker.AddComponent<PlayerCharacterCameraInput>();
     input.cameraTarget = &head;
+    input.camera = character.characterCamera->GetComponent<ShoulderBody>();
     SceneObject& stick = safe.AddChild("For Fingers");
     stick.AddComponent<RectTransform>().Stretch();
     character.forFingers = &stick.AddComponent<CanvasGroup>();

@@ -1,5 +1,6 @@
 // The driver on foot.
 
+#include "engine/cameras/CameraBodies.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "game/facilities/foot/PlayerCharacterCameraInput.h"
@@ -59,6 +60,27 @@ TEST_F(Walk, TheCameraCirclesWhoStandsUntilHeMovesOrTurnsIt) {
     EXPECT_NEAR(getYaw(), turned, 1.0f);
     Input::InjectKey(Key::W, false);
     World::Step();
+}
+
+TEST_F(Walk, TheCameraTurnsBackBeforeTheBusBesideHim) {
+    SceneObject& head = body->AddChild("Head");
+    head.SetLocalPosition({0, 1.55f, 0});
+    SceneObject& bus = SceneObject::Create("Bus");
+    bus.AddComponent<BoxCollider>().SetBox({-3.8f, 1.5f, 0}, {2.4f, 3, 12}); // 0.6 m to the left of him
+    auto& input = body->AddComponent<PlayerCharacterCameraInput>();
+    input.cameraTarget = &head;
+    input.camera = &SceneObject::Create("Camera").AddComponent<ShoulderBody>();
+    input.camera->leastDistance = 1.4f;
+    input.LookAhead();
+    float towardsBus = 0.0f, awayFromBus = 0.0f;
+    World::StepFor(20, [&] {
+        const float right = head.GetForward().x;
+        towardsBus = std::max(towardsBus, -right);
+        awayFromBus = std::max(awayFromBus, right);
+        return false;
+    });
+    EXPECT_GT(towardsBus, 0.9f);
+    EXPECT_LT(awayFromBus, 0.25f) << "the bus is where the camera would be";
 }
 
 // The stick lies in the lower half.
