@@ -81,17 +81,19 @@ void CountBatch(const DrawBatch& batch, ShaderPass pass, std::uint32_t indexCoun
 // in portions, and this one doesn't prepare all of it before they start.
 class Portions {
 public:
-    void CountBatch() {
-        if (_isWanted && ++_batches % size == 0) {
+    void CountTriangles(std::uint32_t count) {
+        _triangles += count;
+        if (_isWanted && _triangles >= size) {
             glFlush();
+            _triangles = 0;
         }
     }
 
 private:
-    static constexpr int size = 50; // batches; each portion costs something, too
+    static constexpr std::uint32_t size = 30000; // each portion costs something, too
 
     bool _isWanted = !Device::HasGraphicsCard();
-    int _batches = 0;
+    std::uint32_t _triangles = size / 2; // the first one begins soon
 };
 
 void DrawBatches(const DrawList& list, ShaderPass pass) {
@@ -122,7 +124,7 @@ void DrawBatches(const DrawList& list, ShaderPass pass) {
                                 reinterpret_cast<const void*>(firstIndex * indexSize),
                                 static_cast<GLsizei>(batch.instanceCount));
         CountBatch(batch, pass, indexCount);
-        portions.CountBatch();
+        portions.CountTriangles(indexCount / 3 * batch.instanceCount);
     }
     glDepthMask(GL_TRUE);
 }

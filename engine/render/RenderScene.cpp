@@ -1,5 +1,6 @@
 #include "engine/render/RenderScene.h"
 
+#include "engine/core/Workers.h"
 #include "engine/render/MeshFormat.h"
 #include "engine/scene/MovedObjects.h"
 
@@ -41,7 +42,7 @@ std::vector<int>& freeGroups = *new std::vector<int>;
 
 constexpr std::uint32_t never = ~0u;
 
-void UpdateItem(SceneBox& box, SceneItem& item) {
+void UpdatePlace(SceneBox& box, SceneItem& item) {
     const Matrix4x4& place = item.object->GetLocalToWorld();
     item.poseVersion = item.object->GetPoseVersion();
     item.mesh = item.renderer->mesh.get();
@@ -54,9 +55,26 @@ void UpdateItem(SceneBox& box, SceneItem& item) {
     box.bounds = item.mesh ? item.mesh->GetBounds().Transformed(place) : Bounds{place.GetPosition(), {}};
 }
 
+void UpdateItem(SceneBox& box, SceneItem& item) {
+    const Mesh* mesh = item.renderer->mesh.get();
+    if (item.poseVersion != item.object->GetPoseVersion() || item.mesh != mesh ||
+        (mesh && item.meshVersion != mesh->GetVersion())) {
+        UpdatePlace(box, item);
+    }
+    box.shadowCasting = item.renderer->shadowCasting;
+    box.isShown = mesh && !item.renderer->isForcedOff;
+}
+
 void UpdateGroup(Group& group) {
+    if (!group.component) {
+        return;
+    }
     const LodGroup& component = *group.component;
     const SceneObject& object = component.GetObject();
+    if (group.poseVersion == object.GetPoseVersion() && group.size == component.size &&
+        group.localCenter == component.localCenter) {
+        return;
+    }
     const Vector3 scale = object.GetWorldScale();
     const float size = component.size * std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});
     group.size = component.size;
@@ -67,6 +85,28 @@ void UpdateGroup(Group& group) {
     for (std::size_t i = 0; i < group.levelCount; ++i) {
         const float height = component.GetLevels()[i].transitionHeight;
         group.ends[i] = height > 0.0f ? size * 0.5f / height : infinity;
+    }
+}
+
+void ChooseLevel(Group& group, const LodView& view) {
+    // Seen without perspective, a thing looks as large as from the distance where it fills as much of the picture.
+    const float distance =
+        view.isOrthographic ? view.pictureHeight * 0.5f : Distance(group.center, view.eye) / view.distanceScale;
+    std::size_t level = 0;
+    while (level + 1 < group.levelCount && distance >= group.ends[level] * view.detailShare) {
+        ++level;
+    }
+    level += level + 1 == group.levelCount && distance >= group.ends[level] ? 1 : 0;
+    group.shownLevels = level < group.levelCount ? static_cast<std::uint8_t>(1u << level) : 0;
+    group.dissolved = 0;
+    const float reach = group.component ? group.component->dissolve : 0.0f;
+    if (reach > 0.0f && level + 1 < group.levelCount) {
+        const float end = group.ends[level] * view.detailShare;
+        const float share = 1.0f - (end - distance) / (end * reach);
+        if (share > 0.0f) {
+            group.shownLevels |= static_cast<std::uint8_t>(2u << level);
+            group.dissolved = static_cast<std::uint8_t>(Clamp(share * 255.0f, 1.0f, 255.0f));
+        }
     }
 }
 
@@ -132,25 +172,23 @@ void RenderScene::UpdateLod(const MeshRenderer& renderer) {
     }
 }
 
-// Nearly all are passed over: asking each what has changed would take longer than drawing some.
+// Many of a city's thousands are looked at for each picture, and hardly any has changed: that goes side by side.
 void RenderScene::Update(const LodView& view, LayerMask layers) {
-    UpdateGroups();
-    ChooseLevels(view);
+    ParallelFor(groups.size(), 2048, [&view](std::size_t first, std::size_t end) {
+        for (std::size_t i = std::max<std::size_t>(first, 1); i < end; ++i) {
+            UpdateGroup(groups[i]);
+            ChooseLevel(groups[i], view);
+        }
+    });
     UpdateLayers();
-    for (std::size_t i = 0; i < items.size(); ++i) {
-        SceneBox& box = boxes[i];
-        if (!(layers >> box.layer & 1u) || !IsLevelShown(box)) {
-            continue;
+    ParallelFor(items.size(), 4096, [layers](std::size_t first, std::size_t end) {
+        for (std::size_t i = first; i < end; ++i) {
+            // Nearly all are passed over: asking each what has changed would take longer than drawing some.
+            if (layers >> boxes[i].layer & 1u && IsLevelShown(boxes[i])) {
+                UpdateItem(boxes[i], items[i]);
+            }
         }
-        SceneItem& item = items[i];
-        const Mesh* mesh = item.renderer->mesh.get();
-        if (item.poseVersion != item.object->GetPoseVersion() || item.mesh != mesh ||
-            (mesh && item.meshVersion != mesh->GetVersion())) {
-            UpdateItem(box, item);
-        }
-        box.shadowCasting = item.renderer->shadowCasting;
-        box.isShown = mesh && !item.renderer->isForcedOff;
-    }
+    });
 }
 
 void RenderScene::UpdateLayers() {
@@ -158,41 +196,6 @@ void RenderScene::UpdateLayers() {
     if (const int changes = MovedObjects::layerChanges; std::exchange(seenChanges, changes) != changes) {
         for (std::size_t i = 0; i < items.size(); ++i) {
             boxes[i].layer = static_cast<std::uint8_t>(items[i].object->GetLayer());
-        }
-    }
-}
-
-void RenderScene::UpdateGroups() {
-    for (Group& group : groups) {
-        const LodGroup* component = group.component;
-        if (component && (group.poseVersion != component->GetObject().GetPoseVersion() ||
-                          group.size != component->size || !(group.localCenter == component->localCenter))) {
-            UpdateGroup(group);
-        }
-    }
-}
-
-void RenderScene::ChooseLevels(const LodView& view) {
-    for (std::size_t i = 1; i < groups.size(); ++i) {
-        Group& group = groups[i];
-        // Seen without perspective, a thing looks as large as from the distance where it fills as much of the picture.
-        const float distance =
-            view.isOrthographic ? view.pictureHeight * 0.5f : Distance(group.center, view.eye) / view.distanceScale;
-        std::size_t level = 0;
-        while (level + 1 < group.levelCount && distance >= group.ends[level] * view.detailShare) {
-            ++level;
-        }
-        level += level + 1 == group.levelCount && distance >= group.ends[level] ? 1 : 0;
-        group.shownLevels = level < group.levelCount ? static_cast<std::uint8_t>(1u << level) : 0;
-        group.dissolved = 0;
-        const float reach = group.component ? group.component->dissolve : 0.0f;
-        if (reach > 0.0f && level + 1 < group.levelCount) {
-            const float end = group.ends[level] * view.detailShare;
-            const float share = 1.0f - (end - distance) / (end * reach);
-            if (share > 0.0f) {
-                group.shownLevels |= static_cast<std::uint8_t>(2u << level);
-                group.dissolved = static_cast<std::uint8_t>(Clamp(share * 255.0f, 1.0f, 255.0f));
-            }
         }
     }
 }

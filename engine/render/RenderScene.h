@@ -64,9 +64,7 @@ public:
     static std::size_t GetCount();
 
 private:
-    static void UpdateGroups();
     static void UpdateLayers();
-    static void ChooseLevels(const LodView& view);
 };
 
 } // namespace engine

@@ -19,35 +19,60 @@ using engine::Vector3;
 
 namespace {
 
+// A part of another mesh, with the vertices that it needs.
+class MeshPart {
+public:
+    void AddTriangle(const MeshData& whole, std::size_t firstCorner) {
+        for (std::size_t corner = firstCorner; corner < firstCorner + 3; ++corner) {
+            const std::uint32_t number = whole.submeshes[0][corner];
+            const auto [vertex, isNew] =
+                _vertices.try_emplace(number, static_cast<std::uint32_t>(data.vertices.size()));
+            if (isNew) {
+                data.vertices.push_back(whole.vertices[number]);
+            }
+            data.submeshes[0].push_back(vertex->second);
+        }
+    }
+
+    MeshData data;
+
+private:
+    std::unordered_map<std::uint32_t, std::uint32_t> _vertices; // by their numbers in the whole mesh
+};
+
+std::array<Vector3, 3> GetCorners(const MeshData& mesh, std::size_t firstCorner) {
+    const auto at = [&](std::size_t i) { return mesh.vertices[mesh.submeshes[0][firstCorner + i]].position; };
+    return {at(0), at(1), at(2)};
+}
+
 // Each is drawn or left out as one.
 std::vector<MeshData> CutIntoSquares(const MeshData& mesh) {
     constexpr float square = 128; // metres
-
-    struct Piece {
-        MeshData data;
-        std::unordered_map<std::uint32_t, std::uint32_t> vertices; // by their numbers in the whole mesh
-    };
-
-    std::map<std::pair<int, int>, Piece> pieces;
-    const std::vector<std::uint32_t>& corners = mesh.submeshes[0];
-    for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
-        const auto at = [&](std::size_t corner) { return mesh.vertices[corners[i + corner]].position; };
-        const Vector3 middle = (at(0) + at(1) + at(2)) / (3 * square);
-        Piece& piece = pieces[{engine::FloorToInt(middle.x), engine::FloorToInt(middle.z)}];
-        for (std::size_t corner = i; corner < i + 3; ++corner) {
-            const auto [vertex, isNew] =
-                piece.vertices.try_emplace(corners[corner], static_cast<std::uint32_t>(piece.data.vertices.size()));
-            if (isNew) {
-                piece.data.vertices.push_back(mesh.vertices[corners[corner]]);
-            }
-            piece.data.submeshes[0].push_back(vertex->second);
-        }
+    std::map<std::pair<int, int>, MeshPart> pieces;
+    for (std::size_t i = 0; i + 2 < mesh.submeshes[0].size(); i += 3) {
+        const auto [a, b, c] = GetCorners(mesh, i);
+        const Vector3 middle = (a + b + c) / (3 * square);
+        pieces[{engine::FloorToInt(middle.x), engine::FloorToInt(middle.z)}].AddTriangle(mesh, i);
     }
     std::vector<MeshData> cut;
     for (auto& [place, piece] : pieces) {
         cut.push_back(std::move(piece.data));
     }
     return cut;
+}
+
+// From afar the edges of kerbs are thinner than a pixel.
+MeshData LeaveOutEdges(const MeshData& kerbs) {
+    constexpr float narrow = 0.2f; // metres
+    MeshPart kept;
+    for (std::size_t i = 0; i + 2 < kerbs.submeshes[0].size(); i += 3) {
+        const auto [a, b, c] = GetCorners(kerbs, i);
+        const float longest = std::max({Distance(a, b), Distance(b, c), Distance(c, a)});
+        if (Cross(b - a, c - a).Length() > narrow * longest) {
+            kept.AddTriangle(kerbs, i);
+        }
+    }
+    return std::move(kept.data);
 }
 
 // All that a layer of a tile consists of: many meshes, one collider.
@@ -132,7 +157,9 @@ void BuildRoads(SceneObject& tile, const TilePlan& plan) {
     roads.Finish().SetTag(foundation::carriagewayTag);
     LayerBuilder footpaths(tile, "Footpaths", foundation::Layer::Road);
     for (MeshData& piece : CutIntoSquares(kerbs)) {
-        footpaths.Add("Kerbs", std::move(piece), GetTownMaterial());
+        constexpr float farFrom = 200.0f; // metres
+        MeshData far = LeaveOutEdges(piece);
+        footpaths.Add("Kerbs", std::move(piece), std::move(far), farFrom, GetTownMaterial());
     }
     for (MeshData& piece : CutIntoSquares(earth)) {
         const auto material = GetGroundMaterial(piece, false);
@@ -186,10 +213,12 @@ void BuildGround(SceneObject& tile, const TilePlan& plan) {
     LayerBuilder land(tile, "Land", foundation::Layer::Terrain);
     const bool isInHills =
         plan.description.FitsInto(TerrainPresetType::Hill_Station) || plan.description.type == TerrainType::CityInHill;
-    if (plan.roads.empty()) { // nobody comes near
-        MeshData ground = BuildLand(plan, {-tileReach, -tileReach}, tileSize, 32, 0);
-        const auto material = GetGroundMaterial(ground, isInHills);
-        land.Add("Ground", std::move(ground), material);
+    if (plan.roads.empty()) {              // nobody comes near
+        constexpr float farFrom = 1500.0f; // metres
+        MeshData near = BuildLand(plan, {-tileReach, -tileReach}, tileSize, 32, 0);
+        MeshData far = BuildLand(plan, {-tileReach, -tileReach}, tileSize, 64, 4 * skirtDepth);
+        const auto material = GetGroundMaterial(near, isInHills);
+        land.Add("Ground", std::move(near), std::move(far), farFrom, material);
     } else {
         constexpr float farFrom = 170.0f; // metres
         for (LandPiece& piece : BuildPieces(plan)) {
