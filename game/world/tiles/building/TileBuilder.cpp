@@ -213,8 +213,8 @@ void BuildGround(SceneObject& tile, const TilePlan& plan) {
     LayerBuilder land(tile, "Land", foundation::Layer::Terrain);
     const bool isInHills =
         plan.description.FitsInto(TerrainPresetType::Hill_Station) || plan.description.type == TerrainType::CityInHill;
-    if (plan.roads.empty()) {              // nobody comes near
-        constexpr float farFrom = 1500.0f; // metres
+    if (plan.roads.empty()) {
+        constexpr float farFrom = 1500.0f; // metres; nobody comes near
         MeshData near = BuildLand(plan, {-tileReach, -tileReach}, tileSize, 32, 0);
         MeshData far = BuildLand(plan, {-tileReach, -tileReach}, tileSize, 64, 4 * skirtDepth);
         const auto material = GetGroundMaterial(near, isInHills);
