@@ -111,7 +111,7 @@ void BoardingScreenController::AddRival(const RivalInfo& rival) {
 namespace {
 
 void AddTrip(SceneObject& screen, BoardingScreenController& boarding) {
-    LinearLayout& trip = ui::AddGlass(screen, "Trip", true, 4.0f, {32, 18, 40, 20});
+    LinearLayout& trip = ui::AddGlass(screen, "Trip", true, 4.0f, {32, 12, 40, 14});
     trip.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
     trip.GetComponent<RectTransform>()->Place({0, 1}, {hud::margin, -hud::topMargin}, {560, 132});
     hud::SlideFrom(trip, ui::originDirection::up);
