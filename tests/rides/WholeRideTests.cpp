@@ -326,7 +326,11 @@ TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     Board(driver);
     const int commission = Rest();
     Drive(driver);
+    const jobs::JobLevelData job = *Ride()._gameData->job;
+    const double seconds = Time::GetRealNow() - Ride().GetRideStartTime();
     TakePay(static_cast<int>(Ride()._gameData->levelRewardData.baseCash) + commission);
+    const float promised = jobs::ForecastRide(job); // only the menu has the map for it
+    EXPECT_NEAR(seconds, promised, 0.3 * promised) << "with a depot and a rest";
     GarageSaveData::Load();
     const auto bus = GarageSaveData::TryGetTruckSaveData(id);
     EXPECT_GT(bus->kilometersDriven, 100.0f);

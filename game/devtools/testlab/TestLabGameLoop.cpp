@@ -28,9 +28,11 @@
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/score/JobRideReputationController.h"
 #include "game/gameflow/score/RideScore.h"
+#include "game/jobs/generation/RideForecast.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/LevelupScreen.h"
+#include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/onboarding/NewOnBoardingController.h"
 #include "game/services/ads/AdController.h"
 #include "game/sky/WeatherBridge.h"
@@ -140,6 +142,7 @@ Routine TestLabGameLoop::Watchdog() {
     Finish(Result::NoMenu);
 }
 
+static const std::string contracts = "contracts";
 static const std::string leftRide = "Back to your ride";
 
 Routine TestLabGameLoop::Run() {
@@ -229,10 +232,13 @@ void TestLabGameLoop::SetSky() const {
 
 Routine TestLabGameLoop::BeginRide() {
     _premiumOffer.clear();
+    _promisedSeconds = 0.0f;
     if (Sees(leftRide)) {
         co_await TapWords(leftRide);
     } else if (_rideCommand.empty()) {
-        co_await ChooseFromBoard();
+        co_await ChooseFromBoard("Quick jobs"); // a bus of his own may be too worn for a contract
+    } else if (_rideCommand == contracts) {
+        co_await ChooseFromBoard("Contracts");
     } else if (std::string answer; !Console::Run(_rideCommand, answer)) {
         throw std::runtime_error(answer);
     }
@@ -245,11 +251,12 @@ Routine TestLabGameLoop::BeginRide() {
     }
 }
 
-Routine TestLabGameLoop::ChooseFromBoard() {
+Routine TestLabGameLoop::ChooseFromBoard(std::string tab) {
     co_await OpenJobBoard();
-    co_await TapWords("Quick jobs"); // a bus of his own may be too worn for a contract
+    co_await TapWords(std::move(tab));
     co_await SkipLengthQuestion();
     co_await ChooseJob();
+    _promisedSeconds = jobs::ForecastRide(Scenes::FindFirst<menus::NewJobMenu>()->GetCurrentSelectedJob().value());
     co_await TapWords("Take Job");
     if (_ride % 2 == 0 && Sees("Take Premium Job")) {
         co_await TakePremiumJob();
@@ -307,10 +314,11 @@ Routine TestLabGameLoop::CollectPay() {
     co_await AwaitPay();
     const Ref<GameManager> ride = GameManager::GetInstance();
     const vehicle::TimerController& timer = *ride->hudController->GetComponent<vehicle::TimerController>();
-    Log("ride",
-        Format("ride {0}: {1:F1} stars, {2:F0} of {3:F0} s, {4:F0} km, {5}", _ride,
-               ride->score->reputation->GetTotalReputation(), timer.GetTotalTimeInSeconds(),
-               ride->end->GetAllowedTime(), ride->route->GetDistance() / 1000.0f, DrivingRecord::Begin().Describe()));
+    Log("ride", Format("ride {0}, {1} – {2}, {3:F0} km: {4:F1} stars, {5:F0} of {6:F0} s, {7:F0} on its card, {8}",
+                       _ride, ToText(ride->_gameData->playableRouteData.source),
+                       ToText(ride->_gameData->playableRouteData.destination), ride->route->GetDistance() / 1000.0f,
+                       ride->score->reputation->GetTotalReputation(), timer.GetTotalTimeInSeconds(),
+                       ride->end->GetAllowedTime(), _promisedSeconds, DrivingRecord::Begin().Describe()));
     const ShownPay pay = ReadEndScreen();
     co_await TakePay();
     if (PlayerData::Instance()->gameLevel > _levelBefore) {
@@ -366,7 +374,7 @@ std::pair<int, std::string> TestLabGameLoop::ReadRides(const std::vector<std::st
     }
     switch (arguments.size()) {
     case 2:
-        return {rides, "ride.curated " + arguments[1]};
+        return {rides, arguments[1] == contracts ? contracts : "ride.curated " + arguments[1]};
     case 3:
         return {rides, "ride.start " + arguments[1] + " " + arguments[2]};
     default:
@@ -383,8 +391,9 @@ void AddTestLabCommand() {
                      return std::string();
                  });
     Console::Add("rides.play",
-                 "[RIDES [ROUTE | CITY CITY]] [plan]: takes jobs, or drives a route of ride.curated or from one city "
-                 "to another, by itself, then ends the game; with \"plan\" by day, in rain, by night and by day again",
+                 "[RIDES [contracts | ROUTE | CITY CITY]] [plan]: takes quick jobs or contracts, or drives a route of "
+                 "ride.curated or from one city to another, by itself, then ends the game; with \"plan\" by day, in "
+                 "rain, by night and by day again",
                  [](std::vector<std::string> arguments) {
                      const bool followsSkyPlan = !arguments.empty() && arguments.back() == "plan";
                      arguments.resize(arguments.size() - (followsSkyPlan ? 1 : 0));

@@ -34,11 +34,11 @@ public:
         RideFailed = 2
     };
 
-    // Begins a run of so many rides; the component outlives all scenes. They are jobs of the board, or what a command
-    // begins, as "ride.curated 5" or "ride.start Chennai Salem". With the plan of the skies they are driven by day, in
-    // rain, by night and by day again, whatever the job has.
+    // Begins a run of so many rides; the component outlives all scenes. They are quick jobs of the board, its
+    // "contracts", or what a command begins, as "ride.curated 5" or "ride.start Chennai Salem". With the plan of the
+    // skies they are driven by day, in rain, by night and by day again, whatever the job has.
     static void Play(int rides, std::string rideCommand = "", bool followsSkyPlan = false);
-    // Both from a command: "[RIDES [ROUTE | CITY CITY]]".
+    // Both from a command: "[RIDES [contracts | ROUTE | CITY CITY]]".
     static std::pair<int, std::string> ReadRides(const std::vector<std::string>& arguments);
 
     float heartbeatSeconds = 30.0f;  // between two lines on how the game runs
@@ -81,7 +81,7 @@ private:
 
     engine::Routine PlayRide();
     engine::Routine BeginRide();
-    engine::Routine ChooseFromBoard();
+    engine::Routine ChooseFromBoard(std::string tab);
     engine::Routine TakePremiumJob();
     void CheckPremiumPay() const;
     void SetSky() const;
@@ -99,8 +99,9 @@ private:
     int _rides = 1;
     std::string _rideCommand;
     bool _followsSkyPlan = false;
-    std::string _premiumOffer; // as it was shown; empty for a job without an advertisement
-    int _levelBefore = 1;      // this ride
+    std::string _premiumOffer;     // as it was shown; empty for a job without an advertisement
+    float _promisedSeconds = 0.0f; // by the job's card; 0 without one
+    int _levelBefore = 1;          // this ride
     bool _isFinished = false;
 
     Clock::time_point _lastFrame = Clock::now();
