@@ -137,8 +137,6 @@ bool JobWays::IsGood(const JobLevelData& card, const JobBandTable& bandTable, Ro
     int cityHops = 0;
     DistanceType measured{};
     return band && band->Contains(card.noOfTerrains) &&
-           card.distanceInMeters ==
-               GetDistance(card.sourceID, card.destinationID, CountTiles(card.sourceID, card.destinationID, band)) &&
            JobCityHopGraph::TryMeasure(routeInfo, card.sourceID, card.destinationID, cityHops, measured) &&
            measured == card.distanceType;
 }

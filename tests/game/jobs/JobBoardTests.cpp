@@ -317,6 +317,8 @@ TEST_F(JobBoard, OnlyThePlayedJobMakesRoomForAnother) {
     for (const std::size_t played :
          {2u,
           static_cast<unsigned>(std::ranges::find(GetBoard(), true, &JobLevelData::isAdJob) - GetBoard().begin())}) {
+        GetBoard()[played].distanceInMeters += 3000.0f; // as an older version counted it
+        JobSaveData::Save();
         const std::vector<JobLevelData> before = GetBoard();
         Restart();
         OpenMenu();
