@@ -240,11 +240,14 @@ void Texture::FlushUploads() const {
             const bool isWhole = waiting.rowCount == _height;
             int mip = 0;
             for (const Picture& smaller : _settings.isCutout ? MakeCutoutMips(picture) : MakeMips(picture)) {
-                ++mip;
-                if (!isWhole && (waiting.firstRow | waiting.rowCount) % (1 << mip) != 0) {
+                if (!isWhole && (waiting.firstRow | waiting.rowCount) % (2 << mip) != 0) {
                     break; // there they aren't whole rows
                 }
+                ++mip;
                 upload(mip, waiting.layer, waiting.firstRow >> mip, smaller.width, smaller.height, smaller.rgba.data());
+            }
+            if (!isWhole) { // the smallest ones still show what stood there before
+                glTexParameteri(target, GL_TEXTURE_MAX_LEVEL, mip);
             }
         }
         waiting.pixels = {}; // an array of many layers would otherwise be in memory twice
