@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
+#include "engine/scene/Scene.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/people/crowd/GPUAnimator.h"
 #include "game/people/crowd/LivePoses.h"
@@ -375,21 +376,24 @@ void GPUAnimatorInstance::EndPose() {
     }
 }
 
+static std::unordered_set<engine::ObjectId> primed; // materials
+[[maybe_unused]] static const engine::Token primedGo =
+    engine::Scenes::OnUnloaded.Add([](int, const std::string&) { primed.clear(); });
+
 void PrimeCrowdMaterial(engine::Material& material, const GPUAnimationData& data) {
-    static std::unordered_set<engine::ObjectId> primed;
-    static std::unordered_set<engine::ObjectId> warned; // bakes
+    static std::unordered_set<engine::ObjectId> withoutRotations, withoutBind; // bakes that were complained of
     if (!primed.insert(material.GetId()).second) {
         return;
     }
     const bool usesBind = data.poseOnly && data.bindTexture;
     const bool usesRotations = data.splitTextures && data.rotTexture && usesBind;
-    if (data.splitTextures && !usesRotations && warned.insert(data.GetId()).second) {
+    if (data.splitTextures && !usesRotations && withoutRotations.insert(data.GetId()).second) {
         GameDebug::LogError(engine::Format(
             "[GPUAnimator] '{0}' is a split bake but its rotation texture is {1}. Its bone texture holds translations "
             "only, so there is nothing to fall back to — re-bake it.",
             data.GetName(), data.rotTexture ? "unusable without a bind texture" : "missing"));
     }
-    if (data.poseOnly && !data.bindTexture && warned.insert(data.GetId()).second) {
+    if (data.poseOnly && !data.bindTexture && withoutBind.insert(data.GetId()).second) {
         GameDebug::LogWarning(engine::Format("[GPUAnimator] '{0}' is a pose-only bake with no bind texture — it "
                                              "predates the bind-pose-in-a-texture change. Rendering falls back to the "
                                              "legacy (unskinned) path; re-bake it to restore correct skinning.",
