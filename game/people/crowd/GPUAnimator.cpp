@@ -199,7 +199,7 @@ static Ref<GPUANode> FindFirstState(const GPUAnimatorController& graph, const Re
 // The clip or blend tree that entering a node leads to; none when there is none.
 static Ref<GPUANode> ResolveLeaf(const GPUAnimatorController& graph, Ref<GPUANode> target) {
     for (int level = 0; level < mostLevels && target; ++level) {
-        if (target->IsState()) {
+        if (target->IsLeaf()) {
             return target; // nearly always
         }
         const auto machine = target.As<GPUASubStateMachineNode>();
@@ -303,7 +303,7 @@ bool GPUAnimator::IsReady(const GPUAStateTransition& transition) {
         return false;
     }
     return std::ranges::all_of(transition.conditions, [&](const GPUAStateTransitionCondition& condition) {
-        return Check(StringToHash(condition.paramName), condition.paramType, condition.op, condition.compareValue);
+        return Check(condition.GetParamHash(), condition.paramType, condition.op, condition.compareValue);
     });
 }
 
@@ -357,7 +357,7 @@ void GPUAnimator::RequestClip(const std::string& clipName, float crossfadeDurati
 
 void GPUAnimator::ApplyBlendTree(const GPUABlendTree1DNode& tree) {
     GPUABlendTree1DNode::Blend blend;
-    if (!tree.TryResolve(GetFloat(tree.blendParam), blend)) {
+    if (!tree.TryResolve(GetFloat(tree.GetParamHash()), blend)) {
         return;
     }
     // A clip that is asked for next always plays.

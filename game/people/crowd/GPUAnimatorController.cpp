@@ -17,6 +17,12 @@ DATA_ASSET_CODE(GPUASelectorNode)
 DATA_ASSET_CODE(GPUAnimatorController)
 DATA_ASSET_CODE(GPUAnimatorOverrideController)
 
+// Everybody in a street asks for it several times a frame.
+static int KeepHash(int& hash, const std::string& name) { return hash != 0 ? hash : hash = StringToHash(name); }
+
+int GPUAStateTransitionCondition::GetParamHash() const { return KeepHash(paramHash, paramName); }
+int GPUABlendTree1DNode::GetParamHash() const { return KeepHash(_paramHash, blendParam); }
+
 bool GPUAClipNode::Evaluate(GPUAnimator& animator) {
     animator.RequestClip(clipName, crossfadeDuration);
     return true;

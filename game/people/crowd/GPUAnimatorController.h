@@ -43,8 +43,10 @@ public:
 
     // Whether it took charge of what is played.
     virtual bool Evaluate(GPUAnimator& animator) = 0;
+    // A state that plays something itself, and isn't a machine of its own.
+    virtual bool IsLeaf() const { return false; }
     // States begin or hold the machine; the others are parts of trees.
-    virtual bool IsState() const { return false; }
+    virtual bool IsState() const { return IsLeaf(); }
     virtual bool IsDefaultState() const { return false; }
 };
 
@@ -58,7 +60,7 @@ public:
     FIELDS(clipName, isDefault, crossfadeDuration)
 
     bool Evaluate(GPUAnimator& animator) override;
-    bool IsState() const override { return true; }
+    bool IsLeaf() const override { return true; }
     bool IsDefaultState() const override { return isDefault; }
 };
 
@@ -87,10 +89,14 @@ public:
     FIELDS(blendParam, samples, isDefault, crossfadeDuration)
 
     bool Evaluate(GPUAnimator& animator) override;
-    bool IsState() const override { return true; }
+    bool IsLeaf() const override { return true; }
     bool IsDefaultState() const override { return isDefault; }
     // False without samples.
     bool TryResolve(float value, Blend& blend) const;
+    int GetParamHash() const;
+
+private:
+    mutable int _paramHash = 0;
 };
 
 // A state that is a machine of its own: the nodes whose parent it is.
@@ -150,8 +156,11 @@ struct GPUAStateTransitionCondition {
     GPUAnimatorParamType paramType = GPUAnimatorParamType::Bool;
     GPUAConditionOp op = GPUAConditionOp::IsTrue;
     float compareValue = 0.0f;
+    mutable int paramHash = 0; // made at run time, when it is first asked for
 
     RECORD(GPUAStateTransitionCondition, paramName, paramType, op, compareValue)
+
+    int GetParamHash() const;
 };
 
 struct GPUAStateTransition {

@@ -28,7 +28,7 @@ void GPUPedAnimator::ReadLocomotionSpeeds() {
     }
     for (const Ref<GPUANode>& node : _animator->controller->allNodes) {
         const Ref<GPUABlendTree1DNode> tree = node.As<GPUABlendTree1DNode>();
-        if (!tree || StringToHash(tree->blendParam) != animations::locomotion || tree->samples.empty()) {
+        if (!tree || tree->GetParamHash() != animations::locomotion || tree->samples.empty()) {
             continue;
         }
         for (const GPUABlendTree1DNode::Sample& sample : tree->samples) {

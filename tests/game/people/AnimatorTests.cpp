@@ -132,13 +132,15 @@ TEST_F(AnimatorTest, WalksThroughItsStates) {
     idle.isDefault = true;
     nod.clipName = "Nod";
     nod.tag = "Nodding";
+    GPUASubStateMachineNode greeting;
+    nod.parent = &greeting;
     GPUAnimatorController graph;
     graph.parameters = {{.name = "Nod", .type = GPUAnimatorParamType::Trigger},
                         {.name = "Mood", .type = GPUAnimatorParamType::Float}};
-    graph.allNodes = {&nod, &idle};
+    graph.allNodes = {&nod, &idle, &greeting};
     GPUAStateTransition begins, ends;
     begins.from = &idle;
-    begins.to = &nod;
+    begins.to = &greeting;
     begins.conditions = {{"Nod", GPUAnimatorParamType::Trigger, GPUAConditionOp::IsTrue, 0},
                          {"Mood", GPUAnimatorParamType::Float, GPUAConditionOp::GreaterThan, 0.5f}};
     ends.from = &nod;
