@@ -1,5 +1,6 @@
 #include "game/people/PeopleScene.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
 #include "engine/core/Random.h"
 #include "engine/core/ReadNumber.h"
@@ -7,6 +8,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
+#include "game/people/crowd/GPUAnimatorSpawner.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/figures/HeldThings.h"
@@ -146,12 +148,42 @@ std::string AddCrowd(const std::vector<std::string>& words) {
     return std::to_string(count) + " more people";
 }
 
+std::string GetMindlessPath(Figure figure) { return "People/Mindless/" + std::string(ToText(figure)); }
+
+constexpr Figure mindless[] = {Figure::Clerk,    Figure::Uncle, Figure::Student, Figure::Sikh,
+                               Figure::KurtaMan, Figure::Lady,  Figure::Teacher, Figure::CollegeGirl};
+
+std::string ShowClips(const std::vector<std::string>& words) {
+    SceneObject* people = Scenes::FindObject("People");
+    if (!people) {
+        return "only in the scene people";
+    }
+    SceneObject& crowd = people->AddChild("Clips");
+    crowd.SetPosition({0, 0, -2});
+    crowd.AddComponent<GPUACrowdDriver>();
+    auto& spawner = crowd.AddComponent<GPUAnimatorSpawner>();
+    spawner.spawnPerVariant = ReadNumber<int>(words, 0, 8);
+    Ref<SceneObject>* const variants[] = {&spawner.manVariant01,   &spawner.manVariant02,  &spawner.manVariant03,
+                                          &spawner.manVariant04,   &spawner.manVariant05,  &spawner.womanVariant01,
+                                          &spawner.womanVariant02, &spawner.womanVariant03};
+    for (std::size_t i = 0; i < std::size(variants); ++i) {
+        *variants[i] = Resources::LoadTemplate(GetMindlessPath(mindless[i]));
+    }
+    return "";
+}
+
 } // namespace
 
 void RegisterScene() {
+    for (const Figure figure : mindless) {
+        Resources::RegisterTemplate(GetMindlessPath(figure), [figure](SceneObject& person) {
+            Figures::Add(person, figure).controller = nullptr; // nobody chooses what it does
+        });
+    }
     Scenes::Register({.buildIndex = 95, .name = "people", .build = Build});
     Console::Add("people.look", "X Y Z TO_X TO_Y TO_Z [DEGREES]: moves the camera of the scene people", LookFrom);
     Console::Add("people.crowd", "[COUNT]: more people who walk up and down", AddCrowd);
+    Console::Add("people.clips", "[COUNT]: of eight figures so many each, who play any of all clips", ShowClips);
 }
 
 } // namespace people

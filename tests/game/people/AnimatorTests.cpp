@@ -1,6 +1,9 @@
+#include "engine/World.h"
 #include "engine/core/Log.h"
+#include "engine/physics/Collider.h"
 #include "game/people/crowd/GPUAClipLibrary.h"
 #include "game/people/crowd/GPUAnimator.h"
+#include "game/people/crowd/GPUAnimatorSpawner.h"
 
 #include <gmock/gmock.h>
 
@@ -217,6 +220,34 @@ TEST_F(AnimatorTest, ThingsFollowTheBoneThatCarriesThem) {
     instance.Play("Idle"); // no frames for that: it stays
     instance.UpdateAnimation(0.1f, -1);
     EXPECT_EQ(bag.GetPosition(), Vector3(5, 5, 0));
+}
+
+TEST_F(AnimatorTest, ACrowdFillsItsRectangleHoweverNarrowThatIs) {
+    const Ref<SceneObject> person = &AddInstance().GetObject();
+    SceneObject& floor = SceneObject::Create("Floor");
+    floor.AddComponent<BoxCollider>().SetBox({0, -2.5f, 0}, {50, 1, 50});
+    for (const float width : {12.0f, 0.5f}) {
+        auto& crowd = SceneObject::Create("Crowd").AddComponent<GPUAnimatorSpawner>();
+        crowd.manVariant02 = crowd.womanVariant01 = person;
+        crowd.areaWidth = width;
+        LogRecorder log;
+        World::Step();
+        EXPECT_TRUE(log.Contains("[GPUAnimatorSpawner]")) << "six templates are missing";
+        const auto people = crowd.GetObject().GetComponentsInChildren<GPUAnimatorInstance>(true);
+        ASSERT_EQ(people.size(), 40u);
+        for (const Ref<GPUAnimatorInstance>& each : people) {
+            const Vector3 place = each->GetObject().GetPosition();
+            EXPECT_NEAR(place.y, -2, 0.01f);
+            EXPECT_LE(std::abs(place.x), 0.5f * width);
+            EXPECT_TRUE(width < 1 || std::ranges::count_if(
+                                         people,
+                                         [&](const Ref<GPUAnimatorInstance>& other) {
+                                             return Distance(other->GetObject().GetPosition(), place) <
+                                                    crowd.minSpacing;
+                                         }) == 1);
+        }
+    }
+    World::Clear();
 }
 
 TEST(ClipLibraryTest, PacksTurnsIntoSixteenBits) {
