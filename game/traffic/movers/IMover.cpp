@@ -47,8 +47,9 @@ bool IMover::Follow(const IPathQueryService& roads, float deltaTime) {
     const bool isLast = _currentWaypointIndex + 1 >= static_cast<int>(_currentPath.size());
     if (isLast && _end) {
         _target = *_end;
-    } else {
-        roads.TryGetWaypointPosition(_currentPath[static_cast<std::size_t>(_currentWaypointIndex)], _target);
+    } else if (Vector3 next; roads.TryGetWaypointPosition(_currentPath[static_cast<std::size_t>(_currentWaypointIndex)],
+                                                          next)) { // its tile may be gone
+        _target = next;
     }
     const Vector3 way = _target - GetCurrentPosition();
     const float distance = Flat(way).Length();
