@@ -1,5 +1,6 @@
 #include "game/foundation/Registration.h"
 #include "game/older/cameras/ProvingCameras.h"
+#include "game/older/people/PlainPedestrians.h"
 #include "game/older/roads/OlderRoadsScene.h"
 #include "game/older/screens/OlderScreens.h"
 
@@ -7,7 +8,8 @@
 namespace older {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterOlderScreens), STEP(AddProvingCameras), STEP(RegisterOlderRoadsScene)},
+    .atRegistration = {STEP(RegisterOlderScreens), STEP(AddProvingCameras), STEP(RegisterOlderRoadsScene),
+                       STEP(AddPlainPedestrians)},
 };
 
 } // namespace older
