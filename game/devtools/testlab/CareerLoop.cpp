@@ -195,7 +195,12 @@ Routine CareerLoop::TakeBus() {
 Routine CareerLoop::FillUp(Vector3 /*pump*/) {
     co_await Press(Key::M);
     co_await TapWords("Yes");
-    co_await DriveUntil("the bus stands at a pump", [] { return GetRide().attention->IsTakenBy(Distraction::Pump); });
+    const auto isAtPump = [] { return GetRide().attention->IsTakenBy(Distraction::Pump); };
+    co_await DriveUntil("the bus stands at a pump", [=] { return isAtPump() || IsAtRestStop(); });
+    if (!isAtPump()) { // his passengers' rest comes before it
+        co_await Rest();
+        co_await DriveUntil("the bus stands at a pump", isAtPump);
+    }
     co_await TapWords("Full");
     co_await Buy("a full tank", GetRide().detours->_petrolBunkController->_petrolBunkUI->_fillFuelButton);
     co_await Await("the hose is off", 10, [] { return !GetRide().attention->IsTakenBy(Distraction::Pump); });

@@ -64,6 +64,8 @@ protected:
     virtual bool WantsAnotherRide() const { return false; }      // after the last one
     virtual void CheckSession() const {}                         // throws when the whole run lacks something
 
+    engine::Routine Rest(); // of the passengers, at whose stop the bus stands
+
     // Made at run time, as all below.
     int _ride = 0;
     engine::Ref<gameflow::RideDriver> _driver;
@@ -88,7 +90,6 @@ private:
     void TakeWheel();
     engine::Routine Drive();
     engine::Routine DriveWithHalts(std::string step, Condition isDone);
-    engine::Routine Rest();
     engine::Routine CollectPay();
     void NoteToll();
     void CheckPassengers(const char* where) const;
