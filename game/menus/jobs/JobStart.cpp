@@ -14,9 +14,11 @@
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
+#include "game/gameflow/score/ReputationScoreSO.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/contracts/DriverTrips.h"
+#include "game/jobs/generation/RideForecast.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/jobs/records/TakenJobs.h"
 #include "game/jobs/rules/JobRouteGuard.h"
@@ -26,11 +28,15 @@
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/world/map/RouteInfo.h"
 
+#include <algorithm>
+
 using engine::Format;
 using engine::StoredSettings;
+using gameflow::DestinationType;
 using gameflow::GameData;
 using gameflow::GameType;
 using gameflow::MainMenuController;
+using gameflow::TimedDestinationData;
 using jobs::JobLevelData;
 using services::AdController;
 using services::RewardGiven;
@@ -123,7 +129,16 @@ static void OpenDrivers(CanvasScreenControllerSO& screens) {
                          ScreenParameter::OpenExclusive().SetData(NewJobMenu::driversTab).SetClearHistory(true));
 }
 
-static void Drive(const jobs::JobOrder& order, GameType type) {
+// A way through hills takes longer than its length says: who needs the time that the card has named is still in time.
+static float GetDuration(const JobLevelData& job) {
+    constexpr float margin = 1.1f;
+    const float atStops = TimedDestinationData::GetTime(DestinationType::BusStop) +
+                          TimedDestinationData::GetTime(DestinationType::RestStop); // which the ride adds
+    return std::max(job.durationInSeconds, margin * jobs::ForecastRide(job) - atStops);
+}
+
+static void Drive(jobs::JobOrder order, GameType type) {
+    order.job.durationInSeconds = GetDuration(order.job);
     if (!gameflow::JobHandOver::DescribeContract(order, *GameData::Load(), type)) {
         return;
     }

@@ -20,6 +20,7 @@
 #include "game/jobs/custom/CustomRide.h"
 #include "game/jobs/economy/Fares.h"
 #include "game/jobs/generation/RegionJobPoolBuilder.h"
+#include "game/jobs/generation/RideForecast.h"
 #include "game/jobs/records/JobOrder.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
@@ -245,6 +246,16 @@ TEST_F(JobBoard, WhoLeftARideHearsThatTheNextOneEndsIt) {
     Tap("Start Trip");
     Tap("Drive");
     EXPECT_TRUE(IsRideLoading());
+}
+
+TEST_F(JobBoard, WhoTakesAsLongAsTheCardOfAContractSaysIsInTime) {
+    const std::string bus = GiveBus(garage::VehicleID::KARO_Deluxe);
+    OpenMenu();
+    JobLevelData job = GetContracts().front();
+    job.durationInSeconds = 60.0f; // it leads through hills
+    menus::TakeOrder(*ui::GetScreenController(menus::menuScreens), {.job = job, .busID = bus}, {});
+    constexpr float atStops = 120.0f + 150.0f;
+    EXPECT_GT(GameData::Load()->rideDuration + atStops, ForecastRide(job));
 }
 
 TEST_F(JobBoard, ARefusedRouteWritesNothing) {
