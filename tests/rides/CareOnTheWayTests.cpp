@@ -307,6 +307,25 @@ TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {
     EXPECT_EQ(Ride().detours->GetCurrentDetour(), gameflow::DetourType::RestStop);
 }
 
+// As on a winding road: its tile has come, and goes once more before he is there.
+TEST_F(CareOnTheWay, WhoGetsFartherFromTheRestStopAheadIsStillLedThere) {
+    gameflow::RideDriver& driver = BeginRide(1, true);
+    const SceneObject& bus = Bus().GetObject();
+    const Vector3 stand = bus.GetPosition();
+    const Quaternion rotation = bus.GetRotation();
+    const auto isLedThere = [] { return Ride().detours->GetCurrentDetour() == gameflow::DetourType::RestStop; };
+    Await("the rest stop's tile has come", 400, isLedThere);
+    driver.SetResting(true);
+    bus.GetComponent<Body>()->Teleport(stand + Vector3{0, 0.3f, 0}, rotation);
+    Await("the tile has gone", 60, [] { return !Ride().rest->IsAnyLoaded(); });
+    Wait(8);
+    EXPECT_TRUE(Ride().destination->GetNeedToVisitRestStop());
+    EXPECT_FALSE(Sees("You have passed the rest stop"));
+    driver.SetResting(false);
+    Rest();
+    EXPECT_FALSE(Ride().destination->GetNeedToVisitRestStop());
+}
+
 // He keeps the throttle down.
 TEST_F(CareOnTheWay, WhoDrivesOverAFieldGetsSlowHearsItAndIsOfferedTheWayBack) {
     gameflow::RideDriver& driver = BeginRide(1);

@@ -368,7 +368,7 @@ void DetourSystem::LeadToRestStop() {
 // He reads where he is told to go, though its tile hasn't come yet.
 void DetourSystem::ShowRestStopAhead() {
     const std::optional<int> tile = GetRide().rest->FindLaterTile();
-    if (tile && _currentDetour == DetourType::None) {
+    if (tile && _currentDetour != DetourType::FuelStation) {
         auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
         hud.UpdateStop("Rest Stop");
         hud.SetDistanceToStop(GetRide().gps->way->GetGuide().GetDistanceTo(*tile));

@@ -69,7 +69,9 @@ void RestStopSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::Terra
     });
     if (_restStops.size() < before) {
         GetRide().clock->EndClockHold(ClockHold::Rest);
-        GiveUp();
+        if (!FindLaterTile()) { // the next one goes and comes again where the road to it winds
+            GiveUp();
+        }
     }
 }
 
