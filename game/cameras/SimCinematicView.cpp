@@ -62,17 +62,55 @@ void SimCinematicView::EachFrame() {
     }
 }
 
-// All of it, by a bridge or a van that overtakes.
-bool SimCinematicView::IsSubjectHidden() const {
+// --- Seeing ---
+
+// Of whatever hides a bus: no grass.
+static std::vector<Bounds> FindTrees() {
+    constexpr float lowest = 2.0f; // metres
+    const std::shared_ptr<Material> leaves = world::GetFoliageMaterial();
+    std::vector<Bounds> trees;
+    for (const Ref<LodGroup>& plant : Scenes::FindAll<LodGroup>()) {
+        const Ref<MeshRenderer> near = plant->GetComponentInChildren<MeshRenderer>();
+        if (near && !near->materials.empty() && near->materials.front() == leaves &&
+            near->GetWorldBounds().GetSize().y > lowest) {
+            trees.push_back(near->GetWorldBounds());
+        }
+    }
+    return trees;
+}
+
+// The crown is a ball in the upper part of the box around its tree.
+static bool HidesBehindLeaves(const Bounds& tree, Vector3 place, Vector3 eye) {
+    const Vector3 reach = tree.extents * Vector3{1.0f, 0.6f, 1.0f};
+    const Vector3 middle = tree.center + Vector3::Up() * (tree.extents.y - reach.y);
+    const Vector3 shrink{1.0f / reach.x, 1.0f / reach.y, 1.0f / reach.z}; // makes the ball round
+    const Vector3 from = (place - middle) * shrink;
+    const Vector3 way = (eye - place) * shrink;
+    return (from + way * Clamp01(-Dot(from, way) / way.SquareLength())).SquareLength() < 1.0f;
+}
+
+// Leaves have no colliders. A cut tries several places, and looking for all plants takes milliseconds.
+const std::vector<Bounds>& SimCinematicView::GetTrees() {
+    if (!_trees) {
+        _trees = FindTrees();
+    }
+    return *_trees;
+}
+
+// One place along the bus, from which one looks: no ray meets a bridge from below, nor a van from within.
+bool SimCinematicView::IsHiddenFrom(Vector3 eye, float along, LayerMask layers) {
+    const Vector3 place = GetTarget()->GetObject().TransformPoint({0.0f, _lookAtUpOffset, along});
+    return Physics::IsLineBlocked(place, eye, {.layers = layers}) ||
+           std::ranges::any_of(GetTrees(), [&](const Bounds& tree) { return HidesBehindLeaves(tree, place, eye); });
+}
+
+// All of it, by a bridge, a tree or a van that overtakes.
+bool SimCinematicView::IsSubjectHidden() {
     const LayerMask layers = _occluderLayers | foundation::MaskOf({foundation::Layer::AIVehicle});
-    const SceneObject& bus = GetTarget()->GetObject();
     const Vector3 eye = GetComponent<VirtualCamera>()->GetPose().position;
     const float reach = 0.4f * GetTarget()->GetLength();
-    return std::ranges::all_of(std::array{0.0f, reach, -reach}, [&](float along) {
-        const Vector3 sight = bus.TransformPoint({0.0f, _lookAtUpOffset, along}) - eye;
-        Hit hit;
-        return Physics::Raycast({eye, sight.Normalized()}, sight.Length(), hit, {.layers = layers});
-    });
+    return std::ranges::all_of(std::array{0.0f, reach, -reach},
+                               [&](float along) { return IsHiddenFrom(eye, along, layers); });
 }
 
 bool SimCinematicView::HasSubjectLeft() const {
@@ -87,29 +125,9 @@ bool SimCinematicView::HasSubjectLeft() const {
 
 // --- Choosing ---
 
-// Of whatever hides a bus: no grass.
-static std::vector<Bounds> FindCrowns() {
-    constexpr float lowest = 2.0f; // metres
-    const std::shared_ptr<Material> leaves = world::GetFoliageMaterial();
-    std::vector<Bounds> crowns;
-    for (const Ref<LodGroup>& plant : Scenes::FindAll<LodGroup>()) {
-        const Ref<MeshRenderer> near = plant->GetComponentInChildren<MeshRenderer>();
-        if (near && !near->materials.empty() && near->materials.front() == leaves &&
-            near->GetWorldBounds().GetSize().y > lowest) {
-            crowns.push_back(near->GetWorldBounds());
-        }
-    }
-    return crowns;
-}
-
-// Leaves have no colliders, and a camera among them sees nothing else. A cut tries several places, and looking for all
-// plants takes milliseconds.
 bool SimCinematicView::IsAmongLeaves(Vector3 eye, Vector3 sight) {
-    if (!_crowns) {
-        _crowns = FindCrowns();
-    }
-    return std::ranges::any_of(*_crowns, [&](const Bounds& crown) {
-        const auto hides = [&](float ahead) { return crown.Contains(eye + sight.Normalized() * ahead); };
+    return std::ranges::any_of(GetTrees(), [&](const Bounds& tree) {
+        const auto hides = [&](float ahead) { return tree.Contains(eye + sight.Normalized() * ahead); };
         return hides(0.0f) || hides(3.0f) || hides(6.0f);
     });
 }
@@ -163,7 +181,7 @@ std::optional<SimCinematicView::Setup> SimCinematicView::PickSetup(bool prefersC
 }
 
 void SimCinematicView::Cut(bool prefersClose) {
-    _crowns.reset(); // the bus is elsewhere by now
+    _trees.reset(); // the bus is elsewhere by now
     std::optional<Setup> picked = IsActive() && GetTarget() ? PickSetup(prefersClose) : std::nullopt;
     if (!picked) {
         return; // the old shot stays
@@ -228,12 +246,22 @@ void SimCinematicView::StandAtRoad(const SimCinematicShot& shot, float lead) {
     const float distance = PickFrom(shot.LateralRange);
     const float height = PickFrom(shot.HeightRange);
     const float lateral = Random::Shared().Chance(0.5f) ? -distance : distance;
-    if (!TryPlace(lead, lateral, height) && !TryPlace(lead, -lateral, height)) {
-        TryPlace(lead, lateral, height + aboveAll);
+    for (const float share : {1.0f, 0.6f, 0.3f}) { // less is hidden nearer to the bus
+        if (TryPlace(lead * share, lateral, height) || TryPlace(lead * share, -lateral, height)) {
+            return;
+        }
     }
+    TryPlace(lead, lateral, height + aboveAll);
 }
 
-// Puts the camera there in any case; false when it doesn't see the bus.
+// A roof has a parapet that only is seen, and on a road somebody drives through a low camera.
+static bool IsPlaceToStand(const SceneObject& ground, float height) {
+    constexpr float aboveTraffic = 5.0f; // metres
+    const bool isRoof = (foundation::wallLayers & MaskOf({ground.GetLayer()})) != 0;
+    return height > aboveTraffic || (!isRoof && ground.GetTag() != foundation::carriagewayTag);
+}
+
+// Puts the camera there in any case; false when that is no good place, or it doesn't see the bus.
 bool SimCinematicView::TryPlace(float lead, float lateral, float height) {
     constexpr float above = 50.0f; // metres
     const SceneObject& bus = GetTarget()->GetObject();
@@ -243,15 +271,15 @@ bool SimCinematicView::TryPlace(float lead, float lateral, float height) {
     Vector3 place = bus.GetPosition() + forward * lead + Cross(Vector3::Up(), forward) * lateral;
     Hit ground;
     const Ray down{place + Vector3::Up() * above, -Vector3::Up()};
+    bool isGood = true;
     if (Physics::Raycast(down, 200.0f, ground, {.layers = _occluderLayers})) {
         place = ground.point;
+        isGood = IsPlaceToStand(ground.collider->GetObject(), height);
     }
     place += Vector3::Up() * std::max(_groundClearance, height);
     GetObject().SetPosition(place);
     const Vector3 sight = bus.GetPosition() + Vector3::Up() * _lookAtUpOffset - place;
-    Hit wall;
-    return !Physics::Raycast({place, sight.Normalized()}, sight.Length(), wall, {.layers = _occluderLayers}) &&
-           !IsAmongLeaves(place, sight);
+    return isGood && !IsHiddenFrom(place, 0.0f, _occluderLayers) && !IsAmongLeaves(place, sight);
 }
 
 } // namespace cameras

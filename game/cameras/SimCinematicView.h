@@ -56,7 +56,9 @@ private:
     void RideAlong(engine::Vector3 offset, float damping);
     engine::Vector3 GetOrbitOffset() const;
     bool HasSubjectLeft() const;
-    bool IsSubjectHidden() const;
+    bool IsSubjectHidden();
+    bool IsHiddenFrom(engine::Vector3 eye, float along, engine::LayerMask layers);
+    const std::vector<engine::Bounds>& GetTrees();
 
     std::vector<SimCinematicShot> _shots;
     int _antiRepeatMemory = 2;     // shots that don't come again at once
@@ -75,7 +77,7 @@ private:
     float _orbitAngle = 0.0f; // degrees
     float _orbitRadius = 0.0f;
     float _orbitHeight = 0.0f;
-    std::optional<std::vector<engine::Bounds>> _crowns; // of trees, as this cut found them
+    std::optional<std::vector<engine::Bounds>> _trees; // with leaves, as this cut found them
 };
 
 // What there is to see of a bus on the road.

@@ -11,6 +11,7 @@
 #include "game/cameras/RideCamera.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
+#include "game/cameras/SimCinematicView.h"
 #include "game/cameras/VehicleGlassController.h"
 #include "game/foundation/Layers.h"
 #include "game/vehicle/CameraAngles.h"
@@ -294,6 +295,45 @@ TEST_F(RideCameraTest, AMeasuredBusIsFramedAgainWhenItHasGrown) {
     bus->GetComponent<SimCameraTarget>()->SetLengthOverride(22);
     World::StepFor(1);
     EXPECT_NEAR(GetEye().z, -22, 0.3f);
+}
+
+// The bus drives on the right side of a field, along its edge.
+TEST_F(RideCameraTest, TheFilmStandsWhereItSeesTheBusAndNobodyDrives) {
+    const auto addBox = [](foundation::Layer layer, Vector3 middle, Vector3 size) -> SceneObject& {
+        SceneObject& box = SceneObject::Create("Box");
+        box.SetLayer(static_cast<int>(layer));
+        box.AddComponent<BoxCollider>().SetBox(middle, size);
+        return box;
+    };
+    SceneObject& road = addBox(foundation::Layer::Road, {100, -0.5f, 0}, {204, 1, 400});
+    road.SetTag(foundation::carriagewayTag);
+    SceneObject& field = addBox(foundation::Layer::Terrain, {-102, -0.5f, 0}, {200, 1, 400});
+    bridge->Init(bus);
+    GetSignals().SetSpeed(15);
+    director->SetView(SimViewId::Cinematic);
+    SimCinematicView& film = *Scenes::FindFirst<SimCinematicView>();
+    film.SetShots({MakeBusShots().front()});
+    const auto expectEyes = [&](auto areGood) {
+        World::Step();
+        for (int i = 0; i < 20; ++i) {
+            film.Cut();
+            const Vector3 eye = film.GetObject().GetPosition();
+            EXPECT_TRUE(areGood(eye)) << eye.x << " " << eye.y << " " << eye.z;
+        }
+    };
+    expectEyes([](Vector3 eye) { return eye.x < -2 && eye.y < 3; });
+
+    SceneObject& house = addBox(foundation::Layer::Environment, {-52, 4, 0}, {100, 8, 400});
+    expectEyes([](Vector3 eye) { return eye.y > 15; }); // no parapet hides the bus
+    house.DestroyNow();
+
+    road.DestroyNow(); // now the bus is on a bridge
+    field.SetPosition({100, -8, 0});
+    SceneObject& deck = SceneObject::Create("Deck");
+    deck.SetLayer(static_cast<int>(foundation::Layer::Road));
+    deck.AddComponent<MeshCollider>().SetMesh(
+        CookTriangles({{-4, 0, -200}, {-4, 0, 200}, {4, 0, 200}, {4, 0, -200}}, {0, 1, 2, 0, 2, 3}));
+    expectEyes([](Vector3 eye) { return eye.y > 2; });
 }
 
 TEST_F(RideCameraTest, StopCamerasComeAndGo) {
