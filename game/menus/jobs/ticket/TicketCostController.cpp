@@ -10,6 +10,7 @@
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/economy/GameGuidanceSO.h"
 #include "game/jobs/records/JobOrder.h"
+#include "game/menus/jobs/DriverSampleCard.h"
 #include "game/menus/jobs/JobDetails.h"
 #include "game/menus/jobs/ticket/CompetitorInfoCard.h"
 #include "game/ui/painting/Portraits.h"
@@ -154,6 +155,9 @@ TicketCostController& TicketCostController::Add(SceneObject& paper, SceneObject&
     AddSliderRow(parts.GetObject(), cost);
     AddReaction(parts.GetObject(), cost);
     AddSums(parts.GetObject(), cost);
+    LinearLayout& driver = AddColumn(paper, 15);
+    driver.expandsWidth = true;
+    cost._driver = &driver.GetObject();
     AddSpace(paper);
     cost._revenueText = &AddPayLine(paper);
     cost._confirmButton = &AddButton(paper, "Confirm", ButtonKind::Primary, Icon::Ticket);
@@ -178,6 +182,10 @@ void TicketCostController::Show(const jobs::Fares& fares, const jobs::JobOrder& 
     _fares = fares;
     _driversPay = isForDriver ? std::optional(jobs::ContractLocks::GetPay(order.job, true)) : std::nullopt;
     _priceParts->SetActive(!isForDriver);
+    _driver->SetActive(isForDriver);
+    if (isForDriver) {
+        ShowDriverDetails(*_driver, *company::EmployeeInfo::Get().TryGetEmployee(order.driver));
+    }
     _companyText->SetText(career::PlayerData::Instance()->companyName);
     const int lowest = fares.GetLowestPrice();
     const int highest = fares.GetHighestPrice();

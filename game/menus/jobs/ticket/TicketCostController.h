@@ -33,6 +33,7 @@ public:
 
     // What Add makes.
     Ref<engine::SceneObject> _priceParts; // all that is about the price
+    Ref<engine::SceneObject> _driver;     // who drives stands in their place
     Ref<Sway> _ticket;
     Ref<engine::Label> _companyText;
     Ref<engine::Label> _priceText;
@@ -47,9 +48,9 @@ public:
     Ref<engine::Button> _confirmButton;
     std::vector<Ref<CompetitorInfoCard>> _competitors;
     Ref<CompetitorInfoCard> playerCard;
-    FIELDS(_priceParts, _ticket, _companyText, _priceText, _priceSlider, _minTicketPriceTxt, _maxTicketPriceTxt,
-           _idealTicketPriceTxt, _gameGuidanceText, _reactionImages, _sums, _revenueText, _confirmButton, _competitors,
-           playerCard)
+    FIELDS(_priceParts, _driver, _ticket, _companyText, _priceText, _priceSlider, _minTicketPriceTxt,
+           _maxTicketPriceTxt, _idealTicketPriceTxt, _gameGuidanceText, _reactionImages, _sums, _revenueText,
+           _confirmButton, _competitors, playerCard)
 
 private:
     void WhenCreated();
