@@ -12,6 +12,7 @@
 #include "game/garage/GarageInfo.h"
 #include "game/jobs/contracts/ContractAds.h"
 #include "game/jobs/economy/TripEarningsCalculator.h"
+#include "game/jobs/quick/AdJobDecorator.h"
 #include "game/jobs/requirements/JobRequirementController.h"
 
 #include <algorithm>
@@ -117,9 +118,7 @@ bool ContractMaker::TryReplaceCard(JobLevelData& card, const Board& others) cons
     }
     made.quickJobTruck = card.quickJobTruck;
     if (card.isAdJob) {
-        made.isAdJob = true;
-        made.preAdReward = made.reward;
-        made.reward = std::max(made.reward, card.reward);
+        AdJobDecorator::MakeAd(made, others, _config.adReward, _config.rounding);
     }
     card = std::move(made);
     return true;

@@ -656,6 +656,21 @@ TEST_F(JobBoard, ATakenContractIsReplacedByOneForTheSameClass) {
     }
 }
 
+TEST_F(JobBoard, AnAdvertisementPaysForTheContractThatItBeginsNotForTheOneBefore) {
+    GiveBus(garage::VehicleID::TARO_Deluxe_3x2);
+    OpenMenu();
+    JobLevelData& taken = *std::ranges::find(GetContracts(), true, &JobLevelData::isAdJob);
+    taken.reward = 500'000.0f;
+    JobSaveData::Save();
+    StoredSettings::SetText("FreightJobID", taken.id); // by a driver
+    StoredSettings::SetInt("RemoveJob", static_cast<int>(JobType::Freight));
+    OpenMenu();
+    EXPECT_EQ(std::ranges::count(GetContracts(), true, &JobLevelData::isAdJob), 2);
+    for (const JobLevelData& card : GetContracts()) {
+        EXPECT_LE(card.reward, 1.5f * card.GetRewardWithoutAd());
+    }
+}
+
 TEST_F(JobBoard, ALevelBringsOtherContractsAtOnceAndAnOfficeAfterTheNextRide) {
     GiveBus(garage::VehicleID::TARO_Deluxe_3x2);
     OpenMenu();
