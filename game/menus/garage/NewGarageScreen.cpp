@@ -311,7 +311,8 @@ void NewGarageScreen::RefreshBusCondition() {
 void NewGarageScreen::EachFrame() {
     if (const auto* driver = company::EmployeeSaveData::TryGetEmployeeSaveData(_currentTruckUniqueId)) {
         const double left = foundation::TimerManager::GetInstance()->GetSecondsLeft(driver->GetTimerID());
-        _busConditionStateText->SetText(foundation::TimeClass::TimeFormat(left, "Back from its trip"));
+        const std::string time = foundation::TimeClass::TimeFormat(left, "");
+        _busConditionStateText->SetText(time.empty() ? "Back from its trip" : "Back in " + time);
     }
 }
 
