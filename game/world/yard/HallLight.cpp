@@ -149,7 +149,8 @@ LitRoom GetCabinLight(const SceneObject& bus, float power) {
 
 std::shared_ptr<Texture> PaintLightSign(std::string_view text) {
     SurfacePainter painter(1024, 128, Color::Clear(), 3);
-    painter.Write(text, {0.15f, 0.16f}, {7.85f, 0.84f}, Color::FromHex(0xFFC766));
+    constexpr float margin = 1.4f; // on narrow screens the ends of the board lie outside
+    painter.Write(text, {margin, 0.16f}, {8.0f - margin, 0.84f}, Color::FromHex(0xFFC766));
     Picture picture = painter.GetPicture();
     AddHalo(picture);
     return Texture::FromPicture(picture, {.wrap = TextureWrap::Clamp});
