@@ -1,5 +1,6 @@
 #include "engine/scene/SceneObject.h"
 #include "game/ui/PressedLook.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/SwitchLook.h"
 #include "game/ui/Theme.h"
 #include "game/ui/sounds/ButtonSoundManager.h"
@@ -190,6 +191,7 @@ InputField& AddInputField(SceneObject& parent, std::string placeholder) {
         style.wraps = false;
         style.overflow = TextOverflow::Cut;
         label.SetStyle(style);
+        ShrinkToFit(label); // a long name stays in sight to its end, where one writes on
         label.GetComponent<RectTransform>()->Stretch(gap, 0, gap, 0);
         return label;
     };
