@@ -63,6 +63,8 @@ void hud::PlaceFoldedPaper(const CanvasGroup& folded, bool isOnTheRoad) {
 Label& hud::AddPurse(SceneObject& canvas, Vector2 place) {
     const ui::Counter cash = ui::AddCounter(ui::AddSafeArea(canvas), ui::Icon::Cash, "0");
     cash.object.GetComponent<RectTransform>()->Place({0, 1}, place, {300, 72});
+    cash.object.AddComponent<LayoutElement>().smallestSize.x = 300;
+    cash.object.AddComponent<SizeFitter>().fitsWidth = true; // a rich company needs more room
     return cash.amount;
 }
 
