@@ -197,8 +197,12 @@ Routine RideSteps::DriveUntil(std::string step, Condition isDone) {
         if (ui::CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen() && Sees("SKIP")) {
             co_await TapWords("SKIP"); // the bus was about to break down
         }
-        if (GameManager::GetInstance()->attention->IsTakenBy(gameflow::Distraction::Pump) && Sees("Out of fuel")) {
+        const auto isFuelOffered = [] {
+            return GameManager::GetInstance()->attention->IsTakenBy(gameflow::Distraction::Pump);
+        };
+        if (isFuelOffered() && Sees("Out of fuel")) {
             co_await TapWords(" free");
+            co_await Await("the advertisement for it is over", 60, [=] { return !isFuelOffered(); });
         }
         const Vector3 place = FindBus()->GetObject().GetPosition();
         if (Distance(place, lastPlace) > least) {
