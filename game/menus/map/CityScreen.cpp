@@ -245,19 +245,21 @@ void CityScreen::Buy(const std::function<bool()>& buy) {
     }
 }
 
+// Enter leads from page to page, and ends here.
+void CityScreen::AskToBuy(std::string question, std::string message, std::string yes, std::function<bool()> buy) {
+    ui::ShowPopUp(*GetScreenController(), PopUpData::YesAndNo(
+                                              std::move(question), std::move(message),
+                                              [this, buy = std::move(buy)] { Buy(buy); }, std::move(yes), "No"));
+}
+
 // With it come all offices of the state.
 void CityScreen::AddPermit(StateID state) {
     const career::StateInfoData info = career::GetStateInfo(state);
     Button& buy = AddOffer("Buy the permit", Icon::Unlock, info.statePermitPrice, [this, info] {
-        ui::ShowPopUp(*GetScreenController(),
-                      PopUpData::YesAndNo(
-                          "Buy the permit?",
-                          Format("All offices of {0} come with it, for {1}.", info.stateName,
-                                 GetPriceText(info.statePermitPrice)),
-                          [this, state = info.stateID] {
-                              Buy([state] { return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen"); });
-                          },
-                          "Buy", "No"));
+        AskToBuy(
+            "Buy the permit?",
+            Format("All offices of {0} come with it, for {1}.", info.stateName, GetPriceText(info.statePermitPrice)),
+            "Buy", [state = info.stateID] { return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen"); });
         return false; // he is only asked
     });
     if (!CompanyDeals::IsPermitOffered(state)) {
@@ -335,8 +337,14 @@ void CityScreen::AddUpgrade(CityID city) {
     if (level < table.GetHighestLevel(tier)) {
         AddText(*content, Format("Next: {0} % more for rides to and from here", getPercent(level + 1)), TextKind::Small,
                 colors::softInk);
-        AddOffer("Enlarge it", Icon::Up, ItemBuyValueData::Cash(table.GetUpgradeCost(tier, level)),
-                 [terrain] { return CompanyDeals::TryUpgradeOffice(terrain, GetWallet()); });
+        const ItemBuyValueData price = ItemBuyValueData::Cash(table.GetUpgradeCost(tier, level));
+        const std::string message = Format("For {0}, rides to and from {1} bring {2} % more.", GetPriceText(price),
+                                           GetName(city), getPercent(level + 1));
+        AddOffer("Enlarge it", Icon::Up, price, [this, terrain, message] {
+            AskToBuy("Enlarge this office?", message, "Enlarge",
+                     [terrain] { return CompanyDeals::TryUpgradeOffice(terrain, GetWallet()); });
+            return false; // he is only asked
+        });
     }
 }
 

@@ -66,6 +66,7 @@ private:
     void PulseOffer();
     void StartPage(bool isSubMenu);
     void Buy(const std::function<bool()>& buy);
+    void AskToBuy(std::string question, std::string message, std::string yes, std::function<bool()> buy);
     void Refresh(); // after a purchase
 
     ui::FirstLook _pricesLook;          // other ones stand where he has just tapped

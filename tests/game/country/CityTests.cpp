@@ -60,6 +60,7 @@ TEST_F(CityTest, AnOfficeCostsWhatThePaperSaysAndLightsUpOnTheMap) {
     EXPECT_EQ(MapMenu::GetOfficeStatus(CityID::Salem), OfficeStatus::Bought);
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000); // a medium city
     player::Tap("Enlarge it");                      // for 50,000, which he hasn't got
+    player::Tap("Enlarge");
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000);
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 1);
 }
@@ -90,6 +91,8 @@ TEST_F(CityTest, WhoTapsTwicePaysForOneOfficeOrOneBox) {
     EXPECT_EQ(PlayerData::Instance()->cash, 975'000);
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 1);
     player::TapTwice("Enlarge it", twoFrames);
+    EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 1) << "he is asked first";
+    player::TapTwice("Enlarge", twoFrames);
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 2);
     EXPECT_FALSE(CompanyDeals::TryBuyOfficeForKeys(TerrainID::Salem, GetWallet()));
     EXPECT_EQ(PlayerData::Instance()->keys, 100);
