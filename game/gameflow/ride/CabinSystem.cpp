@@ -6,6 +6,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -21,6 +22,7 @@
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 
 #include <algorithm>
+#include <utility>
 
 using engine::Ref;
 using vehicle::AmenityType;
@@ -130,6 +132,10 @@ void CabinSystem::Tick() {
     if (_neededBefore && GetPassengers().IsThereAnyPassengerIn()) {
         _neededBefore->ApplyTo(GetPassengers());
         _neededBefore.reset();
+    }
+    const float hour = GetRide().clock->GetHour();
+    if (climate && std::exchange(_hourOutside, static_cast<int>(hour)) != static_cast<int>(hour)) {
+        climate->SetOutsideTemperature(GetRide().weather->GetGameWeatherData(hour).temperature);
     }
 }
 

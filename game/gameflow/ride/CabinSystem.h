@@ -44,6 +44,7 @@ private:
     void Switch(vehicle::AmenityType type);
     const vehicle::BusPassengerBridgeBase& GetPassengers() const;
 
+    int _hourOutside = -1;                               // whose warmth the cabin takes on
     std::optional<people::PassengerNeeds> _neededBefore; // until those who felt so are aboard
 };
 

@@ -57,17 +57,17 @@ static constexpr GameWeatherData gameWeatherDatas[] = {
     {"Rain", 25.0f, vehicle::Weather::Rainy},        {"Storm", 24.0f, vehicle::Weather::Rainy},
     {"Foggy", 21.0f, vehicle::Weather::Winter}};
 
-static std::string GetSkyName(const weather::EnvironmentInputData& start) {
+static std::string GetSkyName(const weather::EnvironmentInputData& start, float hour) {
     const Ref<sky::WeatherType> sky = weather::EnvironmentWeatherData::Get().GetPreset(start.environmentWeatherPreset);
-    const float hour = start.timeInHours;
     const std::string_view partOfDay = hour < 7.0f || hour >= 19.0f    ? "Night"
                                        : hour >= 11.0f && hour < 16.0f ? "Noon"
                                                                        : "Day";
     return (sky ? sky->GetWeatherName() : "") + std::string(partOfDay);
 }
 
-const GameWeatherData& RideWeather::GetGameWeatherData() const {
-    const std::string sky = GetSkyName(GetRide()._gameData->environmentInputData);
+const GameWeatherData& RideWeather::GetGameWeatherData(std::optional<float> hour) const {
+    const weather::EnvironmentInputData& start = GetRide()._gameData->environmentInputData;
+    const std::string sky = GetSkyName(start, hour.value_or(start.timeInHours));
     const auto* const found =
         std::ranges::find_if(gameWeatherDatas, [&](const GameWeatherData& each) { return each.IsMatching(sky); });
     return found != std::end(gameWeatherDatas) ? *found : gameWeatherDatas[0];

@@ -9,6 +9,7 @@
 #include "game/weather/RideEnvironment.h"
 #include "game/weather/RideWeatherStory.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -35,8 +36,8 @@ class RideWeather : public RideSystem {
 
 public:
     void BeginWeatherRide();
-    // Of the sky in which the ride began.
-    const GameWeatherData& GetGameWeatherData() const;
+    // Of the sky in which the ride began, at its hour or at another one.
+    const GameWeatherData& GetGameWeatherData(std::optional<float> hour = {}) const;
     // At once, and from now on: what was planned is forgotten.
     void SetWeather(const engine::Ref<sky::WeatherType>& sky);
     // A few pictures for the loading screen, of skies that may come on the way.
