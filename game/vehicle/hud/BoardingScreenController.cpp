@@ -62,8 +62,9 @@ float BoardingScreenController::GetCoveredWidth() const { return _isOpen ? hud::
 void BoardingScreenController::SetResting(bool isResting) {
     _isResting = isResting;
     _heading->SetText(isResting ? "Rest stop" : "Boarding");
-    if (isResting) {
-        _rivals->SetActive(false); // they are at the stand
+    if (isResting) { // rivals and this weather were at the stand
+        _rivals->SetActive(false);
+        _temperatureTxt->GetObject().GetParent()->SetActive(false);
     }
 }
 
