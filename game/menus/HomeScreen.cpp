@@ -162,10 +162,17 @@ void HomeScreen::OnCloseStart() {
 }
 
 static void TellOfDrivers() {
+    std::vector<std::string> back;
     for (const company::EmployeeSaveItem& driver : company::EmployeeSaveData::Instance()->employeeSaveDatas) {
         if (driver.HasFinished()) {
-            return ShowToast(Format("{0} is back, with money for you: see Jobs, Drivers", ToText(driver.employeeID)));
+            back.emplace_back(ToText(driver.employeeID));
         }
+    }
+    if (!back.empty()) {
+        const std::string who = back.size() == 1   ? back[0] + " is"
+                                : back.size() == 2 ? Format("{0} and {1} are", back[0], back[1])
+                                                   : Format("{0} and {1} others are", back[0], back.size() - 1);
+        ShowToast(who + " back, with money for you: see Jobs, Drivers");
     }
 }
 
