@@ -1,11 +1,15 @@
 #include "game/facilities/stops/BusStop.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
 #include "game/facilities/buses/FacilityBayService.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
 #include "game/facilities/stops/StopPoint.h"
+#include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/vehicle/BusEvents.h"
+
+#include <algorithm>
 
 using namespace engine;
 using vehicle::BusState;
@@ -39,8 +43,15 @@ bool BusStop::PreReservePlayerSlot() {
                                           this);
         return false;
     }
+    constexpr float inBay = 6.0f; // metres from its middle
+    const auto player = Resources::Load<foundation::RuntimePlayerData>("Ride/Player");
+    const auto own = std::ranges::find_if(free, [&](const PlayerStopPointData* bay) {
+        return player && player->HasPlayer() &&
+               Distance(player->GetPlayer()->GetPosition(), bay->playerStopPoint->GetPosition()) < inBay;
+    });
     const PlayerStopPointData& chosen =
-        *free[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(free.size())))];
+        own != free.end() ? **own
+                          : *free[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(free.size())))];
     selectedPlayerWaypoint = chosen.playerStopPoint;
     return FacilityBayService::TryReserve(selectedPlayerWaypoint, chosen.aiBerth);
 }

@@ -26,7 +26,8 @@ public:
     // Takes the parking box; none changes nothing.
     void InitializeMarker(engine::Ref<StopPoint> box);
     void DeInitializeMarker();
-    // Keeps any bay that is free for the player's bus, before it comes. False when there is none.
+    // Keeps a bay for the player's bus before it comes: that in which it stands already, as in a ride that is gone on
+    // with, or else any that is free. False when there is none.
     bool PreReservePlayerSlot();
     // Where the box goes: the bay that was chosen, or the first one.
     engine::SceneObject& GetBay() const;

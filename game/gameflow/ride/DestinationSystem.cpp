@@ -15,6 +15,8 @@
 #include "game/gameflow/ride/TripStepLogger.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
+#include "game/traffic/graph/PathSystemService.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/RoadSetConnector.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
@@ -48,14 +50,17 @@ void DestinationSystem::KeepNodesOnWay(const TerrainGenData& tile, RoadSetData& 
         roads.KeepSpawnNodes([&](const SpawnNodeItem& node) { return IsWay(GetEndpointPosition(node), exit); });
         return;
     }
-    // The road by which the bus came is closed once its tile has gone; then the way from where it is now tells.
-    const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
-    const Vector3 entry = roadEnd->inWaypointData.back();
-    const bool isEntryClosed = bus && std::ranges::none_of(roads.GetSpawnNodes(), [&](const Ref<SpawnNodeItem>& node) {
-                                   return IsWay(entry, GetEndpointPosition(*node));
-                               });
-    const Vector3 from = isEntryClosed ? bus->GetPosition() : entry;
-    roads.KeepSpawnNodes([&](const SpawnNodeItem& node) { return IsWay(from, GetEndpointPosition(node)); });
+    // The road by which the bus came is closed at its end once its tile has gone, and when a ride is gone on with
+    // there.
+    constexpr float beyondBarrier = 40.0f; // metres
+    const Ref<traffic::IPathQueryService> lanes = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const Vector3 end = roadEnd->inWaypointData.back();
+    const traffic::RuntimeWaypoint* const lane = lanes->TryGetWaypoint(FindLane(end));
+    const Vector3 ahead = lane ? lane->GetForward() : Vector3::Zero();
+    const int entry = FindLane(end + beyondBarrier * ahead, ahead);
+    roads.KeepSpawnNodes([&](const SpawnNodeItem& node) {
+        return BusWay::Find(entry, FindLane(GetEndpointPosition(node))).length < infinity;
+    });
 }
 
 // --- Where the ride begins ---

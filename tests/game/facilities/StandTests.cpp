@@ -1,6 +1,7 @@
 // The player's bus at the stands of a town: it drives into the box, people get in, ride along and get out.
 
 #include "engine/World.h"
+#include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"
@@ -11,6 +12,7 @@
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
+#include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -170,6 +172,18 @@ TEST_F(StandTest, TheBoxGoesIntoABayThatIsFree) {
         EXPECT_LT(Distance(box->GetObject().GetPosition(), departure.GetBay().GetPosition()), 0.01f);
         departure.DeInitializeMarker();
         FacilityBayService::Release(bay);
+    }
+}
+
+TEST_F(StandTest, ABusThatStandsInABayKeepsIt) {
+    Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(&bus->GetObject());
+    DeparturePoint& departure = *stands[0]->_departurePoint;
+    for (const std::size_t taken : {0U, 1U, 0U, 0U, 1U, 1U}) {
+        const SceneObject& bay = *departure._stopPointTransform[taken].playerStopPoint;
+        bus->GetComponent<Body>()->Teleport(bay.GetPosition() + Vector3::Up(), bay.GetRotation());
+        Open(*stands[0], 1, true);
+        EXPECT_EQ(&departure.GetBay(), &bay);
+        departure.DeInitializeMarker();
     }
 }
 
