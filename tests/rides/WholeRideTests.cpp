@@ -215,6 +215,28 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
+// Its box lies in any of the bays that are free, but never in another one than that in which the bus stands.
+TEST_F(WholeRide, WhoLeavesAtTheLastStandLetsHisPassengersOutLater) {
+    const LogRecorder log;
+    StartGame();
+    TakeJob();
+    Boot();
+    StartEngine();
+    Board(gameflow::RideDriver::TakeWheel(), true);
+    Play(RideSteps::DriveUntil("the bus stands at the last stand", &RideSteps::HasArrived));
+    Wait(6); // until that is kept
+    for (int i = 0; i < 3; ++i) {
+        LeaveRide();
+        Tap("Back to your ride");
+        Boot();
+        StartEngine();
+        Await("the driver may open the door", 5, [] { return Bus().CanOpenDoor(); });
+    }
+    Arrive();
+    TakePay();
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
 // Past the first stand, on its side, on its roof, out of the world, far from any road: it is put back by itself, or
 // when the player asks for it.
 TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
