@@ -311,12 +311,13 @@ TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {
 TEST_F(CareOnTheWay, WhoGetsFartherFromTheRestStopAheadIsStillLedThere) {
     gameflow::RideDriver& driver = BeginRide(1, true);
     const SceneObject& bus = Bus().GetObject();
-    const Vector3 stand = bus.GetPosition();
+    Await("the bus is on the tile before it", 300, [] { return Ride().checkPoints->GetTerrainIDIndex() == 1; });
+    const Vector3 place = bus.GetPosition();
     const Quaternion rotation = bus.GetRotation();
     const auto isLedThere = [] { return Ride().detours->GetCurrentDetour() == gameflow::DetourType::RestStop; };
     Await("the rest stop's tile has come", 400, isLedThere);
     driver.SetResting(true);
-    bus.GetComponent<Body>()->Teleport(stand + Vector3{0, 0.3f, 0}, rotation);
+    bus.GetComponent<Body>()->Teleport(place + Vector3{0, 0.3f, 0}, rotation);
     Await("the tile has gone", 60, [] { return !Ride().rest->IsAnyLoaded(); });
     Wait(8);
     EXPECT_TRUE(Ride().destination->GetNeedToVisitRestStop());
