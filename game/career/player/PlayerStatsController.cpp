@@ -1,6 +1,5 @@
 #include "game/career/player/PlayerStatsController.h"
 
-#include "engine/core/Format.h"
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsData.h"
@@ -28,9 +27,7 @@ void PlayerStatsController::Build(SceneObject& root) {
     screen.playerName = &ShowAsWritten(AddText(player.GetObject(), "", TextKind::Heading));
     screen.driversCount = &AddFigure(frame.content, Icon::Driver, "Drivers");
     screen.vehicleCount = &AddFigure(frame.content, Icon::Bus, "Buses");
-    const ListRow distance = AddListRow(frame.content, Icon::Route, "Kilometres driven", "Driving radius");
-    screen.distanceTravelled = &AddText(distance.end, "", TextKind::Number);
-    screen.drivingRadius = &distance.details;
+    screen.distanceTravelled = &AddFigure(frame.content, Icon::Route, "Kilometres driven");
     screen.passengerPicked = &AddFigure(frame.content, Icon::People, "Passengers");
     screen.jobsTaken = &AddFigure(frame.content, Icon::Job, "Rides");
     screen.moneyEarned = &AddFigure(frame.content, Icon::Cash, "Money spent");
@@ -47,8 +44,6 @@ void PlayerStatsController::OnOpenStart() {
     distanceTravelled->SetText(std::to_string(stats->totalDistanceDriven));
     passengerPicked->SetText(std::to_string(stats->noOfPassengerPicked));
     jobsTaken->SetText(std::to_string(player->noOfTripFinishCount));
-    drivingRadius->SetText(
-        Format("Driving radius: {0:N0} km", DriveDistanceSaveData::Instance()->driveableDistanceInMeter / 1'000));
     moneyEarned->SetText(foundation::CashFormatUtility::ToCashFormat(stats->overAllMoneyEarned));
 }
 

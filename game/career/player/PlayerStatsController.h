@@ -29,10 +29,9 @@ public:
     Ref<engine::Label> distanceTravelled;
     Ref<engine::Label> passengerPicked;
     Ref<engine::Label> jobsTaken;
-    Ref<engine::Label> drivingRadius; // grows with skills
     Ref<engine::Label> moneyEarned;
     FIELDS(playerAvatar, playerName, driversCount, vehicleCount, distanceTravelled, passengerPicked, jobsTaken,
-           drivingRadius, moneyEarned)
+           moneyEarned)
 
 protected:
     void OnOpenStart() override;
