@@ -73,6 +73,12 @@ void BundleSceneLoader::FakeLoading(float seconds) {
     ShowProgress();
 }
 
+void BundleSceneLoader::WhenQuitting() {
+    if (IsLoadingScreenOpen()) {
+        RideLoadGuard::Leave(); // else the next rides would do without rain
+    }
+}
+
 void BundleSceneLoader::GiveUpFakeLoading() {
     if (!_isSingleLoadRunning) {
         _isLoading = false;

@@ -79,6 +79,7 @@ private:
     void WhenCreated();
     void WhenEnabled();
     void WhenDisabled();
+    void WhenQuitting();
     void ShowProgress();
     void FinishLoading();
     void ReportClosed();
