@@ -116,7 +116,8 @@ void DriverSystem::Tick() {
     const bool isTollAsked = toll && toll->IsOpen(); // in the same place as all that he is told here
     if (objectives && GetRide().hudController) {
         const auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
-        objectives->SetHeldBack(isTollAsked || hud.IsBoarding() || vehicle::SlideInOptionsUI::IsAnyOpen());
+        objectives->SetHeldBack(isTollAsked || hud.IsBoarding() || (restMenu && restMenu->IsOpen()) ||
+                                vehicle::SlideInOptionsUI::IsAnyOpen());
         objectives->GetComponent<ui::ToastMessageSystem>()->SetCovered(
             hud._boardingScreenController->GetCoveredWidth());
     }
