@@ -1,5 +1,6 @@
 #include "game/world/content/GOModifierInputGenerator.h"
 
+#include "engine/core/StableHash.h"
 #include "game/world/content/Roadsides.h"
 #include "game/world/content/RouteLandscapes.h"
 #include "game/world/regions/RegionSO.h"
@@ -88,27 +89,50 @@ std::string FindPromisedSight(const std::vector<GOInputGeneratorInitalizationDat
     return {};
 }
 
+using Inputs = std::vector<std::shared_ptr<GOModifierInputData>>;
+
+// One beside each highway, and another one than beside the next: else a ride passes three forts. What the name of a
+// town promises comes first, then those of the row and the region's temple.
+void ChooseSights(const std::vector<GOInputGeneratorInitalizationData>& tiles, const Inputs& inputs) {
+    std::string next;
+    for (std::size_t i = tiles.size(); i-- > 0;) {
+        std::vector<std::string>& sights = inputs[i]->waysides[WaysideKind::Sight];
+        std::string sight = FindPromisedSight(tiles, i);
+        if (sight.empty() || sight == next) {
+            const std::string last = i > 0 ? FindPromisedSight(tiles, i - 1) : std::string();
+            sights.push_back(inputs[i]->temple);
+            std::erase_if(sights, [&](const std::string& each) { return each == next || each == last; });
+            const std::uint64_t place = engine::StableHash(tiles[i].generatedTerrainID);
+            sight = sights.empty() ? std::string() : sights[place % sights.size()];
+        }
+        sights.clear();
+        if (!sight.empty()) {
+            sights.push_back(sight);
+        }
+        next = tiles[i].terrainType == TerrainType::Highway ? std::move(sight) : std::string();
+    }
+}
+
 } // namespace
 
 void GOModifierInputGenerator::Initialize(const std::vector<GOInputGeneratorInitalizationData>& tiles,
                                           RegionSO& regions, const ResourceTableInfo& tables,
                                           const EnvironmentPresetInfo& landscapes) {
-    _gOModifierInputDatas.clear();
     const std::vector<TerrainPresetType> types = FindLandscapes(tiles, regions, tables, landscapes);
+    Inputs inputs;
     for (std::size_t i = 0; i < tiles.size(); ++i) {
         auto input = std::make_shared<GOModifierInputData>(MakeInput(tables, regions.GetAreas(tiles[i].areaTypeData),
                                                                      tiles[i].terrainType,
                                                                      landscapes.GetTerrainPresetBaseSO(types[i])));
-        if (std::string sight = FindPromisedSight(tiles, i); !sight.empty()) {
-            input->waysides[WaysideKind::Sight] = {std::move(sight)};
-        }
         input->generatedTerrainID = tiles[i].generatedTerrainID;
         const auto place = static_cast<std::uint32_t>(tiles[i].areaTypeData.value);
         const TownYards& wanted = tiles[i].wantedYards;
         input->yards = {ChooseYardLook(ForecourtKind::BusStand, wanted.busStand, place).building,
                         ChooseYardLook(ForecourtKind::Depot, wanted.depot, place).building};
-        _gOModifierInputDatas.push_back(std::move(input));
+        inputs.push_back(std::move(input));
     }
+    ChooseSights(tiles, inputs);
+    _gOModifierInputDatas.assign(inputs.begin(), inputs.end());
 }
 
 std::shared_ptr<const GOModifierInputData> GOModifierInputGenerator::TryGetModifierInputData(

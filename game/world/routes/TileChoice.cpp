@@ -61,15 +61,21 @@ public:
 
     // Whether the name of a town beside this highway promises it: the sea, a river.
     bool IsPromised(const TileDescription& tile, std::size_t place) const {
-        const auto doesPromise = [&](std::size_t town) {
-            int city = 0;
-            return town < _tiles.size() && _tiles[town].areaTypeData.TryGetCityID(city) &&
-                   std::ranges::count(RoadsideTable::Get().FindSight(static_cast<CityID>(city)).tiles, tile.name) > 0;
-        };
-        return _tiles[place].terrainType == TerrainType::Highway && (doesPromise(place + 1) || doesPromise(place - 1));
+        return IsPromisedAhead(tile, place) || DoesPromise(place - 1, tile, place);
+    }
+
+    bool IsPromisedAhead(const TileDescription& tile, std::size_t place) const {
+        return DoesPromise(place + 1, tile, place);
     }
 
 private:
+    bool DoesPromise(std::size_t town, const TileDescription& tile, std::size_t highway) const {
+        int city = 0;
+        return _tiles[highway].terrainType == TerrainType::Highway && town < _tiles.size() &&
+               _tiles[town].areaTypeData.TryGetCityID(city) &&
+               std::ranges::count(RoadsideTable::Get().FindSight(static_cast<CityID>(city)).tiles, tile.name) > 0;
+    }
+
     // Rivers, woods and wind farms belong to some states, and to towns that are known for them.
     bool IsKnownThere(const TileDescription& tile, std::size_t place) const {
         const AreaTypeData& area = _tiles[place].areaTypeData;
@@ -100,6 +106,7 @@ private:
 void ChooseTiles(std::span<TerrainGenData> tiles, std::span<const TerrainPresetType> landscapes,
                  const TerrainPrefabVariants& all) {
     std::vector<ForecourtKind> missing{ForecourtKind::FuelStation, ForecourtKind::Workshop};
+    std::vector<std::string_view> laid;
     const Country country(tiles, landscapes);
     for (std::size_t i = 0; i < tiles.size(); ++i) {
         TerrainGenData& tile = tiles[i];
@@ -110,9 +117,17 @@ void ChooseTiles(std::span<TerrainGenData> tiles, std::span<const TerrainPresetT
                 return std::ranges::all_of(missing, [&](ForecourtKind kind) { return description.HasForecourt(kind); });
             });
         }
+        if (tile.terrainType == TerrainType::Highway) { // another one than before, and than the last one will be
+            fitting = Prefer(fitting, [&](const TileDescription& each) {
+                const bool comesLater = i + 2 < tiles.size() && country.IsPromisedAhead(each, tiles.size() - 2);
+                return !comesLater && std::ranges::count(laid, each.name) == 0;
+            });
+        }
         fitting = Prefer(fitting, [&](const TileDescription& each) { return country.IsPromised(each, i); });
+        fitting = Prefer(fitting, [&](const TileDescription& each) { return country.IsPromisedAhead(each, i); });
         tile.TryAddTerrainPrefabData(KeepTown(tile, fitting));
         if (const TileDescription* chosen = Describe(tile.terrainPrefabData)) {
+            laid.push_back(chosen->name);
             std::erase_if(missing, [&](ForecourtKind kind) { return chosen->HasForecourt(kind); });
         }
     }

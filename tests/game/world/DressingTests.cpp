@@ -125,6 +125,13 @@ TEST_F(DressingTest, ARowOfRoadsidesReplacesWhatTheLandscapeHasAndNamesOfTownsCo
     };
     EXPECT_EQ(getSights("plain"), std::vector<std::string>{"Sights/Mausoleum"}) << "of the town ahead";
     EXPECT_EQ(getSights("beyond"), std::vector<std::string>{"Sights/Mausoleum"}) << "of the town behind";
+    Generate({{"first", Of(StateID::Maharashtra), TerrainType::Highway},
+              {"second", Of(StateID::Maharashtra), TerrainType::Highway},
+              {"third", Of(StateID::Maharashtra), TerrainType::Highway},
+              {"town", Of(CityID::Pune), TerrainType::CityLarge}});
+    EXPECT_EQ(getSights("third"), std::vector<std::string>{"Sights/Basalt Fort"});
+    EXPECT_NE(getSights("second"), getSights("third"));
+    EXPECT_NE(getSights("first"), getSights("second"));
     for (const MapCity& city : WorldMap::Get().cities) {
         EXPECT_FALSE(RoadsideTable::Get().Find(city.state, false).sights.empty()) << ToText(city.state);
     }

@@ -210,15 +210,19 @@ TEST_F(RouteTest, HasFuelAndAWorkshopAndClimbsToTownsInTheHills) {
     }
 }
 
-// The sea, a river: also on the shortest way, on which there must be fuel, too, and where it bends.
+// The sea, a river: also on the shortest way, on which there must be fuel, too, and where it bends. Only there, even
+// when the way begins in such a town.
 TEST_F(RouteTest, TheRoadToATownShowsWhatItsNamePromises) {
     for (const auto& [from, to, promised] : {std::tuple{TerrainID::Thrissur, TerrainID::Kochi, "coast"},
+                                             std::tuple{TerrainID::Kollam, TerrainID::Kochi, "coast"},
                                              std::tuple{TerrainID::Gwalior, TerrainID::Agra, "river"},
                                              std::tuple{TerrainID::Ujjain, TerrainID::Bhopal, "lake"}}) {
         for (int ride = 0; ride < 12; ++ride) {
             const Route route = Plan(from, to, 3 + ride % 4, false);
-            const std::string& last = route.at(route.size() - 2).terrainPrefabData->terrainPrefabID;
-            EXPECT_TRUE(FindTileByID(last)->name.starts_with(promised)) << promised << " " << last;
+            for (std::size_t i = 1; i + 1 < route.size(); ++i) {
+                const std::string& name = FindTileByID(route[i].terrainPrefabData->terrainPrefabID)->name;
+                EXPECT_EQ(name.starts_with(promised), i + 2 == route.size()) << promised << " " << i << " " << name;
+            }
         }
     }
 }
