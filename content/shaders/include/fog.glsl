@@ -9,6 +9,6 @@ vec3 ApplyFog(vec3 color, vec3 offset) {
     float thickness = fogShape.x * (1.0 + _Mist) / (1.0 + max(offset.y + cameraPosition.y, 0.0) * fogShape.y);
     float lost = 1.0 - exp(-max(distance - fogShape.z, 0.0) * thickness);
     vec3 view = offset / max(distance, 1e-4);
-    float beforeClouds = weather.y * clamp(4.0 * view.y, 0.0, 1.0); // they are darker than the horizon below them
+    float beforeClouds = weather.y * clamp(10.0 * view.y, 0.0, 1.0); // they are darker than the horizon below them
     return mix(color, GetHorizonColor(view) * (1.0 - 0.5 * beforeClouds), lost);
 }
