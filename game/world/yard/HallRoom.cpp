@@ -141,7 +141,7 @@ MeshData BuildHallThings() {
 }
 
 MeshData BuildHallSign() {
-    constexpr float left = -10.2f, right = 2.6f, foot = 4.34f, z = Hall::backWall - 0.35f;
+    constexpr float left = -8.1f, right = 4.7f, foot = 4.34f, z = Hall::backWall - 0.35f;
     constexpr float top = foot + (right - left) / 8.0f; // as its picture
     MeshData mesh;
     mesh.AddQuad({left, foot, z}, {left, top, z}, {right, top, z}, {right, foot, z}, Of(Part::Sign));
