@@ -13,6 +13,7 @@
 #include "game/menus/jobs/DriverSampleCard.h"
 #include "game/menus/jobs/JobDetails.h"
 #include "game/menus/jobs/ticket/CompetitorInfoCard.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/painting/Portraits.h"
 #include "game/ui/ride/RideParts.h"
 
@@ -74,6 +75,7 @@ void AddTicketPaper(SceneObject& paper, TicketCostController& cost) {
     band.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -9}, {size.x - 18, 46});
     cost._companyText = &ShowAsWritten(AddLine(band.GetObject(), " ", 25, colors::snow));
     cost._companyText->GetComponent<RectTransform>()->Place({0, 0.5f}, {20, 0}, {310, 40});
+    ShrinkToFit(*cost._companyText);
     AddLine(band.GetObject(), "One seat", 25, colors::snow, false, HorizontalAlignment::Right)
         .GetComponent<RectTransform>()
         ->Place({1, 0.5f}, {-20, 0}, {130, 40});
