@@ -14,6 +14,7 @@
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -159,10 +160,12 @@ void EmployeeMenu::AddSlots(SceneObject& list) {
                                : each == next ? Format("HQ level {0}", level)
                                               : Format("After slot {0}", slot - 1));
         AddLine(row.end, GetPriceText(each->itemBuyValueData), 27.0f, isOpen ? colors::ink : colors::softInk);
+        Button& button = *row.object.GetComponent<Button>();
         if (each == next) {
-            row.object.GetComponent<Button>()->OnClicked.Add(this, [this] { GetDesk().BuySlot(); });
-        } else {
-            row.object.GetComponent<Button>()->SetInteractable(false);
+            button.OnClicked.Add(this, [this] { GetDesk().BuySlot(); });
+        } else { // pale, but keys and gamepads reach it: they move the list
+            button.normalColor = button.disabledColor;
+            button.OnClicked.Add(this, [] { ShowToast("Unlock the slot before it first"); });
         }
     }
 }
