@@ -103,7 +103,7 @@ void PlayerParameter::Warn() {
         if (!std::exchange(_warningRisen, true)) {
             OnLessThanThirtyPercentPlayerParameter.Raise();
         }
-        if ((isQuiteLow || isVeryLow) && std::exchange(_firstTime, false) &&
+        if ((isQuiteLow || isVeryLow) && std::exchange(_firstTime, false) && !_isOnBreak &&
             need.playerParameterType != PlayerParameterType::Sleep) {
             const bool isHungry = need.playerParameterType == PlayerParameterType::Hungry;
             ui::GamePlayNotification::OnGamePlayNotification.Raise(

@@ -35,6 +35,8 @@ public:
     void Initialize(float sleepinessAmount, career::ICurrencyResolver& currencyResolver);
     // No longer: the ride is over.
     void Stop() { _isInitialized = false; }
+    // As long as he could eat and sleep where he is, he doesn't complain.
+    void SetOnBreak(bool isOnBreak) { _isOnBreak = isOnBreak; }
 
     // That of the first entry of the type; 1 without one.
     float GetAmount(PlayerParameterType type) const;
@@ -65,6 +67,7 @@ private:
     bool _firstTime = true; // he hasn't complained yet below the last one
     bool _isInitialized = false;
     bool _warningRisen = false;
+    bool _isOnBreak = false;
 };
 
 } // namespace facilities

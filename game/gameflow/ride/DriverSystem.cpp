@@ -121,6 +121,9 @@ void DriverSystem::Tick() {
         objectives->GetComponent<ui::ToastMessageSystem>()->SetCovered(
             hud._boardingScreenController->GetCoveredWidth());
     }
+    if (needs && restMenu) {
+        needs->SetOnBreak(restMenu->IsOnOffer());
+    }
     if (needs && GetRide().detours->_reRouteUI) {
         needs->playerParameterUI->SetHeldBack(isTollAsked || GetRide().detours->_reRouteUI->IsAsking() ||
                                               (objectives && objectives->IsInSight()) ||

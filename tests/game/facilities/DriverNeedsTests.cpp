@@ -92,6 +92,18 @@ TEST_F(DriverNeeds, GrowWhileTheRideRunsAndAreSpokenOfInTime) {
     EXPECT_EQ(warnings, 2) << "he is still tired";
 }
 
+TEST_F(DriverNeeds, AreNotSpokenOfWhereHeCanEat) {
+    needs->Initialize(1.0f, wallet);
+    needs->SetOnBreak(true);
+    needs->SetAmount(hungry, 0.24f);
+    Wait(0.1);
+    EXPECT_EQ(complaints, 0);
+    needs->SetOnBreak(false);
+    needs->SetAmount(hungry, 0.14f);
+    Wait(0.1);
+    EXPECT_EQ(complaints, 1) << "he has left, and is still hungry";
+}
+
 TEST_F(DriverNeeds, AnEmptyOneIsFilledForWhatItCostsOrForALittleWhile) {
     needs->Initialize(1.0f, wallet);
     const auto starve = [this](int cash) {
