@@ -12,8 +12,8 @@ namespace {
 // Seconds.
 constexpr double lifetime = 1.2;      // of what somebody has asked; a resting vehicle asks each half second
 constexpr double formingTime = 0.6;   // until those who come the other way have heard of it
-constexpr double longestTurn = 28.0;  // of those who have to get round him,
-constexpr double longestOther = 12.0; // and of those who only drive by
+constexpr double longestTurn = 27.0;  // of those who have to get round him,
+constexpr double longestOther = 13.0; // and of those who only drive by
 constexpr double timeToStart = 4.0;   // else somebody else may
 constexpr double apart = 2.5;         // between two who pull out
 

@@ -50,8 +50,11 @@ void NarrowRoads::TakeTurns() {
     }
 }
 
-// A turn lasts until it is back in its own half.
+// A turn lasts until it is back in its own half, or nearly: those who come the other way have to start first.
 bool NarrowRoads::AskForTurn() {
+    if (_tightPass.IsNearlyThrough()) {
+        return false;
+    }
     const bool isUnderWay = _tightPass.IsUnderWay() || _route.InOpposingHalf();
     if (!_turnLead || !isUnderWay) {
         const PerceptionHit& lead = GetLead();

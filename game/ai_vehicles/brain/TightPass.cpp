@@ -31,9 +31,11 @@ constexpr float backInLane = 0.8f;
 constexpr float longestBack = 8.0f;
 constexpr float steersAhead = 2.0f;
 constexpr float looksAhead = 6.0f;
-constexpr float sharpestTurn = 4.5f; // radius of whoever could turn on the spot
+constexpr float slowsDownBefore = 4.4f; // whatever stands where its wheels lead, more than a second away,
+constexpr float steersClearOf = 3.2f;   // and what it turns its wheels away from
+constexpr float sharpestTurn = 4.5f;    // radius of whoever could turn on the spot
 constexpr float gapToOthers = 0.6f;
-constexpr float turnsLate = 0.16f;  // for each metre between its axles its wheels may be turned so much late
+constexpr float turnsLate = 0.08f;  // for each metre between its axles its wheels may be turned so much late
 constexpr float farthestOff = 0.5f; // beside its way
 
 constexpr float backInLine = 0.1f; // radians: else its nose ends at the kerb
@@ -232,7 +234,7 @@ void TightPass::Advance() {
         return End(); // through
     }
     bool isHeld = false;
-    const float roomAsSteered = FindRoomAsSteered(here, _own.GetController()->GetCurrentTurnAngle());
+    const float roomAsSteered = FindRoomAsSteered(here, _own.GetController()->GetCurrentTurnAngle(), slowsDownBefore);
     const bool scrapes = roomAsSteered <= 0;
     const float room = scrapes ? 0 : FindFreeWay(here, isHeld);
     const bool isStuck = _bb.Vehicle.Speed < standing && (isHeld || scrapes || room > gapToOthers);
@@ -244,14 +246,14 @@ void TightPass::Advance() {
     }
     _wish.isBackwards = _way[_at + 1].isBackwards && room > 0;
     if (!_wish.isBackwards) {
-        Steer(here, roomAsSteered < infinity);
+        Steer(here, roomAsSteered < steersClearOf);
     }
     _wish.speed = std::min({_wish.speed, std::sqrt(2 * softBrakes * std::max(room, 0.0f)),
                             std::max(std::sqrt(softBrakes * roomAsSteered), slowest)});
 }
 
-float TightPass::FindRoomAsSteered(const TightWay::Pose& here, float angle) const {
-    constexpr float step = 0.2f, farthest = 3.2f; // metres: it comes at 3 m/s, and brakes softly
+float TightPass::FindRoomAsSteered(const TightWay::Pose& here, float angle, float farthest) const {
+    constexpr float step = 0.2f; // metres
     return _way[_at + 1].isBackwards
                ? infinity
                : _space->FindRoomAsSteered(here, angle, _space->GetSpare(here, TightSpace::leastSpare), step, farthest);
@@ -264,7 +266,7 @@ float TightPass::FindFreeAngle(const TightWay::Pose& here, float wanted) const {
     float best = wanted, mostRoom = 0;
     for (float aside = 0; aside <= most && mostRoom < infinity; aside += turn) {
         for (const float angle : {wanted - aside, wanted + aside}) {
-            const float room = std::abs(angle) <= most ? FindRoomAsSteered(here, angle) : 0;
+            const float room = std::abs(angle) <= most ? FindRoomAsSteered(here, angle, steersClearOf) : 0;
             if (room > mostRoom) {
                 best = angle;
                 mostRoom = room;
@@ -280,55 +282,77 @@ float TightPass::GetWayOff(const TightWay::Pose& here) const {
     return std::abs(Dot(here.place - _way[_at].place, RightOf(leg)));
 }
 
+bool TightPass::IsNearlyThrough() const {
+    constexpr float rest = 6.0f; // metres
+    return _isUnderWay && TightWay::step * static_cast<float>(_way.size() - _at) < rest;
+}
+
 bool TightPass::HasPassed(Vector3 place) const {
     return _space->FindBeside(place).ahead < _space->FindBeside(_own.GetPosition()).ahead;
 }
 
-// Along the arc that leads from its rear axle to a place on its way, or straight beyond the end of that.
+// Where on its way it steers to; `next` is the first pose that isn't behind it. Straight on beyond the end.
+TightWay::Pose TightPass::FindAim(const TightWay::Pose& here, std::size_t next) const {
+    const auto getLeft = [&] { return steersAhead - Distance(Flat(_way[next].place), Flat(here.place)); };
+    while (next + 1 < _way.size() && getLeft() > 0) {
+        ++next;
+    }
+    TightWay::Pose aim = _way[next];
+    const float left = getLeft();
+    aim.place += (left > 0 ? aim.GetForward() : (aim.place - _way[next - 1].place).Normalized()) * left;
+    return aim;
+}
+
+// Of its wheels, in degrees, for the arc that leads from its rear axle to a place.
+float TightPass::GetAngleTo(Vector3 place, const TightWay::Pose& here) const {
+    const float most = _own.GetController()->GetConfig().MaxSteer;
+    const Vector3 way = Flat(place - here.place);
+    const float bend = 2 * Dot(way, RightOf(here.GetForward())) / std::max(way.SquareLength(), 0.01f);
+    return Clamp(std::atan(bend * _size.wheelBase) * engine::radiansToDegrees, -most, most);
+}
+
 void TightPass::Steer(const TightWay::Pose& here, bool isNearlyScraping) {
     const VehicleConfig& config = _own.GetController()->GetConfig();
-    std::size_t aim = _at + 1;
-    while (aim + 1 < _way.size() && Distance(Flat(_way[aim].place), Flat(here.place)) < steersAhead) {
-        ++aim;
-    }
-    const float beyond = std::max(steersAhead - Distance(Flat(_way[aim].place), Flat(here.place)), 0.0f);
-    const Vector3 way = Flat(_way[aim].place + _way[aim].GetForward() * beyond - here.place);
-    const float bend = 2 * Dot(way, RightOf(here.GetForward())) / std::max(way.SquareLength(), 0.01f);
-    const float wanted =
-        Clamp(std::atan(bend * _size.wheelBase) * engine::radiansToDegrees, -config.MaxSteer, config.MaxSteer);
+    const TightWay::Pose aim = FindAim(here, _at + 1);
+    const float wanted = GetAngleTo(aim.place, here);
     _wish.steer = (isNearlyScraping ? FindFreeAngle(here, wanted) : wanted) / config.MaxSteer;
     // No faster than its wheels turn into the bends that come.
     const float turning = config.SteeringStep / engine::Time::physicsStep; // degrees a second
+    const float angle = _own.GetController()->GetCurrentTurnAngle();
     _wish.speed = walkingPace;
-    for (std::size_t i = _at + 1; i + 1 < _way.size() && i < _at + 5; ++i) {
-        const float turn = Wrap(_way[i + 1].heading - _way[i].heading) / TightWay::step;
-        const float missing = std::abs(std::atan(turn * _size.wheelBase) * engine::radiansToDegrees -
-                                       _own.GetController()->GetCurrentTurnAngle());
+    for (std::size_t i = _at + 2; i + 1 < _way.size() && i < _at + 5; ++i) {
+        const float then = GetAngleTo(FindAim(_way[i], i + 1).place, _way[i]);
+        const float time =
+            std::abs(then - angle) / (turning * (std::abs(then) < std::abs(angle) ? config.SteerReturnFactor : 1));
         const float way = Distance(Flat(_way[i].place), Flat(here.place));
-        _wish.speed = std::min(_wish.speed, (way + turnsLate * _size.wheelBase) * turning / std::max(missing, 0.01f));
+        _wish.speed = std::min(_wish.speed, (way + turnsLate * _size.wheelBase) / std::max(time, 0.01f));
     }
     _wish.speed = std::max(_wish.speed, slowest);
-    _wish.target = _way[aim].place + _way[aim].GetForward() * _size.wheelBase;
-    _wish.next = _wish.target + _way[aim].GetForward() * 2;
+    _wish.target = aim.place + aim.GetForward() * _size.wheelBase;
+    _wish.next = _wish.target + aim.GetForward() * 2;
 }
 
-// Metres until it would touch somebody, or come into the way of one who has begun earlier and will be gone soon.
+// Metres until it would touch somebody, or come into the way of one who has begun earlier and will be gone soon. Beyond
+// the end of its way it will drive straight on.
 float TightPass::FindFreeWay(const TightWay::Pose& here, bool& isHeld) const {
-    for (std::size_t i = _at + 1; i < _way.size(); ++i) {
-        const float way = Distance(Flat(_way[i].place), Flat(here.place));
+    constexpr float creeping = slowest * slowest / (2 * softBrakes); // metres: so it comes to the end, and follows him
+    for (std::size_t i = _at + 1;; ++i) {
+        const std::size_t beyond = i - std::min(i, _way.size() - 1);
+        TightWay::Pose pose = _way[i - beyond];
+        pose.place += pose.GetForward() * (TightWay::step * static_cast<float>(beyond));
+        const float way = Distance(Flat(pose.place), Flat(here.place));
         if (way > looksAhead) {
-            break;
+            return infinity;
         }
-        Box box = _space->GetBox(_way[i], _space->GetSpare(_way[i], TightSpace::leastSpare));
+        Box box = _space->GetBox(pose, _space->GetSpare(pose, TightSpace::leastSpare));
         box.middle.y = _space->FindBeside(box.middle).line.y;
         const auto self = std::ranges::find(_underWay, this);
         if (_space->IsTaken(box, GetObstacles()) ||
             std::any_of(_underWay.begin(), self, [&](const TightPass* other) { return other->WillTouch(box); })) {
-            isHeld = _space->IsTaken(box);
-            return way - TightWay::step - gapToOthers;
+            isHeld = beyond == 0 && _space->IsTaken(box);
+            return std::max(way - TightWay::step - gapToOthers, beyond > 0 ? creeping : -infinity);
         }
     }
-    return infinity;
 }
 
 bool TightPass::WillTouch(const Box& box) const {

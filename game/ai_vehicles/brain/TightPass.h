@@ -38,6 +38,7 @@ public:
     bool IsShutBy(const engine::Ref<engine::Body>& obstacle) const;
     const Wish& GetWish() const { return _wish; }
     bool HasPassed(engine::Vector3 place) const; // of its route
+    bool IsNearlyThrough() const;
 
     // Others have just got past somebody there, who still stands.
     static bool IsKnown(const engine::Ref<engine::Body>& obstacle);
@@ -56,9 +57,11 @@ private:
     TightWay::Pose GetPose() const;
 
     void Advance();
-    float FindRoomAsSteered(const TightWay::Pose& here, float angle) const;
+    float FindRoomAsSteered(const TightWay::Pose& here, float angle, float farthest) const;
     float FindFreeAngle(const TightWay::Pose& here, float wanted) const;
     float GetWayOff(const TightWay::Pose& here) const;
+    TightWay::Pose FindAim(const TightWay::Pose& here, std::size_t next) const;
+    float GetAngleTo(engine::Vector3 place, const TightWay::Pose& here) const;
     void Steer(const TightWay::Pose& here, bool isNearlyScraping);
     float FindFreeWay(const TightWay::Pose& here, bool& isHeld) const;
     bool WillTouch(const Box& box) const; // on the rest of its way

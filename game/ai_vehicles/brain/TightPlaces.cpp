@@ -24,7 +24,7 @@ constexpr float sticksFor = 4.0f;   // beside him
 
 constexpr float looksAgain = 5.0f;   // seconds, after it has found no way
 constexpr int mostSteps = 4;         // back, until it takes the road for shut
-constexpr float followsBelow = 1.5f; // m/s
+constexpr float followsBelow = 3.0f; // m/s
 constexpr float wayHome = 10.0f;     // metres
 
 } // namespace
