@@ -60,7 +60,7 @@ static void AddFaces(int level, std::vector<Level_RewardData>& rewards) {
 std::vector<Level_RewardData> GetLevelRewards(int prevLevel, int nexLevel) {
     const LevelSystemSO& levels = LevelSystemSO::Get();
     std::vector<Level_RewardData> rewards;
-    int cash = 0;
+    int cash = prevLevel == nexLevel ? levels.GetCashRewardForLevel(nexLevel) : 0;
     for (int level = prevLevel; level < nexLevel; ++level) {
         cash += levels.GetCashRewardForLevel(level);
     }

@@ -25,7 +25,8 @@ struct Level_RewardData {
     bool isNew = false;
 };
 
-// Cash for the levels completed between the two, then classes of buses, and whatever else opens.
+// Cash for the levels completed between the two, then classes of buses, and whatever else opens. Twice the last level
+// is what that pays when it is completed once more.
 std::vector<Level_RewardData> GetLevelRewards(int prevLevel, int nexLevel);
 
 // A coloured stage with what it is, a line to tear off, and its name.

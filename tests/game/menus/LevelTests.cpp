@@ -41,6 +41,20 @@ TEST_F(LevelTest, ALevelOfARideIsToldOnceAndAloneEvenIfTheGameWasClosed) {
     EXPECT_FALSE(Sees("You have reached"));
 }
 
+TEST_F(LevelTest, TheLastOnePaysEachTimeAndSaysSo) {
+    LevelSystemSO& levels = LevelSystemSO::Get();
+    PlayerData::Instance()->gameLevel = levels.GetMaxLevel();
+    PlayerData::Save();
+    LevelSystemSO::SetToldLevel(levels.GetMaxLevel());
+    const int cash = PlayerData::Instance()->cash;
+    levels.AddExp(levels.GetCurrentLevelXP(), true, "test");
+    EXPECT_EQ(PlayerData::Instance()->cash, cash + 405'000);
+    Wait(2);
+    Tap("Continue");
+    Wait(1.5);
+    EXPECT_TRUE(Sees("4,05,000"));
+}
+
 TEST_F(LevelTest, GemsBuyTheRestOfALevel) {
     struct Case {
         int level, experience, gems, missing;
