@@ -67,6 +67,7 @@ void DescribeSurface(inout Surface surface) {
     Water water = GetWater(surface.position, surface.offset, surface.normal, coverage);
     float wetness = flatness * water.film;
     surface.color *= 1.0 - 0.4 * wetness;
+    wetness *= smoothstep(0.96, 0.99, surface.normal.y); // water runs off a hill's ledges, which mirror nothing
     surface.smoothness = mix(surface.smoothness, 0.8, wetness);
     surface.reflectivity += 0.7 * wetness * GetWaterMirror(surface.view, surface.normal, water.puddle);
     surface.water = (layer == _Turf ? 0.06 : 0.4) * wetness; // blades break up what is mirrored
