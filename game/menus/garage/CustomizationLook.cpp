@@ -41,7 +41,9 @@ void CustomizationSampleCard::Build(CardButton& sample) {
 }
 
 void CustomizationSampleCard::ShowState(const garage::LookOffer& offer) {
-    const std::string price = offer.price ? GetPriceText(*offer.price) : "Locked";
+    const std::string price = !offer.price                    ? "Locked"
+                              : offer.price->buyingValue == 0 ? "Free"
+                                                              : GetPriceText(*offer.price);
     cost->SetText(offer.state == CustomizationItemState::Equipped ? "On your bus"
                   : offer.state == CustomizationItemState::Bought ? "Yours"
                   : offer.state == CustomizationItemState::Locked ? "A daily gift"
