@@ -266,6 +266,7 @@ TEST_F(SkyOnTheWay, WhoLeavesInAStormAtNightComesBackToIt) {
     LeaveRide();
     Tap("Back to your ride");
     Boot();
+    EXPECT_TRUE(Bus().GetComponent<VehicleLights>()->lowBeams.IsOn()) << "he left with his lamps on";
     const sky::WeatherDirector& again = *Scenes::FindFirst<sky::WeatherDirector>();
     EXPECT_EQ(again.GetPlayer()->GetTimeline().Describe(), timeline);
     EXPECT_NEAR(again.GetPlayer()->GetRideSeconds(), seconds, 6.0f) << "since the last checkpoint";

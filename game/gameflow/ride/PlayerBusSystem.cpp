@@ -5,6 +5,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "engine/vehicle/VehicleSounds.h"
 #include "game/cameras/BusViews.h"
@@ -87,7 +88,9 @@ void PlayerBusSystem::FillTank() const {
 }
 
 void PlayerBusSystem::Keep(CheckPointSaveDataItem& left) const {
+    const VehicleLights& lights = *TruckTransform->GetComponent<VehicleLights>();
     left.soFar.bus.fuel = TruckTransform->GetComponent<FuelTank>()->GetShare();
+    left.soFar.bus.hasHeadlampsOn = lights.lowBeams.IsOn() || lights.highBeams.IsOn();
 }
 
 void PlayerBusSystem::Resume(const CheckPointSaveDataItem& left) {
@@ -95,6 +98,7 @@ void PlayerBusSystem::Resume(const CheckPointSaveDataItem& left) {
         FuelTank& tank = *TruckTransform->GetComponent<FuelTank>();
         tank.amount = tank.capacity * left.soFar.bus.fuel;
     }
+    TruckTransform->GetComponent<VehicleLights>()->lowBeams.SetOn(left.soFar.bus.hasHeadlampsOn);
 }
 
 // A model may bring its own starter, and a single loop in place of the engine of its kind.

@@ -36,7 +36,8 @@ struct BusSoFar {
     float condition = -1.0f;
     float dirt = -1.0f;
     std::vector<garage::DamageData> damages;
-    RECORD(BusSoFar, fuel, condition, dirt, damages)
+    bool hasHeadlampsOn = false;
+    RECORD(BusSoFar, fuel, condition, dirt, damages, hasHeadlampsOn)
 };
 
 struct RideSoFar {
