@@ -74,7 +74,8 @@ void BundleSceneLoader::FakeLoading(float seconds) {
 }
 
 void BundleSceneLoader::WhenQuitting() {
-    if (IsLoadingScreenOpen()) {
+    const bool isRide = _singleLoadIndex == static_cast<int>(SceneIndex::Ride);
+    if (isRide && IsLoadingScreenOpen()) {
         RideLoadGuard::Leave(); // else the next rides would do without rain
     }
 }

@@ -73,6 +73,23 @@ TEST_F(Guards, TheBackKeyAsksBeforeARideIsLeft) {
     EXPECT_TRUE(Sees("Do you want to exit the game?"));
 }
 
+// Of one that never loaded, the game's next start has yet to learn.
+TEST_F(Guards, WhoClosesTheGameBehindALoadingScreenLeavesOnlyARideThatLoads) {
+    for (const auto& [index, name] : {std::pair(1, "menu"), {2, "ride"}}) {
+        SCOPED_TRACE(name);
+        Scenes::Register({.buildIndex = index, .name = name, .build = [](Scene&) {}});
+        gameflow::BundleSceneLoader::Create();
+        World::Step();
+        gameflow::RideLoadGuard::Begin();
+        gameflow::BundleSceneLoader::GetInstance()->LoadSingleScene(index, -1);
+        World::Step();
+        ASSERT_TRUE(gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen());
+        World::Quit();
+        EXPECT_EQ(StoredSettings::GetInt("ride_load_pending"), index == 1 ? 1 : 0);
+        World::Clear();
+    }
+}
+
 TEST_F(Guards, FadesCoverACut) {
     UIFadeController::Create();
     UIFadeController& fades = *UIFadeController::GetInstance();
