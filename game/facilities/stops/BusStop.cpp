@@ -9,8 +9,6 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/vehicle/BusEvents.h"
 
-#include <algorithm>
-
 using namespace engine;
 using vehicle::BusState;
 
@@ -25,6 +23,21 @@ SceneObject& BusStop::GetBay() const {
         return *selectedPlayerWaypoint;
     }
     return _stopPointTransform.empty() ? GetObject() : *_stopPointTransform.front().playerStopPoint;
+}
+
+// That in which the player's bus stands, or else any.
+static const PlayerStopPointData& ChooseBay(const std::vector<const PlayerStopPointData*>& free) {
+    constexpr float inBay = 6.0f; // metres from its middle
+    const auto player = Resources::Load<foundation::RuntimePlayerData>("Ride/Player");
+    if (player && player->HasPlayer()) {
+        const Vector3 bus = player->GetPlayer()->GetPosition();
+        for (const PlayerStopPointData* bay : free) {
+            if (Distance(bus, bay->playerStopPoint->GetPosition()) < inBay) {
+                return *bay;
+            }
+        }
+    }
+    return *free[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(free.size())))];
 }
 
 bool BusStop::PreReservePlayerSlot() {
@@ -43,15 +56,7 @@ bool BusStop::PreReservePlayerSlot() {
                                           this);
         return false;
     }
-    constexpr float inBay = 6.0f; // metres from its middle
-    const auto player = Resources::Load<foundation::RuntimePlayerData>("Ride/Player");
-    const auto own = std::ranges::find_if(free, [&](const PlayerStopPointData* bay) {
-        return player && player->HasPlayer() &&
-               Distance(player->GetPlayer()->GetPosition(), bay->playerStopPoint->GetPosition()) < inBay;
-    });
-    const PlayerStopPointData& chosen =
-        own != free.end() ? **own
-                          : *free[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(free.size())))];
+    const PlayerStopPointData& chosen = ChooseBay(free);
     selectedPlayerWaypoint = chosen.playerStopPoint;
     return FacilityBayService::TryReserve(selectedPlayerWaypoint, chosen.aiBerth);
 }
