@@ -57,6 +57,7 @@ void PlayerCharacterCameraInput::LookAhead() {
 }
 
 // Back again before the bus or a wall stands where the camera would be: it would have to look straight down at him.
+// Between the two it rests.
 void PlayerCharacterCameraInput::Circle() {
     constexpr float speed = 10.0f; // degrees a second
     constexpr float ahead = 12.0f; // degrees
@@ -65,6 +66,9 @@ void PlayerCharacterCameraInput::Circle() {
     };
     if (hasRoom(_yaw) && !hasRoom(_yaw + ahead * _side)) {
         _side = -_side;
+        if (!hasRoom(_yaw + ahead * _side)) {
+            return;
+        }
     }
     _yaw += speed * _side * Time::GetDelta();
 }

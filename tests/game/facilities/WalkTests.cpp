@@ -81,6 +81,13 @@ TEST_F(Walk, TheCameraTurnsBackBeforeTheBusBesideHim) {
     });
     EXPECT_GT(towardsBus, 0.9f);
     EXPECT_LT(awayFromBus, 0.25f) << "the bus is where the camera would be";
+
+    SceneObject::Create("Wall").AddComponent<BoxCollider>().SetBox({-0.5f, 1.5f, 0}, {2.4f, 3, 12});
+    input.LookAhead();
+    World::StepFor(4);
+    const float yaw = head.GetEulerAngles().y;
+    World::StepFor(1, [&] { return head.GetEulerAngles().y != yaw; });
+    EXPECT_EQ(head.GetEulerAngles().y, yaw) << "it trembles where it has no room on either side";
 }
 
 // The stick lies in the lower half.
