@@ -67,7 +67,11 @@ void DriversTab::Fill() {
     if (drivers.empty()) {
         return GetBoard().GetPaper().Hide();
     }
-    OnDriverCardSeleceted(drivers.front());
+    // Pay that waits stands first; else he sees whom he chose last, as a driver who has just set out.
+    const bool isPayWaiting =
+        std::ranges::any_of(EmployeeSaveData::Instance()->employeeSaveDatas, &EmployeeSaveItem::HasFinished);
+    const bool isStillHis = EmployeeSaveData::TryGetEmployeeSaveData(_currentSelectedEmployee) != nullptr;
+    OnDriverCardSeleceted(isStillHis && !isPayWaiting ? _currentSelectedEmployee : drivers.front());
 }
 
 void DriversTab::AddNextDriverSlot() {
@@ -81,16 +85,10 @@ void DriversTab::AddNextDriverSlot() {
     }
 }
 
-// Whatever was changed: he shows what is now, if he is still there.
 DriverDesk DriversTab::GetDesk() {
-    return {GetScreens(), [tab = Ref<DriversTab>(this), driver = _currentSelectedEmployee] {
+    return {GetScreens(), [tab = Ref<DriversTab>(this)] {
                 if (tab && tab->IsOpen()) {
                     tab->Fill();
-                    const bool isPayWaiting = std::ranges::any_of(EmployeeSaveData::Instance()->employeeSaveDatas,
-                                                                  &EmployeeSaveItem::HasFinished); // it stands first
-                    if (!isPayWaiting && EmployeeSaveData::TryGetEmployeeSaveData(driver)) {
-                        tab->OnDriverCardSeleceted(driver);
-                    }
                 }
             }};
 }
