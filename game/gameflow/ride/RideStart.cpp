@@ -7,7 +7,6 @@
 #include "game/world/ids/ZelIdShims.h"
 #include "game/world/tiles/TileDescription.h"
 
-#include <algorithm>
 #include <cmath>
 
 using engine::Format;
@@ -27,28 +26,16 @@ static int ApplyInitialTerrainFromGameData(const GameData& ride, Route& route) {
     return matches;
 }
 
-static bool IsOnTile(engine::Vector3 place, const TerrainGenData& tile) {
-    constexpr float highestHill = 100.0f; // metres
-    constexpr float noticedLate = 1.0f;   // behind the edge
+// The way may have been planned anew since, for another ride between the same cities.
+static bool IsLeftOn(const TerrainGenData& tile, const CheckPointSaveDataItem& left) {
+    constexpr float highestHill = 100.0f;            // metres
+    constexpr float reach = world::tileReach + 1.0f; // the next tile is noticed a moment after its edge
     const engine::Vector3 middle = tile.position.GetOrigin();
-    return std::abs(place.x - middle.x) <= world::tileReach + noticedLate &&
-           std::abs(place.y - middle.y) <= highestHill &&
-           std::abs(place.z - middle.z) <= world::tileReach + noticedLate;
-}
-
-// None when the way has been planned anew since, for another ride between the same cities. A bus that was towed stands
-// on another tile than the one from which it was kept.
-static const TerrainGenData* FindLeftTile(const Route& route, const CheckPointSaveDataItem& left) {
-    const auto kept = std::ranges::find_if(route, [&left](const TerrainGenData& tile) {
-        return tile.generatedTerrainID == left.currentGeneratedTerrainID &&
-               (left.currentLayout.empty() || left.currentLayout == tile.GetLayout());
-    });
-    if (kept == route.end() || IsOnTile(left.GetPosition(), *kept)) {
-        return kept == route.end() ? nullptr : &*kept;
-    }
-    const auto other =
-        std::ranges::find_if(route, [&left](const TerrainGenData& tile) { return IsOnTile(left.GetPosition(), tile); });
-    return other == route.end() ? nullptr : &*other;
+    const engine::Vector3 place = left.GetPosition();
+    return tile.generatedTerrainID == left.currentGeneratedTerrainID &&
+           (left.currentLayout.empty() || left.currentLayout == tile.GetLayout()) &&
+           std::abs(place.x - middle.x) <= reach && std::abs(place.y - middle.y) <= highestHill &&
+           std::abs(place.z - middle.z) <= reach;
 }
 
 static int ApplyCheckPointToInitialTerrain(GameManager& ride, Route& route) {
@@ -58,8 +45,12 @@ static int ApplyCheckPointToInitialTerrain(GameManager& ride, Route& route) {
         ride.Degrade("No checkpoint save data on this device; falling back to the GameData source rule.");
         return ApplyInitialTerrainFromGameData(data, route);
     }
-    const TerrainGenData* const leftOn = FindLeftTile(route, *item);
-    if (!leftOn) {
+    int matches = 0;
+    for (TerrainGenData& tile : route) {
+        tile.loadTerrainInitially = IsLeftOn(tile, *item);
+        matches += tile.loadTerrainInitially ? 1 : 0;
+    }
+    if (matches == 0) {
         ride.Degrade("Checkpoint terrain '" + item->currentGeneratedTerrainID +
                      "' is not in the resolved route as it was; the ride begins anew.");
         const PlayableRouteData way = data.playableRouteData;
@@ -68,15 +59,10 @@ static int ApplyCheckPointToInitialTerrain(GameManager& ride, Route& route) {
         data.vehicleSpawnData.spawnFrom = SpawnFrom::GameData;
         return ApplyInitialTerrainFromGameData(data, route);
     }
-    for (TerrainGenData& tile : route) {
-        tile.loadTerrainInitially = &tile == leftOn;
-    }
-    item->currentGeneratedTerrainID = leftOn->generatedTerrainID;
-    item->currentLayout = leftOn->GetLayout();
     if (item->isSaveDataAvailable && item->hasCheckPointPose) {
         ride.MarkResumed();
     }
-    return 1;
+    return matches;
 }
 
 int FlagInitialTerrain(GameManager& ride, Route& route) {
