@@ -20,7 +20,7 @@ namespace {
 // Seconds behind somebody who stands.
 constexpr float looksRound = 0.5f;
 constexpr float lastResort = 25.0f; // where there are lanes to change into
-constexpr float sticksFor = 4.0f;   // beside him
+constexpr float sticksFor = 2.0f;   // beside him
 
 constexpr float looksAgain = 5.0f;   // seconds, after it has found no way
 constexpr int mostSteps = 4;         // back, until it takes the road for shut
