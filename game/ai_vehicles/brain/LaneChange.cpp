@@ -122,10 +122,11 @@ bool LaneChange::BeginLaneChangeAttempt() {
     if (isAbandoned && _bb.Pass.RetryAfter < _bb.Pass.Deadline) {
         _bb.Pass.RetryAfter = now + _settings.PassRetryDelay;
     }
-    if (isAllowed && !isAbandoned && TryBeginPass()) {
+    const bool isLaneClosed = isAllowed && _closures.RouteEndBlocked();
+    if (isAllowed && !isLaneClosed && !isAbandoned && TryBeginPass()) {
         return true;
     }
-    if ((isAllowed && _closures.RouteEndBlocked()) || IsShutInAtJunction()) {
+    if (isLaneClosed || IsShutInAtJunction()) {
         const LaneSide side = PickOpenLaneSide();
         if (side == LaneSide::Unknown) {
             RefusalCooldown();
