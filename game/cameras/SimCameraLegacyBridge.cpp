@@ -160,6 +160,7 @@ void SimCameraLegacyBridge::SetNextCameraAngle() {
     } else {
         _director->NextView();
     }
+    OnNextAsked.Raise();
 }
 
 void SimCameraLegacyBridge::ResetToCurrentCameraAngle() {

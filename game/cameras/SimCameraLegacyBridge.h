@@ -72,7 +72,8 @@ public:
     void SetOnCameraChanged(CameraChangedEvent listeners) override { _onCameraChanged = std::move(listeners); }
     CameraAngleEnum GetCurrentCameraAngle() const override;
     void SetCurrentCameraAngle(CameraAngleEnum angle);
-    void SetNextCameraAngle() override;
+    void SetNextCameraAngle() override; // as the player asks for by button, key or gamepad
+    engine::Event<> OnNextAsked;
     void SwitchCam(CameraAngleEnum angle);
     void ResetToCurrentCameraAngle();
     void UpdateCameraStateBasedGameObjects();

@@ -8,6 +8,7 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/breadcrumbs/RideBreadcrumbs.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/career/player/PlayerData.h"
 #include "game/facilities/StopEvents.h"
 #include "game/facilities/care/RepairAreaUI.h"
@@ -62,8 +63,10 @@ void RideFeatureAnalytics::Bind() {
     EventBus::Subscribe(Passengers::ON_PASSEBGER_BOARD_RESLOVED, this, &RideFeatureAnalytics::HandleTicket);
     EventBus::Subscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &RideFeatureAnalytics::HandleSkipped);
     EventBus::Subscribe(Income::OnExtraIncomeEarned, this, &RideFeatureAnalytics::HandleIncome);
+    if (const Ref<cameras::SimCameraLegacyBridge> camera = GetRide().rideCamera) {
+        camera->OnNextAsked.Add(this, [this] { ++_counts.cameraTaps; });
+    }
     if (const Ref<vehicle::HUDController> hud = GetRide().hudController) {
-        hud->OnViewClicked.Add(this, [this] { ++_counts.cameraTaps; });
         if (const auto knob = hud->GetComponentInChildren<vehicle::GearKnob>(true)) {
             knob->_gearChangeButton->OnClicked.Add(this, [this] { ++_counts.gearTaps; });
         }
