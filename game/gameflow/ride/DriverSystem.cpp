@@ -157,7 +157,9 @@ void DriverSystem::AskForRestStop() {
     if (restMenu->IsOnOffer()) {
         restMenu->Unfold();
     } else if (GetRide().rest->IsBusAtOne()) {
-        ui::ShowToast("You are at a rest stop. Open the door for a break.");
+        ui::ShowToast(GetRide().destination->GetNeedToVisitRestStop() // else its door stays shut here
+                          ? "You are at a rest stop. Open the door for a break."
+                          : "Drive on first: the next rest stop is looked for from there.");
     } else if (GetRide().destination->GetNeedToVisitRestStop()) {
         ui::ShowToast("You will be led to the next rest stop.");
     } else if (GetRide().detours->CanPlanBreak()) {
