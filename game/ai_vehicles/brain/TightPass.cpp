@@ -248,8 +248,10 @@ void TightPass::Advance() {
     if (!_wish.isBackwards) {
         Steer(here, roomAsSteered < steersClearOf);
     }
+    const float nextAngle = _wish.steer * _own.GetController()->GetConfig().MaxSteer;
+    const float roomAhead = std::min(roomAsSteered, FindRoomAsSteered(here, nextAngle, slowsDownBefore));
     _wish.speed = std::min({_wish.speed, std::sqrt(2 * softBrakes * std::max(room, 0.0f)),
-                            std::max(std::sqrt(softBrakes * roomAsSteered), slowest)});
+                            std::max(std::sqrt(softBrakes * roomAhead), slowest)});
 }
 
 float TightPass::FindRoomAsSteered(const TightWay::Pose& here, float angle, float farthest) const {
