@@ -16,18 +16,20 @@ constexpr double longestTurn = 27.0;  // of those who have to get round him,
 constexpr double longestOther = 13.0; // and of those who only drive by
 constexpr double timeToStart = 4.0;   // else somebody else may
 constexpr double apart = 2.5;         // between two who pull out
+constexpr double untilNextOne = 5.0;  // comes up behind him: until then it is known whose turn it is
 
 } // namespace
-
-bool NarrowPassages::IsOpen(const Passage& passage) {
-    return passage.Obstacle && std::ranges::any_of(passage.Askers, &Asker::IsLaneTaken);
-}
 
 void NarrowPassages::Sweep(double now) {
     for (Passage& passage : _passages) {
         std::erase_if(passage.Askers, [now](const Known& each) { return now - each.Seen > lifetime; });
+        if (std::ranges::any_of(passage.Askers, &Asker::IsLaneTaken)) {
+            passage.LastNeeded = now;
+        }
     }
-    std::erase_if(_passages, [](const Passage& passage) { return !IsOpen(passage); });
+    std::erase_if(_passages, [now](const Passage& passage) {
+        return !passage.Obstacle || now - passage.LastNeeded > untilNextOne;
+    });
 }
 
 bool NarrowPassages::MayPass(const Ref<Body>& obstacle, const Asker& asker, double now) {
@@ -37,7 +39,7 @@ bool NarrowPassages::MayPass(const Ref<Body>& obstacle, const Asker& asker, doub
         if (!asker.IsLaneTaken) {
             return true;
         }
-        passage = _passages.insert(passage, {.Obstacle = obstacle, .TurnBegan = now, .Opened = now});
+        passage = _passages.insert(passage, {.Obstacle = obstacle, .TurnBegan = now, .Opened = now, .LastNeeded = now});
     }
     auto own = std::ranges::find(passage->Askers, asker.Id, &Asker::Id);
     if (own == passage->Askers.end()) {

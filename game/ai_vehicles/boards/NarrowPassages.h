@@ -2,7 +2,7 @@
 // NarrowPassages: where somebody stands in a road with one lane for each way, both sides drive past him in turns.
 //
 // Whoever wants past asks in each tick, and drives on once he may. There is a passage for as long as somebody asks
-// whose lane is taken.
+// whose lane is taken, and a few seconds longer.
 
 #include "engine/physics/Body.h"
 #include "game/ai_vehicles/Ids.h"
@@ -38,9 +38,9 @@ private:
         bool IsTurnOfTaken = true;
         double TurnBegan = 0.0;
         double Opened = 0.0;
+        double LastNeeded = 0.0; // by somebody whose lane is taken
     };
 
-    static bool IsOpen(const Passage& passage);
     static void Sweep(double now);
 
     static inline std::vector<Passage> _passages;
