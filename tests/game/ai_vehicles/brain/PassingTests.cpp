@@ -456,6 +456,13 @@ TEST_F(NarrowRoadTest, TurnsAreNeitherHeldForLongNorTakenTogether) {
     EXPECT_FALSE(mayPass(second, 40.2));
     EXPECT_FALSE(mayPass(second, 41.2));
     EXPECT_TRUE(mayPass(second, 42.3)) << "he who was there has vanished";
+
+    NarrowPassages::Leave(second);
+    for (double now = 42.4; now < 45; now += 0.5) {
+        EXPECT_TRUE(mayPass(oncoming, now));
+    }
+    EXPECT_FALSE(mayPass(first, 45));
+    EXPECT_TRUE(mayPass(oncoming, 45.1)) << "still his turn when the next one comes up behind the bus";
 }
 
 // Else it would go on past him, over the median.
