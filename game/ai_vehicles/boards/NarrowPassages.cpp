@@ -50,6 +50,9 @@ bool NarrowPassages::MayPass(const Ref<Body>& obstacle, const Asker& asker, doub
     if (asker.IsInside) {
         own->Began = own->Began < 0 ? now : own->Began;
         own->LastInside = now;
+        if (asker.IsLaneTaken && !passage->IsTurnOfTaken) {
+            passage->TurnBegan = now; // those who come the other way wait for him, though it is their turn
+        }
         return true;
     }
     if (own->Began >= 0 && now - std::max(own->Began, own->LastInside) < timeToStart) {

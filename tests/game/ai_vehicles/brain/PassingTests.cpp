@@ -463,6 +463,13 @@ TEST_F(NarrowRoadTest, TurnsAreNeitherHeldForLongNorTakenTogether) {
     }
     EXPECT_FALSE(mayPass(first, 45));
     EXPECT_TRUE(mayPass(oncoming, 45.1)) << "still his turn when the next one comes up behind the bus";
+    for (double now = 45.5; now < 70; now += 0.5) {
+        mayPass(first, now, true); // could stop no more
+        mayPass(oncoming, now);
+    }
+    NarrowPassages::Leave(first);
+    EXPECT_FALSE(mayPass(second, 70)) << "those who waited for him have their whole turn";
+    EXPECT_TRUE(mayPass(oncoming, 70.1));
 }
 
 // Else it would go on past him, over the median.
