@@ -85,7 +85,7 @@ void LaneChange::AdoptPassLead(const PerceptionHit& lead) {
                                 : missing <= 0 || (_bb.Held.StillBlockedTime >= _settings.SqueezeWaitTime &&
                                                    !OvertakeTicket::IsPassing(lead.OtherVehicleId) &&
                                                    _room.SqueezeClear(Opposite(itsSide), missing));
-    if (!leavesRoom) {
+    if (!leavesRoom || (missing > 0 && !_room.RearApproachSafe(Opposite(itsSide), -1, false))) {
         return;
     }
     _bb.Maneuver.Overtaking = true;
