@@ -62,11 +62,11 @@ void BackButtonInputHandler::ShowExitConfirmation(std::string title, std::string
         return;
     }
     const auto leave = [sceneIndex] {
-        RideLoadGuard::Leave();
         if (sceneIndex) {
+            RideLoadGuard::Leave();
             BundleSceneLoader::GetInstance()->LoadSingleScene(*sceneIndex, -1);
         } else {
-            World::Quit();
+            World::Quit(); // of a ride that never loaded, the next start has yet to learn
         }
     };
     popup->GetConfirmationScreen()->InitializeYesOrNo(std::move(title), std::move(message), "Yes", "No", leave, {});

@@ -265,8 +265,8 @@ float TightPass::FindRoomAsSteered(const TightWay::Pose& here, float angle, floa
 float TightPass::FindFreeAngle(const TightWay::Pose& here, float wanted) const {
     constexpr float turn = 6.0f; // degrees
     const float most = _own.GetController()->GetConfig().MaxSteer;
-    float best = wanted, mostRoom = 0;
-    for (float aside = 0; aside <= most && mostRoom < infinity; aside += turn) {
+    float best = wanted, mostRoom = FindRoomAsSteered(here, wanted, steersClearOf);
+    for (float aside = turn; aside <= most && mostRoom < infinity; aside += turn) {
         for (const float angle : {wanted - aside, wanted + aside}) {
             const float room = std::abs(angle) <= most ? FindRoomAsSteered(here, angle, steersClearOf) : 0;
             if (room > mostRoom) {

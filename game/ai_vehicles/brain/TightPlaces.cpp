@@ -68,7 +68,13 @@ const Ref<Body>& TightPlaces::GetObstacle() const {
     return IsStuckBesideLead() ? _bb.GraphPass.LeadBody : GetLead().Body;
 }
 
-void TightPlaces::BeginTightPass() { _tightPass.Begin(GetObstacle()); }
+void TightPlaces::BeginTightPass() {
+    const Ref<Body>& obstacle = GetObstacle();
+    if (!_tightPass.IsShutBy(obstacle)) {
+        _shutInARow = 0; // somebody else, or he stands elsewhere
+    }
+    _tightPass.Begin(obstacle);
+}
 
 bool TightPlaces::TickTightPass() {
     _tightPass.Tick();

@@ -8,6 +8,6 @@ namespace career {
 GAME_ENUM(TaskType, int, BuyTruck, ClaimDailyReward, CompleteFreightJob, CompleteJob, CompleteQuickJob, DriveDistance,
           FollowUs, RefuelFullTank, CustomizeHorn_ReverseAndTier, RestStopCommision, DriveWithoutDamage,
           DrivewithoutRefuel, EarnCash, VisitRestStop, BuyTruckSlot, BuyDriverSlot, HireDriver, PickUpPassenger,
-          BuyCity, PlayAdJob, PlayAllTypesOfJobs, BuyAmenities, MasterLevel, GarageLevel)
+          BuyCity, PlayAdJob, PlayAllTypesOfJobs, BuyAmenities, MasterLevel, GarageLevel, DriveWithoutPenalty)
 
 } // namespace career

@@ -274,6 +274,9 @@ void RideEnd::CompleteTasks(const EndScreenInput& result) const {
     if (result.noOfCollisions == 0.0f && !result.isTutorial) {
         MilestoneManager::OnTaskCompleted.Raise(TaskType::DriveWithoutDamage, 1);
     }
+    if (_totalPenalty == 0 && !result.isTutorial) {
+        MilestoneManager::OnTaskCompleted.Raise(TaskType::DriveWithoutPenalty, 1);
+    }
     const auto stations = GetRide().detours->_petrolBunkController;
     if (stations && stations->GetMoneySpentedInFuel() == 0) {
         MilestoneManager::OnTaskCompleted.Raise(TaskType::DrivewithoutRefuel, km);

@@ -54,7 +54,18 @@ void EmployeeMenu::OnCloseStart() {
     MapMenu::GetInstance()->Close();
 }
 
+static std::string DescribeAdHire() {
+    return Format("Stays {0} more",
+                  foundation::TimeClass::TimeFormat(EmployeeSaveData::GetAdHireSeconds(), "for this trip, no"));
+}
+
 void EmployeeMenu::EachFrame() {
+    if (_adHireText && EmployeeSaveData::ReleaseAdDriver()) {
+        return OpenCurrentEmployeeTab();
+    }
+    if (_adHireText && _adHireText->GetText() != DescribeAdHire()) {
+        _adHireText->SetText(DescribeAdHire());
+    }
     for (const Countdown& countdown : _countdowns) {
         const EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(countdown.driver);
         if (const std::string now = item ? GetDriverStatus(*item) : "";
@@ -67,6 +78,7 @@ void EmployeeMenu::EachFrame() {
 void EmployeeMenu::StartPage(bool isSubMenu) {
     foundation::DestroyAllChild(*_content);
     _countdowns.clear();
+    _adHireText = nullptr;
     _shown = EmployeeID::None;
     if (isSubMenu && GetCurrentSubMenuDepth() == 0) {
         SetCurrentSubMenuDepth(1);
@@ -219,10 +231,7 @@ void EmployeeMenu::ShowEmployee(EmployeeID id) {
     Label& status = AddLine(*_content, GetDriverStatus(*item), 34.0f, colors::sky);
     _countdowns.push_back({id, &status});
     if (item->isHiredForAd) {
-        AddText(*_content,
-                Format("Stays {0} more",
-                       foundation::TimeClass::TimeFormat(EmployeeSaveData::GetAdHireSeconds(), "for this trip, no")),
-                TextKind::Small, colors::softInk);
+        _adHireText = &AddText(*_content, DescribeAdHire(), TextKind::Small, colors::softInk);
     }
     AddSpace(*_content);
     AddDeeds(*driver, *item);

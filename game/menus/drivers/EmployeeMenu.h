@@ -55,6 +55,7 @@ private:
     DriverDesk GetDesk();
 
     std::vector<Countdown> _countdowns;
+    Ref<engine::Label> _adHireText;                         // how long he stays who came for an advertisement
     company::EmployeeID _shown = company::EmployeeID::None; // whose page it is
 };
 

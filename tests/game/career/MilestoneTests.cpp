@@ -87,8 +87,7 @@ TEST_F(MilestoneTest, ARecordFollowsTheTable) {
 
 // Else the career would stand still for good.
 TEST_F(MilestoneTest, EveryTaskIsReportedBySomebodyAndHasItsOwnName) {
-    const std::set<TaskType> unreported{TaskType::DriveWithoutDamage, TaskType::BuyDriverSlot,
-                                        TaskType::PlayAllTypesOfJobs};
+    const std::set<TaskType> unreported{TaskType::PlayAllTypesOfJobs};
     std::set<std::string> ids;
     for (const MilestoneSO& milestone : MilestoneTable::Get().milestones) {
         for (const TaskSO& task : milestone.tasks) {

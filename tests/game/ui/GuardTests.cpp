@@ -71,6 +71,9 @@ TEST_F(Guards, TheBackKeyAsksBeforeARideIsLeft) {
     Wait();
     PressBack();
     EXPECT_TRUE(Sees("Do you want to exit the game?"));
+    gameflow::RideLoadGuard::Begin();
+    Tap("Yes");
+    EXPECT_EQ(StoredSettings::GetInt("ride_load_pending"), 1);
 }
 
 // Of one that never loaded, the game's next start has yet to learn.
