@@ -2,6 +2,7 @@
 
 #include "game/foundation/device/DeviceTierManager.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/ui/buttons/ButtonLooks.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -94,7 +95,9 @@ void NewSettingsScreen::Build(SceneObject& root) {
     screen._gearbox = &AddDropdown(AddSetting(driving, Icon::Engine, "Gearbox"), {"Automatic", "Manual"});
 
     SceneObject& graphics = addPanel();
-    screen._quality = &AddDropdown(AddSetting(graphics, Icon::Camera, "Details"), {"Low", "Medium", "High", "Ultra"});
+    SceneObject& details = AddSetting(graphics, Icon::Camera, "Details");
+    AddHelpButton(details, "Fewer details make the game run more smoothly.");
+    screen._quality = &AddDropdown(details, {"Low", "Medium", "High", "Ultra"});
     screen._shadows = &AddToggle(AddSetting(graphics, Icon::Sun, "Shadows"));
     screen._reflectionsRow = &AddSetting(graphics, Icon::Mirror, "Reflections");
     screen._reflections = &AddToggle(*screen._reflectionsRow);
