@@ -165,6 +165,16 @@ void RenderScene::RemoveGroup(LodGroup& group) {
     group._place = 0;
 }
 
+std::vector<const LodGroup*> RenderScene::FindGroups(Vector3 around, float reach) {
+    std::vector<const LodGroup*> found;
+    for (const Group& group : groups) {
+        if (group.component && Distance(group.component->GetObject().GetPosition(), around) <= reach) {
+            found.push_back(group.component);
+        }
+    }
+    return found;
+}
+
 void RenderScene::UpdateLod(const MeshRenderer& renderer) {
     if (renderer._place >= 0) {
         boxes[static_cast<std::size_t>(renderer._place)].lodGroup = renderer._lodGroup;

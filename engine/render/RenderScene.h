@@ -50,6 +50,8 @@ public:
     static void AddGroup(LodGroup& group);
     static void RemoveGroup(LodGroup& group);
     static void UpdateLod(const MeshRenderer& renderer);
+    // Those within so many metres, in no particular order.
+    static std::vector<const LodGroup*> FindGroups(Vector3 around, float reach);
 
     // Chooses the levels of detail, and takes over what has moved or changed of those that are shown in these layers.
     static void Update(const LodView& view, LayerMask layers);

@@ -2,13 +2,11 @@
 
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/physics/Physics.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/scene/Scene.h"
-#include "game/world/builders/Foliage.h"
+#include "game/vehicle/input/CourseDriver.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 using namespace engine;
@@ -20,10 +18,10 @@ COMPONENT_CODE(SimCinematicView)
 std::vector<SimCinematicShot> MakeBusShots() {
     using enum SimShotKind;
     return {
-        {"Roadside", Static, 3.0f, {12, 90}, {5, 11}, {1.3f, 2.2f}, 40.0f, 4.0f, 8.0f, {6, 100}, 3.0f},
+        {"Roadside", Static, 3.0f, {12, 90}, {7, 13}, {1.3f, 2.2f}, 40.0f, 4.0f, 8.0f, {6, 100}, 3.0f},
         {"From above", Static, 2.5f, {25, 80}, {3, 6}, {7, 10}, 45.0f, 4.0f, 8.0f, {6, 100}, 1.0f},
-        {"Beside the nose", Tracking, 0.0f, {7, 10}, {4.5f, 6}, {1.6f, 2.6f}, 45.0f, 4.0f, 8.0f, {0, 100}, 2.0f},
-        {"Behind the wheel arch", Tracking, 0.0f, {-12, -9}, {3.5f, 5}, {1.2f, 2}, 48.0f, 4.0f, 8.0f, {0, 100}, 2.0f},
+        {"Beside the nose", Tracking, 0.0f, {12, 15}, {4.5f, 6}, {1.6f, 2.6f}, 45.0f, 4.0f, 8.0f, {0, 100}, 2.0f},
+        {"Behind the wheel arch", Tracking, 0.0f, {-14, -11}, {3.5f, 5}, {1.2f, 2}, 48.0f, 4.0f, 8.0f, {0, 100}, 2.0f},
         {"Bird", Tracking, 0.0f, {-24, -18}, {0, 2}, {9, 12}, 42.0f, 4.0f, 8.0f, {0, 100}, 1.0f},
         {"Slow circle", Orbit, 0.0f, {12, 24}, {0, 0}, {2.5f, 5}, 45.0f, 4.0f, 8.0f, {0, 100}, 2.0f},
     };
@@ -31,13 +29,18 @@ std::vector<SimCinematicShot> MakeBusShots() {
 
 static float PickFrom(Vector2 range) { return Random::Shared().Range(range.x, range.y); }
 
+// Of a slow circle that has turned so far.
+template <class Setup>
+static Vector3 Turn(const Setup& setup, float degrees) {
+    return Quaternion::Euler(0.0f, -(setup.orbitAngle + degrees), 0.0f) * setup.place;
+}
+
 float SimCinematicShot::PickDuration() const { return PickFrom({MinDuration, std::max(MinDuration, MaxDuration)}); }
 
 void SimCinematicView::OnBind() {
     GetVirtualCamera()->trackingTarget = &GetTarget()->GetObject();
     GetVirtualCamera()->lookAtTarget = &GetTarget()->GetObject();
     GetComponent<ComposerAim>()->targetOffset = {0.0f, _lookAtUpOffset, 0.0f};
-    GetComponent<FollowBody>()->arm.obstacles = _occluderLayers;
 }
 
 void SimCinematicView::OnActivated() {
@@ -49,68 +52,77 @@ void SimCinematicView::EachFrame() {
     if (!IsActive() || !GetTarget()) {
         return;
     }
-    if (const SimCinematicShot* shot = GetCurrentShot(); shot && shot->Kind == SimShotKind::Orbit) {
-        _orbitAngle += _orbitSpeed * Time::GetDelta();
-        GetComponent<FollowBody>()->offset = GetOrbitOffset();
+    const double now = Time::GetNow();
+    if (_current && _current->shot.Kind == SimShotKind::Orbit) {
+        GetComponent<FollowBody>()->offset = Turn(*_current, _orbitSpeed * static_cast<float>(now - _begunAt));
     }
-    constexpr double patience = 0.6; // seconds: a post passes sooner
-    if (!IsSubjectHidden()) {
-        _lastSeenAt = Time::GetNow();
+    constexpr double patience = 0.25, least = 0.5; // seconds: a post passes sooner
+    const Vector3 eye = GetVirtualCamera()->GetPose().position;
+    const FilmedBus bus = FilmedBus::Of(*GetTarget());
+    if (_sight.GetSeenShare(eye, bus) >= LensSight::enough) {
+        _lastSeenAt = std::max(_lastSeenAt, now);
     }
-    if (Time::GetNow() >= _shotEndsAt || HasSubjectLeft() || Time::GetNow() > _lastSeenAt + patience) {
+    const bool isTouched = now > _begunAt + least && !_sight.HasRoom(eye, bus);
+    if (now >= _shotEndsAt || HasSubjectLeft() || isTouched || now > _lastSeenAt + patience) {
         Cut();
     }
 }
 
 // --- Seeing ---
 
-// Of whatever hides a bus: no grass.
-static std::vector<Bounds> FindTrees() {
-    constexpr float lowest = 2.0f; // metres
-    const std::shared_ptr<Material> leaves = world::GetFoliageMaterial();
-    std::vector<Bounds> trees;
-    for (const Ref<LodGroup>& plant : Scenes::FindAll<LodGroup>()) {
-        const Ref<MeshRenderer> near = plant->GetComponentInChildren<MeshRenderer>();
-        if (near && !near->materials.empty() && near->materials.front() == leaves &&
-            near->GetWorldBounds().GetSize().y > lowest) {
-            trees.push_back(near->GetWorldBounds());
+// Along its lane when it drives by itself, or else straight on.
+FilmedBus SimCinematicView::ForeseeBus(float seconds) const {
+    constexpr float start = 0.7f, cruising = 10.0f; // m/s²: it may just be driving off; m/s
+    FilmedBus bus = FilmedBus::Of(*GetTarget());
+    const float speed = std::max(GetTarget()->GetSignals().GetSpeed(), 0.0f);
+    const float way = speed * seconds + (speed < cruising ? start * 0.5f * seconds * seconds : 0.0f);
+    const SceneObject& object = GetTarget()->GetObject();
+    const Ref<vehicle::CourseDriver> driver = object.GetComponent<vehicle::CourseDriver>();
+    if (!driver || !driver->IsActiveAndEnabled()) {
+        bus.position = bus.position + object.GetForward() * way;
+        return bus;
+    }
+    constexpr float halfBus = 4.0f; // metres
+    const Vector3 along = driver->GetLaneAhead(way + halfBus) - driver->GetLaneAhead(way - halfBus);
+    if (way > halfBus && along.Length() > halfBus) {
+        bus.position = bus.position + driver->GetLaneAhead(way) - driver->GetLaneAhead(0.0f);
+        bus.rotation = Quaternion::LookRotation(along.Normalized());
+    }
+    return bus;
+}
+
+Vector3 SimCinematicView::GetEye(const Setup& setup, const FilmedBus& bus, float seconds) const {
+    if (setup.shot.Kind == SimShotKind::Static) {
+        return setup.place;
+    }
+    Vector3 forward = bus.rotation * Vector3::Forward();
+    forward.y = 0.0f;
+    const Vector3 offset = setup.shot.Kind == SimShotKind::Orbit ? Turn(setup, _orbitSpeed * seconds) : setup.place;
+    return bus.position + Quaternion::LookRotation(forward.Normalized()) * offset;
+}
+
+// Seconds until then.
+float SimCinematicView::ForeseeLoss(const Setup& setup) const {
+    constexpr float step = 0.5f, steepest = 1.0f; // seconds; a roof isn't worth a picture
+    constexpr float slow = 3.0f;                  // m/s: a lens that rides along has soon passed a pole
+    const bool isStanding = setup.shot.Kind == SimShotKind::Static;
+    const bool staysAtPoles = isStanding || GetTarget()->GetSignals().GetSpeed() < slow;
+    if (isStanding && _sight.IsUnderTree(setup.place)) {
+        return 0.0f;
+    }
+    Vector3 before;
+    for (float at = 0.0f; at < setup.duration; at += step) {
+        const FilmedBus bus = ForeseeBus(at);
+        const Vector3 eye = GetEye(setup, bus, at);
+        const bool isBelow = isStanding && Flat(eye - bus.position).Length() < steepest * (eye.y - bus.position.y);
+        const bool isBehindPole = staysAtPoles && !LensSight::HasFreeFront(eye, bus);
+        if (isBelow || isBehindPole || !_sight.Sees(eye, bus, at) ||
+            (at > 0.0f && !LensSight::IsWayFree(before, eye))) {
+            return at;
         }
+        before = eye;
     }
-    return trees;
-}
-
-// The crown is a ball in the upper part of the box around its tree.
-static bool HidesBehindLeaves(const Bounds& tree, Vector3 place, Vector3 eye) {
-    const Vector3 reach = tree.extents * Vector3{1.0f, 0.6f, 1.0f};
-    const Vector3 middle = tree.center + Vector3::Up() * (tree.extents.y - reach.y);
-    const Vector3 shrink{1.0f / reach.x, 1.0f / reach.y, 1.0f / reach.z}; // makes the ball round
-    const Vector3 from = (place - middle) * shrink;
-    const Vector3 way = (eye - place) * shrink;
-    return (from + way * Clamp01(-Dot(from, way) / way.SquareLength())).SquareLength() < 1.0f;
-}
-
-// Leaves have no colliders. A cut tries several places, and looking for all plants takes milliseconds.
-const std::vector<Bounds>& SimCinematicView::GetTrees() {
-    if (!_trees) {
-        _trees = FindTrees();
-    }
-    return *_trees;
-}
-
-// One place along the bus, from which one looks: no ray meets a bridge from below, nor a van from within.
-bool SimCinematicView::IsHiddenFrom(Vector3 eye, float along, LayerMask layers) {
-    const Vector3 place = GetTarget()->GetObject().TransformPoint({0.0f, _lookAtUpOffset, along});
-    return Physics::IsLineBlocked(place, eye, {.layers = layers}) ||
-           std::ranges::any_of(GetTrees(), [&](const Bounds& tree) { return HidesBehindLeaves(tree, place, eye); });
-}
-
-// All of it, by a bridge, a tree or a van that overtakes.
-bool SimCinematicView::IsSubjectHidden() {
-    const LayerMask layers = _occluderLayers | foundation::MaskOf({foundation::Layer::AIVehicle});
-    const Vector3 eye = GetComponent<VirtualCamera>()->GetPose().position;
-    const float reach = 0.4f * GetTarget()->GetLength();
-    return std::ranges::all_of(std::array{0.0f, reach, -reach},
-                               [&](float along) { return IsHiddenFrom(eye, along, layers); });
+    return setup.duration;
 }
 
 bool SimCinematicView::HasSubjectLeft() const {
@@ -125,22 +137,12 @@ bool SimCinematicView::HasSubjectLeft() const {
 
 // --- Choosing ---
 
-bool SimCinematicView::IsAmongLeaves(Vector3 eye, Vector3 sight) {
-    return std::ranges::any_of(GetTrees(), [&](const Bounds& tree) {
-        const auto hides = [&](float ahead) { return tree.Contains(eye + sight.Normalized() * ahead); };
-        return hides(0.0f) || hides(3.0f) || hides(6.0f);
-    });
-}
-
 void SimCinematicView::AddAnchors(std::vector<Setup>& setups) {
     const SceneObject& bus = GetTarget()->GetObject();
-    const Vector3 middle = bus.GetPosition() + Vector3::Up() * _lookAtUpOffset;
     for (const Ref<SimCinematicAnchor>& anchor : SimCinematicAnchor::GetActive()) {
-        const Vector3 place = anchor->GetObject().GetPosition();
         if (anchor->Weight > 0.0f &&
-            anchor->IsUsable(bus, GetTarget()->GetSignals().GetSpeed(), _occluderLayers, _lookAtUpOffset) &&
-            !IsAmongLeaves(place, middle - place)) {
-            setups.push_back({anchor->GetShot(), -1, anchor});
+            anchor->IsUsable(bus, GetTarget()->GetSignals().GetSpeed(), _occluderLayers, _lookAtUpOffset)) {
+            setups.push_back({.shot = anchor->GetShot(), .anchor = anchor});
         }
     }
 }
@@ -152,7 +154,7 @@ void SimCinematicView::AddShots(std::vector<Setup>& setups, bool prefersClose, b
         const bool isRecent = avoidsRecent && std::ranges::count(_recent, i) > 0;
         const bool isFar = prefersClose && shot.Kind == SimShotKind::Static;
         if (shot.Weight > 0.0f && shot.SuitsSpeed(speed) && !isRecent && !isFar) {
-            setups.push_back({shot, i, {}});
+            setups.push_back({.shot = shot, .index = i});
         }
     }
 }
@@ -180,78 +182,104 @@ std::optional<SimCinematicView::Setup> SimCinematicView::PickSetup(bool prefersC
     return picked == setups.end() ? setups.back() : *picked;
 }
 
+// The first that sees the bus long enough, or else the one that does longest.
+std::optional<SimCinematicView::Setup> SimCinematicView::FindSetup(bool prefersClose) {
+    constexpr int tries = 12;
+    std::optional<Setup> best;
+    for (int i = 0; i < tries; ++i) {
+        std::optional<Setup> setup = PickSetup(prefersClose);
+        if (!setup) {
+            break;
+        }
+        setup->duration = setup->shot.PickDuration();
+        Place(*setup, prefersClose);
+        setup->seen = ForeseeLoss(*setup);
+        if (!best || setup->seen > best->seen) {
+            best = std::move(setup);
+        }
+        if (best->seen >= std::min(best->duration, best->shot.MinDuration)) {
+            break;
+        }
+    }
+    return best;
+}
+
 void SimCinematicView::Cut(bool prefersClose) {
-    _trees.reset(); // the bus is elsewhere by now
-    std::optional<Setup> picked = IsActive() && GetTarget() ? PickSetup(prefersClose) : std::nullopt;
-    if (!picked) {
+    if (!IsActive() || !GetTarget()) {
+        return;
+    }
+    _sight = LensSight(GetTarget()->GetObject().GetPosition()); // the bus is elsewhere by now
+    std::optional<Setup> found = FindSetup(prefersClose);
+    if (!found) {
         return; // the old shot stays
     }
-    _current = std::move(picked);
-    const SimCinematicShot& shot = _current->shot;
-    _shotEndsAt = Time::GetNow() + shot.PickDuration();
-    _lastSeenAt = Time::GetNow();
+    constexpr float shortest = 1.5f; // seconds: where nothing sees the bus, the picture doesn't flicker
+    _current = std::move(found);
+    _begunAt = Time::GetNow();
+    _shotEndsAt = _begunAt + std::max(_current->seen, shortest);
+    _lastSeenAt = _current->seen < shortest ? _shotEndsAt : _begunAt;
     if (_current->anchor) {
         _current->anchor->MarkUsed();
-        GetVirtualCamera()->lens.fieldOfView = shot.FieldOfView > 0.0f ? shot.FieldOfView : GetBaseFieldOfView();
-        GetComponent<FollowBody>()->SetEnabled(false);
-        GetObject().SetPosition(_current->anchor->GetObject().GetPosition());
     } else {
         _recent.push_back(_current->index);
         while (static_cast<int>(_recent.size()) > _antiRepeatMemory) {
             _recent.pop_front();
         }
-        Apply(shot, prefersClose);
     }
-    GetVirtualCamera()->InvalidatePreviousState();
-    OnShotChanged.Raise(shot);
+    Apply(*_current);
+    OnShotChanged.Raise(_current->shot);
 }
 
 // --- Placing ---
 
-void SimCinematicView::Apply(const SimCinematicShot& shot, bool isEntry) {
-    GetVirtualCamera()->lens.fieldOfView = shot.FieldOfView > 0.0f ? shot.FieldOfView : GetBaseFieldOfView();
+void SimCinematicView::Place(Setup& setup, bool isEntry) const {
+    const SimCinematicShot& shot = setup.shot;
     const Vector2 range = shot.LeadRange;
     const float nearest = std::abs(range.x) <= std::abs(range.y) ? range.x : range.y;
     const float speed = GetTarget()->GetSignals().GetSpeed();
     const float lead = isEntry ? nearest : Clamp(speed * shot.LeadSeconds, range.x, range.y);
-    GetComponent<FollowBody>()->SetEnabled(shot.Kind != SimShotKind::Static);
-    if (shot.Kind == SimShotKind::Static) {
-        StandAtRoad(shot, lead);
+    if (setup.anchor) {
+        setup.place = setup.anchor->GetObject().GetPosition();
+    } else if (shot.Kind == SimShotKind::Static) {
+        StandAtRoad(setup, lead);
     } else if (shot.Kind == SimShotKind::Tracking) {
         const float lateral = PickFrom(shot.LateralRange);
         const float side = Random::Shared().Value() < 0.5f ? -1.0f : 1.0f;
-        RideAlong({lateral * side, PickFrom(shot.HeightRange), lead}, 0.8f);
+        setup.place = {lateral * side, PickFrom(shot.HeightRange), lead};
     } else {
         const float length = GetTarget()->GetLength();
-        _orbitRadius = isEntry ? std::max(range.x, 0.9f * length) : Clamp(1.4f * length, range.x, range.y);
-        _orbitHeight = PickFrom(shot.HeightRange);
-        _orbitAngle = PickFrom({-180, 180});
-        RideAlong(GetOrbitOffset(), 0.4f);
+        const float radius = isEntry ? std::max(range.x, 0.9f * length) : Clamp(1.4f * length, range.x, range.y);
+        setup.place = {0.0f, PickFrom(shot.HeightRange), -radius};
+        setup.orbitAngle = PickFrom({-180, 180});
     }
 }
 
-Vector3 SimCinematicView::GetOrbitOffset() const {
-    const float angle = _orbitAngle * degreesToRadians;
-    return {std::sin(angle) * _orbitRadius, _orbitHeight, -std::cos(angle) * _orbitRadius};
-}
-
-void SimCinematicView::RideAlong(Vector3 offset, float damping) {
+void SimCinematicView::Apply(const Setup& setup) {
+    const SimCinematicShot& shot = setup.shot;
+    GetVirtualCamera()->lens.fieldOfView = shot.FieldOfView > 0.0f ? shot.FieldOfView : GetBaseFieldOfView();
     FollowBody& follow = *GetComponent<FollowBody>();
-    follow.offset = offset;
-    follow.tracker.positionDamping = {damping, damping, damping};
+    follow.SetEnabled(shot.Kind != SimShotKind::Static);
+    if (shot.Kind == SimShotKind::Static) {
+        GetObject().SetPosition(setup.place);
+    } else {
+        const float damping = shot.Kind == SimShotKind::Orbit ? 0.4f : 0.8f;
+        follow.offset = shot.Kind == SimShotKind::Orbit ? Turn(setup, 0.0f) : setup.place;
+        follow.tracker.positionDamping = {damping, damping, damping};
+    }
+    GetVirtualCamera()->InvalidatePreviousState();
 }
 
-void SimCinematicView::StandAtRoad(const SimCinematicShot& shot, float lead) {
+void SimCinematicView::StandAtRoad(Setup& setup, float lead) const {
     constexpr float aboveAll = 18.0f; // metres
-    const float distance = PickFrom(shot.LateralRange);
-    const float height = PickFrom(shot.HeightRange);
+    const float distance = PickFrom(setup.shot.LateralRange);
+    const float height = PickFrom(setup.shot.HeightRange);
     const float lateral = Random::Shared().Chance(0.5f) ? -distance : distance;
     for (const float share : {1.0f, 0.6f, 0.3f}) { // less is hidden nearer to the bus
-        if (TryPlace(lead * share, lateral, height) || TryPlace(lead * share, -lateral, height)) {
+        if (TryPlace(setup, lead * share, lateral, height) || TryPlace(setup, lead * share, -lateral, height)) {
             return;
         }
     }
-    TryPlace(lead, lateral, height + aboveAll);
+    TryPlace(setup, lead, lateral, height + aboveAll);
 }
 
 // A roof has a parapet that only is seen, and on a road somebody drives through a low camera.
@@ -261,25 +289,23 @@ static bool IsPlaceToStand(const SceneObject& ground, float height) {
     return height > aboveTraffic || (!isRoof && ground.GetTag() != foundation::carriagewayTag);
 }
 
-// Puts the camera there in any case; false when that is no good place, or it doesn't see the bus.
-bool SimCinematicView::TryPlace(float lead, float lateral, float height) {
+// Places it there in any case; false when that is no good place, or it loses the bus too soon.
+bool SimCinematicView::TryPlace(Setup& setup, float lead, float lateral, float height) const {
     constexpr float above = 50.0f; // metres
     const SceneObject& bus = GetTarget()->GetObject();
     Vector3 forward = bus.GetForward();
     forward.y = 0.0f;
     forward = forward.Length() < 0.1f ? Vector3::Forward() : forward.Normalized();
-    Vector3 place = bus.GetPosition() + forward * lead + Cross(Vector3::Up(), forward) * lateral;
+    setup.place = bus.GetPosition() + forward * lead + Cross(Vector3::Up(), forward) * lateral;
     Hit ground;
-    const Ray down{place + Vector3::Up() * above, -Vector3::Up()};
+    const Ray down{setup.place + Vector3::Up() * above, -Vector3::Up()};
     bool isGood = true;
     if (Physics::Raycast(down, 200.0f, ground, {.layers = _occluderLayers})) {
-        place = ground.point;
+        setup.place = ground.point;
         isGood = IsPlaceToStand(ground.collider->GetObject(), height);
     }
-    place += Vector3::Up() * std::max(_groundClearance, height);
-    GetObject().SetPosition(place);
-    const Vector3 sight = bus.GetPosition() + Vector3::Up() * _lookAtUpOffset - place;
-    return isGood && !IsHiddenFrom(place, 0.0f, _occluderLayers) && !IsAmongLeaves(place, sight);
+    setup.place += Vector3::Up() * std::max(_groundClearance, height);
+    return isGood && ForeseeLoss(setup) >= std::min(setup.duration, setup.shot.MinDuration);
 }
 
 } // namespace cameras

@@ -1,11 +1,13 @@
 #pragma once
 // SimCinematicView: films the moving bus like television does: from the roadside, from beside it, from a slow circle, a
-// few seconds each, and from places by the road that were chosen for it. What comes between it and the bus ends a shot.
+// few seconds each, and from places by the road that were chosen for it. A shot begins where it will see the bus all
+// the time; what comes between them all the same ends it.
 
 #include "engine/cameras/CameraAims.h"
 #include "engine/cameras/CameraBodies.h"
 #include "engine/core/Event.h"
 #include "engine/maths/Shapes.h"
+#include "game/cameras/LensSight.h"
 #include "game/cameras/SimCameraView.h"
 #include "game/cameras/SimCinematicAnchor.h"
 #include "game/foundation/Layers.h"
@@ -41,24 +43,31 @@ private:
     struct Setup {
         SimCinematicShot shot;
         int index = -1;
-        engine::Ref<SimCinematicAnchor> anchor;
+        engine::Ref<SimCinematicAnchor> anchor{};
+        // Where it stands in the world; of one that rides along, from the bus in the frame of its heading.
+        engine::Vector3 place{};
+        float orbitAngle = 0.0f; // degrees
+        float duration = 0.0f;   // seconds
+        float seen = 0.0f;       // seconds until it loses the bus
     };
 
     void EachFrame();
     void Cut(bool prefersClose);
+    std::optional<Setup> FindSetup(bool prefersClose);
     std::optional<Setup> PickSetup(bool prefersClose);
     void AddAnchors(std::vector<Setup>& setups);
     void AddShots(std::vector<Setup>& setups, bool prefersClose, bool avoidsRecent) const;
-    void Apply(const SimCinematicShot& shot, bool isEntry);
-    void StandAtRoad(const SimCinematicShot& shot, float lead);
-    bool TryPlace(float lead, float lateral, float height);
-    bool IsAmongLeaves(engine::Vector3 eye, engine::Vector3 sight);
-    void RideAlong(engine::Vector3 offset, float damping);
-    engine::Vector3 GetOrbitOffset() const;
+    void Place(Setup& setup, bool isEntry) const;
+    void StandAtRoad(Setup& setup, float lead) const;
+    bool TryPlace(Setup& setup, float lead, float lateral, float height) const;
+    void Apply(const Setup& setup);
     bool HasSubjectLeft() const;
-    bool IsSubjectHidden();
-    bool IsHiddenFrom(engine::Vector3 eye, float along, engine::LayerMask layers);
-    const std::vector<engine::Bounds>& GetTrees();
+
+    // --- Seeing ---
+
+    FilmedBus ForeseeBus(float seconds) const;
+    engine::Vector3 GetEye(const Setup& setup, const FilmedBus& bus, float seconds) const;
+    float ForeseeLoss(const Setup& setup) const;
 
     std::vector<SimCinematicShot> _shots;
     int _antiRepeatMemory = 2;     // shots that don't come again at once
@@ -74,10 +83,8 @@ private:
     std::optional<Setup> _current;
     double _shotEndsAt = 0.0;
     double _lastSeenAt = 0.0; // the bus
-    float _orbitAngle = 0.0f; // degrees
-    float _orbitRadius = 0.0f;
-    float _orbitHeight = 0.0f;
-    std::optional<std::vector<engine::Bounds>> _trees; // with leaves, as this cut found them
+    double _begunAt = 0.0;
+    LensSight _sight; // as this cut found it
 };
 
 // What there is to see of a bus on the road.

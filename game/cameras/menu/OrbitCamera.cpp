@@ -186,9 +186,19 @@ void OrbitCamera::Place(float seconds) {
     StayAboveGround();
 }
 
+Vector3 OrbitCamera::GetWantedPlace() const {
+    return target->TransformPoint(targetPositionOffset + _pan) - GetLookDirection() * _place.distance;
+}
+
+// A hill has no inside: a photo is taken from before it.
 void OrbitCamera::StayAboveGround() {
     constexpr float height = 0.5f;
     Hit hit;
+    const Vector3 way = GetObject().GetPosition() - _lookAtPosition;
+    if (isPhotoMode && Physics::SphereCast(_lookAtPosition, height, way.Normalized(), way.Length(), hit,
+                                           {.layers = foundation::groundLayers})) {
+        GetObject().SetPosition(_lookAtPosition + way.Normalized() * hit.distance);
+    }
     if (Physics::Raycast({GetObject().GetPosition(), -Vector3::Up()}, height, hit,
                          {.layers = foundation::groundLayers})) {
         GetObject().SetPosition(hit.point + Vector3::Up() * height);

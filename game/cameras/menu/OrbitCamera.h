@@ -75,7 +75,8 @@ public:
     engine::Vector2 GetCurrentAngles() const { return GetRot(); }
     float GetDistance() const { return _place.distance; }
     float GetCurrentDistance() const { return GetDistance(); }
-    void SetDistance(float distance); // into its limits with the next picture
+    void SetDistance(float distance);       // into its limits with the next picture
+    engine::Vector3 GetWantedPlace() const; // where it comes to rest, with nothing in its way
     void ToggleRotation(bool isAllowed) { allowRotation = isAllowed; }
 
     // Smoothly, or at once without a time. It takes the place of a move that is under way, as the others do.

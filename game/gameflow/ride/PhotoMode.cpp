@@ -1,11 +1,12 @@
 #include "game/gameflow/ride/PhotoMode.h"
 
 #include "engine/input/Input.h"
-#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "game/foundation/Layers.h"
+#include "game/cameras/LensSight.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/cameras/SimInputAxisController.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -17,6 +18,7 @@
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
+#include <array>
 #include <cmath>
 
 using namespace engine;
@@ -100,16 +102,33 @@ static cameras::OrbitCamera& AddPhotoCamera(const Camera& rideCamera, SceneObjec
     return orbit;
 }
 
-// From before, on the door side; on the other one where houses or trees are in the way. 0..1, as the slider.
-static float ChooseSide(const SceneObject& bus, float distance) {
-    constexpr float doorSide = 0.42f, roadSide = 0.58f;
-    constexpr float room = 2.5f; // metres around the camera
-    const Vector3 way = bus.GetRotation() * (Quaternion::Euler(0.0f, doorSide * 360.0f, 0.0f) * Vector3::Back());
-    Hit hit;
-    return Physics::SphereCast(bus.GetPosition() + Vector3::Up() * 3.0f, room, way, distance, hit,
-                               {.layers = foundation::wallLayers})
-               ? roadSide
-               : doorSide;
+// From before, on the door side, or from the first side on which nothing hides the bus. 0..1, as the slider.
+static float ChooseSide(cameras::OrbitCamera& orbit, const cameras::SimCameraTarget& bus) {
+    const cameras::LensSight sight(bus.GetObject().GetPosition());
+    const cameras::FilmedBus filmed = cameras::FilmedBus::Of(bus);
+    constexpr std::array sides{0.42f, 0.58f, 0.36f, 0.64f, 0.5f, 0.3f, 0.7f, 0.24f, 0.76f, 0.12f, 0.88f, 0.0f};
+    float best = sides.front(), most = -1.0f;
+    for (const float side : sides) {
+        orbit.SetRot({orbit.GetRot().x, side * 360.0f});
+        const Vector3 eye = orbit.GetWantedPlace();
+        const float seen = sight.HasRoom(eye, filmed) ? sight.GetSeenShare(eye, filmed) : 0.0f;
+        const float share = cameras::LensSight::HasView(eye, filmed) ? seen : seen * 0.5f;
+        if (share > most) {
+            most = share;
+            best = side;
+        }
+        if (share == 1.0f) {
+            break;
+        }
+    }
+    return best;
+}
+
+// Behind the picture the ride's own view stays as it is.
+static void HoldRideView(bool isHeld) {
+    SceneObject& camera = GameManager::GetInstance()->rideCamera->GetObject();
+    camera.GetComponent<cameras::SimGestureReader>()->SetEnabled(!isHeld);
+    camera.GetComponent<cameras::SimInputAxisController>()->SetEnabled(!isHeld);
 }
 
 void PhotoMode::Open() {
@@ -127,11 +146,13 @@ void PhotoMode::Open() {
     _zoomSlider->SetValueSilently(0.4f);
     SetDistance(_zoomSlider->GetValue());
     _xRotationSlider->SetValueSilently(0.2f);
-    _yRotationSlider->SetValueSilently(ChooseSide(*bus, _orbitCamera->GetDistance()));
     _xOffSetSlider->SetValueSilently(0.5f);
     _yOffSetSlider->SetValueSilently(0.17f);
     SetAngles(0.0f);
     SetOffset(0.0f);
+    _yRotationSlider->SetValueSilently(ChooseSide(*_orbitCamera, *bus->GetComponent<cameras::SimCameraTarget>()));
+    SetAngles(0.0f);
+    HoldRideView(true);
 }
 
 void PhotoMode::Close() {
@@ -144,6 +165,7 @@ void PhotoMode::Close() {
         _rideCamera->SetEnabled(true);
     }
     _controls->Show(false);
+    HoldRideView(false);
     GameManager::GetInstance()->attention->Release(Distraction::Photo);
 }
 

@@ -18,6 +18,8 @@ public:
 
     float GetDistance() const { return _place.distance; }
     float GetDistanceOffCourse() const { return _place.across; }
+    // Where it will be after so many metres.
+    engine::Vector3 GetLaneAhead(float metres) const { return GetLane(_place.distance + metres); }
 
     float GetThrottle() override { return _throttle; }
     float GetBrake() override { return _brake; }

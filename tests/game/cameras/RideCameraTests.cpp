@@ -336,6 +336,22 @@ TEST_F(RideCameraTest, TheFilmStandsWhereItSeesTheBusAndNobodyDrives) {
     expectEyes([](Vector3 eye) { return eye.y > 2; });
 }
 
+TEST_F(RideCameraTest, ALensThatRidesAlongBeginsOnTheSideWhereNothingComes) {
+    SceneObject& house = SceneObject::Create("House");
+    house.SetLayer(static_cast<int>(foundation::Layer::Environment));
+    house.AddComponent<BoxCollider>().SetBox({-7, 4, 50}, {8, 8, 20}); // on the left, in two or three seconds
+    bridge->Init(bus);
+    GetSignals().SetSpeed(15);
+    director->SetView(SimViewId::Cinematic);
+    SimCinematicView& film = *Scenes::FindFirst<SimCinematicView>();
+    film.SetShots({MakeBusShots()[2]});
+    for (int i = 0; i < 20; ++i) {
+        film.Cut();
+        World::Step();
+        EXPECT_GT(film.GetVirtualCamera()->GetPose().position.x, 0.0f);
+    }
+}
+
 TEST_F(RideCameraTest, StopCamerasComeAndGo) {
     bridge->Init(bus);
     std::vector<CameraAngleEnum> told;
