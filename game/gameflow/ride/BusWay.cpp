@@ -1,5 +1,6 @@
 #include "game/gameflow/ride/BusWay.h"
 
+#include "engine/maths/Flat.h"
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/Yards.h"
@@ -38,6 +39,12 @@ static std::vector<int> FindLanesAhead(Vector3 place, Vector3 forward) {
 int FindLane(Vector3 place, Vector3 forward) {
     const std::vector<int> lanes = FindLanesAhead(place, forward);
     return lanes.empty() ? FindLane(place) : lanes.front();
+}
+
+bool IsInTheWay(Vector3 place) {
+    constexpr float halfLorry = 2.0f; // metres, with its mirrors
+    const traffic::RuntimeWaypoint* lane = GetRoads()->TryGetWaypoint(FindLane(place));
+    return lane && Flat(ProjectOnPlane(place - lane->worldPosition, lane->GetForward())).Length() < halfLorry;
 }
 
 void PullOntoLane(Vector3& place, Quaternion& rotation) {

@@ -2,12 +2,15 @@
 
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
+#include "game/cameras/LensSight.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/cameras/SimCameraRig.h"
+#include "game/cameras/SimCameraTarget.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 
@@ -22,25 +25,33 @@ cameras::SimOrbitView& StationBay::GetOrbit(GameManager& ride) {
     return *ride.rideCamera->GetDirector()->GetRig()->GetComponentInChildren<cameras::SimOrbitView>(true);
 }
 
-// Degrees round the bus from which least hides it: pumps, mechanics and the pillars of a roof stand on a platform along
-// one of its sides.
-static float FindOpenSide(const engine::SceneObject& bus) {
+// Pumps, mechanics and the pillars of a roof stand on a platform along one of its sides.
+static int CountHidden(const engine::SceneObject& bus, Vector3 eye) {
     using foundation::Layer;
-    constexpr float views[] = {60.0f, -60.0f}; // also past a gantry before it
-    constexpr Vector3 eye{0.0f, 2.5f, -14.0f};
     constexpr float halfBus = 5.5f, post = 0.35f; // metres
     constexpr engine::LayerMask solid =
         foundation::wallLayers | foundation::MaskOf({Layer::Default, Layer::Obstacle, Layer::Facility});
-    const auto countHidden = [&](float yaw) {
-        const Vector3 from = bus.TransformPoint(engine::Quaternion::Euler(0.0f, yaw, 0.0f) * eye);
-        int hidden = 0;
-        for (float along = -halfBus; along < halfBus; along += post) {
-            const Vector3 to = bus.TransformPoint({0.0f, 1.5f, along});
-            hidden += engine::Physics::IsLineBlocked(from, to, {.layers = solid}) ? 1 : 0;
-        }
-        return hidden;
+    int hidden = 0;
+    for (float along = -halfBus; along < halfBus; along += post) {
+        const Vector3 place = bus.TransformPoint({0.0f, 1.5f, along});
+        hidden += engine::Physics::IsLineBlocked(eye, place, {.layers = solid}) ? 1 : 0;
+    }
+    return hidden;
+}
+
+// Where least hides the bus: no tree either, and nobody who drives past.
+static cameras::SimOrbitView::Place FindOpenSide(const engine::SceneObject& bus) {
+    constexpr Vector3 behind{0.0f, 4.7f, -13.4f};                              // as the view stands there
+    constexpr float sides[] = {60.0f, -60.0f, 32.0f, -32.0f, 130.0f, -130.0f}; // degrees; also past a gantry before it
+    constexpr int unbearable = 100;
+    const cameras::LensSight sight(bus.GetPosition());
+    const cameras::FilmedBus filmed = cameras::FilmedBus::Of(*bus.GetComponent<cameras::SimCameraTarget>());
+    const auto judge = [&](float yaw) {
+        const Vector3 eye = bus.TransformPoint(engine::Quaternion::Euler(0.0f, yaw, 0.0f) * behind);
+        const bool isGood = sight.Sees(eye, filmed) && !sight.IsUnderTree(eye) && !IsInTheWay(eye);
+        return CountHidden(bus, eye) + (isGood ? 0 : unbearable);
     };
-    return *std::ranges::min_element(views, {}, countHidden);
+    return {.yaw = *std::ranges::min_element(sides, {}, judge), .pitch = 12.0f, .zoom = 1.15f, .aside = 15.0f};
 }
 
 void StationBay::Enter(GameManager& ride, const engine::SceneObject& place, Distraction why) {
@@ -53,7 +64,7 @@ void StationBay::Enter(GameManager& ride, const engine::SceneObject& place, Dist
     _why = why;
     _viewBefore = ride.rideCamera->GetCurrentCameraAngle();
     ride.rideCamera->SwitchCam(vehicle::CameraAngleEnum::Orbit);
-    GetOrbit(ride).LookFrom({.yaw = FindOpenSide(body->GetObject()), .pitch = 12.0f, .zoom = 1.15f, .aside = 15.0f});
+    GetOrbit(ride).LookFrom(FindOpenSide(body->GetObject()));
     ride.attention->Take(why);
 }
 
