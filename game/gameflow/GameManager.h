@@ -53,6 +53,7 @@ class RideClock;
 class RideEnd;
 class RideScore;
 class RideRoute;
+class RideScreen;
 class RideSystem;
 class RideTime;
 class RideFeatureAnalytics;
@@ -85,6 +86,7 @@ public:
     // Each knows those before it, and tells those after it by events.
     engine::Ref<RideTime> time;       // the one owner of the time scale
     engine::Ref<Attention> attention; // who has the driver: the road, or something else
+    engine::Ref<RideScreen> screen;   // who has which place on it
     engine::Ref<RideRoute> route;     // which tiles the ride has
     engine::Ref<RideTraffic> traffic;
     engine::Ref<SceneAssetSystem> assets; // dresses tiles, and hands them over

@@ -25,7 +25,6 @@
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/menu/MilestoneCompleteMessagePopUp.h"
-#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/DepotOpening.h"
 #include "game/gameflow/ride/DestinationSystem.h"
@@ -41,6 +40,7 @@
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/RoadEventManager.h"
@@ -58,7 +58,6 @@
 #include "game/traffic/TrafficReach.h"
 #include "game/ui/guide/SimpleGuide.h"
 #include "game/ui/messages/InGameMessageService.h"
-#include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
@@ -168,13 +167,10 @@ void Build(Scene& scene) {
     ride.camera->_cutSceneCanvas = &CutSceneCanvas::Add(scene);
     PhotoMode::Add(scene);
     MilestoneCompleteMessagePopUp::Add(scene);
-    SceneObject& messages = ui::AddRideMessages(scene);
-    ride.attention->messages = &messages.AddComponent<CanvasGroup>();
+    ride.screen->messages = ui::AddRideMessages(scene).GetComponent<ui::MessageRouter>();
     ui::SimpleGuide& guide = ui::SimpleGuide::Add(scene);
     ride.tutorial->guide = &guide;
     ride.hints->guide = &guide;
-    ride.hints->messages = messages.GetComponent<ui::MessageRouter>();
-    ride.driver->objectives = messages.GetComponentInChildren<ui::ObjectiveMessageSystem>(true);
     ride.end->rewards = &RideRewards::Add(scene);
 }
 

@@ -23,6 +23,7 @@
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideFeatureAnalytics.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RideWeather.h"
@@ -55,6 +56,7 @@ GameManager& GameManager::Add(SceneObject& object) {
     ride._gameData = GameData::Load();
     ride.AddSystem(ride.time);
     ride.AddSystem(ride.attention);
+    ride.AddSystem(ride.screen);
     ride.AddSystem(ride.route);
     ride.AddSystem(ride.traffic);
     ride.AddSystem(ride.assets);

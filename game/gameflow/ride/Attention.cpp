@@ -1,12 +1,9 @@
 #include "game/gameflow/ride/Attention.h"
 
 #include "engine/input/Input.h"
-#include "engine/ui/Canvas.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/services/ads/AdController.h"
-#include "game/ui/messages/GamePlayNotification.h"
-#include "game/ui/messages/ToastMessageSystem.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -27,10 +24,10 @@ static bool HoldsRide(Distraction distraction) {
            distraction == Photo;
 }
 
-// A paper lies over the road, and the ride goes on behind it.
 static bool HasPaper(Distraction distraction) {
     using enum Distraction;
-    return distraction == Pump || distraction == Repair || distraction == Tickets || distraction == Commission;
+    return distraction == Pump || distraction == Wash || distraction == Repair || distraction == Tickets ||
+           distraction == Commission;
 }
 
 void Attention::Take(Distraction by, std::function<void()> leave) {
@@ -47,6 +44,8 @@ void Attention::Release(Distraction by) {
 }
 
 bool Attention::IsTakenBy(Distraction by) const { return std::ranges::count(_takers, by, &Taker::by) > 0; }
+
+bool Attention::IsReading() const { return std::ranges::any_of(_takers, HasPaper, &Taker::by); }
 
 bool Attention::IsDriving() const {
     const GameState state = GetRide().GetState();
@@ -68,11 +67,6 @@ void Attention::Apply() {
     if (GetRide().hudController) {
         GetRide().hudController->SetHUDStatus(IsFree());
     }
-    if (messages) {
-        const bool isCovered = std::ranges::any_of(_takers, HasPaper, &Taker::by);
-        messages->GetComponentInChildren<ui::GamePlayNotification>(true)->SetHeldBack(isCovered);
-        messages->GetComponentInChildren<ui::ToastMessageSystem>(true)->SetHeldBack(isCovered);
-    }
 }
 
 void Attention::HoldRide(bool isHeld) {
@@ -81,9 +75,6 @@ void Attention::HoldRide(bool isHeld) {
     }
     GetRide().time->SetHold(TimeHold::Distraction, isHeld);
     vehicle::GameAudioVolume::SetSuppressed(isHeld);
-    if (messages) {
-        messages->Show(!isHeld);
-    }
 }
 
 void Attention::Unbind() {

@@ -13,10 +13,6 @@
 #include <functional>
 #include <vector>
 
-namespace engine {
-class CanvasGroup;
-}
-
 namespace gameflow {
 
 // The ride stands still, without its sounds, for a pause, a question, the tow service, an emergency and a photo. Behind
@@ -28,9 +24,6 @@ class Attention : public RideSystem {
     COMPONENT(Attention, RideSystem)
 
 public:
-    engine::Ref<engine::CanvasGroup> messages; // hidden while the ride stands still
-    FIELDS(messages)
-
     // `leave` answers the back key. Without it the screen has a button for that.
     void Take(Distraction by, std::function<void()> leave = {});
     void Release(Distraction by);
@@ -38,6 +31,8 @@ public:
 
     bool IsTakenBy(Distraction by) const;
     bool IsFree() const { return _takers.empty(); }
+    bool IsRideHeld() const { return _isRideHeld; } // it stands still
+    bool IsReading() const;                         // a paper lies over the road, and the ride goes on behind it
     // He watches the bus drive by itself, and does nothing else.
     bool IsOnlyFilmed() const { return _takers.size() == 1 && IsTakenBy(Distraction::Cinematic); }
     // He looks at the road and drives, wherever to, or lets the bus drive on while he watches it: its rules count.

@@ -5,7 +5,6 @@
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/driver/PlayerParameterUI.h"
 #include "game/facilities/rest/RestStopMenu.h"
-#include "game/facilities/toll/TollMenu.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
@@ -14,15 +13,12 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RestStopSystem.h"
+#include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/RideWallet.h"
-#include "game/gameflow/ride/TollSystem.h"
-#include "game/ui/messages/ObjectiveMessageSystem.h"
 #include "game/ui/messages/Toast.h"
-#include "game/ui/messages/ToastMessageSystem.h"
 #include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
-#include "game/vehicle/hud/SlideInOptionsUI.h"
 
 using career::PlayerData;
 using engine::Ref;
@@ -36,10 +32,13 @@ COMPONENT_CODE(DriverSystem)
 void DriverSystem::Bind() {
     GetRide().OnGameStateChanged.Add(this, &DriverSystem::HandleStateChanged);
     GetRide().rest->OnParked.Add(this, &DriverSystem::HandleAtRestStop);
-    GetRide().rest->OnCommissionShown.Add(this, &DriverSystem::HandleCommission);
     if (!needs || !restMenu) {
         return;
     }
+    GetRide().screen->Add(RidePanel::RestMenu, *restMenu);
+    GetRide().screen->Add(
+        RidePanel::Need, [this] { return needs->playerParameterUI->IsPopUpOpen(); },
+        [this](bool isHidden) { needs->playerParameterUI->SetHeldBack(isHidden || Time::GetNow() < _leftAloneUntil); });
     needs->OnLessThanThirtyPercentPlayerParameter.Add(this, &DriverSystem::HandleWarning);
     needs->OnFilled.Add(this, &DriverSystem::HandleFilled);
     needs->playerParameterUI->OnFillPlayerParameter.Add(this, &DriverSystem::HandleAnswer);
@@ -63,7 +62,6 @@ void DriverSystem::Bind() {
 void DriverSystem::Unbind() {
     GetRide().OnGameStateChanged.Remove(this, &DriverSystem::HandleStateChanged);
     GetRide().rest->OnParked.Remove(this, &DriverSystem::HandleAtRestStop);
-    GetRide().rest->OnCommissionShown.Remove(this, &DriverSystem::HandleCommission);
 }
 
 // --- From start to end ---
@@ -112,22 +110,8 @@ void DriverSystem::HandleStateChanged(GameState previous, GameState current) {
 }
 
 void DriverSystem::Tick() {
-    const Ref<facilities::TollMenu> toll = GetRide().tolls->_tollMenu;
-    const bool isTollAsked = toll && toll->IsOpen(); // in the same place as all that he is told here
-    if (objectives && GetRide().hudController) {
-        const auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
-        objectives->SetHeldBack(isTollAsked || hud.IsBoarding() || (restMenu && restMenu->IsOpen()) ||
-                                vehicle::SlideInOptionsUI::IsAnyOpen());
-        objectives->GetComponent<ui::ToastMessageSystem>()->SetCovered(
-            hud._boardingScreenController->GetCoveredWidth());
-    }
     if (needs && restMenu) {
         needs->SetOnBreak(restMenu->IsOnOffer());
-    }
-    if (needs && GetRide().detours->_reRouteUI) {
-        needs->playerParameterUI->SetHeldBack(isTollAsked || GetRide().detours->_reRouteUI->IsAsking() ||
-                                              (objectives && objectives->IsInSight()) ||
-                                              Time::GetNow() < _leftAloneUntil);
     }
 }
 
@@ -171,9 +155,6 @@ void DriverSystem::AskForRestStop() {
 
 // He drives on, and needs his keys for that.
 void DriverSystem::HandleStartTrip() { restMenu->MakeWay(); }
-
-// It lies over the menu.
-void DriverSystem::HandleCommission(bool isShown) { restMenu->SetHidden(isShown); }
 
 // Beside what he sees of his passengers: it holds nobody up.
 void DriverSystem::HandleAtRestStop(bool isThere) {

@@ -11,10 +11,6 @@ class PlayerParameter;
 class RestStopMenu;
 } // namespace facilities
 
-namespace ui {
-class ObjectiveMessageSystem;
-}
-
 namespace gameflow {
 
 enum class GameState : int;
@@ -25,8 +21,7 @@ class DriverSystem : public RideSystem {
 public:
     engine::Ref<facilities::PlayerParameter> needs;
     engine::Ref<facilities::RestStopMenu> restMenu;
-    engine::Ref<ui::ObjectiveMessageSystem> objectives; // lie where he is asked
-    FIELDS(needs, restMenu, objectives)
+    FIELDS(needs, restMenu)
 
     void HandleAtRestStop(bool isThere);
 
@@ -44,7 +39,6 @@ private:
     void AskForRestStop();
     void HandleWarning();
     void HandleStartTrip();
-    void HandleCommission(bool isShown);
     void HandleFilled();
     void HandleAnswer(facilities::PlayerParameterType type, float amount, bool shouldReduceCash);
 

@@ -17,8 +17,10 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/ui/guide/SimpleGuide.h"
+#include "game/ui/messages/InGameMessageService.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "game/vehicle/BusController.h"
@@ -49,7 +51,7 @@ void FirstTutorialEvent::Bind() { GetRide().stops->OnCheckpoint.Add(this, &First
 
 void FirstTutorialEvent::Tick() {
     if (_hasBegun) { // while the ride stands still, she keeps quiet like all others
-        guide->_smallGuideCanvas->alpha = GetRide().attention->messages->alpha;
+        guide->_smallGuideCanvas->alpha = GetRide().attention->IsRideHeld() ? 0.0f : 1.0f;
         return;
     }
     if (!GetRide()._gameData->IsTutorial() || GetRide().GetState() != GameState::EngineStartWait) {
@@ -63,7 +65,7 @@ void FirstTutorialEvent::Tick() {
 }
 
 void FirstTutorialEvent::SetMessagesShown(bool areShown) const {
-    SceneObject& canvas = GetRide().attention->messages->GetObject();
+    SceneObject& canvas = GetRide().screen->messages->GetObject();
     for (int i = 0; i < canvas.GetChildCount(); ++i) {
         canvas.GetChild(i).SetLocalScale(areShown ? Vector3::One() : Vector3{0, 0, 1});
     }

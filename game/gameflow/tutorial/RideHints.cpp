@@ -2,23 +2,16 @@
 
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
-#include "engine/ui/Canvas.h"
-#include "game/facilities/detours/ReRouteUI.h"
-#include "game/facilities/driver/PlayerParameterUI.h"
-#include "game/facilities/rest/RestStopMenu.h"
-#include "game/facilities/toll/TollMenu.h"
+#include "game/facilities/driver/PlayerParameter.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/DestinationSystem.h"
-#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
-#include "game/gameflow/ride/TollSystem.h"
+#include "game/gameflow/ride/RideScreen.h"
 #include "game/ui/guide/SimpleGuide.h"
-#include "game/ui/messages/InGameMessageService.h"
-#include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 
@@ -77,13 +70,9 @@ static constexpr RideHint hints[] = {
 
 // --- When she may speak ---
 
-// Something lies where she would, or waits for an answer.
-bool RideHints::IsAsked() const {
-    const GameManager& ride = GetRide();
-    return !ride.attention->IsFree() || !ride.attention->IsDriving() ||
-           GetHud(ride)._boardingScreenController->IsOpen() || ride.tolls->_tollMenu->IsOpen() ||
-           ride.detours->_reRouteUI->IsAsking() || ride.driver->restMenu->IsOpen() ||
-           ride.driver->needs->playerParameterUI->IsPopUpOpen();
+void RideHints::Bind() {
+    GetRide().screen->Add(
+        RidePanel::Hint, [this] { return _said != nullptr; }, [this](bool isHidden) { _isHidden = isHidden; });
 }
 
 void RideHints::Tick() {
@@ -94,8 +83,8 @@ void RideHints::Tick() {
         Listen();
         return;
     }
-    constexpr double pause = 1.0; // seconds without any other message
-    if (IsAsked() || messages->IsAnyInSight()) {
+    constexpr double pause = 1.0; // seconds without anything else
+    if (_isHidden || !GetRide().attention->IsDriving()) {
         _quietSince = Time::GetNow();
     } else if (Time::GetNow() - _quietSince > pause) {
         const auto* const next = std::ranges::find_if(hints, [this](const RideHint& hint) {
@@ -110,7 +99,7 @@ void RideHints::Tick() {
 
 // What was interrupted wasn't said.
 void RideHints::Listen() {
-    if (IsAsked()) {
+    if (_isHidden || !GetRide().attention->IsDriving()) {
         guide->Leave();
     } else if (guide->IsSpeaking()) {
         return;

@@ -6,9 +6,8 @@
 #include "game/gameflow/ride/RideSystem.h"
 
 namespace ui {
-class MessageRouter;
 class SimpleGuide;
-} // namespace ui
+}
 
 namespace gameflow {
 
@@ -19,17 +18,17 @@ class RideHints : public RideSystem {
 
 public:
     engine::Ref<ui::SimpleGuide> guide;
-    engine::Ref<ui::MessageRouter> messages; // come first
-    FIELDS(guide, messages)
+    FIELDS(guide)
 
 protected:
+    void Bind() override;
     void Tick() override;
 
 private:
-    bool IsAsked() const;
     void Listen();
 
     const RideHint* _said = nullptr; // what she is saying
+    bool _isHidden = false;          // something else has her place, or waits for an answer
     double _quietSince = 0.0;        // game time
 };
 

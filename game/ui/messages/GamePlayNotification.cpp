@@ -60,9 +60,9 @@ void GamePlayNotification::ShowNotification(Data sO, bool isPositive) {
         ForceClose();
         return;
     }
+    _isPositive = isPositive;
     if (_isHeldBack) {
         _waiting = sO;
-        _isWaitingPositive = isPositive;
         return;
     }
     ForceOpen();
@@ -79,12 +79,20 @@ void GamePlayNotification::ShowNotification(Data sO, bool isPositive) {
 }
 
 void GamePlayNotification::SetHeldBack(bool isHeldBack) {
-    _isHeldBack = isHeldBack;
-    if (isHeldBack) {
-        ForceClose();
-    } else if (const Data waiting = std::exchange(_waiting, {})) {
-        ShowNotification(waiting, _isWaitingPositive);
+    if (std::exchange(_isHeldBack, isHeldBack) == isHeldBack) {
+        return;
     }
+    if (!isHeldBack) {
+        if (const Data waiting = std::exchange(_waiting, {})) {
+            ShowNotification(waiting, _isPositive);
+        }
+        return;
+    }
+    if (IsInSight()) {
+        _waiting = _currentNotificationData;
+        _notificationSequence->Rewind();
+    }
+    ForceClose();
 }
 
 void GamePlayNotification::UpdateNotificationUI() {

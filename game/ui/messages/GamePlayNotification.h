@@ -25,8 +25,9 @@ public:
     void Initialize(career::ICurrencyResolver* currencyResolver) { _currencyResolver = currencyResolver; }
     // Takes the place of the one that shows. None closes it.
     void ShowNotification(Data sO, bool isPositive);
-    // As long as a paper lies where it would drop in. What was to be shown last comes after that.
+    // As long as something else has its place. What was to be shown last comes after that.
     void SetHeldBack(bool isHeldBack);
+    bool IsInSight() const { return _notificationSequence && _notificationSequence->IsPlaying(); }
 
     // Optional, but for the first.
     engine::Ref<engine::RectTransform> _notificationParent; // slides
@@ -56,8 +57,8 @@ private:
     career::ICurrencyResolver* _currencyResolver = nullptr;
     engine::Ref<engine::Sequence> _notificationSequence;
     Data _currentNotificationData;
+    bool _isPositive = false;
     Data _waiting; // since it is held back
-    bool _isWaitingPositive = false;
     bool _isHeldBack = false;
 };
 

@@ -103,8 +103,6 @@ void MessageRouter::UpdateObjective(const std::string& messageId, const std::str
     _objectiveSystem->UpdateObjectiveInfo(messageId, info);
 }
 
-bool MessageRouter::IsAnyInSight() const { return _toastSystem->IsInSight() || _objectiveSystem->IsInSight(); }
-
 void MessageRouter::OnToastCompleted(const std::string& messageId) {
     _objectiveSystem->ShowObjectiveIfQueued(messageId);
 }

@@ -39,7 +39,6 @@ public:
     void OnDisableRequested(engine::Ref<MessageSO> message);
     void Withdraw(const std::string& messageId);
     void UpdateObjective(const std::string& messageId, const std::string& info);
-    bool IsAnyInSight() const;
     // An objective waits until its toast has been read.
     void OnToastCompleted(const std::string& messageId);
 

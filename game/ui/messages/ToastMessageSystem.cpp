@@ -73,8 +73,7 @@ void ToastMessage::StopTweens() {
 // --- All of them ---
 
 void ToastMessageSystem::ShowToast(Ref<MessageSO> messageSO, MessageDisplayPriority priority) {
-    std::string text = messageSO->GetMessage(MessageType::Toast);
-    if (IsBlank(text)) {
+    if (IsBlank(messageSO->GetMessage(MessageType::Toast))) {
         return;
     }
     if (priority == MessageDisplayPriority::Mono) {
@@ -84,25 +83,27 @@ void ToastMessageSystem::ShowToast(Ref<MessageSO> messageSO, MessageDisplayPrior
         return;
     }
     if (HasRoom()) {
-        SpawnToast(messageSO->messageId, std::move(text), priority);
+        SpawnToast({messageSO, priority});
     } else {
         InsertByPriority(_queue, {messageSO, priority});
         _knownMessages.insert(messageSO->messageId);
     }
 }
 
-void ToastMessageSystem::SpawnToast(const std::string& messageId, std::string text, MessageDisplayPriority priority) {
+void ToastMessageSystem::SpawnToast(const QueuedToast& next) {
     const Toast toast = &_pool.Take(*_sampleToastMessage, _toastParent.Get());
+    const std::string& messageId = next.messageSO->messageId;
     _knownMessages.insert(messageId);
     toast->GetObject().SetAsLastSibling();
-    toast->Initialize(messageId, std::move(text), [this](ToastMessage& shown) { OnToastCompleted(shown); });
-    _active.push_back({priority, messageId, toast});
+    toast->Initialize(messageId, next.messageSO->GetMessage(MessageType::Toast),
+                      [this](ToastMessage& shown) { OnToastCompleted(shown); });
+    _active.push_back({next, toast});
 }
 
 void ToastMessageSystem::OnToastCompleted(ToastMessage& toast) {
     const auto found = std::ranges::find(_active, Toast(&toast), &ActiveToast::toast);
     if (found != _active.end()) {
-        const std::string messageId = found->messageId;
+        const std::string messageId = toast.GetMessageId();
         _active.erase(found);
         if (!messageId.empty()) {
             OnToastMessageShowed.Raise(messageId);
@@ -117,7 +118,7 @@ void ToastMessageSystem::ShowQueued() {
     while (!_queue.empty() && HasRoom()) {
         const QueuedToast next = _queue.front();
         _queue.erase(_queue.begin());
-        SpawnToast(next.messageSO->messageId, next.messageSO->GetMessage(MessageType::Toast), next.priority);
+        SpawnToast(next);
     }
 }
 
@@ -128,7 +129,8 @@ void ToastMessageSystem::DisableToastByMessageID(const std::string& messageId) {
     }
     std::erase_if(_queue, [&](const QueuedToast& queued) { return queued.messageSO->messageId == messageId; });
     _knownMessages.erase(messageId);
-    const auto found = std::ranges::find(_active, messageId, &ActiveToast::messageId);
+    const auto found = std::ranges::find(_active, messageId,
+                                         [](const ActiveToast& active) { return active.shown.messageSO->messageId; });
     if (found == _active.end()) {
         return;
     }
@@ -149,7 +151,16 @@ void ToastMessageSystem::ClearAllToasts() {
 }
 
 void ToastMessageSystem::SetHeldBack(bool isHeldBack) {
-    _isHeldBack = isHeldBack;
+    if (std::exchange(_isHeldBack, isHeldBack) == isHeldBack) {
+        return;
+    }
+    if (isHeldBack) {
+        for (const ActiveToast& active : std::exchange(_active, {})) {
+            InsertByPriority(_queue, active.shown);
+            active.toast->ForceComplete();
+            ReturnToast(active.toast);
+        }
+    }
     ShowQueued();
 }
 

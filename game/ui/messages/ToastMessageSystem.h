@@ -58,7 +58,7 @@ public:
     void ShowToast(engine::Ref<MessageSO> messageSO, MessageDisplayPriority priority);
     void DisableToastByMessageID(const std::string& messageId);
     void ClearAllToasts();
-    // As long as a paper lies where they would pop up. New ones wait for its end.
+    // As long as something else has their place. All wait for its end, and whoever was interrupted begins anew.
     void SetHeldBack(bool isHeldBack);
     // A paper that stays lies over so much of the right side: they move into the middle of what it leaves free.
     void SetCovered(float width);
@@ -70,19 +70,18 @@ public:
 private:
     using Toast = engine::Ref<ToastMessage>;
 
-    struct ActiveToast {
-        MessageDisplayPriority priority;
-        std::string messageId;
-        Toast toast;
-    };
-
     struct QueuedToast {
         engine::Ref<MessageSO> messageSO;
         MessageDisplayPriority priority;
     };
 
+    struct ActiveToast {
+        QueuedToast shown;
+        Toast toast;
+    };
+
     bool HasRoom() const { return !_isHeldBack && static_cast<int>(_active.size()) < _maxToastCount; }
-    void SpawnToast(const std::string& messageId, std::string text, MessageDisplayPriority priority);
+    void SpawnToast(const QueuedToast& next);
     void OnToastCompleted(ToastMessage& toast);
     void ShowQueued();
     void ReturnToast(const Toast& toast);

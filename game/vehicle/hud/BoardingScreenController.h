@@ -36,7 +36,6 @@ public:
     // While passengers take a break nobody can drive off, whoever is aboard.
     void SetResting(bool isResting);
     void HandleOnPassengerUpdated(int count);
-    bool IsReadyToLeave() const { return _startTripButton->GetObject().IsActiveSelf(); }
 
     engine::Event<> OnStartTrip;
 

@@ -232,10 +232,6 @@ void BusHUDController::TogglePassengerDetails() {
     _passengerDetailsController->SetOpen(!_passengerDetailsController->IsOpen());
 }
 
-bool BusHUDController::IsBoarding() const {
-    return _boardingScreenController->IsOpen() && !_boardingScreenController->IsReadyToLeave();
-}
-
 void BusHUDController::OnBusParkedStatusUpdated(bool isParked) {
     if (isParked) {
         _passengerDetailsController->SetOpen(false);

@@ -42,9 +42,6 @@ public:
     float GetTimeLeft() const { return _timeLeft; } // seconds
     void SetTimeLeft(float seconds);
 
-    // Some are still on their way in.
-    bool IsBoarding() const;
-
     // Whether the bus obeys pedals, wheel and keys. Off while people board.
     void SwitchState(bool enable);
 

@@ -1,0 +1,141 @@
+#include "game/gameflow/ride/RideScreen.h"
+
+#include "engine/ui/Canvas.h"
+#include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
+#include "game/ui/messages/GamePlayNotification.h"
+#include "game/ui/messages/InGameMessageService.h"
+#include "game/ui/messages/ObjectiveMessageSystem.h"
+#include "game/ui/messages/ToastMessageSystem.h"
+#include "game/vehicle/hud/BoardingScreenController.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/CityWelcome.h"
+#include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/PassengerDetailsController.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
+
+using engine::Ref;
+
+namespace gameflow {
+
+COMPONENT_CODE(RideScreen)
+
+namespace {
+
+enum Place : unsigned {
+    Left = 1,  // between the map and the wheel
+    Top = 2,   // below the next stop
+    Right = 4, // between the state of the bus and the pedals
+    Keys = 8,  // that answer
+};
+
+unsigned GetPlaces(RidePanel panel) {
+    using enum RidePanel;
+    switch (panel) {
+    case Standstill: // the ride is held for a pause, a question, a photo
+    case Hint:
+        return Left | Top | Right | Keys;
+    case Paper:
+    case Weighing:
+        return Top | Right | Keys;
+    case Boarding:
+        return Left | Right;
+    case RestMenu:
+    case Drawer:
+    case Toll:
+    case Need:
+        return Left | Keys;
+    case Film: // he looks at something else, and doesn't drive
+    case Question:
+        return Right | Keys;
+    case Walk:
+        return Keys;
+    case Objectives:
+        return Left;
+    case Penalty:
+    case SeatMap:
+    case Detour:
+        return Right;
+    case Greeting:
+    case Toasts:
+        return Top;
+    }
+    return 0;
+}
+
+} // namespace
+
+void RideScreen::Add(RidePanel panel, IsOpen isOpen, SetHidden setHidden) {
+    _panels[panel] = {std::move(isOpen), std::move(setHidden)};
+}
+
+// Once all have opened and closed what they wanted in this frame, so that none of it is seen where it has no place.
+void RideScreen::EachLateFrame() {
+    unsigned taken = 0;
+    for (const auto& [which, panel] : _panels) {
+        const unsigned places = GetPlaces(which);
+        const bool isHidden = panel.setHidden && (taken & places) != 0;
+        if (panel.setHidden) {
+            panel.setHidden(isHidden);
+        }
+        if (!isHidden && panel.isOpen()) {
+            taken |= places;
+        }
+    }
+}
+
+// --- What isn't a system's own ---
+
+void RideScreen::Bind() {
+    const Ref<Attention> attention = GetRide().attention;
+    Add(RidePanel::Standstill, [attention] { return attention->IsRideHeld(); });
+    Add(RidePanel::Paper, [attention] { return attention->IsReading(); });
+    Add(RidePanel::Film, [attention] { return !attention->IsFree(); });
+    if (GetRide().hudController) {
+        AddHud();
+    }
+    if (messages) {
+        AddMessages();
+    }
+}
+
+void RideScreen::AddHud() {
+    const Ref<vehicle::BusHUDController> hud = GetRide().hudController->GetComponent<vehicle::BusHUDController>();
+    const Ref<vehicle::PassengerDetailsController> seats = hud->_passengerDetailsController;
+    const Ref<vehicle::CityWelcome> welcome = hud->GetComponent<vehicle::CityWelcome>();
+    Add(RidePanel::Boarding, [hud] { return hud->_boardingScreenController->IsOpen(); });
+    Add(RidePanel::Drawer, [seats] { return vehicle::SlideInOptionsUI::IsAnyOpen() && !seats->IsOpen(); });
+    Add(
+        RidePanel::SeatMap, [seats] { return seats->IsOpen(); },
+        [this, seats](bool isHidden) {
+            if (isHidden && GetRide().attention->IsFree()) { // after a pause it is as it was
+                seats->SetOpen(false);
+            }
+        });
+    Add(RidePanel::Greeting, [welcome] { return welcome->_welcomeTextCanvas->interactable; });
+}
+
+void RideScreen::AddMessages() {
+    const Ref<ui::ToastMessageSystem> toasts = messages->_toastSystem;
+    const Ref<ui::ObjectiveMessageSystem> objectives = messages->_objectiveSystem;
+    const Ref<ui::GamePlayNotification> banner = messages->GetComponentInChildren<ui::GamePlayNotification>(true);
+    Add(
+        RidePanel::Toasts, [=] { return toasts->IsInSight() || banner->IsInSight(); },
+        [=](bool isHidden) {
+            toasts->SetHeldBack(isHidden);
+            banner->SetHeldBack(isHidden);
+        });
+    Add(
+        RidePanel::Objectives, [=] { return objectives->IsInSight(); },
+        [=](bool isHidden) { objectives->SetHeldBack(isHidden); });
+}
+
+// The boarding paper leaves them room beside it.
+void RideScreen::Tick() {
+    if (messages && GetRide().hudController) {
+        const auto hud = GetRide().hudController->GetComponent<vehicle::BusHUDController>();
+        messages->_toastSystem->SetCovered(hud->_boardingScreenController->GetCoveredWidth());
+    }
+}
+
+} // namespace gameflow
