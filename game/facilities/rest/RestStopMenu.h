@@ -28,7 +28,7 @@ public:
     void MakeWay(); // he may drive on, and has it aside
     bool IsOpen() const { return canvasGroup->interactable; }
     bool IsOnOffer() const { return _isOpen || _isFolded; } // as long as the bus stands there
-    // For as long as the driver looks at something else.
+    // For as long as something else has its place.
     void SetHidden(bool isHidden);
 
     static int GetPriceOfSleep(float share); // of a full night

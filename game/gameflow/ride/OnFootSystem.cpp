@@ -17,6 +17,7 @@
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
+#include "game/gameflow/ride/RideScreen.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/BusHUDController.h"
@@ -31,6 +32,7 @@ COMPONENT_CODE(OnFootSystem)
 
 void OnFootSystem::Bind() {
     GetRide().rest->OnCommissionDue.Add(this, &OnFootSystem::ExpectCash);
+    GetRide().screen->Add(RidePanel::Walk, [this] { return _isOnFoot && !_isServed; });
     if (GetRide().driver->restMenu) {
         GetRide().driver->restMenu->OnGetOut.Add(this, &OnFootSystem::OnTruckExit);
     }
@@ -52,7 +54,6 @@ void OnFootSystem::OnTruckExit() {
     }
     _isOnFoot = true;
     GetRide().attention->Take(Distraction::Walk);
-    GetRide().driver->restMenu->SetHidden(true);
     GetRide().bus->PlayerDriver->SetActive(false);
     GetRide().SetCutsceneCamera(true);
     _exitPoint->OnExitVehicle();
@@ -71,7 +72,6 @@ void OnFootSystem::OnPlayerEnteredTruck() {
     character->Vanish();
     GetRide().SetCutsceneCamera(false);
     GetRide().bus->PlayerDriver->SetActive(true);
-    GetRide().driver->restMenu->SetHidden(false);
     GetRide().attention->Release(Distraction::Walk);
     TakeCash();
 }
@@ -112,6 +112,7 @@ void OnFootSystem::Use(Ref<BaseInteraction> spot) {
         TakeCash();
         return;
     }
+    _isServed = true;
     menu.Unfold();
     spot.As<facilities::FoodInteraction>() ? menu.OpenFoodMenu() : menu.OpenSleepMenu();
 }
@@ -143,8 +144,8 @@ void OnFootSystem::TakeCash() {
 // A player on foot walks on after his meal: the menu's choice between the two is for a driver in his bus.
 void OnFootSystem::Tick() {
     const Ref<facilities::RestStopMenu> menu = GetRide().driver->restMenu;
-    if (_isOnFoot && menu->IsOpen() && menu->_optionContainer->interactable) {
-        menu->SetHidden(true);
+    if (_isServed && menu->_optionContainer->interactable) {
+        _isServed = false;
         character->interactor->Referesh();
     }
     if (_isOnFoot) {

@@ -38,6 +38,7 @@ private:
 
     engine::Ref<facilities::PlayerTruckExitPoint> _exitPoint;
     bool _isOnFoot = false;
+    bool _isServed = false; // he eats or sleeps
     bool _isCashDue = false;
 };
 

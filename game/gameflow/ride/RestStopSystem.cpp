@@ -179,7 +179,6 @@ void RestStopSystem::HandleBoarded() {
 
 void RestStopSystem::OpenCommission() {
     GetRide().attention->Take(Distraction::Commission);
-    OnCommissionShown.Raise(true);
     if (ShouldShowRestStopInterstitial()) {
         StartRoutine(AnnounceInterstitial());
     } else {
@@ -212,7 +211,6 @@ Routine RestStopSystem::AnnounceInterstitial() {
 }
 
 void RestStopSystem::HandleCollected() {
-    OnCommissionShown.Raise(false);
     GetRide().attention->Release(Distraction::Commission);
     if (GetRide().stops->GetCurrentLeg() == RouteLeg::ToRestStop) {
         GetRide().gps->StopLeading();

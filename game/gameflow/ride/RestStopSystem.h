@@ -44,7 +44,6 @@ public:
 
     engine::Event<bool> OnParked; // the bus halts at one, or leaves it
     engine::Event<> OnCommissionDue;
-    engine::Event<bool> OnCommissionShown;
     engine::Event<> OnBreakEnded; // or the driver no longer wants one
 
 protected:
