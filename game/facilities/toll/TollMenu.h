@@ -23,6 +23,8 @@ public:
     void Open();
     void Close();
     bool IsOpen() const { return isOpen; }
+    // For as long as something else has its place.
+    void SetHidden(bool isHidden) { canvasGroup->Show(isOpen && !isHidden); }
     void SetTollPrice(int price);
 
     int amountSpentedInToll = 0; // in this ride, in cash; made at run time

@@ -40,6 +40,8 @@ public:
     void Initialize(float truckWeight);
     void Close();
     bool IsOpen() const { return _isOpen; }
+    // For as long as something else has its place.
+    void SetHidden(bool isHidden) { fillBgGroup->Show(_isOpen && !isHidden); }
 
     engine::Event<float /*total*/> OnPayCashButtonClicked;
     engine::Event<> OnWatchAdSkip;

@@ -13,11 +13,8 @@
 #include "game/facilities/care/TowServiceUI.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
-#include "game/facilities/rest/RestStopMenu.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashAreaUI.h"
-#include "game/facilities/weighing/WeightCheckMenu.h"
-#include "game/facilities/weighing/WeightTollController.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
@@ -28,14 +25,12 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
-#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/gameflow/ride/StopFlow.h"
-#include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/ride/WashSystem.h"
 #include "game/garage/condition/BusConditionEffects.h"
 #include "game/garage/condition/BusConditionTracker.h"
@@ -283,7 +278,6 @@ void BusCareSystem::RequestTowService() {
     if (!GetRide().HasRideStarted()) {
         return; // stations don't see the bus yet: he would pay to be towed to where he stands
     }
-    GetRide().tolls->_weightTollController->weightTollMenu->Close(); // it would lie over the question
     const bool areAllAboard = GetRide().destination->IsSourceBoardingDone();
     const bool canRespawn = GetRide().checkPoints->CanReposition();
     const bool canRecover = areAllAboard && TryFindRecoverTarget();

@@ -2,6 +2,7 @@
 
 #include "game/facilities/toll/TollController.h"
 #include "game/facilities/toll/TollMenu.h"
+#include "game/facilities/weighing/WeightCheckMenu.h"
 #include "game/facilities/weighing/WeightTollController.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -9,6 +10,7 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/ui/messages/Toast.h"
 #include "game/world/roads/RoadSetData.h"
@@ -20,7 +22,13 @@ namespace gameflow {
 
 COMPONENT_CODE(TollSystem)
 
-void TollSystem::Bind() { GetRide().OnRideBootServices.Add(this, &TollSystem::HandleBusReady); }
+void TollSystem::Bind() {
+    GetRide().OnRideBootServices.Add(this, &TollSystem::HandleBusReady);
+    if (_tollMenu) {
+        GetRide().screen->Add(RidePanel::Toll, *_tollMenu);
+        GetRide().screen->Add(RidePanel::Weighing, *_weightTollController->weightTollMenu);
+    }
+}
 
 void TollSystem::Unbind() { GetRide().OnRideBootServices.Remove(this, &TollSystem::HandleBusReady); }
 
