@@ -26,7 +26,8 @@ public:
     void ShowWay(ReRouteType way);
     void Close(); // the question
     bool IsAsking() const { return _container->interactable; }
-    // For as long as the driver looks at something else.
+    bool IsLeading() const { return _cancelContainer->interactable; }
+    // For as long as something else has its place.
     void SetHidden(bool isHidden) { _screen->Show(!isHidden); }
 
     engine::Event<ReRouteType> OnReRoute; // he wants to go there

@@ -19,6 +19,7 @@
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -49,6 +50,7 @@ void DetourSystem::Bind() {
     if (_reRouteUI) {
         _reRouteUI->OnReRoute.Add(this, &DetourSystem::HandleRerouteRequested);
         _reRouteUI->OnCancel.Add(this, &DetourSystem::HandleRerouteCancelled);
+        AddToScreen();
     }
     if (_petrolBunkController) {
         _petrolBunkController->OnReachedPetrolBunk.Add(this, &DetourSystem::HandleFuelStationReached);
@@ -56,6 +58,21 @@ void DetourSystem::Bind() {
             this, [this](bool isServing) { GetRide().attention->Set(Distraction::Pump, isServing); });
         _petrolBunkController->OnRefuelled.Add(this, &DetourSystem::KeepFuel);
     }
+}
+
+// The question counts for more than the way that can be called off, and covers it.
+void DetourSystem::AddToScreen() {
+    const auto add = [this](RidePanel panel, bool isQuestion) {
+        GetRide().screen->Add(
+            panel, [=, this] { return isQuestion ? _reRouteUI->IsAsking() : _reRouteUI->IsLeading(); },
+            [=, this](bool isHidden) {
+                if (_reRouteUI->IsAsking() == isQuestion) {
+                    _reRouteUI->SetHidden(isHidden);
+                }
+            });
+    };
+    add(RidePanel::Question, true);
+    add(RidePanel::Detour, false);
 }
 
 void DetourSystem::Unbind() {
@@ -122,12 +139,16 @@ void DetourSystem::AskNext() {
     if (detour == DetourType::FuelStation) {
         AskForFuelStation();
     } else if (CanPlanBreak()) {
-        _reRouteUI->Initialize(ReRouteType::RestStop, "Go To The Nearest Rest Stop");
+        Ask(ReRouteType::RestStop, "Go To The Nearest Rest Stop");
     }
 }
 
-void DetourSystem::AskForFuelStation() {
-    _reRouteUI->Initialize(ReRouteType::FuelStation, "Go To The Nearest Fuel Station");
+void DetourSystem::AskForFuelStation() { Ask(ReRouteType::FuelStation, "Go To The Nearest Fuel Station"); }
+
+// His passengers' seats lie there as long as he looks at them.
+void DetourSystem::Ask(ReRouteType type, const std::string& question) {
+    GetRide().hudController->GetComponent<vehicle::BusHUDController>()->_passengerDetailsController->SetOpen(false);
+    _reRouteUI->Initialize(type, question);
 }
 
 void DetourSystem::HandleStateChanged(GameState /*previous*/, GameState current) {
@@ -287,22 +308,9 @@ std::optional<Vector3> DetourSystem::UpdatePlace() {
     return _place;
 }
 
-// It lies where the passengers' seats are shown while the driver looks at them, unless it asks something.
-void DetourSystem::MakeRoom() {
-    const Ref<vehicle::PassengerDetailsController> seats =
-        GetRide().hudController->GetComponent<vehicle::BusHUDController>()->_passengerDetailsController;
-    if (_reRouteUI->IsAsking()) {
-        seats->SetOpen(false);
-    }
-    _reRouteUI->SetHidden(!GetRide().attention->IsFree() || seats->IsOpen());
-}
-
 static constexpr float lookInterval = 1.0f; // seconds
 
 void DetourSystem::Tick() {
-    if (_reRouteUI && GetRide().hudController) {
-        MakeRoom();
-    }
     AskNext();
     _sinceLook += Time::GetDelta();
     if (_currentDetour != DetourType::None && _sinceLook >= lookInterval) {

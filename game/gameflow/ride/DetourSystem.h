@@ -57,6 +57,7 @@ protected:
     void TileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root) override;
 
 private:
+    void AddToScreen();
     void HandleStateChanged(GameState previous, GameState current);
     void ChoosePlace(std::optional<engine::Vector3>& place) { place = FindPlace(); }
     void HandleLowFuel();
@@ -64,6 +65,7 @@ private:
     bool CanChooseWay() const;
     void AskNext();
     void AskForFuelStation();
+    void Ask(facilities::ReRouteType type, const std::string& question);
     void PlanBreak();
     void HandleRerouteRequested(facilities::ReRouteType type);
     void HandleRerouteCancelled();
@@ -75,7 +77,6 @@ private:
     void LeadToRestStop();
     void ShowRestStopAhead();
     void HandleBreakEnded();
-    void MakeRoom();
     std::vector<engine::Vector3> GetPlaces() const;
 
     std::vector<DetourType> _offers; // not made yet

@@ -9,7 +9,7 @@ namespace ui {
 COMPONENT_CODE(FoldsAway)
 
 void FoldsAway::EachFrame() {
-    if (!group->interactable) {
+    if (!GroupState::At(group->GetObject()).interactable) {
         _idle = 0.0f;
         return;
     }

@@ -14,7 +14,7 @@ class FoldsAway : public engine::Component {
 public:
     static constexpr float seconds = 6.0f;
 
-    engine::Ref<engine::CanvasGroup> group; // open as long as it can be used
+    engine::Ref<engine::CanvasGroup> group; // open as long as it can be used; hidden, it waits
     engine::Ref<engine::Button> wayOut;
     FIELDS(group, wayOut)
 
