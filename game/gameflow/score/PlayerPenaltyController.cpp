@@ -4,6 +4,7 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/RideEnd.h"
+#include "game/gameflow/ride/RideScreen.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/sounds/SoundManager.h"
 #include "game/vehicle/BusEvents.h"
@@ -14,6 +15,12 @@ using vehicle::BusEvents;
 namespace gameflow {
 
 COMPONENT_CODE(PlayerPenaltyController)
+
+void PlayerPenaltyController::WhenStarted() {
+    if (const Ref<GameManager> ride = GameManager::GetInstance()) {
+        ride->screen->Add(RidePanel::Penalty, [this] { return _container->interactable; });
+    }
+}
 
 void PlayerPenaltyController::WhenEnabled() {
     BusEvents::OnAccident.Add(this, &PlayerPenaltyController::CrashOccured);

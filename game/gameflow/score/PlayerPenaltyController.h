@@ -23,6 +23,7 @@ public:
     FIELDS(_container, _crashContainer, _signalContainer, _cashContainer, _cashDeductAmount, _notificationDuration)
 
 private:
+    void WhenStarted();
     void WhenEnabled();
     void WhenDisabled();
     void CrashOccured() { ShowPenalty(_crashContainer, 200); }
