@@ -111,7 +111,11 @@ bool GameAudioVolume::Step(float seconds) {
 void GameAudioVolume::FollowSettings() {
     using foundation::SettingsSaveData;
     [[maybe_unused]] static const engine::Token listener =
-        SettingsSaveData::OnChanged.Add([](const SettingsSaveData& settings) { SetPreference(settings.volume); });
+        SettingsSaveData::OnChanged.Add([](const SettingsSaveData& settings) {
+            if (settings.volume != _preDuckLevel) { // another setting leaves the radio's share as it is
+                SetLevel(settings.volume);
+            }
+        });
     SetPreference(SettingsSaveData::Instance()->volume);
 }
 

@@ -10,9 +10,9 @@ class GameAudioVolume {
 public:
     static float GetLevel() { return _level; } // 0..1
 
-    // What the player's settings say. Under the radio it counts once that ends.
+    // What the stored settings say. Under the radio it counts once that ends.
     static void SetPreference(float volume);
-    // The player moves the slider now.
+    // The player changes it now, and hears it also under the radio.
     static void SetLevel(float volume);
     // Silent at once, whatever the rest says.
     static void SetSuppressed(bool suppressed);
@@ -22,7 +22,7 @@ public:
     // it twice changes nothing.
     static void SetDucked(bool ducked, float duckedLevel = 0.45f, float fadeSeconds = 0.4f);
 
-    // From now on the preference is that of the stored settings.
+    // From now on the volume is that of the stored settings.
     static void FollowSettings();
 
     // As at the start of the game.

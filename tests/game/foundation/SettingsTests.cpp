@@ -29,6 +29,14 @@ TEST_F(Settings, AreKeptAndActAtOnce) {
     Run("settings.set volume 7");    // the loudest there is
     Run("settings.set volume loud"); // refused
     EXPECT_EQ(engine::AudioListener::GetVolume(), 1.0f);
+    vehicle::GameAudioVolume::SetDucked(true, 0.5f, 0.0f); // under the radio
+    Run("settings.set mirrorsOn false");
+    EXPECT_EQ(engine::AudioListener::GetVolume(), 0.5f);
+    Run("settings.set volume 0");
+    EXPECT_EQ(engine::AudioListener::GetVolume(), 0.0f);
+    vehicle::GameAudioVolume::SetDucked(false, 1.0f, 0.0f);
+    EXPECT_EQ(engine::AudioListener::GetVolume(), 0.0f);
+    Run("settings.set mirrorsOn true");
     Run("settings.set volume 0.5");
 
     Restart();
