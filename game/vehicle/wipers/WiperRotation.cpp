@@ -72,6 +72,7 @@ WiperReference& WiperReference::Add(SceneObject& bus) {
         auto& sound = arm->AddComponent<AudioSource>();
         sound.spatialBlend = 1.0f;
         sound.volume = 0.35f;
+        sound.group = "Master/Vehicle/Other"; // before the pane, which muffles it
         reference._wiperAnimations.emplace_back(&wiper);
     }
     return reference;
