@@ -13,6 +13,7 @@
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/radio/RadioAnalytics.h"
 #include "game/radio/RadioStationService.h"
+#include "game/ui/MoreShade.h"
 #include "game/ui/messages/InGameMessageService.h"
 #include "game/ui/messages/ToastMessageSystem.h"
 #include "game/ui/ride/ButtonKey.h"
@@ -112,7 +113,9 @@ void BuildList(RadioControllerUI& radio, SceneObject& root) {
     ui::AddButton(head, "Add", ui::ButtonKind::Good, ui::Icon::Plus)
         .OnClicked.AddAuthored(&radio, &RadioControllerUI::OpenSettings);
     radio.rows = &ui::AddList(panel.GetObject(), "Rows", 0.0f).GetObject();
-    radio.rows->GetParent()->GetOrAddComponent<LayoutElement>().preferredSize.y = 3.4f * rowHeight;
+    SceneObject& view = *radio.rows->GetParent();
+    view.GetOrAddComponent<LayoutElement>().preferredSize.y = 3.4f * rowHeight;
+    view.GetComponent<ui::MoreShade>()->SetGround(colors::night, colors::night);
     radio.list->SetActive(false);
 }
 
@@ -284,7 +287,7 @@ void RadioControllerUI::ShowRows() {
         } else {
             ui::AddIcon(row.GetObject(), isMusic ? ui::Icon::Play : ui::Icon::Radio, 36.0f, colors::sun);
         }
-        ui::FillRow(ui::ShowAsWritten(ui::AddLine(row.GetObject(), name, 32.0f, colors::snow, false)));
+        AddTitle(row.GetObject(), 32.0f, 530.0f, false).SetText(name);
         row.GetObject().AddComponent<Image>().SetColor(Color::Clear()); // so that all of it can be touched
         row.GetObject().AddComponent<Button>().OnClicked.Add(this, [this, i] { PlayRow(i); });
     }
