@@ -6,20 +6,30 @@
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/rewards/FlyAnimationManagerSO.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenNames.h"
 
 using namespace engine;
 using namespace ui;
 
 namespace career {
 
-static UpdateNumbersTextOverTime& AddCurrency(SceneObject& row, Icon icon, const std::string& flyId) {
-    const Counter counter = AddCounter(row, icon, "0");
+// Where there is a store, a plus leads to what gives more of it there.
+static UpdateNumbersTextOverTime& AddCurrency(TopBarMenu& bar, SceneObject& row, Icon icon, const std::string& flyId) {
+    const Ref<CanvasScreenControllerSO> controller = bar._screenController;
+    const Counter counter = AddCounter(row, icon, "0", controller && controller->HasScreen(screens::store));
+    if (counter.add) {
+        counter.add->GetObject().SetName(std::string(ToText(icon)) + " Add");
+        counter.add->OnClicked.Add(&bar, [controller, flyId] {
+            controller->UpdateScreen(screens::store, ScreenParameter::OpenExclusive().SetData(flyId));
+        });
+    }
     AddFlyTargets(*counter.object.FindChild(ToText(icon)), counter.amount, flyId);
     UpdateNumbersTextOverTime& number = counter.amount.GetObject().AddComponent<UpdateNumbersTextOverTime>();
     number._sfxSource = &counter.object.AddComponent<AudioSource>();
-    number._sfxSource->clip = Resources::Load<AudioClip>("Sounds/Interface/moneyincrease");
     number._sfxSource->loops = true;
     number._sfxSource->volume = 0.5f;
+    number._increaseClip = Resources::Load<AudioClip>("Sounds/Interface/moneyincrease");
+    number._decreaseClip = Resources::Load<AudioClip>("Sounds/Interface/moneydecrease");
     return number;
 }
 
@@ -41,8 +51,8 @@ TopBarMenu& AddTopBar(Scene& scene, Ref<CanvasScreenControllerSO> controller) {
     bar.canvasGroup = &object.AddComponent<CanvasGroup>();
     bar._canvasGroup = &row.GetObject().AddComponent<CanvasGroup>();
     bar._currencyContainer = row.GetComponent<RectTransform>();
-    bar.playerUpdateCashText = &AddCurrency(row.GetObject(), Icon::Cash, "Cash");
-    bar.playerUpdateGemsText = &AddCurrency(row.GetObject(), Icon::Gem, "Gems");
+    bar.playerUpdateCashText = &AddCurrency(bar, row.GetObject(), Icon::Cash, "Cash");
+    bar.playerUpdateGemsText = &AddCurrency(bar, row.GetObject(), Icon::Gem, "Gems");
     bar._playerCashText = bar.playerUpdateCashText->GetComponent<Label>();
     bar._playerGemsText = bar.playerUpdateGemsText->GetComponent<Label>();
     return bar;

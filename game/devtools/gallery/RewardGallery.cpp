@@ -1,6 +1,7 @@
 #include "game/devtools/gallery/RewardGallery.h"
 
 #include "engine/assets/Resources.h"
+#include "game/career/player/PlayerData.h"
 #include "game/career/topbar/DisplayCurrencyValue.h"
 #include "game/career/topbar/TopBar.h"
 #include "game/career/topbar/TopBarMenu.h"
@@ -52,6 +53,14 @@ private:
 };
 
 COMPONENT_CODE(RewardGalleryStart)
+
+// Both balances of the bar at once, from nothing to what the player has.
+void CountBalances(CanvasScreenControllerSO& /*controller*/) {
+    const auto player = career::PlayerData::Instance();
+    career::TopBarMenu& bar = *Scenes::FindFirst<career::TopBarMenu>();
+    bar.SetAnimationData({{{ItemBuyValue::Cash, 0, player->cash}, {ItemBuyValue::Gems, 0, player->gems}}});
+    bar.Animate();
+}
 
 // A line with a name and a place for a control at its end.
 SceneObject& AddLine(SceneObject& column, std::string text) {
@@ -145,6 +154,7 @@ void RewardGallery::AddRewards() {
         });
     };
     add("Spend gems", Icon::Minus, &SpendGems);
+    add("Count balances", Icon::Chart, &CountBalances);
     add("Find a key", Icon::Key, &FindKey);
     add("New city", Icon::Company, &ShowNewCity);
     add("Daily reward", Icon::Gift, &ShowDailyReward);

@@ -155,6 +155,11 @@ void StoreScreenController::OnInit() {
     for (std::size_t i = 0; i < _storeSampleCards.size(); ++i) {
         _storeSampleCards[i].button->OnClicked.Add(this, [this, i] { OnItemPressed(i); });
     }
+    GetScreenController()->OnActiveScreenChanged.Add(this, [this](const Ref<CanvasScreenIdSO>& screen) {
+        if (screen == screenId && IsOpen()) { // sent here from here, by the top bar
+            ShowWhatIsMissing();
+        }
+    });
 }
 
 void StoreScreenController::OnOpenStart() {
@@ -174,6 +179,11 @@ void StoreScreenController::OnOpenCompleted() {
     }
     CanvasScreen::OnOpenCompleted();
     reports.LogEvent(analytics::CustomEventArgs::Log({"MM_Open", "Store"}));
+    ShowWhatIsMissing();
+}
+
+// To whoever was sent here for something.
+void StoreScreenController::ShowWhatIsMissing() {
     if (const auto missing = GetScreenController()->TryGetCustomScreenData<std::string>(screenId)) {
         HighlightCards(*missing == "Keys" ? "Key" : *missing);
     }

@@ -40,6 +40,7 @@ protected:
 private:
     void EachFrame();
     void ShowShelf(int shelf);
+    void ShowWhatIsMissing();
     void HighlightCards(const std::string& currency);
     void OnItemPressed(std::size_t index);
     void OnStoreItemPurchased(std::size_t index);

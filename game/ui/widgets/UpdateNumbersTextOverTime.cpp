@@ -35,10 +35,14 @@ void UpdateNumbersTextOverTime::Show(int amount) {
     GetNumbersText().SetText(foundation::CashFormatUtility::ToCashFormat(amount));
 }
 
-Tween& UpdateNumbersTextOverTime::Begin(int from, int to, float seconds) {
+void UpdateNumbersTextOverTime::Begin(int from, int to, float seconds) {
+    if (from == to) {
+        return Write(to);
+    }
     Announce();
     Stop();
     if (_sfxSource) {
+        _sfxSource->clip = to > from ? _increaseClip : _decreaseClip;
         _sfxSource->Play();
     }
     const auto show = [this](std::int64_t amount) {
@@ -50,7 +54,6 @@ Tween& UpdateNumbersTextOverTime::Begin(int from, int to, float seconds) {
             _sfxSource->Stop();
         }
     });
-    return *tween;
 }
 
 } // namespace ui

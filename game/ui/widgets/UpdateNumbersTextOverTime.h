@@ -12,12 +12,14 @@ class UpdateNumbersTextOverTime : public engine::Component {
     COMPONENT(UpdateNumbersTextOverTime, Component)
 
 public:
-    engine::Ref<engine::AudioSource> _sfxSource; // ticks while it counts; optional
-    engine::Ref<engine::Label> _numbersText;     // that of its own object when unset
-    FIELDS(_sfxSource, _numbersText)
+    engine::Ref<engine::AudioSource> _sfxSource; // ticks while it counts; optional, with both clips
+    engine::Ref<engine::AudioClip> _increaseClip;
+    engine::Ref<engine::AudioClip> _decreaseClip;
+    engine::Ref<engine::Label> _numbersText; // that of its own object when unset
+    FIELDS(_sfxSource, _increaseClip, _decreaseClip, _numbersText)
 
-    // Takes over from a count that still runs.
-    engine::Tween& Begin(int from, int to, float seconds);
+    // Takes over from a count that still runs. An amount that stays the same is only shown.
+    void Begin(int from, int to, float seconds);
     void Write(int amount);
 
     // For an amount that writes later, as coins that still fly: it shows itself as long as nothing newer has come.
