@@ -63,6 +63,25 @@ private:
 
 COMPONENT_CODE(MenuKeys)
 
+// Behind a question the map of the country rests, in grey.
+class RestingMap : public Component {
+    COMPONENT(RestingMap, Component)
+
+private:
+    void EachFrame() {
+        const country::MapMenu& map = *country::MapMenu::GetInstance();
+        const bool isAsking = ui::GetScreenController(menuScreens)->IsScreenOpened(ui::screens::popUp);
+        if (map.IsReady() && std::exchange(_isAsking, isAsking) != isAsking) {
+            using enum cameras::CameraMovementState;
+            map.GetCountry().GetCamera().ChangeCameraState(isAsking ? CantMoveAndZoom : CanMoveAndZoom, true);
+        }
+    }
+
+    bool _isAsking = false;
+};
+
+COMPONENT_CODE(RestingMap)
+
 void BuildMenu(Scene& scene) {
     SceneObject& interface = scene.AddObject("Interface");
     interface.AddComponent<Canvas>();
@@ -84,7 +103,7 @@ void BuildMenu(Scene& scene) {
     menu._removeFreightJob = getChannel("RemoveContract");
     menu.topBarMenu = &career::AddTopBar(scene, menu._screenController);
     menu.routeInfo = Instantiate(*Resources::LoadTemplate("World/Map Places"), &root).GetComponent<world::RouteInfo>();
-    country::MapMenu::Add(scene, menu.routeInfo);
+    country::MapMenu::Add(scene, menu.routeInfo).GetObject().AddComponent<RestingMap>();
     EmployeeDriveStatusController::Add(root);
     root.AddComponent<NewOnBoardingController>();
     jobs::QuickJobGenerationSystem::Add(root, menu.routeInfo);

@@ -1,6 +1,7 @@
 #pragma once
 // The game's icons, drawn by program and sharp in every size. Most are white and take the colour of their image; Cash,
-// Gem, Key, Trophy, Gift and Wheel have colours of their own.
+// Gem, Key, Trophy, Gift and Wheel have colours of their own. Ad looks like Play, and says that an advertisement comes
+// first.
 //
 //   image.SetSprite(ui::GetIcon(ui::Icon::Bus));
 //   label.SetText("Earned <sprite name=Cash> 500");
@@ -19,8 +20,8 @@ GAME_ENUM(Icon, int,
           Home, Bus, Garage, Company, People, Driver, Job, Map, Pin, Store, Skills, Calendar, Chart, Mail, Radio,
           Camera,
           // What buttons do
-          Back, Forward, Up, Down, Close, Check, Plus, Minus, Menu, Settings, Search, Edit, Refresh, Play, Pause, Lock,
-          Unlock, Info, Help, Warning, Sound, Mute, Share, Trash, Eye,
+          Back, Forward, Up, Down, Close, Check, Plus, Minus, Menu, Settings, Search, Edit, Refresh, Play, Ad, Pause,
+          Lock, Unlock, Info, Help, Warning, Sound, Mute, Share, Trash, Eye,
           // Driving
           Fuel, Engine, Wrench, Horn, Lamp, Wiper, Mirror, Door, Brake, Seat, Steering, Route, Clock, Speed, Wash, Food,
           Sleep, TurnLeft, TurnRight, Temperature, Charge,

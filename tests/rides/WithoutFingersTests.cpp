@@ -65,8 +65,8 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
         // Later the board comes up by itself, and asks how far he wants to drive.
         PressYesAt(hasGamepad ? "Show me the board" : "Jobs");
         PressYesAt("Take Job");
-        if (hasGamepad) { // and offers a better one
-            PressYesAt("Take Premium Job");
+        if (hasGamepad) { // and offers another one, for an advertisement
+            PressYesAt("Take Regular Job");
         }
         Boot();
         AwaitWords("Start engine", 10);

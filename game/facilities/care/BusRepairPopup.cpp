@@ -87,8 +87,9 @@ void BusRepairPopup::Open(const std::string& uniqueID, ui::CanvasScreenControlle
     const bool canPay = repair.cashAvailable && wallet.CanBuy({career::ItemBuyValueData::Cash(repair.cashCost)});
     const bool isAdReady = services::AdController::Instance()->hasAds;
 
-    const std::string price = "REPAIR  " + foundation::CashFormatUtility::ToCashFormat(repair.cashCost);
-    const char* const ad = "WATCH AD — FREE";
+    const std::string price =
+        "<sprite name=Cash> REPAIR  " + foundation::CashFormatUtility::ToCashFormat(repair.cashCost);
+    const char* const ad = "<sprite name=Ad> WATCH AD — FREE";
     const auto payCash = [question] { question.PayCash(); };
     const auto watchAd = [question] { question.WatchAd(); };
     const auto getCash = [question, cost = repair.cashCost] { question.wallet->InsufficientCash(cost, "repair"); };

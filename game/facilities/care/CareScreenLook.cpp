@@ -83,8 +83,7 @@ void AddBus(SceneObject& paper, CareScreen& screen) {
 void AddButtons(SceneObject& paper, CareScreen& screen) {
     SceneObject& row = hud::AddPaperButtons(paper, 104.0f);
     screen._buttonsContainer = &row;
-    Button& ad = ui::AddButton(row, "Free", ButtonKind::Info, Icon::Play);
-    ui::AddMenuKey(ad, ui::MenuKey::Second);
+    Button& ad = ui::AddButton(row, "Free", ButtonKind::Info, Icon::Ad);
     ad.OnClicked.Add(&screen, &CareScreen::OnAdPressed);
     screen._adButton = &ad;
     Button& pay = ui::AddButton(row, "0", ButtonKind::Primary, Icon::Cash);

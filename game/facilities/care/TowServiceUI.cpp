@@ -98,7 +98,7 @@ TowServiceUI& TowServiceUI::Add(Scene& scene) {
     SceneObject& canvas = scene.AddObject("Tow Screen");
     canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
     auto& screen = canvas.AddComponent<TowServiceUI>();
-    canvas.AddComponent<ui::FocusArea>();
+    canvas.AddComponent<ui::FocusArea>().opensByItself = true; // beside the road, while the driver still steers
     screen._container = &canvas.AddComponent<CanvasGroup>();
     Image& shade = canvas.AddChild("Shade").AddComponent<Image>();
     shade.SetColor(colors::night.WithAlpha(0.6f));
@@ -118,10 +118,9 @@ TowServiceUI& TowServiceUI::Add(Scene& scene) {
     AddCard(cards.GetObject(), screen._respawnCard, "Respawn", Icon::Route, colors::leaf, ButtonKind::Good);
     SceneObject& recover =
         AddCard(cards.GetObject(), screen._recoverCard, "Recover", Icon::Wrench, colors::sky, ButtonKind::Primary);
-    screen._recoverAdButton = &ui::AddButton(recover, "Free", ButtonKind::Info, Icon::Play);
+    screen._recoverAdButton = &ui::AddButton(recover, "Free", ButtonKind::Info, Icon::Ad);
     ui::AddText(paper.GetObject(), "Towing does not change Bus Condition.", ui::TextKind::Body, colors::softInk);
     ui::AddMenuKey(*screen._respawnCard.button, ui::MenuKey::Yes);
-    ui::AddMenuKey(*screen._recoverCard.button, ui::MenuKey::Second);
     screen._container->Show(false);
     return screen;
 }

@@ -151,7 +151,8 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     driver._watchAdButtonArray->OnAdWatchedEvent.Add(&driver, &PlayerParameterUI::FillPlayerParameterWithAd);
     Button& cash =
         ui::AddButton(ways.GetObject(), std::to_string(PlayerParameter::refillCost), ButtonKind::Primary, Icon::Cash);
-    ui::AddMenuKey(cash, ui::MenuKey::OnTheRoad);
+    ui::AnswerKeys(cash, Key::R); // gamepads get there from the drawer: each of their buttons drives the bus
+    ui::AddKeyCap(cash.GetObject(), "R", "");
     cash.OnClicked.Add(&driver, &PlayerParameterUI::FillPlayerParameter);
     driver._fillWithCashButton = &cash;
     ui::FoldAway(*driver._playerPopUpCanvas, close);

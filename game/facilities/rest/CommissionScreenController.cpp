@@ -94,7 +94,7 @@ CommissionScreenController& CommissionScreenController::Add(Scene& scene) {
         screen._commissionCards.push_back(AddCard(paper, service));
     }
     ui::AddSpace(paper);
-    Button& collect = ui::AddButton(paper, "0", ui::ButtonKind::Primary, ui::Icon::Cash);
+    Button& collect = ui::AddButton(paper, "0", ui::ButtonKind::Primary, ui::Icon::Check);
     ui::FixHeight(collect, 104.0f);
     ui::AddMenuKey(collect, ui::MenuKey::Yes);
     collect.OnClicked.Add(&screen, &CommissionScreenController::OnCollectButtonClicked);

@@ -156,7 +156,6 @@ FoodMenu& FoodMenu::Add(SceneObject& canvas) {
     menu._buyWithAddButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopEat);
     menu._buyWithAddButton->OnAdWatchedEvent.Add(&menu, &FoodMenu::BuyWithAd);
     menu._buyButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);
-    ui::AddMenuKey(*menu._buyButton, ui::MenuKey::Second);
     menu._buyButton->OnClicked.Add(&menu, &FoodMenu::Buy);
     menu._totalAmountText = menu._buyButton->GetComponentInChildren<Label>(true);
     vehicle::hud::FitButtons(ways);

@@ -187,7 +187,6 @@ void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
     menu._sleepWithAdButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopSleep);
     menu._sleepWithAdButton->OnAdWatchedEvent.Add(&menu, &RestStopMenu::SleepWithAd);
     menu._sleepWithoutAdButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);
-    ui::AddMenuKey(*menu._sleepWithoutAdButton, ui::MenuKey::Second);
     menu._sleepWithoutAdButton->OnClicked.Add(&menu, &RestStopMenu::Sleep);
     menu._cashForSleepText = menu._sleepWithoutAdButton->GetComponentInChildren<Label>(true);
     vehicle::hud::FitButtons(ways);

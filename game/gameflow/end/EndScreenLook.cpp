@@ -115,7 +115,7 @@ void AddButtons(SceneObject& paper, EndScreenControllerV2& screen) {
     screen._tapToSkipCanvasGroup = &prompt.GetObject().AddComponent<CanvasGroup>();
     ui::AddEdgeKeyCap(prompt.GetObject(), "Enter", "A").GetComponent<RectTransform>()->SetAnchoredPosition({0, 50});
 
-    Button& twice = ui::AddButton(buttons.GetObject(), "Double it", ui::ButtonKind::Quiet, Icon::Play);
+    Button& twice = ui::AddButton(buttons.GetObject(), "Double it", ui::ButtonKind::Quiet, Icon::Ad);
     ui::FixHeight(twice, 92.0f);
     screen._doubleCashText = twice.GetComponentInChildren<Label>(true);
     ui::ButtonArray& array = twice.GetObject().AddComponent<ui::ButtonArray>();
@@ -123,7 +123,6 @@ void AddButtons(SceneObject& paper, EndScreenControllerV2& screen) {
     screen.doublexButton = &twice.GetObject().AddComponent<services::WatchAdButtonArray>();
     screen.doublexButton->_button = &array;
     screen.doublexButton->rewardGiven = services::RewardGiven::DoubleCashEndScreen;
-    ui::AddMenuKey(twice, ui::MenuKey::Second);
 
     screen.continueButton = &ui::AddButton(buttons.GetObject(), "Collect", ui::ButtonKind::Primary, Icon::Check);
     ui::FixHeight(*screen.continueButton, 108.0f);

@@ -332,7 +332,7 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
             isOpen ? colors::leaf : colors::softInk, colors::ink, 32);
     _buyButton->GetObject().SetActive(isNext && !isBought);
     _buyButton->GetComponentInChildren<Label>(true)->SetText(
-        Format("Light it for {0} keys", skill.itemBuyValueData.buyingValue));
+        Format("Light it for <sprite name=Key> {0}", skill.itemBuyValueData.buyingValue));
     reason->GetObject().SetActive(isBought || !isNext);
     reason->SetText(isBought  ? "<sprite name=Check> Yours"
                     : !isOpen ? Format("Opens at level {0}", required)

@@ -82,7 +82,7 @@ void AddTag(SceneObject& object, const StoreItemSO& item, float phase, StoreSamp
     ShrinkToFit(title, 20);
     const bool isFree = GetShelf(item) == 1;
     card.button = &AddButton(paper.GetObject(), GetButtonText(item), ButtonKind::Good,
-                             isFree ? std::optional(Icon::Play) : std::nullopt);
+                             isFree ? std::optional(Icon::Ad) : std::nullopt);
     card.button->GetComponent<RectTransform>()->Place({1, 0.5f}, {-26, 0}, {200, 104});
     card.buttonText = card.button->GetComponentInChildren<Label>(true);
     card.buttonIcon = isFree ? &card.button->GetObject().GetChild(0) : nullptr;

@@ -115,7 +115,18 @@ void HeadQuatersLevelUpController::OnUpgradeButtonListener(const HeadQuartersLev
                                  .SetWaring(true));
         return;
     }
-    if (!CompanyDeals::TryUpgradeHeadquarters(*gameflow::MainMenuController::GetInstance())) {
+    if (item.levelUpPrice < 1.0f) {
+        return Upgrade(item);
+    }
+    _nextPriceLook.Begin(); // two taps would ask twice
+    ShowPopUp(*_screens, PopUpData::YesAndNo(
+                             "Enlarge your headquarters?", Format("{0}, for {1}.", item.hqName, GetPrice(item)),
+                             [this, &item] { Upgrade(item); }, "Enlarge", "No"));
+}
+
+void HeadQuatersLevelUpController::Upgrade(const HeadQuartersLevelUpItem& item) {
+    if (&item != CompanyDeals::FindNextLevel() ||
+        !CompanyDeals::TryUpgradeHeadquarters(*gameflow::MainMenuController::GetInstance())) {
         return; // it has said what is short
     }
     _nextPriceLook.Begin();

@@ -43,6 +43,7 @@ private:
 
     void AddLevel(const company::HeadQuartersLevelUpItem& item, Slots before);
     void OnUpgradeButtonListener(const company::HeadQuartersLevelUpItem& item);
+    void Upgrade(const company::HeadQuartersLevelUpItem& item);
 
     engine::Ref<ui::CanvasScreenControllerSO> _screens;
     ui::FirstLook _nextPriceLook; // where that of the level before stood

@@ -14,6 +14,7 @@
 #include "game/jobs/contracts/DriverTrips.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/jobs/DriverPortraits.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardData.h"
@@ -104,7 +105,8 @@ void DriverDesk::Fire(const EmployeeSO& driver) const {
                                     EmployeeSaveData::Fire(id);
                                     desk._onChanged();
                                 },
-                                "Say goodbye", "Cancel"));
+                                "Say goodbye", "Cancel")
+                                .SetWaring(true));
 }
 
 // --- Slots ---
@@ -136,7 +138,7 @@ void DriverDesk::BuySlot() const {
     };
     ui::ShowPopUp(_screens,
                   PopUpData::YesAndNo("Slot Locked",
-                                      "You've reached the required level. Unlock this driver slot to start hiring.",
+                                      "Another driver can come then, for " + GetPriceText(slot->itemBuyValueData) + ".",
                                       buy, "Unlock Slot", "Close"));
 }
 
@@ -188,7 +190,8 @@ void DriverDesk::CallBack(EmployeeID driver) const {
                                     ShowYardBus();
                                     desk._onChanged();
                                 },
-                                "Bring it home", "Cancel"));
+                                "Bring it home", "Cancel")
+                                .SetWaring(true));
 }
 
 std::string GetDriverStatus(const company::EmployeeSaveItem& driver) {

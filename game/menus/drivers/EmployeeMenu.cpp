@@ -129,7 +129,6 @@ EmployeeMenu::Row EmployeeMenu::AddRow(SceneObject& list, const EmployeeSO* driv
     texts.GetObject().AddComponent<LayoutElement>().flexibleSize.x = 1.0f;
     FillRow(AddLine(texts.GetObject(), std::move(name), 30.0f, colors::ink));
     Label& line = FillRow(AddLine(texts.GetObject(), std::move(status), 24.0f, colors::softInk, false));
-    object.AddComponent<Button>();
     return {object, line, ui::AddRow(object, 8.0f).GetObject()};
 }
 
@@ -143,8 +142,8 @@ void EmployeeMenu::OpenCurrentEmployeeTab() {
     for (const EmployeeSaveItem& item : EmployeeSaveData::Instance()->employeeSaveDatas) {
         if (const EmployeeSO* driver = EmployeeInfo::Get().TryGetEmployee(item.employeeID)) {
             const Row row = AddRow(list.GetObject(), driver, driver->employeeName, GetDriverStatus(item));
-            row.object.GetComponent<Button>()->OnClicked.Add(this,
-                                                             [this, id = driver->employeeID] { ShowEmployee(id); });
+            row.object.AddComponent<Button>().OnClicked.Add(this,
+                                                            [this, id = driver->employeeID] { ShowEmployee(id); });
             _countdowns.push_back({driver->employeeID, &row.status});
         }
     }
@@ -157,8 +156,8 @@ void EmployeeMenu::AddSlots(SceneObject& list) {
     int slot = EmployeeSaveData::GetNoOfEmployeesBought() + 1;
     for (; slot <= EmployeeSaveData::Instance()->NoOfEmployeesCanBuy; ++slot) {
         AddRow(list, nullptr, Format("Driver Slot {0}", slot), "Tap To Hire A Driver")
-            .object.GetComponent<Button>()
-            ->OnClicked.Add(this, [this] { OpenHireTab(); });
+            .object.AddComponent<Button>()
+            .OnClicked.Add(this, [this] { OpenHireTab(); });
     }
     for (const company::SlotData* next = DriverDesk::FindNextSlot();
          const company::SlotData* each = company::CommonSlotSO::GetDriverSlots().Find(slot); ++slot) {
@@ -172,7 +171,7 @@ void EmployeeMenu::AddSlots(SceneObject& list) {
                                : each == next ? Format("HQ level {0}", level)
                                               : Format("After slot {0}", slot - 1));
         AddLine(row.end, GetPriceText(each->itemBuyValueData), 27.0f, isOpen ? colors::ink : colors::softInk);
-        Button& button = *row.object.GetComponent<Button>();
+        Button& button = row.object.AddComponent<Button>();
         if (each == next) {
             button.OnClicked.Add(this, [this] { GetDesk().BuySlot(); });
         } else { // pale, but keys and gamepads reach it: they move the list
@@ -196,11 +195,12 @@ void EmployeeMenu::OpenHireTab() {
             const Row row = AddRow(list.GetObject(), &driver, driver.employeeName,
                                    Format("<sprite name=Star> {0:0.0}  <sprite name=Clock> {1:0.#}h", driver.rating,
                                           driver.drivingDurationInSeconds / 3600.0f));
-            AddLine(row.end,
-                    isForAd ? "<sprite name=Play> 30m"
-                            : "<sprite name=Cash> " + foundation::CashFormatUtility::ToCashFormat(driver.cost),
-                    27.0f, colors::ink);
-            row.object.GetComponent<Button>()->OnClicked.Add(this, [this, &driver] { GetDesk().Hire(driver); });
+            Button& hire =
+                AddButton(row.end, isForAd ? "30m" : foundation::CashFormatUtility::ToCashFormat(driver.cost),
+                          ButtonKind::Good, isForAd ? Icon::Ad : Icon::Cash);
+            FitIntoRow(hire);
+            FixSize(hire, {200.0f, 72.0f});
+            hire.OnClicked.Add(this, [this, &driver] { GetDesk().Hire(driver); });
         }
     }
 }
@@ -244,7 +244,11 @@ void EmployeeMenu::AddDeeds(const EmployeeSO& driver, const EmployeeSaveItem& it
     const EmployeeID id = driver.employeeID;
     if (item.IsDriving()) {
         AddDeed("Call back", ButtonKind::Quiet, [id](const DriverDesk& desk) { desk.CallBack(id); });
-        AddDeed("-30 Mins", ButtonKind::Primary, [id](const DriverDesk& desk) { desk.SkipTime(id); }, Icon::Play);
+        AddDeed("-30 Mins", ButtonKind::Info, [id](const DriverDesk& desk) { desk.SkipTime(id); }, Icon::Ad);
+        AddDeed("All drivers", ButtonKind::Primary, [this](const DriverDesk& /*desk*/) {
+            SetCurrentSubMenuDepth(0);
+            OpenCurrentEmployeeTab();
+        });
     } else if (item.HasFinished()) {
         AddDeed("Claim", ButtonKind::Primary, [id](const DriverDesk& desk) { desk.Collect(id); });
     } else {

@@ -397,7 +397,8 @@ void BrandMenuController::ChangeBrand() {
     }
     ShowPopUp(*GetScreenController(),
               PopUpData::YesAndNo("Confirm Purchase", "Apply all customization changes to your bus for 5 Gems?", change,
-                                  "Confirm", "Cancel"));
+                                  "Confirm", "Cancel")
+                  .SetWaring(true));
 }
 
 void BrandMenuController::Save() {

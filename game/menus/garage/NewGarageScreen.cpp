@@ -301,7 +301,7 @@ void NewGarageScreen::RefreshBusCondition() {
     _serviceBtn->GetObject().SetActive(isKnown && isHere && status.repair.needsRepair);
     _serviceBtn->GetComponentInChildren<Label>(true)->SetText(
         status.repair.cashAvailable ? GetPriceText(career::ItemBuyValueData::Cash(status.repair.cashCost))
-                                    : "<sprite name=Play> FREE"); // for an advertisement
+                                    : "<sprite name=Ad> FREE"); // for an advertisement
     _busConditionStateText->SetText(
         !isHere ? "On the road"
                 : Format("{0} · {1} %", garage::BusConditionLabels::GetLabel(status.state), status.displayPercent));

@@ -4,6 +4,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/jobs/DriverSampleCard.h"
 #include "game/menus/jobs/NewJobMenu.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/ride/RideParts.h"
 
 #include <algorithm>
@@ -104,9 +105,11 @@ void DriversTab::OnDriverCardSeleceted(EmployeeID driver) {
     const EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver);
     const bool isDriving = item && item->IsDriving();
     paper._abortTripBtn->GetObject().SetActive(isDriving);
-    const bool isForAd = !item && EmployeeInfo::Get().TryGetEmployee(driver)->isAdEmployee;
-    paper.ShowTakeButton(!item                 ? "Hire Driver"
-                         : isDriving           ? "-30 Mins"
+    const EmployeeSO& who = *EmployeeInfo::Get().TryGetEmployee(driver);
+    const bool isForAd = !item && who.isAdEmployee;
+    paper.ShowTakeButton(isForAd     ? "Hire Driver"
+                         : !item     ? "Hire Driver  " + GetPriceText(career::ItemBuyValueData::Cash(who.cost))
+                         : isDriving ? "-30 Mins"
                          : item->HasFinished() ? "Claim"
                                                : "Assign Job",
                          isDriving || isForAd);

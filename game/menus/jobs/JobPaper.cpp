@@ -26,7 +26,7 @@ JobPaper& JobPaper::Add(SceneObject& root) {
     paper._buyFirstBusProgress = &BuyFirstBusProgress::Add(object);
     paper._masterLevelProgress = &MasterLevelProgress::Add(object);
     paper._takeJobBtn = &AddButton(object, "Take Job", ButtonKind::Primary, Icon::Ticket);
-    paper._takeJobAdBtn = &AddButton(object, "Take Job", ButtonKind::Primary, Icon::Play);
+    paper._takeJobAdBtn = &AddButton(object, "Take Job", ButtonKind::Primary, Icon::Ad);
     paper._unlockBtn = &AddButton(object, "Unlock", ButtonKind::Quiet, Icon::Lock);
     for (const Ref<Button>& take : {paper._takeJobBtn, paper._takeJobAdBtn, paper._unlockBtn}) {
         FixHeight(*take, 104.0f);

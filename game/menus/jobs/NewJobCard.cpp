@@ -39,7 +39,7 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job, bool isF
         content.facts.push_back({weather::GetWeatherIcon(*job.weatherAndTime), GetDeparture(*job.weatherAndTime)});
     }
     if (job.isAdJob) {
-        content.facts.push_back({Icon::Play, "Ad"});
+        content.facts.push_back({Icon::Ad, "Ad"});
         jobs::JobLevelData without = job;
         without.isAdJob = false;
         without.reward = job.preAdReward;

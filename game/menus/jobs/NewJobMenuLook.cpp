@@ -21,7 +21,7 @@ namespace {
 // Other jobs, for an advertisement: the small sign on its corner says so.
 Button& AddRefreshButton(SceneObject& parent) {
     Button& refresh = AddIconButton(parent, Icon::Refresh, ButtonKind::Dark, 72.0f);
-    Image& sign = AddIcon(refresh.GetObject(), Icon::Play, 26.0f, colors::sun);
+    Image& sign = AddIcon(refresh.GetObject(), Icon::Ad, 26.0f, colors::sun);
     sign.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
     sign.GetComponent<RectTransform>()->Place({1, 0}, {-4, 6}, {26, 26});
     AnswerKeys(refresh, Key::R, GamepadButton::West);

@@ -97,9 +97,10 @@ bool TryShowPremiumJobUpsell(ui::CanvasScreenControllerSO& screens, const JobLev
         LogPremiumUpsell("regular", offer);
         take(offer.regular);
     };
-    ui::ShowPopUp(screens, ui::PopUpData::YesAndNo("Don't Leave Money Behind!", GetMessage(offer), takePremium,
-                                                   takeRegular, "Take Premium Job", "Take Regular Job\n(Low Pay)")
-                               .SetOnCloseAction([offer] { LogPremiumUpsell("closed", offer); }));
+    ui::ShowPopUp(screens,
+                  ui::PopUpData::YesAndNo("Don't Leave Money Behind!", GetMessage(offer), takePremium, takeRegular,
+                                          "<sprite name=Ad> Take Premium Job", "Take Regular Job\n(Low Pay)")
+                      .SetOnCloseAction([offer] { LogPremiumUpsell("closed", offer); }));
     return true;
 }
 

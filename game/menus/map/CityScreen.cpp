@@ -93,7 +93,10 @@ void CityScreen::OnOpenStart() {
     MapMenu& map = OpenMapBesidePaper(*this);
     map.onStateSelected = [this](StateID state) { OnStateSelected(state); };
     map.onCitySelected = [this](CityID city) { OnCitySelected(city); };
-    map.onNothingSelected = [this] { SetCurrentSubMenuDepth(0); };
+    map.onNothingSelected = [this] {
+        _currentSelectedCity = CityID::Default;
+        SetCurrentSubMenuDepth(0);
+    };
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::CustomEventArgs::Log({"MM_Open", "Map"}));
     if (const auto way = GetScreenController()->TryGetCustomScreenData<MapWay>(screenId)) {
         return ShowWay(*way);
@@ -114,17 +117,12 @@ void CityScreen::OnCloseStart() {
     MapMenu::GetInstance()->Close();
 }
 
-void CityScreen::EachFrame() {
-    const bool isAsking = IsOpen() && GetScreenController()->IsScreenOpened(screens::popUp);
-    if (!MapMenu::GetInstance()->IsReady() || std::exchange(_isAsking, isAsking) == isAsking) {
-        return;
-    }
-    using enum cameras::CameraMovementState;
-    MapMenu::GetInstance()->GetCountry().GetCamera().ChangeCameraState(isAsking ? CantMoveAndZoom : CanMoveAndZoom,
-                                                                       true);
-}
-
+// From a city to its state, and from there to the list.
 void CityScreen::OnSubMenuClosed() {
+    if (_currentSelectedCity != CityID::Default) {
+        OnStateSelected(_currentSelectedState);
+        return SetCurrentSubMenuDepth(2); // whoever goes back takes one of them now
+    }
     MapMenu& map = *MapMenu::GetInstance();
     map.StopHighlightCity();
     map.StopHighlightState();
@@ -218,12 +216,22 @@ void CityScreen::AddCityCards(StateID state) {
     }
 }
 
-Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueData& price, std::function<bool()> buy) {
+// Enter leads from page to page, and ends at a question.
+Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueData& price, std::string gain,
+                             std::function<bool()> buy) {
     AddText(*content, GetPriceText(price), TextKind::Heading, colors::ink);
-    Button& button = AddButton(*content, std::move(words), ButtonKind::Primary, icon);
+    Button& button = AddButton(*content, words, ButtonKind::Primary, icon);
     FixHeight(button, buttonHeight);
     AddMenuKey(button, MenuKey::Yes);
-    button.OnClicked.Add(this, [this, buy = std::move(buy)] { Buy(buy); });
+    button.OnClicked.Add(this, [=, this, buy = std::move(buy)] {
+        if (!_questionLook.IsOver()) {
+            return; // two taps would ask twice
+        }
+        _questionLook.Begin();
+        ui::ShowPopUp(*GetScreenController(), PopUpData::YesAndNo(
+                                                  words + "?", Format("{0}, for {1}.", gain, GetPriceText(price)),
+                                                  [this, buy] { Buy(buy); }, words.substr(0, words.find(' ')), "No"));
+    });
     _offer = &button;
     return button;
 }
@@ -245,23 +253,12 @@ void CityScreen::Buy(const std::function<bool()>& buy) {
     }
 }
 
-// Enter leads from page to page, and ends here.
-void CityScreen::AskToBuy(std::string question, std::string message, std::string yes, std::function<bool()> buy) {
-    ui::ShowPopUp(*GetScreenController(), PopUpData::YesAndNo(
-                                              std::move(question), std::move(message),
-                                              [this, buy = std::move(buy)] { Buy(buy); }, std::move(yes), "No"));
-}
-
 // With it come all offices of the state.
 void CityScreen::AddPermit(StateID state) {
     const career::StateInfoData info = career::GetStateInfo(state);
-    Button& buy = AddOffer("Buy the permit", Icon::Unlock, info.statePermitPrice, [this, info] {
-        AskToBuy(
-            "Buy the permit?",
-            Format("All offices of {0} come with it, for {1}.", info.stateName, GetPriceText(info.statePermitPrice)),
-            "Buy", [state = info.stateID] { return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen"); });
-        return false; // he is only asked
-    });
+    Button& buy = AddOffer("Buy the permit", Icon::Unlock, info.statePermitPrice,
+                           Format("All offices of {0} come with it", info.stateName),
+                           [state] { return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen"); });
     if (!CompanyDeals::IsPermitOffered(state)) {
         buy.SetInteractable(false);
         AddText(*content, Format("Opens at level {0}", info.MasterLevel), TextKind::Small, colors::softInk);
@@ -274,7 +271,7 @@ void CityScreen::AddAllCities(StateID state) {
         AddFact(*content, Icon::Check, "An office in every city", colors::leaf, colors::ink, 32.0f);
         return;
     }
-    AddOffer("Open all its offices", Icon::Company, ItemBuyValueData::Key(keys),
+    AddOffer("Open all its offices", Icon::Company, ItemBuyValueData::Key(keys), "One in every city",
              [state] { return CompanyDeals::TryBuyStateForKeys(state, GetWallet()); });
 }
 
@@ -313,6 +310,7 @@ void CityScreen::AddOffice(CityID city) {
         AddFact(*content, Icon::Warning, "Far from your other offices", colors::berry, colors::ink, 28.0f);
     }
     AddOffer("Open an office", Icon::Company, ItemBuyValueData::Cash(static_cast<int>(info.buyingPrice)),
+             "One in " + GetName(city),
              [terrain] { return CompanyDeals::TryBuyOffice(terrain, GetWallet(), "city_screen"); });
     if (MapMenu::GetOfficeStatus(city) != OfficeStatus::Locked) {
         const ItemBuyValueData keys = ItemBuyValueData::Key(CompanyDeals::GetKeysForOffice(terrain));
@@ -338,13 +336,9 @@ void CityScreen::AddUpgrade(CityID city) {
         AddText(*content, Format("Next: {0} % more for rides to and from here", getPercent(level + 1)), TextKind::Small,
                 colors::softInk);
         const ItemBuyValueData price = ItemBuyValueData::Cash(table.GetUpgradeCost(tier, level));
-        const std::string message = Format("For {0}, rides to and from {1} bring {2} % more.", GetPriceText(price),
-                                           GetName(city), getPercent(level + 1));
-        AddOffer("Enlarge it", Icon::Up, price, [this, terrain, message] {
-            AskToBuy("Enlarge this office?", message, "Enlarge",
-                     [terrain] { return CompanyDeals::TryUpgradeOffice(terrain, GetWallet()); });
-            return false; // he is only asked
-        });
+        AddOffer("Enlarge it", Icon::Up, price,
+                 Format("Rides to and from {0} bring {1} % more", GetName(city), getPercent(level + 1)),
+                 [terrain] { return CompanyDeals::TryUpgradeOffice(terrain, GetWallet()); });
     }
 }
 

@@ -52,7 +52,6 @@ protected:
     void OnSubMenuClosed() override; // the way back leads to the list first
 
 private:
-    void EachFrame(); // a question takes the map's colours
     void ShowWay(const MapWay& way);
     void AddStateCard(engine::SceneObject& list, world::StateID state);
     void AddCityCards(world::StateID state);
@@ -61,17 +60,16 @@ private:
     void AddOffice(world::CityID city);
     void AddUpgrade(world::CityID city);
     void AddLootBoxes();
-    engine::Button& AddOffer(std::string words, ui::Icon icon, const career::ItemBuyValueData& price,
+    engine::Button& AddOffer(std::string words, ui::Icon icon, const career::ItemBuyValueData& price, std::string gain,
                              std::function<bool()> buy);
     void PulseOffer();
     void StartPage(bool isSubMenu);
     void Buy(const std::function<bool()>& buy);
-    void AskToBuy(std::string question, std::string message, std::string yes, std::function<bool()> buy);
     void Refresh(); // after a purchase
 
-    ui::FirstLook _pricesLook;          // other ones stand where he has just tapped
+    ui::FirstLook _pricesLook; // other ones stand where he has just tapped
+    ui::FirstLook _questionLook;
     engine::Ref<engine::Button> _offer; // of the page
-    bool _isAsking = false;
     world::StateID _currentSelectedState = world::StateID::Default;
     world::CityID _currentSelectedCity = world::CityID::Default;
 };

@@ -292,7 +292,8 @@ void CitySelectionMenu::OnBuyListener(CityID city) {
                     PurchaseCity(city);
                 }
             },
-            "Yes", "No"));
+            "Yes", "No")
+            .SetWaring(true));
 }
 
 // It is paid for, or free.

@@ -35,7 +35,7 @@ void AddDetails(SceneObject& details, TruckShowRoomMenu& screen) {
     screen._amenitiesButton = &AddIconButton(price.GetObject(), Icon::Seat, ButtonKind::Quiet, 60.0f);
     screen._amenitiesButton->GetObject().SetName("Amenities");
     screen._purchaseInfoText = &AddText(details, " ", TextKind::Small, colors::berry);
-    screen._rentTruckButton = &AddButton(details, "Rent for one ride", ButtonKind::Quiet, Icon::Play);
+    screen._rentTruckButton = &AddButton(details, "Rent for one ride", ButtonKind::Quiet, Icon::Ad);
     FixHeight(*screen._rentTruckButton, 72.0f);
     screen._lockButton = &AddButton(details, "Level", ButtonKind::Quiet, Icon::Lock);
     screen._purchaseButton = &AddButton(details, "Buy", ButtonKind::Primary, Icon::Bus);

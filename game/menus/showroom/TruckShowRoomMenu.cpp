@@ -171,8 +171,7 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
     const VehicleSO& model = *_selected;
     _truckDetailsDisplayCard->Open(model.GenerateBaseTruck());
     const bool isSoldHere = model.purchaseType == garage::TruckPurchaseType::Showroom;
-    _priceText->SetText(isSoldHere ? GetPriceText(model.priceData)
-                                   : Format("Go to {0}", engine::ToText(model.purchaseType)));
+    _priceText->SetText(isSoldHere ? " " : Format("Go to {0}", engine::ToText(model.purchaseType)));
     const int owned = GarageSaveData::GetNoOfTrucksOwnedFor(model.vehicleID);
     _noOfTrucksOwnedText->SetText(owned > 0 ? Format("{0} Owned", owned) : "");
     const std::string info = GetPurchaseInfo();
@@ -185,9 +184,10 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
         Format("Level {0}", model.GetRequiredLevel()));
     _purchaseButton->GetObject().SetActive(!isLocked && model.purchaseType != garage::TruckPurchaseType::Event);
     const bool isGarageFull = !GarageSaveData::CanBuy() && career::CurrencyHelper::CanBuy({model.priceData});
-    _purchaseButton->GetObject().GetComponentInChildren<Label>(true)->SetText(!isSoldHere    ? "Go there"
-                                                                              : isGarageFull ? "More slots"
-                                                                                             : "Buy");
+    _purchaseButton->GetComponentInChildren<Label>(true)->SetText(!isSoldHere ? "Go there"
+                                                                  : isGarageFull
+                                                                      ? "More slots"
+                                                                      : "Buy  " + GetPriceText(model.priceData));
     _rentTruckButton->GetObject().SetActive(CanRent());
     _paints->GetObject().SetActive(!CanRent()); // there is room for one of them
 }

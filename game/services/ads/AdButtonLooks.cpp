@@ -8,7 +8,7 @@ using namespace ui;
 namespace services {
 
 WatchAdButtonArray& AddWatchAdButton(SceneObject& parent, std::string text, RewardGiven placement) {
-    Button& button = AddButton(parent, std::move(text), ButtonKind::Good, Icon::Play);
+    Button& button = AddButton(parent, std::move(text), ButtonKind::Good, Icon::Ad);
     button.GetObject().AddComponent<ButtonArray>().SetBtns({&button});
     WatchAdButtonArray& array = button.GetObject().AddComponent<WatchAdButtonArray>();
     array.rewardGiven = placement;

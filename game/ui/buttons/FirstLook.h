@@ -9,11 +9,14 @@
 
 #include "engine/core/Time.h"
 
+#include <algorithm>
+
 namespace ui {
 
 class FirstLook {
 public:
     void Begin(double seconds = 0.4) { _end = engine::Time::GetUnscaledNow() + seconds; }
+    void Prolong(double seconds) { _end = std::max(_end, engine::Time::GetUnscaledNow() + seconds); }
     bool IsOver() const { return engine::Time::GetUnscaledNow() >= _end; }
 
 private:

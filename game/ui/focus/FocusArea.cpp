@@ -2,18 +2,16 @@
 
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
-#include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/EventSystem.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
-#include "game/foundation/PersistentService.h"
-#include "game/ui/Theme.h"
 #include "game/ui/buttons/FirstLook.h"
+#include "game/ui/focus/Costs.h"
+#include "game/ui/focus/FocusRing.h"
 #include "game/ui/focus/FocusSearch.h"
-#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/KeyCap.h"
 
 #include <algorithm>
@@ -34,7 +32,9 @@ std::vector<Ref<Selectable>> left; // where it was when something covered that, 
 Ref<Selectable> meant;             // what he has pressed last, or gone to since
 FirstLook sincePress;
 bool isRingThere = false;
-FirstLook sinceRing; // came
+FirstLook sinceRing;    // came
+bool isAnyOpen = false; // also for fingers, which need no ring
+FirstLook sinceOpen;
 std::int64_t lastFrame = -1;
 
 bool IsOpen(const FocusArea& area) {
@@ -57,110 +57,6 @@ Areas FindOpenAreas(bool areAside) {
     });
     return open;
 }
-
-// --- The ring ---
-
-// Over everything, so that no list cuts it off.
-class FocusRing : public Component {
-    COMPONENT(FocusRing, Component)
-
-public:
-    static FocusRing& Get() {
-        if (!_instance) {
-            SceneObject& object = SceneObject::Create("Focus");
-            Scenes::KeepAcrossLoads(object);
-            Canvas& canvas = object.AddComponent<Canvas>();
-            canvas.order = 1500; // over the dialog that outlives scenes, too
-            canvas.takesPointers = false;
-            FocusRing& ring = object.AddComponent<FocusRing>();
-            ring._edge = &ring.AddRing(5.0f + 2 * edge, colors::night.WithAlpha(0.85f));
-            ring._ring = &ring.AddRing(5.0f, colors::sun);
-            ring._badge = &ring.AddRing(0.0f, Color::White());
-            ring._count = &AddText(ring._badge->GetObject(), {}, TextKind::Small, colors::snow);
-            ring._count->GetComponent<RectTransform>()->Stretch();
-            Renderer::OnBeforeStill.Add(&ring, &FocusRing::EachLateFrame); // the picture may have another shape
-            _instance = &ring;
-        }
-        return *_instance;
-    }
-
-private:
-    static constexpr float edge = 3.0f;
-
-    Image& AddRing(float width, Color color) {
-        Image& image = GetObject().AddChild("Ring").AddComponent<Image>();
-        image.takesPointers = false;
-        image.box.ring = width;
-        image.SetColor(color);
-        return image;
-    }
-
-    // Once all that moves has done so.
-    void EachLateFrame() {
-        const float width = GetComponent<RectTransform>()->GetSize().x;
-        const bool isShown =
-            FocusArea::TakesKeys() && focus->GetComponent<RectTransform>()->GetSize().x < width; // not around it all
-        _ring->GetObject().SetActive(isShown);
-        _edge->GetObject().SetActive(isShown);
-        if (isShown) {
-            constexpr float distance = 7.0f; // to the control
-            const float scale = GetComponent<Canvas>()->GetScale();
-            const auto corners = focus->GetComponent<RectTransform>()->GetWorldCorners();
-            const Image* face = focus->GetComponent<Image>().Get();
-            const float radius = face ? face->box.radius : 16.0f;
-            Lay(*_ring, {corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}, distance, radius, scale);
-            Lay(*_edge, {corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}, distance + edge, radius, scale);
-        }
-        ShowBadge(isShown ? FindOnEdge(focus->GetObject()) : nullptr);
-    }
-
-    // A badge on its corner, or the key that is printed on its edge.
-    static const SceneObject* FindOnEdge(const SceneObject& control) {
-        if (const SceneObject* badge = control.FindChild(FocusArea::badgeName)) {
-            return badge;
-        }
-        const Ref<KeyCap> cap = control.GetComponentInChildren<KeyCap>();
-        const Ref<LayoutElement> place = cap ? cap->GetComponent<LayoutElement>() : Ref<LayoutElement>();
-        return place && place->isIgnored ? cap->label->GetObject().GetParent() : nullptr;
-    }
-
-    // Once more, over the ring.
-    void ShowBadge(const SceneObject* badge) {
-        const bool isShown = badge && badge->IsActive() && GroupState::At(*badge).alpha > 0.0f;
-        _badge->GetObject().SetActive(isShown);
-        if (!isShown) {
-            return;
-        }
-        const float scale = GetComponent<Canvas>()->GetScale();
-        const auto corners = badge->GetComponent<RectTransform>()->GetWorldCorners();
-        const Vector2 min{corners[0].x, corners[0].y};
-        const Vector2 max{corners[2].x, corners[2].y};
-        _badge->GetComponent<RectTransform>()->Place({0, 0}, min / scale, (max - min) / scale);
-        _badge->box = badge->GetComponent<Image>()->box;
-        _badge->NoticeChanged();
-        const Ref<Label> count = badge->GetComponentInChildren<Label>();
-        if (const std::string text = count ? count->GetText() : ""; text != _count->GetText()) {
-            _count->SetStyle(count ? count->GetStyle() : _count->GetStyle());
-            _count->SetColor(count ? count->GetColor() : _count->GetColor());
-            _count->SetText(text);
-        }
-    }
-
-    static void Lay(Image& image, Vector2 min, Vector2 max, float distance, float radius, float scale) {
-        const Vector2 size = (max - min) / scale + Vector2{2 * distance, 2 * distance};
-        image.GetComponent<RectTransform>()->Place({0, 0}, min / scale - Vector2{distance, distance}, size);
-        image.box.radius = std::min(radius, 0.5f * std::min(size.x, size.y)) + distance;
-        image.NoticeChanged();
-    }
-
-    Ref<Image> _ring;
-    Ref<Image> _edge;
-    Ref<Image> _badge;
-    Ref<Label> _count; // on the badge
-    static inline Ref<FocusRing> _instance;
-};
-
-COMPONENT_CODE(FocusRing)
 
 // --- What the player does ---
 
@@ -235,13 +131,8 @@ void Move(Areas open, Vector2 direction) {
     }
 }
 
-// What has been closed by its cross begins anew when it opens again.
-bool IsWayOut(const Selectable& control) {
-    const Ref<ButtonKey> keys = control.GetComponent<ButtonKey>();
-    return keys && keys->key == Key::Escape;
-}
-
-// Follows what is to be done next, until the player goes elsewhere; and returns to where he was.
+// Follows what is to be done next, until the player goes elsewhere; and returns to where he was, but to no price, and
+// not to the cross by which he has closed something.
 void FindFocus(const Areas& open) {
     constexpr std::size_t longestWayBack = 4;
     constexpr int interval = 15; // frames between two looks for something better: half a millisecond on long lists
@@ -249,7 +140,7 @@ void FindFocus(const Areas& open) {
     if (focus && !isLookDue && IsWithinReach(*focus)) {
         return;
     }
-    if (isChosen && focus && !IsWayOut(*focus)) {
+    if (isChosen && focus && !IsWayOut(*focus) && !TakesSomething(*focus)) {
         left.push_back(focus);
         left.erase(left.begin(), left.end() - static_cast<std::ptrdiff_t>(std::min(left.size(), longestWayBack)));
     }
@@ -259,26 +150,80 @@ void FindFocus(const Areas& open) {
     left.erase(again, left.end());
 }
 
-// The key that has brought the ring has done its work.
-void BeginFirstLook(const Areas& open) {
-    constexpr double toSetHandbrake = 1.5; // seconds
-    const bool isUnasked = open.front()->GetComponent<FocusArea>()->opensByItself;
-    isUnasked ? sinceRing.Begin(toSetHandbrake) : sinceRing.Begin();
+// --- Pressing ---
+
+// The ring came as something opened beside the road: what is pressed may still be for the bus.
+bool IsUnasked() {
+    const Ref<FocusArea> area = focus->GetComponentInParents<FocusArea>();
+    return area && area->opensByItself;
 }
 
-// The second half of a double press isn't for what the ring has gone to by itself, and a tap into a slider's middle
-// would set it to half.
-void Press() {
-    const bool isSlider = dynamic_cast<const Slider*>(focus.Get()) != nullptr;
-    if (!isSlider && sinceRing.IsOver() && (focus == meant || sincePress.IsOver())) {
-        meant = focus;
-        sincePress.Begin();
-        EventSystem::Tap(focus->GetObject());
-    }
+// The key that has brought the ring has done its work.
+void BeginFirstLook() {
+    constexpr double toSetHandbrake = 1.5; // seconds
+    IsUnasked() ? sinceRing.Begin(toSetHandbrake) : sinceRing.Begin();
 }
+
+bool IsFirstLookOver() {
+    constexpr double toLetGo = 0.5; // seconds without a press
+    if (!sinceRing.IsOver() && IsUnasked()) {
+        sinceRing.Prolong(toLetGo);
+    }
+    return sinceRing.IsOver();
+}
+
+// Who only sets it sends nothing away: the cross has a button of its own.
+bool IsHandbrake() { return Input::WasPressed(GamepadButton::South) && !isChosen && IsUnasked() && IsWayOut(*focus); }
+
+// Where a tap anywhere leads on, the space bar does, too.
+bool WasYesPressed() {
+    return Input::WasKeyPressed(Key::Enter) || (Input::WasPressed(GamepadButton::South) && !IsHandbrake()) ||
+           (Input::WasKeyPressed(Key::Space) && IsCover(*focus) && !IsUnasked());
+}
+
+// What a card that was chosen before is there for, or the control itself.
+Ref<Selectable> FindTarget(const Areas& open) {
+    const Ref<Selectable> deed = IsChosen(*focus) ? FindDeed(open) : nullptr;
+    return deed ? deed : focus;
+}
+
+void AskFor(const Ref<Selectable>& deed) {
+    const auto press = [deed] {
+        if (deed) {
+            EventSystem::Tap(deed->GetObject());
+        }
+    };
+    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(
+        deed->GetComponentInChildren<Label>()->GetText() + "?", "", "Yes", "No", press, {});
+}
+
+// The second half of a double press isn't for what the ring has gone to by itself, and a tap into the middle of a
+// slider would change it. A price is pressed only by whoever went there, or says Yes; and from there
+// the ring goes on, as the next one is often dearer.
+void Press(const Areas& open) {
+    if (!IsFirstLookOver() || dynamic_cast<const Slider*>(focus.Get()) || (focus != meant && !sincePress.IsOver())) {
+        return;
+    }
+    meant = focus;
+    sincePress.Begin();
+    const Ref<Selectable> target = FindTarget(open);
+    const bool isPrice = TakesSomething(*target);
+    if (isPrice && target != focus) {
+        return AskFor(target);
+    }
+    focus = isPrice ? FindRest(open, *target) : focus;
+    EventSystem::Tap(target->GetObject());
+}
+
+// The first key after the mouse takes the only way on, if the player has seen where that leads.
+bool IsOnlyWayOn(const Areas& open) { return !IsUnasked() && sinceOpen.IsOver() && HasOneWayOn(open); }
 
 void Step() {
-    const Areas open = GetHands() == Hands::Fingers || !EventSystem::isEnabled ? Areas() : FindOpenAreas(false);
+    const Areas there = EventSystem::isEnabled ? FindOpenAreas(false) : Areas();
+    if (!std::exchange(isAnyOpen, !there.empty()) && isAnyOpen) {
+        sinceOpen.Begin();
+    }
+    const Areas open = GetHands() == Hands::Fingers ? Areas() : there;
     if (open.empty()) {
         focus = nullptr;
         isChosen = isRingThere = false;
@@ -293,14 +238,15 @@ void Step() {
     if (!focus) {
         return;
     }
-    FocusRing::Get();
+    FocusRing::Create();
     const Vector2 direction = TakeStep(true);
-    if (!std::exchange(isRingThere, true)) {
-        BeginFirstLook(open);
+    const bool isYes = WasYesPressed();
+    if (!std::exchange(isRingThere, true) && !(isYes && IsOnlyWayOn(open))) {
+        BeginFirstLook();
     } else if (direction != Vector2{}) {
         Move(open, direction);
-    } else if (Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South)) {
-        Press();
+    } else if (isYes) {
+        Press(open);
     }
 }
 
@@ -316,7 +262,8 @@ void FocusArea::WhenDisabled() {
     std::erase(areas, Ref<FocusArea>(this));
     if (areas.empty()) {
         isRingThere = false;
-        sincePress = sinceRing = {}; // the clock may begin anew
+        isAnyOpen = false;
+        sincePress = sinceRing = sinceOpen = {}; // the clock may begin anew
     }
 }
 

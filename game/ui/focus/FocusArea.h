@@ -7,9 +7,13 @@
 // KeyCap.h), else on the first control. It reaches all areas that are open at once, and nothing that something else
 // covers.
 //
-// Nothing is pressed that the player hasn't seen marked: the first key after the mouse only brings the ring, and what
-// was pressed for the road, as the handbrake, doesn't answer a menu that opens under the player's thumb. What opens by
-// itself as the bus halts (`opensByItself`) waits until he has had the time to set it.
+// It never goes by itself to what takes cash, gems, keys or the time for an advertisement (Costs.h): it begins
+// elsewhere, doesn't return there, and leaves it once that was pressed. So nobody pays who hasn't gone there himself.
+//
+// Nothing is pressed that the player hasn't seen marked: the first key after the mouse only brings the ring, but where
+// there is only one way on, and it costs nothing, that key takes it. What was pressed for the road, as the handbrake,
+// doesn't answer a menu that opens under the player's thumb. What opens by itself as the bus halts (`opensByItself`)
+// waits until he has had the time to set it, and has let go of it.
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Selectable.h"

@@ -5,8 +5,12 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/ScrollView.h"
+#include "game/ui/buttons/CardButton.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/NamedTabs.h"
+#include "game/ui/ride/Ticket.h"
 
 #include <algorithm>
 #include <cmath>
@@ -67,6 +71,65 @@ bool IsWithinReach(const Selectable& control) {
     return IsHit(middle, control.GetObject());
 }
 
+// --- Where it begins ---
+
+bool IsCover(const Selectable& control) {
+    const Canvas* canvas = Canvas::FindOutermost(control.GetObject());
+    return canvas &&
+           control.GetComponent<RectTransform>()->GetSize().x >= canvas->GetComponent<RectTransform>()->GetSize().x;
+}
+
+bool IsWayOut(const Selectable& control) {
+    const Ref<ButtonKey> keys = control.GetComponent<ButtonKey>();
+    return keys && (keys->key == Key::Escape || keys->key == Key::None);
+}
+
+bool IsChosen(const Selectable& control) {
+    const Ref<CardButton> card = control.GetComponent<CardButton>();
+    const Ref<Ticket> ticket = control.GetComponent<Ticket>();
+    return (card && card->IsSelected()) || (ticket && ticket->IsChosen());
+}
+
+static bool HasEnter(const Selectable& control) {
+    const Ref<ButtonKey> keys = control.GetComponent<ButtonKey>();
+    return keys && keys->key == Key::Enter;
+}
+
+Ref<Selectable> FindDeed(const Areas& areas) {
+    const std::vector<Ref<Selectable>> controls = FindControls(areas);
+    const auto deed = std::ranges::find_if(controls, [](const auto& control) { return HasEnter(*control); });
+    return deed != controls.end() ? *deed : nullptr;
+}
+
+namespace {
+
+// How gladly the ring begins there, the best first.
+enum class Start {
+    Enter,
+    Chosen,
+    Any,
+    Cover,
+    OwnKey,
+    Cost
+};
+
+Start GetStart(const Selectable& control) {
+    return TakesSomething(control)             ? Start::Cost
+           : HasEnter(control)                 ? Start::Enter
+           : control.GetComponent<ButtonKey>() ? Start::OwnKey
+           : IsCover(control)                  ? Start::Cover
+           : IsChosen(control)                 ? Start::Chosen
+                                               : Start::Any;
+}
+
+// Of names side by side, the one that is chosen.
+Ref<Selectable> GetChosenTab(const Ref<Selectable>& control) {
+    const Ref<NamedTabs> tabs = control ? control->GetComponentInParents<NamedTabs>() : Ref<NamedTabs>();
+    return tabs ? Ref<Selectable>(tabs->buttons[static_cast<std::size_t>(tabs->GetChosen())]) : control;
+}
+
+} // namespace
+
 Ref<Selectable> FindFirstControl(const Areas& areas) {
     for (const Ref<SceneObject>& area : areas) {
         const Ref<Selectable> chosen = area->GetComponent<FocusArea>()->first;
@@ -75,21 +138,40 @@ Ref<Selectable> FindFirstControl(const Areas& areas) {
         }
     }
     Ref<Selectable> first;
+    Start firstStart = Start::Cost;
     Vector2 firstPlace;
     for (const Ref<Selectable>& control : FindControls(areas)) {
-        const Ref<ButtonKey> key = control->GetComponent<ButtonKey>();
-        if (key && key->key == Key::Enter) {
-            return control;
-        }
+        const Start start = GetStart(*control);
         const Vector2 place = GetMiddle(GetPlace(*control));
         const bool isBefore =
             place.y > firstPlace.y + 1.0f || (place.y > firstPlace.y - 1.0f && place.x < firstPlace.x);
-        if (!key && (!first || isBefore)) {
+        if (!first || start < firstStart || (start == firstStart && isBefore)) {
             first = control;
+            firstStart = start;
             firstPlace = place;
         }
     }
-    return first;
+    return GetChosenTab(first);
+}
+
+Ref<Selectable> FindRest(const Areas& areas, const Selectable& from) {
+    const Vector2 start = GetMiddle(GetPlace(from));
+    Ref<Selectable> nearest;
+    float least = infinity;
+    for (const Ref<Selectable>& control : FindControls(areas)) {
+        const float distance = Distance(GetMiddle(GetPlace(*control)), start);
+        if (distance < least && GetStart(*control) <= Start::Any) {
+            nearest = control;
+            least = distance;
+        }
+    }
+    return nearest;
+}
+
+bool HasOneWayOn(const Areas& areas) {
+    std::vector<Ref<Selectable>> ways = FindControls(areas);
+    std::erase_if(ways, [](const Ref<Selectable>& control) { return IsWayOut(*control); });
+    return ways.size() == 1 && !TakesSomething(*ways.front());
 }
 
 Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector2 direction) {

@@ -11,9 +11,22 @@ using Areas = std::vector<engine::Ref<engine::SceneObject>>;
 
 // It can be used, and a finger would hit it, if need be after its list was scrolled.
 bool IsWithinReach(const engine::Selectable& control);
-// Where the focus begins: where its area says, else on the one that answers Enter, or the first from the upper left.
-// Those with a key of their own needn't be found by it.
+// It lies under everything: a tap anywhere is for it.
+bool IsCover(const engine::Selectable& control);
+// It closes what it belongs to, as Escape does.
+bool IsWayOut(const engine::Selectable& control);
+// The card or ticket of its list whose details the page shows.
+bool IsChosen(const engine::Selectable& control);
+// What the page is for: the button that answers Enter.
+engine::Ref<engine::Selectable> FindDeed(const Areas& areas);
+// Where the focus begins: where its area says, else on the one that answers Enter, on the chosen card, or the first
+// from the upper left. Not on what takes something from the player, as long as there is anything else, be it the way
+// out.
 engine::Ref<engine::Selectable> FindFirstControl(const Areas& areas);
+// Where it goes from something that was paid for: nearby, but not to another price; none where there is nothing else.
+engine::Ref<engine::Selectable> FindRest(const Areas& areas, const engine::Selectable& from);
+// All that can be done there is to go on, for nothing.
+bool HasOneWayOn(const Areas& areas);
 // The next one that way, where `direction` is up, down, left or right; none at the end.
 engine::Ref<engine::Selectable> FindNeighbour(const Areas& areas, const engine::Selectable& from,
                                               engine::Vector2 direction);

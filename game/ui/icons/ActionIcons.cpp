@@ -147,6 +147,7 @@ IconDrawings DrawActionIcons() {
             {Icon::Edit, Flat(EditShape)},
             {Icon::Refresh, Flat(RefreshShape)},
             {Icon::Play, Flat(PlayShape)},
+            {Icon::Ad, Flat(PlayShape)},
             {Icon::Pause, Flat(PauseShape)},
             {Icon::Lock, Flat(LockShape)},
             {Icon::Unlock, Flat(UnlockShape)},

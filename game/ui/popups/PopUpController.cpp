@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/foundation/helpers/CanvasGroups.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/sounds/SoundManager.h"
@@ -44,7 +45,8 @@ void PopUpController::Show(const PopUpData& data) {
     _confirmButtonText_PopUp->SetText(data.confirmButtonText);
     _cancelButtonText_PopUp->SetText(data.cancelButtonText);
     _cancelButton_PopUp->GetObject().SetActive(!data.cancelButtonText.empty());
-    GetComponentInChildren<FocusArea>(true)->first = data.warning ? _cancelButton_PopUp : nullptr;
+    GetComponentInChildren<FocusArea>(true)->first =
+        data.warning || NamesPrice(data.message) ? _cancelButton_PopUp : nullptr;
     SetUpButton(*_confirmButton_PopUp, data.onConfirm);
     SetUpButton(*_cancelButton_PopUp, data.onCancel);
     SetUpButton(*_closeButton, data.onClose);

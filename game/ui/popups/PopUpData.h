@@ -26,8 +26,9 @@ struct PopUpData {
     std::string cancelButtonText; // empty hides the button
     Callback onConfirm;
     Callback onCancel;
-    Callback onClose;     // of the cross in the corner
-    bool warning = false; // keys begin on the other answer then, if there is one
+    Callback onClose; // of the cross in the corner
+    // Keys begin on the other answer then, if there is one; so they do when the message names a price.
+    bool warning = false;
 
     static PopUpData Ok(std::string title, std::string message, Callback onOk, std::string okText);
     static PopUpData YesAndNo(std::string title, std::string message, Callback onYes, Callback onNo,

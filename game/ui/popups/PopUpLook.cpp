@@ -2,6 +2,7 @@
 
 #include "game/ui/popups/Dialog.h"
 #include "game/ui/popups/PopUpController.h"
+#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/screens/ElementAnimators.h"
 
 using namespace engine;
@@ -14,6 +15,7 @@ void AddCross(PopUpController& popUp, SceneObject& window) {
     Button& cross = AddIconButton(window, Icon::Close, ButtonKind::Quiet, 72.0f);
     cross.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
     cross.GetComponent<RectTransform>()->Place({1, 1}, {-28, -28}, {72, 72});
+    AnswerKeys(cross, Key::None); // Escape closes it; no focus begins here
     popUp._closeButton = &cross;
     popUp._titleCloseButtonGap = 36.0f;
 }

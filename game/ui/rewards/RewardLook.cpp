@@ -9,6 +9,7 @@
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/rewards/RewardCollectionScreen.h"
 #include "game/ui/rewards/RewardUnlockAnimationScreen.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/widgets/WidgetLooks.h"
 
 using namespace engine;
@@ -92,6 +93,7 @@ void BuildUnlockScreen(SceneObject& root) {
     hint.AddComponent<RectTransform>().Place({0.5f, 0}, {0, 44}, {900, 60});
     Label& tap = AddCenteredText(hint, "Tap to continue", TextKind::Title, colors::snow);
     tap.GetComponent<RectTransform>()->Stretch();
+    AddEdgeKeyCap(hint, "Enter", "A").GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {196, 0}, {42, 42});
 
     screen._rewardTypeTxt = &description;
     screen._topLine = &line;
@@ -193,6 +195,7 @@ void BuildClaimScreen(SceneObject& root) {
     row.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 30}, {1600, 400});
     Button& collect = AddButton(content, "Collect Reward", ButtonKind::Primary, Icon::Gift);
     collect.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
+    AddMenuKey(collect, MenuKey::Yes);
     collect.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, -310}, {460, controlHeight});
 
     screen._headerText = &header;

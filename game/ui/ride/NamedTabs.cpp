@@ -1,9 +1,14 @@
 #include "game/ui/ride/NamedTabs.h"
 
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Scene.h"
 #include "game/ui/focus/FocusSearch.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/sounds/ButtonSoundManager.h"
+
+#include <algorithm>
+#include <tuple>
 
 using namespace engine;
 
@@ -17,16 +22,54 @@ void NamedTabs::WhenCreated() {
     }
 }
 
-void NamedTabs::EachFrame() {
-    for (const auto& [shoulder, step] :
-         {std::pair{GamepadButton::LeftShoulder, -1}, {GamepadButton::RightShoulder, 1}}) {
-        const int next = _chosen + step;
-        if (Input::WasPressed(shoulder) && next >= 0 && next < static_cast<int>(buttons.size()) &&
-            IsWithinReach(*buttons[static_cast<std::size_t>(next)])) {
-            Input::TakePress(shoulder);
-            Choose(next);
+// One bar has the keys: the highest that can be reached, and of two the left one.
+Ref<NamedTabs> NamedTabs::FindLeading() {
+    Ref<NamedTabs> leading;
+    Vector3 place;
+    for (const Ref<NamedTabs>& bar : Scenes::FindAll<NamedTabs>()) {
+        const Vector3 corner = bar->GetComponent<RectTransform>()->GetWorldCorners()[1]; // the upper left one
+        const bool isBefore = corner.y > place.y + 1.0f || (corner.y > place.y - 1.0f && corner.x < place.x);
+        if ((!leading || isBefore) &&
+            std::ranges::any_of(bar->buttons, [](const Ref<Button>& tab) { return IsWithinReach(*tab); })) {
+            leading = bar;
+            place = corner;
         }
     }
+    return leading;
+}
+
+// What the player has pressed goes from one tab to the next, and from the last to the first.
+static int GetStep() {
+    if (Input::WasKeyPressed(Key::Tab) && !Input::isTyping) {
+        return Input::IsKeyHeld(Key::LeftShift) || Input::IsKeyHeld(Key::RightShift) ? -1 : 1;
+    }
+    return Input::WasPressed(GamepadButton::LeftShoulder)    ? -1
+           : Input::WasPressed(GamepadButton::RightShoulder) ? 1
+                                                             : 0;
+}
+
+void NamedTabs::EachFrame() {
+    constexpr int interval = 15; // frames between two looks at which one it is
+    const int step = GetStep();
+    if (step != 0 || Time::GetFrameCount() % interval == 0) {
+        const bool isLeading = GetHands() != Hands::Fingers && FindLeading() == this;
+        _keys->SetActive(isLeading);
+        if (isLeading && step != 0) {
+            Input::TakePress(Key::Tab);
+            Input::TakePress(GamepadButton::LeftShoulder);
+            Input::TakePress(GamepadButton::RightShoulder);
+            Step(step);
+        }
+    }
+}
+
+void NamedTabs::Step(int step) {
+    const auto count = static_cast<int>(buttons.size());
+    int next = _chosen;
+    do {
+        next = (next + step + count) % count;
+    } while (!buttons[static_cast<std::size_t>(next)]->IsActiveAndEnabled());
+    Choose(next);
 }
 
 void NamedTabs::Choose(int tab) {
@@ -78,11 +121,14 @@ NamedTabs& AddNamedTabs(SceneObject& parent, const std::vector<std::string>& nam
                                      &ButtonOnClickSound::OnClick);
         tabs.buttons.emplace_back(&button);
     }
-    for (const auto& [cap, edge] : {std::pair{"LB", 0.0f}, {"RB", 1.0f}}) {
-        SceneObject& key = AddKeyCap(rail.GetObject(), "", cap).GetObject();
-        key.GetOrAddComponent<LayoutElement>().isIgnored = true;
-        key.GetComponent<RectTransform>()->Place({edge, 1.0f}, {edge > 0.5f ? -20.0f : 20.0f, 22.0f}, {42, 42});
+    SceneObject& keys = rail.GetObject().AddChild("Keys");
+    keys.AddComponent<RectTransform>().Stretch();
+    keys.AddComponent<LayoutElement>().isIgnored = true;
+    for (const auto& [key, cap, edge] : {std::tuple{"", "LB", 0.0f}, {"Tab", "RB", 1.0f}}) {
+        RectTransform& place = *AddKeyCap(keys, key, cap).GetComponent<RectTransform>();
+        place.Place({edge, 1.0f}, {edge > 0.5f ? -20.0f : 20.0f, 22.0f}, {42, 42});
     }
+    tabs._keys = &keys;
     tabs.ChooseSilently(0);
     return tabs;
 }

@@ -1,6 +1,7 @@
 #pragma once
 // NamedTabs: names side by side, of which one is chosen: the lists of a screen, or what a list is filtered by. The
-// gamepad's shoulder buttons go from one to the next.
+// gamepad's shoulder buttons and the Tab key go from one to the next; of several bars the highest has them, and shows
+// so.
 //
 //   NamedTabs& tabs = ui::AddNamedTabs(bar, {"Contracts", "Quick jobs"}, TabSize::Large);
 //   tabs.OnChosen.AddAuthored(&screen, &JobBoard::ShowList);        // with the tab's number, when the player changes
@@ -32,13 +33,18 @@ public:
     engine::Event<int> OnChosen;
     TabSize size = TabSize::Small;
     std::vector<engine::Ref<engine::Button>> buttons; // each with its label as its only child
-    FIELDS(OnChosen, size, buttons, _chosen)
+    FIELDS(OnChosen, size, buttons, _chosen, _keys)
 
 private:
     void WhenCreated();
     void EachFrame();
+    void Step(int step);
+    static engine::Ref<NamedTabs> FindLeading();
 
     int _chosen = 0;
+    engine::Ref<engine::SceneObject> _keys; // their caps
+
+    friend NamedTabs& AddNamedTabs(engine::SceneObject& parent, const std::vector<std::string>& names, TabSize size);
 };
 
 NamedTabs& AddNamedTabs(engine::SceneObject& parent, const std::vector<std::string>& names,

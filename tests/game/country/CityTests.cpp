@@ -57,6 +57,7 @@ TEST_F(CityTest, AnOfficeCostsWhatThePaperSaysAndLightsUpOnTheMap) {
     Open(ui::screens::cities, CityScreenParameters{.HighlightCity = CityID::Salem});
     ASSERT_EQ(MapMenu::GetOfficeStatus(CityID::Salem), OfficeStatus::CanBeBought);
     player::Tap("Open an office");
+    player::Tap("Open");
     EXPECT_EQ(MapMenu::GetOfficeStatus(CityID::Salem), OfficeStatus::Bought);
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000); // a medium city
     player::Tap("Enlarge it");                      // for 50,000, which he hasn't got
@@ -88,11 +89,12 @@ TEST_F(CityTest, WhoTapsTwicePaysForOneOfficeOrOneBox) {
     SetPlayer(1'000'000, 100, 5);
     Open(ui::screens::cities, CityScreenParameters{.HighlightCity = CityID::Salem});
     player::TapTwice("Open an office", twoFrames);
+    player::Tap("Open");
     EXPECT_EQ(PlayerData::Instance()->cash, 975'000);
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 1);
     player::TapTwice("Enlarge it", twoFrames);
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 1) << "he is asked first";
-    player::TapTwice("Enlarge", twoFrames);
+    player::Tap("Enlarge");
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 2);
     EXPECT_FALSE(CompanyDeals::TryBuyOfficeForKeys(TerrainID::Salem, GetWallet()));
     EXPECT_EQ(PlayerData::Instance()->keys, 100);

@@ -133,8 +133,8 @@ TEST_F(DriverNeeds, AnEmptyOneIsFilledForWhatItCostsOrForALittleWhile) {
     EXPECT_TRUE(needs->playerParameterUI->IsPopUpOpen()) << "no way out";
 }
 
-// Its buttons of a gamepad are taken from switches that are always there, and given back.
-TEST_F(DriverNeeds, AnEmptyOneIsAnsweredWithAGamepad) {
+// The pad's lower button opens the drawer, from where he gets to the price; the right one says no to it.
+TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     needs->Initialize(1.0f, wallet);
     Button& drawer = ui::AddIconButton(*needs->GetObject().GetParent(), ui::Icon::Menu, ui::ButtonKind::Dark);
     drawer.GetComponent<RectTransform>()->Place({1, 0}, {}, {88, 88});
@@ -148,16 +148,20 @@ TEST_F(DriverNeeds, AnEmptyOneIsAnsweredWithAGamepad) {
         Wait(0.1);
     };
     SetCash(150);
-    for (const auto& [button, filled] : {std::pair{GamepadButton::East, 0.05f}, {GamepadButton::Down, 1.0f}}) {
-        needs->SetAmount(hungry, 0.0f);
-        Wait(0.1);
-        press(button);
-        EXPECT_NEAR(Get(hungry), filled, 0.01f);
-        EXPECT_EQ(opened, 0);
-    }
-    EXPECT_EQ(GetCash(), 50);
+    needs->SetAmount(hungry, 0.0f);
+    Wait(0.1);
+    press(GamepadButton::East);
+    EXPECT_NEAR(Get(hungry), 0.05f, 0.01f);
+    needs->SetAmount(hungry, 0.0f);
+    Wait(0.1);
     press(GamepadButton::Down);
     EXPECT_EQ(opened, 1);
+    EXPECT_EQ(GetCash(), 150);
+    Input::InjectKey(Key::R, true);
+    Wait(0.1);
+    Input::InjectKey(Key::R, false);
+    EXPECT_NEAR(Get(hungry), 1.0f, 0.01f);
+    EXPECT_EQ(GetCash(), 50);
 }
 
 TEST_F(DriverNeeds, AMealIsPaidOnceAndEatenAtOnce) {

@@ -278,7 +278,7 @@ TEST_F(DriverTest, AGamepadIsEnough) {
         Press(South);
     }
     EXPECT_FALSE(IsBusHere());
-    for (const GamepadButton button : {Down, South, South}) {
+    for (const GamepadButton button : {Right, Down, South, Right, South}) { // he is asked, and No comes first
         Press(button);
     }
     EXPECT_TRUE(IsBusHere()) << "called back";

@@ -34,7 +34,8 @@ TEST_F(HeadOfficeTest, GrowsLevelByLevel) {
 
     const engine::Ref<world::HeadOffice> house = world::HeadOffice::Find();
     const float height = house->GetHeight();
-    TapTwice("Upgrade", 2 / 60.0); // one level for 50,000, not the next one, too
+    Tap("Upgrade");
+    TapTwice("Enlarge", 2 / 60.0); // one level for 50,000, not the next one, too
     Wait();
     EXPECT_TRUE(Sees("Headquarters upgraded"));
     EXPECT_GT(house->GetHeight(), height);
@@ -47,6 +48,7 @@ TEST_F(HeadOfficeTest, GrowsLevelByLevel) {
     OpenMenu();
     Tap("My company");
     Tap("Upgrade"); // for 150,000
+    Tap("Enlarge");
     EXPECT_TRUE(Sees("Insufficient Cash"));
     EXPECT_EQ(HeadQuartersSaveData::Instance()->currentLevel, 2);
     EXPECT_EQ(PlayerData::Instance()->cash, 149'999);

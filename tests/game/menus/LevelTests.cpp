@@ -117,7 +117,7 @@ TEST_F(LevelTest, SkillsAreBoughtInTurnAndKeepWhatTheyBring) {
     EXPECT_TRUE(Sees("Light the one before it first"));
     EXPECT_FALSE(Sees("Light it for"));
     Tap(lanterns[0].label->GetLayout().plainText);
-    TapTwice("Light it for 4 keys", 2 / 60.0);
+    TapTwice("Light it for", 2 / 60.0); // 4 keys
     Restart();
     EXPECT_EQ(getSlots(), std::pair(before.first + 1, before.second));
     EXPECT_EQ(PlayerData::Instance()->keys, 9);

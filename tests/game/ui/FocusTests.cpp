@@ -150,6 +150,43 @@ TEST_F(Focus, WhatWasPressedForTheRoadBuysNothing) {
     EXPECT_EQ(pressed, "Film Pay Pay ");
 }
 
+// A calm player who only presses Enter keeps what he has.
+TEST_F(Focus, ItGoesToNoPriceByItself) {
+    LinearLayout& rows = AddColumn(*screen);
+    rows.GetComponent<RectTransform>()->Stretch();
+    AddMenuKey(Add(rows.GetObject(), "Next level  <sprite name=Gem> 20"), MenuKey::Yes);
+    Add(rows.GetObject(), "Drive");
+    AddButton(rows.GetObject(), "Free", ButtonKind::Info, Icon::Ad);
+    Press(Key::LeftShift);
+    player::Wait();
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "Drive ");
+    Press(Key::Up);
+    player::Wait();
+    pressed.clear();
+    for (int i = 0; i < 3; ++i) {
+        Press(Key::Enter);
+        player::Wait();
+    }
+    EXPECT_EQ(pressed, "Next level  <sprite name=Gem> 20 Drive Drive ") << "he has paid twice";
+}
+
+// "Tap to continue", after a purchase with the mouse.
+TEST_F(Focus, WhereOnlyOneWayLeadsOnTheFirstKeyTakesIt) {
+    Image& all = screen->AddChild("All").AddComponent<Image>();
+    all.GetComponent<RectTransform>()->Stretch();
+    Button& cover = all.GetObject().AddComponent<Button>();
+    cover.OnClicked.Add(&cover, [this] { pressed += "On "; });
+    for (const Key key : {Key::Enter, Key::Space}) {
+        player::Wait(6);
+        Input::InjectTap({5, 5});
+        player::Wait();
+        pressed.clear();
+        Press(key);
+        EXPECT_EQ(pressed, "On ");
+    }
+}
+
 TEST_F(Focus, ListsFollowItAndSlidersObeyIt) {
     LinearLayout& list = AddList(*screen, "List");
     list.GetObject().GetParent()->GetComponent<RectTransform>()->Place({0, 0}, {}, {600, 400});

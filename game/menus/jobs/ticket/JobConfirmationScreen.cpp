@@ -67,7 +67,7 @@ void JobConfirmationScreen::Build(SceneObject& root) {
     AddSpace(paper);
     screen._cashReward = &AddPayLine(paper);
     screen._acceptButton = &AddButton(paper, "Start Trip", ButtonKind::Primary, Icon::Steering);
-    screen._acceptButtonAd = &AddButton(paper, "Start Trip", ButtonKind::Primary, Icon::Play);
+    screen._acceptButtonAd = &AddButton(paper, "Start Trip", ButtonKind::Primary, Icon::Ad);
     for (const Ref<Button>& accept : {screen._acceptButton, screen._acceptButtonAd}) {
         FixHeight(*accept, 96);
         AddMenuKey(*accept, MenuKey::Yes);

@@ -1,0 +1,20 @@
+#pragma once
+// What takes something from the player when it is pressed: cash, gems, keys, or the time for an advertisement. Nobody
+// marks it: a thick button shows what it takes, by a picture on its face or in its words, and that is read here.
+//
+//   AddButton(row, "500", ButtonKind::Primary, Icon::Cash);       // TakesSomething
+//   AddButton(row, "Free", ButtonKind::Info, Icon::Ad);           // TakesSomething
+//   AddButton(paper, "Next level  <sprite name=Gem> 20");         // TakesSomething
+//
+// Cards and rows with a price on them only choose, or lead on.
+
+#include "engine/ui/Selectable.h"
+
+#include <string_view>
+
+namespace ui {
+
+bool TakesSomething(const engine::Selectable& control);
+bool NamesPrice(std::string_view text);
+
+} // namespace ui
