@@ -62,14 +62,16 @@ void CustomizationScreenControllerV2::BuildPaper(SceneObject& paper, Customizati
     worn.expandsWidth = true;
     screen._worn = &worn.GetObject();
     AddSpace(paper);
-    Button& amenities = AddButton(paper, "Amenities", ButtonKind::Quiet, Icon::Seat);
+    SceneObject& row = AddRow(paper, 12.0f).GetObject();
+    Button& amenities = AddButton(row, "Amenities", ButtonKind::Quiet, Icon::Seat);
+    FitIntoRow(amenities);
     FixHeight(amenities, 72.0f);
     amenities.OnClicked.AddAuthored(&screen, &CustomizationScreenControllerV2::OpenAmenities);
-    SceneObject& sum = AddRow(paper).GetObject();
-    screen._totalCostTxt = &FillRow(AddLine(sum, " ", 46.0f, colors::ink));
-    screen._resetBtn = &AddIconButton(sum, Icon::Refresh, ButtonKind::Quiet, 66.0f);
+    screen._resetBtn = &AddIconButton(row, Icon::Refresh, ButtonKind::Quiet, 72.0f);
     screen._buyBtn = &AddButton(paper, "Paint", ButtonKind::Primary);
     FixHeight(*screen._buyBtn, 104.0f);
+    const Color ink = screen._buyBtn->GetComponentInChildren<Label>(true)->GetColor();
+    screen._totalCostTxt = &AddText(screen._buyBtn->GetObject(), " ", TextKind::Title, ink);
     AddMenuKey(*screen._buyBtn, MenuKey::Yes);
 }
 

@@ -326,7 +326,8 @@ void CustomizationScreenControllerV2::ShowChoice() {
     _buyBtn->GetComponentInChildren<Label>(true)->SetText(words);
     _buyBtn->SetInteractable(isForSale || _shop.CanApply());
     _resetBtn->GetObject().SetActive(isForSale);
-    _totalCostTxt->SetText(isForSale ? GetPriceText(_shop.GetTotalCost()) : " ");
+    _totalCostTxt->GetObject().SetActive(isForSale);
+    _totalCostTxt->SetText(isForSale ? GetPriceText(_shop.GetTotalCost()) : "");
     ShowWorn();
     if (const Ref<YardBus> yard = Scenes::FindFirst<YardBus>()) {
         yard->Show(GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID)->truckBuildSaveData,

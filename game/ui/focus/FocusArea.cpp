@@ -13,6 +13,7 @@
 #include "game/ui/focus/FocusSearch.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/KeyCap.h"
+#include "game/ui/widgets/ColorPicker.h"
 
 #include <algorithm>
 #include <cmath>
@@ -115,6 +116,10 @@ bool TryChangeValue(Selectable& control, float step) {
         choice->SetValue(std::max(choice->GetValue() + static_cast<int>(step), 0));
         return true;
     }
+    if (const Ref<ColorPicker> wheel = control.GetComponent<ColorPicker>()) {
+        wheel->TurnHue(step);
+        return true;
+    }
     return false;
 }
 
@@ -198,11 +203,14 @@ void AskFor(const Ref<Selectable>& deed) {
 }
 
 // The second half of a double press isn't for what the ring has gone to by itself, and a tap into the middle of a
-// slider would change it. A price is pressed only by whoever went there, or says Yes; and from there
+// slider or a colour wheel would change it. A price is pressed only by whoever went there, or says Yes; and from there
 // the ring goes on, as the next one is often dearer.
 void Press(const Areas& open) {
     if (!IsFirstLookOver() || dynamic_cast<const Slider*>(focus.Get()) || (focus != meant && !sincePress.IsOver())) {
         return;
+    }
+    if (const Ref<ColorPicker> wheel = focus->GetComponent<ColorPicker>()) {
+        return wheel->TakeNextShade();
     }
     meant = focus;
     sincePress.Begin();

@@ -2,6 +2,8 @@
 
 #include "game/ui/ride/RideParts.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 
 using namespace engine;
@@ -20,6 +22,7 @@ ColorPicker& AddColorWheel(SceneObject& parent, float size) {
     image.material->values.SetFloat("_HueCircleInner", hueCircleInner);
     image.material->values.SetFloat("_SVSquareSize", svSquareSize);
     FixSize(image, {size, size});
+    image.GetObject().AddComponent<Selectable>().pressedColor = Color::White();
     return image.GetObject().AddComponent<ColorPicker>();
 }
 
@@ -38,6 +41,26 @@ void ColorPicker::SetHSVValue(float hue, float saturation, float value) {
 void ColorPicker::ApplyColor() {
     SetHSVValue(h, s, v);
     OnColorChanged.Raise(GetColor(), h, s, v);
+}
+
+// --- Keys ---
+
+void ColorPicker::TurnHue(float steps) {
+    constexpr float around = 36.0f;
+    h = std::fmod(h + steps / around + 1.0f, 1.0f);
+    ApplyColor();
+}
+
+// From the full colour over pale and dark ones to greys.
+void ColorPicker::TakeNextShade() {
+    static constexpr std::array<Vector2, 9> shades{
+        {{1, 1}, {0.6f, 1}, {0.3f, 1}, {1, 0.7f}, {0.6f, 0.7f}, {0.3f, 0.7f}, {1, 0.4f}, {0.5f, 0.4f}, {0, 0.9f}}};
+    const auto getDistance = [this](Vector2 shade) { return Distance(shade, {s, v}); };
+    const auto nearest = std::ranges::min_element(shades, {}, getDistance);
+    const Vector2 next = nearest + 1 == shades.end() ? shades.front() : *(nearest + 1);
+    s = next.x;
+    v = next.y;
+    ApplyColor();
 }
 
 // --- Fingers ---

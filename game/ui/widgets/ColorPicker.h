@@ -4,6 +4,8 @@
 //   ColorPicker& picker = ui::AddColorWheel(paper, 300.0f);
 //   picker.SetHSVValue(0.1f, 0.9f, 0.8f);                                 // shows a colour, silently
 //   picker.OnColorChanged.AddAuthored(&screen, &Screen::OnColorPicked);   // while the finger moves
+//
+// Left and right go around it while it has the focus, and Enter to the next shade.
 
 #include "engine/core/Event.h"
 #include "engine/ui/EventSystem.h"
@@ -20,6 +22,8 @@ public:
     engine::Color GetColor() const { return engine::Color::FromHsv(h, s, v); }
     void SetColor(engine::Color color); // raises the event, SetHSVValue doesn't
     void SetHSVValue(float hue, float saturation, float value);
+    void TurnHue(float steps);
+    void TakeNextShade();
 
     float h = 0.0f;
     float s = 0.0f;
