@@ -29,7 +29,8 @@ void SimGestureReader::WhenDisabled() {
 void SimGestureReader::EachFrame() {
     _lookDelta = {};
     ReadStick();
-    _zoomDelta = -_scrollSensitivity * Input::GetMouseWheel();
+    _zoomDelta = EventSystem::IsOverInterface(Input::GetMousePosition()) ? 0.0f // a list scrolls there
+                                                                         : -_scrollSensitivity * Input::GetMouseWheel();
     std::vector<Touch> fingers;
     for (const Touch& touch : Input::GetTouches()) {
         if (touch.phase == TouchPhase::Began && EventSystem::IsOverInterface(touch.position)) {

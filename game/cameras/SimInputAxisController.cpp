@@ -2,9 +2,6 @@
 
 #include "engine/cameras/CameraAxis.h"
 #include "engine/core/Time.h"
-#include "engine/input/Input.h"
-#include "game/cameras/SimCameraLegacyBridge.h"
-#include "game/ui/ride/ButtonKey.h"
 
 using namespace engine;
 
@@ -22,10 +19,6 @@ void SimInputAxisController::WhenStarted() {
 }
 
 void SimInputAxisController::EachFrame() {
-    const bool isWayBack = Input::WasPressed(GamepadButton::East) && ui::ButtonKey::IsAwaited(Key::Escape);
-    if (Input::WasPressed("ChangeView") && !isWayBack) {
-        GetComponent<SimCameraLegacyBridge>()->SetNextCameraAngle();
-    }
     const Ref<VirtualCamera> camera = GetLiveCamera(*director);
     const float seconds = Time::GetUnscaledDelta();
     if (!camera || seconds <= 0.0f) {

@@ -1,6 +1,6 @@
 #pragma once
-// SimInputAxisController: lets the player's gestures turn and zoom the live view, and goes to the next one with V. Two
-// quick taps bring it back to where it began.
+// SimInputAxisController: lets the player's gestures turn and zoom the live view. Two quick taps bring it back to where
+// it began.
 
 #include "game/cameras/SimCameraDirector.h"
 #include "game/cameras/SimGestureReader.h"

@@ -71,6 +71,7 @@ static void OfferCinematicView() {
                 places.drawer, places.hud, {ui::Icon::Eye, "Y", "", ui::colors::sun, [](auto&) { return false; }});
             const auto begin = [] { GameManager::GetInstance()->cinematic->Begin(); };
             button.OnClicked.Add(&button, begin);
+            button.GetObject().SetActive(CinematicFeatureGate::IsEnabled());
             ui::HoldButton& view = *places.screen.GetComponentInChildren<ui::HoldButton>(true);
             view.OnHeld.Add(&view, begin);
             const auto follow = [&view](const foundation::SettingsSaveData& settings) {

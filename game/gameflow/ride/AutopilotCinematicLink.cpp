@@ -10,6 +10,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/CinematicFeatureGate.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
@@ -50,7 +51,8 @@ std::string AutopilotCinematicLink::FindRefusal() const {
 
 void AutopilotCinematicLink::Begin() {
     const Attention& attention = *GetRide().attention;
-    if (IsOn() || !GetRide().bus->TruckTransform || !attention.IsFree() || !attention.IsDriving()) {
+    if (IsOn() || !CinematicFeatureGate::IsEnabled() || !GetRide().bus->TruckTransform || !attention.IsFree() ||
+        !attention.IsDriving()) {
         return;
     }
     if (const std::string refusal = FindRefusal(); !refusal.empty()) {
@@ -88,7 +90,7 @@ bool AutopilotCinematicLink::IsTouched() const {
     const VehicleInputValues his = _driver->AskPlayer();
     const bool isTapped = std::ranges::count(Input::GetTouches(), TouchPhase::Began, &Touch::phase) > 0;
     constexpr std::array keys{Key::A, Key::D, Key::S, Key::Left, Key::Right, Key::Down, Key::Space}; // turn slowly
-    return isTapped || std::ranges::any_of(keys, &Input::WasKeyPressed) ||
+    return isTapped || Input::WasPressed("ChangeView") || std::ranges::any_of(keys, &Input::WasKeyPressed) ||
            std::abs(his.steering - _atStart.steering) > leastSteering ||
            std::abs(his.brake - _atStart.brake) > leastBrake;
 }

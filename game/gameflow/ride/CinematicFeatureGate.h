@@ -1,5 +1,5 @@
 #pragma once
-// CinematicFeatureGate: whether the player may hold the camera's button to be filmed. On, unless it is switched off
+// CinematicFeatureGate: whether the player may be filmed while the bus drives by itself. On, unless it is switched off
 // from afar.
 
 namespace gameflow {

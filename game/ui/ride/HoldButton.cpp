@@ -3,6 +3,8 @@
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "game/ui/Theme.h"
+#include "game/ui/focus/FocusSearch.h"
+#include "game/ui/ride/ButtonKey.h"
 
 using namespace engine;
 
@@ -37,13 +39,25 @@ void HoldButton::SetProgress(float share) {
 
 void HoldButton::WhenPointerLeft(PointerEvent&) { _hasLeft = true; }
 
-bool HoldButton::IsHeldDown() const {
-    const bool isKeyHeld = !Input::isTyping && (Input::IsKeyHeld(key) || (button && Input::IsHeld(*button)));
-    return isKeyHeld || GetComponent<Button>()->IsPressed();
+bool HoldButton::IsKeyHeld() const {
+    return !Input::isTyping && (Input::IsKeyHeld(key) || (button && Input::IsHeld(*button)));
+}
+
+// The pad's button is also the way back, and then it is only that.
+void HoldButton::FollowKeys() {
+    const bool isPadPressed = button && Input::WasPressed(*button) && !ButtonKey::IsAwaited(Key::Escape);
+    if ((isPadPressed || (Input::WasKeyPressed(key) && !Input::isTyping)) && IsWithinReach(*GetComponent<Button>())) {
+        _isKeyDown = true;
+    }
+    if (_isKeyDown && !IsKeyHeld()) {
+        _isKeyDown = false;
+        GetComponent<Button>()->Click();
+    }
 }
 
 void HoldButton::EachFrame() {
-    if (!IsHeldDown()) {
+    FollowKeys();
+    if (!_isKeyDown && !GetComponent<Button>()->IsPressed()) {
         _hasLeft = false;
         CancelHold();
         return;

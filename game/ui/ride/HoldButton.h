@@ -1,6 +1,6 @@
 #pragma once
 // HoldButton: a button that does something else when it is held. A ring fills meanwhile; a player who lets go earlier
-// has only tapped it.
+// has only tapped it. Its keys do as a finger would: nothing while something lies over it.
 //
 //   HoldButton& hold = ui::AddHold(viewButton, Key::V, GamepadButton::East);
 //   hold.OnHeld.Add(this, &Film::Begin);
@@ -18,7 +18,7 @@ public:
     using RequiredComponents = engine::ComponentList<engine::Button>;
 
     float holdSeconds = 5.0f;
-    engine::Key key = engine::Key::None; // they hold it, too
+    engine::Key key = engine::Key::None;
     std::optional<engine::GamepadButton> button;
     engine::Ref<engine::Image> ring;
     FIELDS(holdSeconds, key, button, ring)
@@ -34,10 +34,12 @@ private:
     void WhenDisabled() { CancelHold(); }
     void WhenPointerLeft(engine::PointerEvent& event);
     void EachFrame();
-    bool IsHeldDown() const;
+    bool IsKeyHeld() const;
+    void FollowKeys();
     void SetProgress(float share);
 
     bool _holdEnabled = true;
+    bool _isKeyDown = false;  // since it could be pressed
     bool _hasLeft = false;    // the finger slid off
     bool _isConsumed = false; // by this press
     double _pressedAt = -1.0; // on the unscaled clock; below 0 while nobody presses

@@ -197,9 +197,6 @@ TEST_F(RideCameraTest, ADragLooksAroundAndTheViewFindsBack) {
     EXPECT_NEAR(std::asin(turned.y) * radiansToDegrees, 22, 4);
     World::StepFor(6);
     EXPECT_GT(bridge->GetCamera()->GetObject().GetForward().z, 0.999f);
-    Input::InjectKey(Key::V, true);
-    World::Step();
-    EXPECT_EQ(director->GetCurrentView(), SimViewId::TopDown);
 }
 
 TEST_F(RideCameraTest, TwoFingersZoomAndTwoTapsBringTheViewBack) {

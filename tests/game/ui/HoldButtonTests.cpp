@@ -33,11 +33,22 @@ TEST(HoldButton, ATapIsATapUntilItWasHeldForLongEnough) {
     EXPECT_EQ(press(7, place), std::pair(0, 1)) << "once, and lifting the finger is no tap";
     EXPECT_EQ(press(7, place + Vector2{300, 0}), std::pair(0, 0)) << "the finger slid off";
     EXPECT_EQ(press(0.6, place), std::pair(1, 0)) << "it can't be tapped any more";
-    Input::InjectKey(Key::V, true);
-    World::StepFor(6);
-    Input::InjectKey(Key::V, false);
-    World::StepFor(0.1);
-    EXPECT_EQ(std::exchange(holds, 0), 1);
+    // Its key does the same.
+    const auto holdKey = [&](double seconds) {
+        Input::InjectKey(Key::V, true);
+        World::StepFor(seconds);
+        EXPECT_EQ(taps, 0) << "it may still be held for longer";
+        Input::InjectKey(Key::V, false);
+        World::StepFor(0.1);
+        return std::pair(std::exchange(taps, 0), std::exchange(holds, 0));
+    };
+    EXPECT_EQ(holdKey(1), std::pair(1, 0));
+    EXPECT_EQ(holdKey(6), std::pair(0, 1));
+    SceneObject& cover = canvas.AddChild("Cover");
+    cover.AddComponent<Image>();
+    cover.GetComponent<RectTransform>()->Stretch();
+    EXPECT_EQ(holdKey(6), std::pair(0, 0)) << "behind a menu";
+    cover.Destroy();
     hold.SetHoldEnabled(false);
     EXPECT_EQ(press(7, place), std::pair(1, 0));
     World::Clear();
