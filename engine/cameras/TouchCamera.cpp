@@ -154,7 +154,8 @@ void TouchCameraInput::EachFrame() {
     const float seconds = Time::GetUnscaledDelta();
     std::array<Vector2, 2> places;
     const int count = CountFingers(places);
-    if (const float wheel = Input::GetMouseWheel(); wheel != 0.0f) {
+    const float wheel = Input::GetMouseWheel();
+    if (wheel != 0.0f && !EventSystem::IsOverInterface(Input::GetMousePosition())) { // a list scrolls there
         Zoom(camera, Input::GetMousePosition(), std::pow(1.0f - wheelStep, wheel));
     }
     if (camera.IsFocusing() || seconds <= 0.0f) {
