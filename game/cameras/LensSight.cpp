@@ -85,8 +85,12 @@ LensSight::LensSight(Vector3 around) {
     }
 }
 
-bool LensSight::HasView(Vector3 eye, const FilmedBus& bus) {
-    constexpr float width = 1.5f; // metres to each side
+bool LensSight::HasView(Vector3 eye, const FilmedBus& bus) const {
+    constexpr float width = 1.5f, besideOthers = 3.0f; // metres to each side
+    std::array<Ref<Collider>, 1> touched;
+    if (IsUnderTree(eye) || Physics::OverlapSphere(eye, besideOthers, touched, {.layers = vehicles}) > 0) {
+        return false;
+    }
     const Vector3 above = bus.position + Vector3::Up() * (bus.body.GetMax().y + width);
     const Vector3 way = eye - above;
     Hit hit;

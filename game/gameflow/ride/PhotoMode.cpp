@@ -112,7 +112,7 @@ static float ChooseSide(cameras::OrbitCamera& orbit, const cameras::SimCameraTar
         orbit.SetRot({orbit.GetRot().x, side * 360.0f});
         const Vector3 eye = orbit.GetWantedPlace();
         const float seen = sight.HasRoom(eye, filmed) ? sight.GetSeenShare(eye, filmed) : 0.0f;
-        const float share = cameras::LensSight::HasView(eye, filmed) ? seen : seen * 0.5f;
+        const float share = sight.HasView(eye, filmed) ? seen : seen * 0.5f;
         if (share > most) {
             most = share;
             best = side;
