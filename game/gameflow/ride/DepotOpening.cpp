@@ -79,10 +79,11 @@ struct YardShot {
     float seconds;
 };
 
-// The whole yard from above its gate, which is still closed; the buses in the hall; the bus that waits, from inside.
+// The whole yard from above its gate, which is still closed; the buses in the hall, over the heads of those
+// who work there; the bus that waits, from inside.
 constexpr YardShot shots[] = {
     {{26, 10, 13}, {15, 18, 8}, {-14, 27, 0}, 3.0f},
-    {{18, 27.6f, 1.7f}, {12, 27.6f, 1.9f}, {-16, 33, 2.0f}, 2.6f},
+    {{18, 27.6f, 2.9f}, {12, 27.6f, 2.6f}, {-16, 33, 1.6f}, 2.6f},
     {{12, 23.6f, 1.1f}, {7.5f, 24.6f, 1.5f}, {-9, 23.4f, 1.8f}, 2.6f},
 };
 
