@@ -51,6 +51,7 @@ Model BuildTeaStall() {
                        Coat(Surface::Metal, Color::FromHex(sweets[i])), Detail::Near);
     }
     mason.AddCollider({0, 1.2f, -depth * 0.5f}, {2 * half, 2.4f, depth + 0.6f});
+    mason.AddCollider({0, 2.55f, -0.33f}, {2 * half + 0.3f, 0.5f, 2.2f}); // or cameras look through the awning
     return mason.Finish();
 }
 
