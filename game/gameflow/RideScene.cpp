@@ -124,7 +124,6 @@ void AddTolls(Scene& scene, TollSystem& tolls) {
 }
 
 void AddTraffic(Scene& scene, RideTraffic& ride) {
-    people::SpokenCaption::Add(scene);
     SceneObject& spawners = scene.AddObject("Traffic");
     for (const char* path : {"Traffic/Vehicle Spawner", "Traffic/Pedestrian Spawner"}) {
         const SceneObject& spawner = Instantiate(*Resources::LoadTemplate(path), &spawners);
@@ -168,6 +167,7 @@ void Build(Scene& scene) {
     PhotoMode::Add(scene);
     MilestoneCompleteMessagePopUp::Add(scene);
     ride.screen->messages = ui::AddRideMessages(scene).GetComponent<ui::MessageRouter>();
+    ride.screen->speech = &people::SpokenCaption::Add(scene);
     ui::SimpleGuide& guide = ui::SimpleGuide::Add(scene);
     ride.tutorial->guide = &guide;
     ride.hints->guide = &guide;

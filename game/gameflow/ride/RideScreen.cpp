@@ -3,6 +3,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/people/voices/SpokenCaption.h"
 #include "game/ui/messages/GamePlayNotification.h"
 #include "game/ui/messages/InGameMessageService.h"
 #include "game/ui/messages/ObjectiveMessageSystem.h"
@@ -27,6 +28,7 @@ enum Place : unsigned {
     Top = 2,   // below the next stop
     Right = 4, // between the state of the bus and the pedals
     Keys = 8,  // that answer
+    Words = 16 // that people say, over the picture
 };
 
 unsigned GetPlaces(RidePanel panel) {
@@ -59,6 +61,9 @@ unsigned GetPlaces(RidePanel panel) {
     case Greeting:
     case Toasts:
         return Top;
+    case Picture: // that he takes of the bus, or watches
+    case Speech:
+        return Words;
     }
     return 0;
 }
@@ -91,6 +96,12 @@ void RideScreen::Bind() {
     Add(RidePanel::Standstill, [attention] { return attention->IsRideHeld(); });
     Add(RidePanel::Paper, [attention] { return attention->IsReading(); });
     Add(RidePanel::Film, [attention] { return !attention->IsFree(); });
+    Add(RidePanel::Picture, [attention] {
+        return attention->IsTakenBy(Distraction::Photo) || attention->IsTakenBy(Distraction::Cinematic);
+    });
+    if (speech) {
+        Add(RidePanel::Speech, *speech);
+    }
     if (GetRide().hudController) {
         AddHud();
     }

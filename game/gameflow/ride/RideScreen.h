@@ -11,6 +11,10 @@
 #include <functional>
 #include <map>
 
+namespace people {
+class SpokenCaption;
+}
+
 namespace ui {
 class MessageRouter;
 }
@@ -20,14 +24,15 @@ namespace gameflow {
 // By rank: each gives way to those before it as long as they have one of its places. Which places that are stands in
 // GetPlaces in RideScreen.cpp.
 GAME_ENUM(RidePanel, int, Standstill, Paper, Weighing, Walk, RestMenu, Boarding, Film, Drawer, Toll, Penalty, SeatMap,
-          Question, Objectives, Need, Detour, Greeting, Toasts, Hint)
+          Question, Objectives, Need, Detour, Greeting, Toasts, Hint, Picture, Speech)
 
 class RideScreen : public RideSystem {
     COMPONENT(RideScreen, RideSystem)
 
 public:
-    engine::Ref<ui::MessageRouter> messages; // what the driver is told
-    FIELDS(messages)
+    engine::Ref<ui::MessageRouter> messages;   // what the driver is told
+    engine::Ref<people::SpokenCaption> speech; // what people say around him
+    FIELDS(messages, speech)
 
     // `setHidden` is called in each frame. What has none stays in sight whatever else is open.
     using IsOpen = std::function<bool()>;

@@ -15,6 +15,7 @@ SpokenCaption& SpokenCaption::Add(Scene& scene) {
     constexpr float margin = 40.0f, aboveWheel = 396.0f, width = 390.0f;
     SceneObject& canvas = scene.AddObject("Spoken Caption");
     canvas.AddComponent<Canvas>().order = -1; // what the driver opens lies over it
+    canvas.AddComponent<CanvasGroup>();
     auto& caption = canvas.AddComponent<SpokenCaption>();
 
     // The middle belongs to the road, and the drawer with the switches opens beside it.

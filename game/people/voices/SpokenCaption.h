@@ -18,6 +18,9 @@ public:
 
     static SpokenCaption& Add(engine::Scene& scene);
 
+    bool IsOpen() const { return _panel->alpha > 0.0f; }
+    void SetHidden(bool isHidden) { GetComponent<engine::CanvasGroup>()->Show(!isHidden); } // while it goes on
+
 private:
     void WhenEnabled();
     void WhenDisabled();
