@@ -1,5 +1,6 @@
 #include "game/gameflow/ride/OnFootSystem.h"
 
+#include "engine/physics/Physics.h"
 #include "engine/ui/Canvas.h"
 #include "game/career/player/PlayerData.h"
 #include "game/facilities/driver/PlayerParameter.h"
@@ -10,6 +11,7 @@
 #include "game/facilities/foot/PlayerTruckExitPoint.h"
 #include "game/facilities/foot/WalkPanel.h"
 #include "game/facilities/rest/RestStopMenu.h"
+#include "game/foundation/Layers.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
@@ -42,6 +44,19 @@ void OnFootSystem::Unbind() { GetRide().rest->OnCommissionDue.Remove(this, &OnFo
 
 // --- Out and in ---
 
+// A step or two back from the door, when a pillar of the platform's roof would stand before the camera behind him.
+static Vector3 FindClearPlace(Vector3 exit, Quaternion view) {
+    constexpr Vector3 picture{0.2f, 1.7f, -1.2f}, room{1.2f, 0.4f, 1.8f}; // metres from him, and to each side
+    constexpr float farthest = 2.5f, step = 0.5f;
+    for (float back = 0.0f; back <= farthest; back += step) {
+        const Vector3 place = exit + view * Vector3::Back() * back;
+        if (Physics::IsBoxFree(place + view * picture, room, view, {.layers = foundation::wallLayers})) {
+            return place;
+        }
+    }
+    return exit;
+}
+
 void OnFootSystem::OnTruckExit() {
     SceneObject& bus = *GetRide().bus->TruckTransform;
     if (_isOnFoot || !GetRide().attention->IsFree() ||
@@ -58,7 +73,8 @@ void OnFootSystem::OnTruckExit() {
     GetRide().SetCutsceneCamera(true);
     _exitPoint->OnExitVehicle();
     constexpr float alongBus = 10.0f; // degrees: with his back to it, it would stand where the camera wants to be
-    character->Appear(_exitPoint->GetObject().GetPosition(), bus.GetRotation() * Quaternion::Euler(0, alongBus, 0));
+    const Quaternion view = bus.GetRotation() * Quaternion::Euler(0, alongBus, 0);
+    character->Appear(FindClearPlace(_exitPoint->GetObject().GetPosition(), view), view);
     OfferSpots();
 }
 
