@@ -114,12 +114,15 @@ bool ShoulderBody::HasRoom(Vector3 target, Quaternion view) const {
 
 // With a wall close behind it the camera would stand in the head of whom it follows.
 void ShoulderBody::RiseAbove(Vector3 shoulder, CameraPose& pose) const {
-    if (_room >= leastDistance) {
+    const float missing = leastDistance - _room;
+    if (missing <= 0.0f) {
         return;
     }
     constexpr float aheadOfHim = 0.35f; // metres: he stands below the middle of the picture, and his way in it
-    const Vector3 above = Reach(shoulder, shoulder + Vector3::Up() * (leastDistance - _room));
-    const Vector3 aim = shoulder + pose.rotation * Vector3::Forward() * aheadOfHim;
+    constexpr float underRoof = 4.0f;   // where it can't rise it would see nothing but the ground at his feet
+    const Vector3 above = Reach(shoulder, shoulder + Vector3::Up() * missing);
+    const float ahead = Lerp(underRoof, aheadOfHim, Distance(shoulder, above) / missing);
+    const Vector3 aim = shoulder + pose.rotation * Vector3::Forward() * ahead;
     pose.position = Reach(above, above + pose.position - shoulder);
     pose.rotation = Quaternion::LookRotation(aim - pose.position);
 }
