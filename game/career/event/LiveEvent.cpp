@@ -76,16 +76,17 @@ void LiveEventSystemSO::ExtendEvent(DateTime newEnd) const {
 
 void LiveEventSystemSO::Refresh() {
     const DateTime now = WallClock::GetNow();
-    const int month = GetMonth(now);
-    if (!IsRunning() && now.GetDay() <= lastDay && month > LiveEventData::Instance()->month) {
+    const int thisMonth = GetMonth(now);
+    if (!IsRunning() && now.GetDay() <= lastDay && thisMonth > LiveEventData::Instance()->month) {
         for (const LiveEventLevelSO& level : levels) {
             Collect(level.levelId); // what he has reached in the last one and not looked at
         }
-        const std::string& name = eventNames[static_cast<std::size_t>(month) % eventNames.size()];
-        BeginEvent(engine::Format("{0} {1}", name, now.GetYear()), month, GetUsualEnd(month, lastDay));
+        const std::string& name = eventNames[static_cast<std::size_t>(thisMonth) % eventNames.size()];
+        BeginEvent(engine::Format("{0} {1}", name, now.GetYear()), thisMonth, GetUsualEnd(thisMonth, lastDay));
     }
-    if (const int extraDays = GetExtraDays(); extraDays > 0) {
-        ExtendEvent(GetUsualEnd(LiveEventData::Instance()->month, lastDay).AddDays(extraDays));
+    const int month = LiveEventData::Instance()->month; // 0 before his first one, and in one that a developer began
+    if (const int extraDays = GetExtraDays(); extraDays > 0 && month > 0) {
+        ExtendEvent(GetUsualEnd(month, lastDay).AddDays(extraDays));
     }
     if (IsRunning() && LiveEventData::Instance()->taskDay != now.GetDay()) {
         RegenerateTask();
