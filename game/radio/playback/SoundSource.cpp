@@ -19,8 +19,15 @@ namespace radio {
 
 // --- Patience ---
 
+static double GetWork() {
+    timespec work{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &work);
+    return static_cast<double>(work.tv_sec) + static_cast<double>(work.tv_nsec) * 1e-9;
+}
+
 void Patience::Renew() {
     _lastSign = std::chrono::steady_clock::now();
+    _work = GetWork();
     _reads = 0;
 }
 
@@ -28,63 +35,122 @@ bool Patience::IsStopped() const { return _request.progress->isStopped || engine
 
 int Patience::IsOver(void* patience) {
     constexpr int mostReads = 500; // of some kilobytes each; while it waits, ten a second
+    constexpr double mostWork = 0.5;
     auto& self = *static_cast<Patience*>(patience);
     const std::chrono::duration<double> waited = std::chrono::steady_clock::now() - self._lastSign;
-    return self.IsStopped() || ++self._reads > mostReads || waited.count() > self._request.longestWait;
+    return self.IsStopped() || ++self._reads > mostReads || GetWork() - self._work > mostWork ||
+           waited.count() > self._request.longestWait;
 }
 
-// --- A text, read as if it came from somewhere ---
+// --- A text, and what follows it, read as if they came from one place ---
 
 namespace {
 
 struct Text {
     std::string all;
-    std::size_t read = 0;
+    AVIOContext* rest = nullptr; // from where it stands now
+    std::int64_t restStart = 0;
+    std::int64_t read = 0;
 };
 
 int ReadText(void* opaque, std::uint8_t* buffer, int size) {
     auto& text = *static_cast<Text*>(opaque);
-    const std::size_t count = std::min(static_cast<std::size_t>(size), text.all.size() - text.read);
-    std::memcpy(buffer, text.all.data() + text.read, count);
-    text.read += count;
-    return count > 0 ? static_cast<int>(count) : AVERROR_EOF;
+    const std::int64_t left = std::ssize(text.all) - text.read;
+    int count = static_cast<int>(std::clamp<std::int64_t>(left, 0, size));
+    if (count > 0) {
+        std::memcpy(buffer, text.all.data() + text.read, static_cast<std::size_t>(count));
+    } else {
+        count = text.rest ? avio_read_partial(text.rest, buffer, size) : 0;
+    }
+    text.read += std::max(count, 0);
+    return count != 0 ? count : AVERROR_EOF;
 }
 
-AVIOContext* OpenText(std::string all) {
+std::int64_t SeekInText(void* opaque, std::int64_t place, int whence) {
+    auto& text = *static_cast<Text*>(opaque);
+    const std::int64_t shift = text.restStart - std::ssize(text.all);
+    if (whence == AVSEEK_SIZE) {
+        const std::int64_t size = avio_size(text.rest);
+        return size < 0 ? size : size - shift;
+    }
+    if (whence != SEEK_SET) {
+        return AVERROR(EINVAL);
+    }
+    const std::int64_t result = avio_seek(text.rest, std::max(place + shift, text.restStart), SEEK_SET);
+    text.read = result < 0 ? text.read : place;
+    return result < 0 ? result : place;
+}
+
+AVIOContext* OpenText(std::string all, AVIOContext* rest = nullptr) {
     constexpr int bufferSize = 4096;
     auto* buffer = static_cast<unsigned char*>(av_malloc(bufferSize));
-    return avio_alloc_context(buffer, bufferSize, 0, new Text{std::move(all)}, &ReadText, nullptr, nullptr);
+    auto* text = new Text{std::move(all), rest, rest ? avio_tell(rest) : 0};
+    const bool canSeek = rest && (rest->seekable & AVIO_SEEKABLE_NORMAL) != 0;
+    return avio_alloc_context(buffer, bufferSize, 0, text, &ReadText, nullptr, canSeek ? &SeekInText : nullptr);
 }
 
 int CloseBytes(AVIOContext* bytes) {
     if (!bytes || bytes->read_packet != &ReadText) {
         return avio_close(bytes);
     }
-    delete static_cast<Text*>(bytes->opaque);
+    const auto* text = static_cast<Text*>(bytes->opaque);
+    avio_close(text->rest);
+    delete text;
     av_freep(&bytes->buffer);
     avio_context_free(&bytes);
     return 0;
+}
+
+// --- Tags ---
+
+std::string ReadBytes(AVIOContext& bytes, int size) {
+    std::string text(static_cast<std::size_t>(size), '\0');
+    const int count = avio_read(&bytes, reinterpret_cast<unsigned char*>(text.data()), size);
+    text.resize(static_cast<std::size_t>(std::max(count, 0)));
+    return text;
+}
+
+// A stranger may send any amount of them. Returns what of the sound was read on the way.
+std::string SkipTags(AVIOContext& bytes) {
+    constexpr int id3Header = 10;
+    constexpr int flacHeader = 4 + 4 + 34; // with the block that describes the sound; comments and pictures follow it
+    std::string start = ReadBytes(bytes, id3Header);
+    while (start.size() == id3Header && start.starts_with("ID3")) {
+        const auto getSeven = [&start](std::size_t i) { return static_cast<std::int64_t>(start[i] & 0x7F); };
+        avio_skip(&bytes, getSeven(6) << 21 | getSeven(7) << 14 | getSeven(8) << 7 | getSeven(9));
+        start = ReadBytes(bytes, id3Header);
+    }
+    if (!start.starts_with("fLaC")) {
+        return start;
+    }
+    start += ReadBytes(bytes, flacHeader - id3Header);
+    if (start.size() < flacHeader) {
+        return start;
+    }
+    constexpr std::uint8_t lastBlock = 0x80;
+    for (bool isOver = (start[4] & lastBlock) != 0; !isOver && !avio_feof(&bytes);) {
+        const unsigned int block = avio_rb32(&bytes);
+        isOver = block >> 24 >= lastBlock;
+        avio_skip(&bytes, block & 0xFFFFFF);
+    }
+    start[4] = static_cast<char>(lastBlock);
+    return start;
 }
 
 // --- Lists ---
 
 bool BeginsList(AVIOContext& bytes) {
     constexpr std::string_view marks[] = {"#EXTM3U", "[playlist]"};
-    char start[10] = {};
-    const int count = avio_read(&bytes, reinterpret_cast<unsigned char*>(start), sizeof(start));
+    const std::string start = ReadBytes(bytes, 10);
     avio_seek(&bytes, 0, SEEK_SET); // they are still held
-    return std::ranges::any_of(marks, [&](std::string_view mark) {
-        return std::string_view(start, static_cast<std::size_t>(std::max(count, 0))).starts_with(mark);
-    });
+    return std::ranges::any_of(marks, [&](std::string_view mark) { return start.starts_with(mark); });
 }
 
 // Nothing when it is longer than any that a station needs.
 std::optional<std::string> ReadList(AVIOContext& bytes) {
     constexpr int longest = 100'000;
-    std::string text(longest + 1, '\0');
-    const int count = avio_read(&bytes, reinterpret_cast<unsigned char*>(text.data()), longest + 1);
-    text.resize(static_cast<std::size_t>(std::max(count, 0)));
-    return count <= longest ? std::optional(std::move(text)) : std::nullopt;
+    std::string text = ReadBytes(bytes, longest + 1);
+    return text.size() <= longest ? std::optional(std::move(text)) : std::nullopt;
 }
 
 // It names pieces of sound that follow each other, and no other lists.
@@ -197,7 +263,11 @@ std::string SoundSource::Open() {
         }
         const std::string path = engine::ToLower(_address.substr(0, _address.find_first_of("?#")));
         const bool isList = path.ends_with(".pls") || path.ends_with(".m3u") || path.ends_with(".m3u8");
-        if (!_request.isStream || (!isList && !BeginsList(*_bytes))) {
+        if (!_request.isStream) {
+            return "";
+        }
+        if (!isList && !BeginsList(*_bytes)) {
+            _bytes = OpenText(SkipTags(*_bytes), _bytes);
             return "";
         }
         const std::string place = GetPlace(*_bytes, _address);
@@ -218,6 +288,18 @@ std::string SoundSource::Open() {
         }
     }
     return "The list leads to lists only.";
+}
+
+std::string SoundSource::GetNote(const char* name) const {
+    const bool isWrapped = _bytes && _bytes->read_packet == &ReadText;
+    AVIOContext* server = isWrapped ? static_cast<Text*>(_bytes->opaque)->rest : _bytes;
+    std::uint8_t* note = nullptr;
+    if (!server || av_opt_get(server, name, AV_OPT_SEARCH_CHILDREN, &note) < 0 || !note) {
+        return "";
+    }
+    std::string text(reinterpret_cast<const char*>(note));
+    av_free(note);
+    return text;
 }
 
 void SoundSource::Feed(AVFormatContext& reader) const {

@@ -1,7 +1,7 @@
 #pragma once
 // SoundSource: what a station sends, or a file, for the library that decodes it. Lists of addresses are followed here,
 // and only a short one that names pieces of sound gets that far. Whatever a server does, little of it is kept, and
-// nobody waits for it for long.
+// nobody waits for it for long. Tags and pictures before the sound of a stranger are left out.
 
 #include <chrono>
 #include <string>
@@ -13,11 +13,11 @@ namespace radio {
 
 struct StreamRequest;
 
-// With a station that says nothing for too long, or sends more and more without a sound. It is over at once when nobody
-// wants to hear it any more.
+// With a station that says nothing for too long, or makes more and more work without a sound. It is over at once when
+// nobody wants to hear it any more. Belongs to the thread that decodes.
 class Patience {
 public:
-    explicit Patience(const StreamRequest& request) : _request(request) {}
+    explicit Patience(const StreamRequest& request) : _request(request) { Renew(); }
 
     void Renew(); // there was a sound
     bool IsStopped() const;
@@ -25,8 +25,9 @@ public:
 
 private:
     const StreamRequest& _request;
-    std::chrono::steady_clock::time_point _lastSign = std::chrono::steady_clock::now();
-    int _reads = 0; // since then
+    std::chrono::steady_clock::time_point _lastSign;
+    double _work = 0.0; // of this thread until then, in seconds
+    int _reads = 0;     // since then
 };
 
 class SoundSource {
@@ -41,6 +42,8 @@ public:
     // Hands it over for reading, and sees to what the library opens itself. It must go before this source does.
     void Feed(AVFormatContext& reader) const;
     const std::string& GetAddress() const { return _address; } // where lists and forwards have led
+    // What the server has said of the station, and says of its songs, by name: "icy_metadata_headers". Often nothing.
+    std::string GetNote(const char* name) const;
 
 private:
     bool TryOpen();

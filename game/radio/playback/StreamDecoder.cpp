@@ -74,13 +74,7 @@ public:
 
     // Servers send it once, before the sound: "icy-name: One FM\nicy-url: ...\n".
     std::string GetStationName() const {
-        std::uint8_t* headers = nullptr;
-        if (!_format->pb || av_opt_get(_format->pb, "icy_metadata_headers", AV_OPT_SEARCH_CHILDREN, &headers) < 0 ||
-            !headers) {
-            return "";
-        }
-        std::istringstream lines(reinterpret_cast<const char*>(headers));
-        av_free(headers);
+        std::istringstream lines(_source.GetNote("icy_metadata_headers"));
         std::string name;
         std::string page;
         for (std::string line; std::getline(lines, line);) {
@@ -117,7 +111,7 @@ private:
         }
         _codec.reset(avcodec_alloc_context3(codec));
         avcodec_parameters_to_context(_codec.get(), _format->streams[_stream]->codecpar);
-        if (avcodec_open2(_codec.get(), codec, nullptr) < 0 || _codec->sample_rate <= 0) {
+        if (avcodec_open2(_codec.get(), codec, nullptr) < 0 || !IsSound(_codec->sample_rate, _codec->ch_layout)) {
             return "Its sound can't be decoded.";
         }
         if (_request.fromSecond > 0.0) {
@@ -126,12 +120,15 @@ private:
         return {};
     }
 
+    // At less or more than anybody records, a piece of it would fill the memory.
+    static bool IsSound(int rate, const AVChannelLayout& layout) {
+        return rate >= 4000 && rate <= 400'000 && layout.nb_channels <= 8;
+    }
+
     // Stations send it between pieces of sound, files have it at their beginning.
     std::string ReadTitle() const {
-        std::uint8_t* packet = nullptr; // "StreamTitle='One - Two';StreamUrl='...';"
-        if (av_opt_get(_format->pb, "icy_metadata_packet", AV_OPT_SEARCH_CHILDREN, &packet) >= 0 && packet) {
-            const std::string text(reinterpret_cast<const char*>(packet));
-            av_free(packet);
+        const std::string text = _source.GetNote("icy_metadata_packet"); // "StreamTitle='One - Two';StreamUrl='...';"
+        if (!text.empty()) {
             constexpr std::string_view start = "StreamTitle='";
             const std::size_t title = text.find(start);
             const std::size_t end = text.find("';", title);
@@ -171,7 +168,11 @@ private:
     }
 
     bool Convert(AVFrame& frame) {
-        if (!_resampler || frame.sample_rate != _rate || frame.ch_layout.nb_channels != _channels) {
+        if (!IsSound(frame.sample_rate, frame.ch_layout)) {
+            return false;
+        }
+        if (!_resampler || frame.sample_rate != _rate || frame.format != _sampleFormat ||
+            frame.ch_layout.nb_channels != _channels) {
             AVChannelLayout stereo;
             av_channel_layout_default(&stereo, 2);
             SwrContext* resampler = nullptr;
@@ -179,6 +180,7 @@ private:
                                 static_cast<AVSampleFormat>(frame.format), frame.sample_rate, 0, nullptr);
             _resampler.reset(resampler);
             _rate = frame.sample_rate;
+            _sampleFormat = frame.format;
             _channels = frame.ch_layout.nb_channels;
             if (!resampler || swr_init(resampler) < 0) {
                 _resampler.reset();
@@ -202,16 +204,17 @@ private:
     Resampler _resampler;
     int _stream = -1;
     int _rate = 0;
+    int _sampleFormat = AV_SAMPLE_FMT_NONE;
     int _channels = 0;
     std::vector<float> _samples;
     double _writtenSeconds = 0.0;
     std::string _title;
 };
 
-void PrepareLibrary() {
-    constexpr std::size_t largestBlock = 8'000'000; // of memory, whatever a stream says that it needs
+void PrepareLibrary(const StreamRequest& request) {
     av_log_set_level(AV_LOG_QUIET);
-    av_max_alloc(largestBlock);
+    // Bytes of one block of memory, whatever a stream says that it needs. The player's own files have long tables.
+    av_max_alloc(request.isStream ? 1'000'000 : 8'000'000);
 }
 
 } // namespace
@@ -221,7 +224,7 @@ std::string StreamDecoder::Play(const StreamRequest& request, AudioFeed& feed, c
         PlayOwnStation(feed, request.progress->isStopped, tellTitle);
         return {};
     }
-    PrepareLibrary();
+    PrepareLibrary(request);
     Stream stream(request);
     const std::string problem = stream.Open();
     return problem.empty() ? stream.Play(feed, tellTitle) : problem;
@@ -231,7 +234,7 @@ StationCheck StreamDecoder::Check(const StreamRequest& request) {
     if (request.address == ownStationUrl) {
         return {};
     }
-    PrepareLibrary();
+    PrepareLibrary(request);
     Stream stream(request);
     std::string problem = stream.Open();
     return problem.empty() ? StationCheck{.name = stream.GetStationName()} : StationCheck{std::move(problem)};

@@ -4,11 +4,13 @@
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
 #include "engine/core/StoredSettings.h"
+#include "engine/core/Text.h"
 #include "game/radio/RadioLinkNaming.h"
 #include "game/radio/RadioStationService.h"
 #include "game/radio/library/MediaLibrary.h"
 #include "game/radio/playback/StreamDecoder.h"
 #include "tests/engine/net/LocalServer.h"
+#include "tests/game/radio/PackedSound.h"
 
 #include <gtest/gtest.h>
 
@@ -42,6 +44,25 @@ std::string AddTitles(const std::string& sound, std::size_t distance, const std:
         all += static_cast<char>(title.size() / 16) + title;
     }
     return all;
+}
+
+// The same piece again and again, for ever.
+httplib::Server::Handler Repeat(std::string start, std::string piece) {
+    return [=](const httplib::Request&, httplib::Response& response) {
+        response.set_chunked_content_provider("audio/any", [=](std::size_t offset, httplib::DataSink& sink) {
+            const std::string& next = offset == 0 ? start : piece;
+            return sink.write(next.data(), next.size());
+        });
+    };
+}
+
+// Before the sound: a tag, and in FLAC a picture of 3 MB.
+std::string AddTags(const std::string& flac) {
+    constexpr std::size_t header = 42;
+    const std::string picture = std::string("\x06\x2D\xC6\xC0", 4) + std::string(3'000'000, '\0');
+    std::string all = flac.substr(0, header) + picture + flac.substr(header);
+    all[4] = 0; // others follow
+    return std::string("ID3\4\0\0\0\0\x08\0", 10) + std::string(1024, '\0') + all;
 }
 
 // A station with two songs, and all that can go wrong with one.
@@ -89,6 +110,22 @@ protected:
         pages.Get(R"(/pieces/\d.wav)", Answer(200, MakeTone(5), "audio/wav"));
         pages.Get("/page", Answer(200, "<html>no sound here</html>", "text/html"));
         pages.Get("/silent", Drip());
+        const std::string flac = PackTone("flac", AV_CODEC_ID_FLAC, {AV_SAMPLE_FMT_S16, AV_SAMPLE_FMT_S16});
+        pages.Get("/tagged", Answer(200, AddTags(flac), "audio/flac"));
+        pages.Get("/changing", Answer(200,
+                                      PackTone("mpegts", AV_CODEC_ID_S302M,
+                                               {AV_SAMPLE_FMT_S16, AV_SAMPLE_FMT_S16, AV_SAMPLE_FMT_S32,
+                                                AV_SAMPLE_FMT_S32, AV_SAMPLE_FMT_S16, AV_SAMPLE_FMT_S16}),
+                                      "video/mp2t"));
+        std::string slow = MakeTone(15);
+        slow.replace(24, 4, std::string("\1\0\0\0", 4)); // one sample a second
+        pages.Get("/slow", Answer(200, slow, "audio/wav"));
+        pages.Get("/id3", Repeat(std::string("ID3\4\0\0\x7F\x7F\x7F\x7F", 10), std::string(100'000, '\0')));
+        std::string notes;
+        for (int i = 0; i < 100'000; ++i) { // names of their own, each a word long
+            notes += engine::ToHex(std::string(reinterpret_cast<const char*>(&i), 2)) + std::string("\2\0\0\0a\0", 6);
+        }
+        pages.Get("/notes", Repeat(std::string("RIFF\0\0\0\x7FWAVELIST\0\0\0\x7FINFO", 24), notes));
     }
 
     bool Reaches(PlaybackState state) {
@@ -148,11 +185,24 @@ TEST_F(Radio, LeavesWhatIsNoStation) {
 TEST_F(Radio, LeavesWhoSendsWithoutEnd) {
     const EndlessHeaders endless;
     for (const std::string& address :
-         {server.GetAddress("/itself.m3u8"), server.GetAddress("/long.m3u"), endless.GetAddress()}) {
+         {server.GetAddress("/itself.m3u8"), server.GetAddress("/long.m3u"), server.GetAddress("/slow"),
+          server.GetAddress("/id3"), server.GetAddress("/notes"), endless.GetAddress()}) {
         EXPECT_FALSE(StreamDecoder::Check({.address = address, .longestWait = 3600.0}).problem.empty()) << address;
     }
     EXPECT_LE(asked, 10);
     EXPECT_EQ(StreamDecoder::Check({.address = server.GetAddress("/best")}).problem, "") << "sound in pieces";
+}
+
+TEST_F(Radio, HearsNothingButTheSound) {
+    for (const char* page : {"/tagged", "/changing"}) {
+        AudioOutput::StartRecording();
+        radio->PlayStation({.Id = page, .Url = server.GetAddress(page)});
+        ASSERT_TRUE(Reaches(PlaybackState::Playing)) << page;
+        ASSERT_TRUE(Reaches(PlaybackState::Error)) << "the server has ended";
+        const std::vector<float> heard = AudioOutput::StopRecording();
+        EXPECT_GT(AudioOutput::MeasureLoudness(heard, 0), 0.01f) << page;
+        EXPECT_LT(std::ranges::max(heard), 1.5f * packedVolume) << page;
+    }
 }
 
 TEST_F(Radio, KeepsStationsThatCanBeHeard) {
