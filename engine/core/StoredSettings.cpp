@@ -22,6 +22,7 @@ struct Settings {
 Settings settings;
 
 std::filesystem::path GetFile() { return Files::GetDataFolder() / "settings.json"; }
+std::filesystem::path GetCopy() { return GetFile().string() + ".copy"; }
 
 // The file is an object with one member a setting; whole numbers, real ones and texts keep their kind.
 bool TryRead(const std::string& text) {
@@ -59,10 +60,14 @@ Settings& GetSettings() {
     settings.isRead = true;
     bool isMissing = false;
     const std::optional<std::string> text = Files::Read(GetFile(), isMissing);
-    if (!isMissing && (!text || !TryRead(*text))) {
-        settings.values.clear();
+    if (text && TryRead(*text)) {
+        return settings;
+    }
+    if (!isMissing) {
         Files::SetAside(GetFile());
     }
+    const std::optional<std::string> copy = Files::Read(GetCopy());
+    settings.hasChanged = copy && TryRead(*copy);
     return settings;
 }
 
@@ -123,7 +128,9 @@ void StoredSettings::Save() {
         json.Set(key, ToJsonValue(value));
     }
     std::string error;
-    if (Files::WriteSafely(GetFile(), json.Print(2), error)) {
+    const std::string text = json.Print(2);
+    if (Files::WriteSafely(GetFile(), text, error)) {
+        Files::WriteCopy(GetCopy(), text);
         settings.hasChanged = false;
     } else {
         Log::Error("the settings were not saved: " + error);

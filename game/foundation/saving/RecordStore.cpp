@@ -263,6 +263,7 @@ void SaveTextFile::WriteRecords() {
     std::erase_if(_unsaved, [this](const auto& unsaved) { return Write(unsaved.first, unsaved.second); });
     if (_unsaved.empty()) {
         std::error_code missing;
+        std::filesystem::remove(GetCopyPath(togetherFile), missing); // first: left alone, it would undo later saves
         std::filesystem::remove(GetPath(togetherFile), missing);
     }
 }
@@ -271,9 +272,10 @@ void SaveTextFile::FinishSavingTogether() {
     if (!passwordValue) {
         return KeepUnreadable(togetherFile); // the password may come back during play
     }
+    const std::optional<std::string> texts = LoadDataString(togetherFile);
     engine::Json all;
     std::string error;
-    if (engine::Json::TryParse(LoadDataString(togetherFile).value_or(""), all, error)) {
+    if (engine::Json::TryParse(texts ? *texts : LoadCopy(togetherFile).value_or(""), all, error)) {
         for (const auto& [name, text] : all.AsMembers()) {
             _unsaved[name] = text.AsText();
         }
@@ -300,10 +302,8 @@ bool SaveTextFile::Write(const std::string& fileName, const std::string& data) {
         Log::Error("[SaveTextFile] SaveData failed for " + fileName + " (disk full / IO error): " + error);
         return false;
     }
-    if (fileName != togetherFile) { // which goes at once
-        WriteCopy(fileName, content);
-        _copied.insert(fileName);
-    }
+    WriteCopy(fileName, content);
+    _copied.insert(fileName);
     _unreadable.erase(fileName);
     _readTexts[fileName] = {std::filesystem::last_write_time(path, ignored), content.size(), data};
     return true;

@@ -1,4 +1,5 @@
 #include "engine/core/Files.h"
+#include "engine/core/StoredSettings.h"
 
 #include <gtest/gtest.h>
 
@@ -50,4 +51,20 @@ TEST(Files, WhatCantBeAFileOfTheGameIsNotRead) {
         EXPECT_FALSE(isMissing) << path;
     }
     std::filesystem::remove(huge);
+}
+
+TEST(Files, SettingsOutliveTheirFile) {
+    const std::filesystem::path file = engine::Files::GetDataFolder() / "settings.json";
+    engine::StoredSettings::SetInt("kept", 7);
+    engine::StoredSettings::Save();
+    for (const bool isLost : {false, true}) {
+        std::ofstream(file) << "{\"kept\"";
+        if (isLost) {
+            std::filesystem::remove(file);
+        }
+        engine::StoredSettings::Reload();
+        EXPECT_EQ(engine::StoredSettings::GetInt("kept"), 7);
+        engine::StoredSettings::Save();
+        EXPECT_TRUE(std::filesystem::exists(file));
+    }
 }

@@ -154,6 +154,7 @@ TEST_F(SaveRecordTest, APurchaseOnAFullDiskIsWholeOrNotAtAll) {
     block({"JobSaveData2024"});
     PurseRecord::Instance()->cash += 5; // earned later
     PurseRecord::Save();
+    std::ofstream(GetFile("AllTogether")) << "spoilt";
     Store::Reset();
     block({});
     EXPECT_EQ(get(), std::pair(45, 2));
