@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace engine {
 
@@ -81,7 +82,8 @@ std::string FormatDate(DateTime value, std::string_view pattern) {
 }
 
 std::string FormatSpan(TimeSpan value, std::string_view pattern) {
-    const TimeSpan size = value.ticks < 0 ? -value : value;
+    constexpr TimeSpan smallest{std::numeric_limits<std::int64_t>::min() + 1}; // the one below has no opposite
+    const TimeSpan size = value.ticks < 0 ? -std::max(value, smallest) : value;
     if (pattern.empty()) {
         const std::string days = size.GetDays() > 0 ? std::to_string(size.GetDays()) + "." : "";
         return (value.ticks < 0 ? "-" : "") + days + FormatSpan(size, "hh\\:mm\\:ss");

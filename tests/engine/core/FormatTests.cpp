@@ -100,6 +100,7 @@ TEST(DateTime, KnowsTheCalendar) {
         EXPECT_EQ(DateTime::FromDate(date.GetYear(), date.GetMonth(), date.GetDay()), date);
     }
     EXPECT_EQ(FormatSpan(TimeSpan::FromSeconds(65), "mm\\:ss"), "01:05");
+    EXPECT_EQ(FormatSpan({std::numeric_limits<std::int64_t>::min()}, ""), "-10675199.02:48:05");
 }
 
 TEST(DateTime, ReadsWhatItWrites) {
