@@ -89,16 +89,24 @@ static void AnswerContractLocks() {
     };
 }
 
-// What the menu shows and holds is that of the old records.
+static bool IsMenu(const engine::Scene& scene) { return scene.GetBuildIndex() == static_cast<int>(SceneIndex::Menu); }
+
 static void FollowCloud() {
     using liveops::CloudSaveService;
     CloudSaveService::askCanLoad = [] { return !GameManager::GetInstance(); };
-    [[maybe_unused]] static const engine::Token listener = CloudSaveService::restoredSaveData.Add([] {
-        const bool isInMenu = engine::Scenes::GetActive().GetBuildIndex() == static_cast<int>(SceneIndex::Menu);
-        if (const auto loader = BundleSceneLoader::GetInstance(); loader && isInMenu) {
+    // What the menu shows and holds is that of the old records.
+    [[maybe_unused]] static const engine::Token restored = CloudSaveService::restoredSaveData.Add([] {
+        if (const auto loader = BundleSceneLoader::GetInstance(); loader && IsMenu(engine::Scenes::GetActive())) {
             loader->LoadSingleScene(static_cast<int>(SceneIndex::Menu));
         }
     });
+    // He comes back from a ride, and has been paid.
+    [[maybe_unused]] static const engine::Token back =
+        engine::Scenes::OnLoaded.Add([](engine::Scene& scene, engine::SceneLoadMode) {
+            if (IsMenu(scene)) {
+                CloudSaveService::Get()->SaveData();
+            }
+        });
 }
 
 extern const foundation::Registration registration = {

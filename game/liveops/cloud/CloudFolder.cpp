@@ -29,10 +29,10 @@ static std::string GetSeal(CloudHeader header) {
 static bool IsEndless(const CloudHeader& header) {
     constexpr std::size_t mostMachines = 100;
     constexpr std::size_t mostBuses = 10'000;
-    constexpr std::int32_t mostCopies = 1'000'000'000;
     return header.shares.size() > mostMachines || header.gone.size() > mostBuses ||
-           std::ranges::any_of(header.shares,
-                               [](const CloudShare& share) { return share.count < 0 || share.count > mostCopies; });
+           std::ranges::any_of(header.shares, [](const CloudShare& share) {
+               return share.count < 0 || share.count > CloudShare::mostWrites;
+           });
 }
 
 static bool Parse(const std::string& content, CloudCopy& copy) {
@@ -88,6 +88,15 @@ CloudFolder::Copies CloudFolder::Read(const fs::path& folder, const std::vector<
         }
     }
     return copies;
+}
+
+void CloudFolder::Refuse(const fs::path& folder, const std::vector<std::string>& names) {
+    for (const auto& [name, copies] : Read(folder, names)) {
+        for (const CloudCopy& copy : copies) {
+            std::error_code ignored;
+            fs::rename(copy.file, copy.file.string() + ".refused", ignored);
+        }
+    }
 }
 
 void CloudFolder::Write(const fs::path& folder, const std::string& name, CloudHeader header, const std::string& text,

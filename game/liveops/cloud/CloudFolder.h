@@ -17,6 +17,8 @@ namespace liveops {
 
 // What one installation of the game has done to a record.
 struct CloudShare {
+    static constexpr std::int32_t mostWrites = 1'000'000'000;
+
     std::string installation = {};
     std::int32_t count = 0;                // of its copies
     std::vector<std::int32_t> values = {}; // what it has added to the balances of the record
@@ -54,6 +56,9 @@ public:
     // sentence when it can't be written.
     static void Write(const std::filesystem::path& folder, const std::string& name, CloudHeader header,
                       const std::string& text, const std::vector<CloudCopy>& replaced, const std::string& author = {});
+
+    // Keeps all of them under other names.
+    static void Refuse(const std::filesystem::path& folder, const std::vector<std::string>& names);
 
     static std::string GetDigest(const std::string& text);
 };

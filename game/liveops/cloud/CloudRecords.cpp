@@ -18,6 +18,7 @@
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/liveops/cloud/Belongings.h"
 
 #include <algorithm>
 #include <array>
@@ -142,9 +143,17 @@ void Merge(const std::string& text) {
 }
 
 template <class Record>
-CloudSlot MakeSlot() {
+CloudSlot MakeSlot(void (*merge)(const std::string& text) = &Merge<Record>) {
     return {std::string(engine::ToText(Record::file.slot)),
-            [] { return std::string(Record::Instance()->Serialize(*Record::Instance())); }, &Merge<Record>};
+            [] { return std::string(Record::Instance()->Serialize(*Record::Instance())); }, merge};
+}
+
+// Money is spent, and drivers are let go.
+template <class Record>
+CloudSlot MakeShrinkingSlot() {
+    CloudSlot slot = MakeSlot<Record>();
+    slot.onlyGrows = false;
+    return slot;
 }
 
 // Nothing has happened here since the last copy, or all was lost: names and colours are those of the other machine.
@@ -210,31 +219,30 @@ void MergeMilestones(const std::string& text) {
 }
 
 const std::vector<CloudSlot>& GetSlots() {
-    static const std::vector<CloudSlot> slots = [] {
-        std::vector<CloudSlot> all = {
-            MakeSlot<PlayerData>(),     MakeSlot<HeadQuartersSaveData>(),  MakeSlot<EmployeeSaveData>(),
-            MakeSlot<GarageSaveData>(), MakeSlot<DriveDistanceSaveData>(), MakeSlot<StatePermitData>(),
-            MakeSlot<MilestoneData>(),  MakeSlot<DailyRewardSaveData>(),   MakeSlot<PlayerStatsData>(),
-            MakeSlot<SkillTreeData>()};
-        all[0].onlyGrows = false; // money is spent
-        all[1].merge = &MergeOffices;
-        all[2].onlyGrows = false; // drivers are let go
-        all[6].merge = &MergeMilestones;
-        return all;
-    }();
+    static const std::vector<CloudSlot> slots = {MakeShrinkingSlot<PlayerData>(),
+                                                 MakeSlot<HeadQuartersSaveData>(&MergeOffices),
+                                                 MakeShrinkingSlot<EmployeeSaveData>(),
+                                                 MakeSlot<GarageSaveData>(),
+                                                 MakeSlot<DriveDistanceSaveData>(),
+                                                 MakeSlot<StatePermitData>(),
+                                                 MakeSlot<MilestoneData>(&MergeMilestones),
+                                                 MakeSlot<DailyRewardSaveData>(),
+                                                 MakeSlot<PlayerStatsData>(),
+                                                 MakeSlot<SkillTreeData>()};
     return slots;
 }
 
 // --- Who knows what ---
 
+constexpr const char* installationSetting = "cloud_installation";
+
 // One for each data folder, also for two on the same machine.
 std::string GetInstallation() {
-    constexpr const char* setting = "cloud_installation";
-    if (!StoredSettings::HasKey(setting)) {
-        StoredSettings::SetText(setting, engine::ToHex(engine::Crypto::RandomBytes(8)));
+    if (!StoredSettings::HasKey(installationSetting)) {
+        StoredSettings::SetText(installationSetting, engine::ToHex(engine::Crypto::RandomBytes(8)));
         StoredSettings::Save();
     }
-    return engine::Device::GetUniqueId().substr(0, 8) + "-" + StoredSettings::GetText(setting);
+    return engine::Device::GetUniqueId().substr(0, 8) + "-" + StoredSettings::GetText(installationSetting);
 }
 
 bool KnowsMore(const std::vector<CloudShare>& one, std::vector<CloudShare> other) {
@@ -260,11 +268,16 @@ void Learn(CloudSlotMemory& memory, const CloudHeader& header) {
     }
 }
 
+// Says what of the record is still missing.
 std::string GetLossSetting(const std::string& name) { return "CloudMergePending_" + name; }
+constexpr int allIsLost = 1;
+constexpr int moneyIsBack = 2; // of the player's
 
-bool IsLost(const CloudSlot& slot) { return StoredSettings::GetInt(GetLossSetting(slot.name)) == 1; }
+bool IsLost(const CloudSlot& slot) { return StoredSettings::HasKey(GetLossSetting(slot.name)); }
 
-bool IsPlayer(const CloudSlot& slot) { return slot.name == "PlayerData"; }
+constexpr const char* playerRecord = "PlayerData";
+
+bool IsPlayer(const CloudSlot& slot) { return slot.name == playerRecord; }
 bool IsGarage(const CloudSlot& slot) { return slot.name == "GarageSaveData"; }
 
 std::vector<std::string> GetBusIds() {
@@ -318,6 +331,8 @@ bool IsTrue(const CloudCopy& copy) {
     const auto player = PlayerData::DeSerialize<PlayerData>(copy.text);
     for (std::size_t i = 0; i < std::size(balances); ++i) {
         if ((*player).*balances[i] != ToBalance(SumOf(copy.header.shares, i))) {
+            engine::Log::Warning("[CloudSaveService] " + copy.file.string() +
+                                 " contradicts itself, and doesn't count.");
             return false;
         }
     }
@@ -335,13 +350,8 @@ void KeepOwnShare(CloudSlotMemory& memory, const CloudShare& own) {
 void TakeOverPlayer(CloudSlotMemory& memory, const CloudCopy& copy, bool isLost) {
     const bool isFirst = memory.shares.empty();
     const std::string installation = GetInstallation();
-    CloudShare own{.installation = installation};
-    if (CloudShare* known = Find(memory.shares, installation)) {
-        if (!isLost) { // before others' shares change what is this one's own
-            CountOwnShare(*known, memory.shares);
-        }
-        own = *known;
-    }
+    const CloudShare* known = Find(memory.shares, installation);
+    const CloudShare own = known ? *known : CloudShare{.installation = installation};
     const std::string digest = CloudFolder::GetDigest(PlayerData::Instance()->Serialize(*PlayerData::Instance()));
     const bool isUntouched = digest == memory.digest && !KnowsMore(memory.shares, copy.header.shares);
     const PlayerData here = *PlayerData::Instance();
@@ -362,9 +372,8 @@ void TakeOverPlayer(CloudSlotMemory& memory, const CloudCopy& copy, bool isLost)
             memory.shares.push_back({.installation = installation});
         }
         CountOwnShare(*Find(memory.shares, installation), memory.shares);
-    } else if (!isLost) {
+    } else {
         SetBalances(memory.shares);
-        AddOthersExperience(memory.shares);
     }
     PlayerData::Save();
 }
@@ -391,7 +400,7 @@ bool IsUpToDate(const std::vector<CloudCopy>& copies, const CloudSlotMemory& mem
            });
 }
 
-CloudRecords::Upload MakeUpload(const CloudSlot& slot, CloudSlotMemory& memory, std::string text, std::string digest) {
+CloudRecords::Upload MakeUpload(const CloudSlot& slot, CloudSlotMemory& memory) {
     const std::string installation = GetInstallation();
     if (!Find(memory.shares, installation)) {
         const bool knowsNobody = memory.shares.empty();
@@ -401,6 +410,10 @@ CloudRecords::Upload MakeUpload(const CloudSlot& slot, CloudSlotMemory& memory, 
         }
     }
     CloudShare& own = *Find(memory.shares, installation);
+    if (own.count >= CloudShare::mostWrites) { // somebody has written that. What it has added stays, and another begins
+        StoredSettings::DeleteKey(installationSetting);
+        return MakeUpload(slot, memory);
+    }
     ++own.count;
     if (IsPlayer(slot)) {
         CountOwnShare(own, memory.shares);
@@ -412,53 +425,103 @@ CloudRecords::Upload MakeUpload(const CloudSlot& slot, CloudSlotMemory& memory, 
             memory.busDigests.push_back(GetBusDigest(*bus));
         }
     }
-    memory.digest = std::move(digest);
+    std::string text = slot.getText();
+    memory.digest = CloudFolder::GetDigest(text);
     return {slot.name, {.shares = memory.shares, .gone = memory.gone}, std::move(text), ""};
 }
 
-void UpdateSlot(const CloudSlot& slot, const std::vector<CloudCopy>& copies, bool merges,
-                std::vector<CloudRecords::Upload>& uploads) {
-    if (IsLost(slot) && !merges) {
-        return; // an empty record is no news for anybody
-    }
+void MergeSlot(const CloudSlot& slot, const std::vector<CloudCopy>& copies) {
     CloudSlotMemory& memory = CloudMemory::Instance()->Get(slot.name);
-    if (IsGarage(slot)) {
-        NoteSoldBuses(memory);
+    if (CloudShare* own = IsPlayer(slot) ? Find(memory.shares, GetInstallation()) : nullptr) {
+        CountOwnShare(*own, memory.shares); // before others' shares change what is this one's own
     }
-    bool hasNews = false;
     for (const CloudCopy& copy : copies) {
-        if (IsPlayer(slot) && !IsTrue(copy)) {
-            engine::Log::Warning("[CloudSaveService] " + copy.file.string() +
-                                 " contradicts itself, and doesn't count.");
-            continue;
-        }
         const bool isNews = KnowsMore(copy.header.shares, memory.shares); // else it was written or read here before
-        hasNews |= isNews;
-        if (merges && (isNews || IsLost(slot) ||
-                       (slot.onlyGrows && copy.header.digest != CloudFolder::GetDigest(slot.getText())))) {
+        if (isNews || IsLost(slot) ||
+            (slot.onlyGrows && copy.header.digest != CloudFolder::GetDigest(slot.getText()))) {
             TakeOver(slot, memory, copy);
         }
     }
-    if (IsPlayer(slot) && IsLost(slot) && !memory.shares.empty()) { // also when no copy is left
-        AddOthersExperience(memory.shares);                         // its levels were paid:
-        SetBalances(memory.shares);
-        PlayerData::Save();
-    }
+}
+
+// Others' copies stay beside this one as long as they aren't merged.
+void WriteSlot(const CloudSlot& slot, const std::vector<CloudCopy>& copies, bool isMerged, bool isTidy,
+               std::vector<CloudRecords::Upload>& uploads) {
     StoredSettings::DeleteKey(GetLossSetting(slot.name));
-    std::string text = slot.getText();
-    std::string digest = CloudFolder::GetDigest(text);
-    const bool isTidy = copies.size() == 1 || !merges;
-    if (!IsUpToDate(copies, memory, digest) || !isTidy) {
-        uploads.push_back(MakeUpload(slot, memory, std::move(text), std::move(digest)));
-        uploads.back().author = hasNews && !merges ? GetInstallation() : "";
+    CloudSlotMemory& memory = CloudMemory::Instance()->Get(slot.name);
+    if (isTidy && IsUpToDate(copies, memory, CloudFolder::GetDigest(slot.getText()))) {
+        return;
+    }
+    const bool hasNews = std::ranges::any_of(
+        copies, [&](const CloudCopy& copy) { return KnowsMore(copy.header.shares, memory.shares); });
+    uploads.push_back(MakeUpload(slot, memory));
+    uploads.back().author = hasNews && !isMerged ? GetInstallation() : "";
+}
+
+// --- What is known twice ---
+
+// Nothing but CloudMemory tells whose money it is that the player has. So the settings tell it, too.
+constexpr const char* memorySetting = "cloud_memory";
+
+void KeepMemoryTwice() {
+    StoredSettings::SetText(memorySetting, engine::ToJson(CloudMemory::Instance()->Get(playerRecord)).Print());
+    StoredSettings::Save();
+}
+
+void RecallMemory(CloudSlotMemory& memory) {
+    engine::Json kept;
+    std::string error;
+    if (engine::Json::TryParse(StoredSettings::GetText(memorySetting), kept, error)) {
+        engine::FromJson(kept, memory, error);
     }
 }
+
+// --- All records ---
+
+struct ReadySlot {
+    const CloudSlot& slot;
+    std::vector<CloudCopy> copies;
+    bool isTidy; // nothing else lies beside the copy
+};
+
+// Those of which the cloud's copy may be replaced now.
+std::vector<ReadySlot> Prepare(const CloudFolder::Copies& copies, bool merges) {
+    std::vector<ReadySlot> ready;
+    for (const CloudSlot& slot : GetSlots()) {
+        // A copy that can't be read: neither is replaced by the other
+        engine::Guarded("the cloud's copy of " + slot.name, [&] {
+            const auto all = copies.find(slot.name);
+            std::vector<CloudCopy> known = all == copies.end() ? std::vector<CloudCopy>() : all->second;
+            const bool isTidy = !merges || known.size() == 1;
+            std::erase_if(known, [&slot](const CloudCopy& copy) { return IsPlayer(slot) && !IsTrue(copy); });
+            if (IsGarage(slot)) {
+                NoteSoldBuses(CloudMemory::Instance()->Get(slot.name));
+            }
+            if (merges) {
+                MergeSlot(slot, known);
+            }
+            if (merges || !IsLost(slot)) { // an empty record is no news for anybody
+                ready.push_back({slot, std::move(known), isTidy});
+            }
+        });
+    }
+    return ready;
+}
+
+struct NeedsAnswer {};
 
 } // namespace
 
 CloudSlotMemory& CloudMemory::Get(const std::string& name) {
     const auto found = std::ranges::find(slots, name, &CloudSlotMemory::name);
-    return found == slots.end() ? slots.emplace_back(CloudSlotMemory{.name = name}) : *found;
+    if (found != slots.end()) {
+        return *found;
+    }
+    CloudSlotMemory& slot = slots.emplace_back(CloudSlotMemory{.name = name});
+    if (name == playerRecord) {
+        RecallMemory(slot);
+    }
+    return slot;
 }
 
 const std::vector<std::string>& CloudRecords::GetNames() {
@@ -472,22 +535,51 @@ const std::vector<std::string>& CloudRecords::GetNames() {
     return names;
 }
 
-std::vector<CloudRecords::Upload> CloudRecords::Update(const CloudFolder::Copies& copies, bool merges) {
-    std::vector<Upload> uploads;
+void CloudRecords::RestoreMoney() {
+    const std::vector<std::int32_t> since = GetBalances(); // what he has earned without it
+    const std::string loss = GetLossSetting(playerRecord);
+    if (StoredSettings::GetInt(loss) != allIsLost) {
+        return;
+    }
+    const std::vector<CloudShare> shares = CloudMemory::Instance()->Get(playerRecord).shares;
+    if (shares.empty()) {
+        return;
+    }
+    PlayerData::InOneWrite([&] {
+        AddOthersExperience(shares); // its levels were paid
+        for (std::size_t i = 0; i < std::size(balances); ++i) {
+            (*PlayerData::Instance()).*balances[i] = ToBalance(SumOf(shares, i) + since[i]);
+        }
+    });
+    StoredSettings::SetInt(loss, moneyIsBack);
+    StoredSettings::Save();
+}
+
+CloudRecords::Result CloudRecords::Update(const CloudFolder::Copies& copies, bool merges, const std::string& agreed) {
+    Result result;
     const auto updateAll = [&] {
-        uploads.clear();
-        for (const CloudSlot& slot : GetSlots()) {
-            const auto found = copies.find(slot.name);
-            // A copy that can't be read: neither is replaced by the other
-            engine::Guarded("the cloud's copy of " + slot.name, [&] {
-                UpdateSlot(slot, found == copies.end() ? std::vector<CloudCopy>() : found->second, merges, uploads);
-            });
+        const Belongings before = Belongings::Count();
+        const std::vector<ReadySlot> ready = Prepare(copies, merges);
+        if (const std::string question = before.AskAboutLoss(); !question.empty() && question != agreed) {
+            result.question = question;
+            throw NeedsAnswer();
+        }
+        if (merges) {
+            AddOthersExperience(CloudMemory::Instance()->Get(playerRecord).shares);
+        }
+        for (const ReadySlot& one : ready) {
+            WriteSlot(one.slot, one.copies, merges, one.isTidy, result.uploads);
         }
     };
-    CloudMemory::InOneWriteWith<PlayerData, HeadQuartersSaveData, EmployeeSaveData, GarageSaveData,
-                                DriveDistanceSaveData, StatePermitData, MilestoneData, DailyRewardSaveData,
-                                PlayerStatsData, SkillTreeData>(updateAll);
-    return uploads;
+    try {
+        CloudMemory::InOneWriteWith<PlayerData, HeadQuartersSaveData, EmployeeSaveData, GarageSaveData,
+                                    DriveDistanceSaveData, StatePermitData, MilestoneData, DailyRewardSaveData,
+                                    PlayerStatsData, SkillTreeData>(updateAll);
+    } catch (const NeedsAnswer&) {
+        return result; // all is as it was
+    }
+    KeepMemoryTwice();
+    return result;
 }
 
 static void NoteLoss(foundation::saving::SaveGameEnum record) {
@@ -495,17 +587,16 @@ static void NoteLoss(foundation::saving::SaveGameEnum record) {
     foundation::GameDebug::LogWarning("[CloudMergeGuard] Local " + name +
                                       " was unreadable and restarted empty — it will be merged with the cloud copy "
                                       "before it is uploaded.");
-    StoredSettings::SetInt(GetLossSetting(name), 1);
+    StoredSettings::SetInt(GetLossSetting(name), allIsLost);
     StoredSettings::Save();
 }
 
 // One that the cloud has a copy of was there.
 static void NoteMissing(foundation::saving::SaveGameEnum record) {
-    if (record == CloudMemory::file.slot ||
-        !foundation::saving::SaveTextFile::Instance().HasFile(CloudMemory::file.GetName())) {
-        return;
-    }
-    if (!CloudMemory::Instance()->Get(std::string(engine::ToText(record))).shares.empty()) {
+    const bool isKnown = StoredSettings::HasKey(memorySetting) ||
+                         foundation::saving::SaveTextFile::Instance().HasFile(CloudMemory::file.GetName());
+    if (record != CloudMemory::file.slot && isKnown &&
+        !CloudMemory::Instance()->Get(std::string(engine::ToText(record))).shares.empty()) {
         NoteLoss(record);
     }
 }

@@ -87,6 +87,7 @@ void CloudSaveService::SignOut() {
     StoredSettings::DeleteKey(folderSetting);
     StoredSettings::Save();
     _status.clear();
+    _question.clear();
 }
 
 // --- Runs ---
@@ -112,6 +113,16 @@ void CloudSaveService::Ask(Queue& queue, Callback callback) {
     }
 }
 
+void CloudSaveService::Answer(bool agrees) {
+    const std::string question = std::exchange(_question, "");
+    if (agrees) {
+        _agreed = question;
+        return LoadData();
+    }
+    _isRefused = true;
+    SaveData();
+}
+
 Routine CloudSaveService::RunAll() {
     co_await NextFrame(); // a purchase is still on its way through several records
     while (_loads.isAsked || _saves.isAsked) {
@@ -132,12 +143,21 @@ Routine CloudSaveService::RunAll() {
 Routine CloudSaveService::Run(bool isLoad) {
     const std::string folder = GetFolder();
     _status = isLoad ? "Loading data from cloud...." : "Saving data to cloud....";
-    const CloudFolder::Copies copies = co_await OnOwnThread([folder] { return ReadFolder(folder); });
+    CloudRecords::RestoreMoney();
+    const bool isRefused = std::exchange(_isRefused, false);
+    const CloudFolder::Copies copies = co_await OnOwnThread([=] {
+        if (isRefused) {
+            CloudFolder::Refuse(folder, CloudRecords::GetNames());
+        }
+        return ReadFolder(folder);
+    });
     if (folder != GetFolder()) {
         co_return; // he has signed out meanwhile, or plays in a copy of his records
     }
-    const std::vector<CloudRecords::Upload> uploads = CloudRecords::Update(copies, isLoad);
-    _writing = OnOwnThread([=] { WriteFolder(folder, uploads, copies); });
+    const std::string agreed = isLoad ? std::exchange(_agreed, "") : "";
+    const CloudRecords::Result result = CloudRecords::Update(copies, isLoad, agreed);
+    _question = isLoad ? result.question : _question;
+    _writing = OnOwnThread([=] { WriteFolder(folder, result.uploads, copies); });
     co_await _writing;
 }
 
@@ -149,6 +169,10 @@ void CloudSaveService::Finish(bool isLoad, const std::string& problem) {
         _status = problem;
         GameDebug::LogWarning("[CloudSaveService] " + problem);
         Guarded("a listener to the cloud", [] { OnCloudOperationFailed.Raise(); });
+        return;
+    }
+    if (isLoad && !_question.empty()) {
+        _status = _question;
         return;
     }
     const DateTime now = WallClock::GetNow();
@@ -180,7 +204,7 @@ void CloudSaveService::WhenQuitting() {
             _writing.result.wait(); // else that older copy could take the place of this one
         }
         const CloudFolder::Copies copies = ReadFolder(GetFolder());
-        WriteFolder(GetFolder(), CloudRecords::Update(copies, false), copies);
+        WriteFolder(GetFolder(), CloudRecords::Update(copies, false).uploads, copies);
     });
 }
 

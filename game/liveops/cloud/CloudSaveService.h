@@ -1,7 +1,8 @@
 #pragma once
 // CloudSaveService: keeps the player's progress the same on all his machines. He signs in by choosing a folder that a
 // sync program watches: see CloudFolder.h. What others have done is taken over when the game starts, and when he asks
-// for it in the menu; copies are written after rides and purchases, and when the game is hidden or ends.
+// for it in the menu; copies are written after rides and purchases, and when the game is hidden or ends. What would
+// take much from him waits for his answer.
 //
 //   CloudSaveService::Get()->SaveData();
 //
@@ -37,6 +38,10 @@ public:
 
     void LoadData(Callback onLoaded = {});
     void SaveData(Callback onSaved = {});
+
+    // Whether he agrees to what others have sold or spent; the menu asks him. Empty when there is nothing to ask.
+    const std::string& GetQuestion() const { return _question; }
+    void Answer(bool agrees); // else what he has here takes the place of all copies
 
     // Not while a ride works with the records that a load replaces; set by whoever knows.
     static inline std::function<bool()> askCanLoad = [] { return true; };
@@ -79,6 +84,9 @@ private:
     Queue _saves;
     bool _isInitialized = false;
     std::string _status;
+    std::string _question;
+    std::string _agreed; // the question to which he has said yes
+    bool _isRefused = false;
 };
 
 } // namespace liveops

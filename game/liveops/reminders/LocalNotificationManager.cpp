@@ -74,7 +74,7 @@ void LocalNotificationManager::ForgetAbsence() {
 void LocalNotificationManager::SetNotification(const std::string& internalId, const LocalNotificationSO& notification,
                                                DateTime time) {
     const DesktopNotice notice{.title = Compose(notification.title), .text = Compose(notification.content)};
-    const double seconds = std::max(0.0, (time - WallClock::GetNow()).GetTotalSeconds());
+    const double seconds = std::max(0.0, (time.ToUtc() - WallClock::GetUtcNow()).GetTotalSeconds());
     const auto known = _scheduledNotifications.find(internalId);
     if (known == _scheduledNotifications.end()) {
         _scheduledNotifications[internalId] = DesktopNotices::Schedule(notice, seconds);

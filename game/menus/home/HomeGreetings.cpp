@@ -106,6 +106,17 @@ static void AskToSignIn() {
                                   {}, "Sign In", "Cancel"));
 }
 
+// Whoever can write into the folder of the cloud could name his buses as sold.
+static bool HasCloudQuestion() { return !liveops::CloudSaveService::Get()->GetQuestion().empty(); }
+
+static void AskCloudQuestion() {
+    const auto answer = [](bool agrees) { return [=] { liveops::CloudSaveService::Get()->Answer(agrees); }; };
+    ShowPopUp(*ui::GetScreenController(menuScreens),
+              PopUpData::YesAndNo("Your other machine", liveops::CloudSaveService::Get()->GetQuestion(), answer(true),
+                                  answer(false), "Take over", "Keep mine")
+                  .SetWaring(true));
+}
+
 // As when the record of his company was lost: without a city there is no work for his own buses. The first one is free.
 static bool IsHomeless() { return company::HeadQuartersSaveData::GetBoughtBranchOfficeCount() == 0; }
 
@@ -116,6 +127,7 @@ static void OpenFirstCity() {
 void AddHomeGreetings() {
     AddLevelUpGreeting();
     AddReminderGreeting();
+    Greetings::Add({.name = "cloud", .order = 1, .isDue = &HasCloudQuestion, .open = &AskCloudQuestion});
     Greetings::Add({.name = "first city", .order = 5, .isDue = &IsHomeless, .open = &OpenFirstCity});
     Greetings::Add({.name = "daily reward", .order = 20, .isDue = &HasGiftToClaim, .open = &OpenGifts});
     Greetings::Add({.name = "milestone",

@@ -1,6 +1,7 @@
 #include "engine/World.h"
 #include "engine/core/Files.h"
 #include "engine/core/FrameBudget.h"
+#include "engine/core/Random.h"
 #include "engine/core/StoredSettings.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/milestones/MilestoneManager.h"
@@ -71,6 +72,14 @@ protected:
         ((*CloudSaveService::Get()).*run)([&isDone] { isDone = true; });
         EXPECT_TRUE(World::StepFor(5.0, [&] { return isDone; }));
     }
+    // He is asked whether he agrees, and answers.
+    static void LoadAndAnswer(bool agrees, const std::string& question) {
+        Load();
+        EXPECT_EQ(CloudSaveService::Get()->GetQuestion(), question);
+        CloudSaveService::Get()->Answer(agrees);
+        agrees ? Load() : Save();
+        EXPECT_EQ(CloudSaveService::Get()->GetQuestion(), "");
+    }
     static int GetCash() { return PlayerData::Instance()->cash; }
     static void Earn(int amount) { PlayerData::UpdateCash(amount); }
     static std::string Buy() {
@@ -104,7 +113,7 @@ TEST_F(Cloud, WhatTwoMachinesEarnAndSpendAddsUp) {
     Buy();
     Save();
     EXPECT_EQ(GetCash(), 5300) << "a save changes nothing here";
-    Load();
+    LoadAndAnswer(true, "Your other machine spent 3,000. Take that over?");
     EXPECT_EQ(GetCash(), 2300);
     EXPECT_EQ(CountBuses(), 2u);
     GarageSaveData::DeleteTruckSaveData(bus);
@@ -113,6 +122,7 @@ TEST_F(Cloud, WhatTwoMachinesEarnAndSpendAddsUp) {
 
     GoTo("desk");
     Earn(50);
+    LoadAndAnswer(true, "Your other machine sold Karo Express. Take that over?");
     for (int i = 0; i < 3; ++i) {
         Load();
         EXPECT_EQ(GetCash(), 3050);
@@ -196,7 +206,7 @@ TEST_F(Cloud, MachinesThatBeganApartHaveTheirStartMoneyOnce) {
     Save();
     std::filesystem::copy_file(cloud / file, late / file, std::filesystem::copy_options::overwrite_existing);
     GoTo("new");
-    Load();
+    LoadAndAnswer(true, "Your other machine spent 5,000. Take that over?");
     EXPECT_EQ(GetCash(), 100);
 }
 
@@ -299,8 +309,130 @@ TEST_F(Cloud, ALostRecordComesBackAndCostsNobodyAnything) {
     }
 }
 
-// As somebody could write it who knows how. What a copy says of money must follow from who has earned it; and no number
-// in it keeps the game busy.
+TEST_F(Cloud, WhatTakesMuchWaitsForHisYes) {
+    const std::string question = "Your other machine sold Karo Express and spent 4,000 and 6 keys. Take that over?";
+    GoTo("desk");
+    const std::string bus = Buy();
+    PlayerData::UpdateKeys(10);
+    Save();
+    GoTo("lap");
+    Load();
+    GarageSaveData::DeleteTruckSaveData(bus);
+    Earn(-4000);
+    PlayerData::UpdateKeys(-6);
+    Save();
+
+    const auto hasAll = [&] { return CountBuses() == 1 && GetCash() >= 5000 && PlayerData::Instance()->keys == 10; };
+    for (int start = 0; start < 2; ++start) { // as long as he hasn't answered, he plays on with what he has
+        GoTo("desk");
+        Load();
+        EXPECT_EQ(CloudSaveService::Get()->GetQuestion(), question);
+        EXPECT_TRUE(hasAll());
+        Earn(100);
+        Save();
+    }
+    LoadAndAnswer(false, question);
+    EXPECT_TRUE(hasAll());
+    GoTo("desk");
+    Load();
+    EXPECT_EQ(CloudSaveService::Get()->GetQuestion(), "") << "nobody says so any more";
+    EXPECT_TRUE(hasAll());
+
+    GoTo("lap"); // where it really was sold
+    Load();
+    EXPECT_EQ(GetCash(), 1200);
+    GoTo("desk");
+    LoadAndAnswer(true, question);
+    EXPECT_EQ(GetCash(), 1200);
+    EXPECT_EQ(CountBuses(), 0u);
+}
+
+// Weeks of somebody who plays here and there, while all goes wrong that can: his machines have the same money in the
+// end, and all of it.
+TEST_F(Cloud, MachinesAgreeWhateverIsLateDamagedOrLost) {
+    const std::filesystem::path away = root / "away";
+    const std::filesystem::path file = cloud / "PlayerData2028.save";
+    const auto loseRecord = [&](const std::string& machine, Random& random) {
+        std::set<std::string> records;
+        for (const auto& entry : std::filesystem::directory_iterator(root / machine / "Temp")) {
+            records.insert(entry.path().stem().stem().string());
+        }
+        const std::string lost = *std::next(records.begin(), random.Range(0, static_cast<int>(records.size())));
+        for (const char* ending : {".dat", ".dat.copy"}) {
+            std::filesystem::remove(root / machine / "Temp" / (lost + ending));
+        }
+        return lost;
+    };
+    for (std::uint64_t seed = 1; seed <= 5; ++seed) {
+        Random random(seed);
+        const int before = GetCash();
+        std::string story = std::to_string(seed) + ":";
+        int all = 0;
+        std::map<std::string, int> unsaved; // by machine: known to nobody else
+        for (int day = 0; day < 14; ++day) {
+            const std::string machine = random.Range(0, 2) == 0 ? "desk" : "lap";
+            const bool isAway = std::filesystem::exists(away);
+            story += " " + machine;
+            switch (random.Range(0, 6)) {
+            case 0:
+                std::filesystem::rename(isAway ? away : cloud, isAway ? cloud : away);
+                story += isAway ? " (folder back)" : " (folder away)";
+                break;
+            case 1:
+                if (std::filesystem::exists(file)) {
+                    std::filesystem::copy_file(file, cloud / ("PlayerData2028 " + std::to_string(day) + ".save"));
+                    story += " (late copy)";
+                }
+                break;
+            case 2:
+                if (std::filesystem::exists(file)) {
+                    std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+                    story += " (half a copy)";
+                }
+                break;
+            case 3: {
+                const std::string lost = loseRecord(machine, random);
+                story += " (" + lost + " lost)";
+                if (lost == "PlayerData2022" || lost == "AssetInfosNew") {
+                    all -= std::exchange(unsaved[machine], 0);
+                }
+                break;
+            }
+            case 4:
+                std::filesystem::remove(root / machine / "settings.json");
+                story += " (settings lost)";
+                break;
+            default:
+                break;
+            }
+            GoTo(machine);
+            const int earned = random.Range(-300, 900);
+            Load();
+            CloudSaveService::Get()->Answer(true);
+            Load();
+            Earn(earned);
+            Save();
+            all += earned;
+            unsaved[machine] = std::filesystem::exists(cloud) ? 0 : unsaved[machine] + earned;
+        }
+        if (std::filesystem::exists(away)) {
+            std::filesystem::rename(away, cloud);
+        }
+        std::vector<int> cash;
+        for (const char* machine : {"desk", "lap", "desk", "lap"}) {
+            GoTo(machine);
+            Load();
+            CloudSaveService::Get()->Answer(true);
+            Load();
+            cash.push_back(GetCash());
+        }
+        EXPECT_EQ(cash[2], before + all) << story;
+        EXPECT_EQ(cash[3], before + all) << story;
+    }
+}
+
+// As somebody could write it who knows how. What a copy says of money must follow from who has earned it; no number in
+// it keeps the game busy, and what would take something is asked about.
 TEST_F(Cloud, AForgedCopyTakesNothing) {
     auto& levels = career::LevelSystemSO::Get();
     GoTo("desk");
@@ -321,11 +453,16 @@ TEST_F(Cloud, AForgedCopyTakesNothing) {
     const Forgery forgeries[] = {
         {"who has nothing", [](auto& header, auto&) { header.shares.front().values = {-9'000'000, -9, -9}; }},
         {"another machine that has spent it all",
-         [](auto& header, auto&) { header.shares.push_back({.installation = "x", .count = 1, .values = {-6000}}); }},
+         [&](auto& header, auto& text) {
+             header.shares.push_back({.installation = "x", .count = 1, .values = {-6000}});
+             text = rewrite(text, [](PlayerData& player) { player.cash = 0; });
+         }},
         {"no money in the record",
          [&](auto&, auto& text) { text = rewrite(text, [](PlayerData& player) { player.cash = 0; }); }},
         {"a level below the first",
          [&](auto&, auto& text) { text = rewrite(text, [](PlayerData& player) { player.gameLevel = -1'000'000; }); }},
+        {"more copies than anybody can write",
+         [](auto& header, auto&) { header.shares.front().count = CloudShare::mostWrites; }},
         {"more experience than there is", [&](auto& header, auto& text) {
              text = rewrite(text, [](PlayerData& player) { player.gameExp = player.skillPoints = 2'147'483'647; });
              header.shares.push_back(
@@ -347,6 +484,10 @@ TEST_F(Cloud, AForgedCopyTakesNothing) {
             EXPECT_GE(GetCash(), cash);
             EXPECT_GE(levels.GetTotalXPSpent(), experience);
             EXPECT_TRUE(i == 0 || GetCash() == before);
+            if (!CloudSaveService::Get()->GetQuestion().empty()) {
+                CloudSaveService::Get()->Answer(false);
+                Save();
+            }
         }
     }
     EXPECT_LE(PlayerData::Instance()->gameLevel, levels.GetMaxLevel());
@@ -357,12 +498,27 @@ TEST_F(Cloud, AForgedCopyTakesNothing) {
         full.truckSaveDatas.back()->uniqueID = std::to_string(i);
     }
     const std::string own = GarageSaveData::Instance()->truckSaveDatas.front()->uniqueID;
+    for (const bool isNews : {true, false}) {
+        CloudHeader header = copies.at("GarageSaveData").front().header;
+        header.shares.front().count += isNews ? 1'000 : 0;
+        header.gone = {own};
+        CloudFolder::Write(cloud, "GarageSaveData", header, full.Serialize(full), {});
+        LoadAndAnswer(false, "Your other machine sold Karo Express. Take that over?");
+        EXPECT_EQ(CountBuses(), 1u);
+    }
     CloudHeader header = copies.at("GarageSaveData").front().header;
     header.shares.front().count += 1'000;
     CloudFolder::Write(cloud, "GarageSaveData", header, full.Serialize(full), {});
     Load();
     EXPECT_TRUE(GarageSaveData::TryGetTruckSaveData(own)) << "others take no place of his";
     EXPECT_LE(CountBuses(), 20u);
+
+    const int cash = GetCash();
+    Earn(500);
+    Save();
+    GoTo("lap");
+    Load();
+    EXPECT_EQ(GetCash(), cash + 500) << "nobody keeps his machines apart";
 }
 
 TEST_F(Cloud, OnlyFoldersThatCanBeWrittenToAreClouds) {
