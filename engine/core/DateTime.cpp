@@ -10,6 +10,7 @@
 #include <chrono>
 #include <cmath>
 #include <ctime>
+#include <fstream>
 #include <stdexcept>
 
 namespace engine {
@@ -262,6 +263,12 @@ double GetElapsedTime() {
     timespec now{};
     clock_gettime(CLOCK_BOOTTIME, &now);
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+
+std::string GetRunOfMachine() {
+    std::string run;
+    std::ifstream("/proc/sys/kernel/random/boot_id") >> run;
+    return isWallClockSet ? "set" : run;
 }
 
 void TurnWallClock(TimeSpan by) {

@@ -34,11 +34,7 @@ void DailyRewardSaveData::Check(foundation::RecordCheck& check) {
         dayToBeClaimed = DayIndex::One;
         check.Report("dayToBeClaimed", "None", "One");
     }
-    const engine::DateTime latest = SteadyClock::GetNow().AddHours(hoursBetween);
-    if (nextClaimTime > latest) { // by the clock of another machine
-        check.Report("nextClaimTime", nextClaimTime.ToIsoText(), latest.ToIsoText());
-        nextClaimTime = latest;
-    }
+    SteadyClock::Check(check, "nextClaimTime", nextClaimTime, hoursBetween);
 }
 
 bool DailyRewardSaveData::IsLastDayYetToBeClaimed() {
@@ -46,7 +42,7 @@ bool DailyRewardSaveData::IsLastDayYetToBeClaimed() {
     return !days.empty() && days.back().dayIndex >= Instance()->dayToBeClaimed;
 }
 
-engine::TimeSpan DailyRewardSaveData::GetWait() { return Instance()->nextClaimTime - SteadyClock::GetNow(); }
+engine::TimeSpan DailyRewardSaveData::GetWait() { return Instance()->nextClaimTime - SteadyClock::GetUtcNow(); }
 
 std::vector<ui::RewardData> DailyRewardSaveData::Claim() {
     const DailyRewardItemSO* gift = DailyRewardsInfoSO::Get().TryGetDailyRewardItemSO(Instance()->dayToBeClaimed);
@@ -58,7 +54,7 @@ std::vector<ui::RewardData> DailyRewardSaveData::Claim() {
             const auto record = Instance();
             record->dayToBeClaimed = static_cast<DayIndex>(static_cast<int>(record->dayToBeClaimed) + 1);
             if (IsLastDayYetToBeClaimed()) {
-                record->nextClaimTime = SteadyClock::GetNow().AddHours(hoursBetween);
+                record->nextClaimTime = SteadyClock::GetUtcNow().AddHours(hoursBetween);
             }
         });
         MilestoneManager::OnTaskCompleted.Raise(TaskType::ClaimDailyReward, 1);

@@ -15,6 +15,12 @@ namespace career {
 
 static constexpr double sessionHours = 2.0;
 
+static void CheckColor(foundation::RecordCheck& check, std::string_view field, ColorData& color) {
+    for (float* part : {&color.r, &color.g, &color.b, &color.a}) {
+        check.Range(field, *part, 0.0f, 1.0f);
+    }
+}
+
 void PlayerData::Check(foundation::RecordCheck& check) {
     // All levels at once: each pays, and the last one again and again.
     const std::int32_t mostExperience = LevelSystemSO::Get().GetCumulativeXPFor(LevelSystemSO::Get().GetMaxLevel());
@@ -32,17 +38,13 @@ void PlayerData::Check(foundation::RecordCheck& check) {
     check.Member("onBoardingStep", onBoardingStep, OnBoardingStep::ShowroomIntro);
     check.Member("playerAvatarID", avatarSaveItem.playerAvatarID, AvatarID::AvatarOne);
     check.Member("companyAvatarID", avatarSaveItem.companyAvatarID, AvatarID::AvatarOne);
-    const engine::DateTime now = SteadyClock::GetNow();
-    const auto holdInPast = [&](std::string_view field, engine::DateTime& time) { // it was another machine's clock
-        if (time > now.AddHours(1.0)) {                                           // summer ends
-            check.Report(field, time.ToIsoText(), now.ToIsoText());
-            time = now;
-        }
-    };
-    holdInPast("spinnerExhaustedDateTime", spinnerExhaustedDateTime);
+    SteadyClock::Check(check, "spinnerExhaustedDateTime", spinnerExhaustedDateTime);
     for (FreeItemSaveData& item : freeItems) {
-        holdInPast("takenAt", item.takenAt);
+        SteadyClock::Check(check, "takenAt", item.takenAt);
     }
+    CheckColor(check, "brandColor", brandColor);
+    CheckColor(check, "skinColor", skinColor);
+    CheckColor(check, "textColor", textColor);
     check.NotEmpty("playerName", playerName, "Player");
     if (isCompanyInfoCreated) {
         check.NotEmpty("companyName", companyName, playerName + " Travels");

@@ -70,15 +70,16 @@ std::vector<ui::RewardData> Store::TakeFree(const StoreItemSO& item) {
     }
     return Give(item, [&item](PlayerData& player) {
         std::erase_if(player.freeItems, [&item](const auto& one) { return one.purchaseId == item.purchaseId; });
-        player.freeItems.push_back({item.purchaseId, SteadyClock::GetNow()});
+        player.freeItems.push_back({item.purchaseId, SteadyClock::GetUtcNow()});
     });
 }
 
 TimeSpan Store::GetWait(const StoreItemSO& item) {
     const auto& taken = PlayerData::Instance()->freeItems;
     const auto last = std::ranges::find(taken, item.purchaseId, &FreeItemSaveData::purchaseId);
-    return last != taken.end() ? std::max(last->takenAt - SteadyClock::GetNow().AddHours(-item.refreshTime), TimeSpan())
-                               : TimeSpan();
+    return last != taken.end()
+               ? std::max(last->takenAt - SteadyClock::GetUtcNow().AddHours(-item.refreshTime), TimeSpan())
+               : TimeSpan();
 }
 
 bool Store::HasFreeItem() {

@@ -71,7 +71,7 @@ PrizeWheel::Prize PrizeWheel::Spin() const {
 }
 
 engine::TimeSpan PrizeWheel::GetWait() {
-    return PlayerData::Instance()->spinnerExhaustedDateTime.GetDate() - SteadyClock::GetNow().AddDays(-1);
+    return PlayerData::Instance()->spinnerExhaustedDateTime.GetDate() - SteadyClock::GetUtcNow().AddDays(-1);
 }
 
 bool PrizeWheel::RefreshDailySpins(engine::Ref<ui::NotificationDataSO> badge) {
@@ -79,7 +79,7 @@ bool PrizeWheel::RefreshDailySpins(engine::Ref<ui::NotificationDataSO> badge) {
         return false;
     }
     const auto player = PlayerData::Instance();
-    player->spinnerExhaustedDateTime = SteadyClock::GetNow();
+    player->spinnerExhaustedDateTime = SteadyClock::GetUtcNow();
     player->remainingSpinCount = spinsADay;
     PlayerData::Save();
     if (badge) {

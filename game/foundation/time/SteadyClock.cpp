@@ -2,6 +2,7 @@
 
 #include "engine/core/ElapsedTime.h"
 #include "engine/core/StoredSettings.h"
+#include "game/foundation/saving/SaveRecord.h"
 
 #include <algorithm>
 #include <sstream>
@@ -27,7 +28,7 @@ struct Pair {
 struct Mark {
     Pair now = {};
     Pair before = {}; // when the wall clock was set back; it is right again once it gets there. Zeros when it wasn't
-    double elapsed = -1.0; // below 0 when another run of the game has left the mark
+    double elapsed = -1.0; // by the machine's own count; below 0 when that began anew since
     std::string text = {}; // as it is stored
 };
 
@@ -45,19 +46,24 @@ Mark Read(const std::string& text) {
         ticks >> time->ticks;
         time->kind = ClockKind::Utc;
     }
+    double elapsed = 0.0;
+    std::string run;
+    if (ticks >> elapsed >> run && run == engine::GetRunOfMachine()) {
+        read.elapsed = elapsed;
+    }
     return read;
 }
 
 void Store(Mark next) {
     std::ostringstream ticks;
     ticks << next.now.wall.ticks << ' ' << next.now.steady.ticks << ' ' << next.before.wall.ticks << ' '
-          << next.before.steady.ticks;
+          << next.before.steady.ticks << ' ' << std::fixed << next.elapsed << ' ' << engine::GetRunOfMachine();
     next.text = ticks.str();
     mark = next;
     StoredSettings::SetText(setting, mark.text); // reaches the disk with the next thing that is saved
 }
 
-// How much time has gone by. What somebody does to the clock while the game is closed can't be known.
+// How much time has gone by. What somebody does to the clock while the machine is off can't be known.
 TimeSpan GetPassed(DateTime wall) {
     constexpr double longest = 1e9; // seconds
     const double elapsed = engine::GetElapsedTime() - mark.elapsed;
@@ -103,6 +109,15 @@ DateTime SteadyClock::GetUtcNow() {
         StoredSettings::Save(); // the game may be killed, and wouldn't know any more since when
     }
     return next.now.steady;
+}
+
+void SteadyClock::Check(RecordCheck& check, std::string_view field, DateTime& time, double hours) {
+    time = time.ToUtc();
+    const DateTime latest = GetUtcNow().AddHours(hours);
+    if (time > latest && IsFar(time - latest)) {
+        check.Report(field, time.ToIsoText(), latest.ToIsoText());
+        time = latest;
+    }
 }
 
 } // namespace foundation

@@ -139,12 +139,12 @@ bool TimerManager::IsTimerActive(std::string_view id) const {
 
 TimeClass TimerManager::GetStartTime(std::string_view id) const {
     const Timer* timer = Find(id);
-    return TimeClass(timer ? timer->startTime.ToLocal() : SteadyClock::GetNow());
+    return TimeClass(timer ? timer->startTime.ToLocal() : SteadyClock::GetUtcNow().ToLocal());
 }
 
 TimeClass TimerManager::GetEndTime(std::string_view id) const {
     const Timer* timer = Find(id);
-    return TimeClass(timer ? timer->endTime.ToLocal() : SteadyClock::GetNow());
+    return TimeClass(timer ? timer->endTime.ToLocal() : SteadyClock::GetUtcNow().ToLocal());
 }
 
 // --- Running ---

@@ -242,7 +242,7 @@ void GarageSaveData::RentTruck(VehicleID model) {
     rent.truckID = model;
     rent.remainingAttempts = std::clamp(rent.remainingAttempts - 1, 0, 2);
     if (rent.remainingAttempts == 0) {
-        rent.refreshTime = foundation::SteadyClock::GetNow().AddHours(GarageRentData::refreshHours);
+        rent.refreshTime = foundation::SteadyClock::GetUtcNow().AddHours(GarageRentData::refreshHours);
     }
     Save();
 }

@@ -172,11 +172,7 @@ void GarageSaveData::Check(foundation::RecordCheck& check) {
     for (RentAdSaveData& ads : garageRentData.ads) {
         check.Range("watched", ads.watched, 0, 100);
     }
-    const engine::DateTime latest = foundation::SteadyClock::GetNow().AddHours(GarageRentData::refreshHours);
-    if (garageRentData.refreshTime > latest) { // by the clock of another machine
-        check.Report("refreshTime", garageRentData.refreshTime.ToIsoText(), latest.ToIsoText());
-        garageRentData.refreshTime = latest;
-    }
+    foundation::SteadyClock::Check(check, "refreshTime", garageRentData.refreshTime, GarageRentData::refreshHours);
     Ref<VehicleSO> rented;
     if (garageRentData.isRented && !GarageInfo::Get().truckInfo->TryGetTruckSO(garageRentData.truckID, rented)) {
         check.Report("garageRentData", "a bus that isn't in the catalogue", "no rent");

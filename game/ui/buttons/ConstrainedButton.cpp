@@ -22,7 +22,7 @@ bool ConstrainedButton::TryGetRefreshTime(DateTime& refreshTime) const {
     if (!DateTime::TryParse(StoredSettings::GetText(GetRefreshEndTimePrefName()), refreshTime)) {
         return false;
     }
-    const DateTime latest = SteadyClock::GetNow() + _refreshTimeSpan;
+    const DateTime latest = SteadyClock::GetUtcNow() + _refreshTimeSpan;
     if (refreshTime > latest) {
         refreshTime = latest;
         StoredSettings::SetText(GetRefreshEndTimePrefName(), latest.ToIsoText());
@@ -32,12 +32,12 @@ bool ConstrainedButton::TryGetRefreshTime(DateTime& refreshTime) const {
 
 bool ConstrainedButton::HasRefreshTimeEnd() const {
     DateTime refreshTime;
-    return !TryGetRefreshTime(refreshTime) || refreshTime <= SteadyClock::GetNow();
+    return !TryGetRefreshTime(refreshTime) || refreshTime <= SteadyClock::GetUtcNow();
 }
 
 void ConstrainedButton::WhenCreated() {
     if (!StoredSettings::HasKey(GetRefreshEndTimePrefName())) {
-        StoredSettings::SetText(GetRefreshEndTimePrefName(), SteadyClock::GetNow().AddMinutes(-1).ToIsoText());
+        StoredSettings::SetText(GetRefreshEndTimePrefName(), SteadyClock::GetUtcNow().AddMinutes(-1).ToIsoText());
     }
     if (!StoredSettings::HasKey(GetRemainingAttemptsPrefName())) {
         StoredSettings::SetInt(GetRemainingAttemptsPrefName(), _maxNoOfAttempts);
@@ -69,7 +69,7 @@ void ConstrainedButton::UpdateStatus() {
 void ConstrainedButton::OnContrainedBtnClicked() {
     const int remaining = std::max(GetRemainingAttempts() - 1, 0);
     if (remaining == 0) {
-        StoredSettings::SetText(GetRefreshEndTimePrefName(), (SteadyClock::GetNow() + _refreshTimeSpan).ToIsoText());
+        StoredSettings::SetText(GetRefreshEndTimePrefName(), (SteadyClock::GetUtcNow() + _refreshTimeSpan).ToIsoText());
     }
     StoredSettings::SetInt(GetRemainingAttemptsPrefName(), remaining);
     StoredSettings::Save(); // so that nobody gets around it by ending the game
@@ -79,7 +79,7 @@ void ConstrainedButton::OnContrainedBtnClicked() {
 Routine ConstrainedButton::WaitForRefresh() {
     DateTime refreshTime;
     const bool hasRefreshTime = TryGetRefreshTime(refreshTime);
-    while (hasRefreshTime && refreshTime > SteadyClock::GetNow()) {
+    while (hasRefreshTime && refreshTime > SteadyClock::GetUtcNow()) {
         OnRefreshTimerUpdate.Raise();
         co_await RealSeconds(1.0);
     }
@@ -120,7 +120,7 @@ void ConstraintButtonDetails::ShowTimer() {
     if (!_refreshTimerText || !GetComponent<ConstrainedButton>()->TryGetRefreshTime(refreshTime)) {
         return;
     }
-    const TimeSpan left = refreshTime - SteadyClock::GetNow();
+    const TimeSpan left = refreshTime - SteadyClock::GetUtcNow();
     foundation::SetCanvasGroupStatus(_refreshTimerContainer, left > TimeSpan());
     _refreshTimerText->SetText(FormatValue(left).Print(_refreshTimeFormat));
 }

@@ -47,6 +47,7 @@ TEST_F(PlayerTest, ImpossibleValuesGiveAPlayableCompany) {
     spoilt->companyName = "";
     spoilt->playerName = " ";
     spoilt->onBoardingStep = static_cast<OnBoardingStep>(77);
+    spoilt->brandColor = {.r = std::nanf(""), .b = 1e30f};
     PlayerData::Save();
     Restart();
     const LogRecorder log;
@@ -57,6 +58,7 @@ TEST_F(PlayerTest, ImpossibleValuesGiveAPlayableCompany) {
     EXPECT_EQ(player->playerName, "Player");
     EXPECT_EQ(player->companyName, "Player Travels");
     EXPECT_EQ(player->onBoardingStep, OnBoardingStep::ShowroomIntro);
+    EXPECT_EQ(player->brandColor.ToColor(), Color(0, 1, 1));
     EXPECT_TRUE(log.Contains("[PlayerData] cash was -250"));
     EXPECT_TRUE(log.Contains("[PlayerData] gameLevel was 4000"));
 }

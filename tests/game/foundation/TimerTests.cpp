@@ -209,6 +209,13 @@ TEST_F(TimerTest, AClockThatIsSetBackWhileTheGameIsClosedDelaysATimerOnce) {
     EXPECT_NEAR(Timers().GetSecondsLeft("trip"), 3000.0f, 1.0f);
 }
 
+TEST_F(TimerTest, AClockThatIsSetWhileTheGameIsClosedBringsNothingSooner) {
+    Start("trip", 3600.0f);
+    TurnWallClock(TimeSpan::FromDays(1.0));
+    Restart(600.0);
+    EXPECT_NEAR(Timers().GetSecondsLeft("trip"), 3000.0f, 1.0f);
+}
+
 TEST_F(TimerTest, TimersOfOlderVersionsHoldLocalTimes) {
     const auto print = [](DateTime local) { return ToJson(TimeClass(local)).Print(); };
     const DateTime now = WallClock::GetNow();

@@ -75,6 +75,23 @@ TEST_F(GiftTest, AChestOpensOnceItIsFull) {
     EXPECT_TRUE(Sees("Jobs"));
 }
 
+TEST_F(GiftTest, NoJourneyBringsThemSooner) {
+    const auto& items = career::StoreItemInfoSO::Get()._storeItems;
+    const auto free =
+        std::ranges::find(items, career::StoreProductItemEnum::WatchAds, &career::StoreItemSO::purchaseItemType);
+    DailyRewardSaveData::Claim();
+    career::PrizeWheel::RefreshDailySpins({});
+    career::Store::TakeFree(*free);
+    for (const char* zone : {"EAST-14", "WEST+12", "EAST-14", "UTC"}) {
+        setenv("TZ", zone, 1);
+        tzset();
+        Restart();
+        EXPECT_NEAR(DailyRewardSaveData::GetWait().GetTotalHours(), 12.0, 0.1) << zone;
+        EXPECT_FALSE(career::PrizeWheel::RefreshDailySpins({})) << zone;
+        EXPECT_NEAR(career::Store::GetWait(*free).GetTotalHours(), free->refreshTime, 0.1) << zone;
+    }
+}
+
 TEST_F(GiftTest, EachDailyRewardIsHadOnceAndTwelveHoursAfterTheLast) {
     TapIcon("Gifts");
     TapTwice("Claim", 2 / 60.0);
