@@ -112,7 +112,7 @@ static bool HasCloudQuestion() { return !liveops::CloudSaveService::Get()->GetQu
 static void AskCloudQuestion() {
     const auto answer = [](bool agrees) { return [=] { liveops::CloudSaveService::Get()->Answer(agrees); }; };
     ShowPopUp(*ui::GetScreenController(menuScreens),
-              PopUpData::YesAndNo("Your other machine", liveops::CloudSaveService::Get()->GetQuestion(), answer(true),
+              PopUpData::YesAndNo("Cloud folder", liveops::CloudSaveService::Get()->GetQuestion(), answer(true),
                                   answer(false), "Take over", "Keep mine")
                   .SetWaring(true));
 }
