@@ -44,8 +44,9 @@ void CruiseControl::SetOn(bool on) {
     }
 }
 
+static constexpr float slowest = 5.0f; // m/s that it holds
+
 void CruiseControl::Switch() {
-    constexpr float slowest = 5.0f; // m/s that it holds
     const float speed = _vehicle->GetForwardSpeed();
     if (_isOn || speed < slowest) {
         SetOn(false);
@@ -53,6 +54,12 @@ void CruiseControl::Switch() {
     }
     targetSpeed = speed;
     SetOn(true);
+}
+
+// It was stopped, or put somewhere else: from there it doesn't drive off by itself.
+bool CruiseControl::IsHeldUp() const {
+    constexpr float slack = 0.8f; // on a slope
+    return _vehicle->GetForwardSpeed() < slack * std::min(slowest, targetSpeed);
 }
 
 void CruiseControl::ModifyInput() {
@@ -66,7 +73,7 @@ void CruiseControl::ModifyInput() {
     if (!_isOn || !IsActiveAndEnabled()) {
         return;
     }
-    if (values.brake > 0.05f || isPressedNow) {
+    if (values.brake > 0.05f || values.handbrake > 0.05f || isPressedNow || IsHeldUp()) {
         SetOn(false);
         return;
     }

@@ -49,6 +49,7 @@ public:
 private:
     void WhenStarted();
     void Switch();
+    bool IsHeldUp() const;
     void ModifyInput();
 
     Ref<VehicleController> _vehicle;

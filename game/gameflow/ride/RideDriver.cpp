@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/vehicle/VehicleLights.h"
+#include "engine/vehicle/VehicleModules.h"
 #include "game/facilities/toll/TollController.h"
 #include "game/facilities/toll/TollMenu.h"
 #include "game/gameflow/GameManager.h"
@@ -18,6 +19,7 @@
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/WiperController.h"
 #include "game/weather/EnvironmentDirector.h"
@@ -49,6 +51,7 @@ RideDriver& RideDriver::TakeWheel() {
         driver.BeginAnew(); // the player drove meanwhile
         driver._isHandingOver = false;
         driver.SetEnabled(true);
+        driver.TakeGears(true);
     }
     ride->checkPoints->OnPlayerRepositioned.Remove(&driver, &RideDriver::BeginAnew);
     ride->checkPoints->OnPlayerRepositioned.Add(&driver, &RideDriver::BeginAnew);
@@ -56,6 +59,16 @@ RideDriver& RideDriver::TakeWheel() {
     roads->RuntimePathRefreshCompleted.Remove(&driver, &RideDriver::HandleRoadsChanged);
     roads->RuntimePathRefreshCompleted.Add(&driver, &RideDriver::HandleRoadsChanged);
     return driver;
+}
+
+// Nobody else shifts or holds a speed meanwhile, and nothing drives on when the player has the wheel again.
+void RideDriver::TakeGears(bool isTaken) const {
+    if (const Ref<CruiseControl> cruise = GetComponent<CruiseControl>()) {
+        cruise->SetOn(false);
+    }
+    if (const Ref<vehicle::HUDController> hud = GameManager::GetInstance()->hudController) {
+        hud->GetComponent<vehicle::GearKnob>()->SetDrivenByItself(isTaken);
+    }
 }
 
 void RideDriver::BeginAnew() {

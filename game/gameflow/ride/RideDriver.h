@@ -75,6 +75,7 @@ private:
 
     void EachFrame();
     bool IsHeld() const; // by its driver, or by an open door
+    void TakeGears(bool isTaken) const;
     float GetNose() const;
     float GetShift(float ahead) const;
     float GetMove(float ahead) const;

@@ -28,6 +28,7 @@ void RideDriver::GiveBack() {
 // Headlamps and wipers that are on stay so: from now on they are the player's.
 void RideDriver::LetGo() {
     SetEnabled(false);
+    TakeGears(false);
     _light = _wipers = {};
     if (std::exchange(_hasIndicated, false)) {
         GetComponent<VehicleLights>()->StopBlinking();

@@ -16,16 +16,21 @@ void GearKnob::SetTransmissionMode(bool isAutomatic) {
     ApplyMode();
 }
 
+void GearKnob::SetDrivenByItself(bool isDrivenByItself) {
+    _isDrivenByItself = isDrivenByItself;
+    ApplyMode();
+}
+
 void GearKnob::ApplyMode() {
-    _gearChangeButton->GetObject().SetActive(!_isAutomaticTransmission);
-    if (_isAutomaticTransmission) {
+    _gearChangeButton->GetObject().SetActive(!ShiftsByItself());
+    if (ShiftsByItself()) {
         SetGearMode(VehicleGearMode::Forward);
     }
     if (_vehicleController) {
         _vehicleController->transmission.directionChange =
-            _isAutomaticTransmission ? DirectionChange::Automatic : DirectionChange::OnlyByCommand;
+            ShiftsByItself() ? DirectionChange::Automatic : DirectionChange::OnlyByCommand;
         // With the knob, each pedal keeps its meaning.
-        _vehicleController->input.swapsInReverse = _isAutomaticTransmission;
+        _vehicleController->input.swapsInReverse = ShiftsByItself();
     }
 }
 
@@ -47,7 +52,7 @@ void GearKnob::GearModeChange() {
 void GearKnob::EachFrame() {
     constexpr float pressed = 0.1f; // of a pedal
     constexpr float slow = 0.35f;   // m/s
-    if (!_vehicleController || _isAutomaticTransmission) {
+    if (!_vehicleController || ShiftsByItself()) {
         return;
     }
     Transmission& gearbox = _vehicleController->transmission;

@@ -16,6 +16,8 @@ class GearKnob : public engine::Component {
 public:
     void SetBus(engine::Ref<engine::VehicleController> bus);
     void SetTransmissionMode(bool isAutomatic);
+    // Somebody else has the wheel, and shifts as an automatic gearbox does. After him the knob stands at forward.
+    void SetDrivenByItself(bool isDrivenByItself);
     VehicleGearMode GetGearMode() const { return _vehicleGearMode; }
     // The knob's press; nothing happens while the bus rolls.
     void GearModeChange();
@@ -28,10 +30,12 @@ private:
     void EachFrame();
     void SetGearMode(VehicleGearMode mode);
     void ApplyMode();
+    bool ShiftsByItself() const { return _isAutomaticTransmission || _isDrivenByItself; }
 
     engine::Ref<engine::VehicleController> _vehicleController;
     VehicleGearMode _vehicleGearMode = VehicleGearMode::Forward;
     bool _isAutomaticTransmission = true;
+    bool _isDrivenByItself = false;
 };
 
 } // namespace vehicle

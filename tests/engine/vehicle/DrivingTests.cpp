@@ -149,4 +149,12 @@ TEST_F(DrivingTest, CruiseControlHoldsTheSpeedAtWhichItIsSwitchedOn) {
     EXPECT_NEAR(bus.GetKmh(), 50, 3);
     pressSwitch();
     EXPECT_FALSE(cruise.IsOn());
+    pressSwitch();
+    EXPECT_TRUE(cruise.IsOn());
+    const Ref<Body> body = bus.vehicle->GetComponent<Body>(); // a tow puts it down
+    body->SetKinematic(true);
+    World::StepFor(1);
+    body->SetKinematic(false);
+    World::StepFor(1);
+    EXPECT_FALSE(cruise.IsOn()) << "drives off by itself";
 }
