@@ -11,17 +11,21 @@
 #include "game/devtools/proving/CabSuspension.h"
 #include "game/devtools/proving/FabrikIK.h"
 #include "game/devtools/proving/Rod.h"
-#include "game/devtools/proving/SpringClass.h"
 #include "game/devtools/proving/TreeGendrator.h"
 #include "game/devtools/proving/VehiclePhysicsProfile.h"
 #include "game/devtools/proving/VerletLine.h"
-#include "game/devtools/proving/VisualBodyRoll.h"
 #include "game/vehicle/CameraAngles.h"
+#include "game/vehicle/springs/SpringClass.h"
+#include "game/vehicle/springs/VisualBodyRoll.h"
 
 #include <cmath>
 #include <stdexcept>
 
 using namespace engine;
+using vehicle::BodySpring3AxisPositionRotationDelta;
+using vehicle::SpringAxis;
+using vehicle::SpringClass;
+using vehicle::VisualBodyRoll;
 
 namespace devtools {
 

@@ -1,5 +1,7 @@
 #include "game/garage/customization/TruckCustomizationsApplicator.h"
 
+#include "engine/vehicle/VehicleController.h"
+#include "game/vehicle/springs/SpringClass.h"
 #include "game/world/builders/LodDistance.h"
 
 #include <algorithm>
@@ -23,7 +25,40 @@ TruckCustomizationsApplicator& TruckCustomizationsApplicator::Of(const world::Bu
     TruckCustomizationsApplicator& applicator = bus.root->AddComponent<TruckCustomizationsApplicator>();
     applicator._bus = bus;
     applicator.FindPlaces();
+    if (applicator.IsDriven()) {
+        applicator.LetPartsSwing();
+    }
     return applicator;
+}
+
+// Strings across the windscreen swing to and fro, and what hangs on one thread also out of the turns.
+static bool Hangs(CustomizablePartType part) {
+    using enum CustomizablePartType;
+    return part == FlowerGarland || part == HangingFlower || part == Lemon_And_Chilli || part == Evil_Eye;
+}
+
+static vehicle::SpringClass& AddSpring(SceneObject& place, CustomizablePartType part) {
+    using vehicle::SpringAxis;
+    place.SetActive(false); // until it has its axes
+    vehicle::SpringClass& spring = place.AddComponent<vehicle::SpringClass>();
+    spring.axes = {{.part = &place, .output = SpringAxis::X, .byRotation = SpringAxis::X}};
+    if (part == CustomizablePartType::Lemon_And_Chilli || part == CustomizablePartType::Evil_Eye) {
+        spring.axes.push_back({.part = &place, .output = SpringAxis::Z, .byRotation = SpringAxis::Y});
+    }
+    spring.dampings = 2.0f;
+    spring.deltaFactorsRot = -12.0f; // it stays behind
+    spring.maxAngle = 12.0f;
+    place.SetActive(true);
+    return spring;
+}
+
+void TruckCustomizationsApplicator::LetPartsSwing() {
+    auto& springs = _bus.root->AddComponent<vehicle::BodySpring3AxisPositionRotationDelta>();
+    for (const Ref<CustomizationGameObject>& place : _places) {
+        if (Hangs(place->partType)) {
+            springs.parts.emplace_back(&AddSpring(place->GetObject(), place->partType));
+        }
+    }
 }
 
 CustomizationGameObject& TruckCustomizationsApplicator::AddPlace(SceneObject& object, CustomizablePartType part,
@@ -100,7 +135,9 @@ static void Join(MeshData& mesh, std::vector<std::shared_ptr<Material>>& materia
     mesh.Append(sorted, place);
 }
 
-// Wheels roll: what they wear stays there.
+bool TruckCustomizationsApplicator::IsDriven() const { return !!_bus.root->GetComponent<engine::VehicleController>(); }
+
+// Wheels roll, and garlands swing: these parts stay where they are.
 void TruckCustomizationsApplicator::JoinParts() {
     if (_joinedParts) {
         _joinedParts->DestroyNow();
@@ -111,7 +148,8 @@ void TruckCustomizationsApplicator::JoinParts() {
     const Matrix4x4 toBody = body.GetWorldToLocal();
     for (const Ref<CustomizationGameObject>& place : _places) {
         const Ref<SceneObject> part = place->GetPart();
-        if (part && place->partType != CustomizablePartType::Tyres) {
+        const bool moves = place->partType == CustomizablePartType::Tyres || (IsDriven() && Hangs(place->partType));
+        if (part && !moves) {
             Join(mesh, materials, *part->GetComponent<MeshRenderer>(), toBody * part->GetLocalToWorld());
             part->SetActive(false);
         }

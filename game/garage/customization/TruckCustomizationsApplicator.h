@@ -23,6 +23,8 @@ public:
 
 private:
     void FindPlaces();
+    bool IsDriven() const;
+    void LetPartsSwing(); // what hangs in the bus
     CustomizationGameObject& AddPlace(engine::SceneObject& object, CustomizablePartType part, int variant);
     void JoinParts();
     static void ApplyPart(CustomizationGameObject& place, const std::vector<CustomizationOption>& parts);

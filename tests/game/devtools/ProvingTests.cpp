@@ -7,12 +7,12 @@
 #include "game/devtools/proving/CabSuspension.h"
 #include "game/devtools/proving/FabrikIK.h"
 #include "game/devtools/proving/SignalController.h"
-#include "game/devtools/proving/SpringClass.h"
 #include "game/devtools/proving/TreeGendrator.h"
 #include "game/devtools/proving/VehiclePhysicsProfile.h"
 #include "game/devtools/proving/VerletLine.h"
-#include "game/devtools/proving/VisualBodyRoll.h"
 #include "game/ui/messages/NotificationPopup.h"
+#include "game/vehicle/springs/SpringClass.h"
+#include "game/vehicle/springs/VisualBodyRoll.h"
 #include "tests/game/career/CareerTest.h"
 
 #include <cmath>
@@ -22,6 +22,10 @@ namespace devtools {
 namespace {
 
 using namespace engine;
+using vehicle::BodySpring3AxisPositionRotationDelta;
+using vehicle::SpringAxis;
+using vehicle::SpringClass;
+using vehicle::VisualBodyRoll;
 
 class Proving : public career::CareerTest {
 protected:

@@ -1,14 +1,15 @@
-#include "game/devtools/proving/SpringClass.h"
+#include "game/vehicle/springs/SpringClass.h"
 
 #include "engine/maths/Maths.h"
-#include "game/devtools/proving/VisualBodyRoll.h"
+#include "game/foundation/device/DeviceTierManager.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
+#include "game/vehicle/springs/VisualBodyRoll.h"
 
 #include <cmath>
 
 using namespace engine;
 
-namespace devtools {
+namespace vehicle {
 
 COMPONENT_CODE(SpringClass)
 COMPONENT_CODE(BodySpring3AxisPositionRotationDelta)
@@ -67,6 +68,9 @@ void BodySpring3AxisPositionRotationDelta::ManagedUpdate(float deltaTime) {
         turned[axis] = std::remainder(turned[axis], 360.0f); // the shorter way round
     }
     const Vector3 moved = position - std::exchange(previousPosition, position);
+    if (foundation::DeviceTierManager::GetCurrentPreset() < foundation::QualityPreset::High) {
+        return;
+    }
     for (const Ref<SpringClass>& part : parts) {
         if (part && part->IsActiveAndEnabled()) {
             part->ApplyImpulse(moved, turned);
@@ -75,4 +79,4 @@ void BodySpring3AxisPositionRotationDelta::ManagedUpdate(float deltaTime) {
     }
 }
 
-} // namespace devtools
+} // namespace vehicle

@@ -11,7 +11,7 @@
 
 #include <vector>
 
-namespace devtools {
+namespace vehicle {
 
 GAME_ENUM(SpringAxis, int, None, X, Y, Z)
 
@@ -53,6 +53,7 @@ private:
     std::vector<Spring> _springs; // by axis
 };
 
+// On weaker machines the parts hang still.
 class BodySpring3AxisPositionRotationDelta : public engine::Component, public foundation::IManagedUpdatable {
     COMPONENT(BodySpring3AxisPositionRotationDelta, Component)
 
@@ -71,4 +72,4 @@ private:
     engine::Vector3 previousEulerAngles;
 };
 
-} // namespace devtools
+} // namespace vehicle

@@ -4,7 +4,7 @@
 
 #include "engine/physics/Body.h"
 
-namespace devtools {
+namespace vehicle {
 
 class VisualBodyRoll : public engine::Component {
     COMPONENT(VisualBodyRoll, Component)
@@ -47,4 +47,4 @@ private:
     engine::Quaternion _baseRot;
 };
 
-} // namespace devtools
+} // namespace vehicle

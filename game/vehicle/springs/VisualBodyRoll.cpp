@@ -1,4 +1,4 @@
-#include "game/devtools/proving/VisualBodyRoll.h"
+#include "game/vehicle/springs/VisualBodyRoll.h"
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -7,7 +7,7 @@
 
 using namespace engine;
 
-namespace devtools {
+namespace vehicle {
 
 COMPONENT_CODE(VisualBodyRoll)
 
@@ -50,4 +50,4 @@ void VisualBodyRoll::EachLateFrame() {
     GetObject().SetLocalRotation(_baseRot * Quaternion::Euler(_pitch, 0.0f, _roll));
 }
 
-} // namespace devtools
+} // namespace vehicle
