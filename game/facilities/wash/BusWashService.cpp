@@ -6,10 +6,19 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/services/ads/AdController.h"
 
+#include <algorithm>
+#include <cmath>
+
 using garage::GarageSaveData;
 using garage::VehicleDirt;
 
 namespace facilities {
+
+int BusWashService::GetPrice(float dirt, int allOver) {
+    constexpr float step = 100.0f;
+    constexpr int least = 500;
+    return std::max(least, static_cast<int>(step * std::nearbyint(static_cast<float>(allOver) * dirt / step)));
+}
 
 bool BusWashService::TryGetDirt(const std::string& uniqueID, float& visibility, bool& isOwned) {
     const GarageSaveData::Bus own = GarageSaveData::TryGetTruckSaveData(uniqueID);

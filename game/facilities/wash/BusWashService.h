@@ -17,7 +17,10 @@ GAME_ENUM(BusWashResult, int, Washed, NotOwned, InsufficientCash, AdUnavailable)
 
 class BusWashService {
 public:
-    static constexpr int cashPrice = 8'000;
+    static constexpr int cashPrice = 8'000; // of a bus that is dirty all over
+
+    // Less dirt costs less; `dirt` is a share.
+    static int GetPrice(float dirt, int allOver = cashPrice);
 
     // An empty id is the bus that is lent for the present ride. `visibility` is 0 for a clean one. False when there is
     // no such bus.

@@ -55,6 +55,7 @@ bool WashAreaUI::Open(const std::string& uniqueID, career::ICurrencyResolver& wa
         return false;
     }
     CareScreen::Open(uniqueID, wallet, bus);
+    _price = BusWashService::GetPrice(dirt, _cashCost);
     _cleanBefore = CleanFromDirt(dirt);
     const Band& band = GetBand(Round(_cleanBefore));
     _statusText->SetText(band.heading);
@@ -62,8 +63,8 @@ bool WashAreaUI::Open(const std::string& uniqueID, career::ICurrencyResolver& wa
     _statusBackground->SetColor(band.color);
     _isBlinking = Round(_cleanBefore) <= blinkAtOrBelow;
     ShowClean(_cleanBefore);
-    ShowOffer(_cashCost, _offerAd);
-    WashAnalytics::LogPromptShown(dirt, _cashCost, _offerAd, isOwned);
+    ShowOffer(_price, _offerAd);
+    WashAnalytics::LogPromptShown(dirt, _price, _offerAd, isOwned);
     return true;
 }
 
@@ -161,7 +162,7 @@ void WashAreaUI::OnPayPressed() {
         return;
     }
     _currencyResolver->InOneWrite([this] {
-        if (BusWashService::WashWithCash(_uniqueID, _cashCost, *_currencyResolver) == BusWashResult::Washed) {
+        if (BusWashService::WashWithCash(_uniqueID, _price, *_currencyResolver) == BusWashResult::Washed) {
             ShowWashing();
         }
     });

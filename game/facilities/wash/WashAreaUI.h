@@ -23,7 +23,7 @@ public:
     void OnPayPressed() override;
     void OnAdPressed() override;
 
-    std::int32_t _cashCost = BusWashService::cashPrice;
+    std::int32_t _cashCost = BusWashService::cashPrice; // of a bus that is dirty all over
     bool _offerAd = true;
     float _minDirtToWash = 0.01f; // share; below it is clean
     float _washDuration = 4.5f;   // seconds on the screen; as long as the brushes take, where there are some
@@ -57,6 +57,7 @@ private:
     void MoveBubbles();
     void MoveSparkles();
 
+    int _price = 0;            // for this bus
     float _cleanBefore = 0.0f; // the wash; 0..100
     float _bubbleAlpha = 0.0f;
     double _completeSince = 0.0;

@@ -336,16 +336,19 @@ void NewGarageScreen::HandleOnCustomizeButtonClicked() {
 // For what fuel stations take.
 void NewGarageScreen::HandleOnCleanButtonClicked() {
     using facilities::BusWashService;
-    const auto wash = [screen = Ref<NewGarageScreen>(this)] {
+    float dirt = 0.0f;
+    bool isOwned = false;
+    BusWashService::TryGetDirt(_currentTruckUniqueId, dirt, isOwned);
+    const int cost = BusWashService::GetPrice(dirt);
+    const auto wash = [screen = Ref<NewGarageScreen>(this), cost] {
         const std::string& bus = screen->_currentTruckUniqueId;
-        if (BusWashService::WashWithCash(bus, BusWashService::cashPrice,
-                                         *gameflow::MainMenuController::GetInstance()) ==
+        if (BusWashService::WashWithCash(bus, cost, *gameflow::MainMenuController::GetInstance()) ==
             facilities::BusWashResult::Washed) {
             screen->_cleanBtn->GetObject().SetActive(false);
             Scenes::FindFirst<YardBus>()->PlaySound("Sounds/Care/Wash");
         }
     };
-    const std::string price = GetPriceText(career::ItemBuyValueData::Cash(BusWashService::cashPrice));
+    const std::string price = GetPriceText(career::ItemBuyValueData::Cash(cost));
     ShowPopUp(*GetScreenController(), PopUpData::YesAndNo("Your bus is dirty", Format("Have it washed for {0}?", price),
                                                           wash, "Wash", "Cancel"));
 }

@@ -322,7 +322,7 @@ TEST_F(ShowroomTest, AWornBusIsMendedForWhatWasShown) {
     EXPECT_FLOAT_EQ(getCondition(), 100);
 }
 
-TEST_F(ShowroomTest, ADirtyBusIsWashedForWhatWasShown) {
+TEST_F(ShowroomTest, ADirtyBusIsWashedForWhatWasShownAndLessDirtCostsLess) {
     AddBus(VehicleID::KARO_Deluxe);
     const std::string id = GarageSaveData::Instance()->truckSaveDatas[0]->uniqueID;
     garage::VehicleDirtState dirt;
@@ -332,10 +332,10 @@ TEST_F(ShowroomTest, ADirtyBusIsWashedForWhatWasShown) {
     OpenMenu();
     Tap("My buses");
     TapIcon("Wash");
-    EXPECT_TRUE(Sees("8,000"));
+    EXPECT_TRUE(Sees("4,800"));
     Tap("Wash");
     Restart();
-    EXPECT_EQ(PlayerData::Instance()->cash, 1'000);
+    EXPECT_EQ(PlayerData::Instance()->cash, 4'200);
     EXPECT_EQ(GarageSaveData::TryGetTruckSaveData(id)->dirt.visibility, 0.0f);
 }
 
