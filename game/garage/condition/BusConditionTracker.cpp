@@ -9,6 +9,8 @@
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
 
+#include <algorithm>
+
 using engine::Ref;
 using engine::Time;
 
@@ -70,13 +72,22 @@ void BusConditionTracker::EachFrame() {
     }
 }
 
+void BusConditionTracker::EachPhysicsStep() { _speedBefore = GetComponent<engine::VehicleController>()->GetSpeed(); }
+
+// 1 for a scratch, and more for each metre a second that it has lost at once.
+float BusConditionTracker::GetForceOfHit() const {
+    constexpr float scratch = 1.4f; // m/s
+    return std::max(1.0f, (_speedBefore - GetComponent<engine::VehicleController>()->GetSpeed()) / scratch);
+}
+
 void BusConditionTracker::HandlePlayerCollision(int layer) {
     if (Time::GetNow() - _lastCollisionWearTime < GetRules().collisionCooldown) {
         return;
     }
     _lastCollisionWearTime = Time::GetNow();
     const bool isVehicle = layer == static_cast<int>(foundation::Layer::AIVehicle);
-    if (ApplyWear(isVehicle ? GetRules().aiVehicleCollisionWear : GetRules().environmentCollisionWear)) {
+    const float scratch = isVehicle ? GetRules().aiVehicleCollisionWear : GetRules().environmentCollisionWear;
+    if (ApplyWear(scratch * GetForceOfHit())) {
         Save();
         OnCollisionHit.Raise();
     }

@@ -42,6 +42,8 @@ private:
     void WhenDisabled() { EndRide(); }
     void WhenQuitting() { Flush(); }
     void EachFrame();
+    void EachPhysicsStep();
+    float GetForceOfHit() const;
     void HandlePlayerCollision(int layer);
     bool ApplyWear(float amount);
     void Save();
@@ -52,6 +54,7 @@ private:
     float _capacity = 0.0f;
     float _unsavedWear = 0.0f;
     double _lastCollisionWearTime = 0.0;
+    float _speedBefore = 0.0f; // m/s, before this step's contacts
     bool _isTracking = false;
     bool _hasSaveEntry = false;
 };

@@ -2,6 +2,7 @@
 
 #include "game/foundation/Layers.h"
 #include "game/vehicle/walls/BusWallSlide.h"
+#include "game/vehicle/walls/CrashStop.h"
 
 using namespace engine;
 
@@ -25,6 +26,7 @@ void BusWallSlideInstaller::ConfigurePlayerBus(VehicleController& bus) {
     bus.GetComponent<Body>()->maxDepenetrationSpeed = separationSpeed; // the bus may still be asleep
     bus.GetObject().GetOrAddComponent<BusWallSlide>().barrierLayers =
         foundation::MaskOf({foundation::Layer::BoundryColliders});
+    bus.GetObject().GetOrAddComponent<CrashStop>();
 }
 
 } // namespace vehicle
