@@ -4,6 +4,7 @@
 #include "engine/vehicle/VehicleLights.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
+#include "game/vehicle/collisions/CollisionFaultResolver.h"
 
 #include <cmath>
 
@@ -148,8 +149,10 @@ void BusTriggerSensors::NoticeSpeedMaintained(float seconds) {
 // --- Crashes ---
 
 void BusTriggerSensors::WhenTouched(const Contact& collision) {
-    if (!_lastingHits.Follow(collision) && IsEnabled && !_busController->IsStanding() && _crashTimer >= crashCoolDown &&
-        collision.impulse.Length() > crashForceThreshold) {
+    const bool isHisFault = !collision.otherBody || vehicle::CollisionFaultResolver::IsPlayerAtFault(
+                                                        collision, GetObject(), GetComponent<Body>());
+    if (isHisFault && !_lastingHits.Follow(collision) && IsEnabled && !_busController->IsStanding() &&
+        _crashTimer >= crashCoolDown && collision.impulse.Length() > crashForceThreshold) {
         _lastingHits.Add(collision);
         _crashTimer = 0.0f;
         BusEvents::OnAccident.Raise();

@@ -1,5 +1,7 @@
 #include "game/vehicle/collisions/CollisionFaultResolver.h"
 
+#include <cmath>
+
 using engine::Vector3;
 
 namespace vehicle {
@@ -8,13 +10,24 @@ static Vector3 GetVelocity(const engine::Ref<engine::Body>& body) {
     return body ? body->GetVelocity() : Vector3::Zero();
 }
 
+// Somebody who drives the same way comes over from beside the bus.
+static bool CutsIn(const engine::Body& other, const engine::SceneObject& player) {
+    constexpr float sameWay = 0.8f; // cosine
+    constexpr float slowest = 0.4f; // m/s to the side
+    const float side = player.InverseTransformPoint(other.GetObject().GetPosition()).x;
+    const float aside = Dot(other.GetVelocity(), player.GetRight());
+    return Dot(other.GetObject().GetForward(), player.GetForward()) > sameWay && aside * side < 0.0f &&
+           std::abs(aside) > slowest;
+}
+
 bool CollisionFaultResolver::IsPlayerAtFault(const engine::Contact& collision, const engine::SceneObject& player,
                                              const engine::Ref<engine::Body>& playerRigidbody) {
     if (collision.points.empty()) {
         return false;
     }
     const engine::ContactPoint& first = collision.points.front();
-    if (player.InverseTransformPoint(first.point).z <= 0.0f) {
+    if (player.InverseTransformPoint(first.point).z <= 0.0f ||
+        (collision.otherBody && CutsIn(*collision.otherBody, player))) {
         return false;
     }
     const float closing = -Dot(first.normal, GetVelocity(playerRigidbody)); // the normal points towards the bus

@@ -6,7 +6,8 @@
 namespace vehicle {
 
 struct CollisionFaultResolver {
-    // At fault is whose bus closes in on the other faster than the other on it, and hits it with its front half.
+    // At fault is whose bus closes in on the other faster than the other on it, and hits it with its front half. Nobody
+    // can help it when another one changes into his lane.
     // `playerRigidbody` may be none; the bus then counts as standing.
     static bool IsPlayerAtFault(const engine::Contact& collision, const engine::SceneObject& player,
                                 const engine::Ref<engine::Body>& playerRigidbody);
