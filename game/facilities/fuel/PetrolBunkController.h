@@ -38,6 +38,7 @@ public:
 
     // Cash that this ride's fuel has cost.
     int GetMoneySpentedInFuel() const { return _moneySpentedInFuel; }
+    void Resume(int cash) { _moneySpentedInFuel = cash; } // of what it had cost when the ride was left
 
     engine::Event<PetrolBunkItem&> OnReachedPetrolBunk;
     engine::Event<WashRigAnimator&> OnReachedWashBay;

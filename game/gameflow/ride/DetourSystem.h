@@ -55,6 +55,8 @@ protected:
     void Tick() override;
     void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
     void TileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root) override;
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     void AddToScreen();

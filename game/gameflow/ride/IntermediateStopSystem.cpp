@@ -58,6 +58,14 @@ void IntermediateStopSystem::Unbind() {
     EventBus::Unsubscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &IntermediateStopSystem::SkipAll);
 }
 
+void IntermediateStopSystem::Keep(CheckPointSaveDataItem& left) const {
+    left.soFar.shelters = _intermediateStopsThisRide;
+}
+
+void IntermediateStopSystem::Resume(const CheckPointSaveDataItem& left) {
+    _intermediateStopsThisRide = left.soFar.shelters;
+}
+
 // --- Where people wait ---
 
 void IntermediateStopSystem::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {

@@ -30,6 +30,8 @@ protected:
     void Unbind() override;
     void Tick() override;
     void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     struct Tile {

@@ -11,6 +11,7 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/ButtonKey.h"
@@ -173,6 +174,11 @@ void PauseSystem::Reload() {
     LeaveFor(SceneIndex::Ride);
 }
 
-void PauseSystem::Exit() { LeaveFor(SceneIndex::Menu); }
+void PauseSystem::Exit() {
+    if (const auto place = GetRide().checkPoints->GetSerializer()) {
+        place->KeepNow();
+    }
+    LeaveFor(SceneIndex::Menu);
+}
 
 } // namespace gameflow

@@ -81,14 +81,22 @@ Routine PlayerPositionSerializer::KeepCheckpoints() {
     }
 }
 
-// Not where the road behind the bus would be missing: a ride that goes on begins with this tile alone.
 void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forward) {
     constexpr float intoTile = 40.0f; // metres
-    if (_tileEnteredAt && Distance(*_tileEnteredAt, position) < intoTile) {
-        return;
+    const bool isNewTile = _checkPointSaveItem->currentGeneratedTerrainID != _currentGeneratedTerrainID;
+    const bool isRoadBehind = !_tileEnteredAt || Distance(*_tileEnteredAt, position) >= intoTile;
+    if (isRoadBehind) {
+        RecordPlace(position, forward);
     }
+    OnKeeping.Raise(*_checkPointSaveItem);
+    if (isNewTile && isRoadBehind) {
+        Complete(); // a player torn out of the game loses one tile at most
+    }
+}
+
+// Not where the road behind the bus would be missing: a ride that goes on begins with this tile alone.
+void PlayerPositionSerializer::RecordPlace(Vector3 position, Vector3 forward) {
     CheckPointSaveDataItem& item = *_checkPointSaveItem;
-    const bool isNewTile = item.currentGeneratedTerrainID != _currentGeneratedTerrainID;
     item.currentGeneratedTerrainID = _currentGeneratedTerrainID;
     item.currentTerrain = _currentTerrainID;
     item.checkPointPosX = position.x;
@@ -98,10 +106,6 @@ void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forw
     item.checkPointForwardY = forward.y;
     item.checkPointForwardZ = forward.z;
     item.hasCheckPointPose = true;
-    OnKeeping.Raise(item);
-    if (isNewTile) {
-        Complete(); // a player torn out of the game loses one tile at most
-    }
 }
 
 void PlayerPositionSerializer::BeginKeeping() {

@@ -45,10 +45,11 @@ public:
 
 private:
     void WhenDestroyed() { Complete(); }
-    void WhenQuitting() { Complete(); }
+    void WhenQuitting() { KeepNow(); }
     void OnClosestTerrainChanged(engine::Ref<engine::SceneObject> tile);
     engine::Routine KeepCheckpoints();
     void RecordCheckpointAt(engine::Vector3 position, engine::Vector3 forward);
+    void RecordPlace(engine::Vector3 position, engine::Vector3 forward);
 
     std::shared_ptr<CheckPointSaveDataItem> _checkPointSaveItem;
     PlayerPositionSaveMode _playerPositionSaveMode = PlayerPositionSaveMode::NotInitialized;

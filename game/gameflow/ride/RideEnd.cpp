@@ -110,9 +110,6 @@ void RideEnd::OpenEndScreen() {
 // What is written is written before anything is shown: a player who closes the game there has finished his ride.
 Routine RideEnd::EndRide() {
     GetRide().BeginStep("the end of the ride", 10);
-    if (const auto timer = GetRide().stops->GetTimer()) {
-        timer->SetTimerRunningStatus(false);
-    }
     GetRide().bus->GetVehicleController()->engine.Stop();
     GetRide().care->PlayerBusConditionTracker->EndRide();
     EndScreenInput result = BuildInput();

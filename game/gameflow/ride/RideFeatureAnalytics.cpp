@@ -19,6 +19,7 @@
 #include "game/gameflow/end/RideReport.h"
 #include "game/gameflow/ride/AutopilotCinematicLink.h"
 #include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
@@ -100,7 +101,7 @@ void RideFeatureAnalytics::Unbind() {
 }
 
 void RideFeatureAnalytics::HandleStateChanged(GameState previous, GameState /*current*/) {
-    if (previous == GameState::EngineStartWait) {
+    if (previous == GameState::EngineStartWait && !GetRide().IsResumed()) {
         _counts.busConditionStart = GetConditionPercent();
     }
 }
@@ -198,33 +199,49 @@ void RideFeatureAnalytics::Tick() {
     }
 }
 
-// --- At the end ---
+// --- At the end, or when it is left ---
+
+analytics::RideFeatureSummaryEventArgs RideFeatureAnalytics::GetCounts() const {
+    analytics::RideFeatureSummaryEventArgs counts = _counts;
+    counts.highBeamSec += RoundToInt(_highBeamSeconds);
+    counts.nightSec += RoundToInt(_nightSeconds);
+    counts.rainSec += RoundToInt(_rainSeconds);
+    counts.wiperSec += RoundToInt(_wiperSeconds);
+    counts.cinematicSec += RoundToInt(_cinematicSeconds);
+    counts.autopilotSec = counts.cinematicSec;
+    counts.intermediateStops = GetRide().shelters->GetStopsThisRide();
+    if (const Ref<RoadEventManager> events = GetRide().roadEvents->_roadEventManager) {
+        counts.roadEvents += events->GetReachedCount();
+        counts.roadEventDelaySec += RoundToInt(events->GetDelay());
+    }
+    return counts;
+}
+
+void RideFeatureAnalytics::Keep(CheckPointSaveDataItem& left) const {
+    left.soFar.report.features = GetCounts();
+    left.soFar.report.quality = _quality.GetCounts();
+}
+
+void RideFeatureAnalytics::Resume(const CheckPointSaveDataItem& left) {
+    _counts = left.soFar.report.features;
+    _quality.GoOn(left.soFar.report.quality);
+}
 
 void RideFeatureAnalytics::LogRideSummary(const std::string& outcome) {
     _quality.LogRideQuality(GetRide(), outcome);
     if (std::exchange(_rideLogged, true)) {
         return;
     }
-    _counts.outcome = outcome;
-    _counts.rideNum = career::PlayerData::Instance()->noOfTripFinishCount + 1;
-    _counts.highBeamSec = RoundToInt(_highBeamSeconds);
-    _counts.nightSec = RoundToInt(_nightSeconds);
-    _counts.rainSec = RoundToInt(_rainSeconds);
-    _counts.wiperSec = RoundToInt(_wiperSeconds);
-    _counts.cinematicSec = RoundToInt(_cinematicSeconds);
-    _counts.autopilotSec = _counts.cinematicSec;
-    _counts.intermediateStops = GetRide().shelters->GetStopsThisRide();
-    _counts.refuelDismissed = std::max(_counts.refuelStops + _counts.emptyTanks - _counts.refuelPaid, 0);
-    _counts.busConditionEnd = GetConditionPercent();
-    if (const Ref<RoadEventManager> events = GetRide().roadEvents->_roadEventManager) {
-        _counts.roadEvents = events->GetReachedCount();
-        _counts.roadEventDelaySec = RoundToInt(events->GetDelay());
-    }
-    _counts.routeUsed = _counts.intermediateStops + _counts.interSkips + _counts.restCommission + _counts.repairs +
-                            _counts.tows + _counts.refuelStops + _counts.emptyTanks + _counts.washes +
-                            _counts.roadEvents >
+    analytics::RideFeatureSummaryEventArgs summary = GetCounts();
+    summary.outcome = outcome;
+    summary.rideNum = career::PlayerData::Instance()->noOfTripFinishCount + 1;
+    summary.refuelDismissed = std::max(summary.refuelStops + summary.emptyTanks - summary.refuelPaid, 0);
+    summary.busConditionEnd = GetConditionPercent();
+    summary.routeUsed = summary.intermediateStops + summary.interSkips + summary.restCommission + summary.repairs +
+                            summary.tows + summary.refuelStops + summary.emptyTanks + summary.washes +
+                            summary.roadEvents >
                         0;
-    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(_counts);
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(summary);
 }
 
 } // namespace gameflow

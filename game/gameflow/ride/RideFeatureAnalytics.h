@@ -31,6 +31,8 @@ protected:
     void Bind() override;
     void Unbind() override;
     void Tick() override;
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     // What is on: each time that it goes on counts.
@@ -45,6 +47,7 @@ private:
     };
 
     Switches GetSwitches() const;
+    analytics::RideFeatureSummaryEventArgs GetCounts() const;
     bool IsDriven() const;
     void HandleStateChanged(GameState previous, GameState current);
     void HandleBackground(bool isPaused);

@@ -5,7 +5,6 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/breadcrumbs/RideBreadcrumbs.h"
-#include "game/analytics/events/RideEvents.h"
 #include "game/career/player/PlayerData.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/gameflow/GameManager.h"
@@ -29,7 +28,12 @@ void RideQuality::Count::Add() {
     last = Time::GetNow();
 }
 
-int RideQuality::Count::GetSecondsSince() const { return last < 0.0 ? -1 : static_cast<int>(Time::GetNow() - last); }
+void RideQuality::Count::GoOn(int before, int secondsSince) {
+    times = before;
+    last = Time::GetNow() - secondsSince;
+}
+
+int RideQuality::Count::GetSecondsSince() const { return times == 0 ? -1 : static_cast<int>(Time::GetNow() - last); }
 
 void RideQuality::Begin() {
     *this = {};
@@ -66,23 +70,34 @@ void RideQuality::TickStuckDetection(const GameManager& ride, float seconds) {
     }
 }
 
+analytics::RideQualityEventArgs RideQuality::GetCounts() const {
+    return {.reroutes = _reroutes.times,
+            .secSinceReroute = _reroutes.GetSecondsSince(),
+            .towOffered = _towOffers.times,
+            .towAccepted = _towAccepted,
+            .secSinceTow = _towOffers.GetSecondsSince(),
+            .secSinceCollision = -1,
+            .secSinceLowFuel = -1,
+            .stuckEvents = _stuckEvents.times,
+            .secSinceStuck = _stuckEvents.GetSecondsSince()};
+}
+
+void RideQuality::GoOn(const analytics::RideQualityEventArgs& soFar) {
+    _reroutes.GoOn(soFar.reroutes, soFar.secSinceReroute);
+    _towOffers.GoOn(soFar.towOffered, soFar.secSinceTow);
+    _towAccepted = soFar.towAccepted;
+    _stuckEvents.GoOn(soFar.stuckEvents, soFar.secSinceStuck);
+}
+
 void RideQuality::LogRideQuality(const GameManager& ride, const std::string& outcome) {
     const int rideNum = career::PlayerData::Instance()->noOfTripFinishCount + 1; // it isn't counted yet
     OnRideReported.Raise(outcome, rideNum);
     if (_rideQualityLogged) {
         return;
     }
-    analytics::RideQualityEventArgs report{.outcome = outcome,
-                                           .rideNum = rideNum,
-                                           .reroutes = _reroutes.times,
-                                           .secSinceReroute = _reroutes.GetSecondsSince(),
-                                           .towOffered = _towOffers.times,
-                                           .towAccepted = _towAccepted,
-                                           .secSinceTow = _towOffers.GetSecondsSince(),
-                                           .secSinceCollision = -1,
-                                           .secSinceLowFuel = -1,
-                                           .stuckEvents = _stuckEvents.times,
-                                           .secSinceStuck = _stuckEvents.GetSecondsSince()};
+    analytics::RideQualityEventArgs report = GetCounts();
+    report.outcome = outcome;
+    report.rideNum = rideNum;
     if (const engine::Ref<JobRideReputationController> reputation = ride.score->reputation) {
         reputation->GetRideQualityForAnalytics(report);
     }

@@ -3,6 +3,7 @@
 // and a bus that stood still at full throttle. A clean ride has nothing to report.
 
 #include "engine/core/Event.h"
+#include "game/analytics/events/RideEvents.h"
 
 #include <string>
 
@@ -24,14 +25,18 @@ public:
     // "completed", "backgrounded" or "abandoned".
     void LogRideQuality(const GameManager& ride, const std::string& outcome);
 
+    analytics::RideQualityEventArgs GetCounts() const; // what is counted here
+    void GoOn(const analytics::RideQualityEventArgs& soFar);
+
 private:
-    // How often, and when last: seconds of the game, below 0 for never.
+    // How often, and when last: seconds of the game.
     struct Count {
         int times = 0;
-        double last = -1.0;
+        double last = 0.0;
 
         void Add();
-        int GetSecondsSince() const;
+        void GoOn(int before, int secondsSince);
+        int GetSecondsSince() const; // -1 for never
     };
 
     Count _reroutes;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
+#include "engine/core/Time.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/breadcrumbs/RideBreadcrumbs.h"
@@ -49,6 +50,7 @@ void StopFlow::Bind() {
     stands.OnBusParkedOrExitStop.Add(this, &StopFlow::OnBusParkedOrExit);
     stands.OnAllPassengersBoarded.Add(this, &StopFlow::OnAllPassengersBoardedFromBusStop);
     stands.OnPassengersDroppedAtLastStop.Add(this, &StopFlow::OnPassengersDroppedAtLastStop);
+    vehicle::BusEvents::OnBusNotificationsTriggerComplete.Add(this, &StopFlow::HandlePraised);
     if (GetRide().hudController) {
         GetRide().hudController->OnInitialEngineStart.Add(this, &StopFlow::OnInitialEngineStart);
     }
@@ -59,6 +61,7 @@ void StopFlow::Unbind() {
     stands.OnBusParkedOrExitStop.Remove(this, &StopFlow::OnBusParkedOrExit);
     stands.OnAllPassengersBoarded.Remove(this, &StopFlow::OnAllPassengersBoardedFromBusStop);
     stands.OnPassengersDroppedAtLastStop.Remove(this, &StopFlow::OnPassengersDroppedAtLastStop);
+    vehicle::BusEvents::OnBusNotificationsTriggerComplete.Remove(this, &StopFlow::HandlePraised);
     if (GetRide().hudController) {
         GetRide().hudController->OnInitialEngineStart.Remove(this, &StopFlow::OnInitialEngineStart);
     }
@@ -102,9 +105,13 @@ int StopFlow::GetSecondsIntoRide() const {
 
 void StopFlow::Keep(CheckPointSaveDataItem& left) const {
     left.soFar.seconds = static_cast<float>(GetSecondsIntoRide());
+    left.soFar.report.checkpoints = _checkpoints;
 }
 
-void StopFlow::Resume(const CheckPointSaveDataItem& left) { _secondsBefore = left.soFar.seconds; }
+void StopFlow::Resume(const CheckPointSaveDataItem& left) {
+    _secondsBefore = left.soFar.seconds;
+    _checkpoints = left.soFar.report.checkpoints;
+}
 
 void StopFlow::LogRideCheckpoint(const std::string& type, int stopIndex) {
     OnCheckpoint.Raise(type);
@@ -188,6 +195,8 @@ void StopFlow::OpenStops() {
 void StopFlow::OnBusParkedOrExit(bool isParked) {
     cameras::SimCameraLegacyBridge& camera = *GetRide().rideCamera;
     isParked ? camera.EnableSpecialCam() : camera.DisableSpecialCam();
+    isParked ? vehicle::BusEvents::OnAreaChanged.Raise(vehicle::ZELAreaType::BusStand)
+             : GetRide().checkPoints->GetSerializer()->AnnounceArea();
     const bool wasBoarding = std::exchange(_isParkedForBoarding, isParked && _currentLeg == RouteLeg::None);
     if (_isParkedForBoarding) {
         LogRideCheckpoint("boarding_enter");
@@ -228,10 +237,20 @@ void StopFlow::OnPassengersDroppedAtLastStop() {
     StartRoutine(EndRide());
 }
 
+// The driver hears first what he has done well; that takes none of his time.
 Routine StopFlow::EndRide() {
+    constexpr double shortest = 1.0, longest = 5.0; // seconds
+    if (const auto timer = GetTimer()) {
+        timer->SetTimerRunningStatus(false);
+    }
     vehicle::BusEvents::OnTripProgressUpdated.Raise(1.0f);
     GetRide().gps->StopLeading();
-    co_await Seconds(1);
+    _isPraised = false;
+    const double begin = Time::GetNow();
+    co_await Until([=, this] {
+        const double passed = Time::GetNow() - begin;
+        return passed > longest || (passed > shortest && _isPraised);
+    });
     OnArrived.Raise();
 }
 

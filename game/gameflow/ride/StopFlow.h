@@ -54,6 +54,7 @@ private:
     void OnAllPassengersBoardedFromBusStop();
     void SetOut();
     void OnPassengersDroppedAtLastStop();
+    void HandlePraised() { _isPraised = true; }
     engine::Routine EndRide();
     void AdvanceToLeg(RouteLeg leg);
     void KeepFromNowOn();
@@ -61,6 +62,7 @@ private:
 
     RouteLeg _currentLeg = RouteLeg::None;
     bool _isParkedForBoarding = false;
+    bool _isPraised = false; // at the last stand
     std::vector<std::string> _checkpoints;
     float _secondsBefore = 0.0f; // that the ride had taken when it was left
 };

@@ -40,6 +40,8 @@ float TimedDestinationData::GetTime(DestinationType type) {
 
 void JobRideReputationController::GoOn(const PassengerOpinion& soFar) {
     _satisfaction = soFar.satisfaction;
+    _hitAIVehicleSinceCheckpoint = soFar.hasHitVehicle;
+    _hitEnvironmentSinceCheckpoint = soFar.hasHitObject;
     _occurrences.clear();
     for (const NoticedEvent& event : soFar.events) {
         _occurrences[event.type] = event.count;
@@ -64,7 +66,10 @@ void JobRideReputationController::Initialize(vehicle::PlayerCollisionCounter& co
 }
 
 PassengerOpinion JobRideReputationController::GetOpinion() const {
-    PassengerOpinion opinion{.satisfaction = _satisfaction, .events = {}};
+    PassengerOpinion opinion{.satisfaction = _satisfaction,
+                             .events = {},
+                             .hasHitVehicle = _hitAIVehicleSinceCheckpoint,
+                             .hasHitObject = _hitEnvironmentSinceCheckpoint};
     for (const auto& [type, count] : _occurrences) {
         opinion.events.push_back({type, count});
     }

@@ -13,8 +13,8 @@ void PassengerComfortSystem::WhenDisabled() {
     TripScoreEvents::OnScored.Remove(this, &PassengerComfortSystem::RecordEvent);
 }
 
-void PassengerComfortSystem::ResetTrip(float satisfaction) {
-    _ledger.Reset(satisfaction);
+void PassengerComfortSystem::ResetTrip(float satisfaction, std::vector<NoticedComfort> noticed) {
+    _ledger.Reset(satisfaction, std::move(noticed));
     OnComfortChanged.Raise(_ledger.GetSatisfaction());
 }
 

@@ -13,7 +13,7 @@ public:
     engine::Event<float> OnComfortChanged; // 0..100
     FIELDS(OnComfortChanged)
 
-    void ResetTrip(float satisfaction = 100.0f); // 0..100
+    void ResetTrip(float satisfaction = 100.0f, std::vector<NoticedComfort> noticed = {});
     const TripScoreLedger& GetLedger() const { return _ledger; }
 
 private:

@@ -70,12 +70,15 @@ void RideScore::HandleBoarded() {
 
 void RideScore::Keep(CheckPointSaveDataItem& left) const {
     left.soFar.comfort = comfort->GetLedger().GetSatisfaction();
+    left.soFar.comforts = comfort->GetLedger().GetNoticed();
     left.soFar.opinion = reputation->GetOpinion();
+    left.soFar.complaints = director->GetComplaints();
 }
 
 void RideScore::Resume(const CheckPointSaveDataItem& left) {
-    comfort->ResetTrip(left.soFar.comfort);
+    comfort->ResetTrip(left.soFar.comfort, left.soFar.comforts);
     reputation->GoOn(left.soFar.opinion);
+    director->GoOn(left.soFar.complaints);
 }
 
 // A tile counts when it is entered for the first time, and not the one where the ride began.

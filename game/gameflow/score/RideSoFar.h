@@ -1,11 +1,13 @@
 #pragma once
 // RideSoFar: how a ride went before it was left: whoever goes on with it has the same fines, time and passengers.
 
+#include "game/analytics/events/RideEvents.h"
 #include "game/gameflow/score/ReputationScoreSO.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/people/passengers/PassengerNeeds.h"
 #include "game/vehicle/passengers/Comfort.h"
 
+#include <string>
 #include <vector>
 
 namespace gameflow {
@@ -19,7 +21,26 @@ struct NoticedEvent {
 struct PassengerOpinion {
     float satisfaction = 100.0f; // 0..100
     std::vector<NoticedEvent> events;
-    RECORD(PassengerOpinion, satisfaction, events)
+    bool hasHitVehicle = false; // since the last tile
+    bool hasHitObject = false;
+    RECORD(PassengerOpinion, satisfaction, events, hasHitVehicle, hasHitObject)
+};
+
+// What he was told about his driving.
+GAME_ENUM(GameplayNotificationType, int, None, CollisionWithVehicleQuickJob, CollisionWithEnvironmentQuickJob,
+          CollisionWithVehicleContractJob, CollisionWithEnvironmentContractJob, Signal, Speed, MissedIndicator, Parking,
+          Braking, WrongIndicator, CorrectIndicator)
+
+struct Complaints {
+    GameplayNotificationType type = GameplayNotificationType::None;
+    int count = 0; // since the last stop
+    RECORD(Complaints, type, count)
+};
+
+struct NoticedComfort {
+    std::string eventName;
+    int count = 0;
+    RECORD(NoticedComfort, eventName, count)
 };
 
 struct CabinSoFar {
@@ -40,6 +61,14 @@ struct BusSoFar {
     RECORD(BusSoFar, fuel, condition, dirt, damages, hasHeadlampsOn)
 };
 
+// For the reports of the ride.
+struct ReportSoFar {
+    std::vector<std::string> checkpoints; // come through
+    analytics::RideFeatureSummaryEventArgs features;
+    analytics::RideQualityEventArgs quality;
+    RECORD(ReportSoFar, checkpoints, features, quality)
+};
+
 struct RideSoFar {
     int penalty = 0;        // cash, all fines
     int collisions = 0;     // that were the driver's fault
@@ -54,8 +83,13 @@ struct RideSoFar {
     bool isRestDone = false;      // the rest stop that the job asks for was visited, or passed
     float hour = -1.0f;           // of the day; negative in records from before it was kept
     float weatherSeconds = -1.0f; // how much of its weather has passed; negative in such records, and without a plan
+    std::vector<Complaints> complaints;
+    std::vector<NoticedComfort> comforts; // how often each has counted
+    int fuelCost = 0;                     // cash
+    int shelters = 0;                     // at which people have waited for this bus
+    ReportSoFar report;
     RECORD(RideSoFar, penalty, collisions, seconds, comfort, opinion, food, sleep, rest, cabin, bus, isRestDone, hour,
-           weatherSeconds)
+           weatherSeconds, complaints, comforts, fuelCost, shelters, report)
 };
 
 } // namespace gameflow

@@ -22,6 +22,7 @@ COMPONENT_CODE(TripScoreDirector)
 void TripScoreDirector::Initialize(jobs::JobType jobType, vehicle::PlayerCollisionCounter& collisionCounter) {
     _tripScore = Resources::Load<TripScoreSO>("Ride/TripScore");
     _jobType = jobType;
+    _bus = &collisionCounter.GetObject();
     if (std::exchange(_initialized, true)) {
         return;
     }
@@ -34,6 +35,7 @@ void TripScoreDirector::Initialize(jobs::JobType jobType, vehicle::PlayerCollisi
     listen(BusEvents::OnIndicatorCorrect, Type::CorrectIndicator, true);
     listen(BusEvents::OnSuddenBrake, Type::Braking, false);
     listen(BusEvents::SignalRuleBraked, Type::Signal, false);
+    listen(BusEvents::SignalRuleFollowed, Type::Signal, true);
     BusEvents::OnBusReachedCheckPoint.Add(this, &TripScoreDirector::TriggerPositiveNotificationsAtCheckPoint);
     collisionCounter.OnPlayerCollisionEvent.Add(this, &TripScoreDirector::HandleNotificationOnCollision);
 }
@@ -41,6 +43,21 @@ void TripScoreDirector::Initialize(jobs::JobType jobType, vehicle::PlayerCollisi
 void TripScoreDirector::Shutdown() {
     _initialized = false;
     StopAllRoutines();
+    ui::GamePlayNotification::OnGamePlayNotification.Raise({}, true);
+}
+
+std::vector<Complaints> TripScoreDirector::GetComplaints() const {
+    std::vector<Complaints> complaints;
+    for (const auto& [type, count] : _violationCounts) {
+        complaints.push_back({type, count});
+    }
+    return complaints;
+}
+
+void TripScoreDirector::GoOn(const std::vector<Complaints>& soFar) {
+    for (const Complaints& complaint : soFar) {
+        _violationCounts[complaint.type] = complaint.count;
+    }
 }
 
 bool TripScoreDirector::MatchesCurrentJob(Type type) const {
@@ -67,12 +84,13 @@ void TripScoreDirector::TriggerInGameNotification(Type type, bool isPositive) {
 
 void TripScoreDirector::HandleNotificationOnCollision(int layer) {
     const bool isQuick = _jobType == jobs::JobType::Quick;
+    const Type withVehicle = isQuick ? Type::CollisionWithVehicleQuickJob : Type::CollisionWithVehicleContractJob;
     if (layer == static_cast<int>(Layer::AIVehicle)) {
-        TriggerInGameNotification(isQuick ? Type::CollisionWithVehicleQuickJob : Type::CollisionWithVehicleContractJob,
-                                  false);
+        TriggerInGameNotification(withVehicle, false);
     } else if (foundation::wallLayers >> layer & 1u) {
         TriggerInGameNotification(
             isQuick ? Type::CollisionWithEnvironmentQuickJob : Type::CollisionWithEnvironmentContractJob, false);
+        ++_violationCounts[withVehicle]; // trees leave scratches, too
     }
 }
 
@@ -82,8 +100,15 @@ static bool HasDriven() {
     return !ride || !ride->destination || ride->destination->IsUnderWay();
 }
 
+// Else he has only closed his door and opened it again.
+bool TripScoreDirector::HasDrivenOn() const {
+    constexpr float away = 30.0f; // metres
+    return !_praisedAt || Distance(*_praisedAt, _bus->GetPosition()) > away;
+}
+
 void TripScoreDirector::TriggerPositiveNotificationsAtCheckPoint() {
-    if (_initialized && HasDriven()) {
+    if (_initialized && HasDriven() && HasDrivenOn()) {
+        _praisedAt = _bus->GetPosition();
         StopAllRoutines();
         StartRoutine(PraiseAtStop());
     }
@@ -91,6 +116,7 @@ void TripScoreDirector::TriggerPositiveNotificationsAtCheckPoint() {
 
 Routine TripScoreDirector::PraiseAtStop() {
     constexpr double betweenBanners = 1.5; // seconds
+    co_await NextFrame();                  // until all know that the bus stands there
     for (const InGameNotification& row : _tripScore->inGameNotifications) {
         const bool isFlawless = std::exchange(_violationCounts[row.notificationType], 0) == 0;
         if (isFlawless && row._canTriggerAtCheckPoint && MatchesCurrentJob(row.notificationType)) {

@@ -10,6 +10,7 @@
 #include "game/vehicle/BusEvents.h"
 
 #include <map>
+#include <optional>
 #include <vector>
 
 namespace vehicle {
@@ -17,10 +18,6 @@ class PlayerCollisionCounter;
 }
 
 namespace gameflow {
-
-GAME_ENUM(GameplayNotificationType, int, None, CollisionWithVehicleQuickJob, CollisionWithEnvironmentQuickJob,
-          CollisionWithVehicleContractJob, CollisionWithEnvironmentContractJob, Signal, Speed, MissedIndicator, Parking,
-          Braking, WrongIndicator, CorrectIndicator)
 
 struct InGameNotification {
     GameplayNotificationType notificationType = GameplayNotificationType::None;
@@ -50,16 +47,23 @@ public:
     // The ride is over: no banner lies over its end.
     void Shutdown();
 
+    // Since the last stop: whoever goes on with a ride isn't praised for what he did before.
+    std::vector<Complaints> GetComplaints() const;
+    void GoOn(const std::vector<Complaints>& soFar);
+
 private:
     void TriggerInGameNotification(GameplayNotificationType type, bool isPositive);
     void HandleNotificationOnCollision(int layer);
     void TriggerPositiveNotificationsAtCheckPoint();
+    bool HasDrivenOn() const;
     engine::Routine PraiseAtStop();
     bool MatchesCurrentJob(GameplayNotificationType type) const;
 
     engine::Ref<TripScoreSO> _tripScore;
     jobs::JobType _jobType = jobs::JobType::Quick;
     std::map<GameplayNotificationType, int> _violationCounts; // since the last stop
+    engine::Ref<engine::SceneObject> _bus;
+    std::optional<engine::Vector3> _praisedAt;
     bool _initialized = false;
 };
 

@@ -12,11 +12,17 @@ void TripScoreLedger::Record(engine::Ref<ComfortEventSO> event) {
     if (!event) {
         return;
     }
+    auto noticed = std::ranges::find(_noticed, event->eventName, &NoticedComfort::eventName);
+    if (noticed == _noticed.end()) {
+        noticed = _noticed.insert(noticed, {.eventName = event->eventName});
+    }
+    if (event->occurrenceCap >= 1 && noticed->count >= event->occurrenceCap) {
+        return;
+    }
+    ++noticed->count;
     auto tally = std::ranges::find(_tripLog, event, &ComfortTally::eventData);
     if (tally == _tripLog.end()) {
         tally = _tripLog.insert(tally, {.eventData = event});
-    } else if (event->occurrenceCap >= 1 && tally->occurrenceCount >= event->occurrenceCap) {
-        return;
     }
     ++tally->occurrenceCount;
     tally->totalImpact += event->scoreImpact;

@@ -4,9 +4,11 @@
 
 #include "engine/assets/DataAsset.h"
 #include "engine/core/Event.h"
+#include "game/gameflow/score/RideSoFar.h"
 
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace gameflow {
@@ -37,11 +39,14 @@ struct ComfortTally {
 
 class TripScoreLedger {
 public:
-    void Reset(float satisfaction = 100.0f) {
+    // At the start of a ride, or of the rest of one.
+    void Reset(float satisfaction = 100.0f, std::vector<NoticedComfort> noticed = {}) {
         _satisfaction = satisfaction;
+        _noticed = std::move(noticed);
         _tripLog.clear();
     }
     void Record(engine::Ref<ComfortEventSO> event);
+    const std::vector<NoticedComfort>& GetNoticed() const { return _noticed; } // since the ride began
 
     float GetSatisfaction() const { return _satisfaction; } // 0..100
     float GetRating() const { return _satisfaction / 20.0f; }
@@ -51,6 +56,7 @@ public:
 
 private:
     float _satisfaction = 100.0f;
+    std::vector<NoticedComfort> _noticed;
     std::vector<ComfortTally> _tripLog;
 };
 

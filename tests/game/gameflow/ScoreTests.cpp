@@ -49,8 +49,11 @@ protected:
         director = &ride.AddComponent<TripScoreDirector>();
         director->Initialize(jobs::JobType::Quick, *bus.playerCollisionCounter);
         ui::GamePlayNotification::OnGamePlayNotification.Add(
-            director.Get(),
-            [this](const ui::GamePlayNotification::Data& banner, bool) { banners.insert(banner->text); });
+            &ride, [this](const ui::GamePlayNotification::Data& banner, bool) {
+                if (banner) {
+                    banners.insert(banner->text);
+                }
+            });
         bus.GetObject().AddComponent<BusTriggerSensors>().speedLimit = 50;
         drive = bus.GetPhysicsController();
         drive->input.OnModify.Add([this] {
@@ -112,6 +115,27 @@ TEST_F(ScoreTest, ARoughDriverHearsOfItAtOnceAndAtTheEnd) {
     EXPECT_FALSE(report.entries.back().isPositive);
 }
 
+TEST_F(ScoreTest, WhoHitATreeBeforeABreakIsNotPraisedForNoScratchesAfterIt) {
+    const Ref<vehicle::PlayerCollisionCounter> collisions = Scenes::FindFirst<vehicle::PlayerCollisionCounter>();
+    collisions->OnPlayerCollisionEvent.Raise(static_cast<int>(foundation::Layer::Environment));
+    const std::vector<Complaints> before = director->GetComplaints();
+    director->Shutdown();
+    banners.clear();
+    auto& later = SceneObject::Create("Later").AddComponent<TripScoreDirector>();
+    later.Initialize(jobs::JobType::Quick, *collisions);
+    later.GoOn(before);
+    BusEvents::SignalRuleFollowed.Raise();
+    EXPECT_EQ(banners, std::set<std::string>{"You minded the signal"});
+    banners.clear();
+    BusEvents::OnBusReachedCheckPoint.Raise();
+    World::StepFor(8);
+    EXPECT_EQ(banners, (std::set<std::string>{"You kept to the limits", "Gentle on the brakes"}));
+    banners.clear();
+    BusEvents::OnBusReachedCheckPoint.Raise();
+    World::StepFor(8);
+    EXPECT_TRUE(banners.empty()) << "he has only closed his door and opened it again";
+}
+
 // A driver who is wedged in isn't fined for as long as he tries to get out.
 TEST_F(ScoreTest, ACrashCountsOnceHoweverLongTheBusPushes) {
     SceneObject& wall = SceneObject::Create("Wall");
@@ -169,6 +193,30 @@ TEST_F(ScoreTest, NobodyIsBlamedForWhoRunsIntoHisStandingBus) {
     EXPECT_EQ(crashes, 0);
     EXPECT_EQ(hits, 0);
     EXPECT_FALSE(reputation->HasAnyPenalty());
+    EXPECT_TRUE(banners.empty());
+}
+
+// It is faster, and comes over from the next lane before he is past.
+TEST_F(ScoreTest, NobodyIsBlamedForWhoCutsInBeforeHim) {
+    wantedSpeed = 11;
+    World::StepFor(8);
+    SceneObject& lorry = SceneObject::Create("Lorry");
+    lorry.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
+    lorry.AddComponent<BoxCollider>().SetBox({0, 1.5f, 0}, {2.4f, 2.4f, 7});
+    Body& body = lorry.AddComponent<Body>();
+    body.mass = 12'000;
+    body.Teleport(drive->GetObject().GetPosition() + Vector3{3.6f, 0, 5}, Quaternion::Identity());
+    int crashes = 0, touches = 0;
+    BusEvents::OnAccident.Add(&lorry, [&] { ++crashes; });
+    drive->GetComponent<vehicle::VehicleCollisionHandler>()->OnCollisionEnterHandler.Add(
+        [&](const Contact& contact) { touches += contact.otherObject == Ref(&lorry); });
+    World::StepFor(5, [&] {
+        body.SetVelocity({-1.5f, 0, 3.5f});
+        return touches > 0;
+    });
+    World::StepFor(1);
+    EXPECT_GT(touches, 0);
+    EXPECT_EQ(crashes, 0);
     EXPECT_TRUE(banners.empty());
 }
 
