@@ -34,12 +34,12 @@ void TowServiceUI::Open(const Options& options) {
                                                   : "No road nearby.");
     _respawnCard.price->SetText(options.respawnCost < 1 ? "FREE TOW"
                                                         : CashFormatUtility::ToCashFormat(options.respawnCost));
-    _recoverCard.body->SetText(options.canRecover     ? "Take the bus to the nearest Fuel / Repair station."
-                               : options.areAllAboard ? "No station nearby."
-                                                      : "Pick up your passengers first.");
+    const bool canRecover = options.recoverRefusal.empty();
+    _recoverCard.body->SetText(canRecover ? "Take the bus to the nearest Fuel / Repair station."
+                                          : options.recoverRefusal);
     _recoverCard.price->SetText(CashFormatUtility::ToCashFormat(options.recoverCost));
     EnableCard(_respawnCard, options.canRespawn);
-    EnableCard(_recoverCard, options.canRecover);
+    EnableCard(_recoverCard, canRecover);
     _recoverAdButton->GetObject().SetActive(options.recoverAdAvailable);
     _isOpen = true;
     _container->Show(true);

@@ -7,6 +7,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 
+#include <string>
+
 namespace engine {
 class Scene;
 }
@@ -21,9 +23,8 @@ class TowServiceUI : public engine::Component {
 public:
     struct Options {
         bool canRespawn = false;
-        bool canRecover = false;
-        bool areAllAboard = true; // a bus that is expected at its first stand isn't towed to a station
-        int respawnCost = 0;      // cash
+        std::string recoverRefusal = {}; // why it isn't towed to a station; empty when it can be
+        int respawnCost = 0;             // cash
         int recoverCost = 0;
         bool recoverAdAvailable = false;
     };

@@ -13,6 +13,7 @@
 #include "game/facilities/care/TowServiceUI.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/stops/MapDistances.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashAreaUI.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
@@ -246,11 +247,10 @@ bool BusCareSystem::WantsFuel() const {
            GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded();
 }
 
-bool BusCareSystem::NeedsOnlyFuel() const {
+bool BusCareSystem::NeedsRepair() const {
     facilities::BusConditionStatus status;
-    return WantsFuel() &&
-           facilities::BusRepairService::TryGetStatus(PlayerBusConditionTracker->GetUniqueID(), status) &&
-           !status.repair.needsRepair;
+    return !facilities::BusRepairService::TryGetStatus(PlayerBusConditionTracker->GetUniqueID(), status) ||
+           status.repair.needsRepair;
 }
 
 // Rather to a workshop, unless there is nothing to mend.
@@ -269,6 +269,30 @@ std::optional<BusCareSystem::Station> BusCareSystem::TryFindRecoverTarget() cons
     return wanted ? wanted : FindNearest(others);
 }
 
+std::string BusCareSystem::FindRecoverRefusal() const {
+    constexpr float fullTank = 0.95f;
+    if (!GetRide().destination->IsSourceBoardingDone()) {
+        return "Pick up your passengers first.";
+    }
+    if (!NeedsRepair() && !WantsFuel() &&
+        GetRide().bus->TruckTransform->GetComponent<FuelTank>()->GetShare() > fullTank) {
+        return "Your bus is in good order, and its tank is full.";
+    }
+    if (TryFindRecoverTarget()) {
+        return "";
+    }
+    float way = infinity; // to the first one on a later tile
+    const auto look = [&](const auto& stations) {
+        for (const auto& station : stations) {
+            way = std::min(way, GetRide().detours->MeasureWay(station->stopMarker->GetObject().GetPosition()));
+        }
+    };
+    look(_repairBays);
+    look(GetRide().detours->_petrolBunkController->GetPetrolBunkItems());
+    return way < infinity ? Format("The next station is {0} ahead.", facilities::MapDistances::Describe(way))
+                          : "No station nearby.";
+}
+
 void BusCareSystem::RequestTowService() {
     const GameState state = GetRide().GetState();
     if (!_towServiceUI || !PlayerBusConditionTracker || !GetRide().attention->IsFree() || _isTowing ||
@@ -278,16 +302,14 @@ void BusCareSystem::RequestTowService() {
     if (!GetRide().HasRideStarted()) {
         return; // stations don't see the bus yet: he would pay to be towed to where he stands
     }
-    const bool areAllAboard = GetRide().destination->IsSourceBoardingDone();
     const bool canRespawn = GetRide().checkPoints->CanReposition();
-    const bool canRecover = areAllAboard && TryFindRecoverTarget();
+    const std::string refusal = FindRecoverRefusal();
     OnTowOffered.Raise();
     vehicle::SlideInOptionsUI::CloseAny(); // it has the button for this
-    BusConditionAnalytics::LogTowOffered(canRespawn, canRecover, GetRide().stops->GetSecondsIntoRide());
+    BusConditionAnalytics::LogTowOffered(canRespawn, refusal.empty(), GetRide().stops->GetSecondsIntoRide());
     _towServiceUI->Open(
         {.canRespawn = canRespawn,
-         .canRecover = canRecover,
-         .areAllAboard = areAllAboard,
+         .recoverRefusal = refusal,
          .respawnCost = GetRules().towRespawnCost,
          .recoverCost = GetRules().towRecoverCost,
          .recoverAdAvailable = GetRules().towRecoverAdAvailable && services::AdController::Instance()->hasAds});
@@ -343,7 +365,7 @@ void BusCareSystem::TowRecover() {
     });
 }
 
-// The ride goes on meanwhile, so that the station is looked for when the advertisement has been seen.
+// The station is looked for when the advertisement has been seen: until then it may have gone with its tile.
 void BusCareSystem::TowRecoverByAd() {
     const auto whenSeen = [care = Ref<BusCareSystem>(this)](services::RewardGiven) {
         const std::optional<Station> station = care ? care->TryFindRecoverTarget() : std::nullopt;

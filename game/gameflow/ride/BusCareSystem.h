@@ -67,7 +67,9 @@ private:
 
     std::optional<Station> FindNearest(const std::vector<Station>& stations) const;
     bool WantsFuel() const;
-    bool NeedsOnlyFuel() const;
+    bool NeedsRepair() const;
+    bool NeedsOnlyFuel() const { return WantsFuel() && !NeedsRepair(); }
+    std::string FindRecoverRefusal() const; // empty when it can be towed to a station
     void OfferWayBack();
     void HandleTowClosed();
     void HandleTowChosen(facilities::TowChoice choice);
