@@ -5,6 +5,7 @@
 #include "engine/audio/Synthesis.h"
 #include "engine/physics/Collider.h"
 #include "game/facilities/events/HazardLights.h"
+#include "game/facilities/events/PoliceProtest.h"
 #include "game/facilities/events/PoliceSirenEmission.h"
 #include "game/facilities/stops/Lettering.h"
 #include "game/foundation/Layers.h"
@@ -275,8 +276,8 @@ public:
         AddLettering(board, {0, 0, -0.05f}, 0.34f, "POLICE");
     }
 
-    // Two blasts of a whistle, again and again.
-    static void AddWhistle(SceneObject& slot) {
+    // He waves those who come over to the free lane, and blows his whistle twice, again and again.
+    static void AddTrafficOfficer(SceneObject& slot, int look, Vector3 place, float turn) {
         auto& source = slot.AddComponent<AudioSource>();
         source.clip = Resources::Load<AudioClip>("Sounds/Road Events/Whistle");
         source.loops = source.playsWhenEnabled = true;
@@ -285,11 +286,15 @@ public:
         source.farDistance = 70.0f;
         source.volume = 0.5f;
         source.group = "Master/World/Traffic";
+        auto& protest = slot.AddComponent<PoliceProtest>();
+        protest._officer = &AddPerson(slot, Figure::Policeman, look, place, turn, people::animations::waveHand);
+        protest._whistle = &source;
     }
 
-    static void AddPerson(SceneObject& slot, Figure figure, int look, Vector3 place, float turn, int pastime = 0) {
-        people::AddResident(slot,
-                            {figure, look, place, turn, pastime != 0 ? std::vector<int>{pastime} : std::vector<int>{}});
+    static SceneObject& AddPerson(SceneObject& slot, Figure figure, int look, Vector3 place, float turn,
+                                  int pastime = 0) {
+        return people::AddResident(
+            slot, {figure, look, place, turn, pastime != 0 ? std::vector<int>{pastime} : std::vector<int>{}});
     }
 
 private:
@@ -323,13 +328,23 @@ void BuildBarricade(SceneObject& root) {
 }
 
 // The pea in it makes it trill.
+Sound BlowWhistle(float seconds) {
+    Sound blast(seconds);
+    return blast.AddTone(2640, 0.5f).AddTone(2672, 0.5f).AddTone(5300, 0.08f).AddNoise(0.05f, 3).Fade(0.02f, 0.06f);
+}
+
 std::unique_ptr<AudioClip> MakeWhistle() {
-    const auto blow = [](float seconds) {
-        Sound blast(seconds);
-        return blast.AddTone(2640, 0.5f).AddTone(2672, 0.5f).AddTone(5300, 0.08f).AddNoise(0.05f, 3).Fade(0.02f, 0.06f);
-    };
     Sound round(9.0f);
-    return round.Add(blow(0.22f), 0.5f).Add(blow(0.8f), 0.9f).Normalize(0.5f).ToClip("Whistle");
+    return round.Add(BlowWhistle(0.22f), 0.5f).Add(BlowWhistle(0.8f), 0.9f).Normalize(0.5f).ToClip("Whistle");
+}
+
+// Short and sharp: somebody is meant.
+std::unique_ptr<AudioClip> MakeStopWhistle() {
+    Sound round(1.6f);
+    for (const float begin : {0.0f, 0.35f, 0.7f}) {
+        round.Add(BlowWhistle(begin < 0.7f ? 0.22f : 0.8f), begin);
+    }
+    return round.Normalize(0.8f).ToClip("Stop Whistle");
 }
 
 // Two barriers that leave a narrow way between them, where policemen look into cars.
@@ -341,8 +356,7 @@ SceneObject& AddCheck(Stage& stage) {
         Stage::AddLamp(barrier.AddComponent<HazardLights>(), {0, 1.25f, -0.05f}, Color::FromHex(0xFF3B20));
     }
     Stage::CloseLane(gate, 28, 44);
-    Stage::AddWhistle(gate);
-    Stage::AddPerson(gate, Figure::Policeman, 1, {0.6f, 0, -2.5f}, 165, people::animations::waveHand);
+    Stage::AddTrafficOfficer(gate, 1, {0.6f, 0, -2.5f}, 165);
     return gate;
 }
 
@@ -368,9 +382,7 @@ void BuildPoliceCheckPost(SceneObject& root) {
 // Somebody waves the traffic over to the free lane.
 void BuildRegulator(SceneObject& root) {
     BuildBarricade(root);
-    Stage::AddWhistle(*root.FindChild("Gate2"));
-    Stage::AddPerson(*root.FindChild("Gate2"), Figure::Policeman, 2, {1.0f, 0, -2.0f}, 175,
-                     people::animations::waveHand);
+    Stage::AddTrafficOfficer(*root.FindChild("Gate2"), 2, {1.0f, 0, -2.0f}, 175);
     Stage::AddPerson(*root.FindChild("Gate3"), Figure::Policeman, 5, {-0.6f, 0, -6.0f}, 20,
                      people::animations::readPhone);
 }
@@ -399,6 +411,7 @@ void BuildBreakdown(SceneObject& root, VehicleKind kind, std::uint32_t seed, flo
 
 void RegisterRoadEventScenes() {
     Resources::Register("Sounds/Road Events/Whistle", &MakeWhistle);
+    Resources::Register("Sounds/Road Events/Stop Whistle", &MakeStopWhistle);
     Resources::RegisterTemplate("Road Events/Barricade/Barriers", &BuildBarricade);
     Resources::RegisterTemplate("Road Events/PoliceCheck/Car", &BuildPoliceCheck);
     Resources::RegisterTemplate("Road Events/PoliceCheckPost/Post", &BuildPoliceCheckPost);
