@@ -51,7 +51,6 @@ bool GotoDeparturePointAIAction::StartAction(foundation::AIContext& context) {
     if (_playerAgent) {
         _isIntermediatePassenger = _playerAgent->isIntermediatePassenger;
         _playerAgent->OnDecisionMade.Add(this, &GotoDeparturePointAIAction::HandleDecision);
-        _playerAgent->luggageContainer = _agent->bus->TryGetLuggageContainer();
     }
     return true;
 }
@@ -119,9 +118,8 @@ void GotoDeparturePointAIAction::HandleDecision(bool isAccepted) {
         RemoveState(PassengerState::WaitingForBus);
         AddState(PassengerState::ReachedDeparturePoint);
         _queue->GetCtx().ResetDecisionTime();
-        if (_playerAgent && _playerAgent->luggageContainer && _playerAgent->GetLuggage()) {
-            _playerAgent->luggageContainer->EnableLuggaage();
-            _playerAgent->ToggleLuggage(false);
+        if (_playerAgent) {
+            _playerAgent->StowLuggage();
         }
         return;
     }

@@ -150,6 +150,22 @@ void PlayerPassengerAgent::ToggleLuggage(bool shown) {
     }
 }
 
+void PlayerPassengerAgent::StowLuggage() {
+    if (!_luggage || !bus || luggageContainer) {
+        return;
+    }
+    luggageContainer = bus->TryGetLuggageContainer();
+    if (luggageContainer) {
+        luggageContainer->EnableLuggaage();
+        ToggleLuggage(false);
+    }
+}
+
+void PlayerPassengerAgent::ForceEnterBus() {
+    StowLuggage();
+    CommonPassengerAgent::ForceEnterBus();
+}
+
 void PlayerPassengerAgent::Reset() {
     CommonPassengerAgent::Reset();
     ToggleLuggage(false);

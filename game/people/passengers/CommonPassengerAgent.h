@@ -74,7 +74,7 @@ public:
     PlayerPassengerAgent(foundation::AIContext& context, engine::Ref<engine::SceneObject> hand,
                          engine::Ref<engine::SceneObject> spine2, engine::Ref<engine::SceneObject> rightShoulder);
 
-    engine::Ref<LuggageContainer> luggageContainer; // of the bus
+    engine::Ref<LuggageContainer> luggageContainer; // of the bus in whose hold his luggage lies
     bool isIntermediatePassenger = false;
     engine::Ref<facilities::IntermediatePoint> intermediatePoint;
 
@@ -87,7 +87,9 @@ public:
     // Takes it along; it goes when he does.
     void SetLuggage(engine::Ref<Luggage> luggage);
     void ToggleLuggage(bool shown);
+    void StowLuggage(); // once a trip
 
+    void ForceEnterBus() override;
     void Reset() override;
 
 private:
