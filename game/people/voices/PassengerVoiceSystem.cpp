@@ -133,7 +133,7 @@ bool PassengerVoiceSystem::InterruptWithReaction(const DialogueLine* line, int p
 
 Routine PassengerVoiceSystem::PlayReactionRoutine(const DialogueLine* line) {
     co_await Play(line);
-    if (_activeConversation) {
+    if (_activeConversation && _currentLineIndex < _activeConversation->lines.size()) {
         const PassengerGender speaker = _activeConversation->lines[_currentLineIndex].gender;
         if (const DialogueLine* filler = reactionPack->GetFillerWord(speaker, _random)) {
             _currentReactionPriority = 0;
@@ -365,8 +365,8 @@ Routine PassengerVoiceSystem::PlayConversationRoutine() {
     for (; _currentLineIndex < _activeConversation->lines.size(); ++_currentLineIndex) {
         co_await Play(&_activeConversation->lines[_currentLineIndex]);
     }
-    _activeConversation = nullptr;
     co_await engine::Seconds(_delayAfterConvoEnd);
+    _activeConversation = nullptr;
 }
 
 void PassengerVoiceSystem::ForceStopConversation() {
