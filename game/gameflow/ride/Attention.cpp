@@ -21,7 +21,7 @@ COMPONENT_CODE(Attention)
 static bool HoldsRide(Distraction distraction) {
     using enum Distraction;
     return distraction == Pause || distraction == Question || distraction == Tow || distraction == Emergency ||
-           distraction == Photo;
+           distraction == Photo || distraction == Advertisement;
 }
 
 static bool HasPaper(Distraction distraction) {

@@ -13,7 +13,9 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/services/ads/AdFilm.h"
 #include "game/services/net/InternetManager.h"
+#include "game/ui/popups/CommonPopup.h"
 #include "game/ui/popups/PopUpData.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <utility>
 
@@ -104,13 +106,16 @@ void AdController::Explain() const {
         return;
     }
     const bool isOnline = InternetManager::Instance()->IsProbablyOnline();
-    ui::ShowPopUp(
-        *ScreenController,
-        ui::PopUpData::Ok(isOnline ? "Ad Not Available" : "Offline",
-                          isOnline ? "Ad Not Available at this moment, Please try again later!"
-                                   : "You are currently offline and cannot watch ads. Please turn on the internet!",
-                          {}, "ok")
-            .SetWaring(true));
+    const char* const heading = isOnline ? "Ad Not Available" : "Offline";
+    const char* const reason = isOnline
+                                   ? "Ad Not Available at this moment, Please try again later!"
+                                   : "You are currently offline and cannot watch ads. Please turn on the internet!";
+    const bool isInMenu = !ScreenController->GetItems().empty(); // on a ride nobody would see its pop-up
+    if (isInMenu) {
+        ui::ShowPopUp(*ScreenController, ui::PopUpData::Ok(heading, reason, {}, "ok").SetWaring(true));
+    } else {
+        ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeOkay(heading, reason, "ok");
+    }
 }
 
 void AdController::RefuseRewarded(const Request& request) const {
