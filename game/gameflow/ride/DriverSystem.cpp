@@ -20,6 +20,8 @@
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 
+#include <algorithm>
+
 using career::PlayerData;
 using engine::Ref;
 using engine::Time;
@@ -43,8 +45,10 @@ void DriverSystem::Bind() {
     needs->OnFilled.Add(this, &DriverSystem::HandleFilled);
     needs->playerParameterUI->OnFillPlayerParameter.Add(this, &DriverSystem::HandleAnswer);
     needs->playerParameterUI->OnGetToNearestRestStop.Add(this, &DriverSystem::AskForRestStop);
-    const auto fillUpTo = [this](PlayerParameterType type) {
-        return [this, type](float level) { needs->FillPlayerParameter(type, level - needs->GetAmount(type), false); };
+    const auto fillUpTo = [this](PlayerParameterType type) { // or leaves him as well off as he is
+        return [this, type](float level) {
+            needs->FillPlayerParameter(type, std::max(level - needs->GetAmount(type), 0.0f), false);
+        };
     };
     restMenu->_foodMenu->OnEatButtonClicked.Add(this, fillUpTo(PlayerParameterType::Hungry));
     restMenu->_foodMenu->OnEatWithAd.Add(this, fillUpTo(PlayerParameterType::Hungry));
