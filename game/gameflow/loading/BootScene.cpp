@@ -6,6 +6,7 @@
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/loading/BootServices.h"
 #include "game/gameflow/loading/LoadingScreen.h"
+#include "game/rendering/FrameRateManager.h"
 #include "game/world/builders/Surfaces.h"
 
 using namespace engine;
@@ -55,6 +56,7 @@ void Build(Scene& scene) {
     SceneObject& camera = scene.AddObject("Camera");
     camera.SetTag("MainCamera");
     camera.AddComponent<Camera>().clear = CameraClear::Color;
+    scene.AddObject("Frame Rate").AddComponent<rendering::FrameRateManager>();
     scene.AddObject("Scene Loader").AddComponent<BundleSceneLoaderWrapper>();
 }
 
