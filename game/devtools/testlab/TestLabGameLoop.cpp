@@ -205,7 +205,11 @@ Routine TestLabGameLoop::TakePremiumJob() {
     _premiumOffer = ui::FindShownText("PREMIUM JOB")->GetLayout().plainText;
     const double begin = Time::GetRealNow();
     co_await TapWords("Take Premium Job");
-    co_await Await("the advertisement is over", 60, [] { return !services::AdController::IsFullscreenAdShowing(); });
+    co_await Await("the job is taken after its advertisement", 60, [] {
+        const std::shared_ptr<jobs::JobLevelData> job = gameflow::GameData::Load()->job; // the ride before had none
+        return !services::AdController::IsFullscreenAdShowing() && job && job->isAdJob;
+    });
+    _promisedSeconds = jobs::ForecastRide(*gameflow::GameData::Load()->job);
     Log("ad", Format("ride {0}: closed after {1:F0} s", _ride, Time::GetRealNow() - begin));
 }
 

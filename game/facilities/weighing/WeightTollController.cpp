@@ -52,7 +52,8 @@ void WeightTollController::Initialize(const SceneObject& tile, Ref<VehicleContro
 
 // The menu closes when the bus drives off: a driver who hasn't paid is asked again when he comes back.
 void WeightTollController::EachFrame() {
-    if (weightTollMenu->IsOpen() && (!currentStopMarker || !currentStopMarker->IsBusThere())) {
+    if (currentStopMarker && !currentStopMarker->IsBusThere()) {
+        currentStopMarker = nullptr;
         weightTollMenu->Close();
     }
 }
