@@ -61,7 +61,10 @@ bool HeldUp::PinnedBehindStoppedLead() const {
     if (!lead.Has || !_bb.Situation.LeadIsVehicleLike || _bb.Situation.BlockerSpeed >= 0.5f) {
         return false;
     }
-    if (lead.Distance < ContactGap) {
+    constexpr float touching = 1.2f; // metres: it creeps no farther
+    const bool isStuckInPass =
+        _bb.Maneuver.Overtaking && lead.Distance < touching && _bb.Recovery.NoProgressTime > _settings.JamResolveTime;
+    if (lead.Distance < ContactGap || isStuckInPass) {
         return true;
     }
     if (!lead.Body || !(lead.Body == _bb.Pass.LastLeadBody)) {

@@ -87,6 +87,10 @@ NodeStatus Recovery::RecoveryWatchdog() {
         _bb.Wishes.DesiredSpeed = 0;
         _bb.Arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::Recovery, 0, "has backed up"));
     }
+    if (_heldUp.AtRestBehindStoppedLead() && _heldUp.PinnedBehindStoppedLead() &&
+        GetLead().Class == ObstacleClass::Player) {
+        AskForRoomBehind(); // he may stand there for long
+    }
     if (!AnswerRequestForRoom() && !_heldUp.RecoveryWantedNow()) {
         recovery.Cause = StuckCause::None;
         recovery.Stage = RecoveryStage::None;
@@ -264,7 +268,9 @@ void Recovery::ResolveDeadlock() {
     const PerceptionHit& lead = GetLead();
     const double now = Time::GetNow();
     if (lead.Class == ObstacleClass::Player) {
-        if (_own.RearIsClear() && _bb.Situation.BlockerSpeed < _settings.PlayerStalledSpeed) {
+        if (!_own.RearIsClear()) {
+            AskForRoomBehind();
+        } else if (_bb.Situation.BlockerSpeed < _settings.PlayerStalledSpeed) {
             StartReverse(recovery, deadlockScale);
         }
         return;

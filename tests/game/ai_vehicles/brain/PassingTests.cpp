@@ -661,6 +661,16 @@ TEST_F(PassingTest, WhoHasPassedThePlayerLeavesHimRoomAsHeComesHome) {
     EXPECT_GT(way.z - busLength, 8) << "cuts in before him";
 }
 
+// He came the wrong way, and stands askew with a queue before his nose.
+TEST_F(PassingTest, WhoWasHitByThePlayerGetsRoomFromThoseBehindHimAndDrivesOn) {
+    std::vector<const BehaviourTreeVehicleBrain*> queue;
+    LineUp(queue, 3, 170, kerbLane);
+    const Body& bus = ParkBus(176, kerbLane, 160);
+    const SceneObject& hit = queue.front()->GetObject();
+    EXPECT_TRUE(engine::World::StepFor(42, [&] { return hit.GetPosition().z > bus.GetObject().GetPosition().z + 8; }))
+        << queue.front()->GetContext()->GetReason();
+}
+
 // He drives beside its tail, so that it can't get to its stop in the kerb lane.
 TEST_F(PassingTest, WhoHasAStopBeyondThePlayerStaysInItsLane) {
     Body& player = ParkBus(138);
