@@ -94,4 +94,23 @@ TEST(Walls, WhoSteersAwayIsFreeAtOnceAndWhoHitsHeadOnStops) {
     World::Clear();
 }
 
+TEST(Walls, ATreeStopsTheBusAndDoesNotThrowItBack) {
+    SceneObject* tree = nullptr;
+    const auto bus = DriveIntoWall(0, 52, tree);
+    tree->SetLayer(static_cast<int>(foundation::Layer::Environment));
+    tree->SetPose(bus->GetPosition() + Vector3{0.4f, 1, 25}, Quaternion::Identity());
+    tree->GetComponent<BoxCollider>()->SetBox({}, {0.5f, 4, 0.5f});
+    bus->Press(0, 0);
+    const Body& body = *bus->vehicle->GetBody();
+    float slowest = 50, fastestBack = 0;
+    for (int i = 0; i < 60; ++i) {
+        World::StepFor(0.1);
+        slowest = std::min(slowest, bus->GetKmh());
+        fastestBack = std::max(fastestBack, -3.6f * body.GetVelocity().z);
+    }
+    EXPECT_LT(slowest, 3) << "it missed the tree";
+    EXPECT_LT(fastestBack, 4);
+    World::Clear();
+}
+
 } // namespace vehicle
