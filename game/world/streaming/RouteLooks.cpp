@@ -37,8 +37,10 @@ void RouteLooks::Begin(std::vector<Ref<AssignedTerrainInfo>> tiles) {
         }
     }
     _boards = std::move(boards);
-    _mountains = FindMountains(0);
-    Follow(0);
+    if (!_tiles.empty()) {
+        _mountains = FindMountains(0);
+        Follow(0);
+    }
 }
 
 bool RouteLooks::IsCity(int tile) const {
