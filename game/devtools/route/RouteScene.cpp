@@ -40,6 +40,9 @@ struct Choice {
     TerrainID from = TerrainID::Chennai;
     TerrainID to = TerrainID::Bengaluru;
     int tiles = 0; // 0 is as many as the map says
+    bool isStored = false;
+    bool turnsAtCities = false;
+    bool hasRestStop = false;
 };
 
 Choice choice;
@@ -66,6 +69,9 @@ void ChooseRoute(world::TestTerrainRouteGeneration& test, world::RouteInfo& map)
     test.noOfTerrains = choice.tiles > 0 ? choice.tiles : world::RouteInfo::GetNoOfTerrainsFromPath(path);
     world::RouteInfo::Places cities;
     map.TryGetAllCitiesTerrainItem(cities);
+    test.useSaveData = choice.isStored;
+    test.useConnectingHighwayLogic = choice.turnsAtCities;
+    test.useRestStop = choice.hasRestStop;
     test.terrainRouteGenerator = &world::TerrainRouteGenerator::Add(test.GetObject(), cities);
     test.terrainItemInfo = map.GetTerrainItemInfo();
 }
@@ -84,12 +90,16 @@ void Build(engine::Scene& scene) {
     ChooseRoute(test, *stage.map);
 }
 
-std::string StartRoute(const std::vector<std::string>& arguments) {
-    if (arguments.size() < 2) {
-        throw std::invalid_argument("it needs two cities, as: route.start Chennai Salem");
+std::string StartRoute(std::vector<std::string> arguments) {
+    const auto take = [&](const char* word) { return std::erase(arguments, word) > 0; };
+    Choice chosen{.isStored = take("stored"), .turnsAtCities = take("turning"), .hasRestStop = take("rest")};
+    if (arguments.size() < 2 || arguments.size() > 3) {
+        throw std::invalid_argument("it needs two cities, as: route.start Chennai Salem 6 stored turning rest");
     }
-    choice = {world::WorldMap::FindCity(arguments[0]), world::WorldMap::FindCity(arguments[1]),
-              engine::ReadNumber<int>(arguments, 2, 0)};
+    chosen.from = world::WorldMap::FindCity(arguments[0]);
+    chosen.to = world::WorldMap::FindCity(arguments[1]);
+    chosen.tiles = engine::ReadNumber<int>(arguments, 2, 0);
+    choice = chosen;
     engine::Scenes::Load(sceneName);
     return "";
 }
@@ -142,7 +152,10 @@ RouteStage BuildRouteStage(engine::Scene& scene, Ref<world::ITerrainLoader> load
 
 void RegisterRouteScene() {
     engine::Scenes::Register({.buildIndex = 98, .name = sceneName, .build = Build});
-    engine::Console::Add("route.start", "FROM TO [TILES]: lets the bus drive from one city to another", StartRoute);
+    engine::Console::Add("route.start",
+                         "FROM TO [TILES] [stored] [turning] [rest]: lets the bus drive from one city to another, on "
+                         "the way that was stored, with bends at both, with a rest stop",
+                         StartRoute);
     engine::Console::Add("route.look", "X Y Z X Y Z: looks from one place beside the bus to another", Look);
 }
 

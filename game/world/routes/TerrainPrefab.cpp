@@ -120,8 +120,14 @@ static std::unique_ptr<TerrainPrefab> MakeTerrainPrefab(const TileDescription& t
     prefab->_hasRestStop = tile.HasForecourt(ForecourtKind::RestStop);
     for (const TileRoad& road : tile.roads) {
         for (const engine::Vector2 end : {road.course.front().place, road.course.back().place}) {
-            if (const Side side = GetSide(end); side != Side::None) {
-                prefab->terrainMergeDatas.push_back({side, ConnectingRoadType::FourLane, {end.x, 0.0f, end.y}});
+            const Side side = GetSide(end);
+            if (side == Side::None) {
+                continue;
+            }
+            // All roads meet in one cross-section, so towns and highways join at any end.
+            for (const ConnectingRoadType type :
+                 {ConnectingRoadType::FourLane, ConnectingRoadType::ConnectingHighway}) {
+                prefab->terrainMergeDatas.push_back({side, type, {end.x, 0.0f, end.y}});
             }
         }
     }

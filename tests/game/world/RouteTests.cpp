@@ -181,6 +181,19 @@ TEST_F(RouteTest, RunsOverTilesThatFitAndNeverIntoItself) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
+TEST_F(RouteTest, TurnsBesideItsCitiesWhereThatIsAskedFor) {
+    for (int ride = 0; ride < 12; ++ride) {
+        Route route;
+        ASSERT_EQ(generator->TryGenerateTerrainGenData(GetPlaces(TerrainID::Chennai, TerrainID::Salem), 5, route, false,
+                                                       true, ride % 2 == 0),
+                  Code::None);
+        EXPECT_FALSE(TerrainRouteGenerator::CheckValidityAndLogErrorsIfAny(route, 5, true)) << "a tile is missing";
+        for (const std::size_t beside : {1, 3}) {
+            EXPECT_NE(route[beside].exitDirection, Helper::GetOppositeDirection(route[beside].entryDirection));
+        }
+    }
+}
+
 // Whatever the way, however short, with a rest stop or without: no bus runs dry or breaks down for good.
 TEST_F(RouteTest, HasFuelAndAWorkshopAndClimbsToTownsInTheHills) {
     for (const auto& [from, to, town] :
