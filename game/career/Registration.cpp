@@ -13,10 +13,14 @@
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
+#include "game/foundation/events/GameEventChannels.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/widgets/PlayerLevelLock.h"
 
 #include <algorithm>
+
+using foundation::CallOnRaise;
+using foundation::GameEventSO;
 
 namespace career {
 
@@ -88,6 +92,9 @@ extern const foundation::Registration registration = {
                        STEP(ReportSales), STEP(LiveEventSystemSO::Start), STEP(AddCareerCommands),
                        STEP(AvatarInfo::Register), STEP(RegisterCareerScene)},
     .beforeSplash = {STEP(PlayerData::CountThisStart)}, // the first reports tell it
+    .channels = {CallOnRaise<GameEventSO, &ui::PlayerLevelLockEvent::OnGameLoaded>("Events/Menu/DataLoaded"),
+                 CallOnRaise<foundation::GameEvent_XPAddEvent, &ui::PlayerLevelLockEvent::OnLevelUp>(
+                     "Events/Career/LevelUp")},
 };
 
 } // namespace career

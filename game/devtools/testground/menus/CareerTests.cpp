@@ -7,17 +7,20 @@
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "game/career/levels/LevelSystemSO.h"
 #include "game/career/skills/SkillTree.h"
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testground/TesterPanel.h"
 #include "game/devtools/testground/menus/CurrencyResolverTester.h"
 #include "game/devtools/testground/menus/MenuTesting.h"
 #include "game/facilities/driver/PlayerParameterUI.h"
+#include "game/foundation/events/ChannelListeners.h"
 #include "game/gameflow/menu/PlayerCompensation.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/liveops/cloud/CloudSaveService.h"
 #include "game/services/store/InGameUpdate.h"
 #include "game/ui/widgets/ColorPicker.h"
+#include "game/ui/widgets/PlayerLevelLock.h"
 
 using namespace engine;
 using garage::GarageSaveData;
@@ -97,6 +100,26 @@ private:
         currencyResolverTester.gameLevel = currentLevel;
         currencyResolverTester.GiveToPlayer();
         OpenMenuScreen(ui::screens::skillTree);
+    }
+};
+
+// A button that can't be pressed before the next level.
+class LevelLockTester : public Component {
+    COMPONENT(LevelLockTester, Component)
+
+private:
+    void WhenStarted() {
+        TesterPanel& panel = TesterPanel::Add(GetObject());
+        panel.AddButton("Reach the next level", this, [] {
+            career::LevelSystemSO& levels = career::LevelSystemSO::Get();
+            levels.AddExp(levels.GetCurrentLevelXP() - levels.GetCurrentExp(), true, "Test");
+        });
+        Button& locked = panel.AddButton("Only from the next level on");
+        auto& lock = GetObject().AddComponent<ui::PlayerLevelLockEvent>();
+        lock._requiredLevel = career::LevelSystemSO::Get().GetCurrentGameLevel() + 1;
+        lock._event.Add(&locked, &Button::SetInteractable);
+        foundation::ChannelListeners::Connect(GetObject());
+        lock.OnGameLoaded(); // it came later than that
     }
 };
 
@@ -191,6 +214,7 @@ COMPONENT_CODE(PlayerCompensationTester)
 COMPONENT_CODE(PlayerParameterTester)
 COMPONENT_CODE(SkillTreeTester)
 COMPONENT_CODE(NewSkillTreeTester)
+COMPONENT_CODE(LevelLockTester)
 COMPONENT_CODE(ShowRoomColorTester)
 COMPONENT_CODE(SettingsMenuTester)
 COMPONENT_CODE(RateItPromptTesting)
@@ -201,6 +225,7 @@ const TestPages pages = {
     {"driver's needs", TestBase::Menu, "hunger and sleep, as on the road", &AddTester<PlayerParameterTester>},
     {"first skill tree", TestBase::Menu, "that of earlier versions", &AddTester<SkillTreeTester>},
     {"skill tree", TestBase::Menu, "at level 5, with two keys", &AddTester<NewSkillTreeTester>},
+    {"level lock", TestBase::Menu, "a button that opens at the next level", &AddTester<LevelLockTester>},
     {"bus colour", TestBase::Menu, "new buses in a colour of your choice", &AddTester<ShowRoomColorTester>},
     {"first settings", TestBase::Menu, "those of earlier versions", &AddTester<SettingsMenuTester>},
     {"review", TestBase::Menu, "asks the store for the card that asks for stars", &AddTester<RateItPromptTesting>},
