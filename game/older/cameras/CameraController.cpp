@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "game/foundation/Layers.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -33,15 +34,22 @@ void CameraShake::TriggerShake(float duration, float magnitude) {
 Routine CameraShake::Shake(float duration, float magnitude) {
     const float aside = Clamp(_strength * magnitude, 0.0f, _maxOffset);
     const float ahead = Clamp(_forwardStrength * magnitude, 0.0f, 3.0f * _maxOffset);
-    const float turn = 2.0f * pi * _frequency;
+    const float turn = Clamp(_rotationStrength * magnitude, 0.0f, _maxRotation);
+    const auto limit = [this](float degrees) { return Clamp(degrees, -_maxRotation, _maxRotation); };
+    const float direction = Random::Shared().Range(0.0f, 2.0f * pi);
+    const float wave = 2.0f * pi * _frequency;
     for (float time = 0.0f; time < duration; time += Time::GetDelta()) {
         const float decay = std::exp(-_decaySpeed * time / duration);
-        _offset = Vector3{aside * std::sin(turn * time), aside * std::sin(1.15f * turn * time),
-                          ahead * std::sin(0.75f * turn * time)} *
+        _offset = Vector3{aside * std::cos(direction) * std::sin(wave * time),
+                          aside * std::sin(direction) * std::sin(1.15f * wave * time),
+                          ahead * std::sin(0.75f * wave * time)} *
                   decay;
+        _turn = Quaternion::Euler(limit(-8.0f * _offset.z * turn), limit(12.0f * _offset.x * turn),
+                                  limit(-16.0f * _offset.x * turn));
         co_await NextFrame();
     }
     _offset = {};
+    _turn = {};
 }
 
 // --- The bus ---
@@ -91,6 +99,7 @@ void CameraController::WhenDisabled() { LetGo(); }
 
 // Nothing moves the camera any more.
 void CameraController::LetGo() {
+    _isFollowing = false;
     StopRoutine(_glide);
     for (const Ref<Component>& behaviour :
          {Ref<Component>(_orbitCamera), Ref<Component>(_firstPersonCamera), Ref<Component>(_topViewAngle)}) {
@@ -176,23 +185,34 @@ void CameraController::SetCurrentCameraAngle(CameraAngleEnum angle) {
     if (isCut) {
         Prepare(angle);
     } else {
-        _glide = StartRoutine(Glide(angle));
+        _glide = StartRoutine(Change(angle));
     }
 }
 
-// The anchor moves with the bus, and is caught up with.
-Routine CameraController::Glide(CameraAngleEnum angle) {
-    constexpr float duration = 1.0f; // seconds
+// A place on the bus moves with it, and is caught up with.
+Routine CameraController::GlideTo(Ref<SceneObject> place, float duration) {
     SceneObject& eye = _camera->GetObject();
-    const Ref<SceneObject> anchor = TryGetCameraTarget(angle);
     const Vector3 from = eye.GetPosition();
     const Quaternion look = eye.GetRotation();
-    for (float time = 0.0f; time < duration && anchor; time += Time::GetDelta()) {
-        eye.SetPose(Lerp(from, anchor->GetPosition(), time / duration),
-                    Slerp(look, anchor->GetRotation(), time / duration));
+    for (float time = 0.0f; time < duration && place; time += Time::GetDelta()) {
+        eye.SetPose(Lerp(from, place->GetPosition(), time / duration),
+                    Slerp(look, place->GetRotation(), time / duration));
         co_await NextFrame();
     }
+}
+
+Routine CameraController::Change(CameraAngleEnum angle) {
+    co_await GlideTo(TryGetCameraTarget(angle), 1.0f);
     Prepare(angle);
+}
+
+void CameraController::RestStopCameraSweep(Ref<SceneObject> place) {
+    if (!place) {
+        Log::Error("Assign Rest Stop Camera Transform");
+        return;
+    }
+    LetGo();
+    _glide = StartRoutine(GlideTo(place, 2.0f));
 }
 
 void CameraController::Prepare(CameraAngleEnum angle) {
@@ -207,7 +227,9 @@ void CameraController::Prepare(CameraAngleEnum angle) {
         _topViewAngle->target = _playerTransform;
         _topViewAngle->vehicleController = _vehicleController;
         _topViewAngle->SetEnabled(true);
-    } else if (angle != CameraAngleEnum::Follow) {
+    } else if (angle == CameraAngleEnum::Follow) {
+        _isFollowing = true;
+    } else {
         SitDown(angle);
     }
     if (_vehicleCameraLODController) {
@@ -240,7 +262,7 @@ void CameraController::EachFrame() {
 }
 
 void CameraController::EachLateFrame() {
-    if (_playerTransform && _currentCameraAngle == CameraAngleEnum::Follow) {
+    if (_isFollowing) {
         Follow();
     }
 }
@@ -254,7 +276,7 @@ void CameraController::Follow() {
     const Vector3 next = SmoothDamp(eye.GetPosition(), goal, _followVelocity, 0.12f, Time::GetDelta());
     eye.SetPosition(Distance(next, goal) < 12.0f ? next : goal);
     eye.LookAt(middle);
-    eye.SetPosition(eye.GetPosition() + eye.TransformDirection(_cameraShake->GetOffset()));
+    eye.SetPose(eye.TransformPoint(_cameraShake->GetOffset()), eye.GetRotation() * _cameraShake->GetTurn());
     const float speed = _vehicleController ? _vehicleController->GetSpeed() * 3.6f : 0.0f;
     _camera->fieldOfView = Lerp(43.0f, 50.0f, InverseLerp(20.0f, 120.0f, speed));
 }

@@ -21,20 +21,22 @@ public:
     float _strength = 0.05f;  // metres for each m/s of a hit
     float _maxOffset = 0.08f; // metres
     float _forwardStrength = 0.12f;
-    float _rotationStrength = 2.5f;
-    float _maxRotation = 5.0f; // degrees
+    float _rotationStrength = 2.5f; // degrees for each m/s
+    float _maxRotation = 5.0f;
     float _decaySpeed = 5.0f;
     float _frequency = 18.0f; // a second
     FIELDS(_strength, _maxOffset, _forwardStrength, _rotationStrength, _maxRotation, _decaySpeed, _frequency)
 
     void TriggerShake(float duration, float magnitude);
-    // How far off it is now; whoever places the camera adds it.
+    // How far off it is now, seen from the camera; whoever places that adds them.
     engine::Vector3 GetOffset() const { return _offset; }
+    engine::Quaternion GetTurn() const { return _turn; }
 
 private:
     engine::Routine Shake(float duration, float magnitude);
 
     engine::Vector3 _offset;
+    engine::Quaternion _turn;
     engine::RoutineRef _shake;
 };
 
@@ -53,6 +55,8 @@ public:
     int GetNoOfAvailableCameraAngles() const { return static_cast<int>(_cameraAngleEnums.size()); }
     // The anchor on the bus; some angles do with the bus itself.
     engine::Ref<engine::SceneObject> TryGetCameraTarget(cameras::CameraAngleEnum angle) const;
+    // Glides to a place beside the bus and stays there until another angle is chosen.
+    void RestStopCameraSweep(engine::Ref<engine::SceneObject> place);
 
     void EnableSpecialCam() override;
     void DisableSpecialCam() override;
@@ -74,7 +78,8 @@ private:
     void SitDown(cameras::CameraAngleEnum angle);
     void Follow();
     void OnCollision(const engine::Contact& contact);
-    engine::Routine Glide(cameras::CameraAngleEnum angle);
+    engine::Routine GlideTo(engine::Ref<engine::SceneObject> place, float duration);
+    engine::Routine Change(cameras::CameraAngleEnum angle);
     const std::vector<cameras::CameraAngleEnum>& GetCycle() const {
         return _canTriggerSpecialCam ? _specialCamAngles : _cameraAngleEnums;
     }
@@ -95,6 +100,7 @@ private:
     int _index = 0;
     bool _canTriggerSpecialCam = false;
     bool _isIntermediateCam = false;
+    bool _isFollowing = false;
     CameraChangedEvent _onCameraChanged;
     engine::RoutineRef _glide;
     engine::Vector3 _followVelocity;

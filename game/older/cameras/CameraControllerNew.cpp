@@ -39,6 +39,7 @@ void CameraControllerNew::Initialize(Ref<VehicleController> vehicle) {
     _middle = hasHull ? (least + most) * 0.5f : Vector3{0, 1.5f, 0};
     _vehicleLength = hasHull ? most.z - least.z : 10.0f;
     _heading = vehicle->GetObject().GetRotation();
+    targetForward = vehicle->GetObject().GetForward();
     ActivePresetIndex = CameraPresets.size() - 1;
     SetNextCamera();
     LocalCameraPos = GetActivePreset().GetPlace(_vehicleLength);
@@ -67,6 +68,13 @@ void CameraControllerNew::EachPhysicsStep() {
     }
 }
 
+// In reverse, but not from a seat on the right.
+bool CameraControllerNew::LooksBack() const {
+    const bool isOnRight = firstPersonPoint &&
+                           _vehicleController->GetObject().InverseTransformPoint(firstPersonPoint->GetPosition()).x > 0;
+    return _vehicleController->transmission.GetGear() < 0 && !isOnRight;
+}
+
 void CameraControllerNew::LookRound() {
     const CameraPreset& preset = GetActivePreset();
     const CameraInput& input = *GetComponent<CameraInput>();
@@ -78,10 +86,32 @@ void CameraControllerNew::LookRound() {
     } else if (TimerAfterMouseMove > 0.0f) {
         TimerAfterMouseMove -= isMoving ? Time::GetDelta() : 0.0f;
     } else {
-        const bool looksBack = _vehicleController->transmission.GetGear() < 0 && !preset.IsFirstPerson;
-        _targetLook = {0.0f, looksBack ? 180.0f : 0.0f};
+        _targetLook = {0.0f, LooksBack() ? 180.0f : 0.0f};
+    }
+    if (preset.IsFirstPerson) {
+        _targetLook.y = Clamp(_targetLook.y, -preset.LookingBackLimitAngle, preset.LookingBackLimitAngle);
     }
     _look = Lerp(_look, _targetLook, preset.SetRotationSpeed * Time::GetDelta());
+}
+
+// By itself, and round to the vehicle's nose while that backs.
+void CameraControllerNew::Trail() {
+    const CameraPreset& preset = GetActivePreset();
+    const SceneObject& vehicle = _vehicleController->GetObject();
+    const float seconds = Time::GetDelta();
+    _look = Lerp(_look, {0.0f, LooksBack() ? 180.0f : 0.0f}, preset.SetRotationSpeed * seconds);
+    targetForward =
+        SmoothDamp(targetForward, vehicle.GetForward(), targetForwardVelocity, preset.smoothing, seconds).Normalized();
+    const float reverse = _look.y / 180.0f;
+    const float distance = Lerp(preset.forwardDistance, preset.reverseDistance, reverse);
+    const float height = Lerp(preset.forwardHeight, preset.reverseHeight, reverse);
+    const Vector3 ahead = Quaternion::Euler(0, _look.y, 0) * targetForward;
+    SceneObject& eye = GetObject();
+    eye.SetPosition(vehicle.GetPosition() - ahead * distance + Vector3{0, height, 0});
+    FindPlace();
+    eye.LookAt(vehicle.GetPosition() + Vector3{0, preset.targetUpOffset, 0} + ahead * preset.targetForwardOffset);
+    const float lag = SignedAngle(vehicle.GetForward(), targetForward, Vector3::Up());
+    eye.SetRotation(eye.GetRotation() * Quaternion::Euler(0, 0, -lag * preset.angleFollowStrength));
 }
 
 // Before a wall, if there is one. False when it had to come nearer.
@@ -131,8 +161,13 @@ void CameraControllerNew::EachLateFrame() {
     }
     SceneObject& eye = GetObject();
     if (firstPersonPoint) {
-        eye.SetPose(firstPersonPoint->GetPosition(),
+        const float aside = preset.LookingBackXOffset * _look.y / preset.LookingBackLimitAngle;
+        eye.SetPose(firstPersonPoint->TransformPoint({aside, 0, 0}),
                     firstPersonPoint->GetRotation() * Quaternion::Euler(_look.x, _look.y, 0));
+        return;
+    }
+    if (!preset.EnableRotation) {
+        Trail();
         return;
     }
     const Quaternion heading =

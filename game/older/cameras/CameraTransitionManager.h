@@ -36,12 +36,14 @@ class CameraSweep : public engine::Component, public cameras::ICameraSweep {
 
 public:
     engine::Ref<CameraController> cameraController;
+    engine::Ref<engine::SceneObject> frontTransform; // from where the bus is seen before it leaves
     engine::Ref<ui::FadeUI> fadeUI;
     float speed = 10.0f; // metres a second along the way round the bus
-    FIELDS(cameraController, fadeUI, speed)
+    FIELDS(cameraController, frontTransform, fadeUI, speed)
 
     // Along the way that the bus has for it; ends at once on a bus without one.
     engine::Routine SweepCam(engine::Ref<vehicle::CameraAngles> angles);
+    void FadeCamera() { StartRoutine(StartFade(frontTransform)); }
     engine::Routine StartFade(engine::Ref<engine::SceneObject> frontPoint) override;
     engine::Routine ContinueStartFade(bool shouldSwitchToFollow) override;
     void ReleaseHold() override {}

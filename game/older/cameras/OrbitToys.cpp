@@ -4,6 +4,8 @@
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "game/cameras/menu/CameraInput.h"
+#include "game/foundation/helpers/Placing.h"
+#include "game/vehicle/collisions/VehicleCollisionHandler.h"
 
 #include <cmath>
 
@@ -62,6 +64,21 @@ void MouseOrbit::EachLateFrame() {
     }
     view.Zoom(drag.spread * pinchZoomSensitivity);
     view.Show(GetObject(), Target->GetPosition());
+}
+
+void CamRotate::Initialize(SceneObject& bus) {
+    _vehicleController = bus.GetComponent<VehicleController>();
+    if (const auto collisions = bus.GetComponent<vehicle::VehicleCollisionHandler>()) {
+        collisions->OnCollisionEnterHandler.Add(this, &CamRotate::OnCollision);
+    }
+}
+
+void CamRotate::OnCollision(const Contact& /*contact*/) {
+    const float speed = _vehicleController->GetSpeed() * 3.6f; // km/h
+    if (speed >= 15.0f && !_shake) {
+        const float duration = Lerp(0.1f, 0.5f, InverseLerp(10.0f, 150.0f, speed));
+        _shake = StartRoutine(foundation::ShakeRoutine(&GetObject(), duration, 0.05f, 1.0f));
+    }
 }
 
 void CamRotate::EachFrame() {

@@ -52,7 +52,7 @@ private:
     void EachLateFrame();
 };
 
-// Turns a camera where it hangs, and lets it glide back to straight ahead.
+// Turns a camera where it hangs, and lets it glide back to straight ahead. It trembles when its vehicle hits something.
 class CamRotate : public engine::Component {
     COMPONENT(CamRotate, Component)
 
@@ -62,10 +62,15 @@ public:
     float resetTimer = 5.0f; // seconds
     FIELDS(view, speed, resetTimer)
 
+    void Initialize(engine::SceneObject& bus);
     engine::Routine CamReset();
 
 private:
     void EachFrame();
+    void OnCollision(const engine::Contact& contact);
+
+    engine::Ref<engine::VehicleController> _vehicleController; // made at run time
+    engine::RoutineRef _shake;
 };
 
 // Round a vehicle in a garage, smoothly. Angles in radians; an inclination of 0 is straight above.
