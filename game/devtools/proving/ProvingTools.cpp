@@ -5,6 +5,8 @@
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/devtools/proving/AssignTyres.h"
 #include "game/devtools/proving/BusPhysicsDebugPanel.h"
 #include "game/devtools/proving/BusStuckDiagnostic.h"
@@ -231,6 +233,26 @@ FabrikIK& AddArmOf(SceneObject& stand, SceneObject& wheel, float side) {
     return arm;
 }
 
+// Smaller while one looks from the driver's place.
+void AddDriver(SceneObject& stand, SteeringIKController& arms) {
+    SceneObject& driver = AddRod(&stand, "Driver", {0.5f, 0.8f, 0.3f}, {}, Color::FromHex(0x3E6FA8));
+    driver.SetLocalPosition({0, 1.6f, -0.5f});
+    arms.player = &driver;
+    arms.scaleInsideCabin = Vector3::One() * 0.6f;
+    cameras::ICameraControllerHelper& camera = *Scenes::FindFirst<cameras::SimCameraLegacyBridge>();
+    cameras::ICameraControllerHelper::CameraChangedEvent listeners = camera.GetOnCameraChanged();
+    listeners.Add(&arms, &SteeringIKController::OnCameraChanged);
+    camera.SetOnCameraChanged(std::move(listeners));
+}
+
+// Shows in which quarter the wheel stands.
+void AddQuarterMark(SceneObject& stand, SceneObject& wheel) {
+    SceneObject& mark = AddRod(&stand, "Quarter", {0.1f, 0.1f, 0.1f}, {}, Color::FromHex(0xF2B632));
+    auto& modifier = mark.AddComponent<TargetModifier>();
+    modifier.steerParent = &wheel;
+    modifier.points = {Vector3{0.7f, 2.3f, 0.8f}, {0.7f, 0.9f, 0.8f}, {-0.7f, 0.9f, 0.8f}, {-0.7f, 2.3f, 0.8f}};
+}
+
 std::string AddArms(const Words& /*arguments*/) {
     const SceneObject& bus = FindBus();
     SceneObject& stand = SceneObject::Create("Driver's Arms");
@@ -248,25 +270,58 @@ std::string AddArms(const Words& /*arguments*/) {
     arms.rightHandIK = &AddArmOf(stand, wheel, 1);
     arms.leftHandDefaultPoint = grips.steerPoints[0].point;
     arms.rightHandDefaultPoint = grips.steerPoints[1].point;
+    AddDriver(stand, arms);
+    AddQuarterMark(stand, wheel);
     return "";
 }
 
-std::string ChangeTyres(const Words& /*arguments*/) {
-    SceneObject& bus = FindBus();
-    AssignTyres& tool = bus.GetOrAddComponent<AssignTyres>();
-    tool.wheelsParent.clear();
+// An axle beside the bus, whose own hubs are what it drives on.
+SceneObject& AddAxle(const SceneObject& bus) {
+    SceneObject& axle = AddRod(nullptr, "Axle", {2, 0.15f, 0.15f}, {}, Color::FromHex(0x9AA3AD));
+    axle.SetPose(bus.TransformPoint({5, 0.5f, 0}), bus.GetRotation());
+    for (const float side : {-1.0f, 1.0f}) {
+        SceneObject& hub = axle.AddChild("Hub");
+        hub.SetLocalPosition({side, 0, 0});
+        AddRod(&hub, "Old Tyre", {0.3f, 0.8f, 0.8f}, {}, Color::FromHex(0x2B2F36));
+    }
+    return axle;
+}
+
+void ChangeTyres(AssignTyres& tool, const std::vector<SceneObject*>& hubs, void (AssignTyres::*change)()) {
+    tool.wheelsParent.assign(hubs.begin(), hubs.end());
     tool.tyreObject.clear();
-    SceneObject& shelf = bus.AddChild("New Tyres");
-    for (const char* wheel : {"Wheel Front Left", "Wheel Front Right", "Wheel Rear Left", "Wheel Rear Right"}) {
-        SceneObject& hub = *bus.FindChild(wheel);
+    SceneObject& shelf = SceneObject::Create("New Tyres");
+    for (SceneObject* hub : hubs) {
+        if (hub->GetChildCount() == 0) { // they were taken off
+            hub->AddChild("Tyre");
+        }
         SceneObject& tyre = AddRod(&shelf, "Tyre", {0.35f, 0.9f, 0.9f}, {}, Color::FromHex(0xE0532F));
-        tyre.SetPosition(hub.GetPosition());
-        tool.wheelsParent.push_back(&hub);
+        tyre.SetPose(hub->GetPosition(), hub->GetRotation());
         tool.tyreObject.push_back(&tyre);
     }
-    tool.AssignTyresToWheels();
+    (tool.*change)();
     shelf.Destroy();
-    return Format("{0} tyres", tool.tyreInstances.size());
+}
+
+std::string ChooseTyres(const Words& arguments) {
+    SceneObject& bus = FindBus();
+    const std::string word = arguments.empty() ? "" : arguments[0];
+    if (word == "off") {
+        for (const Ref<AssignTyres>& tool : Scenes::FindAll<AssignTyres>()) {
+            tool->ClearTyreInstances();
+        }
+    } else if (word == "hubs") {
+        SceneObject& axle = AddAxle(bus);
+        ChangeTyres(axle.AddComponent<AssignTyres>(), {&axle.GetChild(0), &axle.GetChild(1)},
+                    &AssignTyres::AssignTyresToWheelsWithNewParent);
+    } else {
+        std::vector<SceneObject*> hubs;
+        for (const Ref<VehicleWheel>& wheel : bus.GetComponent<VehicleController>()->GetWheels()) {
+            hubs.push_back(&wheel->GetObject());
+        }
+        ChangeTyres(bus.GetOrAddComponent<AssignTyres>(), hubs, &AssignTyres::AssignTyresToWheels);
+    }
+    return "";
 }
 
 } // namespace
@@ -279,7 +334,9 @@ void AddProvingCommands() {
     Console::Add("proving.rope", "lets a rod trail behind the bus", AddRope);
     Console::Add("proving.arm", "adds two arms that hold a wheel", AddArms);
     Console::Add("proving.trees", "[NUMBER]: opens a panel that plants trees, to see what they cost", PlantTrees);
-    Console::Add("proving.tyres", "puts other tyres onto the bus", ChangeTyres);
+    Console::Add("proving.tyres",
+                 "[hubs|off]: puts other tyres onto the bus, or onto an axle with new hubs; takes them off again",
+                 ChooseTyres);
 }
 
 } // namespace devtools
