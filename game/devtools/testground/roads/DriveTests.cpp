@@ -172,10 +172,19 @@ private:
         auto& navigationHelper = GetObject().AddComponent<GPSNavigationHelper>();
         navigationHelper.OnNavigationHelp.Add(this, [this](NavigationDirection direction) { _next = direction; });
         drive->gps->RegisterGPSUpdateReciver(&navigationHelper);
-        drive->gps->SetDestination(GetTile("city").TransformPoint({450.0f, 0.0f, 0.0f}));
-        TesterPanel::Add(GetObject()).Say([this, drive] {
-            return Format("{0:F0} m to go\nAt the signals: {1}", drive->gps->GetDistance(), _next);
-        });
+        const Vector3 east = GetTile("city").TransformPoint({450.0f, 0.0f, 0.0f});
+        const std::vector<Vector3> straightOn{GetTile("city").TransformPoint({-7.0f, 0.0f, 100.0f}),
+                                              GetTile("city").TransformPoint({-7.0f, 0.0f, 400.0f})};
+        const Ref<traffic::GPSController> gps = drive->gps;
+        gps->SetDestination(east);
+        TesterPanel& panel = TesterPanel::Add(GetObject());
+        panel.AddButton("To the east", this, [=] { gps->SetDestination(east); });
+        panel.AddButton("Straight on", this, [=] { gps->SetCustomRoute(straightOn); });
+        panel.AddButton("To the next pump", this, [=] { gps->SetDestination(traffic::GPSMarkerType::PetrolBunk); });
+        panel.AddButton("On foot", this, [=] { gps->SetRoutingType(traffic::WaypointType::Pedestrian); });
+        panel.AddButton("By bus", this, [=] { gps->SetRoutingType(traffic::WaypointType::Vehicle); });
+        panel.Say(
+            [this, drive] { return Format("{0:F0} m to go\nAt the signals: {1}", drive->gps->GetDistance(), _next); });
     }
 
     NavigationDirection _next = NavigationDirection::None;

@@ -11,6 +11,7 @@
 #include "game/devtools/testground/roads/GeometryTesters.h"
 #include "game/devtools/testground/roads/LineTesters.h"
 #include "game/devtools/testground/roads/ObjectLogs.h"
+#include "game/devtools/testground/roads/SceneTools.h"
 #include "game/devtools/testground/roads/VehicleTesters.h"
 #include "game/devtools/testground/roads/WorldTesters.h"
 #include "game/foundation/scene/RotateAroundLocalAxis.h"
@@ -179,6 +180,48 @@ void ShowCopies(SceneObject& page) {
     page.AddComponent<ResourceTester>();
 }
 
+// Posts of three sizes, in two rows.
+void ShowSpots(SceneObject& page) {
+    LookFrom({0, 14, -20}, {0, 0, 10});
+    auto& tool = page.AddComponent<PrefabSpawnerTool>();
+    tool.parentObject = &page.AddChild("Posts");
+    for (const float height : {1.0f, 2.0f, 4.0f}) {
+        SceneObject& post = AddBlock(page, "Post", {0.5f, height, 0.5f}, {}, height > 1.0f ? red : yellow);
+        post.SetActive(false);
+        tool.prefabs.emplace_back(&post);
+    }
+    for (int i = 0; i < 6; ++i) {
+        for (const float side : {-1.0f, 1.0f}) {
+            SceneObject& spot = page.AddChild("Spot");
+            spot.SetPosition({side * 4.0f, 0, 5.0f * static_cast<float>(i)});
+            (side < 0.0f ? tool.leftPositions : tool.rightPositions).emplace_back(&spot);
+        }
+    }
+    tool.leftRules = {{"Up and down", {0, 1, 2, 2, 1}}};
+    tool.rightRules = {{"In turns", {0, 2, 0, 2, 0, 2}}};
+    TesterPanel& panel = TesterPanel::Add(page);
+    using Mode = PrefabSpawnerTool::SpawnMode;
+    for (const auto& [words, mode] :
+         {std::pair{"Alike", Mode::SameObject}, {"Any", Mode::Random}, {"By rules", Mode::RuleBased}}) {
+        panel.AddButton(words, &tool, [&tool, mode] {
+            tool.currentMode = mode;
+            tool.Spawn();
+        });
+    }
+    tool.Spawn();
+}
+
+// A ring of posts that the driver never reaches.
+void ShowSurroundings(SceneObject& page) {
+    auto& follower = page.AddComponent<CamFollow>();
+    follower.followCam = Camera::GetMain();
+    follower.skyMesh = &page.AddChild("Ring");
+    follower.isPosition = true;
+    for (const Vector3 place : MakeRing(60, 24)) {
+        AddRod(&*follower.skyMesh, "Post", {0.6f, 12, 0.6f}, {}, yellow).SetLocalPosition(place);
+    }
+}
+
 // --- Vehicles ---
 
 void ShowTrain(SceneObject& page) {
@@ -196,6 +239,12 @@ void ShowTrain(SceneObject& page) {
         cart.AddComponent<TrainCart>().splineComputer = rails;
         cart.AddComponent<TrainEngine>().power = 3.0f;
         cart.GetComponent<Body>()->usesGravity = false;
+        auto& rolling = cart.AddComponent<WheelRotationScript>();
+        for (const auto& [x, z] : {std::pair{-1.1f, -1.2f}, {1.1f, -1.2f}, {-1.1f, 1.2f}, {1.1f, 1.2f}}) {
+            SceneObject& wheel = AddRod(&cart, "Wheel", {0.2f, 0.8f, 0.8f}, {}, red);
+            wheel.SetLocalPosition({x, 0.4f, z});
+            rolling.wheels.emplace_back(&wheel);
+        }
     }
 }
 
@@ -260,6 +309,8 @@ const TestPages pages = {
     {"drawn road", TestBase::Proving, "a line as a hand would draw it", &DrawRouteInMapTesting},
     {"rope", TestBase::Proving, "a trailer runs after a post", &ShowRope},
     {"copies", TestBase::Proving, "Space puts down one more truck", &ShowCopies},
+    {"spots", TestBase::Proving, "things in two rows, alike or by rules", &ShowSpots},
+    {"surroundings", TestBase::Proving, "posts that go with the camera, as a sky does", &ShowSurroundings},
     {"train", TestBase::Proving, "carts on their line; W and S push them", &ShowTrain},
     {"plain car", TestBase::Proving, "a body that the arrows move", &ShowPlainCar},
     {"places", TestBase::Proving, "a button puts the bus from place to place", &TestingController},

@@ -297,6 +297,14 @@ const DressingModels& DressingModels::Get() {
     return models;
 }
 
+std::vector<std::string> DressingModels::GetPaths() const {
+    std::vector<std::string> paths;
+    for (const auto& [path, models] : _models) {
+        paths.push_back(path);
+    }
+    return paths;
+}
+
 const std::string& DressingModels::FindPath(std::string_view path, std::string_view folder) const {
     const auto known = _models.find(path);
     if (known != _models.end() && known->first.starts_with(folder)) {

@@ -17,6 +17,8 @@ class DressingModels {
 public:
     static const DressingModels& Get();
 
+    std::vector<std::string> GetPaths() const; // in alphabetical order
+
     // All variants of a thing, as "Trees/Mango". One that is missing is logged once; something else of the same folder
     // stands in for it.
     const ModelAssets& Find(std::string_view path) const;
