@@ -13,6 +13,7 @@
 #include "game/world/builders/BusAssembly.h"
 #include "game/world/builders/StateBoards.h"
 #include "game/world/lamps/StreetLightManager.h"
+#include "game/world/roads/ResourceFactoryItem.h"
 #include "game/world/tiles/TileChecker.h"
 #include "game/world/tiles/TileTemplates.h"
 
@@ -186,6 +187,7 @@ void RegisterTileScene() {
                              return std::string();
                          });
     engine::Console::Add("tiles.check", "lists what doesn't fit on any tile", ListFaults);
+    ResourceFactoryItem::AddCommand();
 }
 
 } // namespace world

@@ -28,13 +28,13 @@ const YardKind& GetYardKind(ForecourtKind kind) { return kinds[static_cast<std::
 
 // Their colours are those of the places in content/Career/Places, paler on whole roofs.
 static const YardLook looks[] = {
-    {ResourceID::BusStand_01, ForecourtKind::BusStand, 0xFFC9C6},
-    {ResourceID::BusStand_02, ForecourtKind::BusStand, 0xC2DFFF},
-    {ResourceID::BusStand_03, ForecourtKind::BusStand, 0xFFE7B8},
-    {ResourceID::BusStand_04, ForecourtKind::BusStand, 0xC4F0D6},
-    {ResourceID::Bus_Depot_1, ForecourtKind::Depot, 0x8B5FBF},
-    {ResourceID::Bus_Depot_2, ForecourtKind::Depot, 0xE07A1F},
-    {ResourceID::Bus_Depot_3, ForecourtKind::Depot, 0x34406F},
+    {ResourceID::BusStand_01, ForecourtKind::BusStand, FactoryID::BusStand_01, 0xFFC9C6},
+    {ResourceID::BusStand_02, ForecourtKind::BusStand, FactoryID::BusStand_02, 0xC2DFFF},
+    {ResourceID::BusStand_03, ForecourtKind::BusStand, FactoryID::BusStand_03, 0xFFE7B8},
+    {ResourceID::BusStand_04, ForecourtKind::BusStand, FactoryID::BusStand_04, 0xC4F0D6},
+    {ResourceID::Bus_Depot_1, ForecourtKind::Depot, FactoryID::BusDepot_01, 0x8B5FBF},
+    {ResourceID::Bus_Depot_2, ForecourtKind::Depot, FactoryID::BusDepot_02, 0xE07A1F},
+    {ResourceID::Bus_Depot_3, ForecourtKind::Depot, FactoryID::BusDepot_03, 0x34406F},
 };
 
 const YardLook& ChooseYardLook(ForecourtKind kind, ResourceID wanted, std::uint32_t seed) {

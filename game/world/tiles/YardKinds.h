@@ -30,7 +30,8 @@ const YardKind& GetYardKind(ForecourtKind kind);
 struct YardLook {
     ResourceID building = ResourceID::BusStand_01;
     ForecourtKind kind = ForecourtKind::BusStand;
-    std::uint32_t paint = 0xFFFFFF; // of the roof over the platform, or of the board on the hall
+    FactoryID place = FactoryID::BusStand_01; // as jobs call it
+    std::uint32_t paint = 0xFFFFFF;           // of the roof over the platform, or of the board on the hall
 };
 // `wanted` if it is of this kind; else any that stays the same for the same `seed`.
 const YardLook& ChooseYardLook(ForecourtKind kind, ResourceID wanted, std::uint32_t seed);

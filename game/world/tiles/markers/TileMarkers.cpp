@@ -1,5 +1,6 @@
 #include "game/world/tiles/markers/TileMarkers.h"
 
+#include "game/world/roads/ResourceFactoryItem.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/TerrainRoot.h"
 #include "game/world/tiles/YardKinds.h"
@@ -52,10 +53,18 @@ SpawnNodeItem& GetStart(SceneObject& tile, const TilePlan& plan, const PlannedFo
 }
 
 void NameStarts(SceneObject& tile, ResourceID busStand, ResourceID depot) {
+    std::vector<ResourceFactoryData> places;
     for (const engine::Ref<SpawnNodeItem>& start : tile.GetComponentsInChildren<SpawnNodeItem>(true)) {
         if (const auto building = start->GetComponent<BuildingIdentifier>()) {
+            const ForecourtKind kind = start->isDepot ? ForecourtKind::Depot : ForecourtKind::BusStand;
             building->typeOfBuilding = start->isDepot ? depot : busStand;
+            places.push_back({building->typeOfBuilding, ChooseYardLook(kind, building->typeOfBuilding, 0).place});
         }
+    }
+    if (!places.empty()) {
+        auto& factories = tile.GetOrAddComponent<ResourceFactoryItem>();
+        factories.resourceFactoryDatas = std::move(places);
+        factories.Initialize();
     }
 }
 
