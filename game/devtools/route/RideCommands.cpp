@@ -5,8 +5,11 @@
 #include "engine/core/Text.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/facilities/driver/PlayerParameter.h"
+#include "game/facilities/stops/StopPoint.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/WashSystem.h"
@@ -72,6 +75,21 @@ std::string GoToWash(const std::vector<std::string>& /*arguments*/) {
     return "";
 }
 
+// The parking box of the next stand comes to the bus, which so has arrived.
+std::string ArriveHere(const std::vector<std::string>& /*arguments*/) {
+    constexpr float standing = 1.0f; // m/s
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    if (!ride || !ride->bus->TruckTransform || ride->bus->GetVehicleController()->GetSpeed() > standing) {
+        throw std::invalid_argument("needs a ride whose bus stands.");
+    }
+    if (ride->destination->IsUnderWay() && !ride->destination->DestinationSpawnNode) {
+        throw std::invalid_argument("The last stand isn't there yet: \"ride.visit Tile 4\" brings the bus nearer.");
+    }
+    const SceneObject& bus = *ride->bus->TruckTransform;
+    ride->destination->_busStopPointMarker->GetObject().SetPose(bus.GetPosition(), bus.GetRotation());
+    return "";
+}
+
 } // namespace
 
 void AddRideCommands() {
@@ -85,6 +103,7 @@ void AddRideCommands() {
                  ShowWeatherPlan);
     Console::Add("ride.fuel", "SHARE: how full the tank of the ride's bus is, 0 to 1", SetFuel);
     Console::Add("ride.needs", "FOOD SLEEP: how full and how rested the driver is, 0 to 1", SetNeeds);
+    Console::Add("ride.arrive", "the parking box of the next stand comes to the bus", ArriveHere);
     Console::Add("ride.wash", "puts the bus into the nearest wash bay", GoToWash);
 }
 
