@@ -2,6 +2,7 @@
 #include "game/traffic/gps/TileMap.h"
 #include "game/traffic/graph/RuntimePathMergeGizmos.h"
 #include "game/traffic/graph/WaypointBlocker.h"
+#include "game/traffic/movers/ObstacleAvoidanceDebugger.h"
 #include "game/traffic/tiles/TileControls.h"
 #include "game/traffic/tiles/TilePaths.h"
 
@@ -9,7 +10,8 @@ namespace traffic {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(TilePaths::Register), STEP(TileControls::Register), STEP(WaypointBlocker::FitRoadBlocks),
-                       STEP(TileMap::Register), STEP(RuntimePathMergeGizmos::AddCommand)},
+                       STEP(TileMap::Register), STEP(RuntimePathMergeGizmos::AddCommand),
+                       STEP(ObstacleAvoidanceDebugger::AddCommand)},
 };
 
 } // namespace traffic

@@ -49,7 +49,11 @@ bool MoverManager::Knows(int moverId) {
            });
 }
 
-int MoverManager::CountMovers() { return current ? static_cast<int>(current->_movers.size()) : 0; }
+std::span<const Ref<IMover>> MoverManager::GetMovers() {
+    return current ? std::span<const Ref<IMover>>(current->_movers) : std::span<const Ref<IMover>>();
+}
+
+float MoverManager::GetLookAhead() { return current ? current->_avoidance.lookAhead : 0.0f; }
 
 void MoverManager::WhenCreated() {
     using foundation::Layer;

@@ -5,6 +5,7 @@
 #include "game/traffic/movers/IMover.h"
 #include "game/traffic/movers/ObstacleAvoidance.h"
 
+#include <span>
 #include <utility>
 #include <vector>
 
@@ -20,7 +21,8 @@ public:
     // The one there is comes with the first mover.
     static void Register(IMover& mover);
     static void Unregister(IMover& mover);
-    static int CountMovers();
+    static std::span<const engine::Ref<IMover>> GetMovers();
+    static float GetLookAhead(); // metres beyond two bodies from which on they evade each other
     static bool Knows(int moverId);
 
     // Whether vehicles drive there: people only cross it.

@@ -81,7 +81,7 @@ TEST_F(MoverTest, SomebodyFollowsHisPathAndWaitsWhenHeIsHeld) {
     EXPECT_EQ(mover.arrivals, 1);
 
     mover.GetObject().SetActive(false);
-    EXPECT_EQ(MoverManager::CountMovers(), 0);
+    EXPECT_TRUE(MoverManager::GetMovers().empty());
 }
 
 TEST_F(MoverTest, TwoWhoMeetWalkPastEachOther) {
