@@ -6,12 +6,14 @@
 #include "engine/maths/Flat.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
+#include "engine/vehicle/VehicleController.h"
 #include "game/ai_vehicles/agendas/BusAgenda.h"
 #include "game/ai_vehicles/agendas/VehicleDirector.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/TrafficView.h"
 #include "game/ai_vehicles/brain/VehicleRegistry.h"
 #include "game/ai_vehicles/stops/IAIBusStop.h"
+#include "game/traffic/control/TrafficIntersection.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointBlocker.h"
 
@@ -91,17 +93,86 @@ traffic::RuntimeWaypoint ReadPlace(const Arguments& arguments) {
     return FindLane({ReadNumber<float>(arguments, 0), 0, ReadNumber<float>(arguments, 1)});
 }
 
-// The nearest vehicle that has nothing to do drives there, waits, and drives on.
-std::string Send(const Arguments& arguments) {
+// All waypoints of the shortest way; none when there is none.
+std::vector<int> FindWay(Vector3 from, const traffic::RuntimeWaypoint& to, bool mayChangeLanes) {
+    std::vector<traffic::RoutePathStep> steps;
+    traffic::RuntimePathMergeSystem::TryGetInstance()->GetPathQuery()->TryFindPath(
+        FindLane(from).globalId, to.globalId, steps, {.includeLaneChanges = mayChangeLanes});
+    std::vector<int> waypoints;
+    std::ranges::transform(steps, std::back_inserter(waypoints), &traffic::RoutePathStep::globalId);
+    return waypoints;
+}
+
+// Whoever has nothing to do and the shortest way there drives there, waits, and drives on.
+std::string Send(Arguments arguments) {
+    const bool backsOut = std::erase(arguments, "back") > 0;
     const traffic::RuntimeWaypoint place = ReadPlace(arguments);
-    const auto seconds = ReadNumber<float>(arguments, 2, 10.0f);
+    const BusAgenda::Stop stop{.StopWaypoint = place.globalId,
+                               .BoardSeconds = ReadNumber<float>(arguments, 2, 10.0f),
+                               .ReverseExit = backsOut,
+                               .ReverseDistance = 8.0f};
     const auto director = Scenes::FindFirst<VehicleDirector>();
     VehicleDirector& sender =
         director ? *director : SceneObject::Create("Vehicle Director").AddComponent<VehicleDirector>();
-    const auto agenda = std::make_shared<BusAgenda>(
-        std::vector<BusAgenda::Stop>{{.StopWaypoint = place.globalId, .BoardSeconds = seconds}});
-    const VehicleRegistry::Brain sent = sender.TryDispatch(agenda, {}, {.Near = place.worldPosition});
-    return sent ? sent->GetObject().GetName() + " is on its way" : "everybody is busy";
+    std::vector<VehicleRegistry::Brain> idle;
+    sender.CollectEligible({}, idle);
+    std::map<std::size_t, VehicleRegistry::Brain> byWay;
+    for (const VehicleRegistry::Brain& brain : idle) {
+        byWay.emplace(FindWay(brain->GetObject().GetPosition(), place, true).size(), brain);
+    }
+    byWay.erase(0);
+    const auto agenda = std::make_shared<BusAgenda>(std::vector{stop});
+    if (byWay.empty() || !sender.DispatchTo(agenda, {}, byWay.begin()->second)) {
+        return "nobody finds a way there";
+    }
+    return byWay.begin()->second->GetObject().GetName() + " is on its way";
+}
+
+VehicleRegistry::Brain FindNearest(Vector3 place) {
+    const auto measure = [&](const VehicleRegistry::Brain& brain) {
+        return Distance(brain->GetObject().GetPosition(), place);
+    };
+    const auto& all = VehicleRegistry::GetAll();
+    const auto nearest = std::ranges::min_element(all, {}, measure);
+    if (nearest == all.end()) {
+        throw std::invalid_argument("nobody drives here");
+    }
+    return *nearest;
+}
+
+DrivingStyle Hurry(DrivingStyle style) {
+    style.DesiredSpeedRatio *= 1.4f;
+    style.OvertakeSpeedRatio = 0.95f;
+    style.StopGap *= 0.6f;
+    style.HornBlockedTime = 1.0f;
+    return style;
+}
+
+std::string Tell(const Arguments& arguments) {
+    const Vector3 place = ReadPlace(arguments).worldPosition;
+    const std::string word = arguments.size() == 3 ? arguments[2] : "";
+    const VehicleRegistry::Brain brain = FindNearest(place);
+    const Ref<VehicleController> player = VehicleController::GetActive();
+    if (word == "hurry") {
+        brain->ApplyDrivingStyle(Hurry(brain->CurrentDrivingStyle()));
+    } else if (word == "pass" && player) {
+        brain->SetPassTarget(player->GetComponent<Body>());
+    } else if (word == "usual") {
+        brain->RestoreDrivingStyle();
+        brain->ClearPassTarget();
+    } else {
+        throw std::invalid_argument("needs a place and hurry, pass or usual; only a player's bus can be passed");
+    }
+    return brain->GetObject().GetName() + " has heard it";
+}
+
+// Along the very lanes that lead there, whoever stands in the way.
+std::string Lead(const Arguments& arguments) {
+    const traffic::RuntimeWaypoint from = ReadPlace(arguments);
+    const traffic::RuntimeWaypoint to = ReadPlace({arguments.begin() + 2, arguments.end()});
+    const VehicleRegistry::Brain brain = FindNearest(from.worldPosition);
+    const std::vector<int> waypoints = FindWay(brain->GetObject().GetPosition(), to, false);
+    return brain->GetObject().GetName() + (brain->SetRoute(waypoints) ? " is on its way" : " finds no way there");
 }
 
 // Closes a lane, or opens it again.
@@ -118,6 +189,25 @@ std::string Close(const Arguments& arguments) {
     barrier.SetPosition(place);
     barrier.AddComponent<traffic::WaypointBlocker>();
     return "closed" + where;
+}
+
+// Keeps a group of the nearest junction's signals green; without a group they change again.
+std::string HoldGreen(const Arguments& arguments) {
+    const Vector3 place = ReadPlace(arguments).worldPosition;
+    const auto junctions = Scenes::FindAll<traffic::TrafficIntersection>();
+    const auto nearest = std::ranges::min_element(junctions, {}, [&](const Ref<traffic::TrafficIntersection>& each) {
+        return Distance(each->GetObject().GetPosition(), place);
+    });
+    if (nearest == junctions.end()) {
+        throw std::invalid_argument("there are no signals here");
+    }
+    traffic::TrafficIntersection& junction = **nearest;
+    if (arguments.size() < 3) {
+        junction.ClearForcedGreen();
+        return Format("its {0} groups take turns again", junction._groups.size());
+    }
+    junction.SetRoadToGreen(ReadNumber<int>(arguments, 2));
+    return Format("group {0} of {1} is green", junction.GetActiveGroup(), junction._groups.size());
 }
 
 // Nearest to the camera first.
@@ -155,9 +245,17 @@ traffic::RuntimeWaypoint FindLane(Vector3 place) {
 
 void AddTrafficCommands() {
     Console::Add("traffic.view", "shows or hides what the drivers of AI vehicles think", ToggleView);
-    Console::Add("traffic.send", "X Z [SECONDS]: the nearest AI vehicle drives there, waits, and drives on", Send);
+    Console::Add("traffic.send",
+                 "X Z [SECONDS] [back]: the nearest AI vehicle drives there, waits, and drives on, or first backs out",
+                 Send);
+    Console::Add("traffic.lead", "X Z X Z: the AI vehicle nearest to one place drives to another, in its own lane",
+                 Lead);
+    Console::Add("traffic.tell", "X Z hurry|pass|usual: how the nearest AI vehicle is to drive; it may pass the player",
+                 Tell);
     Console::Add("traffic.stops", "where buses of other companies may halt", ListStops);
     Console::Add("traffic.close", "X Z: closes the lane there for AI vehicles, or opens it", Close);
+    Console::Add("traffic.green", "X Z [GROUP]: keeps these signals of the nearest junction green, or lets them change",
+                 HoldGreen);
     Console::Add("traffic.near", "X Z [METRES]: who drives there, and what holds him up", ListNear);
     Console::Add("traffic.count", "how many AI vehicles are held up by what", CountReasons);
 }

@@ -1,5 +1,6 @@
 #include "game/ai_vehicles/stops/AIBusStopController.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
@@ -151,7 +152,8 @@ void AIBusStopController::CollectOffers(const Stop& stop, std::vector<Offer>& of
 
 bool AIBusStopController::TrySend(IVehicleDispatcher& dispatcher, const Offer& offer, const Brain& bus) {
     const auto agenda = std::make_shared<BusAgenda>(std::vector{offer.berth});
-    if (!dispatcher.DispatchTo(agenda, {}, bus) || agenda->GetStatus() != AgendaStatus::Running) {
+    if (!dispatcher.DispatchTo(agenda, engine::Resources::Load<AgendaConfig>("Traffic/BusAgenda"), bus) ||
+        agenda->GetStatus() != AgendaStatus::Running) {
         return false;
     }
     SceneObject& object = bus->GetObject();
