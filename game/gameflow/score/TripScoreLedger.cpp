@@ -1,5 +1,7 @@
 #include "game/gameflow/score/TripScoreLedger.h"
 
+#include "game/foundation/helpers/ExtensionMethods.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -7,6 +9,10 @@
 namespace gameflow {
 
 DATA_ASSET_CODE(ComfortEventSO)
+
+std::string ComfortEventSO::GetRandomQuote() const {
+    return passengerQuotes.empty() ? "..." : foundation::ExtensionMethods::GetRandomElement(passengerQuotes);
+}
 
 void TripScoreLedger::Record(engine::Ref<ComfortEventSO> event) {
     if (!event) {

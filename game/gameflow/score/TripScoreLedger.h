@@ -19,11 +19,14 @@ class ComfortEventSO : public engine::DataAsset {
 
 public:
     std::string eventName;
-    float scoreImpact = 0.0f; // points each time
-    int occurrenceCap = 0;    // how often it counts; below 1 is always
-    FIELDS(eventName, scoreImpact, occurrenceCap)
+    float scoreImpact = 0.0f;     // points each time
+    int occurrenceCap = 0;        // how often it counts; below 1 is always
+    float selectionWeight = 1.0f; // the heaviest are told of first
+    std::vector<std::string> passengerQuotes;
+    FIELDS(eventName, scoreImpact, occurrenceCap, selectionWeight, passengerQuotes)
 
     bool IsPositive() const { return scoreImpact >= 0.0f; }
+    std::string GetRandomQuote() const; // "..." when there is none
 };
 
 struct TripScoreEvents {

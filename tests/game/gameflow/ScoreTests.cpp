@@ -259,6 +259,44 @@ TEST_F(ScoreTest, PassengersFeelAtOnceHowTheBusIsDriven) {
     EXPECT_EQ(shown, 100.0f);
 }
 
+TEST_F(ScoreTest, TheReportPraisesAndBlamesInShares) {
+    ComfortEventSO& smooth = CreateAsset<ComfortEventSO>("Smooth");
+    smooth.scoreImpact = 10;
+    smooth.passengerQuotes = {"So smooth"};
+    ComfortEventSO& crash = CreateAsset<ComfortEventSO>("Crash");
+    crash.scoreImpact = -50;
+    TripScoreLedger ledger;
+    const auto count = [&](int cards, FeedbackCompositionMode mode) { // those that praise
+        const EndOfTripReport report = BuildReport(ledger, cards, FeedbackRatingMode::PerEventImpact, mode);
+        return std::pair<int, int>(std::ssize(report.feedbacks),
+                                   std::ranges::count(report.feedbacks, "So smooth", &ComfortCard::quote));
+    };
+    using enum FeedbackCompositionMode;
+    EXPECT_EQ(count(5, StarTable), std::pair(0, 0)) << "nobody noticed anything";
+    ledger.Record(&smooth);
+    EXPECT_EQ(count(5, StarTable), std::pair(5, 5));
+    EXPECT_EQ(count(5, ShowAllTriggered), std::pair(5, 5));
+    ledger.Record(&crash);
+    EXPECT_EQ(count(5, RatingSplit), std::pair(5, 2)) << "2.5 stars";
+    EXPECT_EQ(count(4, StarTable), std::pair(4, 3));
+
+    ledger.Reset(80);
+    ledger.Record(&smooth);
+    ledger.Record(&crash); // 40 points
+    const std::pair<FeedbackRatingMode, std::pair<float, float>> cases[] = {
+        {FeedbackRatingMode::PerEventImpact, {5, 0}},
+        {FeedbackRatingMode::SameAsFinalRating, {2, 2}},
+        {FeedbackRatingMode::DistributedAverage, {4, 0}}};
+    for (const auto& [mode, stars] : cases) {
+        const EndOfTripReport report = BuildReport(ledger, 2, mode, ShowAllTriggered);
+        EXPECT_EQ(report.finalScore, 40);
+        EXPECT_NEAR(report.feedbacks[0].displayRating, stars.first, 0.001f) << ToText(mode);
+        EXPECT_NEAR(report.feedbacks[1].displayRating, stars.second, 0.001f) << ToText(mode);
+    }
+    DestroyAsset(smooth);
+    DestroyAsset(crash);
+}
+
 // The limit of the road counts; off the roads that of the area, and after a stop that around it.
 TEST_F(ScoreTest, TheSpeedLimitFollowsRoadAndArea) {
     SpeedLimitController& limits = SceneObject::Create("Limits").AddComponent<SpeedLimitController>();

@@ -7,6 +7,7 @@
 #include "game/foundation/events/GameEventChannels.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/end/RideRewards.h"
+#include "game/gameflow/score/PassengerComfortSystem.h"
 #include "game/ui/Theme.h"
 
 #include <algorithm>
@@ -17,25 +18,43 @@ namespace older {
 
 COMPONENT_CODE(EndScreenController)
 
+static services::WatchAdButtonArray& AddAdButton(SceneObject& column, const char* words, services::RewardGiven reward) {
+    Button& button = ui::AddButton(column, words, ui::ButtonKind::Quiet, ui::Icon::Play);
+    ui::ButtonArray& array = button.GetObject().AddComponent<ui::ButtonArray>();
+    array.SetBtns({&button});
+    auto& ad = button.GetObject().AddComponent<services::WatchAdButtonArray>();
+    ad._button = &array;
+    ad.rewardGiven = reward;
+    return ad;
+}
+
 void EndScreenController::AddControls(SceneObject& column) {
-    Button& twice = ui::AddButton(column, "Double it", ui::ButtonKind::Quiet, ui::Icon::Play);
-    ui::ButtonArray& array = twice.GetObject().AddComponent<ui::ButtonArray>();
-    array.SetBtns({&twice});
-    _doubleRewardAdButton = &twice.GetObject().AddComponent<services::WatchAdButtonArray>();
-    _doubleRewardAdButton->_button = &array;
-    _doubleRewardAdButton->rewardGiven = services::RewardGiven::DoubleCashEndScreen;
+    _doubleRewardAdButton = &AddAdButton(column, "Double it", services::RewardGiven::DoubleCashEndScreen);
+    _continueButtonWithAd = &AddAdButton(column, "Continue", services::RewardGiven::ContinueBtnInterstitial);
+    _continueButtonWithAd->adButtonType = services::AdButtonType::Interstitial;
+    _continueButtonWithAd->shouldInvokeActionIfAdUnavailable = true;
 }
 
 void EndScreenController::OnInit() {
     OlderPage::OnInit();
     _doubleRewardAdButton->AddListener(this, [this] { Take("Events/Ride/DoubleCash"); });
+    _continueButtonWithAd->AddListener(this, [this] { Take("Events/Ride/Continue"); });
 }
 
 void EndScreenController::Begin() {
     if (const Ref<gameflow::RideRewards> rewards = Scenes::FindFirst<gameflow::RideRewards>()) {
         _endScreenInput = rewards->GetEndScreenInput();
     }
+    Ask();
     StartRoutine(PlayOpening());
+}
+
+void EndScreenController::Ask() {
+    if (const Ref<gameflow::PassengerComfortSystem> comfort = Scenes::FindFirst<gameflow::PassengerComfortSystem>()) {
+        comfort->_compositionMode = static_cast<gameflow::FeedbackCompositionMode>(GetTab());
+        comfort->_ratingMode = static_cast<gameflow::FeedbackRatingMode>(GetList());
+        _report = comfort->GenerateFinalReport();
+    }
 }
 
 // For a second.
@@ -55,6 +74,7 @@ Routine EndScreenController::PlayOpening() {
     _income = _expenses = _penalty = 0.0f;
     _isOpenAnimationRunning = true;
     _doubleRewardAdButton->GetObject().SetActive(false);
+    _continueButtonWithAd->GetObject().SetActive(false);
     co_await RealSeconds(pause);
     co_await Count(&_income, ride.levelCashReward + ride.extraIncome);
     if (ride.GetTotalExpenses() > 0) {
@@ -67,20 +87,41 @@ Routine EndScreenController::PlayOpening() {
     }
     _isOpenAnimationRunning = false;
     _doubleRewardAdButton->GetObject().SetActive(ride.showDoubleRewardCashAD && ride.GetRemainingCash() > 0);
+    _continueButtonWithAd->GetObject().SetActive(canShowAD);
     Refresh();
 }
 
 static std::string Write(float cash) { return foundation::CashFormatUtility::ToCashFormat(static_cast<int>(cash)); }
 
+static std::vector<OlderCard> ListFeedback(const gameflow::EndOfTripReport& report) {
+    std::vector<OlderCard> cards;
+    for (const gameflow::ComfortCard& card : report.feedbacks) {
+        cards.push_back({.picture = card.tally.eventData->IsPositive() ? ui::colors::leaf : ui::colors::berry,
+                         .title = card.tally.eventData->eventName,
+                         .note = Format("{0:F1} stars", card.displayRating)});
+    }
+    return cards;
+}
+
 OlderView EndScreenController::Describe() const {
     const gameflow::EndScreenInput& ride = _endScreenInput;
-    OlderView view{.heading = "Job complete",
+    OlderView view{.tabs = {"All", "By rating", "By stars"},
+                   .lists = {"Average", "Each", "Alike"},
+                   .cards = ListFeedback(_report),
+                   .heading = "Job complete",
                    .facts = {{"From", ride.startingPoint},
                              {"To", ride.destinationPoint},
                              {"Distance", Format("{0:F0} KM", ride.totalDistance / 1000.0f)},
+                             {"Time", ride.totalTime},
+                             {"Fuel", Write(static_cast<float>(ride.moneySpentedInFuel))},
+                             {"Experience", std::to_string(ride.rewardSkillPoints)},
+                             {"Comfort", Format("{0}, {1} stars", _report.label, _report.stars)},
                              {"Trip", Write(_income)}},
                    .sum = "<sprite name=Cash> " + Write(std::max(0.0f, _income - _expenses - _penalty)),
-                   .action = _isOpenAnimationRunning ? "" : "Continue"};
+                   .action = _isOpenAnimationRunning || canShowAD ? "" : "Continue"};
+    if (const auto card = static_cast<std::size_t>(GetCard()); card < _report.feedbacks.size()) {
+        view.text = "“" + _report.feedbacks[card].quote + "”";
+    }
     if (_expenses > 0.0f) {
         view.facts.push_back({"Expenses", "-" + Write(_expenses)});
     }
@@ -92,6 +133,7 @@ OlderView EndScreenController::Describe() const {
 
 // RideRewards gives it to him, once.
 void EndScreenController::Take(const char* channel) {
+    canShowAD = true;
     Resources::Load<foundation::GameEvent_EndScreenAnimationRewardData>(channel)->RaiseEvent(
         std::make_shared<gameflow::EndScreenAnimationRewardData>(_endScreenInput.GetRewardData()));
 }
