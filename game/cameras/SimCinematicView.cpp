@@ -29,10 +29,8 @@ std::vector<SimCinematicShot> MakeBusShots() {
 
 static float PickFrom(Vector2 range) { return Random::Shared().Range(range.x, range.y); }
 
-// Of a slow circle that has turned so far.
-template <class Setup>
-static Vector3 Turn(const Setup& setup, float degrees) {
-    return Quaternion::Euler(0.0f, -(setup.orbitAngle + degrees), 0.0f) * setup.place;
+Vector3 SimCinematicView::Setup::GetPlaceAfter(float degrees) const {
+    return Quaternion::Euler(0.0f, -(orbitAngle + degrees), 0.0f) * place;
 }
 
 float SimCinematicShot::PickDuration() const { return PickFrom({MinDuration, std::max(MinDuration, MaxDuration)}); }
@@ -54,11 +52,15 @@ void SimCinematicView::EachFrame() {
     }
     const double now = Time::GetNow();
     if (_current && _current->shot.Kind == SimShotKind::Orbit) {
-        GetComponent<FollowBody>()->offset = Turn(*_current, _orbitSpeed * static_cast<float>(now - _begunAt));
+        GetComponent<FollowBody>()->offset = _current->GetPlaceAfter(_orbitSpeed * static_cast<float>(now - _begunAt));
     }
-    constexpr double patience = 0.25, least = 0.5; // seconds: a post passes sooner
-    const Vector3 eye = GetVirtualCamera()->GetPose().position;
-    const FilmedBus bus = FilmedBus::Of(*GetTarget());
+    constexpr double patience = 0.1, least = 0.5; // seconds: a post passes sooner
+    constexpr float ahead = 0.25f;                // seconds, so that it cuts before the bus is lost
+    const FilmedBus bus = ForeseeBus(ahead);
+    Vector3 eye = GetVirtualCamera()->GetPose().position;
+    if (_current && _current->shot.Kind != SimShotKind::Static) {
+        eye = eye + bus.position - GetTarget()->GetObject().GetPosition();
+    }
     if (_sight.GetSeenShare(eye, bus) >= LensSight::enough) {
         _lastSeenAt = std::max(_lastSeenAt, now);
     }
@@ -78,13 +80,13 @@ FilmedBus SimCinematicView::ForeseeBus(float seconds) const {
     const float way = speed * seconds + (speed < cruising ? start * 0.5f * seconds * seconds : 0.0f);
     const SceneObject& object = GetTarget()->GetObject();
     const Ref<vehicle::CourseDriver> driver = object.GetComponent<vehicle::CourseDriver>();
-    if (!driver || !driver->IsActiveAndEnabled()) {
+    constexpr float halfBus = 4.0f; // metres
+    if (!driver || !driver->IsActiveAndEnabled() || way < halfBus) {
         bus.position = bus.position + object.GetForward() * way;
         return bus;
     }
-    constexpr float halfBus = 4.0f; // metres
     const Vector3 along = driver->GetLaneAhead(way + halfBus) - driver->GetLaneAhead(way - halfBus);
-    if (way > halfBus && along.Length() > halfBus) {
+    if (along.Length() > halfBus) {
         bus.position = bus.position + driver->GetLaneAhead(way) - driver->GetLaneAhead(0.0f);
         bus.rotation = Quaternion::LookRotation(along.Normalized());
     }
@@ -97,7 +99,8 @@ Vector3 SimCinematicView::GetEye(const Setup& setup, const FilmedBus& bus, float
     }
     Vector3 forward = bus.rotation * Vector3::Forward();
     forward.y = 0.0f;
-    const Vector3 offset = setup.shot.Kind == SimShotKind::Orbit ? Turn(setup, _orbitSpeed * seconds) : setup.place;
+    const Vector3 offset =
+        setup.shot.Kind == SimShotKind::Orbit ? setup.GetPlaceAfter(_orbitSpeed * seconds) : setup.place;
     return bus.position + Quaternion::LookRotation(forward.Normalized()) * offset;
 }
 
@@ -263,7 +266,7 @@ void SimCinematicView::Apply(const Setup& setup) {
         GetObject().SetPosition(setup.place);
     } else {
         const float damping = shot.Kind == SimShotKind::Orbit ? 0.4f : 0.8f;
-        follow.offset = shot.Kind == SimShotKind::Orbit ? Turn(setup, 0.0f) : setup.place;
+        follow.offset = shot.Kind == SimShotKind::Orbit ? setup.GetPlaceAfter(0.0f) : setup.place;
         follow.tracker.positionDamping = {damping, damping, damping};
     }
     GetVirtualCamera()->InvalidatePreviousState();

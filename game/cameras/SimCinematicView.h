@@ -49,6 +49,8 @@ private:
         float orbitAngle = 0.0f; // degrees
         float duration = 0.0f;   // seconds
         float seen = 0.0f;       // seconds until it loses the bus
+
+        engine::Vector3 GetPlaceAfter(float degrees) const; // of a slow circle
     };
 
     void EachFrame();
