@@ -351,7 +351,9 @@ void Closures::YieldToMerger() {
         }
         _bb.Arbiter.Submit(DrivingIntent::StopAt(
             IntentPriority::LaneChange, _own.GetPosition() + _own.GetBodyForward() * distance, 1, "lets somebody in"));
-        _bb.Recovery.StopIsControl |= _bb.Vehicle.Speed < 1;
+        if (_bb.Vehicle.Speed < 1) {
+            _own.NoteControlStop();
+        }
         if (std::exchange(_courteousTo, vehicle) != vehicle) {
             _courtesyTime = 0;
         }

@@ -45,10 +45,10 @@ Cruise::Cruise(OwnVehicle& own, OwnRoute& route, TightPass& tightPass, Leads& le
 bool Cruise::ChooseSpeed() {
     _bb.Control.StopAhead = _bb.Arbiter.HasControlStop;
     _bb.Arbiter.Begin();
-    if (ManeuverState& maneuver = _bb.Maneuver;
+    if (const ManeuverState& maneuver = _bb.Maneuver;
         maneuver.Overtaking && !maneuver.KeepsLane && !_bb.FreePass.Overtaking &&
         engine::Time::GetNow() > _bb.Pass.Deadline && _leads.RoadAheadClear() && !_passes.PassingStandingLead()) {
-        maneuver.Overtaking = false;
+        _passes.SetOvertaking(false);
     }
 
     WishState& wishes = _bb.Wishes;

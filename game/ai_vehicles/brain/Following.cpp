@@ -81,7 +81,7 @@ bool Following::BrakeInEmergency(const PerceptionHit& lead) {
     if (!_bb.Situation.EmergencyImminent || _passes.PassCreepLead(lead)) {
         return false;
     }
-    _bb.Recovery.StopIsControl = true;
+    _own.NoteControlStop();
     _bb.Recovery.EmergencyBrake = true;
     _bb.Wishes.DesiredSpeed = 0;
     _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::EmergencyBrake, lead.Point,
@@ -299,7 +299,7 @@ void Following::ConsiderSoft(const PerceptionHit& hit) {
     _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::PedestrianYield, hit.Point, gap,
                                              hit.Class == ObstacleClass::Player ? "player" : "pedestrian"));
     if (Distance(_own.GetPosition(), hit.Point) < gap + _settings.ControlWaitSlack && !_route.InOpposingHalf()) {
-        _bb.Recovery.StopIsControl = true;
+        _own.NoteControlStop();
     }
 }
 

@@ -127,7 +127,7 @@ bool FreePass::BeginFreePassAttempt() {
     }
     if (_own.HasController() && DeadlockRegistry::AnyContestNear(_own.GetPosition() + _own.GetBodyForward() * 15, 20,
                                                                  _own.GetVehicleId(), now)) {
-        _bb.Maneuver.LastLaneChangeTime = now;
+        _passes.NoteLaneChange();
         return false;
     }
     LaneSide side = _settings.AllowFreeOvertake || _stuckEscape ? PickFreePassSide() : LaneSide::Unknown;
@@ -141,13 +141,13 @@ bool FreePass::BeginFreePassAttempt() {
     _squeezePending =
         side == LaneSide::Unknown && !_stuckEscape && leavesRoom && SqueezeWanted() && PickSqueeze(side, shift);
     if (side == LaneSide::Unknown) {
-        _laneChange.RefusalCooldown();
+        _passes.RefusalCooldown();
         _passes.StampPassFailure(_settings.PassRefusalRetry);
         return false;
     }
     _laneChange.IndicateLaneChange(side);
     _bb.FreePass.Offset = _squeezePending ? shift : std::min(_room.PassOffsetFor(side), _corridorFitMin);
-    _bb.Pass.TriggerLatched = _laneChange.PassTriggerDistance();
+    _passes.LatchTrigger(_laneChange.PassTriggerDistance());
     _bb.FreePass.Pending = true;
     OvertakeTicket::Claim(_own.GetVehicleId(), _settings.LaneChangeIndicateTime + 0.5f);
     return true;
@@ -161,7 +161,7 @@ bool FreePass::TickFreePassAttempt() {
     }
     if (!DestinationAllowsFreePass() || _route.GetWaypoints().size() < 2 || !_route.GetQuery()) {
         CancelFreePassAttempt();
-        maneuver.LastLaneChangeTime = now;
+        _passes.NoteLaneChange();
         return true;
     }
     if (now < maneuver.IndicateUntil) {
@@ -170,7 +170,7 @@ bool FreePass::TickFreePassAttempt() {
     const LaneSide side = std::exchange(maneuver.PendingSide, LaneSide::Unknown);
     const bool isSqueeze = std::exchange(_squeezePending, false), isEscape = std::exchange(_stuckEscape, false);
     _bb.FreePass.Pending = false;
-    maneuver.LastLaneChangeTime = now;
+    _passes.NoteLaneChange();
     if (isSqueeze && !isEscape ? CanSqueezeNow(side) : CanFreePassNow(side, isEscape)) {
         CommitFreePass(side, isSqueeze);
     } else {
@@ -216,7 +216,7 @@ bool FreePass::CanFreePassNow(LaneSide side, bool isEscape) {
 void FreePass::CommitFreePass(LaneSide side, bool isSqueeze) {
     const PerceptionHit& lead = GetLead();
     _bb.FreePass.Overtaking = true;
-    _bb.Maneuver.Overtaking = true;
+    _passes.SetOvertaking(true);
     _bb.FreePass.Squeezing = isSqueeze;
     _bb.FreePass.Side = side;
     _bb.FreePass.Aborted = false;
@@ -228,10 +228,8 @@ void FreePass::CommitFreePass(LaneSide side, bool isSqueeze) {
     _bb.FreePass.LeadStationary = _leads.LeadStands();
     _bb.FreePass.LeadHalfLen = _leads.RearToCentre(lead);
     _bb.FreePass.LeadHalfWidth = _leads.HalfWidthToPass(lead);
-    _bb.Pass.LastLeadBody = lead.Body;
-    _bb.Pass.LastLeadHalfWidth = _bb.FreePass.LeadHalfWidth;
     _bb.FreePass.FromRest = _bb.Vehicle.Speed < 3;
-    _laneChange.BeginPassTimes();
+    _laneChange.BeginPassTimes(_bb.FreePass.LeadHalfWidth);
     _passHardDeadline = Time::GetNow() + 3 * _settings.PassAbortTime;
 }
 
@@ -246,13 +244,13 @@ void FreePass::ManageFreeOvertake() {
             ? _bb.Vehicle.Speed - Dot(OwnVehicle::BodyVelocity(_bb.FreePass.LeadBody), _route.GetLaneForward()) > 0.5f
             : _bb.Vehicle.Speed > _settings.PassProgressSpeed;
     if (isProgressing && !_bb.FreePass.Aborted) {
-        _bb.Pass.Deadline = std::max(_bb.Pass.Deadline, now + _settings.PassAbortTime * 0.5f);
+        _passes.ExtendDeadline();
     }
     if (!_bb.FreePass.Aborted && (!isAlongside || now > _passHardDeadline) &&
         (now > _bb.Pass.Deadline ||
          !_room.OncomingClear(_bb.FreePass.Side, std::max(_bb.FreePass.Offset - _bb.Place.EaseOffset, 0.0f)))) {
         _bb.FreePass.Aborted = true;
-        _bb.Pass.RetryAfter = now + _settings.PassRetryDelay;
+        _passes.RetryLater();
         _passes.StampPassFailure(_settings.PassRetryDelay);
     }
     if (MayEndFreePass(isPassed)) {
@@ -311,8 +309,8 @@ void FreePass::EndFreePass() {
     _bb.FreePass.LeadId = VehicleId::None;
     _bb.FreePass.LeadCollider = ColliderId::None;
     _bb.FreePass.LeadBody = {};
-    _bb.Maneuver.Overtaking = false;
-    _bb.Maneuver.LastLaneChangeTime = Time::GetNow();
+    _passes.SetOvertaking(false);
+    _passes.NoteLaneChange();
 }
 
 // Free, or behind somebody whom it could follow.

@@ -117,10 +117,9 @@ bool LaneChange::PassAbandoned() const {
 }
 
 bool LaneChange::BeginLaneChangeAttempt() {
-    const double now = Time::GetNow();
     const bool isAllowed = LaneChangeAllowedHere(), isAbandoned = PassAbandoned();
     if (isAbandoned && _bb.Pass.RetryAfter < _bb.Pass.Deadline) {
-        _bb.Pass.RetryAfter = now + _settings.PassRetryDelay;
+        _passes.RetryLater();
     }
     const bool isLaneClosed = isAllowed && _closures.RouteEndBlocked();
     if (isAllowed && !isLaneClosed && !isAbandoned && TryBeginPass()) {
@@ -129,7 +128,7 @@ bool LaneChange::BeginLaneChangeAttempt() {
     if (isLaneClosed || IsShutInAtJunction()) {
         const LaneSide side = PickOpenLaneSide();
         if (side == LaneSide::Unknown) {
-            RefusalCooldown();
+            _passes.RefusalCooldown();
             return false;
         }
         _escapePending = true;
@@ -155,7 +154,7 @@ bool LaneChange::TryBeginPass() {
         return false;
     }
     _passPending = true;
-    _bb.Pass.TriggerLatched = GraphPassTriggerDistance();
+    _passes.LatchTrigger(GraphPassTriggerDistance());
     IndicateLaneChange(side);
     OvertakeTicket::Claim(_own.GetVehicleId(), _settings.LaneChangeIndicateTime + 0.5f);
     return true;
@@ -163,25 +162,24 @@ bool LaneChange::TryBeginPass() {
 
 bool LaneChange::TryBeginReturn(bool isAbandoned) {
     const LaneSide home = Opposite(_settings.OvertakeSide);
-    ManeuverState& maneuver = _bb.Maneuver;
-    if ((!isAbandoned && maneuver.Overtaking &&
+    if ((!isAbandoned && _bb.Maneuver.Overtaking &&
          _leads.BodyNotYetPassed(_bb.GraphPass.LeadBody, _bb.GraphPass.LeadHalfLen)) ||
         _leads.LeadStandsInLane(home) || _room.SideBlocked(home) || !_room.RearApproachSafe(home, -1, true) ||
         !_room.LaneClearBehind(home, -1, -1, {})) {
-        RefusalCooldown();
+        _passes.RefusalCooldown();
         return false;
     }
     if (!_room.HasLaneLinkAhead(home, false)) {
-        maneuver.Overtaking = false; // it is home
-        maneuver.LastLaneChangeTime = Time::GetNow();
+        _passes.SetOvertaking(false); // it is home
+        _passes.NoteLaneChange();
         return false;
     }
     if (LaneClosedAhead(home)) {
-        maneuver.LastLaneChangeTime = Time::GetNow();
+        _passes.NoteLaneChange();
         return false;
     }
     if (!isAbandoned && KerbLaneBlockedAhead(home)) {
-        RefusalCooldown();
+        _passes.RefusalCooldown();
         return false;
     }
     IndicateLaneChange(home);
@@ -196,7 +194,7 @@ LaneChange::LaneChangeCommit LaneChange::TickLaneChangeAttempt() {
     }
     if (!MayLeaveRoute() || _route.GetWaypoints().size() < 2 || !_route.GetQuery()) {
         CancelLaneChangeAttempt();
-        maneuver.LastLaneChangeTime = now;
+        _passes.NoteLaneChange();
         return LaneChangeCommit::Done;
     }
     if (now < maneuver.IndicateUntil) {
@@ -209,11 +207,10 @@ LaneChange::LaneChangeCommit LaneChange::TickLaneChangeAttempt() {
                          (LaneChangeAllowedHere() || IsShutInAtJunction()) && !_leads.LeadStandsInLane(side) &&
                          !_room.SideBlocked(side) && _room.RearApproachSafe(side, -1, true) &&
                          TryLaneChange(side, isEscape);
-    maneuver.LastLaneChangeTime = now;
+    _passes.NoteLaneChange();
     if (commits) {
         const bool getsPast = isPass || _leads.HasStandingLead(); // whatever it left the lane for
         maneuver.LaneChanged = true;
-        maneuver.Overtaking = getsPast;
         RememberPass(getsPast, side);
     } else if (isPass) {
         OvertakeTicket::Release(_own.GetVehicleId());
@@ -286,11 +283,6 @@ LaneSide LaneChange::PickOpenLaneSide() {
         }
     }
     return LaneSide::Unknown;
-}
-
-void LaneChange::RefusalCooldown() {
-    double& last = _bb.Maneuver.LastLaneChangeTime;
-    last = std::max(last, Time::GetNow() - _settings.LaneChangeCooldown + _settings.PassRefusalRetry);
 }
 
 bool LaneChange::LaneClosedAhead(LaneSide side) {

@@ -53,8 +53,7 @@ public:
     bool GraphQueuedForControl() const;
     bool ControlInPassWindow(const PerceptionHit& lead) const;
     void IndicateLaneChange(LaneSide side);
-    void BeginPassTimes();
-    void RefusalCooldown(); // it asks again soon, but not at once
+    void BeginPassTimes(float leadHalfWidth);
 
     // --- While it passes somebody ---
 

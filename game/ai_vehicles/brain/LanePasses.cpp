@@ -58,7 +58,6 @@ void LaneChange::AskForRoomToPass() {
 // On its way out of a lane it may meet another one who stands there, or come by one in the next lane.
 void LaneChange::AdoptPassLead(const PerceptionHit& lead) {
     if (IsPassSpoilt(lead) || HasPassLeadPulledOut()) {
-        _bb.Maneuver.Overtaking = false;
         RememberPass(false, LaneSide::Unknown);
         OvertakeTicket::Release(_own.GetVehicleId());
         return;
@@ -88,7 +87,6 @@ void LaneChange::AdoptPassLead(const PerceptionHit& lead) {
     if (!leavesRoom || (missing > 0 && !_room.RearApproachSafe(Opposite(itsSide), -1, false))) {
         return;
     }
-    _bb.Maneuver.Overtaking = true;
     RememberPass(true, Opposite(itsSide));
     _bb.GraphPass.LanePoint = lane;
     _bb.GraphPass.Axis = way;
@@ -112,6 +110,7 @@ bool LaneChange::HasPassLeadPulledOut() const {
 void LaneChange::RememberPass(bool isPass, LaneSide side) {
     const double now = Time::GetNow();
     const PerceptionHit& lead = GetLead();
+    _passes.SetOvertaking(isPass);
     _isDrivingBy = _hasGivenUpTurning = false;
     _bb.GraphPass.CommitTime = now;
     _bb.GraphPass.CommitPos = _own.GetPosition();
@@ -121,18 +120,13 @@ void LaneChange::RememberPass(bool isPass, LaneSide side) {
     _bb.GraphPass.LeadBody = isPass ? lead.Body : Ref<Body>();
     _bb.GraphPass.LeadHalfLen = isPass ? _leads.RearToCentre(lead) : 0;
     _bb.GraphPass.LeadHalfWidth = isPass ? _leads.HalfWidthToPass(lead) : 0;
-    if (!isPass) {
-        return;
+    if (isPass) {
+        BeginPassTimes(_bb.GraphPass.LeadHalfWidth);
     }
-    _bb.Pass.LastLeadBody = lead.Body;
-    _bb.Pass.LastLeadHalfWidth = _bb.GraphPass.LeadHalfWidth;
-    BeginPassTimes();
 }
 
-void LaneChange::BeginPassTimes() {
-    const double now = Time::GetNow();
-    _bb.Pass.PullOutUntil = now + _settings.PullOutTime;
-    _bb.Pass.Deadline = now + _settings.PassAbortTime;
+void LaneChange::BeginPassTimes(float leadHalfWidth) {
+    _passes.BeginPass(GetLead().Body, leadHalfWidth);
     OvertakeTicket::Claim(_own.GetVehicleId(), _settings.PassTicketTime);
     if (_own.HasController()) {
         _own.GetController()->FlashPass(0.25f);
@@ -150,9 +144,9 @@ bool LaneChange::TurnsOffBeforePassLead() const {
 
 void LaneChange::TickGraphPassStall() {
     const double now = Time::GetNow();
-    ManeuverState& maneuver = _bb.Maneuver;
+    const ManeuverState& maneuver = _bb.Maneuver;
     if (maneuver.Overtaking && maneuver.KeepsLane && !_bb.FreePass.Overtaking && _passes.GraphPassProgressing()) {
-        _bb.Pass.Deadline = std::max(_bb.Pass.Deadline, now + _settings.PassAbortTime * 0.5f);
+        _passes.ExtendDeadline();
     }
     if (_passes.PassingStandingLead()) { // however long that takes
         _bb.GraphPass.CommitTime = now;
@@ -175,11 +169,8 @@ void LaneChange::TickGraphPassStall() {
         return;
     }
     _bb.GraphPass.LeadBody = {};
-    maneuver.Overtaking = false;
-    maneuver.LaneChanged = false;
-    maneuver.LastLaneChangeTime = now;
-    _bb.Pass.PullOutUntil = 0;
-    _bb.Pass.RetryAfter = now + _settings.PassRetryDelay;
+    _bb.Maneuver.LaneChanged = false;
+    _passes.GiveUpPass();
     OvertakeTicket::Release(_own.GetVehicleId());
     if (_planner.AcquireRoute() == NodeStatus::Success && !_route.GetWaypoints().empty()) {
         _route.AimAtRoute();

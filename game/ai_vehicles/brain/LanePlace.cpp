@@ -58,7 +58,7 @@ float LanePlace::FindManoeuvreOffset(LaneSide side) {
     }
     if (_bb.FreePass.Overtaking && !_bb.FreePass.Aborted && _bb.Place.EaseOffset < goal - 0.1f) {
         _bb.FreePass.Aborted = true;
-        _bb.Pass.RetryAfter = Time::GetNow() + _settings.PassRetryDelay;
+        _passes.RetryLater();
     }
     return _bb.Place.EaseOffset;
 }

@@ -9,6 +9,7 @@
 #include "game/ai_vehicles/brain/LanePlace.h"
 #include "game/ai_vehicles/brain/Leads.h"
 #include "game/ai_vehicles/brain/OwnRoute.h"
+#include "game/ai_vehicles/brain/PassGeometry.h"
 #include "game/ai_vehicles/brain/RoomBeside.h"
 #include "game/ai_vehicles/brain/RoutePlanner.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
@@ -84,7 +85,7 @@ NodeStatus LaneChange::CommitLaneStep() {
             plan.LaneSteps.erase(landing);
             _bb.Maneuver.DisarmLaneStep();
             _bb.Maneuver.LaneChanged = true;
-            _bb.Maneuver.LastLaneChangeTime = now;
+            _passes.NoteLaneChange();
             _planner.RaiseWaypointReached(left);
             return NodeStatus::Success;
         }

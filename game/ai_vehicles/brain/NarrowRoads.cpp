@@ -95,7 +95,7 @@ bool NarrowRoads::LetOthersPast(const Ref<Body>& lead, bool isHeld) {
         _route.RoutePointAhead(std::max(0.0f, toLine) + _bb.Vehicle.BumperAhead, line, way);
         _bb.Arbiter.Submit(
             DrivingIntent::StopAt(IntentPriority::TrafficControl, line, _bb.Vehicle.BumperAhead, "lets others past"));
-        _bb.Recovery.StopIsControl = true;
+        _own.NoteControlStop();
     }
     return true;
 }

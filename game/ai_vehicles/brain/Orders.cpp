@@ -114,7 +114,9 @@ void Orders::TickAgendaHold(AgendaState& agenda) {
         return;
     }
     _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, agenda.HoldPos, 0, "stops there"));
-    _bb.Recovery.StopIsControl |= isThere;
+    if (isThere) {
+        _own.NoteControlStop();
+    }
 }
 
 void Orders::AnnounceDeparture() {
@@ -174,7 +176,7 @@ void Orders::TickAgendaReverse(AgendaState& agenda) {
             _bb.Recovery.ReverseRequested = true;
         }
     }
-    _bb.Recovery.StopIsControl = true;
+    _own.NoteControlStop();
 }
 
 void Orders::EndReverseExit(AgendaState& agenda, bool isOut, bool hasMoved) {

@@ -175,7 +175,7 @@ void OwnVehicle::WaitAt(Vector3 line, const char* reason) {
                                   _settings.OvertakeLaneOffset);
     _bb.Arbiter.Submit(DrivingIntent::StopAt(IntentPriority::TrafficControl, line, GetStopLineGap(), reason));
     if (HeldAtStopLine(line, GetStopLineGap())) {
-        _bb.Recovery.StopIsControl = true;
+        NoteControlStop();
     }
 }
 
@@ -188,6 +188,7 @@ float OwnVehicle::GetStopLineGap() const { return _settings.ControlStopGap + _bb
 // --- What it senses ---
 
 void OwnVehicle::LookAround() {
+    _bb.Recovery.StopIsControl = false;
     _bb.Perception.Snapshot = _hasSensor ? _sensor->GetPerception() : VehiclePerception();
     _neighbourTotal = -1;
     if (const Ref<VehiclePerceptionManager> senses = VehiclePerceptionManager::TryGetInstance(); senses && _hasSensor) {

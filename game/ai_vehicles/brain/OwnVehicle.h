@@ -80,6 +80,8 @@ public:
     float ForwardRoomToClear(float lateralGap, float leadHalfWidth, float turned = 0) const; // that takes at least
 
     void WaitAt(Vector3 line, const char* reason);
+    // In this tick it stands because it has to, not because it is stuck.
+    void NoteControlStop() { _bb.Recovery.StopIsControl = true; }
     float GetStopLineGap() const; // from the front axle
 
     // --- What it senses ---

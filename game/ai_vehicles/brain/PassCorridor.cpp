@@ -155,7 +155,7 @@ bool FreePass::BeginSidestepAttempt() {
     }
     if (!SidestepStripProven(_bb.Maneuver.PendingSide)) {
         CancelFreePassAttempt();
-        _bb.Maneuver.LastLaneChangeTime = Time::GetNow();
+        _passes.NoteLaneChange();
         return false;
     }
     return true;

@@ -68,8 +68,40 @@ bool PassGeometry::GraphPassProgressing() const {
     return _bb.Vehicle.Speed - Dot(OwnVehicle::BodyVelocity(_bb.GraphPass.LeadBody), _route.GetLaneForward()) > 0.5f;
 }
 
+// --- What it remembers ---
+
+void PassGeometry::BeginPass(const Ref<Body>& lead, float leadHalfWidth) {
+    const double now = Time::GetNow();
+    _bb.Pass.LastLeadBody = lead;
+    _bb.Pass.LastLeadHalfWidth = leadHalfWidth;
+    _bb.Pass.PullOutUntil = now + _settings.PullOutTime;
+    _bb.Pass.Deadline = now + _settings.PassAbortTime;
+}
+
+void PassGeometry::GiveUpPass() {
+    SetOvertaking(false);
+    NoteLaneChange();
+    _bb.Pass.PullOutUntil = 0;
+    RetryLater();
+}
+
+void PassGeometry::SetOvertaking(bool isOvertaking) { _bb.Maneuver.Overtaking = isOvertaking; }
+
+void PassGeometry::ExtendDeadline() {
+    _bb.Pass.Deadline = std::max(_bb.Pass.Deadline, Time::GetNow() + _settings.PassAbortTime * 0.5f);
+}
+
+void PassGeometry::RetryLater() { _bb.Pass.RetryAfter = Time::GetNow() + _settings.PassRetryDelay; }
+
 void PassGeometry::StampPassFailure(float seconds) {
     _bb.Pass.FailedUntil = std::max(_bb.Pass.FailedUntil, Time::GetNow() + seconds);
+}
+
+void PassGeometry::NoteLaneChange() { _bb.Maneuver.LastLaneChangeTime = Time::GetNow(); }
+
+void PassGeometry::RefusalCooldown() {
+    double& last = _bb.Maneuver.LastLaneChangeTime;
+    last = std::max(last, Time::GetNow() - _settings.LaneChangeCooldown + _settings.PassRefusalRetry);
 }
 
 // --- Whether somebody is the one that is being passed ---

@@ -1,6 +1,7 @@
 #pragma once
 // PassGeometry: how far a pass has come: how much room there is to the lead, how fast the vehicle may creep past him,
 // and the room that it keeps for somebody who passes it. A graph pass goes through the next lane; a free pass has none.
+// It alone writes what the driver remembers of that: `Pass`, and of `Maneuver` the pass and the last change of lane.
 
 #include "game/ai_vehicles/brain/DriverPart.h"
 
@@ -20,7 +21,18 @@ public:
     bool PassingStandingLead() const;
     bool GraphPassCanStart() const;
     bool GraphPassProgressing() const;
+
+    // --- What it remembers ---
+
+    void BeginPass(const Ref<Body>& lead, float leadHalfWidth); // has so much time from now on
+    void GiveUpPass();
+    void SetOvertaking(bool isOvertaking);
+    void LatchTrigger(float distance) { _bb.Pass.TriggerLatched = distance; }
+    void ExtendDeadline();                // it gets on
+    void RetryLater();                    // not at once
     void StampPassFailure(float seconds); // others needn't try for so long
+    void NoteLaneChange();                // or an attempt: the next one has to wait
+    void RefusalCooldown();               // a shorter wait
 
     // --- Whether somebody is the one that is being passed ---
 

@@ -61,7 +61,6 @@ Recovery::BlockerClass Recovery::ClassifyBlocker() const {
 NodeStatus Recovery::RecoveryWatchdog() {
     RecoveryState& recovery = _bb.Recovery;
     const BlockerClass blocker = ClassifyBlocker();
-    _bb.Control.StopThisTick = IsHeldByControl();
     if (_own.HasController() && _own.GetController()->IsFrozen()) {
         NoteProgress();
         recovery.HopelessAnchor = _own.GetPosition();
@@ -83,7 +82,7 @@ NodeStatus Recovery::RecoveryWatchdog() {
         return NodeStatus::Success;
     }
     if (Time::GetNow() < recovery.YieldHoldUntil) {
-        recovery.StopIsControl = true;
+        _own.NoteControlStop();
         _bb.Wishes.DesiredSpeed = 0;
         _bb.Arbiter.Submit(DrivingIntent::SpeedCap(IntentPriority::Recovery, 0, "has backed up"));
     }
@@ -149,7 +148,7 @@ bool Recovery::IsShutOffByPlayer() const {
 
 void Recovery::TickReverse(const BlockerClass& blocker) {
     RecoveryState& recovery = _bb.Recovery;
-    if (_bb.Control.StopThisTick && !blocker.isPlayerStandoff) {
+    if (IsHeldByControl() && !blocker.isPlayerStandoff) {
         recovery.Reversing = recovery.ReverseRequested = false;
         recovery.Stage = RecoveryStage::None;
         return;

@@ -90,7 +90,7 @@ void TightPlaces::EndTightPass() {
            !OwnRoute::HasControlAt(getNext())) {
         _route.SetIndex(_route.GetIndex() + 1);
     }
-    _bb.Maneuver.LastLaneChangeTime = Time::GetNow();
+    _passes.NoteLaneChange();
     const bool isShut = _tightPass.IsShutBy(GetObstacle());
     _shutInARow = isShut ? _shutInARow + 1 : 0;
     if (isShut && _shutInARow <= mostSteps) {

@@ -15,7 +15,7 @@ NodeStatus VehicleContext::Perceive() {
         lead = PerceptionHit::Clear();
     }
     own.JudgeSituation();
-    _bb.Recovery.ReverseRequested = _bb.Recovery.StopIsControl = _bb.Recovery.EmergencyBrake = false;
+    _bb.Recovery.ReverseRequested = _bb.Recovery.EmergencyBrake = false;
     return NodeStatus::Success;
 }
 
