@@ -1,6 +1,6 @@
 #pragma once
-// DriverSettings: how one driver drives. The brain fills them from the vehicle's template and the driver's temperament;
-// whoever tunes the traffic looks here.
+// DriverSettings: how one driver drives. Whoever tunes the traffic looks here. The first two blocks are written over
+// for each vehicle, and say where their values stand.
 //
 // Lengths are metres, speeds m/s unless the name says otherwise, times seconds.
 
@@ -11,34 +11,60 @@
 namespace ai_vehicles {
 
 struct DriverSettings {
-    // --- The way ---
-    traffic::WaypointType WaypointType = traffic::WaypointType::Vehicle;
-    int defaultBlockedMask = 0; // tags of waypoints that are closed to this vehicle
-    int allowedMask = 0;        // tags that a route laid down for it keeps to; 0 asks for none
-    int MinPathLength = 8;      // waypoints of a random walk
-    int MaxPathLength = 40;
-    float NearestSearchDistance = 60.0f; // within which it looks for a road
-    float ArriveDistance = 3.0f;         // within which a waypoint counts as reached
+    // --- From the vehicle's template: their values stand in BehaviourTreeVehicleBrain.h ---
+    traffic::WaypointType WaypointType{};
+    int defaultBlockedMask{}; // tags of waypoints that are closed to this vehicle
+    int allowedMask{};        // tags that a route laid down for it keeps to; 0 asks for none
+    int MinPathLength{};      // waypoints of a random walk
+    int MaxPathLength{};
+    float NearestSearchDistance{}; // within which it looks for a road
+    float CruiseSpeedKMH{};        // 0 is the vehicle's own top speed
+    float ArriveDistance{};        // within which a waypoint counts as reached
+    bool ObeySpeedLimits{};
+    float JamResolveTime{}; // without progress before it does something
+    float JamReverseTime{};
+    float PlayerStalledSpeed{}; // below this the player counts as standing
+    float StopGap{};            // behind a lead or anything else
+    float PedestrianGapFactor{};
+    int ControlLookahead{}; // waypoints that it looks at, however near
+    float ControlStopGap{};
+    float TurnSignalAngle{}; // degrees
+    float TurnSignalDistance{};
+    float HornBlockedTime{}; // held up before it hoots
+    float HornDuration{};
+    traffic::LaneSide OvertakeSide{};
+    traffic::LaneSide KeepSide{};
+    bool UseRoadWidth{};
+    float LaneChangeCooldown{};
+    float OvertakeLaneOffset{}; // sideways, for a pass and to give way
+    float GiveWayReturnDelay{};
+    float OvertakeSpeedRatio{}; // of its wish: a lead slower than that is worth it
+    float OvertakeTriggerDistance{};
+    float OvertakeClearDistance{};
+    float PullOutTime{};
+    float PullOutMinGap{};
+    float PassAbortTime{};
+    float PassRetryDelay{};
+
+    // --- From the driver's profile: their values stand in content/Drivers ---
+    // Profiles also have their own StopGap, OvertakeSpeedRatio, LaneChangeCooldown, JamResolveTime and HornBlockedTime.
+    // Whoever has none drives by what stands here.
+    float DesiredSpeedRatio = 1.0f;
+    float EmergencyBrakeDistance = 2.0f;
+    float MinRearTTC = 3.0f;
+    bool AllowFreeOvertake = true; // where there is no lane to change into
+    bool AllowFreePassWithDestination = false;
 
     // --- Speed ---
-    float CruiseSpeedKMH = 0.0f; // 0 is the vehicle's own top speed
-    float DesiredSpeedRatio = 1.0f;
-    bool ObeySpeedLimits = true;
     float SpeedLimitScale = 1.0f;
     float SpeedLimitAverageWindow = 40.0f;
     float CruiseCapMS = engine::infinity; // set by whoever has put the vehicle on the road
 
     // --- Following ---
-    float StopGap = 3.5f; // behind a lead or anything else
-    float PedestrianGapFactor = 1.7f;
     float EmergencyTTC = 1.0f; // to the impact; below it full brakes
-    float EmergencyBrakeDistance = 2.0f;
     float LeadStationarySpeed = 0.3f;
 
     // --- Stuck ---
-    float JamResolveTime = 4.0f;     // without progress before it does something
-    float PlayerStalledSpeed = 0.5f; // below this the player counts as standing
-    float JamReverseTime = 1.2f;
     float JamReverseSpeedKMH = 8.0f;
     float JamBlockAheadDistance = 5.0f;
     float ReverseYieldHold = 1.5f; // stands still after backing up
@@ -50,30 +76,20 @@ struct DriverSettings {
     float WedgeGiveUpTime = 5.0f;      // behind a lead that it can't steer round, before it backs up
 
     // --- Junctions ---
-    int ControlLookahead = 4; // waypoints that it looks at, however near
-    float ControlStopGap = 1.0f;
     float ControlWaitSlack = 2.0f;
     float IntersectionLookahead = 12.0f;
     float GiveWayDeadlockTime = 8.0f; // unused right of way expires, to avoid deadlock
     float GiveWayArriveDistance = 7.0f;
 
     // --- Indicators and horn ---
-    float TurnSignalAngle = 20.0f; // degrees
-    float TurnSignalDistance = 15.0f;
-    float HornBlockedTime = 3.0f; // held up before it hoots
-    float HornDuration = 0.6f;
     float HornCooldown = 10.0f;
     float HornMaxHold = 1.0f;
 
     // --- When the player hoots ---
     float HornBoostRatio = 1.25f; // faster where there is no room to give way
     float HornBoostClearAhead = 25.0f;
-    float GiveWayReturnDelay = 5.0f;
 
     // --- Place in the lane ---
-    float OvertakeLaneOffset = 3.5f; // sideways, for a pass and to give way
-    bool UseRoadWidth = true;
-    traffic::LaneSide KeepSide = traffic::LaneSide::Left;
     float KeepSideFraction = 0.5f;
     float MaxKeepSideOffset = 1.6f;
     float MeetingBoostDistance = 40.0f;
@@ -83,9 +99,6 @@ struct DriverSettings {
     float SideNudgeMax = 1.2f;
 
     // --- Getting past somebody ---
-    traffic::LaneSide OvertakeSide = traffic::LaneSide::Right;
-    bool AllowFreeOvertake = true; // where there is no lane to change into
-    bool AllowFreePassWithDestination = false;
     float FreePassStopClearance = 40.0f;
     VehicleId PassTargetVehicleId{}; // the vehicle that it is to overtake
     float PassTargetSpeedRatio = 1.05f;
@@ -102,22 +115,13 @@ struct DriverSettings {
     float PassTriggerMax = 25.0f;
     float EarlyLaneChangeDistance = 60.0f;
     float LaneAnchorLeadTime = 2.0f; // to the first waypoint of the new lane
-    float OvertakeSpeedRatio = 0.6f; // of its wish: a lead slower than that is worth it
-    float OvertakeTriggerDistance = 8.0f;
     float PassDecisionSeconds = 4.0f;
-    float OvertakeClearDistance = 6.0f;
-    float LaneChangeCooldown = 2.5f;
     int OvertakePassWaypoints = 6; // searched for a lane beside
     float LaneChangeIndicateTime = 0.8f;
     int LaneStepArmLookahead = 3;
     float MergeBackClearance = 12.0f;
     float MergeBackHoldSeconds = 6.0f;
     float PassTicketTime = 5.0f;
-    float PullOutTime = 4.0f;
-    float PullOutMinGap = 2.0f;
-    float PassAbortTime = 6.0f;
-    float PassRetryDelay = 5.0f;
-    float MinRearTTC = 3.0f;
     float RearCheckDistance = 30.0f;
     float OncomingCheckDistance = 35.0f;
     float FreePassAimDistance = 12.0f;

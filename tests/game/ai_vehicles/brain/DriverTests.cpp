@@ -15,6 +15,13 @@ namespace {
 using testing::ElementsAre;
 
 struct Driver : VehicleContext {
+    Driver() { // what the vehicle's template would say
+        WaypointType = traffic::WaypointType::Vehicle;
+        MinPathLength = 8;
+        MaxPathLength = 40;
+        NearestSearchDistance = 60.0f;
+        ArriveDistance = 3.0f;
+    }
     void Stand(Vector3 position) { own.HoldPose(position, Quaternion::Identity()); }
 };
 
