@@ -21,7 +21,7 @@ static constexpr float fillSeconds = 0.5f;
 static bool IsAtLastLevel() { return LevelSystemSO::Get().GetCurrentGameLevel() >= LevelSystemSO::Get().GetMaxLevel(); }
 
 static void Fill(const Ref<Image>& bar, float share) {
-    Tweens::KillOf(bar->GetObject());
+    Tweens::KillOf(*bar);
     FillTo(*bar, share, fillSeconds).SetEase(Ease::OutCubic).SetUnscaled();
 }
 

@@ -10,7 +10,7 @@ COMPONENT_CODE(MenuMovement)
 
 void MenuMovement::Open() {
     for (const MenuElements& element : menuElements) {
-        Tweens::KillOf(element.canvasTransform->GetObject());
+        Tweens::KillOf(*element.canvasTransform);
         element.canvasTransform->SetAnchoredPosition(element.anchorPosClose);
         AnchoredMoveTo(*element.canvasTransform, element.anchorPosopen, element.fadeDuration)
             .SetEase(element.openAnimation)
@@ -20,7 +20,7 @@ void MenuMovement::Open() {
 
 void MenuMovement::Close() {
     for (const MenuElements& element : menuElements) {
-        Tweens::KillOf(element.canvasTransform->GetObject());
+        Tweens::KillOf(*element.canvasTransform);
         AnchoredMoveTo(*element.canvasTransform, element.anchorPosClose, element.fadeDuration)
             .SetEase(element.closeAnimation)
             .SetUnscaled();

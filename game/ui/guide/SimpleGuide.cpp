@@ -58,14 +58,14 @@ void SimpleGuide::Ask(std::string request) {
 
 void SimpleGuide::Leave() {
     StopRoutine(_speaking);
-    Tweens::KillOf(_guideRect->GetObject());
+    Tweens::KillOf(*_guideRect);
     AnchoredMoveXTo(*_guideRect, hiddenAt, slideSeconds).SetUnscaled();
 }
 
 Routine SimpleGuide::LookIn(float place) {
     _smallGuideCanvas->alpha = 1.0f;
     _guidetext->SetText({});
-    Tweens::KillOf(_guideRect->GetObject());
+    Tweens::KillOf(*_guideRect);
     AnchoredMoveXTo(*_guideRect, place, slideSeconds).SetEase(Ease::OutQuad).SetUnscaled();
     co_await RealSeconds(slideSeconds);
 }

@@ -110,11 +110,11 @@ void MapViewGuideController::OnOpenStart() {
 void MapViewGuideController::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     StopRoutine(_tour);
-    Tweens::KillOf(pointerRect->GetObject());
+    Tweens::KillOf(*pointerRect);
 }
 
 void MapViewGuideController::HideAll() {
-    Tweens::KillOf(pointerRect->GetObject());
+    Tweens::KillOf(*pointerRect);
     guideRect->SetAnchoredPosition({guideAway, barHeight});
     cutsceneTopBar->SetAnchoredPosition({0, barHeight});
     cutscenBottomBar->SetAnchoredPosition({0, -barHeight});

@@ -101,7 +101,7 @@ void RewardAnimation::OnCloseStart() {
 void RewardAnimation::Reset() {
     foundation::DestroyAllChild(_horizontalGroup->GetObject());
     for (const Ref<RectTransform>& bar : {sideBarLeft, sideBarRight}) {
-        Tweens::KillOf(bar->GetObject());
+        Tweens::KillOf(*bar);
         bar->SetAnchoredPosition({});
     }
     Tweens::KillOf(congratzText->GetObject());
