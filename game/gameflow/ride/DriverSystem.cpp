@@ -38,6 +38,9 @@ void DriverSystem::Bind() {
         return;
     }
     GetRide().screen->Add(RidePanel::RestMenu, *restMenu);
+    GetRide().screen->Add(RidePanel::Meal, [this] {
+        return restMenu->IsOpen() && restMenu->_foodMenu->_foodMenuContainer->interactable;
+    });
     GetRide().screen->Add(
         RidePanel::Need, [this] { return needs->playerParameterUI->IsPopUpOpen(); },
         [this](bool isHidden) { needs->playerParameterUI->SetHeldBack(isHidden || Time::GetNow() < _leftAloneUntil); });

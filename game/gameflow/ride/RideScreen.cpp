@@ -24,17 +24,18 @@ COMPONENT_CODE(RideScreen)
 namespace {
 
 enum Place : unsigned {
-    Left = 1,  // between the map and the wheel
-    Top = 2,   // below the next stop
-    Right = 4, // between the state of the bus and the pedals
-    Keys = 8,  // that answer
-    Words = 16 // that people say, over the picture
+    Left = 1,   // below the map
+    Corner = 2, // below that, above the wheel: what people say
+    Top = 4,    // below the next stop
+    Right = 8,  // between the state of the bus and the pedals
+    Keys = 16,  // that answer
 };
 
 unsigned GetPlaces(RidePanel panel) {
     using enum RidePanel;
     switch (panel) {
     case Standstill: // the ride is held for a pause, a question, a photo
+        return Left | Corner | Top | Right | Keys;
     case Hint:
         return Left | Top | Right | Keys;
     case Paper:
@@ -42,28 +43,29 @@ unsigned GetPlaces(RidePanel panel) {
         return Top | Right | Keys;
     case Boarding:
         return Left | Right;
+    case Toll:
+        return Left | Corner | Keys;
     case RestMenu:
     case Drawer:
-    case Toll:
     case Need:
         return Left | Keys;
-    case Film: // he looks at something else, and doesn't drive
+    case Film: // he only looks on, or the ride is over
+        return Left | Corner | Right | Keys;
+    case Walk:
     case Question:
         return Right | Keys;
-    case Walk:
-        return Keys;
     case Objectives:
         return Left;
     case Penalty:
     case SeatMap:
     case Detour:
         return Right;
+    case Meal: // its paper reaches up there
     case Greeting:
     case Toasts:
         return Top;
-    case Picture: // that he takes of the bus, or watches
     case Speech:
-        return Words;
+        return Corner;
     }
     return 0;
 }
@@ -95,9 +97,9 @@ void RideScreen::Bind() {
     const Ref<Attention> attention = GetRide().attention;
     Add(RidePanel::Standstill, [attention] { return attention->IsRideHeld(); });
     Add(RidePanel::Paper, [attention] { return attention->IsReading(); });
-    Add(RidePanel::Film, [attention] { return !attention->IsFree(); });
-    Add(RidePanel::Picture, [attention] {
-        return attention->IsTakenBy(Distraction::Photo) || attention->IsTakenBy(Distraction::Cinematic);
+    Add(RidePanel::Film, [this, attention] {
+        const bool isBusy = attention->IsReading() || attention->IsTakenBy(Distraction::Walk);
+        return (!attention->IsFree() && !isBusy) || GetRide().GetState() == GameState::RideCompleted;
     });
     if (speech) {
         Add(RidePanel::Speech, *speech);

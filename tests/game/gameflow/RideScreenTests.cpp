@@ -41,13 +41,19 @@ TEST_F(RideScreenTest, GivesEachPlaceToTheMoreImportantOfTwo) {
              {Toll, Question},    {Toll, Objectives},     {Toll, Need},         {Penalty, SeatMap},
              {Penalty, Question}, {SeatMap, Question},    {SeatMap, Detour},    {Question, Need},
              {Question, Detour},  {Objectives, Need},     {Greeting, Toasts},   {Toasts, Hint},
-             {Need, Hint},        {Detour, Hint}}) {
+             {Need, Hint},        {Detour, Hint},         {Meal, Toasts},       {Toll, Speech},
+             {Film, Speech}}) {
         SCOPED_TRACE(ToText(pair.stays));
         SCOPED_TRACE(ToText(pair.leaves));
         EXPECT_EQ(Show(pair.stays, pair.leaves), std::pair(false, true));
     }
-    for (const auto& [one, other] : std::initializer_list<std::pair<RidePanel, RidePanel>>{
-             {RestMenu, Toasts}, {Toll, Toasts}, {Toll, Detour}, {Objectives, Question}, {Walk, Toasts}}) {
+    for (const auto& [one, other] : std::initializer_list<std::pair<RidePanel, RidePanel>>{{RestMenu, Toasts},
+                                                                                           {Toll, Toasts},
+                                                                                           {Toll, Detour},
+                                                                                           {Objectives, Question},
+                                                                                           {Walk, Toasts},
+                                                                                           {Objectives, Speech},
+                                                                                           {Walk, Speech}}) {
         SCOPED_TRACE(ToText(one));
         SCOPED_TRACE(ToText(other));
         EXPECT_EQ(Show(one, other), std::pair(false, false)) << "there is room for both";
