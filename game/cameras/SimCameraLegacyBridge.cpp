@@ -294,18 +294,4 @@ void SimCameraLegacyBridge::ReleaseStaleStopCamera() {
     RestoreReturnView();
 }
 
-// --- Cutscenes ---
-
-static void SetCutscene(Ref<SceneObject> root, int priority, bool isOn) {
-    if (root) {
-        for (const Ref<VirtualCamera>& camera : root->GetComponentsInChildren<VirtualCamera>(true)) {
-            camera->priority = priority;
-        }
-    }
-    CutsceneCameraTakeover::OnChanged.Raise(isOn);
-}
-
-void CutsceneCameraTakeover::Take(Ref<SceneObject> cutsceneRoot) { SetCutscene(cutsceneRoot, cutscenePriority, true); }
-void CutsceneCameraTakeover::Release(Ref<SceneObject> cutsceneRoot) { SetCutscene(cutsceneRoot, 0, false); }
-
 } // namespace cameras

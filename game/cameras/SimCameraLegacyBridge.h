@@ -1,6 +1,6 @@
 #pragma once
 // SimCameraLegacyBridge: lets the ride speak its older words (camera angles, stop cameras, follow toggles) to the
-// director. CutsceneCameraTakeover: lets a cutscene put its own cameras on the screen.
+// director.
 
 #include "game/cameras/SimCameraDirector.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
@@ -120,16 +120,6 @@ private:
     float _releaseAfterSeconds = 0.75f;
     double _movingSince = -1.0;
     int _brainRevivals = 0;
-};
-
-class CutsceneCameraTakeover {
-public:
-    static constexpr int cutscenePriority = 30;
-
-    static inline engine::Event<bool /*has the screen*/> OnChanged;
-
-    static void Take(engine::Ref<engine::SceneObject> cutsceneRoot);
-    static void Release(engine::Ref<engine::SceneObject> cutsceneRoot);
 };
 
 } // namespace cameras

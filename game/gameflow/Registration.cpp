@@ -39,12 +39,6 @@ static void AnswerCameras() {
         const engine::Ref<GameManager> ride = GameManager::GetInstance();
         return ride ? std::string(engine::ToText(ride->GetState())) : "unknown";
     };
-    [[maybe_unused]] static const engine::Token listener =
-        cameras::CutsceneCameraTakeover::OnChanged.Add([](bool hasScreen) {
-            if (const engine::Ref<GameManager> ride = GameManager::GetInstance()) {
-                ride->SetCutsceneCamera(hasScreen);
-            }
-        });
 }
 
 static void AnswerSessionClock() {

@@ -145,14 +145,14 @@ const world::Bus& BusStudio::ShowBus(const BusPhoto& photo) {
     return bus;
 }
 
-struct View {
+struct Framing {
     Vector3 eye;
     Vector3 aim;
     float fieldOfView;
 };
 
 // In the bus's own space.
-static View GetView(const world::BusMeasures& bus, const BusPhoto& photo) {
+static Framing GetFraming(const world::BusMeasures& bus, const BusPhoto& photo) {
     const float front = bus.front;
     switch (photo.shot) {
     case BusShot::Front:
@@ -182,15 +182,15 @@ static View GetView(const world::BusMeasures& bus, const BusPhoto& photo) {
 
 std::shared_ptr<Texture> BusStudio::Take(const BusPhoto& photo) {
     const world::Bus& bus = ShowBus(photo);
-    const View view = GetView(bus.model->measures, photo);
+    const Framing framing = GetFraming(bus.model->measures, photo);
     SceneObject& eye = _camera->GetObject();
-    eye.SetPosition(bus.root->TransformPoint(view.eye));
-    eye.LookAt(bus.root->TransformPoint(view.aim));
+    eye.SetPosition(bus.root->TransformPoint(framing.eye));
+    eye.LookAt(bus.root->TransformPoint(framing.aim));
     _backdrop->SetLocalEulerAngles({0, eye.GetEulerAngles().y, 0});
     _backdrop->SetActive(photo.backdrop.a > 0);
     _paper->values.SetColor("_Color", photo.backdrop);
     _camera->background = photo.backdrop;
-    _camera->fieldOfView = view.fieldOfView;
+    _camera->fieldOfView = framing.fieldOfView;
     const Vector2 pixels = photo.shot == BusShot::Side ? 0.5f * size : size;
     const auto picture = Texture::Create(static_cast<int>(pixels.x), static_cast<int>(pixels.y),
                                          {.isTarget = true, .wrap = TextureWrap::Clamp});

@@ -7,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
 #include "game/cameras/BusViews.h"
+#include "game/cameras/CutsceneCameraTakeover.h"
 #include "game/cameras/InGameWarehouseCutscene.h"
 #include "game/cameras/RideCamera.h"
 #include "game/cameras/RideViews.h"
@@ -400,9 +401,9 @@ TEST_F(RideCameraTest, SweepsOwnTheScreenAndGiveItBack) {
 
     SceneObject& cutscene = SceneObject::Create("Cutscene");
     VirtualCamera& first = cutscene.AddChild("Shot 1").AddComponent<VirtualCamera>();
-    CutsceneCameraTakeover::Take(&cutscene);
+    CutsceneCameraTakeover::Take(cutscene);
     EXPECT_EQ(first.priority, 30);
-    CutsceneCameraTakeover::Release(&cutscene);
+    CutsceneCameraTakeover::Release(cutscene);
     EXPECT_EQ(first.priority, 0);
 }
 
