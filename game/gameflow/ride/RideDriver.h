@@ -116,7 +116,7 @@ private:
     Need _light;
     Need _wipers;
 
-    // --- Others: DrivingAmongOthers.cpp, and HairpinDriving.cpp ---
+    // --- Others: RideDriverAmongOthers.cpp, and RideDriverInHairpins.cpp ---
 
     struct Lead {
         float distance = engine::infinity; // metres along the way
@@ -154,7 +154,7 @@ private:
     float _wantedAside = 0.0f;
     float _backAt = 0.0f; // metres along the way
 
-    // --- Away from what it touches: GettingOut.cpp ---
+    // --- Away from what it touches: RideDriverGettingOut.cpp ---
 
     void LookForWayOut();
     void GetOut();
@@ -166,7 +166,7 @@ private:
     engine::Vector3 _triedAt;
     int _tries = 0; // there
 
-    // --- The player who takes the wheel again: WheelHandOver.cpp ---
+    // --- The player who takes the wheel again: RideDriverHandOver.cpp ---
 
     bool HasPlayerTakenOver();
     bool TurnsWheel(float hisSteering) const;

@@ -66,7 +66,7 @@ private:
     std::string GetPurchaseInfo() const;
     Ref<ui::CardButton> FindCard(garage::VehicleID model) const;
 
-    // --- Buying and renting: ShowroomPurchase.cpp ---
+    // --- Buying and renting: TruckShowRoomPurchase.cpp ---
 
     void PurchaseButtonClicked();
     void ExplainMissingMoney();

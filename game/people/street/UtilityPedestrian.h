@@ -53,7 +53,7 @@ public:
     // Whoever strolls or idles has time for a chat.
     bool MayTalk() const;
 
-    // --- Whom he leads: Wards.cpp ---
+    // --- Whom he leads: UtilityPedestrianWards.cpp ---
 
     engine::Ref<UtilityPedestrian> GetGuardian() const { return _guardian; }
     engine::Ref<UtilityPedestrian> GetWard() const { return _ward; }
@@ -120,7 +120,7 @@ private:
     void ShowOnRoad();
     int FindWaypointToGoOnFrom() const;
 
-    // Wards.cpp
+    // UtilityPedestrianWards.cpp
     void BeginAlone(int waypoint);
     void PartFromAll();
     void Join(UtilityPedestrian& ward);

@@ -95,13 +95,13 @@ private:
     void RemoveEdgesInto(int pathId);
     void MarkChanged();
 
-    // Joins a new path to those that are there: ConnectorMerging.cpp.
+    // Joins a new path to those that are there: RuntimePathMergeConnectors.cpp.
     void MergeNewChunkConnectors(const RuntimePathChunk& chunk);
     bool CanMerge(const RuntimeWorldConnector& a, const RuntimeWorldConnector& b) const;
     void MergeConnectorPair(const RuntimeWorldConnector& a, const RuntimeWorldConnector& b);
     bool AreMerged(int a, int b) const;
 
-    // PathStitching.cpp
+    // RuntimePathMergeStitching.cpp
     struct ForeignEdge {
         int from = noWaypoint, to = noWaypoint;
         engine::Vector3 place; // on it, nearest to whoever asks

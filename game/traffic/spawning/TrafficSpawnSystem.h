@@ -173,7 +173,7 @@ private:
     bool TrySpawnInNearbyGrids();
     void SpawnBunch();
 
-    // --- Placing: SpawnPlacement.cpp ---
+    // --- Placing: TrafficSpawnPlacement.cpp ---
 
     engine::Vector3 GetOrigin() const;
     float GetPlayerSpeed() const;
