@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
+#include "engine/navigation/OnFoot.h"
 #include "engine/navigation/WalkArea.h"
 
 #include <algorithm>
@@ -18,6 +19,10 @@ constexpr float onGround = 0.5f;   // metres from walkable ground that still cou
 constexpr float atCorner = 0.12f;  // metres at which a corner is passed
 constexpr float keptAway = 0.62f;  // metres between two who stand together
 constexpr float givingWay = 0.65f; // share of the speed that goes aside
+constexpr float touching = 0.38f;  // metres between two who can't come nearer
+constexpr float squeezed = 0.32f;  // the same for whoever is hemmed in
+constexpr float patience = 1.5f;   // seconds; then he squeezes past
+constexpr float despair = 5.0f;    // seconds; then he goes on whoever is in the way
 
 std::vector<NavAgent*>& GetAgents() {
     static auto& agents = *new std::vector<NavAgent*>;
@@ -32,6 +37,10 @@ float GetSight(AvoidanceQuality quality) {
 
 } // namespace
 
+void NavAgent::WhenCreated() { OnFoot::Add(GetObject(), *this); }
+
+void NavAgent::WhenDestroyed() { OnFoot::Remove(GetObject()); }
+
 void NavAgent::WhenEnabled() {
     GetAgents().push_back(this);
     _velocity = {};
@@ -41,6 +50,8 @@ void NavAgent::WhenDisabled() {
     std::erase(GetAgents(), this);
     _way.clear();
     _velocity = {};
+    _heldUp = 0;
+    _isTurningAhead = false;
 }
 
 bool NavAgent::IsOnNavMesh() const {
@@ -104,30 +115,128 @@ Vector3 NavAgent::GetGivingWay(Vector3 direction) const {
     return length > givingWay ? sum * (givingWay / length) : sum;
 }
 
-void NavAgent::EachFrame() {
-    const float step = Time::GetDelta();
-    SceneObject& self = GetObject();
-    const Vector3 position = self.GetPosition();
-    while (!_way.empty() && Flat(_way.front() - position).Length() < (_way.size() > 1 ? atCorner : 0.02f)) {
+void NavAgent::LookAround() {
+    constexpr float soon = 0.3f; // seconds: where they will be
+    const float sight = GetSight(avoidance);
+    const Vector3 position = GetObject().GetPosition();
+    for (const OnFoot::Person& other : OnFoot::GetAll()) {
+        const Vector3 way = Flat(other.place - position);
+        if (other.who != &GetObject() && way.SquareLength() < sight * sight &&
+            AreOnSameGround(other.place.y, position.y)) {
+            const Vector3 later = way + Flat(other.velocity) * soon;
+            _others.push_back({way, later, std::max(later.Length(), 1e-3f)});
+        }
+    }
+}
+
+// Whether nobody is in the way within so many metres.
+bool NavAgent::IsFree(Vector3 direction, float gap, float distance) const {
+    return std::ranges::none_of(_others, [&](const Other& other) {
+        const float ahead = Dot(other.later, direction);
+        return ahead > 0.02f && ahead < distance && (other.later - direction * ahead).SquareLength() < gap * gap;
+    });
+}
+
+// Somebody stands where the way bends: to come near is enough.
+bool NavAgent::IsCornerTaken() const {
+    const Vector3 corner = Flat(_way.front() - GetObject().GetPosition());
+    return corner.SquareLength() < keptAway * keptAway &&
+           std::ranges::any_of(
+               _others,
+               [&](const Other& other) { return (other.later - corner).SquareLength() < touching * touching; });
+}
+
+// The direction nearest to this one that leads past everybody. All ways past somebody touch the circle round him.
+Vector3 NavAgent::FindWayPast(Vector3 direction, float distance) const {
+    for (const float gap : {0.52f, 0.42f, squeezed + 0.02f}) {
+        if (gap < touching && _heldUp < patience) {
+            break;
+        }
+        if (IsFree(direction, gap, distance)) {
+            return direction;
+        }
+        const Vector3 before = _velocity.SquareLength() > 0.01f ? _velocity.Normalized() : direction;
+        Vector3 best{};
+        float most = 0; // nobody turns back
+        for (const Other& other : _others) {
+            const float angle = std::asin(std::min((gap + 0.01f) / other.distance, 1.0f)) * radiansToDegrees;
+            for (const float side : {-1.0f, 1.0f}) {
+                const Vector3 past = Quaternion::Euler(0, side * angle, 0) * (other.later / other.distance);
+                // Whoever has begun to go round on one side goes on so.
+                const float worth = Dot(past, direction) + 0.4f * Dot(past, before);
+                if (worth > most && Dot(past, direction) > -0.1f && IsFree(past, gap, distance) &&
+                    WalkArea::FindNearest(GetObject().GetPosition() + past * touching, 0.05f)) {
+                    most = worth;
+                    best = past;
+                }
+            }
+        }
+        if (most > 0) {
+            return best;
+        }
+    }
+    return _heldUp > despair ? direction : Vector3{};
+}
+
+// What is left of the movement leads along them.
+Vector3 NavAgent::StopBeforeOthers(Vector3 velocity) const {
+    const float least = _heldUp < patience ? touching : squeezed;
+    for (const Other& other : _others) {
+        const float distance = other.way.Length();
+        if (distance < least && distance > 1e-3f) {
+            const Vector3 towards = other.way / distance;
+            velocity = velocity - towards * std::max(Dot(velocity, towards), 0.0f);
+        }
+    }
+    return velocity;
+}
+
+void NavAgent::PassCorners() {
+    const auto isPassed = [this] {
+        const float distance = Flat(_way.front() - GetObject().GetPosition()).Length();
+        return _way.size() > 1 ? distance < atCorner || IsCornerTaken() : distance < 0.02f;
+    };
+    while (!_way.empty() && isPassed()) {
         _way.erase(_way.begin());
     }
-    Vector3 wished{};
-    if (const float wishedSpeed = GetWishedSpeed(); wishedSpeed > 0) {
-        const Vector3 direction = Flat(_way.front() - position).Normalized();
-        const bool isArriving = _way.size() == 1 && Flat(_way.front() - position).Length() < keptAway;
-        const Vector3 aside = isArriving ? Vector3{} : GetGivingWay(direction);
-        wished = (direction + aside).Normalized() * wishedSpeed;
+}
+
+// None while he stands, or has to wait.
+Vector3 NavAgent::ChooseDirection() const {
+    if (_isStopped || _way.empty()) {
+        return {};
     }
+    const Vector3 rest = Flat(_way.front() - GetObject().GetPosition());
+    const float distance = rest.Length();
+    const bool isArriving = _way.size() == 1 && distance < keptAway;
+    const Vector3 aside = isArriving ? Vector3{} : GetGivingWay(rest.Normalized());
+    return FindWayPast((rest.Normalized() + aside).Normalized(), distance);
+}
+
+// Whoever has to turn round does that first: nobody glides sideways.
+float NavAgent::GetTurnedShare(Vector3 direction) const {
+    return SmoothStep(0, 1, 1.3f * Dot(direction, GetObject().GetForward()));
+}
+
+void NavAgent::SpeedUp(Vector3 wished, float seconds) {
     const Vector3 change = wished - _velocity;
-    const float most = acceleration * step;
+    const float most = acceleration * seconds;
     _velocity += change.Length() > most ? change.Normalized() * most : change;
-    if (_velocity.SquareLength() < 1e-6f) {
-        return;
+    if (_heldUp < despair) {
+        _velocity = StopBeforeOthers(_velocity);
     }
-    Vector3 next = position + _velocity * step;
+    const bool isHeldUp = !_way.empty() && !_isStopped && _velocity.Length() < 0.25f * speed;
+    const float recovery = _heldUp > patience ? 1.0f : 4.0f;
+    _heldUp = isHeldUp ? _heldUp + seconds : std::max(_heldUp - recovery * seconds, 0.0f);
+}
+
+void NavAgent::Go(float seconds) {
+    SceneObject& self = GetObject();
+    const Vector3 position = self.GetPosition();
+    Vector3 next = position + _velocity * seconds;
     if (!_way.empty()) { // slopes and steps of the ground are walked up evenly
         const float rest = std::max(Flat(_way.front() - position).Length(), 0.01f);
-        next.y += (_way.front().y - position.y) * std::min(_velocity.Length() * step / rest, 1.0f);
+        next.y += (_way.front().y - position.y) * std::min(_velocity.Length() * seconds / rest, 1.0f);
     }
     // An agent that gives way stays on the ground.
     const std::optional<Vector3> ground = WalkArea::FindNearest(next, keptAway);
@@ -135,8 +244,26 @@ void NavAgent::EachFrame() {
         next = *ground;
     }
     self.SetPosition(next);
-    if (_velocity.Length() > 0.15f) {
-        self.SetRotation(RotateTowards(self.GetRotation(), Quaternion::LookRotation(_velocity), turnSpeed * step));
+}
+
+void NavAgent::EachFrame() {
+    const float seconds = Time::GetDelta();
+    _others.clear();
+    if (!_way.empty()) {
+        LookAround();
+        PassCorners();
+    }
+    const Vector3 direction = ChooseDirection();
+    SpeedUp(direction * (GetWishedSpeed() * GetTurnedShare(direction)), seconds);
+    if (_velocity.SquareLength() > 1e-6f) {
+        Go(seconds);
+    }
+    SceneObject& self = GetObject();
+    constexpr float lastStep = 0.15f; // metres, for which nobody turns
+    _isTurningAhead = direction.SquareLength() > 0 &&
+                      (_way.size() > 1 || Flat(_way.front() - self.GetPosition()).Length() > lastStep);
+    if (_isTurningAhead) {
+        self.SetRotation(RotateTowards(self.GetRotation(), Quaternion::LookRotation(direction), turnSpeed * seconds));
     }
 }
 

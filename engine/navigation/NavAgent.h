@@ -1,6 +1,6 @@
 #pragma once
-// NavAgent: walks its object across the walk areas to where it is sent, and turns it where it goes. Others are given
-// way to a little. While it is disabled the object belongs to whoever else moves it.
+// NavAgent: walks its object across the walk areas to where it is sent, and turns it where it goes. It goes round all
+// others who are on foot, also round those who stand. While it is disabled the object belongs to whoever else moves it.
 
 #include "engine/core/Enum.h"
 #include "engine/scene/Component.h"
@@ -20,7 +20,7 @@ public:
 
     float speed = 1.3f;        // metres a second
     float acceleration = 4.0f; // metres a second squared
-    float turnSpeed = 260.0f;  // degrees a second
+    float turnSpeed = 240.0f;  // degrees a second
     float radius = 0.25f;      // metres
     AvoidanceQuality avoidance = AvoidanceQuality::Medium;
     int avoidancePriority = 50; // the lower, the less it gives way
@@ -37,17 +37,40 @@ public:
     // To the walkable point next to this one; false when there is none near.
     bool Warp(Vector3 point);
     Vector3 GetVelocity() const { return _velocity; }
+    // It looks where it goes; else others may turn it.
+    bool IsTurningAhead() const { return _isTurningAhead; }
 
 private:
+    struct Other {
+        Vector3 way;    // to him, level
+        Vector3 later;  // to where he will be soon
+        float distance; // to there
+    };
+
+    void WhenCreated();
     void WhenEnabled();
     void WhenDisabled();
+    void WhenDestroyed();
     void EachFrame();
     float GetWishedSpeed() const;
     Vector3 GetGivingWay(Vector3 direction) const;
+    void LookAround();
+    bool IsFree(Vector3 direction, float gap, float distance) const;
+    bool IsCornerTaken() const;
+    Vector3 FindWayPast(Vector3 direction, float distance) const;
+    Vector3 StopBeforeOthers(Vector3 velocity) const;
+    void PassCorners();
+    Vector3 ChooseDirection() const;
+    float GetTurnedShare(Vector3 direction) const;
+    void SpeedUp(Vector3 wished, float seconds);
+    void Go(float seconds);
 
-    std::vector<Vector3> _way; // corners ahead
+    std::vector<Vector3> _way;  // corners ahead
+    std::vector<Other> _others; // who are near
     Vector3 _velocity;
+    float _heldUp = 0.0f; // seconds without getting on
     bool _isStopped = false;
+    bool _isTurningAhead = false;
 };
 
 } // namespace engine

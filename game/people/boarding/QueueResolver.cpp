@@ -43,7 +43,8 @@ void QueueResolver::UpdateAction() {
     _rootNode->Tick();
     const bool isAtSpot = _queueData->Has(QueueState::WaitingInQueue) && _movementData->currentDestination &&
                           _mover->IsDestinationReached(*_movementData->currentDestination);
-    if (_queueData->currentQueueSystem && (isAtSpot || _queueData->Has(QueueState::WaitingForQueue))) {
+    if (_queueData->currentQueueSystem && _mover->IsStandingStill() &&
+        (isAtSpot || _queueData->Has(QueueState::WaitingForQueue))) {
         FaceTowards(_ctx->GetSelf(), _queueData->currentQueueSystem->GetFacePoint(), _ctx->GetDeltaTime());
     }
 }

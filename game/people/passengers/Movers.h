@@ -29,6 +29,7 @@ public:
     bool IsDestinationReached(const foundation::IDestination& targetDestination) const override;
     bool HasDestination() const { return static_cast<bool>(_destination); }
     Destination GetDestination() const { return _destination; }
+    bool IsStandingStill() const { return !_agent || !_agent->IsTurningAhead(); }
     void Stop() override;
 
     void Enable(foundation::AIContext& context) override;

@@ -79,8 +79,9 @@ public:
     int GetMoverId() const override { return GetInstanceId(); }
     engine::SceneObject& GetTransform() const override { return GetObject(); }
     float GetMaxSpeed() const override { return _walkSpeed * _ageSpeedScale * _speedMul; }
-    float GetRadius() const override { return _radius; }
-    bool AvoidanceEnabled() const override { return _enableAvoidance && _ghostTime <= 0 && !_walkingBeside; }
+    float GetRadius() const override { return _ghostTime > 0 ? 0.5f * _radius : _radius; }
+    bool AvoidanceEnabled() const override { return _enableAvoidance; }
+    int GetCompanionId() const override { return _walkingBeside && _guardian ? _guardian->GetMoverId() : 0; }
     bool AvoidanceImmovable() const override;
     bool MindsVehicles() const override { return _isAlive && _pedestrianContextElement->IsOnRoad; }
 
@@ -147,7 +148,7 @@ private:
 
     // Seconds.
     float _blockedTime = 0.0f;   // for which somebody has stood in his way
-    float _ghostTime = 0.0f;     // for which he still walks through others
+    float _ghostTime = 0.0f;     // for which he still squeezes past others
     float _ghostCooldown = 0.0f; // until he may again
     float _startledTime = 0.0f;  // for which he still shies away
 

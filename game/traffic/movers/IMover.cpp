@@ -100,7 +100,12 @@ void IMover::Move(Vector3 velocity, float deltaTime) {
     }
     Quaternion rotation = GetTransform().GetRotation();
     if (facing.Length() > 0.01f) {
-        rotation = Slerp(rotation, Quaternion::LookRotation(facing), engine::Clamp01(turning * deltaTime));
+        const Quaternion wanted = Quaternion::LookRotation(facing);
+        const float degrees = Angle(rotation, wanted);
+        rotation = RotateTowards(rotation, wanted, std::min(degrees * turning, fastestTurn) * deltaTime);
+        // He turns on the spot before he goes: nobody glides sideways.
+        const float turned = Dot(rotation * Vector3::Forward(), facing.Normalized());
+        velocity = velocity * (GetGaze() ? 1.0f : engine::SmoothStep(0.15f, 1.0f, engine::Clamp01(turned)));
     }
     GetTransform().SetPose(GetCurrentPosition() + velocity * deltaTime, rotation);
 }

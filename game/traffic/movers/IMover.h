@@ -28,6 +28,8 @@ public:
     virtual float GetMaxSpeed() const = 0;           // m/s
     virtual float GetRadius() const { return 0.3f; } // metres that others keep off him
     virtual bool AvoidanceEnabled() const { return true; }
+    // The one at whose side he walks, closer than others would; 0 is nobody.
+    virtual int GetCompanionId() const { return 0; }
     // Others take all of the evasion.
     virtual bool AvoidanceImmovable() const { return _isHeld || !_hasActivePath || _lookout.IsWaiting(); }
     // He is where others drive, and looks out for them.
@@ -69,7 +71,8 @@ protected:
     // What he looks at; none looks where he goes.
     virtual std::optional<engine::Vector3> GetGaze() const { return {}; }
 
-    static constexpr float turning = 6.0f; // how fast he turns, 1/s
+    static constexpr float turning = 6.0f;       // how fast he turns, 1/s
+    static constexpr float fastestTurn = 240.0f; // degrees a second, all the same
 
 private:
     static constexpr float stopDistance = 0.5f; // metres at which a waypoint is reached

@@ -1,6 +1,7 @@
 #include "game/traffic/movers/MoverManager.h"
 
 #include "engine/maths/Flat.h"
+#include "engine/navigation/OnFoot.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/PersistentService.h"
@@ -34,10 +35,12 @@ void MoverManager::Register(IMover& mover) {
     }
     if (std::ranges::find(current->_movers, &mover) == current->_movers.end()) {
         current->_movers.emplace_back(&mover);
+        engine::OnFoot::Add(mover.GetTransform(), *current);
     }
 }
 
 void MoverManager::Unregister(IMover& mover) {
+    engine::OnFoot::Remove(mover.GetTransform());
     if (current) {
         std::erase(current->_movers, Ref<IMover>(&mover));
     }
@@ -115,15 +118,28 @@ void MoverManager::AvoidEachOther(float deltaTime) {
             const Vector3 place = mover->GetCurrentPosition(), velocity = mover->_velocity;
             _avoiders.push_back(mover.Get());
             _agents.push_back({.id = mover->GetMoverId(),
+                               .companionId = mover->GetCompanionId(),
                                .position = FromAbove(place),
+                               .height = place.y,
                                .velocity = FromAbove(velocity),
                                .radius = mover->GetRadius(),
                                .maxSpeed = std::max(mover->GetMaxSpeed(), velocity.Length()), // he may hurry
                                .isImmovable = mover->AvoidanceImmovable()});
         }
     }
+    for (const engine::OnFoot::Person& other : engine::OnFoot::GetAll()) {
+        constexpr int passenger = -1; // keeps clear of movers himself, and yields to none
+        if (other.mover != this) {
+            _agents.push_back({.id = passenger,
+                               .position = FromAbove(other.place),
+                               .height = other.place.y,
+                               .velocity = FromAbove(other.velocity),
+                               .radius = 0.25f,
+                               .isImmovable = true});
+        }
+    }
     _avoidance.Update(_agents, deltaTime);
-    for (std::size_t i = 0; i < _agents.size(); ++i) {
+    for (std::size_t i = 0; i < _avoiders.size(); ++i) {
         IMover& mover = *_avoiders[i];
         const engine::Vector2 velocity = _agents[i].velocity;
         mover._avoidanceVelocity = Vector3{velocity.x - mover._velocity.x, 0, velocity.y - mover._velocity.z};

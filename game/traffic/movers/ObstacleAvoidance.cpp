@@ -1,5 +1,6 @@
 #include "game/traffic/movers/ObstacleAvoidance.h"
 
+#include "engine/navigation/OnFoot.h"
 #include "game/foundation/grid/GridMath.h"
 
 #include <algorithm>
@@ -16,6 +17,17 @@ namespace {
 constexpr float tiny = 0.00001f;
 
 float Det(Vector2 a, Vector2 b) { return a.x * b.y - a.y * b.x; }
+
+bool IsBeside(const AvoidanceAgent& agent, const AvoidanceAgent& companion) {
+    return agent.companionId != 0 && agent.companionId == companion.id;
+}
+
+// Agents that can't move only keep off others that can't, and nobody minds who walks at his side: else the two would
+// turn about each other.
+bool MustAvoid(const AvoidanceAgent& agent, const AvoidanceAgent& other) {
+    return &other != &agent && (!agent.isImmovable || other.isImmovable) && !IsBeside(other, agent) &&
+           engine::AreOnSameGround(agent.height, other.height);
+}
 
 } // namespace
 
@@ -74,10 +86,9 @@ void ObstacleAvoidance::FindNeighbours(std::span<const AvoidanceAgent> agents, c
                 std::equal_range(_cells.begin(), _cells.end(), Placed{GridMath::CellKey({cell.x + x, cell.y + z}), 0});
             for (auto placed = first; placed != last; ++placed) {
                 const AvoidanceAgent& other = agents[static_cast<std::size_t>(placed->agent)];
-                // Agents that can't move only keep off others that can't.
                 const float reach = agent.radius + other.radius + (agent.isImmovable ? 0 : lookAhead);
                 const float squared = (other.position - agent.position).SquareLength();
-                if (&other != &agent && squared <= reach * reach && (!agent.isImmovable || other.isImmovable)) {
+                if (squared <= reach * reach && MustAvoid(agent, other)) {
                     _neighbours.push_back({&other, squared});
                 }
             }
@@ -97,8 +108,8 @@ int ObstacleAvoidance::FindBlocker(const AvoidanceAgent& agent) const {
         const AvoidanceAgent& other = *neighbour.agent;
         const Vector2 way = other.position - agent.position;
         const float distance = way.Length();
-        if (other.isImmovable && speed > 0.1f && distance < agent.radius + other.radius + arm &&
-            Dot(agent.velocity, way) > 0.5f * speed * distance) {
+        if (other.isImmovable && !IsBeside(agent, other) && speed > 0.1f &&
+            distance < agent.radius + other.radius + arm && Dot(agent.velocity, way) > 0.5f * speed * distance) {
             return other.id;
         }
     }
@@ -110,8 +121,11 @@ int ObstacleAvoidance::FindBlocker(const AvoidanceAgent& agent) const {
 ObstacleAvoidance::Line ObstacleAvoidance::MakeLine(const AvoidanceAgent& self, const AvoidanceAgent& other,
                                                     float deltaTime) const {
     const Vector2 way = other.position - self.position, closing = self.velocity - other.velocity;
-    const float squared = way.SquareLength(), radius = self.radius + other.radius;
-    const float share = other.isImmovable && !self.isImmovable ? 1.0f : 0.5f;
+    constexpr float sideBySide = 0.42f; // metres
+    const float squared = way.SquareLength();
+    const bool isBeside = IsBeside(self, other);
+    const float radius = isBeside ? sideBySide : self.radius + other.radius;
+    const float share = isBeside || (other.isImmovable && !self.isImmovable) ? 1.0f : 0.5f;
     Line line;
     Vector2 change;
     // Away from the round end of the forbidden cone, or out of each other when they overlap.

@@ -15,8 +15,10 @@ namespace traffic {
 
 struct AvoidanceAgent {
     int id = 0;
+    int companionId = 0; // he walks at his side; 0 is nobody
     // x and z of the world.
     engine::Vector2 position;
+    float height = 0.0f;
     engine::Vector2 velocity; // wanted; the new one afterwards
     float radius = 0.3f;
     float maxSpeed = 1.0f;

@@ -1,5 +1,7 @@
 #include "engine/World.h"
+#include "engine/core/Time.h"
 #include "engine/navigation/NavAgent.h"
+#include "engine/navigation/OnFoot.h"
 #include "engine/navigation/WalkArea.h"
 
 #include <gtest/gtest.h>
@@ -83,6 +85,42 @@ TEST_F(WalkingTest, TwoWhoMeetPassEachOther) {
     EXPECT_GT(nearest, 0.35f);
     EXPECT_LT(Distance(one.GetObject().GetPosition(), {8, 0, 0}), 0.1f);
     EXPECT_LT(Distance(other.GetObject().GetPosition(), {-8, 0, 0}), 0.1f);
+}
+
+// Of one row some have agents that rest, as people on a bench, and others are moved by somebody else.
+TEST_F(WalkingTest, WhoWalksGoesRoundWhoStandsAndLooksWhereHeGoes) {
+    AddHalls();
+    std::vector<SceneObject*> standing;
+    for (const float x : {-3.0f, 0.0f, 3.0f}) {
+        NavAgent& agent = AddAgent({x, 0, 0.1f});
+        agent.SetEnabled(false);
+        standing.push_back(&agent.GetObject());
+    }
+    SceneObject& other = SceneObject::Create("Other");
+    other.SetPosition({5, 0, -0.1f});
+    OnFoot::Add(other, standing.front()->AddComponent<WalkArea>());
+    standing.push_back(&other);
+    NavAgent& agent = AddAgent({-8, 0, 0});
+    SceneObject& self = agent.GetObject();
+    self.SetRotation(Quaternion::Euler(0, 250, 0)); // looks away
+    ASSERT_TRUE(agent.SetDestination({8, 0, 0}));
+    float nearest = infinity, sideways = 0, fastestTurn = 0;
+    for (int frame = 0; frame < 20 * 60 && agent.HasWay(); ++frame) {
+        const Vector3 place = self.GetPosition();
+        const Quaternion rotation = self.GetRotation();
+        World::Step();
+        fastestTurn = std::max(fastestTurn, Angle(rotation, self.GetRotation()) / Time::GetDelta());
+        const Vector3 step = self.GetPosition() - place;
+        sideways = std::max(sideways, std::fabs(Dot(step, self.GetRight())) / Time::GetDelta());
+        for (const SceneObject* each : standing) {
+            nearest = std::min(nearest, Distance(each->GetPosition(), self.GetPosition()));
+        }
+    }
+    OnFoot::Remove(other);
+    EXPECT_LT(Distance(self.GetPosition(), {8, 0, 0}), 0.1f);
+    EXPECT_GT(nearest, 0.37f);
+    EXPECT_LT(fastestTurn, 250.0f);
+    EXPECT_LT(sideways, 0.6f);
 }
 
 } // namespace

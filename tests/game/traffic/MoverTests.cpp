@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "engine/core/Time.h"
+#include "engine/navigation/NavAgent.h"
 #include "engine/physics/Body.h"
 #include "game/foundation/Layers.h"
 #include "game/traffic/graph/LocalPathCollection.h"
@@ -101,6 +102,51 @@ TEST_F(MoverTest, TwoWhoMeetWalkPastEachOther) {
     EXPECT_EQ(north.arrivals, 1);
     EXPECT_EQ(south.arrivals, 1);
     EXPECT_NEAR(standing.GetObject().GetPosition().z, 33, 0.01f) << "others walk round him";
+}
+
+TEST_F(MoverTest, SomebodyTurnsBeforeHeGoesAndWalksRoundWhoWaitsForABus) {
+    SceneObject& waiting = SceneObject::Create("Waiting");
+    waiting.SetPosition({0.1f, 0, 12});
+    waiting.AddComponent<engine::NavAgent>().SetEnabled(false);
+    TestMover& mover = AddMover(0, 20); // looks the other way
+    SceneObject& self = mover.GetObject();
+    mover.SetPath({waypoints.rbegin() + 5, waypoints.rend()});
+    float nearest = engine::infinity, fastestTurn = 0;
+    while (mover.HasActivePath()) {
+        const engine::Quaternion before = self.GetRotation();
+        engine::World::Step(0.033);
+        fastestTurn = std::max(fastestTurn, Angle(before, self.GetRotation()) / engine::Time::GetDelta());
+        nearest = std::min(nearest, Distance(self.GetPosition(), waiting.GetPosition()));
+    }
+    EXPECT_LT(fastestTurn, 250.0f);
+    EXPECT_GT(nearest, 0.45f);
+}
+
+// A pair doesn't drift apart, and others don't walk between them.
+TEST(ObstacleAvoidanceTest, WhoWalkTogetherStayTogether) {
+    ObstacleAvoidance avoidance;
+    std::vector<AvoidanceAgent> agents(3);
+    for (int i = 0; i < 3; ++i) {
+        agents[static_cast<std::size_t>(i)].id = i + 1;
+    }
+    agents[1].companionId = 1;
+    agents[1].position = {0.5f, 0};
+    agents[2].position = {0.2f, 8};
+    float nearest = engine::infinity;
+    for (int frame = 0; frame < 300; ++frame) {
+        agents[0].velocity = {0, 1};
+        agents[1].velocity = agents[0].velocity + (agents[0].position + Vector2{0.6f, 0} - agents[1].position) * 2;
+        agents[2].velocity = {0, -1};
+        avoidance.Update(agents, 0.033f);
+        for (AvoidanceAgent& agent : agents) {
+            agent.position += agent.velocity * 0.033f;
+        }
+        for (std::size_t i = 0; i < 2; ++i) {
+            nearest = std::min(nearest, Distance(agents[i].position, agents[2].position));
+        }
+    }
+    EXPECT_LT(Distance(agents[0].position, agents[1].position), 0.8f);
+    EXPECT_GT(nearest, 0.5f);
 }
 
 TEST_F(MoverTest, WhoMeetsAVehicleWalksRoundItOrWaitsUntilItHasGone) {
