@@ -31,6 +31,9 @@ void GoAndSitOnSeatAIAction::UpdateAction(AIContext& context) {
     if (ShouldLeaveSeat()) {
         context.CanSwitchAction = true;
     }
+    if (_playerAgent && _walker && _walker->IsInRow()) {
+        _playerAgent->ToggleLuggage(false); // it lies under the seat
+    }
     bool isThere = _walker && _walker->IsAtEnd();
     if (!_walker || !_walker->IsWalking()) {
         _movement->pointToPointMover->Update(context);

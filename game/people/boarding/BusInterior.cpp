@@ -31,7 +31,7 @@ std::vector<Mark> MakeWayIn(const world::BusMeasures& bus) {
     for (const Vector3& tread : door.stairs) {
         const bool isFirst = &tread == &door.stairs.front();
         way.push_back(
-            {tread - Vector3{isFirst ? 0.075f : 0.045f, 0, 0}, isFirst ? 90.0f : 94.0f, isFirst ? 0.66f : 0.56f});
+            {tread - Vector3{isFirst ? 0.12f : 0.045f, 0, 0}, isFirst ? 90.0f : 94.0f, isFirst ? 0.62f : 0.53f});
     }
     way.push_back({{std::max(-0.50f, inner), bus.floor, middle - 0.10f}, 112, 0.54f});
     way.push_back({{std::max(-0.22f, inner), bus.floor, middle - 0.48f}, 152, 0.48f});

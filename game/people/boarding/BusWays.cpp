@@ -1,7 +1,11 @@
 #include "game/people/boarding/BusWays.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
+#include "engine/navigation/OnFoot.h"
 #include "engine/navigation/WalkArea.h"
+#include "engine/physics/Physics.h"
+#include "game/foundation/Layers.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,10 +20,12 @@ namespace {
 
 constexpr float atWindow = 0.7f;   // metres from the middle from which on a seat is the one at the window
 constexpr float aisleStep = 0.66f; // metres, of a tall man
-constexpr float aisleSeconds = 0.48f;
+constexpr float aisleSeconds = 0.44f;
 constexpr float approachStep = 0.50f;
 constexpr float highStep = 0.25f;    // metres, as from the pavement into a bus
 constexpr float shortStep = 0.8f;    // of a tall man's: of whoever wears a sari, or is old
+constexpr float shortReach = 0.6f;   // metres from the kerb to the step, for them
+constexpr float beforeStep = 0.40f;  // metres, on the road
 constexpr float besideBerth = 0.08f; // metres from the middle, where one gets in and out
 
 // Short steps are quick ones.
@@ -30,26 +36,67 @@ float GetAisleStep(const Body& body) { return aisleStep * body.legs * std::min(b
 } // namespace
 
 float BusWays::GetGround(Vector3 place, float height) const {
-    constexpr float overhang = 0.3f; // metres
+    constexpr float overhang = 0.3f, knees = 0.4f; // metres
     const Vector3 point = GetObject().TransformPoint({place.x, height, place.z});
+    engine::Hit hit;
+    if (engine::Physics::Raycast({point + Vector3{0, knees, 0}, Vector3::Down()}, 2 * knees + height, hit,
+                                 {.layers = foundation::groundLayers})) {
+        return GetObject().InverseTransformPoint(hit.point).y;
+    }
     const std::optional<Vector3> ground = engine::WalkArea::FindNearest(point, overhang);
     return ground ? GetObject().InverseTransformPoint(*ground).y : 0.0f;
+}
+
+// Beside those who stand before the door. Whoever stands at the start is the walker himself.
+Vector3 BusWays::GoRound(Vector3 place, Vector3 start) const {
+    constexpr float room = 0.5f, self = 0.1f; // metres
+    for (const engine::OnFoot::Person& other : engine::OnFoot::GetAll()) {
+        const Vector3 there = GetObject().InverseTransformPoint(other.place);
+        const Vector3 away = Flat(place - there);
+        const float distance = away.Length();
+        if (distance < room && distance > 0.01f && engine::AreOnSameGround(there.y, place.y) &&
+            Flat(there - start).Length() > self) {
+            place += away * (room / distance - 1);
+        }
+    }
+    return place;
+}
+
+// Where one stands before the step: at the kerb, if it can be stepped over from there, with the toes over its edge.
+Vector3 BusWays::GetLastPlace(const Mark& beforeStep, float height) const {
+    constexpr float toes = 0.02f, farthest = 0.30f, search = 0.03f; // metres
+    for (float back = 0; back <= farthest; back += search) {
+        const Vector3 place = beforeStep.place - Vector3{back, 0, 0};
+        const float ground = GetGround(place + Vector3{toes, 0, 0}, height);
+        if (std::fabs(ground - height) < 0.05f) {
+            return {place.x, ground, place.z};
+        }
+    }
+    return {beforeStep.place.x, GetGround(beforeStep.place, height), beforeStep.place.z};
 }
 
 std::vector<Mark> BusWays::GetWayIn(const Body& body, Vector3 start, Vector3 seat, float pace) const {
     const float side = seat.x > 0 ? 1.0f : -1.0f;
     std::vector<Mark> marks;
+    const auto isOnGround = [](const Mark& mark) { return mark.place.y == 0; };
+    const auto step = std::ranges::find_if_not(wayIn, isOnGround);
+    const Vector3 last = GetLastPlace(*(step - 1), start.y);
     // To where the way begins, from wherever he stands.
-    const Vector3 approach = wayIn.front().place - start;
+    const Vector3 approach = last - start;
     const int steps = static_cast<int>(std::hypot(approach.x, approach.z) / approachStep);
     for (int i = 1; i <= steps; ++i) {
-        const Vector3 place = start + approach * (static_cast<float>(i) / static_cast<float>(steps + 1));
-        marks.push_back({place, std::atan2(approach.x, approach.z) * engine::radiansToDegrees, 0.44f});
+        const Vector3 place =
+            GoRound(start + approach * (static_cast<float>(i) / static_cast<float>(steps + 1)), start);
+        marks.push_back({place, std::atan2(approach.x, approach.z) * engine::radiansToDegrees, 0.40f});
         marks.back().place.y = GetGround(place, start.y);
     }
-    for (Mark mark : wayIn) {
-        mark.place.y = mark.place.y == 0 ? GetGround(mark.place, start.y) : mark.place.y;
+    marks.push_back({last, (step - 1)->yaw, (step - 1)->seconds});
+    for (const Mark& mark : std::ranges::subrange(step, wayIn.end())) {
         const bool isHigh = !marks.empty() && mark.place.y - marks.back().place.y > highStep;
+        if (isHigh && body.step < shortStep && mark.place.x - marks.back().place.x > shortReach) {
+            const Vector3 between = mark.place - Vector3{beforeStep, 0, 0}; // down onto the road first
+            marks.push_back({{between.x, GetGround(between, start.y), between.z}, mark.yaw, 0.46f});
+        }
         marks.push_back(mark);
         if (isHigh && body.step < shortStep) {
             marks.push_back(mark); // both feet, before the next one
@@ -116,8 +163,9 @@ std::vector<Mark> BusWays::GetWayOut(const Body& body, Vector3 seat, Vector3 end
     const float yaw = std::atan2(way.x, way.z) * engine::radiansToDegrees;
     const int steps = static_cast<int>(std::ceil(way.Length() / 0.6f));
     for (int i = 1; i <= steps; ++i) {
-        const float share = static_cast<float>(i) / static_cast<float>(steps);
-        marks.push_back({last.place + way * share, last.yaw + engine::DeltaAngle(last.yaw, yaw), 0.52f});
+        Vector3 place = GoRound(last.place + way * (static_cast<float>(i) / static_cast<float>(steps)), last.place);
+        place.y = GetGround(place, end.y); // of the road first, and then of the pavement
+        marks.push_back({place, last.yaw + engine::DeltaAngle(last.yaw, yaw), 0.52f});
     }
     return marks;
 }
@@ -142,7 +190,7 @@ std::optional<Trip> BusWays::TryPlanWayIn(const TripWalker& walker, Vector3 seat
     const float facing = std::atan2(forward.x, forward.z) * engine::radiansToDegrees;
     const float yaw = wayIn.front().yaw + engine::DeltaAngle(wayIn.front().yaw, facing); // turns the short way
     // A passenger behind a slow one walks slower himself, too.
-    for (float pace : {1.0f, 1.12f, 1.25f}) {
+    for (float pace : {1.0f, 1.06f, 1.12f, 1.25f}) {
         Trip trip(body, place, yaw, 0);
         trip.Walk(GetWayIn(body, place, seat, pace), 0, 1);
         if (leadsToBerths) {

@@ -36,9 +36,15 @@ void Trip::Walk(std::vector<Mark> marks, float start, int firstSide) {
     int side = firstSide;
     marks.push_back(marks.back()); // the other foot comes beside the last one
     Mark before{_keys.back().place, _keys.back().yaw};
+    bool isOnStep = false; // with the first foot
     for (std::size_t i = 0; i < marks.size(); ++i, side = 1 - side) {
         const Mark& mark = marks[i];
-        const float lift = time + (i == 0 ? 0.06f : 0.20f * mark.seconds);
+        const float lift = time + (i == 0 ? 0.06f : (isOnStep ? 0.24f : 0.20f) * mark.seconds);
+        if (isOnStep) { // first the body comes over the foot that lifts it
+            _keys.push_back(
+                {lift, _keys.back().place + (before.place - _keys.back().place) * 0.10f, before.yaw, false});
+        }
+        isOnStep = mark.place.y - before.place.y > 0.1f;
         time += mark.seconds;
         _steps[side].push_back({PutBeside(mark.place, mark.yaw, side), mark.yaw, lift, time});
         const bool isLast = i + 1 == marks.size();
@@ -192,9 +198,9 @@ Trip::Foot Trip::GetSwingingFoot(int side, std::size_t index, float time) const 
     const float up = step.place.y - from.place.y;
     const float pitchFrom = GetLeavingPitch(side, index - 1), pitchTo = GetLandingPitch(side, index);
     const Vector3 start = RollOver(from, pitchFrom, true), end = RollOver(step, pitchTo, false);
-    const float forward = SmoothStep(0, 1, up > 0.05f ? (s - 0.18f) / 0.82f : up < -0.05f ? s / 0.85f : s);
+    const float forward = SmoothStep(0, 1, up > 0.05f ? (s - 0.18f) / 0.82f : up < -0.05f ? s / 0.70f : s);
     const float climb = up > 0.05f    ? SmoothStep(0, 1, s / 0.80f)
-                        : up < -0.05f ? SmoothStep(0, 1, (s - 0.38f) / 0.62f)
+                        : up < -0.05f ? SmoothStep(0, 1, (s - 0.15f) / 0.80f)
                                       : SmoothStep(0, 1, s);
     const float far = Clamp01(engine::Distance(from.place, step.place) / 0.5f);
     const float lift = (0.020f + 0.035f * far) * GetFootSize() + (up > 0.05f ? 0.07f : up < -0.05f ? 0.03f : 0.0f);
@@ -226,9 +232,9 @@ float Trip::GetReach(float time) const {
 // Smooth, and never higher than the legs allow.
 float Trip::GetHipHeight(float time) const {
     constexpr int half = 5;
-    // Longer on steps, so that nobody leaps up.
-    const float rise = std::fabs(GetPlace(time + 0.3f).y - GetPlace(time - 0.3f).y);
-    const float gap = 0.026f + 0.020f * SmoothStep(0, 1, rise / 0.2f);
+    // Longer on the way up, so that nobody leaps; on the way down the foot is below before the body follows.
+    const float rise = GetPlace(time + 0.3f).y - GetPlace(time - 0.3f).y;
+    const float gap = 0.026f + 0.020f * SmoothStep(0, 1, rise / 0.2f) - 0.010f * SmoothStep(0, 1, -rise / 0.2f);
     float reach[4 * half + 1];
     for (int i = 0; i <= 4 * half; ++i) {
         reach[i] = GetReach(time + gap * static_cast<float>(i - 2 * half));

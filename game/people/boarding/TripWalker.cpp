@@ -28,7 +28,9 @@ std::vector<const TripWalker*>& GetWalkers() {
     return walkers;
 }
 
-bool IsInRow(Vector3 place) { return place.y > cabinFloor && std::abs(place.x) > besideAisle && place.z < doorway; }
+bool IsBetweenSeats(Vector3 place) {
+    return place.y > cabinFloor && std::abs(place.x) > besideAisle && place.z < doorway;
+}
 
 } // namespace
 
@@ -40,6 +42,7 @@ void TripWalker::WhenCreated() {
 
 void TripWalker::Begin(Trip trip, engine::SceneObject& bus) {
     End();
+    _before = _figure->GetPose();
     _trip = std::move(trip);
     _start = engine::Time::GetNow();
     _bus = &bus;
@@ -56,6 +59,8 @@ void TripWalker::End() {
     _figure->EndPose();
     _animator->SetFloat(animations::locomotion, 0.0f);
 }
+
+bool TripWalker::IsInRow() const { return _trip && IsBetweenSeats(GetPlace()); }
 
 float TripWalker::GetTime() const { return static_cast<float>(engine::Time::GetNow() - _start); }
 
@@ -87,8 +92,7 @@ void TripWalker::Show() {
     const auto now = static_cast<float>(std::fmod(engine::Time::GetNow(), 1000.0));
     _trip->Pose(pose, time, Motion::Stand, now);
     if (time < fadeIn && !_trip->IsSitting(time)) {
-        Poser before(GetBody());
-        MakePose(before, Motion::Stand, now);
+        Poser before = *_before;
         before.Fade(pose, engine::SmoothStep(0, 1, time / fadeIn));
         pose = before;
     }
@@ -105,7 +109,7 @@ bool TripWalker::IsClear(const Trip& trip, const engine::SceneObject& bus, const
         const float end = std::min(trip.GetEnd(), other->_trip->GetEnd() - ahead);
         for (float time = 0; time < end; time += step) {
             const Vector3 here = trip.GetPlace(time), there = other->_trip->GetPlace(time + ahead);
-            if (!IsInRow(here) && !IsInRow(there) && Distance(here, there) < leastGap) {
+            if (!IsBetweenSeats(here) && !IsBetweenSeats(there) && Distance(here, there) < leastGap) {
                 return false;
             }
         }

@@ -26,6 +26,8 @@ public:
     // Has come to the end of the trip, and waits there.
     bool IsAtEnd() const { return _trip && GetTime() >= _trip->GetEnd(); }
     engine::Vector3 GetPlace() const { return _trip->GetPlace(GetTime()); }
+    // Has left the aisle for his row.
+    bool IsInRow() const;
 
     const Body& GetBody() const { return *_figure->animationData->body; }
 
@@ -41,7 +43,8 @@ private:
     void Show();
 
     std::optional<Trip> _trip;
-    double _start = 0.0; // on the game's clock
+    std::optional<Poser> _before; // as he stood or walked when it began
+    double _start = 0.0;          // on the game's clock
     engine::Ref<engine::SceneObject> _bus;
     engine::Ref<engine::SceneObject> _shade;
     engine::Ref<GPUAnimatorInstance> _figure;

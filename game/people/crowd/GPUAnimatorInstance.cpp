@@ -111,7 +111,8 @@ void GPUAnimatorInstance::PlayWithTransition(int clip, float seconds) {
         Play(clip);
         return;
     }
-    _a.clip = clipIndex;
+    // A gait ends where its feet are.
+    _a = {clipIndex, _isBlending ? _phase * GetClip(clipIndex).clipLength : _a.time};
     _b = {clip, 0.0f};
     _blendWeight = 0.0f;
     _fadeElapsed = 0.0f;
@@ -315,8 +316,7 @@ void GPUAnimatorInstance::PushToGpu() {
 // Rows that are blended shorten limbs which turn far. So the few near ones that change what they do are posed anew.
 bool GPUAnimatorInstance::ShowFade() {
     const bool isNear = _renderer && (lodUpdateRates.empty() || _rate == lodUpdateRates.front());
-    const bool isChanging = _isBlending ? _blendSeconds < fadeIntoBlend : _isFading;
-    if (!isChanging || !isNear || !animationData->body) {
+    if (!IsChanging() || !isNear || !animationData->body) {
         if (_poseRow >= 0) {
             LivePoses::GiveBack(std::exchange(_poseRow, -1));
         }
@@ -328,11 +328,22 @@ bool GPUAnimatorInstance::ShowFade() {
     if (_poseRow < 0) {
         return false;
     }
+    ShowRow(GetPose());
+    return true;
+}
+
+bool GPUAnimatorInstance::IsChanging() const { return _isBlending ? _blendSeconds < fadeIntoBlend : _isFading; }
+
+Poser GPUAnimatorInstance::GetPose() const {
+    if (_isBlending && !IsChanging()) {
+        return PoseTarget();
+    }
     Poser pose(*animationData->body);
     MakePose(pose, GetMotion(_a.clip), _a.time);
-    pose.Fade(PoseTarget(), engine::SmoothStep(0, 1, _isBlending ? _blendSeconds / fadeIntoBlend : _blendWeight));
-    ShowRow(pose);
-    return true;
+    if (IsChanging()) {
+        pose.Fade(PoseTarget(), engine::SmoothStep(0, 1, _isBlending ? _blendSeconds / fadeIntoBlend : _blendWeight));
+    }
+    return pose;
 }
 
 // What is faded to.

@@ -78,6 +78,7 @@ public:
     bool ShowPose(const Poser& poser);
     void EndPose();
     bool HasPose() const { return _isPosed; }
+    Poser GetPose() const; // in which the clips are now
 
     // --- What is carried ---
 
@@ -109,6 +110,7 @@ private:
     float GetPosition(int clip, float share) const;
     void Show(float positionA, float positionB, float weight);
     bool ShowFade();
+    bool IsChanging() const; // from one clip to the next
     Poser PoseTarget() const;
     void ShowRow(const Poser& pose);
 

@@ -1,5 +1,6 @@
 #include "engine/World.h"
 #include "engine/navigation/WalkArea.h"
+#include "engine/physics/Collider.h"
 #include "game/people/boarding/BusInterior.h"
 #include "game/people/boarding/BusWays.h"
 #include "game/people/boarding/SittingRow.h"
@@ -19,7 +20,7 @@ namespace {
 constexpr float frame = 1.0f / 30;
 
 // Heels and balls of both feet, where they are in the bus.
-std::array<Vector3, 4> GetSoles(const Trip& trip, const Body& body, float time) {
+std::array<Vector3, 4> GetSoles(const Trip& trip, const people::Body& body, float time) {
     Poser pose(body);
     trip.Pose(pose, time, Motion::Stand, 0);
     std::array<Vector3, 4> soles;
@@ -69,7 +70,7 @@ TEST_F(TripTest, FeetStandStillOnTheWayToEachSeatAndBack) {
         if (figure == Figure::Grandmother) { // from farther away, looking elsewhere
             walker.GetObject().SetPose({-3.4f, 0.165f, 4.1f}, Quaternion::Euler(0, 250, 0));
         }
-        const Body& body = walker.GetBody();
+        const people::Body& body = walker.GetBody();
         for (std::size_t i = 0; i < seats.size(); i += 5) {
             for (const auto& trip :
                  {ways->TryPlanWayIn(walker, seats[i]), ways->TryPlanWayOut(walker, seats[i], {-3.2f, 0.165f, 5.5f})}) {
@@ -91,6 +92,39 @@ TEST_F(TripTest, FeetStandStillOnTheWayToEachSeatAndBack) {
     }
 }
 
+// The pavement ends between two steps. Feet stand neither in it nor above the road.
+TEST_F(TripTest, WhoGetsInOrOutStandsOnTheGroundThatIsThere) {
+    constexpr float kerb = -1.80f, height = 0.165f;
+    const auto addGround = [](Vector3 middle, Vector3 size) {
+        SceneObject& ground = SceneObject::Create("Ground");
+        ground.AddComponent<BoxCollider>().SetBox(middle, size);
+    };
+    addGround({0, -0.5f, 0}, {40, 1, 40});
+    addGround({kerb - 5, 0, 0}, {10, 2 * height, 40});
+    for (const Figure figure : {Figure::Clerk, Figure::Lady, Figure::Grandmother}) {
+        TripWalker& walker = AddWalker(figure);
+        for (const auto& trip :
+             {ways->TryPlanWayIn(walker, seats[0]), ways->TryPlanWayOut(walker, seats[0], {-3.2f, height, 5.5f})}) {
+            ASSERT_TRUE(trip);
+            auto before = GetSoles(*trip, walker.GetBody(), 0);
+            for (float time = frame; time < trip->GetEnd(); time += frame) {
+                const auto now = GetSoles(*trip, walker.GetBody(), time);
+                for (const std::size_t heel : {0U, 2U}) {
+                    float least = infinity; // from the ground; toes may reach over the kerb
+                    for (const std::size_t sole : {heel, heel + 1}) {
+                        const float ground = now[sole].x < kerb ? height : 0.0f;
+                        const bool isMoving = Distance(now[sole], before[sole]) > 0.001f;
+                        const bool isInBus = now[sole].x > -1.45f;
+                        least = isMoving || isInBus ? 0 : std::min(least, std::fabs(now[sole].y - ground));
+                    }
+                    EXPECT_LT(least, 0.02f) << ToText(figure) << " at " << now[heel].x << " after " << time << " s";
+                }
+                before = now;
+            }
+        }
+    }
+}
+
 // Short legs have to climb, too: one of them is always stretched.
 TEST_F(TripTest, NobodySquatsOnTheStepsWhetherHeComesFromTheKerbOrTheRoad) {
     SceneObject& pavement = SceneObject::Create("Pavement");
@@ -100,7 +134,7 @@ TEST_F(TripTest, NobodySquatsOnTheStepsWhetherHeComesFromTheKerbOrTheRoad) {
         for (const Figure figure : {Figure::Clerk, Figure::Lady, Figure::Grandmother, Figure::OldGentleman}) {
             TripWalker& walker = AddWalker(figure);
             walker.GetObject().SetPosition({-2.35f, ground, 4.88f});
-            const Body& body = walker.GetBody();
+            const people::Body& body = walker.GetBody();
             const float leg = body.GetJoint(Bone::ThighR).y - body.GetJoint(Bone::FootR).y;
             const std::optional<Trip> trip = ways->TryPlanWayIn(walker, seats[0]);
             ASSERT_TRUE(trip);
