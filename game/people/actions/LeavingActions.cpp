@@ -56,10 +56,11 @@ bool ExitBusAIAction::StartAction(AIContext& context) {
     }
     _destinationPoints = _busDoor->GetStairPoints();
     const Vector3 top = _destinationPoints.back()->GetTargetPosition();
-    if (_agent->TryClaimSeat()) {
+    if (_agent->GetSeat()) { // one that gets free only now isn't his
         _distanceToDoor = Distance(_agent->GetSeat()->point->GetPosition(), top); // windows wait for the aisle
         StaySeated();
     } else { // he stood in a full bus
+        GetUp();
         context.GetSelf().SetPosition(top);
         _npc->OnShow.Raise();
         _distanceToDoor = 0.0f;
@@ -90,8 +91,8 @@ void ExitBusAIAction::UpdateAction(AIContext& context) {
         }
         break;
     case ExitPhase::WaitForStair:
-        _waited += context.GetDeltaTime();
         if (!IsAnotherFirst()) {
+            _waited += context.GetDeltaTime(); // from now on the way may be clear
             TryGoOut(context);
         }
         break;
@@ -124,6 +125,7 @@ void ExitBusAIAction::TryGoOut(AIContext& context) {
         _walker->Begin(std::move(*trip), _agent->bus->GetBusTransform());
         return;
     }
+    GetUp(); // no trip does it for him
     _movement->pointToPointMover->Enable(context);
     _movement->pointToPointMover->SetDestination(*_destinationPoints.back());
 }
@@ -194,6 +196,7 @@ void ExitBusAIAction::Finish(AIContext& context) {
 
 void ExitBusAIAction::StopAction(AIContext& context) {
     std::erase(GetActiveExits(), this);
+    GetUp();
     _movement->pointToPointMover->Disable(context);
     if (const Ref<BusDoor> door = std::exchange(_busDoor, nullptr)) {
         door->Leave(&context.GetSelf());

@@ -43,6 +43,13 @@ void PassengerAction::StaySeated() {
     }
 }
 
+void PassengerAction::GetUp() {
+    if (_animation && _animation->GetAnimator()) {
+        _animation->GetAnimator()->SetBool(animations::sit, false);
+        _animation->GetAnimator()->SetBool(animations::lie, false);
+    }
+}
+
 engine::Vector3 PassengerAction::GetSeatInBus() const {
     return _agent->bus->GetBusTransform().InverseTransformPoint(_agent->GetSeat()->point->GetPosition());
 }

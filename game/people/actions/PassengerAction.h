@@ -30,6 +30,7 @@ protected:
     void RemoveState(PassengerState state) { _agent->state = Without(_agent->state, state); }
     // Until he gets up: others may have ended what kept him there.
     void StaySeated();
+    void GetUp();
     engine::Ref<BusDoor> FindDoor() const;
     // Of his bus; none where people just go straight.
     engine::Ref<BusWays> FindWays() const;

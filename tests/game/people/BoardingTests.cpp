@@ -176,7 +176,13 @@ TEST_F(BoardingTest, InABusWithoutPlannedWaysTheyGoFromStepToStep) {
     OpenAt(BusState::AtDeparturePoint);
     ASSERT_TRUE(PlayUntil(40, [&] { return bus->GetCurrentPassengerCount() == 4 && DoAllSit(); }));
     OpenAt(BusState::AtTerminusPoint);
-    EXPECT_TRUE(PlayUntil(60, [&] { return !bus->IsThereAnyPassengerIn(); }));
+    EXPECT_TRUE(PlayUntil(60, [&] {
+        for (const Ref<Passenger>& passenger : GetPassengers()) {
+            const bool isOutside = passenger->GetObject().GetPosition().x < sideOfBus;
+            EXPECT_FALSE(isOutside && passenger->GetAnimator()->GetBool(animations::sit)) << "sits in the air";
+        }
+        return !bus->IsThereAnyPassengerIn();
+    }));
 }
 
 TEST_F(BoardingTest, NobodyKeepsTheBusForEver) {
