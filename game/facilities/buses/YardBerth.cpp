@@ -9,6 +9,13 @@ using namespace engine;
 
 namespace facilities {
 
+Quaternion LieAlongPlatform(const world::TilePlan& plan, const world::PlannedForecourt& court) {
+    constexpr float reach = 10.0f; // metres
+    const float across = world::yard::platform[0];
+    const float rise = plan.InYard(court, reach, across).y - plan.InYard(court, -reach, across).y;
+    return court.rotation * Quaternion::LookRotation({0, rise, 2 * reach});
+}
+
 ai_vehicles::StopDetails AddYardBerth(SceneObject& place, const world::TilePlan& plan,
                                       const world::PlannedForecourt& court, float along, float boardSeconds) {
     const world::PlannedBay &rear = court.bays.at(2), &front = court.bays.at(3);

@@ -13,6 +13,9 @@ namespace facilities {
 // Drivers halt with their front axle near a berth: so many metres ahead of the middle of the bay.
 inline constexpr float berthAhead = 5.4f;
 
+// Of what lies along the platform of a yard: as steep as the ground there.
+engine::Quaternion LieAlongPlatform(const world::TilePlan& plan, const world::PlannedForecourt& court);
+
 // `along` is the middle of a bus that stands there, in metres from that of the yard.
 ai_vehicles::StopDetails AddYardBerth(engine::SceneObject& place, const world::TilePlan& plan,
                                       const world::PlannedForecourt& court, float along, float boardSeconds);

@@ -21,9 +21,10 @@ namespace {
 constexpr float platformWidth = world::yard::platform[1] - world::yard::platform[0];
 constexpr float edge = 0.25f; // metres that people keep from both of its sides
 
-void AddPlatform(SceneObject& stand, const PlannedForecourt& court, people::PassengerSpawnSystem& spawner) {
+void AddPlatform(SceneObject& stand, const world::TilePlan& plan, const PlannedForecourt& court,
+                 people::PassengerSpawnSystem& spawner) {
     SceneObject& platform = stand.AddChild("Platform");
-    platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, court.rotation);
+    platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, LieAlongPlatform(plan, court));
     platform.AddComponent<WalkArea>().AddRectangle({}, {platformWidth - 2.0f * edge, court.platform});
     for (const float along : {-6.0f, -1.0f, 4.0f, 9.0f, 14.0f}) {
         SceneObject& point = platform.AddChild("Spawn Point");
@@ -43,11 +44,11 @@ void AddPlatform(SceneObject& stand, const PlannedForecourt& court, people::Pass
 }
 
 // At the rear half of the platform, away from the door of the player's bus.
-void AddLife(SceneObject& root, const PlannedForecourt& court) {
+void AddLife(SceneObject& root, const world::TilePlan& plan, const PlannedForecourt& court) {
     constexpr Vector3 strolls[] = {
         {0.9f, 0, -14.5f}, {-0.9f, 0, -12.5f}, {0.8f, 0, -8.0f}, {-0.9f, 0, -6.5f}, {0.9f, 0, -4.0f}};
     SceneObject& life = root.AddChild("Stand Life");
-    life.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, court.rotation);
+    life.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, LieAlongPlatform(plan, court));
     people::AddBystanders(life, people::standPool, 4, strolls);
 }
 
@@ -74,12 +75,12 @@ std::vector<PlayerStopPointData> AddBays(SceneObject& start, const PlannedForeco
     return bays;
 }
 
-void AddStand(SceneObject& start, const PlannedForecourt& court) {
+void AddStand(SceneObject& start, const world::TilePlan& plan, const PlannedForecourt& court) {
     auto& departure = start.AddChild("Departure").AddComponent<DeparturePoint>();
     departure._stopPointTransform = AddBays(start, court);
     auto& spawner = people::AddPassengers(departure.GetObject());
     spawner._spawnSpread = 2.0f;
-    AddPlatform(start, court, spawner);
+    AddPlatform(start, plan, court, spawner);
 
     auto& terminus = start.AddChild("Terminus").AddComponent<TerminusPoint>();
     terminus._stopPointTransform = departure._stopPointTransform;
@@ -92,9 +93,9 @@ void AddStand(SceneObject& start, const PlannedForecourt& court) {
 // Rides begin in the bay behind that of the stand.
 void FitStand(SceneObject& root, const world::TilePlan& plan, const PlannedForecourt& court) {
     SceneObject& stand = world::GetStart(root, plan, court).GetObject();
-    AddStand(stand, court);
+    AddStand(stand, plan, court);
     AddTerminal(stand, plan, court);
-    AddLife(root, court);
+    AddLife(root, plan, court);
 }
 
 } // namespace

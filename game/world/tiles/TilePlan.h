@@ -46,8 +46,9 @@ inline constexpr std::array<float, 2> separator{11.7f, 14.1f};
 inline constexpr std::array<float, 2> platform{18.8f, 22.0f};
 inline constexpr float bay = 8.0f;   // metres along it from its middle to that of each bay
 inline constexpr float wash = 24.0f; // the same to where buses are washed, in the outer lane of fuel stations
-// On the platform: metres along it, and from its middle line to the road.
-inline constexpr std::array<float, 3> benches{-10.0f, 0.0f, 10.0f};
+// On the platform: metres along it, between the doors of the buses that halt there, and from its middle line to the
+// road.
+inline constexpr std::array<float, 3> benches{2.0f, 4.6f, 7.0f};
 inline constexpr float benchAside = 0.3f;
 // Gates across both lanes: metres from the platform's end, and where their posts stand.
 inline constexpr float gate = 7.0f;

@@ -185,8 +185,9 @@ private:
         const float platform = (yard::platform[0] + yard::platform[1]) * 0.5f;
         // `along` in the way of travel, `across` from the road's middle line; looks at the road.
         const auto stand = [&](const ModelAsset& model, float along, float across, float turn = 0) {
-            Put(model, court.position + court.rotation * Vector3{platform - across, footpathHeight, along},
-                court.rotation * Quaternion::Euler(0, 90 + turn, 0));
+            Vector3 place = court.position + court.rotation * Vector3{platform - across, 0, along};
+            place.y = _plan.InYard(court, along, across).y + footpathHeight;
+            Put(model, place, court.rotation * Quaternion::Euler(0, 90 + turn, 0));
         };
         const float half = court.platform * 0.5f;
         switch (court.kind) {
