@@ -77,13 +77,18 @@ void AddLuggage(Sculptor& to, const FigurePlan& plan) {
         AddBox(to, Stuff::Bag, {0.215f, 0.86f, -0.07f}, {0.08f, 0.23f, 0.27f}, Bone::Hips, Space::Trunk);
         const BandPoint strap[] = {
             {OnBody(0.95f, 72, 0.014f), OnBody(0.94f, 86, 0.014f), Bone::Hips},
-            {OnBody(1.12f, 128, 0.014f), OnBody(1.09f, 136, 0.014f), Bone::Chest, Bone::Hips, 0.3f},
+            {OnBody(1.03f, 100, 0.016f), OnBody(1.01f, 110, 0.016f), Bone::Hips, Bone::Chest, 0.5f},
+            {OnBody(1.12f, 128, 0.016f), OnBody(1.09f, 136, 0.016f), Bone::Chest, Bone::Hips, 0.3f},
             {OnBody(1.21f, 158, 0.016f), OnBody(1.18f, 164, 0.016f), Bone::Chest},
             {OnBody(1.285f, 184, 0.018f), OnBody(1.255f, 190, 0.018f), Bone::Chest},
             {OnBody(1.345f, 205, 0.018f), OnBody(1.32f, 211, 0.018f), Bone::Chest},
             {OnBody(1.41f, 224, 0.015f), OnBody(1.39f, 232, 0.015f), Bone::Chest},
             {Vector3{-0.095f, 1.466f, -0.01f}, Vector3{-0.128f, 1.455f, -0.01f}, Bone::Chest},
-            {OnBody(1.30f, 338, 0.014f), OnBody(1.27f, 332, 0.014f), Bone::Chest},
+            {OnBody(1.38f, 325, 0.016f), OnBody(1.36f, 317, 0.016f), Bone::Chest},
+            {OnBody(1.30f, 340, 0.018f), OnBody(1.27f, 334, 0.018f), Bone::Chest},
+            {OnBody(1.21f, 1, 0.018f), OnBody(1.18f, 355, 0.018f), Bone::Chest},
+            {OnBody(1.12f, 22, 0.018f), OnBody(1.09f, 15, 0.018f), Bone::Chest, Bone::Hips, 0.3f},
+            {OnBody(1.03f, 43, 0.018f), OnBody(1.01f, 35, 0.018f), Bone::Hips, Bone::Chest, 0.5f},
             {OnBody(0.96f, 62, 0.016f), OnBody(0.94f, 54, 0.016f), Bone::Hips}};
         AddStrap(to, strap);
     }
