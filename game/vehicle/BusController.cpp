@@ -363,8 +363,7 @@ struct FrozenBodies {
 engine::Routine BusController::PlaceAtStop() {
     {
         const FrozenBodies frozen(CollectHoldBodies());
-        co_await engine::NextPhysicsStep();
-        if (busPassengerBridge) {
+        if (busPassengerBridge) { // at once: the view changes in the same frame
             busPassengerBridge->SetBusPosition(GetObject());
         }
         co_await engine::NextPhysicsStep();
