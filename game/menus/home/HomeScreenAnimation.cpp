@@ -129,7 +129,13 @@ void HomeScreenAnimation::Initialize() {
 void HomeScreenAnimation::StartAnimation() {
     companyAnimationData.SetInActivePositon(_isFirstTimeOpen);
     truckAnimationData.SetInActivePositon(_isFirstTimeOpen);
-    StartRoutine(Run());
+    if (std::exchange(_isFirstTimeOpen, false)) {
+        constexpr float seconds = 0.2f;
+        home::Enter(companyAnimationData.button, seconds);
+        home::Enter(truckAnimationData.button, seconds);
+    }
+    StartRoutine(RunStrip(&HomeScreenAnimation::companyAnimationData, 5.0f));
+    StartRoutine(RunStrip(&HomeScreenAnimation::truckAnimationData, 6.0f)); // they don't change at the same moment
 }
 
 void HomeScreenAnimation::StopAnimation() {
@@ -140,20 +146,11 @@ void HomeScreenAnimation::StopAnimation() {
     home::FadeAway(truckAnimationData.topBarInfo);
 }
 
-Routine HomeScreenAnimation::Run() {
-    constexpr float buttonSeconds = 0.2f;
-    if (std::exchange(_isFirstTimeOpen, false)) {
-        home::Enter(companyAnimationData.button, buttonSeconds);
-        home::Enter(truckAnimationData.button, buttonSeconds);
-    }
-    StartRoutine(RunStrip(&HomeScreenAnimation::companyAnimationData));
-    co_await RealSeconds(1.0f); // they don't change at the same moment
-    StartRoutine(RunStrip(&HomeScreenAnimation::truckAnimationData));
-}
-
 template <class Id>
-Routine HomeScreenAnimation::RunStrip(HomeScreenAnimationData<Id> HomeScreenAnimation::* which) {
+Routine HomeScreenAnimation::RunStrip(HomeScreenAnimationData<Id> HomeScreenAnimation::* which, float firstSeconds) {
     HomeScreenAnimationData<Id>& strip = this->*which;
+    float slide = 0.1f; // the first card is there with the screen
+    float shown = firstSeconds;
     for (std::size_t next = 0;; next = (next + 1) % strip.topAnimationDatas.size()) {
         auto& card = strip.topAnimationDatas[next];
         if (!HasNews(card)) {
@@ -161,12 +158,12 @@ Routine HomeScreenAnimation::RunStrip(HomeScreenAnimationData<Id> HomeScreenAnim
         }
         Describe(card);
         strip.headerName.data->SetText(card.name);
-        home::Enter(card.card, 0.4f); // never an empty one
-        home::Enter(card.icon, 0.4f);
-        home::Enter(strip.headerName, 0.4f);
-        co_await RealSeconds(0.4f);
+        home::Enter(card.card, slide); // never an empty one
+        home::Enter(card.icon, slide);
+        home::Enter(strip.headerName, slide);
+        co_await RealSeconds(std::exchange(slide, 0.4f));
         FadeTo(*strip.topBarInfo.canvasGroup, 1.0f, 0.5f).SetUnscaled();
-        co_await RealSeconds(5.0f);
+        co_await RealSeconds(std::exchange(shown, 5.0f));
         while (IsAlone(card)) {
             Describe(card); // a driver may have taken it, or brought it back
             co_await RealSeconds(5.0f);

@@ -25,9 +25,9 @@ public:
     void StopAnimation();
 
 private:
-    engine::Routine Run();
+    // Its first card is there with the screen, and stays for so long.
     template <class Id>
-    engine::Routine RunStrip(HomeScreenAnimationData<Id> HomeScreenAnimation::* which);
+    engine::Routine RunStrip(HomeScreenAnimationData<Id> HomeScreenAnimation::* which, float firstSeconds);
 
     // Whether it is shown at all, and whether it stays, as there is no other one.
     static bool HasNews(const HomeScreenHeaderAnimationData<gameflow::MenuID>& card);
