@@ -61,7 +61,9 @@ void LensSight::AddTree(const LodGroup& tree, const Bounds& near) {
     const Vector3 size = near.extents * Vector3{1.0f, 0.6f, 1.0f};
     Crown& crown = _crowns.emplace_back(near.center + Vector3::Up() * (near.extents.y - size.y), size, near);
     for (const LodLevel& level : tree.GetLevels()) {
-        crown.tree.Encapsulate(level.renderers.front()->GetWorldBounds());
+        if (!level.renderers.empty()) {
+            crown.tree.Encapsulate(level.renderers.front()->GetWorldBounds());
+        }
     }
 }
 
