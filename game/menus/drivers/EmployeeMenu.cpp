@@ -8,6 +8,7 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/foundation/time/TimeClass.h"
+#include "game/menus/PriceRow.h"
 #include "game/menus/drivers/EmployeeDriveStatusController.h"
 #include "game/menus/jobs/DriverPortraits.h"
 #include "game/menus/jobs/DriverSampleCard.h"
@@ -195,12 +196,14 @@ void EmployeeMenu::OpenHireTab() {
             const Row row = AddRow(list.GetObject(), &driver, driver.employeeName,
                                    Format("<sprite name=Star> {0:0.0}  <sprite name=Clock> {1:0.#}h", driver.rating,
                                           driver.drivingDurationInSeconds / 3600.0f));
+            const std::string price = foundation::CashFormatUtility::ToCashFormat(driver.cost);
             Button& hire =
-                AddButton(row.end, isForAd ? "30m" : foundation::CashFormatUtility::ToCashFormat(driver.cost),
-                          ButtonKind::Good, isForAd ? Icon::Ad : Icon::Cash);
+                AddButton(row.end, isForAd ? "30m" : price, ButtonKind::Good, isForAd ? Icon::Ad : Icon::Cash);
             FitIntoRow(hire);
             FixSize(hire, {200.0f, 72.0f});
             hire.OnClicked.Add(this, [this, &driver] { GetDesk().Hire(driver); });
+            AskBeside(row.object, hire, *GetScreenController(), "Hire " + driver.employeeName + "?",
+                      isForAd ? "For 30 minutes, after an advertisement." : "For <sprite name=Cash> " + price + ".");
         }
     }
 }

@@ -9,6 +9,7 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobLevelData.h"
+#include "game/menus/PriceRow.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
@@ -89,14 +90,21 @@ void AmenitiesUpgradeScreen::Initialize() {
             } else if (!bus) {
                 AddLine(row.end, "Later: " + GetPriceText(offer->price), 26.0f, colors::softInk);
             } else {
-                AddButton(row.end, GetPriceText(offer->price), ButtonKind::Good)
-                    .OnClicked.Add(this, [this, type = item.amenityType] { Buy(type); });
+                AddOffer(row, item.amenityType, offer->price);
             }
         }
     }
 }
 
-void AmenitiesUpgradeScreen::Buy(AmenityType type) {
+void AmenitiesUpgradeScreen::AddOffer(const ListRow& row, AmenityType type, const career::ItemBuyValueData& price) {
+    Button& buy = AddButton(row.end, GetPriceText(price), ButtonKind::Good);
+    buy.OnClicked.Add(this, [this, type, end = Ref(&row.end)] { Buy(type, *end); });
+    AskBeside(row.object, buy, *GetScreenController(), row.title.GetText() + "?",
+              Format("{0}, for {1}.", row.details.GetText(), GetPriceText(price)));
+}
+
+// The row stays where it is, so that whoever goes through the list goes on from there.
+void AmenitiesUpgradeScreen::Buy(AmenityType type, SceneObject& rowEnd) {
     if (!_pricesLook.IsOver()) {
         return;
     }
@@ -113,7 +121,8 @@ void AmenitiesUpgradeScreen::Buy(AmenityType type) {
                                             .category = GetAmenityAnalyticsCategory(type),
                                             .busId = _bus.uniqueID,
                                             .cost = static_cast<double>(price.buyingValue)});
-    Initialize();
+    foundation::DestroyAllChild(rowEnd);
+    AddBadge(rowEnd, "On board", colors::leaf);
     ShowPopUp(*GetScreenController(),
               PopUpData::Ok("Amenity Purchased",
                             jobs::GetPlainName(ToText(type)) + " has been successfully added to your Bus.", {},

@@ -5,8 +5,10 @@
 //                                                 AmenitiesScreenParameters{bus->truckID, bus->uniqueID}));
 
 #include "engine/ui/Controls.h"
+#include "game/career/currencies/ItemBuyValue.h"
 #include "game/garage/VehicleIds.h"
 #include "game/jobs/AmenitiesSO.h"
+#include "game/ui/Theme.h"
 #include "game/ui/buttons/FirstLook.h"
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
@@ -38,7 +40,8 @@ protected:
 
 private:
     void Initialize();
-    void Buy(garage::AmenityType type);
+    void AddOffer(const ui::ListRow& row, garage::AmenityType type, const career::ItemBuyValueData& price);
+    void Buy(garage::AmenityType type, engine::SceneObject& rowEnd);
 
     AmenitiesScreenParameters _bus;
     ui::FirstLook _pricesLook; // at those that are left after a purchase

@@ -12,6 +12,7 @@
 #include "game/foundation/time/TimerManager.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/RatingSystem.h"
+#include "game/menus/PriceRow.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/BusSale.h"
 #include "game/menus/garage/BusStudio.h"
@@ -19,6 +20,7 @@
 #include "game/menus/garage/LookPhoto.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -77,6 +79,7 @@ void CompanyTrucksTab::OnCloseStart() {
 void CompanyTrucksTab::CreateTruckCards() {
     foundation::DestroyAllChild(*_cards);
     _away.clear();
+    GetComponent<FocusArea>()->first = nullptr;
     const auto garage = GarageSaveData::Instance();
     const int owned = static_cast<int>(garage->truckSaveDatas.size());
     _slots->SetText(Format("{0} of {1} slots taken · <sprite name=Star> {2:F1}", owned, garage->noOfTruckCanBuy2,
@@ -153,11 +156,20 @@ void CompanyTrucksTab::EachFrame() {
 
 void CompanyTrucksTab::AddFreeSlot(int slot) {
     const ListRow row = AddListRow(*_cards, Icon::Garage, Format("Bus Slot {0}", slot), "Free", colors::leaf);
-    AddButton(row.end, "Buy a bus", ButtonKind::Primary, Icon::Bus).OnClicked.Add(this, [this] {
+    Button& buy = AddButton(row.end, "Buy a bus", ButtonKind::Primary, Icon::Bus);
+    buy.OnClicked.Add(this, [this] {
         if (_freeSlotLook.IsOver()) { // its price stood here
             GetScreenController()->UpdateScreen(screens::showroom, ScreenParameter::OpenExclusive());
         }
     });
+    BeginAt(buy);
+}
+
+// Keys find the first slot that is free or can be had, not the buses before it.
+void CompanyTrucksTab::BeginAt(Button& control) {
+    if (Ref<Selectable>& first = GetComponent<FocusArea>()->first; !first) {
+        first = &control;
+    }
 }
 
 // Slots open one after the other.
@@ -173,8 +185,11 @@ void CompanyTrucksTab::AddLockedSlot(int slot, bool isNext) {
                                         : "Unlock the slot before it first";
     const ListRow row = AddListRow(*_cards, Icon::Lock, Format("Bus Slot {0}", slot), reason, colors::softInk);
     if (isOpen && isNext) {
-        AddButton(row.end, GetPriceText(data->itemBuyValueData), ButtonKind::Good)
-            .OnClicked.Add(this, &CompanyTrucksTab::AddSlot);
+        const std::string price = GetPriceText(data->itemBuyValueData);
+        Button& buy = AddButton(row.end, price, ButtonKind::Good);
+        buy.OnClicked.Add(this, &CompanyTrucksTab::AddSlot);
+        BeginAt(AskBeside(row.object, buy, *GetScreenController(), "Another slot?",
+                          Format("{0}, for {1}.", reason, price)));
     } else if (!isOpen) {
         AddButton(row.end, GetPriceText(data->itemBuyValueData), ButtonKind::Quiet, Icon::Lock)
             .OnClicked.Add(this, [this, slot, required] { ShowLockedSlot(slot, required); });

@@ -33,6 +33,7 @@ private:
     void AddBusCard(const Bus& bus);
     void EachFrame(); // tells when drivers come back
     void AddFreeSlot(int slot);
+    void BeginAt(engine::Button& control);
     void AddLockedSlot(int slot, bool isNext);
     void Choose(const std::string& uniqueID);
 

@@ -24,8 +24,6 @@ Button& AddRefreshButton(SceneObject& parent) {
     Image& sign = AddIcon(refresh.GetObject(), Icon::Ad, 26.0f, colors::sun);
     sign.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
     sign.GetComponent<RectTransform>()->Place({1, 0}, {-4, 6}, {26, 26});
-    AnswerKeys(refresh, Key::R, GamepadButton::West);
-    AddEdgeKeyCap(refresh.GetObject(), "R", "X");
     return refresh;
 }
 

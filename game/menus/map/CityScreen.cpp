@@ -14,6 +14,7 @@
 #include "game/menus/map/CityLootBoxMenu.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/KeyCap.h"
@@ -157,12 +158,13 @@ void CityScreen::InitializeStateCards() {
     AddHeading(*content, "Your country");
     AddText(*content, Format("States: {0}/{1}", static_cast<int>(open), static_cast<int>(states.size())),
             TextKind::Small, colors::softInk);
+    AddLootBoxes(); // before the list, so that no key has to go through all of it
     LinearLayout& list = AddList(*content, "States", 8.0f);
     FixHeight(*list.GetObject().GetParent()->GetComponent<RectTransform>(), 460.0f);
     for (const StateID state : states) {
         AddStateCard(list.GetObject(), state);
     }
-    AddLootBoxes();
+    GetComponent<FocusArea>()->first = list.GetComponentInChildren<Button>();
 }
 
 void CityScreen::AddStateCard(SceneObject& list, StateID state) {
@@ -216,24 +218,27 @@ void CityScreen::AddCityCards(StateID state) {
     }
 }
 
-// Enter leads from page to page, and ends at a question.
 Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueData& price, std::string gain,
                              std::function<bool()> buy) {
-    AddText(*content, GetPriceText(price), TextKind::Heading, colors::ink);
-    Button& button = AddButton(*content, words, ButtonKind::Primary, icon);
+    Button& button = AddButton(*content, words + "  " + GetPriceText(price), ButtonKind::Primary, icon);
+    FitIntoRow(button);
     FixHeight(button, buttonHeight);
     AddMenuKey(button, MenuKey::Yes);
-    button.OnClicked.Add(this, [=, this, buy = std::move(buy)] {
-        if (!_questionLook.IsOver()) {
-            return; // two taps would ask twice
-        }
-        _questionLook.Begin();
-        ui::ShowPopUp(*GetScreenController(), PopUpData::YesAndNo(
-                                                  words + "?", Format("{0}, for {1}.", gain, GetPriceText(price)),
-                                                  [this, buy] { Buy(buy); }, words.substr(0, words.find(' ')), "No"));
-    });
+    button.OnClicked.Add(this, [=, this] { AskToBuy(words, gain, price, buy); });
     _offer = &button;
     return button;
+}
+
+void CityScreen::AskToBuy(const std::string& words, const std::string& gain, const ItemBuyValueData& price,
+                          std::function<bool()> buy) {
+    if (!_questionLook.IsOver()) {
+        return; // two taps would ask twice
+    }
+    _questionLook.Begin();
+    const std::string yes = words.substr(0, words.find(' '));
+    ui::ShowPopUp(*GetScreenController(), PopUpData::YesAndNo(
+                                              words + "?", Format("{0}, for {1}.", gain, GetPriceText(price)),
+                                              [this, buy = std::move(buy)] { Buy(buy); }, yes, "No"));
 }
 
 // A player who came for this city sees at once what to press.
@@ -309,15 +314,16 @@ void CityScreen::AddOffice(CityID city) {
     if (!BranchOfficeHelper::IsBranchOfficeSafeToBuy(terrain, *GetWallet().routeInfo)) {
         AddFact(*content, Icon::Warning, "Far from your other offices", colors::berry, colors::ink, 28.0f);
     }
-    AddOffer("Open an office", Icon::Company, ItemBuyValueData::Cash(static_cast<int>(info.buyingPrice)),
-             "One in " + GetName(city),
+    const char* const words = "Open an office";
+    const std::string gain = "One in " + GetName(city);
+    AddOffer(words, Icon::Company, ItemBuyValueData::Cash(static_cast<int>(info.buyingPrice)), gain,
              [terrain] { return CompanyDeals::TryBuyOffice(terrain, GetWallet(), "city_screen"); });
     if (MapMenu::GetOfficeStatus(city) != OfficeStatus::Locked) {
         const ItemBuyValueData keys = ItemBuyValueData::Key(CompanyDeals::GetKeysForOffice(terrain));
         Button& button = AddButton(*content, "For " + GetPriceText(keys), ButtonKind::Quiet);
         FixHeight(button, 84.0f);
-        button.OnClicked.Add(this, [this, terrain] {
-            Buy([terrain] { return CompanyDeals::TryBuyOfficeForKeys(terrain, GetWallet()); });
+        button.OnClicked.Add(this, [=, this] {
+            AskToBuy(words, gain, keys, [terrain] { return CompanyDeals::TryBuyOfficeForKeys(terrain, GetWallet()); });
         });
     }
 }

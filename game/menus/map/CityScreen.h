@@ -62,6 +62,8 @@ private:
     void AddLootBoxes();
     engine::Button& AddOffer(std::string words, ui::Icon icon, const career::ItemBuyValueData& price, std::string gain,
                              std::function<bool()> buy);
+    void AskToBuy(const std::string& words, const std::string& gain, const career::ItemBuyValueData& price,
+                  std::function<bool()> buy);
     void PulseOffer();
     void StartPage(bool isSubMenu);
     void Buy(const std::function<bool()>& buy);

@@ -180,10 +180,10 @@ bool IsFirstLookOver() {
 // Who only sets it sends nothing away: the cross has a button of its own.
 bool IsHandbrake() { return Input::WasPressed(GamepadButton::South) && !isChosen && IsUnasked() && IsWayOut(*focus); }
 
-// Where a tap anywhere leads on, the space bar does, too.
-bool WasYesPressed() {
+// Where there is only one way on, the space bar takes it, too.
+bool WasYesPressed(const Areas& open) {
     return Input::WasKeyPressed(Key::Enter) || (Input::WasPressed(GamepadButton::South) && !IsHandbrake()) ||
-           (Input::WasKeyPressed(Key::Space) && IsCover(*focus) && !IsUnasked());
+           (Input::WasKeyPressed(Key::Space) && !IsUnasked() && (IsCover(*focus) || HasOneWayOn(open)));
 }
 
 // What a card that was chosen before is there for, or the control itself.
@@ -248,7 +248,7 @@ void Step() {
     }
     FocusRing::Create();
     const Vector2 direction = TakeStep(true);
-    const bool isYes = WasYesPressed();
+    const bool isYes = WasYesPressed(open);
     if (!std::exchange(isRingThere, true) && !(isYes && IsOnlyWayOn(open))) {
         BeginFirstLook();
     } else if (direction != Vector2{}) {

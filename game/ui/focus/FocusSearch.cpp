@@ -58,17 +58,21 @@ float GetGap(float minA, float maxA, float minB, float maxB) { return std::max({
 
 } // namespace
 
+static bool IsScrolledAway(const Selectable& control) {
+    const Ref<ScrollView> list = control.GetComponentInParents<ScrollView>();
+    return list && list->content && !GetView(*list).Contains(GetMiddle(GetPlace(control)));
+}
+
 bool IsWithinReach(const Selectable& control) {
     if (!control.IsActiveAndEnabled() || !control.IsInteractable() || dynamic_cast<const Scrollbar*>(&control)) {
         return false;
     }
-    const Vector2 middle = GetMiddle(GetPlace(control));
-    const Ref<ScrollView> list = control.GetComponentInParents<ScrollView>();
-    if (list && list->content && !GetView(*list).Contains(middle)) {
+    if (IsScrolledAway(control)) {
+        const Ref<ScrollView> list = control.GetComponentInParents<ScrollView>();
         return control.GetObject().IsChildOf(list->content->GetObject()) &&
                IsHit(GetMiddle(GetView(*list)), list->GetObject());
     }
-    return IsHit(middle, control.GetObject());
+    return IsHit(GetMiddle(GetPlace(control)), control.GetObject());
 }
 
 // --- Where it begins ---
@@ -160,7 +164,7 @@ Ref<Selectable> FindRest(const Areas& areas, const Selectable& from) {
     float least = infinity;
     for (const Ref<Selectable>& control : FindControls(areas)) {
         const float distance = Distance(GetMiddle(GetPlace(*control)), start);
-        if (distance < least && GetStart(*control) <= Start::Any) {
+        if (distance < least && GetStart(*control) <= Start::Any && !IsScrolledAway(*control)) {
             nearest = control;
             least = distance;
         }
@@ -184,7 +188,9 @@ Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector
         const Rect place = GetPlace(*control);
         const Vector2 way = GetMiddle(place) - GetMiddle(start);
         const float ahead = way.x * direction.x + way.y * direction.y;
-        if (control.Get() == &from || ahead <= 1.0f) {
+        const bool isInSameList =
+            control->GetComponentInParents<ScrollView>() == from.GetComponentInParents<ScrollView>();
+        if (control.Get() == &from || ahead <= 1.0f || (!isInSameList && IsScrolledAway(*control))) {
             continue;
         }
         const Vector2 halves = (place.GetSize() + start.GetSize()) * 0.5f;

@@ -22,6 +22,7 @@ ColorPicker& AddColorWheel(SceneObject& parent, float size) {
     image.material->values.SetFloat("_HueCircleInner", hueCircleInner);
     image.material->values.SetFloat("_SVSquareSize", svSquareSize);
     FixSize(image, {size, size});
+    image.box.radius = size / 2; // for whatever is drawn around it
     image.GetObject().AddComponent<Selectable>().pressedColor = Color::White();
     return image.GetObject().AddComponent<ColorPicker>();
 }
