@@ -167,8 +167,8 @@ void PetrolBunkController::OnEmptyTankListener() {
         _petrolBunkUI->OpenAdsPopup(0.0f, GetBus().GetComponent<FuelTank>()->capacity);
         RefuelReport::TellShown(PetrolBunkUIMode::AdsAndGemsRefill, _isQuickJob, *_fuelChecker);
         OnServing.Raise(true);
+        OnEmptyTank.Raise(); // not again by whoever tries the starter meanwhile
     }
-    OnEmptyTank.Raise();
 }
 
 void PetrolBunkController::SetFullBrake(bool on) {
@@ -224,6 +224,7 @@ void PetrolBunkController::OnPetrolBunkUIClose(PetrolBunkUIMode mode) {
             _fuelChecker->AddFuel(lastDrop * GetBus().GetComponent<FuelTank>()->capacity);
         }
         RefuelReport::TellAction("dismissed", 0.0f, mode, 0, _isQuickJob);
+        OnDismissed.Raise();
     }
     SetFullBrake(false);
     if (std::exchange(_engineStoppedForEmptyTank, false)) {

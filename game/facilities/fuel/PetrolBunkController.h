@@ -44,6 +44,7 @@ public:
     engine::Event<WashRigAnimator&> OnReachedWashBay;
     engine::Event<> OnEmptyTank;
     engine::Event<> OnRefuelled;   // something was filled in
+    engine::Event<> OnDismissed;   // the player was asked, and drives on without
     engine::Event<bool> OnServing; // the player is asked, or no longer
 
 private:

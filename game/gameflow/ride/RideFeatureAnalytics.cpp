@@ -25,6 +25,7 @@
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/RoadEventManager.h"
 #include "game/gameflow/ride/RoadEventSystem.h"
 #include "game/gameflow/ride/WashSystem.h"
@@ -78,6 +79,7 @@ void RideFeatureAnalytics::Bind() {
             RideBreadcrumbs::Push("fuel_bunk");
         });
         stations->OnRefuelled.Add(this, [this] { ++_counts.refuelPaid; });
+        stations->OnDismissed.Add(this, [this] { ++_counts.refuelDismissed; });
         stations->OnEmptyTank.Add(this, [this] {
             ++_counts.emptyTanks;
             RideBreadcrumbs::Push("fuel_empty");
@@ -101,8 +103,22 @@ void RideFeatureAnalytics::Unbind() {
 }
 
 void RideFeatureAnalytics::HandleStateChanged(GameState previous, GameState /*current*/) {
-    if (previous == GameState::EngineStartWait && !GetRide().IsResumed()) {
+    if (previous != GameState::EngineStartWait) {
+        return;
+    }
+    GetRide().bus->GetVehicleController()->input.OnModify.Add(this, &RideFeatureAnalytics::CountIndicatorTaps);
+    if (!GetRide().IsResumed()) {
         _counts.busConditionStart = GetConditionPercent();
+    }
+}
+
+// Whoever drives in the player's place presses the same switches.
+void RideFeatureAnalytics::CountIndicatorTaps() {
+    const VehicleController& bus = *GetRide().bus->GetVehicleController();
+    const VehicleInputValues& pressed = bus.input.values;
+    const Ref<RideDriver> other = bus.GetComponent<RideDriver>();
+    if (IsDriven() && !(other && other->HasWheel())) {
+        _counts.indicatorTaps += pressed.leftBlinker + pressed.rightBlinker + pressed.hazardLights;
     }
 }
 
@@ -134,7 +150,6 @@ RideFeatureAnalytics::Switches RideFeatureAnalytics::GetSwitches() const {
     const Ref<CruiseControl> cruise = bus.GetComponent<CruiseControl>();
     return {.horn = bus.input.values.horn,
             .cruise = cruise && cruise->IsOn(),
-            .indicator = lights.BlinksLeft() || lights.BlinksRight(),
             .lowBeam = lights.lowBeams.IsOn(),
             .highBeam = lights.highBeams.IsOn(),
             .wipers = bus.GetComponent<vehicle::PlayerVehicleManager>()->wiperReference->IsOn(),
@@ -172,7 +187,6 @@ void RideFeatureAnalytics::Tick() {
     const Switches before = std::exchange(_switches, GetSwitches());
     _counts.hornPresses += _switches.horn && !before.horn;
     _counts.cruiseEngages += _switches.cruise && !before.cruise;
-    _counts.indicatorTaps += _switches.indicator && !before.indicator;
     _counts.lightTaps += (_switches.lowBeam && !before.lowBeam) + (_switches.highBeam && !before.highBeam);
     _counts.wiperTaps += _switches.wipers != before.wipers;
     _counts.cinematicEntries += _switches.cinematic && !before.cinematic;
@@ -235,7 +249,6 @@ void RideFeatureAnalytics::LogRideSummary(const std::string& outcome) {
     analytics::RideFeatureSummaryEventArgs summary = GetCounts();
     summary.outcome = outcome;
     summary.rideNum = career::PlayerData::Instance()->noOfTripFinishCount + 1;
-    summary.refuelDismissed = std::max(summary.refuelStops + summary.emptyTanks - summary.refuelPaid, 0);
     summary.busConditionEnd = GetConditionPercent();
     summary.routeUsed = summary.intermediateStops + summary.interSkips + summary.restCommission + summary.repairs +
                             summary.tows + summary.refuelStops + summary.emptyTanks + summary.washes +

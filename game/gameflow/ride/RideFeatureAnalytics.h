@@ -39,7 +39,6 @@ private:
     struct Switches {
         bool horn = false;
         bool cruise = false;
-        bool indicator = false;
         bool lowBeam = false;
         bool highBeam = false;
         bool wipers = false;
@@ -51,6 +50,7 @@ private:
     bool IsDriven() const;
     void HandleStateChanged(GameState previous, GameState current);
     void HandleBackground(bool isPaused);
+    void CountIndicatorTaps();
     void HandleTicket(const facilities::BoardingDecision& decision);
     void HandleIncome(const facilities::ExtraIncome& income);
     void HandleSkipped();

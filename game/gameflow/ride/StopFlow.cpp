@@ -114,11 +114,11 @@ void StopFlow::Resume(const CheckPointSaveDataItem& left) {
 }
 
 void StopFlow::LogRideCheckpoint(const std::string& type, int stopIndex) {
-    OnCheckpoint.Raise(type);
     if (std::ranges::find(_checkpoints, type) != _checkpoints.end()) {
         return; // a second visit to a stop isn't reported
     }
     _checkpoints.push_back(type);
+    OnCheckpoint.Raise(type);
     analytics::RideBreadcrumbs::Push(type);
     const GameData& ride = *GetRide()._gameData;
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(

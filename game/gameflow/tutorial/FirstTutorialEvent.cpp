@@ -139,11 +139,12 @@ Routine FirstTutorialEvent::PraisePay() {
     guide->Leave();
 }
 
-// The checkpoints that all rides report have other names in this one.
+// The checkpoints that all rides report have other names in this one, whose bus has left its depot when it begins: it
+// sets out from the stand.
 void FirstTutorialEvent::ReportCheckpoint(const std::string& checkpoint) {
-    static const std::map<std::string, const char*> steps = {{"depo_exit", "level_0_depo_exit"},
-                                                             {"boarding_enter", "level_0_boarding_enter"},
+    static const std::map<std::string, const char*> steps = {{"boarding_enter", "level_0_boarding_enter"},
                                                              {"boarding_complete", "level_0_pickup_boarding"},
+                                                             {"boarding_exit", "level_0_depo_exit"},
                                                              {"destination_enter", "level_0_destination_enter"},
                                                              {"destination_drop", "level_0_destination_drop"}};
     if (const auto step = steps.find(checkpoint); GetRide()._gameData->IsTutorial() && step != steps.end()) {
