@@ -30,16 +30,17 @@ static std::string GetPlacement(const std::string& trigger) {
 }
 
 void BusConditionAnalytics::LogPromptShown(const std::string& trigger, const BusConditionStatus& status) {
-    GetReports().LogEvent(
-        analytics::SinkPromptShownEventArgs{.sinkType = "repair",
-                                            .meterLevel = status.displayPercent,
-                                            .trigger = trigger,
-                                            .canRepair = status.isOwned,
-                                            .cashCost = status.repair.cashAvailable ? status.repair.cashCost : 0,
-                                            .cashBalance = PlayerData::Instance()->cash,
-                                            .rideNum = GetRideNumber(),
-                                            .cashShort = IsCashShort(status),
-                                            .adPlacement = GetPlacement(trigger)});
+    const bool isEmergency = trigger == "emergency"; // an advertisement mends any bus then
+    const bool takesCash = !isEmergency && status.repair.cashAvailable;
+    GetReports().LogEvent(analytics::SinkPromptShownEventArgs{.sinkType = "repair",
+                                                              .meterLevel = status.displayPercent,
+                                                              .trigger = trigger,
+                                                              .canRepair = isEmergency || status.isOwned,
+                                                              .cashCost = takesCash ? status.repair.cashCost : 0,
+                                                              .cashBalance = PlayerData::Instance()->cash,
+                                                              .rideNum = GetRideNumber(),
+                                                              .cashShort = takesCash && IsCashShort(status),
+                                                              .adPlacement = GetPlacement(trigger)});
 }
 
 // --- Repairs ---
