@@ -411,11 +411,12 @@ static void Report(const std::vector<LookOffer>& picked, const std::string& bus,
     analytics::IAnalyticsManager& reports = analytics::AnalyticsManagerWrapper::GetInstance();
     for (const LookOffer& offer : picked) {
         const Option& option = offer.option;
-        const std::string category = option.customizationZoneType == Zone::Color
-                                         ? "color"
-                                         : engine::ToLower(engine::ToText(option.customizationAreaType));
-        const std::string item = engine::Format("{0}_{1}", engine::ToText(option.customizablePartType),
-                                                engine::ToText(option.customizationType));
+        const std::string_view zone = engine::ToText(option.customizationZoneType);
+        const bool hasNoPlace = option.customizationZoneType == Zone::Color || IsSound(offer);
+        const std::string category = engine::ToLower(hasNoPlace ? zone : engine::ToText(option.customizationAreaType));
+        const std::string item =
+            engine::Format("{0}_{1}", IsSound(offer) ? zone : engine::ToText(option.customizablePartType),
+                           engine::ToText(option.customizationType));
         if (isBought) {
             reports.LogEvent(analytics::CustomizationPurchaseSuccessEventArgs{category, item, bus});
         } else {
@@ -447,8 +448,8 @@ bool LookShop::BuyAll(career::ICurrencyResolver& wallet) {
         GarageSaveData::Save();
         career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::CustomizeHorn_ReverseAndTier, milestones);
     };
-    const bool isBought =
-        wallet.TrySell<GarageSaveData>(GetTotalCost(), ResourceArg::ItemType("BusCustomization"), handOver);
+    const bool isBought = wallet.TrySell<GarageSaveData>(GetTotalCost(), ResourceArg::ItemType("BusCustomization"),
+                                                         handOver, {.context = "customization"});
     Report(picked, _uniqueID, isBought);
     if (!isBought) {
         return false;

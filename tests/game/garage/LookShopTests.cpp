@@ -78,6 +78,8 @@ TEST_F(LookShopTest, SeveralThingsArePaidTogetherAndReportedOneByOne) {
     const std::vector<std::string> both{"exterior Tyres_Type1", "color Cabin_Custom"};
     EXPECT_EQ(reports.missed, both);
     EXPECT_EQ(reports.bought, both);
+    EXPECT_FALSE(Buy(shop, shop.GetOffers(horns).at(1)));
+    EXPECT_EQ(reports.missed.back().substr(0, 10), "horn Horn_") << reports.missed.back();
 }
 
 TEST_F(LookShopTest, ABusOfAnOldSaveCanHaveNewWheelsAndCostsWhatWasShown) {
