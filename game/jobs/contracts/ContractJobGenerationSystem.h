@@ -42,6 +42,7 @@ private:
     void WhenStarted() { HealStaleBoard(); }
     void HealStaleBoard();
     std::string FindFault(const Board& board) const; // none in a board that can be played
+    void MakeWholeBoard();
     bool TryReplaceSingleFreightCard(const std::string& takenId);
 };
 

@@ -36,6 +36,7 @@ private:
     std::string FindFault(const Board& board) const; // none in a board that can be played
     bool TryReplaceSingleCard(const std::string& playedId);
     void RegenerateWholeBoard();
+    void MakeWholeBoard();
 
     bool ValidateWiring() const;
     static std::string DescribeBoard(const Board& board);
