@@ -31,6 +31,7 @@
 
 #include <optional>
 #include <stdexcept>
+#include <utility>
 
 using namespace engine;
 using namespace ui;
@@ -44,7 +45,8 @@ namespace menus {
 
 COMPONENT_CODE(NewOnBoardingController)
 
-static constexpr int firstPay = 9'000; // of the first ride
+static constexpr int firstPay = 9'000;                                  // of the first ride
+static constexpr const char* cloudSaveChoice = "zel_cloud_save_choice"; // "loaded", "skipped" or "unavailable"
 
 static Ref<NewOnBoardingController> instance;
 
@@ -72,6 +74,8 @@ void NewOnBoardingController::WhenCreated() {
     instance = this;
     gameflow::MainMenuController::tryPlayOnboarding = [] { return instance && instance->TryPlayOnboarding(); };
     TermsAndCondition::OnAgreeButtonClicked.Add(this, &NewOnBoardingController::TermsAgreed);
+    TermsAndCondition::OnSignInButtonClicked.Add(this, &NewOnBoardingController::LookForCloudSave);
+    liveops::CloudSaveService::restoredSaveData.Add(this, &NewOnBoardingController::OnCloudLoaded);
     OnBoardingUI::OnDialogueComplete.Add(this, &NewOnBoardingController::OnDialogueCompleted);
     PlayerNameSelectionMenu::OnPlayerInfoCreated.Add(this, &NewOnBoardingController::OnPlayerInfoCreated);
     CompanyNameSelectionMenu::OnCompanyInfoCreated.Add(this, &NewOnBoardingController::OnCompanyInfoCreated);
@@ -202,9 +206,30 @@ void NewOnBoardingController::TermsAgreed() {
     }
     Report(ProgressionStatus::Complete, "TermsAgreed", "TermsAndCondition");
     LogOnboardingStep("terms_agreed");
-    StoredSettings::SetText("zel_cloud_save_choice",
-                            liveops::CloudSaveService::IsSignedIn() ? "loaded" : "unavailable");
+    if (!StoredSettings::HasKey(cloudSaveChoice)) {
+        StoredSettings::SetText(cloudSaveChoice, "unavailable");
+    } else if (StoredSettings::GetText(cloudSaveChoice, "") == "skipped") {
+        LogOnboardingStep("cloud_save_skip");
+    }
     GoOnWith(Step::PlayerInfo);
+}
+
+// He has played on another machine, and is asked for the folder that both share.
+void NewOnBoardingController::LookForCloudSave() {
+    LogOnboardingStep("cloud_save_shown");
+    StoredSettings::SetText(cloudSaveChoice, "skipped"); // until he names one
+    _isLookingForCloudSave = true;
+}
+
+void NewOnBoardingController::OnCloudLoaded() {
+    if (!std::exchange(_isLookingForCloudSave, false)) {
+        return;
+    }
+    const bool isFound = PlayerData::Instance()->onBoardingStep > Step::OnlineSaveDataCheck || HasPlayedBefore();
+    StoredSettings::SetText(cloudSaveChoice, isFound ? "loaded" : "unavailable");
+    if (isFound) {
+        LogOnboardingStep("cloud_save_load");
+    }
 }
 
 void NewOnBoardingController::OnDialogueCompleted(const std::string& id) {

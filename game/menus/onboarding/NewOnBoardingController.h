@@ -49,6 +49,8 @@ private:
     void OnOnScreenClosed(engine::Ref<ui::CanvasScreenIdSO> screen);
 
     void CallTermsAndCondition();
+    void LookForCloudSave();
+    void OnCloudLoaded();
     void GoOnWith(Step step);
     void Talk(Step step, std::vector<std::string> lines);
     void Open(ui::ScreenName screen);
@@ -57,6 +59,7 @@ private:
     void EnterYard();
 
     bool _isLeading = false;
+    bool _isLookingForCloudSave = false;
 };
 
 } // namespace menus

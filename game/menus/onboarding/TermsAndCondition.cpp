@@ -87,6 +87,7 @@ void TermsAndCondition::OnInit() {
     CanvasScreen::OnInit();
     agreeButton->OnClicked.Add(this, &TermsAndCondition::Agree);
     signInButton->OnClicked.Add(this, [this] {
+        OnSignInButtonClicked.Raise();
         NewSettingsScreen::RequestTab(SettingsID::SignInTab);
         GetScreenController()->UpdateScreen(screens::settings, ScreenParameter::OpenAndFocus());
     });

@@ -16,6 +16,7 @@ public:
     static void Build(engine::SceneObject& root);
 
     static inline engine::Event<> OnAgreeButtonClicked;
+    static inline engine::Event<> OnSignInButtonClicked;
 
     engine::Ref<engine::Button> agreeButton;
     engine::Ref<engine::Button> signInButton; // for progress of another machine

@@ -1,10 +1,12 @@
 // The first start of the game, from the terms to the yard.
 
 #include "engine/assets/Resources.h"
+#include "engine/core/StoredSettings.h"
 #include "game/career/player/Names.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/liveops/cloud/CloudSaveService.h"
 #include "game/menus/onboarding/CompanyNameSelectionMenu.h"
 #include "game/menus/onboarding/PlayerNameSelectionMenu.h"
 #include "tests/game/menus/MenuTest.h"
@@ -106,6 +108,22 @@ TEST_F(WelcomeTest, EachStepIsGoneOnWithAfterAPowerCutAndNothingComesTwice) {
     OpenMenu();
     Wait(1);
     EXPECT_TRUE(Sees("Buy a bus"));
+}
+
+TEST_F(WelcomeTest, ReportsKnowWhoWentOnWithHisProgressOfAnotherMachine) {
+    const auto getChoice = [] { return engine::StoredSettings::GetText("zel_cloud_save_choice", "none"); };
+    Tap("I have played on another machine");
+    EXPECT_EQ(getChoice(), "skipped") << "until he names a folder";
+    liveops::CloudSaveService::restoredSaveData.Raise();
+    EXPECT_EQ(getChoice(), "unavailable") << "nothing was in it";
+    Restart();
+    OpenMenu();
+    Wait(1);
+    Tap("I have played on another machine");
+    PlayerData::Instance()->onBoardingStep = career::OnBoardingStep::CompanySelection;
+    PlayerData::Save();
+    liveops::CloudSaveService::restoredSaveData.Raise();
+    EXPECT_EQ(getChoice(), "loaded");
 }
 
 TEST_F(WelcomeTest, WhoHasABusAndACompanyHasPlayedBeforeWhateverHisRecordLacks) {
