@@ -60,7 +60,10 @@ public:
         av_dict_set(&options, "http_persistent", "0", 0); // each piece is opened anew, where it can be looked at
         av_dict_set(&options, "http_multiple", "0", 0);
         av_dict_set(&options, "extension_picky", "0", 0); // pieces may be called as their station likes
+        // A station's comments are few: the library compares each of them with all others.
+        av_max_alloc(_request.isStream && _request.isEndless ? 210'000 : GetLargestBlock());
         const int result = avformat_open_input(&context, _source.GetAddress().c_str(), nullptr, &options);
+        av_max_alloc(GetLargestBlock());
         av_dict_free(&options);
         if (result < 0) { // it has freed it
             return "The station sends nothing that can be heard.";
@@ -103,6 +106,9 @@ public:
     }
 
 private:
+    // Of memory, in bytes, whatever a stream says that it needs. The player's own files have long tables.
+    std::size_t GetLargestBlock() const { return _request.isStream ? 1'000'000 : 8'000'000; }
+
     std::string OpenCodec() {
         const AVCodec* codec = nullptr;
         _stream = av_find_best_stream(_format.get(), AVMEDIA_TYPE_AUDIO, -1, -1, &codec, 0);
@@ -211,12 +217,6 @@ private:
     std::string _title;
 };
 
-void PrepareLibrary(const StreamRequest& request) {
-    av_log_set_level(AV_LOG_QUIET);
-    // Bytes of one block of memory, whatever a stream says that it needs. The player's own files have long tables.
-    av_max_alloc(request.isStream ? 1'000'000 : 8'000'000);
-}
-
 } // namespace
 
 std::string StreamDecoder::Play(const StreamRequest& request, AudioFeed& feed, const TellTitle& tellTitle) {
@@ -224,7 +224,7 @@ std::string StreamDecoder::Play(const StreamRequest& request, AudioFeed& feed, c
         PlayOwnStation(feed, request.progress->isStopped, tellTitle);
         return {};
     }
-    PrepareLibrary(request);
+    av_log_set_level(AV_LOG_QUIET);
     Stream stream(request);
     const std::string problem = stream.Open();
     return problem.empty() ? stream.Play(feed, tellTitle) : problem;
@@ -234,7 +234,7 @@ StationCheck StreamDecoder::Check(const StreamRequest& request) {
     if (request.address == ownStationUrl) {
         return {};
     }
-    PrepareLibrary(request);
+    av_log_set_level(AV_LOG_QUIET);
     Stream stream(request);
     std::string problem = stream.Open();
     return problem.empty() ? StationCheck{.name = stream.GetStationName()} : StationCheck{std::move(problem)};
