@@ -53,9 +53,10 @@ bool JobHandOver::DescribeTutorial(GameData& ride) {
     }
     jobs::JobLevelData job = item->jobLevelData;
     job.distanceInMeters = jobs::JobWays::GetDistance(job.sourceID, job.destinationID, job.noOfTerrains);
+    constexpr int mostReward = 1'000'000;
     int reward = 0;
     services::ABTestingManager::Instance().TryGetValue("onboarding_reward", reward, static_cast<int>(job.reward));
-    job.reward = static_cast<float>(reward);
+    job.reward = static_cast<float>(std::clamp(reward, 0, mostReward));
     if (!DescribeQuickJob(job, ride)) {
         return false;
     }

@@ -36,7 +36,7 @@ struct DailyRewardSaveData : foundation::SaveRecord<DailyRewardSaveData> {
     static constexpr RecordFile file{Slot::DailyRewardSaveData, 2025, "the first of the seven gifts"};
 
     DayIndex dayToBeClaimed = DayIndex::One;
-    engine::DateTime nextClaimTime = engine::DateTime::FromDate(2000, 1, 1); // local
+    engine::DateTime nextClaimTime = engine::DateTime::FromDate(2000, 1, 1); // UTC
     RECORD(DailyRewardSaveData, dayToBeClaimed, nextClaimTime)
 
     void Check(foundation::RecordCheck& check);

@@ -60,7 +60,7 @@ struct UnclaimedPay {
 // An item of the store that he got for an advertisement.
 struct FreeItemSaveData {
     std::string purchaseId;
-    engine::DateTime takenAt; // local, the last time
+    engine::DateTime takenAt; // UTC, the last time
     RECORD(FreeItemSaveData, purchaseId, takenAt)
 };
 
@@ -107,7 +107,7 @@ struct PlayerData : foundation::SaveRecord<PlayerData> {
     AvatarSaveItem avatarSaveItem;
     engine::DateTime CompanyCreatedDate;       // local
     std::int32_t remainingSpinCount = 6;       // of the prize wheel, today
-    engine::DateTime spinnerExhaustedDateTime; // when they were last reset, local
+    engine::DateTime spinnerExhaustedDateTime; // when they were last reset, UTC
     std::int32_t gameVersionNumber = 0;        // of the data in this record
     std::string buildNumber;                   // the game's version at the last start
     SeasionInfo seasionInfo;

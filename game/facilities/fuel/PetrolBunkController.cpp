@@ -216,6 +216,7 @@ void PetrolBunkController::OnPetrolBunkUIClose(PetrolBunkUIMode mode) {
     if (mode == PetrolBunkUIMode::AdsAndGemsRefill && !isBought && _isQuickJob) {
         float canister = 0.0f; // litres
         services::ABTestingManager::Instance().TryGetValue("quickjob_grace_fuel", canister, 30.0f);
+        canister = std::max(canister, 1.0f); // whatever is set from afar, he gets away
         _fuelChecker->AddFuel(canister);
         RefuelReport::TellAction("grace_fuel_added", canister, mode, 0, _isQuickJob);
     } else if (!isBought) {

@@ -96,7 +96,7 @@ struct GarageRentData {
 
     bool isRented = false;
     VehicleID truckID = VehicleID::None;
-    engine::DateTime refreshTime; // local
+    engine::DateTime refreshTime; // UTC
     std::int32_t remainingAttempts = 2;
     std::vector<RentAdSaveData> ads = {};
     RECORD(GarageRentData, isRented, truckID, refreshTime, remainingAttempts, ads)
