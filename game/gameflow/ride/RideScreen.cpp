@@ -63,6 +63,7 @@ unsigned GetPlaces(RidePanel panel) {
     case Meal: // its paper reaches up there
     case Greeting:
     case Toasts:
+    case Radio:
         return Top;
     case Speech:
         return Corner;

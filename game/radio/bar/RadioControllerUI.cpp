@@ -11,6 +11,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PauseSystem.h"
+#include "game/gameflow/ride/RideScreen.h"
 #include "game/radio/RadioAnalytics.h"
 #include "game/radio/RadioStationService.h"
 #include "game/ui/MoreShade.h"
@@ -174,6 +175,7 @@ void RadioControllerUI::WhenStarted() {
         _toasts = messages->_toastSystem->_toastParent->GetComponent<LinearLayout>();
     }
     if (const Ref<GameManager> ride = GameManager::GetInstance()) {
+        ride->screen->Add(gameflow::RidePanel::Radio, [this] { return bar->IsExtendedShown(); });
         ride->OnGameStateChanged.Add(this, [this](GameState /*previous*/, GameState current) {
             if (current == GameState::RideCompleted) {
                 EndWithRide(); // what comes has music of its own

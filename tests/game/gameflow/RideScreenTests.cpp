@@ -41,8 +41,8 @@ TEST_F(RideScreenTest, GivesEachPlaceToTheMoreImportantOfTwo) {
              {Toll, Question},    {Toll, Objectives},     {Toll, Need},         {Penalty, SeatMap},
              {Penalty, Question}, {SeatMap, Question},    {SeatMap, Detour},    {Question, Need},
              {Question, Detour},  {Objectives, Need},     {Greeting, Toasts},   {Toasts, Hint},
-             {Need, Hint},        {Detour, Hint},         {Meal, Toasts},       {Toll, Speech},
-             {Film, Speech}}) {
+             {Radio, Hint},       {Need, Hint},           {Detour, Hint},       {Meal, Toasts},
+             {Toll, Speech},      {Film, Speech}}) {
         SCOPED_TRACE(ToText(pair.stays));
         SCOPED_TRACE(ToText(pair.leaves));
         EXPECT_EQ(Show(pair.stays, pair.leaves), std::pair(false, true));
