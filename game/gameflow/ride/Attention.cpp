@@ -77,7 +77,10 @@ void Attention::HoldRide(bool isHeld) {
     vehicle::GameAudioVolume::SetSuppressed(isHeld);
 }
 
+void Attention::Bind() { services::AdController::Instance()->isOnRide = true; }
+
 void Attention::Unbind() {
+    services::AdController::Instance()->isOnRide = false;
     _takers.clear();
     HoldRide(false);
 }

@@ -43,6 +43,7 @@ public:
     engine::Event<> OnBackKey; // that no screen wants
 
 protected:
+    void Bind() override;
     void Unbind() override;
     void Tick() override;
 

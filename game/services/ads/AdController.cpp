@@ -15,7 +15,6 @@
 #include "game/services/net/InternetManager.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/popups/PopUpData.h"
-#include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <utility>
 
@@ -110,11 +109,10 @@ void AdController::Explain() const {
     const char* const reason = isOnline
                                    ? "Ad Not Available at this moment, Please try again later!"
                                    : "You are currently offline and cannot watch ads. Please turn on the internet!";
-    const bool isInMenu = !ScreenController->GetItems().empty(); // on a ride nobody would see its pop-up
-    if (isInMenu) {
-        ui::ShowPopUp(*ScreenController, ui::PopUpData::Ok(heading, reason, {}, "ok").SetWaring(true));
-    } else {
+    if (isOnRide) {
         ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeOkay(heading, reason, "ok");
+    } else {
+        ui::ShowPopUp(*ScreenController, ui::PopUpData::Ok(heading, reason, {}, "ok").SetWaring(true));
     }
 }
 

@@ -70,7 +70,8 @@ public:
 
     // Where the player is told that there is none; without it he isn't. Made at run time.
     engine::Ref<ui::CanvasScreenControllerSO> ScreenController;
-    bool hasAds = true; // off is as if there were none to be had
+    bool isOnRide = false; // made at run time: there the menu's pop-ups aren't seen
+    bool hasAds = true;    // off is as if there were none to be had
     FIELDS(hasAds)
 
     std::string GetName() const override { return "AdController"; }
