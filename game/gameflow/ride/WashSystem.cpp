@@ -9,7 +9,9 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
@@ -70,9 +72,14 @@ void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
     _washBay->SetMarkerVisible(false);
 }
 
+// From those across the road no way leads on.
 bool WashSystem::DebugArriveAtNearestWashBay() {
     const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
-    const auto& bays = GetRide().detours->_petrolBunkController->GetWashBays();
+    std::vector<Ref<WashRigAnimator>> bays = GetRide().detours->_petrolBunkController->GetWashBays();
+    const Vector3 end = GetRide().destination->GetRouteEnd();
+    std::erase_if(bays, [&](const Ref<WashRigAnimator>& rig) {
+        return BusWay::Find(rig->busPoint->GetPosition(), end).length == infinity;
+    });
     if (!bus || bays.empty()) {
         return false;
     }
