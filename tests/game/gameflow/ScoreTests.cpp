@@ -1,6 +1,7 @@
 // Drives a bus with a passenger, gently and roughly, and asks what he thinks of it.
 
 #include "engine/World.h"
+#include "engine/assets/Resources.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleLights.h"
@@ -9,6 +10,7 @@
 #include "game/gameflow/score/PassengerComfortSystem.h"
 #include "game/gameflow/score/SpeedLimitController.h"
 #include "game/gameflow/score/TripScoreDirector.h"
+#include "game/people/voices/PassengerVoiceSystem.h"
 #include "game/ui/messages/GamePlayNotification.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerBus.h"
@@ -218,6 +220,19 @@ TEST_F(ScoreTest, NobodyIsBlamedForWhoCutsInBeforeHim) {
     EXPECT_GT(touches, 0);
     EXPECT_EQ(crashes, 0);
     EXPECT_TRUE(banners.empty());
+}
+
+TEST_F(ScoreTest, APolicemanProtestsOnceWhenTheBusDrivesThroughTheLaneThatHeHasClosed) {
+    SceneObject& check = Instantiate(*Resources::LoadTemplate("Road Events/PoliceCheck/Car"));
+    const Vector3 gate = check.FindChild("Gate2")->GetPosition();
+    check.SetPosition(drive->GetObject().GetPosition() + Vector3{-gate.x, 0, 90});
+    std::vector<std::string> words;
+    people::PassengerVoiceSystem::OnDialogueTriggered.Add(
+        &check, [&](const std::string& text, float /*seconds*/) { words.push_back(text); });
+    wantedSpeed = 30;
+    World::StepFor(16);
+    EXPECT_GT(drive->GetObject().GetPosition().z, check.GetPosition().z) << "it never came there";
+    EXPECT_EQ(words, std::vector<std::string>{"Halt! This lane is closed. Use the other one!"});
 }
 
 // The lever comes back after the first half of a hairpin; a driver who holds it there still indicates.

@@ -301,6 +301,15 @@ TEST_F(RideHudTest, AManualGearboxDrivesAsItsKnobStands) {
     EXPECT_EQ(drive->transmission.GetGear(), 0);
     player::Tap("R");
     EXPECT_TRUE(Sees("D"));
+    Press(Key::Comma);
+    EXPECT_TRUE(Sees("R"));
+    hud->GetComponent<GearKnob>()->SetDrivenByItself(true);
+    Input::InjectKey(Key::W, true);
+    Wait(3);
+    EXPECT_GT(drive->GetForwardSpeed(), 1.0f) << "a bus that drives itself goes backwards";
+    Input::InjectKey(Key::W, false);
+    hud->GetComponent<GearKnob>()->SetDrivenByItself(false);
+    EXPECT_TRUE(Sees("D"));
     choose(foundation::TransmissionMode::Automatic);
     Input::InjectKey(Key::W, true);
     Wait(3);
