@@ -101,9 +101,6 @@ void AdController::EachFrame() {
 }
 
 void AdController::Explain() const {
-    if (!ScreenController) {
-        return;
-    }
     const bool isOnline = InternetManager::Instance()->IsProbablyOnline();
     const char* const heading = isOnline ? "Ad Not Available" : "Offline";
     const char* const reason = isOnline
@@ -111,7 +108,7 @@ void AdController::Explain() const {
                                    : "You are currently offline and cannot watch ads. Please turn on the internet!";
     if (isOnRide) {
         ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeOkay(heading, reason, "ok");
-    } else {
+    } else if (ScreenController) {
         ui::ShowPopUp(*ScreenController, ui::PopUpData::Ok(heading, reason, {}, "ok").SetWaring(true));
     }
 }
