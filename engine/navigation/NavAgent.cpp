@@ -20,8 +20,8 @@ constexpr float atCorner = 0.12f;  // metres at which a corner is passed
 constexpr float keptAway = 0.62f;  // metres between two who stand together
 constexpr float givingWay = 0.65f; // share of the speed that goes aside
 constexpr float touching = 0.38f;  // metres between two who can't come nearer
-constexpr float squeezed = 0.32f;  // the same for whoever is hemmed in
-constexpr float patience = 1.5f;   // seconds; then he squeezes past
+constexpr float squeezed = 0.35f;  // the same for whoever is hemmed in
+constexpr float patience = 0.4f;   // seconds; then he squeezes past
 constexpr float despair = 5.0f;    // seconds; then he goes on whoever is in the way
 
 std::vector<NavAgent*>& GetAgents() {
@@ -148,7 +148,7 @@ bool NavAgent::IsCornerTaken() const {
 
 // The direction nearest to this one that leads past everybody. All ways past somebody touch the circle round him.
 Vector3 NavAgent::FindWayPast(Vector3 direction, float distance) const {
-    for (const float gap : {0.52f, 0.42f, squeezed + 0.02f}) {
+    for (const float gap : {0.52f, 0.42f, squeezed + 0.01f}) {
         if (gap < touching && _heldUp < patience) {
             break;
         }

@@ -67,7 +67,7 @@ void AddDoor(SceneObject& bus, const world::BusMeasures& measures) {
     auto& door = doorway.AddComponent<BusDoor>();
     door._minStairGap = 0.62f;
     door._queueCheckPoint = &AddPoint(doorway, "Check Point", {-4.6f, pavement, doorMiddle}, 2.2f);
-    door._queuePoints = {&AddPoint(doorway, "Front Spot", {-2.35f, pavement, doorMiddle}, 0.75f)};
+    door._queuePoints = {&AddPoint(doorway, "Front Spot", {-2.35f, pavement, doorMiddle}, 0.95f)};
     int number = 0;
     for (const Mark& mark : MakeWayIn(measures)) {
         if (mark.place.y > 0 && number < 3) {

@@ -16,7 +16,7 @@ COMPONENT_CODE(TripWalker)
 
 namespace {
 
-constexpr float leastGap = 0.62f;      // metres between two who are under way
+constexpr float leastGap = 0.58f;      // metres between two who are under way
 constexpr float besideAisle = 0.46f;   // metres from its middle: others can pass
 constexpr float cabinFloor = 0.8f;     // metres above the road from which on somebody is inside
 constexpr float doorway = 3.0f;        // metres before the middle, where the seats end

@@ -206,9 +206,12 @@ void UtilityPedestrian::WalkBeside(float deltaTime, Vector3& velocity) {
     const Vector3 moving = Flat(guardian.GetVelocity() + guardian.GetAvoidanceVelocity());
     const Vector3 heading = (moving.Length() > strolls ? moving : Flat(guardian.GetObject().GetForward())).Normalized();
     const Vector3 right{heading.z, 0, -heading.x};
-    const bool isOnHisSide = Dot(GetCurrentPosition() - guardian.GetCurrentPosition(), right) * _sideSign > 0;
-    if (StandsOnCarriageway() && isOnHisSide && !guardian.IsOnRoad()) {
-        _sideSign = -_sideSign; // away from the kerb
+    constexpr float clearly = 0.25f; // metres
+    const float side = Dot(GetCurrentPosition() - guardian.GetCurrentPosition(), right) * _sideSign;
+    const bool isBeyondKerb = StandsOnCarriageway() && side > 0 && !guardian.IsOnRoad();
+    const bool hasTurnedRound = !StandsOnCarriageway() && side < -clearly; // the other one: he stays where he is
+    if (isBeyondKerb || hasTurnedRound) {
+        _sideSign = -_sideSign;
     }
     const bool isSeated = guardian._pedestrianContextElement->State == PedState::Sitting; // others stand before him
     const Vector3 place =
