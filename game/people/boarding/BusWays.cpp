@@ -75,27 +75,40 @@ Vector3 BusWays::GetLastPlace(const Mark& beforeStep, float height) const {
     return {beforeStep.place.x, GetGround(beforeStep.place, height), beforeStep.place.z};
 }
 
-std::vector<Mark> BusWays::GetWayIn(const Body& body, Vector3 start, Vector3 seat, float pace) const {
-    const float side = seat.x > 0 ? 1.0f : -1.0f;
+// On the spot, with small steps, until he looks there. Yaws go on counting, so that nobody turns the long way round.
+static std::vector<Mark> TurnRound(Vector3 place, float facing, float yaw) {
+    constexpr float most = 60.0f; // degrees with one step
+    const float turn = engine::DeltaAngle(yaw, facing);
     std::vector<Mark> marks;
+    for (float left = std::fabs(turn) - most; left > 0; left -= most) {
+        marks.push_back({place, yaw + std::copysign(left, turn), 0.38f});
+    }
+    return marks;
+}
+
+std::vector<Mark> BusWays::GetWayIn(const Body& body, const Mark& start, Vector3 seat, float pace) const {
+    const float side = seat.x > 0 ? 1.0f : -1.0f;
     const auto isOnGround = [](const Mark& mark) { return mark.place.y == 0; };
     const auto step = std::ranges::find_if_not(wayIn, isOnGround);
-    const Vector3 last = GetLastPlace(*(step - 1), start.y);
+    const Mark& before = *(step - 1);
+    const Vector3 last = GetLastPlace(before, start.place.y);
     // To where the way begins, from wherever he stands.
-    const Vector3 approach = last - start;
+    const Vector3 approach = last - start.place;
     const int steps = static_cast<int>(std::hypot(approach.x, approach.z) / approachStep);
+    const float heading = std::atan2(approach.x, approach.z) * engine::radiansToDegrees;
+    const float yaw = steps > 0 ? before.yaw + engine::DeltaAngle(before.yaw, heading) : before.yaw;
+    std::vector<Mark> marks = TurnRound(start.place, start.yaw, yaw);
     for (int i = 1; i <= steps; ++i) {
-        const Vector3 place =
-            GoRound(start + approach * (static_cast<float>(i) / static_cast<float>(steps + 1)), start);
-        marks.push_back({place, std::atan2(approach.x, approach.z) * engine::radiansToDegrees, 0.40f});
-        marks.back().place.y = GetGround(place, start.y);
+        const float share = static_cast<float>(i) / static_cast<float>(steps + 1);
+        const Vector3 place = GoRound(start.place + approach * share, start.place);
+        marks.push_back({{place.x, GetGround(place, start.place.y), place.z}, yaw, 0.40f});
     }
-    marks.push_back({last, (step - 1)->yaw, (step - 1)->seconds});
+    marks.push_back({last, before.yaw, before.seconds});
     for (const Mark& mark : std::ranges::subrange(step, wayIn.end())) {
         const bool isHigh = !marks.empty() && mark.place.y - marks.back().place.y > highStep;
         if (isHigh && body.step < shortStep && mark.place.x - marks.back().place.x > shortReach) {
             const Vector3 between = mark.place - Vector3{beforeStep, 0, 0}; // down onto the road first
-            marks.push_back({{between.x, GetGround(between, start.y), between.z}, mark.yaw, 0.46f});
+            marks.push_back({{between.x, GetGround(between, start.place.y), between.z}, mark.yaw, 0.46f});
         }
         marks.push_back(mark);
         if (isHigh && body.step < shortStep) {
@@ -188,11 +201,11 @@ std::optional<Trip> BusWays::TryPlanWayIn(const TripWalker& walker, Vector3 seat
     const Vector3 forward = GetObject().InverseTransformDirection(walker.GetObject().GetForward());
     const Body& body = walker.GetBody();
     const float facing = std::atan2(forward.x, forward.z) * engine::radiansToDegrees;
-    const float yaw = wayIn.front().yaw + engine::DeltaAngle(wayIn.front().yaw, facing); // turns the short way
     // A passenger behind a slow one walks slower himself, too.
     for (float pace : {1.0f, 1.06f, 1.12f, 1.25f}) {
-        Trip trip(body, place, yaw, 0);
-        trip.Walk(GetWayIn(body, place, seat, pace), 0, 1);
+        std::vector<Mark> marks = GetWayIn(body, {place, facing}, seat, pace);
+        Trip trip(body, place, marks.front().yaw + engine::DeltaAngle(marks.front().yaw, facing), 0);
+        trip.Walk(std::move(marks), 0, 1);
         if (leadsToBerths) {
             trip.UseBerth(seat);
         }

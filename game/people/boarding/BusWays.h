@@ -24,7 +24,7 @@ public:
     std::optional<Trip> TryPlanWayOut(const TripWalker& walker, engine::Vector3 seat, engine::Vector3 end) const;
 
 private:
-    std::vector<Mark> GetWayIn(const Body& body, engine::Vector3 start, engine::Vector3 seat, float pace) const;
+    std::vector<Mark> GetWayIn(const Body& body, const Mark& start, engine::Vector3 seat, float pace) const;
     void AddWayToSeat(std::vector<Mark>& marks, engine::Vector3 seat, float row, float floor) const;
     std::vector<Mark> GetWayOut(const Body& body, engine::Vector3 seat, engine::Vector3 end) const;
     // Of the pavement where it reaches that far, else of the road; seen by whoever stands at this height.
