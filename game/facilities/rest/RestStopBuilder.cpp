@@ -150,7 +150,7 @@ void AddRestStop(SceneObject& root, const world::TilePlan& plan, const PlannedFo
     item._restStopPoint = &stop;
 
     SceneObject& platform = place.AddChild("Platform");
-    platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, court.rotation);
+    platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, LieAlongPlatform(plan, court));
     const float from = world::teaStall + 1.2f, to = world::restroomDoors;
     platform.AddComponent<WalkArea>().AddRectangle({0.0f, 0.0f, (from + to) * 0.5f}, {2.7f, to - from});
     for (const float across : {-1.05f, -0.35f}) {

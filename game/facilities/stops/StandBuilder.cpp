@@ -20,12 +20,13 @@ namespace {
 
 constexpr float platformWidth = world::yard::platform[1] - world::yard::platform[0];
 constexpr float edge = 0.25f; // metres that people keep from both of its sides
+constexpr float end = 1.5f;   // the same from its round ends
 
 void AddPlatform(SceneObject& stand, const world::TilePlan& plan, const PlannedForecourt& court,
                  people::PassengerSpawnSystem& spawner) {
     SceneObject& platform = stand.AddChild("Platform");
     platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, LieAlongPlatform(plan, court));
-    platform.AddComponent<WalkArea>().AddRectangle({}, {platformWidth - 2.0f * edge, court.platform});
+    platform.AddComponent<WalkArea>().AddRectangle({}, {platformWidth - 2.0f * edge, court.platform - 2.0f * end});
     for (const float along : {-6.0f, -1.0f, 4.0f, 9.0f, 14.0f}) {
         SceneObject& point = platform.AddChild("Spawn Point");
         point.SetLocalPosition({0.0f, 0.0f, along});

@@ -280,7 +280,9 @@ private:
     void AddRestPlace(const PlannedForecourt& court) {
         const Vector3 foot = court.position + Vector3{0, footpathHeight, 0};
         const auto put = [&](const ModelAsset& model, Vector3 place, float turn = 0) {
-            Put(model, foot + court.rotation * place, court.rotation * Quaternion::Euler(0, turn, 0));
+            const float rise = _plan.InYard(court, place.z, yard::platform[0]).y - court.position.y;
+            Put(model, foot + court.rotation * place + Vector3{0, rise, 0},
+                court.rotation * Quaternion::Euler(0, turn, 0));
         };
         constexpr float besideYard = -13.0f;
         for (const float along : {-27.0f, -14.0f}) {
