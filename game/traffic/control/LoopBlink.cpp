@@ -20,7 +20,7 @@ void LoopBlink::WhenCreated() {
 }
 
 void LoopBlink::WhenEnabled() {
-    _time = _randomPhase ? engine::Random::Shared().Range(0.0f, _onSeconds + _offSeconds) : 0.0f;
+    _time = _randomPhase ? engine::Random::Shared().Range(0.0f, _onSeconds + _offSeconds) : _phase;
     Apply(_time < _onSeconds);
     foundation::ManagedUpdateHub::Register(this);
 }

@@ -15,7 +15,8 @@ public:
     float _onSeconds = 0.5f;
     float _offSeconds = 0.5f;
     bool _randomPhase = true; // so that a row of lamps doesn't blink as one
-    FIELDS(_lamps, _onSeconds, _offSeconds, _randomPhase)
+    float _phase = 0.0f;      // else seconds since they would have gone on
+    FIELDS(_lamps, _onSeconds, _offSeconds, _randomPhase, _phase)
 
 private:
     void WhenCreated();

@@ -43,6 +43,8 @@ void AddZebraSign(SceneObject& parent, Vector3 foot, Vector3 towardsDrivers) {
             AddGlowingLamp(sign, {side, height, 0.05f}, Quaternion::Identity(), 0.7f, engine::Color::FromHex(0xFFB020));
         auto& blink = lamp.AddComponent<LoopBlink>();
         blink._onSeconds = blink._offSeconds = period;
+        blink._randomPhase = false;
+        blink._phase = side > 0 ? period : 0.0f;
     }
 }
 

@@ -8,6 +8,7 @@
 #include "game/foundation/Layers.h"
 #include "game/traffic/control/Crosswalk.h"
 #include "game/traffic/control/JunctionObstacle.h"
+#include "game/traffic/control/LoopBlink.h"
 #include "game/traffic/control/TrafficIntersection.h"
 #include "game/traffic/control/TrafficLightVisualWrapper.h"
 #include "game/traffic/control/TrafficRuleSystem.h"
@@ -84,6 +85,23 @@ TEST_F(TileControlsTest, ZebrasAwayFromSignalsHoldAllLanes) {
         }
         EXPECT_GT(zebras, 0);
     }
+}
+
+TEST_F(TileControlsTest, BothLampsOfAZebraBlinkInTurn) {
+    engine::Instantiate(world::TileTemplates::Prepare("village"));
+    std::set<bool> seen;
+    for (int i = 0; i < 10; ++i) {
+        engine::World::StepFor(0.25);
+        std::map<const engine::SceneObject*, int> lit; // by their signs
+        for (const Ref<LoopBlink>& lamp : Scenes::FindAll<LoopBlink>()) {
+            const bool isLit = lamp->GetComponentInChildren<engine::MeshRenderer>()->IsEnabled();
+            lit[&*lamp->GetObject().GetParent()] += isLit ? 1 : 0;
+            seen.insert(isLit);
+        }
+        ASSERT_FALSE(lit.empty());
+        EXPECT_TRUE(std::ranges::all_of(lit, [](const auto& sign) { return sign.second == 1; })) << "after look " << i;
+    }
+    EXPECT_EQ(seen.size(), 2u);
 }
 
 // Where walks that begin at the stop lines of the junction leave it; noWaypoint for those that end in its middle.
