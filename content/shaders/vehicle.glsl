@@ -100,6 +100,12 @@ vec3 GetPlateNumber(vec2 place, uint seed) {
     return textureGrad(_MainTex, digits + (vec2(float(digit % 10u), 0.0) + within) * digitSize, across * scale, up * scale).rgb;
 }
 
+// Of the lamps below the roof of what carries passengers. They burn with its headlamps, and more of them at a stop.
+float GetCabinLight(uint lamps, float rolled) {
+    float driving = _Door.x != 0.0 && (lamps & (headLamps | isEmpty)) == headLamps ? 0.6 : 0.0;
+    return _Night * max(driving, GetDoorOpening(rolled));
+}
+
 void DescribeSurface(inout Surface surface) {
     uint part = uint(surface.vertexColor.a * 255.0 + 0.5) & 15u;
     uint lamps = surface.userValue & 255u;
@@ -140,6 +146,8 @@ void DescribeSurface(inout Surface surface) {
         surface.color = mix(vec3(0.018, 0.022, 0.024), 0.45 * GetShirt(seed), driver);
         surface.smoothness = 0.95;
         surface.reflectivity = 0.065;
+        float rows = 0.75 + 0.25 * sin(place.z * 6.6);
+        surface.emission = vec3(0.30, 0.24, 0.15) * GetCabinLight(lamps, surface.tint.z) * rows * smoothstep(1.4, 2.4, place.y);
     } else if (part == tyre) {
         surface.occlusion = 0.7;
         surface.color = mix(own, vec3(0.10, 0.08, 0.06), 0.10);
@@ -183,8 +191,9 @@ void DescribeSurface(inout Surface surface) {
         surface.occlusion = 0.5;
         surface.emission = vec3(0.0);
     }
-    // While its door is open, a bus has light in its cabin.
-    bool isCabin = isInside || part == cloth || part == shirt;
-    surface.emission += surface.color * vec3(1.0, 0.92, 0.74) * (isCabin ? GetDoorOpening(surface.tint.z) * _Night * 0.55 : 0.0);
+    if (isInside || part == cloth || part == shirt) {
+        float fromLamps = 0.25 + 0.75 * smoothstep(0.6, 2.6, place.y);
+        surface.emission += surface.color * vec3(1.0, 0.90, 0.70) * (GetCabinLight(lamps, surface.tint.z) * fromLamps);
+    }
 }
 #endif

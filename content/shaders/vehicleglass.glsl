@@ -32,16 +32,25 @@ void PoseVertex(inout vec3 place, inout vec3 normal) {
 #ifdef FRAGMENT
 #include "glassmirror.glsl"
 
+// How much sky a pane mirrors. Trees and houses beside the road hide some of it, and pass by as one drives.
+float GetOpenSky(Surface surface) {
+    const float away = 30.0, highest = 0.34; // metres, and their height as a share of that
+    vec3 direction = reflect(surface.view, surface.normal);
+    vec2 place = surface.position.xz + away * direction.xz;
+    float top = highest * smoothstep(0.3, 0.7, textureLod(_CoarseNoiseTex, place * 0.011, 0.0).r);
+    return mix(0.25, 1.0, smoothstep(-0.02, 0.02, direction.y - top));
+}
+
 void DescribeSurface(inout Surface surface) {
     uint kind = uint(surface.vertexColor.a * 255.0 + 0.5);
     if (kind == pane || kind == doorPane) {
         float grazing = 1.0 - abs(dot(surface.view, surface.normal));
-        float mirrored = mix(0.06, 1.0, pow(grazing, 5.0));
-        surface.color = vec3(0.008, 0.013, 0.014);
+        float mirrored = mix(0.16, 1.0, pow(grazing, 4.0));
+        surface.color = vec3(0.012, 0.022, 0.022);
         surface.alpha = mirrored + (1.0 - mirrored) * 0.34;
         surface.smoothness = 1.0;
         surface.glint = 0.2;
-        surface.reflectivity = 0.06 / 0.38;
+        surface.reflectivity = 0.18 / 0.44 * GetOpenSky(surface);
         MirrorPicture(surface);
         return;
     }

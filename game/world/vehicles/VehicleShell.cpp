@@ -193,7 +193,7 @@ void Shell::Windows(float from, float to, std::span<const Pane> panes, Color pil
         fill(pane.from);
         if (_detail == 0) {
             Patch(pane.from, pane.to, Belt, Belt + low, black);
-            Patch(pane.from, pane.to, Belt + high, Rail, black);
+            Patch(pane.from, pane.to, Belt + high, Rail, Of(Stuff::DarkGlass)); // tinted against the sun
             Patch(pane.from, pane.to, Belt + low, Belt + high, Of(Glow::Pane), glass, -0.012f);
         } else {
             Patch(pane.from, pane.to, Belt, Rail, Of(Stuff::DarkGlass));
