@@ -167,11 +167,14 @@ vec3 GetFarWindows(vec2 place) {
 
 #include "farmountains.glsl"
 
-// Shades up to two thirds are nature, the others walls and roofs.
+// Shades up to two thirds are nature, the others walls and roofs. It sinks as one looks from higher up: its houses stand
+// behind the ground, and nobody sees their feet.
 vec3 AddLand(vec3 color, vec3 view, float turn) {
-    vec2 place = vec2(turn * 0.5, clamp(view.y / _LandLook.w, 0.004, 0.996));
+    const float away = 1200.0, driver = 6.0; // metres
+    float sunk = max(cameraPosition.y - driver, 0.0) / away;
+    vec2 place = vec2(turn * 0.5, clamp((view.y + sunk) / _LandLook.w, 0.004, 0.996));
     vec4 land = textureLod(_LandTex, place, 0.0);
-    land.rgb *= step(view.y, _LandLook.w) * (1.0 - clamp(_Mist, 0.0, 1.0)); // or it would float above the valleys
+    land.rgb *= step(view.y + sunk, _LandLook.w) * (1.0 - clamp(_Mist, 0.0, 1.0)); // or it would float above the valleys
     vec3 haze = GetHorizonColor(view);
     float isBuilt = step(0.67, land.a);
     float shade = mix(land.a * 1.5, 0.15 + fract((land.a - 0.68) / 0.165), isBuilt);
