@@ -4,6 +4,7 @@
 #include "engine/render/ShaderValues.h"
 #include "game/sky/SkyGradient.h"
 #include "game/sky/SkyWeatherSystem.h"
+#include "game/sky/WeatherRandom.h"
 #include "game/sky/land/HorizonLandGenerator.h"
 
 #include <algorithm>
@@ -56,6 +57,12 @@ void SkyRenderer::Tick(float deltaTime) {
     if (profile && _system->IsSlowUpdateDue()) {
         PublishSlow();
     }
+}
+
+void SkyRenderer::BeginDrift(std::uint32_t seed) {
+    WeatherRandom random(seed);
+    _cloudOffset.x = random.NextFloat();
+    _cloudOffset.y = random.NextFloat();
 }
 
 // All that drifts does so in whole multiples of this way, so that nothing jumps when it begins anew.

@@ -6,6 +6,7 @@
 #include "game/sky/SkyProfile.h"
 #include "game/sky/SkyWeatherModule.h"
 
+#include <cstdint>
 #include <memory>
 
 namespace engine {
@@ -37,6 +38,9 @@ public:
     bool CloudsReadyForExternalPass() const;
     int GetCloudResolutionDivisor() const { return _cloudResolutionDivisor; }
     bool IsCloudTemporal() const { return _isCloudTemporal; }
+
+    // Where clouds stand from now on: another seed moves all that drift.
+    void BeginDrift(std::uint32_t seed);
 
     // Land at the horizon. Other threads paint it; the old one stays until then.
     void RegenerateLand(int seed, bool hasPalms);

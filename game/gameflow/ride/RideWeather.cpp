@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/FrameBudget.h"
+#include "engine/core/StableHash.h"
 #include "engine/maths/Flat.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
@@ -96,6 +97,8 @@ void RideWeather::BeginWeatherRide() {
     }
     if (const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active) {
         sky->sky.RegenerateLand(plan.weatherSeed, HasPalms(ride.playableRouteData.source));
+        sky->sky.BeginDrift(StableHash(Format("{0} {1} {2}", plan.weatherSeed, ride.playableRouteData.source,
+                                              ride.playableRouteData.destination)));
     }
     GetRide().clock->Begin();
     _weatherRideStarted = true; // whatever comes of the plan, the ride doesn't wait for it
