@@ -45,6 +45,9 @@ public:
         for (int i = 0; i < _count; ++i) {
             sprigs.push_back(Place(i));
         }
+        for (std::size_t i = 0; _count == _crown.cards && i < sprigs.size(); ++i) { // from afar nobody sees it
+            DrawIn(sprigs[i], sprigs);
+        }
         return sprigs;
     }
 
@@ -60,6 +63,27 @@ private:
         const float inwards = engine::Clamp(1.0f - (reach - _crown.cardSize) / room, 0.1f, 1.0f);
         const Vector3 middle = clump.center + direction * clump.radius * (depth * inwards);
         return {middle, reach, GetOutside(middle), PickTint(middle.y, depth)};
+    }
+
+    // A little, if it doesn't touch three others: the uppermost ones of large clumps would float above the crown.
+    static void DrawIn(Sprig& sprig, const std::vector<Sprig>& all) {
+        constexpr std::size_t others = 3;
+        constexpr float grown = 0.7f; // of a card, as leaves don't reach its edges
+        std::vector<std::pair<float, const Sprig*>> gaps;
+        for (const Sprig& other : all) {
+            if (&other != &sprig) {
+                const float touching = grown * (sprig.reach + other.reach);
+                gaps.emplace_back(engine::Distance(sprig.middle, other.middle) - touching, &other);
+            }
+        }
+        if (gaps.size() < others) {
+            return;
+        }
+        std::ranges::partial_sort(gaps, gaps.begin() + others, {}, &std::pair<float, const Sprig*>::first);
+        const Vector3 between =
+            (gaps[0].second->middle + gaps[1].second->middle + gaps[2].second->middle) / static_cast<float>(others);
+        const float step = engine::Clamp(gaps[others - 1].first, 0.0f, 0.6f * sprig.reach);
+        sprig.middle = MoveTowards(sprig.middle, between, step);
     }
 
     static Vector3 GetDirection(int number, int count, int clump) {
