@@ -60,22 +60,27 @@ in vec4 harvestLook;
 
 // Plots with low banks between them: young rice, ripe grain, mustard, and some that are ploughed. The crop that the
 // country is known for stands on its share of them.
-vec3 GetField(vec2 place, float fine) {
+vec3 GetField(vec2 place, float fine, vec3 soil, float blades) {
     vec2 turned = mat2(0.93, 0.37, -0.37, 0.93) * place / vec2(46.0, 27.0);
     vec2 plot = floor(turned);
     vec2 inside = fract(turned);
     float crop = fract(sin(dot(plot, vec2(12.99, 78.23))) * 43758.5);
-    vec3 color = crop < 0.45   ? vec3(0.115, 0.200, 0.035)
+    vec3 color = crop < 0.45   ? vec3(0.112, 0.182, 0.040)
                  : crop < 0.65 ? vec3(0.300, 0.250, 0.070)
                  : crop < 0.78 ? vec3(0.380, 0.310, 0.030)
                                : vec3(0.190, 0.115, 0.062);
     color = mix(color * cropLook, harvestLook.rgb, step(fract(crop * 7.3), harvestLook.a));
+    float leafy = clamp(2.0 - 2.0 * color.r / color.g, 0.0, 1.0); // and darker than what is ripe
+    color = mix(color, color.g * vec3(0.28, 0.38, 0.10), leafy);
     float rows = sin(inside.y * 27.0 * 5.2);
     float pixel = fwidth(inside.y * 27.0);
-    color *= 0.85 + 0.3 * fine + 0.16 * rows * (1.0 - smoothstep(0.15, 0.6, pixel));
+    float near = 1.0 - smoothstep(0.15, 0.6, pixel); // there one sees leaves, and earth between the rows
+    color *= 0.85 + 0.3 * fine + 0.16 * rows * near;
+    color = mix(color, soil, 0.55 * near * smoothstep(0.25, -0.75, rows + 1.2 * (fine - 0.5)));
+    color *= mix(1.0, blades, near);
     vec2 toEdge = min(inside, 1.0 - inside) * vec2(46.0, 27.0);
     float bank = 1.0 - smoothstep(0.35, 0.7 + pixel, min(toEdge.x, toEdge.y));
-    return mix(color, vec3(0.200, 0.190, 0.075) * cropLook, bank);
+    return mix(color, vec3(0.130, 0.122, 0.050) * cropLook, bank);
 }
 
 #ifdef TEA
@@ -131,14 +136,17 @@ void DescribeSurface(inout Surface surface) {
     vec3 soil = ReadColor(_Surfaces, vec3(place * 0.25, _Soil)).rgb * soilLook;
     vec3 turf = ReadColor(_Surfaces, vec3(place * 0.25, _Turf)).rgb * turfLook.rgb;
     float grass = smoothstep(0.40, 0.60, cover.r + (turfLook.a - 0.5) + (middle - 0.5) * 0.9 + (fine - 0.5) * 0.35);
+    float bleached = 0.12 + 0.42 * smoothstep(0.35, 0.65, middle);
+    turf = mix(turf, turf.g * vec3(1.02, 0.90, 0.40), bleached) * (0.72 + 0.56 * fine);
     vec3 color = mix(soil, turf, grass);
 #ifdef FIELDS
     float slope = 1.0 - surface.normal.y;
     float farmed = smoothstep(0.47, 0.53, cover.b + (middle - 0.5) * 0.5);
+    float blades = clamp(turf.g / (0.16 * turfLook.g), 0.45, 1.15);
 #ifdef TEA
-    vec3 crops = slope > 0.03 ? GetTerraces(surface.position, slope, fine) : GetField(place, fine);
+    vec3 crops = slope > 0.03 ? GetTerraces(surface.position, slope, fine) : GetField(place, fine, soil, blades);
 #else
-    vec3 crops = GetField(place, fine);
+    vec3 crops = GetField(place, fine, soil, blades);
     farmed *= smoothstep(0.010, 0.004, slope); // the banks of a lake are left to grass
 #endif
     vec3 byNight = mix(vec3(1.0), vec3(0.30, 0.42, 0.50), moonPlace.w); // ripe ones would glow by moonlight
