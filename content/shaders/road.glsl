@@ -92,6 +92,14 @@ float GetPaint(int kind, vec2 place, vec2 pixel) {
     return max(max(edge, center), stop);
 }
 
+// How much vehicles drive there: x by their wheels, y below their engines.
+vec2 GetYardWear(vec2 place) {
+    float along = place.y > 500.0 ? place.y - 1000.0 : place.y; // see AsphaltSurface
+    float aside = abs(place.x - (place.x < 21.0 ? 17.0 : 25.0));
+    float inLane = 1.0 - smoothstep(30.0, 52.0, abs(along));
+    return inLane * vec2(exp(-pow((aside - 0.95) * 1.7, 2.0)), exp(-pow(aside * 1.5, 2.0)));
+}
+
 // Yards are poured in squares, with tar between them and oil where vehicles halt.
 vec3 GetSlabs(vec2 place, vec2 pixel, vec3 asphalt, float coarse) {
     const float size = 4.6;
@@ -99,9 +107,12 @@ vec3 GetSlabs(vec2 place, vec2 pixel, vec3 asphalt, float coarse) {
     vec2 toJoint = (fract(square) - 0.5) * size;
     float joint = max(Cover(abs(toJoint.x) - 0.5 * size, 0.035, pixel.x), Cover(abs(toJoint.y) - 0.5 * size, 0.035, pixel.y));
     float tone = 0.86 + 0.28 * fract(sin(dot(floor(square), vec2(12.99, 78.23))) * 43758.5);
-    float oil = smoothstep(0.56, 0.72, textureLod(_CoarseNoiseTex, place * 0.057, 0.0).r);
+    vec2 wear = GetYardWear(place);
+    float drops = textureLod(_CoarseNoiseTex, place * vec2(0.21, 0.13), 0.0).r;
+    float oil = max(0.6 * smoothstep(0.56, 0.72, textureLod(_CoarseNoiseTex, place * 0.057, 0.0).r),
+                    wear.y * smoothstep(0.42, 0.62, drops));
     vec3 concrete = mix(asphalt, vec3(0.265, 0.247, 0.218) * (0.75 + 0.5 * coarse), 0.65) * tone;
-    return concrete * (1.0 - 0.35 * oil) * (1.0 - 0.5 * joint);
+    return concrete * (1.0 - 0.55 * oil) * (1.0 - 0.3 * wear.x) * (1.0 - 0.5 * joint);
 }
 
 void DescribeSurface(inout Surface surface) {
@@ -129,7 +140,9 @@ void DescribeSurface(inout Surface surface) {
     vec3 dust = ReadColor(_Surfaces, vec3(surface.position.xz * 0.25, _Soil)).rgb * soil.rgb;
     float dusty = smoothstep(0.0, 1.0, (across - laneWidth - 0.35) * 0.7 + (fine + coarse - 1.0) * 1.3);
     if (kind == yard || (kind >= openEdge && place.x > 0.0)) {
-        dusty = 0.16 * smoothstep(0.9, 1.3, fine + coarse); // driven on
+        vec2 wear = kind == yard ? GetYardWear(place) : vec2(1.0);
+        float swept = max(wear.x, 0.7 * wear.y); // driven on
+        dusty = mix(0.75, 0.16, swept) * smoothstep(mix(0.55, 0.9, swept), 1.3, fine + coarse);
     }
     surface.color = mix(color, dust * 0.8, 0.75 * dusty);
     surface.smoothness = 0.35 * (1.0 - dusty);

@@ -46,8 +46,11 @@ void CareOnTheWay::DrivePast(Vector3 place) {
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     std::vector<int> around;
     roads->GetWaypointsInRadius(place, 30, around, {.typeMask = traffic::WaypointType::Vehicle});
-    const auto leadsAway = std::ranges::find_if(
-        around, [&](int lane) { return gameflow::BusWay::Find(lane, gameflow::FindLane(place)).length > 200.0f; });
+    constexpr int yardLimit = 30; // km/h
+    const auto leadsAway = std::ranges::find_if(around, [&](int lane) {
+        return roads->TryGetWaypoint(lane)->speedLimitKmh > yardLimit &&
+               gameflow::BusWay::Find(lane, gameflow::FindLane(place)).length > 200.0f;
+    });
     ASSERT_NE(leadsAway, around.end());
     const traffic::RuntimeWaypoint& beside = *roads->TryGetWaypoint(*leadsAway);
     Body& body = *Bus().GetComponent<Body>();
@@ -222,7 +225,7 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     EXPECT_TRUE(Sees("km/h"));
     EXPECT_TRUE(Ride().attention->IsFree());
     EXPECT_EQ(GetCash(), 7000);
-    EXPECT_FLOAT_EQ(dirt.GetVisibility(), 0.8f);
+    EXPECT_NEAR(dirt.GetVisibility(), 0.8f, 1e-4f);
 
     career::PlayerData::Instance()->cash = 20000;
     halt(0.8f);

@@ -40,12 +40,11 @@ SceneObject& GetBus() {
     return bus->GetObject();
 }
 
-// Where its box is: the pumps and the mechanics serve between two bays, and the scale lies under the front one.
+// Where its box is: pumps serve between two bays, and the scale lies under the front one.
 Place GetPlace(const world::PlannedForecourt& court) {
     const world::PlannedBay& rear = court.bays.at(0);
     switch (court.kind) {
     case world::ForecourtKind::FuelStation:
-    case world::ForecourtKind::Workshop:
         return {(rear.position + court.bays.at(1).position) * 0.5f, rear.rotation};
     case world::ForecourtKind::Weighbridge:
         return {court.bays.at(1).position, court.bays.at(1).rotation};
@@ -61,8 +60,9 @@ std::vector<Place> ListPlaces(const world::TilePlan& plan, std::string_view kind
         if (ToText(court.kind) == kind) {
             places.push_back(GetPlace(court));
         }
-        if (kind == "Wash" && court.kind == world::ForecourtKind::FuelStation) {
-            places.push_back({court.washBay.position, court.washBay.rotation});
+        if (court.kind == world::ForecourtKind::FuelStation && (kind == "Wash" || kind == "Workshop")) {
+            const world::PlannedBay& bay = kind == "Wash" ? court.washBay : court.repairBay;
+            places.push_back({bay.position, bay.rotation});
         }
     }
     if (kind == "Toll") {

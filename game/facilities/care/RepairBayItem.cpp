@@ -8,7 +8,6 @@
 #include "game/people/figures/Residents.h"
 #include "game/world/tiles/TilePlan.h"
 #include "game/world/tiles/YardKinds.h"
-#include "game/world/vehicles/RoadVehicles.h"
 
 using namespace engine;
 
@@ -18,46 +17,43 @@ COMPONENT_CODE(RepairBayItem)
 
 namespace {
 
-// In the lane nearer to the road, between its two bays.
-void AddBay(SceneObject& workshop, const world::TilePlan& plan, const world::PlannedForecourt& yard) {
-    const Vector3 between = (yard.bays.at(0).position + yard.bays.at(1).position) * 0.5f;
+// On the map it lies where one drives in, as the mark of the pumps would cover it.
+void AddMark(SceneObject& workshop, const world::TilePlan& plan, const world::PlannedForecourt& yard) {
+    SceneObject& mark = workshop.AddChild("Mark");
+    mark.SetPosition(plan.InYard(yard, 2 * world::yard::repair, world::yard::middle));
+    MapMark::Add(mark, MapMarkKind::Repair);
+}
+
+void AddBay(SceneObject& workshop, const world::TilePlan& plan, const world::PlannedBay& planned) {
     SceneObject& bay = workshop.AddChild("Repair Bay");
-    bay.SetPose(plan.Lift(FromAbove(between)), yard.bays.at(0).rotation);
+    bay.SetPose(plan.Lift(FromAbove(planned.position)), planned.rotation);
     auto& item = bay.AddComponent<RepairBayItem>();
     item.stopMarker = &StopMarker::Add(bay);
 }
 
-// Between the lanes and before the hall, where a car is being mended.
-void AddMechanics(SceneObject& workshop, const world::PlannedForecourt& yard) {
+// Between the lanes.
+void AddMechanics(SceneObject& workshop, const world::TilePlan& plan, const world::PlannedForecourt& yard) {
     namespace animations = people::animations;
     using people::Figure;
+    using world::yard::repair;
     SceneObject& platform = workshop.AddChild("Platform");
-    platform.SetPose(yard.position + Vector3{0, world::footpathHeight, 0}, yard.rotation);
-    people::AddResident(platform, {Figure::Conductor, 1, {0.3f, 0, -0.6f}, 90});
-    people::AddResident(platform, {Figure::Youth, 4, {-0.6f, 0, -3.9f}, 10, {animations::talk, animations::readPhone}});
-
-    constexpr float before = 6.6f; // metres from the middle of the hall
-    SceneObject& hall = workshop.AddChild("Hall");
-    hall.SetPose(yard.building.position + Vector3{0, world::footpathHeight, 0}, yard.building.rotation);
-    world::ParkVehicle(hall, world::VehicleKind::Hatchback, {2.6f, 0, before}, Quaternion::Euler(0, 192, 0), 11);
-    people::AddResident(hall, {Figure::Conductor, 3, {1.2f, 0, before - 1.9f}, 60, {animations::talk}});
-    people::AddResident(
-        hall, {Figure::Uncle, 1, {0.6f, 0, before - 0.6f}, 130, {animations::talk, animations::talkOnMobile}});
+    platform.SetPose(plan.InYard(yard, repair, world::yard::middle) + Vector3{0, world::footpathHeight, 0},
+                     plan.LookThrough(yard, repair));
+    people::AddResident(platform, {Figure::Conductor, 1, {0.4f, 0, -0.7f}, 80});
+    people::AddResident(platform, {Figure::Youth, 4, {-0.5f, 0, 1.0f}, 200, {animations::talk, animations::readPhone}});
 }
 
-void AddWorkshop(SceneObject& root, const world::TilePlan& plan, const world::PlannedForecourt& yard) {
+void AddWorkshop(SceneObject& root, const world::TilePlan& plan, const world::PlannedForecourt& station) {
     SceneObject& workshop = root.AddChild("Workshop");
-    SceneObject& mark = workshop.AddChild("Mark");
-    mark.SetPosition(yard.position);
-    MapMark::Add(mark, MapMarkKind::Repair);
-    AddBay(workshop, plan, yard);
-    AddMechanics(workshop, yard);
+    AddMark(workshop, plan, station);
+    AddBay(workshop, plan, station.repairBay);
+    AddMechanics(workshop, plan, station);
 }
 
 } // namespace
 
 void RegisterWorkshops() {
-    [[maybe_unused]] static const Token listener = world::FitYards(world::ForecourtKind::Workshop, &AddWorkshop);
+    [[maybe_unused]] static const Token listener = world::FitYards(world::ForecourtKind::FuelStation, &AddWorkshop);
     // A nut runner, twice, and the hammer.
     Resources::Register("Sounds/Care/Repair", [] {
         Sound work(2.0f);

@@ -145,6 +145,7 @@ Vector3 MapMark::StepAside(Vector3 shown, Vector3 driver) const {
             return other->GetObject().GetPosition();
         }
     }
+    float side = 0.0f; // once it has stepped aside it goes on that way, or it would come back for the next one
     for (const Ref<MapMark>& other : _all) {
         const Vector3 there = other->GetObject().GetPosition();
         const Vector3 gap = getGap(there);
@@ -155,7 +156,8 @@ Vector3 MapMark::StepAside(Vector3 shown, Vector3 driver) const {
         const float aside = Dot(gap, right);
         const float ahead = gap.SquareLength() - aside * aside;
         const float needed = std::sqrt(std::max(apart * apart - ahead, 0.0f));
-        shown += right * ((Dot(GetPlace() - other->GetPlace(), right) < 0.0f ? -needed : needed) - aside);
+        side = side != 0.0f ? side : Dot(GetPlace() - other->GetPlace(), right) < 0.0f ? -1.0f : 1.0f;
+        shown += right * (side * needed - aside);
     }
     return shown;
 }

@@ -96,6 +96,17 @@ void AddTraders(SceneObject& stall) {
     }
 }
 
+// He who makes the tea, and drivers whose lorries rest beside the stall.
+void AddDrivers(SceneObject& stall) {
+    const int number = GetNumber(stall);
+    AddResident(stall, {Figure::Uncle, number, {0.2f, 0, -0.6f}, 0, {animations::pick, animations::talk}});
+    AddResident(stall, {Figure::KurtaMan, number + 1, {-0.9f, 0, 1.3f}, 165, {animations::talk, animations::eating}});
+    if (number % 2 == 0) {
+        AddResident(stall,
+                    {Figure::Youth, number + 2, {0.5f, 0, 1.5f}, 210, {animations::eating, animations::readPhone}});
+    }
+}
+
 void PeopleThing(SceneObject& thing) {
     const std::string& name = thing.GetName();
     if (name == "Ghats") {
@@ -106,6 +117,8 @@ void PeopleThing(SceneObject& thing) {
         AddMender(thing);
     } else if (name == "Stall") {
         AddTraders(thing);
+    } else if (name == "Lorry Stall") {
+        AddDrivers(thing);
     }
 }
 

@@ -39,9 +39,6 @@ void BuildingModifier::PlaceBuildings(const PlannedForecourt& court) {
         PlaceFuelStation(court);
         return;
     }
-    if (court.kind == ForecourtKind::Workshop) {
-        return; // it has its own
-    }
     const auto getPaint = [](ForecourtKind kind, ResourceID building) {
         return Color::FromHex(ChooseYardLook(kind, building, 0).paint);
     };

@@ -13,6 +13,7 @@ public:
 
     void PlaceProps(const PropSpot& spot);
     void ParkVehicles(const ParkingSpot& spot);
+    void ParkLorry(const ParkingSpot& spot) { Park(VehicleKind::Truck, spot, 0, 0); }
 
 private:
     void Park(VehicleKind kind, const ParkingSpot& spot, float along, float turn);

@@ -50,7 +50,9 @@ public:
                Place(_plan.waysides, _nextWayside, [this](const auto& spot) { _waysides.PlaceWayside(spot); }) ||
                Place(_plan.plants, _nextPlant, [this](const auto& spot) { _trees.PlaceTree(spot); }) ||
                Place(_plan.props, _nextProp, [this](const auto& spot) { _props.PlaceProps(spot); }) ||
-               Place(_plan.parking, _nextParking, [this](const auto& spot) { _props.ParkVehicles(spot); });
+               Place(_plan.parking, _nextParking, [this](const auto& spot) { _props.ParkVehicles(spot); }) ||
+               Place(_plan.lorries, _nextLorry, [this](const auto& spot) { _props.ParkLorry(spot); }) ||
+               Place(_plan.teaStalls, _nextStall, [this](const auto& spot) { _waysides.PlaceTeaStall(spot); });
     }
 
     std::vector<engine::StaticBox> TakeBoxes() { return _placer.TakeBoxes(); }
@@ -85,7 +87,7 @@ private:
     WaysideModifier _waysides;
     PropsModifier _props;
     std::size_t _nextLandmark = 0, _nextYard = 0, _nextSlot = 0, _nextShelter = 0, _nextWayside = 0, _nextPlant = 0,
-                _nextProp = 0, _nextParking = 0;
+                _nextProp = 0, _nextParking = 0, _nextLorry = 0, _nextStall = 0;
     int _room = 0; // for so many more things in this group
 };
 

@@ -1,6 +1,7 @@
 #include "game/world/dressing/WaysideModifier.h"
 
 #include "game/world/tiles/dressing/DressingModels.h"
+#include "game/world/tiles/dressing/TileStock.h"
 
 namespace world {
 
@@ -22,6 +23,12 @@ void WaysideModifier::PlaceShelter(const PlannedShelter& shelter) {
     _placer.PutRoof(DressingModels::Get().Find(_input.shelter).front(),
                     shelter.pavement + shelter.rotation * onPavement,
                     shelter.rotation * engine::Quaternion::Euler(0, 90, 0));
+}
+
+void WaysideModifier::PlaceTeaStall(const PropSpot& spot) {
+    const ModelAsset& bench = DressingModels::Get().Find("Props/Bench").front();
+    _placer.Put(TileStock::Get().lorryStall, spot.position, spot.rotation);
+    _placer.Put(bench, spot.position + spot.rotation * engine::Vector3{-0.3f, 0, 2.5f}, spot.rotation);
 }
 
 } // namespace world

@@ -13,6 +13,7 @@ public:
 
     void PlaceWayside(const WaysideSpot& spot);
     void PlaceShelter(const PlannedShelter& shelter);
+    void PlaceTeaStall(const PropSpot& spot);
 
 private:
     TilePlacer& _placer;

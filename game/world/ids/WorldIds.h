@@ -86,7 +86,7 @@ GAME_ENUM(TerrainPrefabID, int, None, Horizontal, Vertical, TopLeftCornor, TopRi
           BottomRightCornor, Plus, Plus1, Plus2, Vertical1, Horizontal1, Plus3, Plus4, Vertical2, Vertical3,
           Single_Entry_Exit_1, Single_Entry_Exit_2, Single_Entry_Exit_3, Single_Entry_Exit_4, Three_Way_1, Two_Way_1,
           Single_Entry_Exit_5, Plus5, Plus6, Plus7, Single_Entry_Exit_6, BottomRightCornor1, BottomRightCornor2,
-          BottomRightCornor3, BottomRightCornor4)
+          BottomRightCornor3, BottomRightCornor4, Vertical4, BottomRightCornor5)
 
 // A thing that can be placed on a tile. Some are found by words in their names.
 GAME_ENUM(ResourceID, int, None, Tier_01Holder_01, Tier_01Holder_02, Tier_01Holder_03, Tier_02Holder_01,

@@ -49,8 +49,9 @@ void ListYardLamps(const PlannedForecourt& court, std::vector<StreetLamp>& lamps
                 {court.position + court.rotation * Vector3{0, kind.roofLamps, along}, 7, 15, kind.roofLamps, {}});
         }
     }
-    if (court.kind == ForecourtKind::FuelStation) { // where buses are washed
+    if (court.kind == ForecourtKind::FuelStation) { // where buses are washed, and mended
         lamps.push_back({court.washBay.position + Vector3{0, 5.0f, 0}, 16, 18, 5.0f, {}});
+        lamps.push_back({court.repairBay.position + Vector3{0, 5.0f, 0}, 12, 18, 5.0f, {}});
     }
     if (!kind.isLitBehind) {
         return;

@@ -3,6 +3,7 @@
 #include "engine/core/StableHash.h"
 #include "game/world/content/Roadsides.h"
 #include "game/world/ids/ZelIdShims.h"
+#include "game/world/routes/StationSpacing.h"
 #include "game/world/tiles/TileCatalogue.h"
 
 #include <algorithm>
@@ -15,15 +16,20 @@ const TileDescription* Describe(const std::shared_ptr<const TerrainPrefabData>& 
     return variant ? FindTileByID(variant->terrainPrefabID) : nullptr;
 }
 
-// All of them when none does.
+// Those that suit as they would lie; all of them when none does.
 template <class Suits>
-TerrainPrefabVariants Prefer(const TerrainPrefabVariants& variants, Suits suits) {
+TerrainPrefabVariants PreferLaid(const TerrainPrefabVariants& variants, Suits suits) {
     TerrainPrefabVariants found;
     std::ranges::copy_if(variants, std::back_inserter(found), [&](const auto& variant) {
         const TileDescription* tile = Describe(variant);
-        return tile && suits(*tile);
+        return tile && suits(*tile, variant->rotation);
     });
     return found.empty() ? variants : found;
+}
+
+template <class Suits>
+TerrainPrefabVariants Prefer(const TerrainPrefabVariants& variants, Suits suits) {
+    return PreferLaid(variants, [&](const TileDescription& tile, int /*rotation*/) { return suits(tile); });
 }
 
 // A place is always the same town, whichever way leads there. A highway belongs to no town, and may pass any.
@@ -105,7 +111,8 @@ private:
 
 void ChooseTiles(std::span<TerrainGenData> tiles, std::span<const TerrainPresetType> landscapes,
                  const TerrainPrefabVariants& all) {
-    std::vector<ForecourtKind> missing{ForecourtKind::FuelStation, ForecourtKind::Workshop};
+    bool hasFuel = false;
+    StationSpacing stations;
     std::vector<std::string_view> laid;
     const Country country(tiles, landscapes);
     for (std::size_t i = 0; i < tiles.size(); ++i) {
@@ -114,7 +121,7 @@ void ChooseTiles(std::span<TerrainGenData> tiles, std::span<const TerrainPresetT
             tile.GetFitting(all), [&](const TileDescription& description) { return country.Suits(description, i); });
         if (i + 2 == tiles.size()) { // the last highway
             fitting = Prefer(fitting, [&](const TileDescription& description) {
-                return std::ranges::all_of(missing, [&](ForecourtKind kind) { return description.HasForecourt(kind); });
+                return hasFuel || description.HasForecourt(ForecourtKind::FuelStation);
             });
         }
         if (tile.terrainType == TerrainType::Highway) { // another one than before, and than the last one will be
@@ -125,10 +132,22 @@ void ChooseTiles(std::span<TerrainGenData> tiles, std::span<const TerrainPresetT
         }
         fitting = Prefer(fitting, [&](const TileDescription& each) { return country.IsPromised(each, i); });
         fitting = Prefer(fitting, [&](const TileDescription& each) { return country.IsPromisedAhead(each, i); });
+        if (tile.terrainType == TerrainType::Highway) {
+            const TileDescription* last = i > 0 ? Describe(tiles[i - 1].terrainPrefabData) : nullptr;
+            const bool isTempleInView = last && last->HasTempleTower(); // another one would be the same
+            fitting =
+                Prefer(fitting, [&](const TileDescription& each) { return !isTempleInView || !each.HasTempleTower(); });
+            fitting = PreferLaid(fitting, [&](const TileDescription& each, int rotation) {
+                return stations.DoesSuit(each, rotation, tile.entryDirection);
+            });
+        }
         tile.TryAddTerrainPrefabData(KeepTown(tile, fitting));
         if (const TileDescription* chosen = Describe(tile.terrainPrefabData)) {
             laid.push_back(chosen->name);
-            std::erase_if(missing, [&](ForecourtKind kind) { return chosen->HasForecourt(kind); });
+            if (tile.terrainType == TerrainType::Highway) {
+                stations.Pass(*chosen, tile.terrainPrefabData->rotation, tile.entryDirection);
+                hasFuel |= chosen->HasForecourt(ForecourtKind::FuelStation);
+            }
         }
     }
 }

@@ -135,14 +135,12 @@ private:
 
     // Buses don't turn round: whichever way they come, they need a yard on their side.
     void CheckStands() {
-        std::set<std::pair<int, float>> sides;
         for (const PlannedForecourt& court : _plan.forecourts) {
-            if (court.kind == ForecourtKind::BusStand) {
-                sides.insert({court.road, court.side});
-            }
-        }
-        for (const PlannedForecourt& court : _plan.forecourts) {
-            if (court.kind == ForecourtKind::BusStand && !sides.contains({court.road, -court.side})) {
+            const auto isPartner = [&](const PlannedForecourt& other) {
+                return other.kind == court.kind && other.road == court.road && other.side == -court.side;
+            };
+            const bool isNeeded = court.kind == ForecourtKind::BusStand || court.kind == ForecourtKind::FuelStation;
+            if (isNeeded && std::ranges::none_of(_plan.forecourts, isPartner)) {
                 Report("stand", static_cast<std::size_t>(&court - _plan.forecourts.data()), court.position,
                        "has no partner on the other side of the road");
             }
@@ -153,7 +151,8 @@ private:
                        "is useless to some rides: no depot leads to it");
             }
         }
-        if (sides.empty() && _plan.description.townReach > 0 && _plan.description.type != TerrainType::Highway) {
+        const bool isTown = _plan.description.townReach > 0 && _plan.description.type != TerrainType::Highway;
+        if (isTown && std::ranges::count(_plan.forecourts, ForecourtKind::BusStand, &PlannedForecourt::kind) == 0) {
             _faults.push_back(_plan.description.name + " is a town without a bus stand");
         }
     }

@@ -72,7 +72,7 @@ struct TileCrossing {
 };
 
 // See YardKinds.h. Depot: where buses begin their day, before the stand on the same side of the road.
-GAME_ENUM(ForecourtKind, int, BusStand, RestStop, FuelStation, Weighbridge, Workshop, Depot)
+GAME_ENUM(ForecourtKind, int, BusStand, RestStop, FuelStation, Weighbridge, Depot)
 
 // A yard beside a divided road, entered and left by slip roads: buses drive through and never reverse. Those who come
 // the other way need one on their own side, so a city has a stand on both.
@@ -117,7 +117,7 @@ struct TileWater {
 // the water; what they have there, and whether there are a Houseboat and a SteelBridge, depends on the part of the
 // country.
 GAME_ENUM(LandmarkKind, int, WindTurbine, TempleTower, WaterTemple, Ghats, FishingBoat, BeachedBoat, Lighthouse,
-          Viaduct, Houseboat, SteelBridge)
+          Viaduct, Houseboat, SteelBridge, Pavilion)
 
 float GetLandmarkRoom(LandmarkKind kind); // metres around it that are free
 
@@ -153,6 +153,7 @@ struct TileDescription {
     std::uint64_t seed = 1;
 
     bool HasForecourt(ForecourtKind kind) const;
+    bool HasTempleTower() const; // that of its region, which one sees from the next tile
     bool FitsInto(TerrainPresetType landscape) const;
     // Beside a highway, so that it has no stand.
     bool IsVillage() const { return type == TerrainType::Highway && townReach > 0; }

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Workers.h"
 #include "engine/maths/Maths.h"
+#include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/planning/PlanSteps.h"
 
 #include <algorithm>
@@ -54,6 +55,7 @@ void Furnish(TilePlan& plan) {
     TakenGround taken;
     TakeWatersAndLandmarks(plan, taken);
     PlanFixtures(plan, taken);
+    PlanLorries(plan, taken);
     PlanSights(plan, taken);
     PlanSlots(plan, taken);
     PlanRoadsides(plan, taken);
@@ -91,6 +93,7 @@ TilePlan MakeTilePlan(const TileDescription& description) {
         PlanForecourts(plan, chains);
         PlanTolls(plan, chains);
         PlanEventPlaces(plan, chains);
+        PlanLayBys(plan);
         MeasureClearances(plan);
         PlanKerbs(plan);
         PlanWalks(plan);
@@ -103,6 +106,12 @@ TilePlan MakeTilePlan(const TileDescription& description) {
 
 bool TileDescription::HasForecourt(ForecourtKind kind) const {
     return std::any_of(forecourts.begin(), forecourts.end(), [&](const auto& court) { return court.kind == kind; });
+}
+
+bool TileDescription::HasTempleTower() const {
+    return std::ranges::any_of(landmarks, [](const TileLandmark& landmark) {
+        return landmark.kind == LandmarkKind::TempleTower || landmark.kind == LandmarkKind::WaterTemple;
+    });
 }
 
 bool TileDescription::FitsInto(TerrainPresetType landscape) const {
@@ -219,6 +228,21 @@ bool TilePlan::IsUnderBridge(Vector2 place) const {
 
 engine::Vector3 TilePlan::InYard(const PlannedForecourt& court, float along, float across) const {
     return Beside(court.road, court.middle - court.side * along, court.side * across);
+}
+
+bool TilePlan::IsTrodden(Vector2 place, float reach) const {
+    const auto isOn = [&](engine::Vector3 edge, Quaternion rotation, Vector2 size) {
+        constexpr float belowAsphalt = 2.0f;
+        const engine::Vector3 away = rotation.Inverse() * (engine::Vector3{place.x, edge.y, place.y} - edge);
+        return std::fabs(away.z) < size.y * 0.5f + reach && -away.x > -belowAsphalt && -away.x < size.x + reach;
+    };
+    return std::ranges::any_of(
+               layBys, [&](const PlannedLayBy& each) { return isOn(each.position, each.rotation, each.size); }) ||
+           std::ranges::any_of(forecourts, [&](const PlannedForecourt& court) {
+               const engine::Vector3 toEdge{yard::middle - yard::edge, 0, 0};
+               return GetYardKind(court.kind).hasLorries &&
+                      isOn(court.position + court.rotation * toEdge, court.rotation, yard::trodden);
+           });
 }
 
 Quaternion TilePlan::LookThrough(const PlannedForecourt& court, float along) const {

@@ -44,8 +44,10 @@ inline constexpr float apron = footpathBack + 1.5f; // from there to the buildin
 inline constexpr float overlap = 0.5f;              // of what paves that and the asphalt
 inline constexpr std::array<float, 2> separator{11.7f, 14.1f};
 inline constexpr std::array<float, 2> platform{18.8f, 22.0f};
-inline constexpr float bay = 8.0f;   // metres along it from its middle to that of each bay
-inline constexpr float wash = 24.0f; // the same to where buses are washed, in the outer lane of fuel stations
+inline constexpr float middle = (platform[0] + platform[1]) * 0.5f; // of the platform
+inline constexpr float bay = 8.0f;      // metres along it from its middle to that of each bay
+inline constexpr float wash = 24.0f;    // the same to where buses are washed, in the outer lane of fuel stations
+inline constexpr float repair = -24.0f; // and to where they are mended there, in the lane nearer to the road
 // On the platform: metres along it, between the doors of the buses that halt there, and from its middle line to the
 // road.
 inline constexpr std::array<float, 3> benches{2.0f, 4.6f, 7.0f};
@@ -55,6 +57,8 @@ inline constexpr float gate = 7.0f;
 inline constexpr std::array<float, 2> gatePosts{12.9f, 27.2f};
 inline constexpr float gateLeaf = (gatePosts[1] - gatePosts[0]) * 0.5f - 0.3f;
 inline constexpr float fence = 10.0f; // length of a piece, on the separator
+// Earth on which lorries rest, to the left and right of the building: metres from its asphalt and along it.
+inline constexpr engine::Vector2 trodden{13.0f, 92.0f};
 } // namespace yard
 
 // --- Roads ---
@@ -177,6 +181,7 @@ struct PlannedForecourt {
     float platform = 0.0f;             // length
     std::vector<PlannedBay> bays = {}; // two in each lane, the rear one first; the lane nearer to the road comes first
     PlannedBay washBay = {};           // of fuel stations, behind the pumps
+    PlannedBay repairBay = {};         // and before them
     int entry = 0;                     // waypoints in the kerb lane where the slip roads begin and end
     int exit = 0;
     BuildingSlot building = {}; // behind the yard, looks at the road
@@ -216,6 +221,14 @@ struct PlannedShelter {
     engine::Vector3 pavement;    // its middle, at the height of the asphalt
 
     static constexpr engine::Vector2 pavementSize{5.3f, 15.0f}; // across and along
+};
+
+// Earth beside a highway on which lorries rest and somebody sells tea.
+struct PlannedLayBy {
+    engine::Vector3 position;    // of the middle of its edge at the asphalt
+    engine::Quaternion rotation; // along the traffic, which passes on the right
+
+    static constexpr engine::Vector2 size{10.0f, 46.0f}; // away from the road and along it
 };
 
 // --- What may stand somewhere ---
@@ -336,6 +349,9 @@ struct TileFurniture {
     std::vector<ParkingSpot> parking;
     std::vector<PropSpot> props;
     std::vector<PropSpot> stalls; // of a village market, behind the footpaths
+    // Lorries that rest beside yards and on lay-bys, and where their drivers get tea.
+    std::vector<ParkingSpot> lorries;
+    std::vector<PropSpot> teaStalls;
 };
 
 struct TilePlan : TileFurniture {
@@ -357,6 +373,7 @@ struct TilePlan : TileFurniture {
     std::vector<PlannedToll> tolls;
     std::vector<PlannedEventPlace> eventPlaces;
     std::vector<PlannedShelter> shelters;
+    std::vector<PlannedLayBy> layBys;
 
     std::vector<PlannedBridge> bridges;
 
@@ -404,6 +421,8 @@ struct TilePlan : TileFurniture {
 
     // In a yard: `along` counts from its middle in the way of travel, `across` from the middle of its road.
     engine::Vector3 InYard(const PlannedForecourt& court, float along, float across) const;
+    // Whether nothing grows there, as lorries rest on it: beside yards, and on lay-bys.
+    bool IsTrodden(engine::Vector2 place, float reach = 0.0f) const;
     engine::Quaternion LookThrough(const PlannedForecourt& court, float along) const;
 };
 

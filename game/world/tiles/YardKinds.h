@@ -2,7 +2,7 @@
 // YardKinds: a row for each kind of yard, with all in which it differs from the others but what is built there.
 //
 //   GetYardKind(court.kind).building                    // 20 x 8 m
-//   FitYards(ForecourtKind::Workshop, &AddWorkshop);    // at each of them, on all tiles
+//   FitYards(ForecourtKind::FuelStation, &AddWorkshop); // at each of them, on all tiles
 
 #include "engine/core/Event.h"
 #include "engine/scene/SceneObject.h"
@@ -19,9 +19,10 @@ struct YardKind {
     std::optional<WaypointItemType> waypoints = {}; // of its WaypointItem; none is without one
     std::array<int, 2> building{20, 8};             // width and depth of what stands behind it, in whole metres
     std::optional<ResourceID> startsAs = {};        // the building for which rides look when they begin or end there
-    bool areBaysUsed = true;  // else vehicles halt between them: at pumps, and where they are mended
-    float roofLamps = 3.6f;   // metres above the platform; 0 without a roof
-    bool isLitBehind = false; // has a lamp before the building
+    bool areBaysUsed = true;                        // else vehicles halt between them, at pumps
+    float roofLamps = 3.6f;                         // metres above the platform; 0 without a roof
+    bool isLitBehind = false;                       // has a lamp before the building
+    bool hasLorries = false;                        // some rest on the earth beside it
 };
 
 const YardKind& GetYardKind(ForecourtKind kind);

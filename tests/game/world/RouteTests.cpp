@@ -12,6 +12,7 @@
 #include "game/world/routes/RouteSaveData.h"
 #include "game/world/routes/TerrainRouteGenerator.h"
 #include "game/world/tiles/TileCatalogue.h"
+#include "game/world/tiles/TileTemplates.h"
 #include "tests/game/StoredRecords.h"
 
 #include <gtest/gtest.h>
@@ -213,7 +214,7 @@ TEST_F(RouteTest, HasFuelAndAWorkshopAndClimbsToTownsInTheHills) {
                     offered.insert(court.kind);
                 }
             }
-            EXPECT_TRUE(offered.contains(ForecourtKind::FuelStation) && offered.contains(ForecourtKind::Workshop))
+            EXPECT_TRUE(offered.contains(ForecourtKind::FuelStation)) // where buses are mended, too
                 << route.size() << " tiles, the last one " << last->name;
             const auto isHigh = [](const CoursePoint& point) { return point.height > 20; };
             EXPECT_TRUE(town != TerrainPresetType::Hill_Station || std::ranges::any_of(last->roads[0].course, isHigh))
@@ -221,6 +222,35 @@ TEST_F(RouteTest, HasFuelAndAWorkshopAndClimbsToTownsInTheHills) {
         }
         EXPECT_GE(seen.size(), 7u) << "one ride looks like the next";
     }
+}
+
+// On the left of whoever drives there, and back.
+TEST_F(RouteTest, MeetsAFuelStationNowAndThen) {
+    constexpr float firstTown = 500.0f, most = 6000.0f; // metres
+    int ways = 0, beginWithOne = 0;
+    for (int ride = 0; ride < 40; ++ride) {
+        const Route route = Plan(TerrainID::Lucknow, TerrainID::Agra, 9, false, ride % 2 == 0);
+        float sinceLast = firstTown;
+        for (std::size_t i = 1; i + 1 < route.size(); ++i) {
+            const TileDescription& tile = *FindTileByID(route[i].terrainPrefabData->terrainPrefabID);
+            const std::shared_ptr<const TilePlan> plan = TileTemplates::GetPlan(tile.name);
+            const float length = plan->GetRoad(0).curve.GetLength();
+            const int turns = route[i].terrainPrefabData->rotation / 90;
+            const auto side = Helper::RotateTerrainMergeDirection(route[i].entryDirection, 4 - turns);
+            const bool isForward = !plan->FindExit(side)->isAtEnd;
+            float passed = 0;
+            for (const PlannedForecourt& court : plan->forecourts) {
+                if (court.kind == ForecourtKind::FuelStation && (court.side < 0) == isForward) {
+                    passed = isForward ? court.middle : length - court.middle;
+                }
+            }
+            EXPECT_LT(sinceLast + (passed > 0 ? passed : length), most) << tile.name;
+            ++ways;
+            beginWithOne += passed > 0 && passed < 250 ? 1 : 0;
+            sinceLast = passed > 0 ? length - passed : sinceLast + length;
+        }
+    }
+    EXPECT_LT(beginWithOne * 4, ways) << "each tile begins in the same way";
 }
 
 // The sea, a river: also on the shortest way, on which there must be fuel, too, and where it bends. Only there, even

@@ -17,6 +17,9 @@ static float Rise(float from, float to, float value) { return engine::SmoothStep
 
 // See GroundPlan::cover. The same at all edges, or the seams would show.
 static Color GetCover(const TilePlan& plan, Vector2 place) {
+    if (plan.IsTrodden(place)) {
+        return {0, 0, 0, 1};
+    }
     const float away = std::max(0.0f, plan.GetRoughClearance(place));
     const float density = plan.GetDensity(place);
     const float inside = Rise(0, 70, tileReach - std::max(std::fabs(place.x), std::fabs(place.y)));

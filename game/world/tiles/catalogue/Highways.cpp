@@ -47,18 +47,30 @@ TileDescription MakeStraight() {
     return {.name = "highway",
             .id = TerrainPrefabID::Vertical,
             .roads = {{.course = {{bottom}, {{0, -300}, 560}, {{70, 0}, 380}, {{0, 300}, 560}, {top}}}},
-            .forecourts = {{ForecourtKind::FuelStation, 0, -1, 354, 64},
-                           {ForecourtKind::Workshop, 0, -1, 700},
-                           {ForecourtKind::FuelStation, 0, 1, 686, 64},
-                           {ForecourtKind::Workshop, 0, 1, 340}},
+            .forecourts = PutStations(720, 650),
             .seed = 7};
+}
+
+// Nothing but land on both sides.
+TileDescription MakeOpenRoad() {
+    return {.name = "open-road",
+            .id = TerrainPrefabID::Vertical4,
+            .roads = {{.course = {{bottom}, {{0, -270}, 640}, {{-64, 30}, 420}, {{0, 330}, 640}, {top}}}},
+            .seed = 12};
+}
+
+TileDescription MakeOpenBend() {
+    return {.name = "open-bend",
+            .id = TerrainPrefabID::BottomRightCornor5,
+            .roads = {{.course = {{bottom}, {{0, -262}, 260}, {{262, 0}, 260}, {right}}}},
+            .seed = 13};
 }
 
 TileDescription MakeBend() {
     return {.name = "bend",
             .id = TerrainPrefabID::BottomRightCornor,
             .roads = {{.course = {{bottom}, {{0, 0}, 340}, {right}}}},
-            .forecourts = PutServicesAtEnds(),
+            .forecourts = PutStations(-330, -110),
             .seed = 11};
 }
 
@@ -73,16 +85,13 @@ TileDescription MakeTollRoad() {
 
 } // namespace
 
-std::vector<TileForecourt> PutServicesAtEnds() {
-    constexpr float fuel = 98, workshop = 84; // metres from the tile's edge
-    return {{ForecourtKind::FuelStation, 0, -1, fuel, 64},
-            {ForecourtKind::Workshop, 0, -1, -workshop},
-            {ForecourtKind::FuelStation, 0, 1, -fuel, 64},
-            {ForecourtKind::Workshop, 0, 1, workshop}};
+std::vector<TileForecourt> PutStations(float left, float right) {
+    return {{ForecourtKind::FuelStation, 0, -1, left, 64}, {ForecourtKind::FuelStation, 0, 1, right, 64}};
 }
 
 std::vector<TileDescription> DescribeHighways() {
-    return {MakeLand(), MakeMountains(), MakeTables(), MakeSea(), MakeStraight(), MakeBend(), MakeTollRoad()};
+    return {MakeLand(), MakeMountains(), MakeTables(),   MakeSea(),     MakeStraight(),
+            MakeBend(), MakeTollRoad(),  MakeOpenRoad(), MakeOpenBend()};
 }
 
 } // namespace world

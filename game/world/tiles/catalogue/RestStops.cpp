@@ -1,5 +1,5 @@
 // Highways with a rest stop for each way. The shortest rides have no other tile between their towns, so all of these
-// have fuel and a workshop, too, and there are several for each shape of a route.
+// have a fuel station with a mechanic, too, and there are several for each shape of a route.
 
 #include "game/world/tiles/catalogue/TileSets.h"
 
@@ -10,8 +10,8 @@ using namespace exits;
 namespace {
 
 // With the rest stops opposite each other, so far along the road.
-std::vector<TileForecourt> PutServicesAndRest(float middle) {
-    std::vector<TileForecourt> courts = PutServicesAtEnds();
+std::vector<TileForecourt> PutStationsAndRest(float left, float right, float middle) {
+    std::vector<TileForecourt> courts = PutStations(left, right);
     courts.push_back({ForecourtKind::RestStop, 0, -1, middle, 60});
     courts.push_back({ForecourtKind::RestStop, 0, 1, middle, 60});
     return courts;
@@ -21,12 +21,10 @@ TileDescription MakeRest() {
     return {.name = "rest",
             .id = TerrainPrefabID::Vertical1,
             .roads = {{.course = {{bottom}, {{0, -260}, 900}, {{-40, 60}, 560}, {{0, 320}, 700}, {top}}}},
-            .forecourts = {{ForecourtKind::RestStop, 0, -1, 470, 60},
-                           {ForecourtKind::FuelStation, 0, -1, 720, 64},
-                           {ForecourtKind::Workshop, 0, -1, 180},
-                           {ForecourtKind::RestStop, 0, 1, 560, 60},
+            .forecourts = {{ForecourtKind::FuelStation, 0, -1, 250, 64},
+                           {ForecourtKind::RestStop, 0, -1, 560, 60},
                            {ForecourtKind::FuelStation, 0, 1, 330, 64},
-                           {ForecourtKind::Workshop, 0, 1, 850}},
+                           {ForecourtKind::RestStop, 0, 1, 640, 60}},
             .seed = 8};
 }
 
@@ -35,11 +33,9 @@ TileDescription MakeRestInBend() {
             .id = TerrainPrefabID::TopRightCoror,
             .roads = {{.course = {{top}, {{0, 0}, 340}, {right}}}},
             .forecourts = {{ForecourtKind::RestStop, 0, -1, 110, 60},
-                           {ForecourtKind::Workshop, 0, -1, 400},
                            {ForecourtKind::FuelStation, 0, -1, 690, 64},
-                           {ForecourtKind::FuelStation, 0, 1, 120, 64},
-                           {ForecourtKind::Workshop, 0, 1, 400},
-                           {ForecourtKind::RestStop, 0, 1, 690, 60}},
+                           {ForecourtKind::RestStop, 0, 1, 690, 60},
+                           {ForecourtKind::FuelStation, 0, 1, 400, 64}},
             .seed = 21};
 }
 
@@ -55,7 +51,7 @@ TileDescription MakePassRest() {
                                   {{0, 340}, 180, 6},
                                   {top}},
                        .speedLimit = 60}},
-            .forecourts = PutServicesAndRest(545),
+            .forecourts = PutStationsAndRest(-112, -98, 545),
             .mountains = {{{-210, 60}, 78, 90}, {{220, -70}, 60, 80}, {{-330, -230}, 0, 70}, {{330, 240}, 0, 70}},
             .landscapes = {TerrainPresetType::Hill_Station},
             .avenue = 0.25f,
@@ -75,7 +71,7 @@ TileDescription MakePassRestBend() {
                                   {{330, 0}, 180, 8},
                                   {right}},
                        .speedLimit = 60}},
-            .forecourts = PutServicesAndRest(520),
+            .forecourts = PutStationsAndRest(98, 112, 520),
             .mountains = {{{170, -150}, 80, 90}, {{-260, 190}, 0, 90}, {{-330, -330}, 0, 60}},
             .landscapes = {TerrainPresetType::Hill_Station},
             .avenue = 0.25f,
@@ -89,7 +85,7 @@ TileDescription MakeLakeRest() {
     return {.name = "lake-rest",
             .id = TerrainPrefabID::Single_Entry_Exit_6,
             .roads = {{.course = {{bottom}, {{0, -290}, 700, 2}, {{40, 0}, 640, 3}, {{0, 290}, 700, 2}, {top}}}},
-            .forecourts = PutServicesAndRest(515),
+            .forecourts = PutStationsAndRest(-98, -112, 515),
             .waters = {{.line = {{-370, -130}, {-285, -50}, {-285, 50}, {-360, 140}},
                         .reach = 190,
                         .level = -1,
@@ -108,12 +104,10 @@ TileDescription MakeTempleRest() {
     return {.name = "temple-rest",
             .id = TerrainPrefabID::BottomRightCornor1,
             .roads = {{.course = {{bottom}, {{0, 0}, 340}, {right}}}},
-            .forecourts = {{ForecourtKind::FuelStation, 0, -1, 120, 64},
-                           {ForecourtKind::Workshop, 0, -1, 400},
-                           {ForecourtKind::RestStop, 0, -1, 690, 60},
-                           {ForecourtKind::RestStop, 0, 1, 110, 60},
-                           {ForecourtKind::Workshop, 0, 1, 400},
-                           {ForecourtKind::FuelStation, 0, 1, 690, 64}},
+            .forecourts = {{ForecourtKind::FuelStation, 0, -1, 180, 64},
+                           {ForecourtKind::RestStop, 0, -1, 560, 60},
+                           {ForecourtKind::FuelStation, 0, 1, 380, 64},
+                           {ForecourtKind::RestStop, 0, 1, 700, 60}},
             .landmarks = {{LandmarkKind::TempleTower, {216, -106}, 332}},
             .woods = 0.35f,
             .seed = 82};

@@ -22,7 +22,8 @@ inline constexpr engine::Vector2 right{tileReach, 0};
 inline constexpr engine::Vector2 left{-tileReach, 0};
 } // namespace exits
 
-// A fuel station and a workshop for each way, at the two ends of the tile's road.
-std::vector<TileForecourt> PutServicesAtEnds();
+// A fuel station with a mechanic for each way, with their middles at these distances. Both lie at the same end of the
+// road: who comes to the other one has some way without any, and the tile looks different from both sides.
+std::vector<TileForecourt> PutStations(float left, float right);
 
 } // namespace world

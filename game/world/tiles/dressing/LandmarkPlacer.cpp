@@ -76,6 +76,9 @@ public:
                 put(models.pavilion, afloat + turn * Vector3{x, 1.2f, 8.0f});
             }
             break;
+        case LandmarkKind::Pavilion:
+            put(models.pavilion, ground);
+            break;
         case LandmarkKind::FishingBoat:
             put(_placer.Pick(models.boats), afloat).AddComponent<Afloat>().turn = landmark.turn;
             break;

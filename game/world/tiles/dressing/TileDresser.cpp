@@ -15,6 +15,7 @@
 #include "game/world/tiles/dressing/Rails.h"
 #include "game/world/tiles/dressing/RestPlace.h"
 #include "game/world/tiles/dressing/TileStock.h"
+#include "game/world/tiles/dressing/Workshop.h"
 #include "game/world/tiles/markers/CityTierVisibility.h"
 #include "game/world/tiles/markers/TileBoard.h"
 #include "game/world/vehicles/RoadVehicles.h"
@@ -193,12 +194,10 @@ private:
         switch (court.kind) {
         case ForecourtKind::FuelStation:
             AddWashBay(court); // the rest differs from tile to tile, see BuildingModifier
+            AddWorkshop(court);
             break;
         case ForecourtKind::RestStop:
             AddRestPlace(court);
-            break;
-        case ForecourtKind::Workshop:
-            AddWorkshop(court);
             break;
         case ForecourtKind::Weighbridge:
             AddWeighbridge(court);
@@ -224,6 +223,14 @@ private:
         Put(_stock.washRails, court.washBay.position, court.washBay.rotation);
         Put(_stock.washHut, court.position + court.rotation * Vector3{0, footpathHeight, yard::wash},
             court.rotation * Quaternion::Euler(0, 90, 0));
+    }
+
+    // Before the pumps. Its board looks at those who come.
+    void AddWorkshop(const PlannedForecourt& court) {
+        const Vector3 foot = _plan.InYard(court, yard::repair, yard::middle) + Vector3{0, footpathHeight, 0};
+        const Quaternion toRoad = _plan.LookThrough(court, yard::repair) * Quaternion::Euler(0, 90, 0);
+        _placer.PutRoof(_stock.workshop, foot, toRoad);
+        Put(_stock.workshopName, foot + toRoad * workshopBoard, toRoad * Quaternion::Euler(0, 90, 0));
     }
 
     // Buses of the company stand in the hall, and a fence keeps others out.
@@ -256,23 +263,6 @@ private:
                         static_cast<std::uint32_t>(court.entry + bay));
             _placer.AddBox(place, hall.rotation, GetVehicleBox(VehicleKind::Bus));
         }
-    }
-
-    void AddWorkshop(const PlannedForecourt& court) {
-        const Quaternion toRoad = court.rotation * Quaternion::Euler(0, 90, 0);
-        const Vector3 foot = court.position + Vector3{0, footpathHeight, 0};
-        const auto put = [&](const ModelAsset& model, Vector3 place, float turn = 0) {
-            Put(model, foot + toRoad * place, toRoad * Quaternion::Euler(0, turn, 0));
-        };
-        _placer.PutRoof(_stock.workshopRoof, foot, toRoad);
-        const Vector3 mast{24.0f, 0, 7.5f}; // on the way in
-        put(_stock.serviceMast, mast, 90);
-        for (const float side : {-1.0f, 1.0f}) { // for both ways
-            put(_stock.workshopName, mast + Vector3{side * 0.14f, serviceBoard, 0}, side * 90);
-        }
-        Put(_stock.workshopHall, court.building.position, court.building.rotation);
-        Put(_stock.workshopName, court.building.position + court.building.rotation * Vector3{0, 3.86f, 3.7f},
-            court.building.rotation, 0.26f);
     }
 
     // Passengers walk between the stall and the restrooms. Trees stand beyond the outer lane: over the platform they

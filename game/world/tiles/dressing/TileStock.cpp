@@ -56,10 +56,10 @@ TileStock::TileStock() {
         return face;
     };
     teaStall = MakeProp("Tea Stall", BuildTeaStall(), {40, 110, 400});
+    lorryStall = MakeProp("Lorry Stall", BuildTeaStall(), {40, 110, 400});
     restrooms = MakeProp("Restrooms", BuildRestrooms(), {50, 140, 600});
     serviceMast = MakeProp("Service Mast", BuildServiceMast(), {60, 200, 900});
-    workshopRoof = MakeProp("Workshop Roof", BuildWorkshopRoof(26), {60, 180, 1200});
-    workshopHall = MakeProp("Workshop", BuildWorkshopHall(18, 7), {60, 180, 900});
+    workshop = MakeProp("Workshop", BuildWorkshop(), {60, 180, 1200});
     const std::array<int, 2>& depot = GetYardKind(ForecourtKind::Depot).building;
     const auto depotWidth = static_cast<float>(depot[0]), depotDepth = static_cast<float>(depot[1]);
     depotHall = MakeProp("Depot Hall", BuildDepotHall(depotWidth, depotDepth), {70, 220, 1200});
@@ -91,7 +91,7 @@ TileStock::TileStock() {
     }
     stationPrices = makeYardFace(YardBoard::Prices, 2.1f, 300);
     restName = makeYardFace(YardBoard::Rest, serviceBoardWidth, 500);
-    workshopName = makeYardFace(YardBoard::Workshop, serviceBoardWidth, 500);
+    workshopName = makeYardFace(YardBoard::Workshop, workshopBoardWidth, 400);
     washName = makeYardFace(YardBoard::Wash, 2.4f, 400);
     depotName = makeYardFace(YardBoard::Depot, serviceBoardWidth, 500);
     restroomName = makeYardFace(YardBoard::Restrooms, 1.1f, 60);

@@ -1,11 +1,8 @@
 #include "game/world/tiles/dressing/Workshop.h"
 
-#include "engine/maths/Maths.h"
 #include "game/world/builders/HouseParts.h"
 #include "game/world/builders/PropParts.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
-
-#include <array>
 
 namespace world {
 
@@ -13,7 +10,6 @@ using engine::Color;
 using engine::Vector2;
 using engine::Vector3;
 
-static const Color white = Coat(Surface::Plaster, Color::FromHex(0xEFEBDD));
 static const Color sheet = Coat(Surface::Sheet, Color::FromHex(0x4F8F7C));
 static const Color green = Coat(Surface::Metal, Color::FromHex(0x1F6F5C));
 static const Color red = Coat(Surface::Metal, Color::FromHex(0xB8322A));
@@ -53,11 +49,11 @@ static void AddBench(Mason& mason, Vector3 foot) {
     mason.AddCollider(foot + Vector3{0, 0.5f, 0}, {2.1f, 1.0f, 0.7f});
 }
 
-Model BuildWorkshopRoof(float length) {
+Model BuildWorkshop() {
+    constexpr float length = 12.0f, half = length * 0.5f;
     constexpr float clear = 5.3f; // metres below its edges
     constexpr float ridge = 6.5f;
     constexpr float reach = 6.2f;
-    const float half = length * 0.5f;
     Mason mason;
     mason.AddSheet({{half, clear, reach}, {half, ridge, 0}, {-half, ridge, 0}, {-half, clear, reach}}, sheet,
                    Detail::Far);
@@ -66,10 +62,7 @@ Model BuildWorkshopRoof(float length) {
     for (const float side : {-1.0f, 1.0f}) {
         mason.AddBox({0, clear - 0.02f, side * reach}, {length + 0.1f, 0.34f, 0.1f}, green, Detail::Far);
     }
-    const int columns = std::max(2, engine::RoundToInt(length / 8));
-    for (int i = 0; i < columns; ++i) {
-        const float x =
-            engine::Lerp(-half + 1.2f, half - 1.2f, static_cast<float>(i) / static_cast<float>(columns - 1));
+    for (const float x : {1.2f - half, half - 1.2f}) {
         mason.AddBox({x, ridge * 0.5f, 0}, {0.26f, ridge, 0.26f}, green, Detail::Far, engine::BoxSides::around);
         for (const float side : {-1.0f, 1.0f}) { // rafters, and braces below them
             AddRod(mason, {x, ridge - 0.12f, 0}, {x, clear - 0.06f, side * reach}, 0.07f, green);
@@ -78,7 +71,7 @@ Model BuildWorkshopRoof(float length) {
         mason.AddBox({x, 0.2f, 0}, {0.6f, 0.4f, 0.6f}, concrete, Detail::Middle, engine::BoxSides::standing);
         mason.AddCollider({x, 2.5f, 0}, {0.4f, 5.0f, 0.4f});
     }
-    for (float x = -half + 3; x < half - 2; x += 5.0f) {
+    for (const float x : {-3.0f, 2.0f}) {
         for (const float z : {-3.6f, 3.6f}) { // lamps over both lanes
             mason.AddBox({x, 5.5f, z}, {1.3f, 0.05f, 0.16f}, Coat(Surface::Lamplight));
         }
@@ -86,37 +79,10 @@ Model BuildWorkshopRoof(float length) {
     AddBench(mason, {2.2f, 0, 0});
     AddTyres(mason, {-2.4f, 0, 0.1f}, 4);
     AddTyres(mason, {-3.6f, 0, -0.1f}, 2);
-    AddDrum(mason, {5.0f, 0, 0.2f});
-    AddDrum(mason, {5.7f, 0, -0.15f});
-    return mason.Finish();
-}
-
-Model BuildWorkshopHall(float width, float depth) {
-    constexpr float height = 4.4f;
-    constexpr int gates = 4;
-    Mason mason;
-    auto walls = MakeWalls(width, depth, 0, height, white, white);
-    const float bay = width / gates;
-    for (int i = 0; i < gates; ++i) {
-        const bool isOpen = i == 1;
-        walls[0].openings.push_back({.left = bay * static_cast<float>(i) + 0.35f,
-                                     .bottom = 0.05f,
-                                     .width = bay - 0.7f,
-                                     .height = 3.1f,
-                                     .panel = isOpen ? Surface::Hardware : Surface::Shutter,
-                                     .paint = isOpen ? Color::White() : Color::FromHex(0x5E8F86),
-                                     .depth = isOpen ? 0.5f : 0.2f});
-    }
-    for (const Wall& wall : walls) {
-        mason.AddWall(wall);
-    }
-    AddApron(mason, width, depth);
-    mason.AddBox({0, height * 0.5f, 0}, {width - 1.2f, height, depth - 1.2f}, white, Detail::Far);
-    mason.AddBox({0, height + 0.12f, 0.3f}, {width + 0.6f, 0.24f, depth + 1.2f}, green, Detail::Far);
-    mason.AddBox({0, height - 0.55f, depth * 0.5f + 0.12f}, {width - 0.4f, 0.8f, 0.1f}, green, Detail::Far);
-    AddTyres(mason, {width * 0.5f - 0.8f, 0, depth * 0.5f + 0.9f}, 5);
-    AddTyres(mason, {-width * 0.5f + 0.8f, 0, depth * 0.5f + 0.9f}, 3);
-    mason.AddCollider({0, height * 0.5f, 0}, {width, height, depth});
+    AddDrum(mason, {3.7f, 0, 0.2f});
+    AddDrum(mason, {4.4f, 0, -0.15f});
+    mason.AddBox({half, workshopBoard.y, 0}, {0.1f, 0.46f * workshopBoardWidth, workshopBoardWidth + 0.1f}, green,
+                 Detail::Far);
     return mason.Finish();
 }
 

@@ -1,15 +1,16 @@
 #pragma once
-// Workshop: what a repair yard beside the highway is made of. All are of the town's material, stand at y = 0 and look
-// along +z at the road; the platform runs along x.
+// Workshop: where buses are mended before the pumps of a fuel station.
 
 #include "game/world/builders/Model.h"
 
 namespace world {
 
-// Corrugated sheet over the platform and the lanes on both of its sides, with what hangs and stands below it: tools,
-// tyres, drums.
-Model BuildWorkshopRoof(float length);
-// Where parts are kept: rolling shutters under a long board.
-Model BuildWorkshopHall(float width, float depth);
+// Of the town's material. Corrugated sheet over the platform and the lanes on both of its sides, with what hangs and
+// stands below it: tools, tyres, drums. Stands at y = 0 and looks along +z at the road; the platform runs along x.
+Model BuildWorkshop();
+
+// The middle of the board's face on the gable, which looks along +x.
+inline constexpr engine::Vector3 workshopBoard{6.06f, 5.7f, 0};
+inline constexpr float workshopBoardWidth = 2.4f; // metres
 
 } // namespace world

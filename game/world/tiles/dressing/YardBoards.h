@@ -11,7 +11,7 @@
 namespace world {
 
 // The names of the brands, in the order of StationBrand: on roof, mast and shop of a fuel station. Prices: on the mast.
-// Pump: what it shows. Rest and Restrooms: at rest stops. Workshop: at repair yards. Wash: where buses are washed.
+// Pump: what it shows. Rest and Restrooms: at rest stops. Workshop, Wash: where buses are mended and washed.
 // Depot: where they start. The last ones hang on billboards: see RoadPosters.h.
 GAME_ENUM(YardBoard, int, UrjaName, NeelamName, HaritName, Prices, Pump, Rest, Restrooms, Workshop, Wash, Depot,
           TeaPoster, SweetsPoster, SareePoster, GoldPoster)

@@ -53,7 +53,7 @@ void LayYardLane(TilePlan& plan, const TileForecourt& court, PlannedForecourt& p
         return road.curve.At(court.middle + way * along).Beside(court.side * across);
     };
     constexpr float spacing = 4.0f;
-    static_assert(yard::bay == 2 * spacing && yard::wash == 6 * spacing);
+    static_assert(yard::bay == 2 * spacing && yard::wash == 6 * spacing && yard::repair == -6 * spacing);
     int last = planned.entry;
     const int rows = engine::CeilToInt(reach / spacing) - 1;
     for (int row = -rows; row <= rows; ++row) {
@@ -66,8 +66,11 @@ void LayYardLane(TilePlan& plan, const TileForecourt& court, PlannedForecourt& p
         last = id;
         if (std::abs(row) == 2) {
             planned.bays.push_back(MakeBay(plan, id));
-        } else if (row == 6 && court.kind == ForecourtKind::FuelStation) {
-            planned.washBay = MakeBay(plan, id); // the outer lane comes last
+        } else if (std::abs(row) == 6 && court.kind == ForecourtKind::FuelStation) {
+            const bool isOuter = target == yard::lanes[1];
+            if (isOuter == (row > 0)) {
+                (isOuter ? planned.washBay : planned.repairBay) = MakeBay(plan, id);
+            }
         }
     }
     plan.lanes.links.push_back({last, planned.exit});
@@ -174,6 +177,41 @@ void PlanEventPlaces(TilePlan& plan, const LaneChains& chains) {
                 }
                 plan.eventPlaces.push_back(shoulder);
             }
+        }
+    }
+}
+
+// With nothing beside the road for some way.
+static bool HasRoomForLayBy(const TilePlan& plan, const PlannedEventPlace& shoulder) {
+    constexpr float toYard = 120.0f, toShore = 30.0f, away = 8.0f; // metres
+    const PlannedRoad& road = plan.GetRoad(shoulder.road);
+    const Vector2 place =
+        FromAbove(plan.Beside(shoulder.road, shoulder.at, -shoulder.way * (trunkSection.GetEdge() + away)));
+    return HasRoomForShelter(road, shoulder.at) && std::fabs(road.curve.At(shoulder.at).curvature) < 1 / 350.0f &&
+           plan.GetShoreDistance(place) > toShore &&
+           std::ranges::none_of(plan.forecourts, [&](const PlannedForecourt& court) {
+               return court.side == -shoulder.way && std::fabs(court.middle - shoulder.at) < toYard;
+           });
+}
+
+// One for each way, on a shoulder where nothing else happens then. Where it lies differs from tile to tile.
+void PlanLayBys(TilePlan& plan) {
+    if (!plan.IsOpenRoad() || !plan.reliefs.empty() || plan.description.woods > 0) {
+        return;
+    }
+    for (const float way : {1.0f, -1.0f}) {
+        std::vector<std::size_t> fitting;
+        for (std::size_t i = 0; i < plan.eventPlaces.size(); ++i) {
+            if (plan.eventPlaces[i].way == way && HasRoomForLayBy(plan, plan.eventPlaces[i])) {
+                fitting.push_back(i);
+            }
+        }
+        if (!fitting.empty()) {
+            const std::size_t chosen = fitting[(plan.description.seed + (way > 0 ? 0 : 1)) % fitting.size()];
+            const PlannedEventPlace& shoulder = plan.eventPlaces[chosen];
+            plan.layBys.push_back(
+                {plan.Beside(shoulder.road, shoulder.at, -way * trunkSection.GetEdge()), shoulder.rotation});
+            plan.eventPlaces.erase(plan.eventPlaces.begin() + static_cast<std::ptrdiff_t>(chosen));
         }
     }
 }

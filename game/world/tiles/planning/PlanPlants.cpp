@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace world {
 
@@ -118,8 +119,9 @@ private:
         const float away =
             _plan.GetEdge(index, distance, side) + gap + bulge + half + static_cast<float>(row) * (vergePatch.x + path);
         const Vector2 place = point.Beside(side * away), end = point.Beside(side * (away + half));
-        if (_plan.GetClearance(place) >= half && !IsPaved(place) && _plan.GetShoreDistance(end) >= 2 &&
-            _plan.GetSand(end) <= 0.1f && IsEven(place, half + 1, 0.2f) && !_random.Chance(row == 0 ? 0.08f : 0.5f)) {
+        if (_plan.GetClearance(place) >= half && !IsPaved(place) && !_plan.IsTrodden(place, 2) &&
+            _plan.GetShoreDistance(end) >= 2 && _plan.GetSand(end) <= 0.1f && IsEven(place, half + 1, 0.2f) &&
+            !_random.Chance(row == 0 ? 0.08f : 0.5f)) {
             AddFlat(PlantKind::Grass, place, point.forward * side, 3.2f);
         }
     }
@@ -135,7 +137,7 @@ private:
     // Plots side by side and behind each other; some lie fallow.
     void SowFields(int index, float side) {
         const PlannedRoad& road = _plan.GetRoad(index);
-        constexpr float nearest = 17.0f, bank = 1.2f; // metres
+        constexpr float verge = 17.0f, besideYard = 3.0f, bank = 1.2f; // metres
         constexpr float room = 10.0f;
         for (float distance = 30; distance < road.curve.GetLength() - 30; distance += plotSize.x + bank) {
             if (_plan.IsInTown(index, distance)) {
@@ -143,11 +145,14 @@ private:
             }
             const CurvePoint point = road.curve.At(distance);
             const float edge = _plan.GetEdge(index, distance, side);
+            const bool isAtYard = edge > road.GetEdge(distance) + 3; // whose owner lets nothing go to waste
+            const bool areLorriesBetween = _plan.IsTrodden(point.Beside(side * (edge + 6)), 8);
+            const float nearest = !isAtYard ? verge : areLorriesBetween ? yard::trodden.x : besideYard;
             for (int row = 0; row < 3; ++row) {
                 const float away = nearest + (plotSize.y + bank) * (static_cast<float>(row) + 0.5f);
                 const Vector2 place = point.Beside(side * (edge + away));
-                if (_plan.GetRoughClearance(place) > room + 4 && _plan.GetSand(place) == 0 && _random.Chance(0.6f) &&
-                    IsEven(place, room) && _taken.TryTake(place, room)) {
+                if (_plan.GetRoughClearance(place) > room + (isAtYard ? 0 : 4) && _plan.GetSand(place) == 0 &&
+                    _random.Chance(isAtYard ? 0.9f : 0.6f) && IsEven(place, room) && _taken.TryTake(place, room)) {
                     AddFlat(PlantKind::Field, place, point.forward, room);
                 }
             }
@@ -232,11 +237,24 @@ private:
         }
     }
 
+    // Of the ground around a place.
+    std::pair<float, float> FindLowestAndHighest(Vector2 place, float reach) {
+        float lowest = _ground.GetHeight(place), highest = lowest;
+        for (const Vector2 way : {Vector2{reach, 0}, {0, reach}, {-reach, 0}, {0, -reach}}) {
+            const float height = _ground.GetHeight(place + way);
+            lowest = std::min(lowest, height);
+            highest = std::max(highest, height);
+        }
+        return {lowest, highest};
+    }
+
     // Where cells are large and the land is steep, the ground from afar may lie so low that one would see but a crown.
+    // On a wall of rock its root would hang in the air.
     void AddTree(PlantKind kind, Vector2 place) {
-        constexpr float deepest = 2.5f, room = 1.5f; // metres
+        constexpr float deepest = 2.5f, room = 1.5f, trunk = 0.6f, root = 0.6f; // metres
         const float height = _ground.GetHeight(place);
-        if (_plan.GetGroundHeight(place) - height < deepest) {
+        if (_plan.GetGroundHeight(place) - height < deepest &&
+            height - FindLowestAndHighest(place, trunk).first < root) {
             Add(kind, {place.x, height, place.y}, room);
         }
     }
@@ -245,12 +263,7 @@ private:
     // some stand by themselves.
     void AddGrove(Vector2 middle, float room) {
         constexpr float reach = 15.0f, deepest = 2.0f; // metres
-        float lowest = _ground.GetHeight(middle), highest = lowest;
-        for (const Vector2 way : {Vector2{reach, 0}, {0, reach}, {-reach, 0}, {0, -reach}}) {
-            const float height = _ground.GetHeight(middle + way);
-            lowest = std::min(lowest, height);
-            highest = std::max(highest, height);
-        }
+        const auto [lowest, highest] = FindLowestAndHighest(middle, reach);
         if (highest - lowest < deepest) {
             Add(PlantKind::Grove, {middle.x, lowest + 0.3f, middle.y}, room);
             return;

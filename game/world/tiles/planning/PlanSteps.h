@@ -26,10 +26,14 @@ LaneChains PlanLanes(TilePlan& plan);
 void PlanForecourts(TilePlan& plan, const LaneChains& chains);
 void PlanTolls(TilePlan& plan, const LaneChains& chains);
 void PlanEventPlaces(TilePlan& plan, const LaneChains& chains);
+void PlanLayBys(TilePlan& plan);
 
 // PlanFootpaths.cpp
 void PlanKerbs(TilePlan& plan);
 void PlanWalks(TilePlan& plan);
+
+// PlanLorries.cpp
+void PlanLorries(TilePlan& plan, TakenGround& taken);
 
 // PlanWaysides.cpp
 void PlanSights(TilePlan& plan, TakenGround& taken);

@@ -18,6 +18,7 @@ float GetLandmarkRoom(LandmarkKind kind) {
         return 10.0f;
     case LandmarkKind::WindTurbine:
     case LandmarkKind::Viaduct:
+    case LandmarkKind::Pavilion:
         return 6.0f;
     default:
         return 2.0f;
