@@ -4,9 +4,11 @@
 #include "game/world/content/Roadsides.h"
 #include "game/world/content/RouteLandscapes.h"
 #include "game/world/regions/RegionSO.h"
+#include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/YardKinds.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <utility>
 
@@ -91,17 +93,22 @@ std::string FindPromisedSight(const std::vector<GOInputGeneratorInitalizationDat
 
 using Inputs = std::vector<std::shared_ptr<GOModifierInputData>>;
 
-// One beside each highway, and another one than beside the next: else a ride passes three forts. What the name of a
-// town promises comes first, then those of the row and the region's temple.
+// One beside each highway, and another one than what stands there already or beside the next: else a ride passes three
+// forts. What the name of a town promises comes first, then those of the row and the region's temple.
 void ChooseSights(const std::vector<GOInputGeneratorInitalizationData>& tiles, const Inputs& inputs) {
+    const auto getTower = [&](std::size_t i) {
+        const TileDescription* tile = i < tiles.size() ? FindTileByID(tiles[i].terrainPrefabID) : nullptr;
+        return tile && tile->HasTempleTower() ? inputs[i]->temple : std::string();
+    };
     std::string next;
     for (std::size_t i = tiles.size(); i-- > 0;) {
+        const std::array seen{next, getTower(i - 1), getTower(i), getTower(i + 1)};
         std::vector<std::string>& sights = inputs[i]->waysides[WaysideKind::Sight];
         std::string sight = FindPromisedSight(tiles, i);
-        if (sight.empty() || sight == next) {
+        if (std::ranges::count(seen, sight) > 0 || sight.empty()) {
             const std::string last = i > 0 ? FindPromisedSight(tiles, i - 1) : std::string();
             sights.push_back(inputs[i]->temple);
-            std::erase_if(sights, [&](const std::string& each) { return each == next || each == last; });
+            std::erase_if(sights, [&](const auto& each) { return std::ranges::count(seen, each) > 0 || each == last; });
             const std::uint64_t place = engine::StableHash(tiles[i].generatedTerrainID);
             sight = sights.empty() ? std::string() : sights[place % sights.size()];
         }

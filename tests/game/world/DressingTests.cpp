@@ -8,9 +8,11 @@
 #include "game/world/dressing/BuildingModifier.h"
 #include "game/world/dressing/SceneAssetModifier.h"
 #include "game/world/dressing/ThinnedGrass.h"
+#include "game/world/ids/ZelIdShims.h"
 #include "game/world/map/WorldMap.h"
 #include "game/world/regions/RegionSO.h"
 #include "game/world/roads/splines/CustomSplineMesh.h"
+#include "game/world/tiles/TileCatalogue.h"
 #include "game/world/tiles/TileTemplates.h"
 #include "game/world/tiles/dressing/DressingModels.h"
 #include "game/world/tiles/dressing/Rails.h"
@@ -132,6 +134,13 @@ TEST_F(DressingTest, ARowOfRoadsidesReplacesWhatTheLandscapeHasAndNamesOfTownsCo
     EXPECT_EQ(getSights("third"), std::vector<std::string>{"Sights/Basalt Fort"});
     EXPECT_NE(getSights("second"), getSights("third"));
     EXPECT_NE(getSights("first"), getSights("second"));
+    Generate({{"before", Of(StateID::Tamil_Nadu), TerrainType::Highway},
+              {"temple", Of(StateID::Tamil_Nadu), TerrainType::Highway, ZelIdShims::ToIdString(FindTile("river")->id)},
+              {"behind", Of(StateID::Tamil_Nadu), TerrainType::Highway}});
+    for (const char* id : {"before", "temple", "behind"}) {
+        const std::string& tower = generator.TryGetModifierInputData(id)->temple;
+        EXPECT_EQ(std::ranges::count(getSights(id), tower), 0) << id << ": that of the river stands in the same view";
+    }
     for (const MapCity& city : WorldMap::Get().cities) {
         EXPECT_FALSE(RoadsideTable::Get().Find(city.state, false).sights.empty()) << ToText(city.state);
     }
