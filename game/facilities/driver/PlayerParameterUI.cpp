@@ -1,8 +1,10 @@
 #include "game/facilities/driver/PlayerParameterUI.h"
 
+#include "engine/input/Input.h"
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/motions/Motions.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/FoldsAway.h"
@@ -58,10 +60,20 @@ void PlayerParameterUI::OpenPlayerPopUp(PlayerParameterType type) {
 
 void PlayerParameterUI::ClosePlayerPopUp() { ShowPopUp(false); }
 
+// All buttons of a gamepad drive the bus. Its lower one lends them to the card, which marks none of its prices.
+void PlayerParameterUI::EachFrame() {
+    if (_isPlayerParameterPopUpOpen && !ui::FocusArea::TakesKeys() && Input::WasPressed(GamepadButton::Down)) {
+        Input::TakePress(GamepadButton::Down);
+        _playerPopUpCanvas->GetComponent<ui::FocusArea>()->SetEnabled(true);
+        _playerPopUpCanvas->GetComponent<ui::FoldsAway>()->Stay();
+    }
+}
+
 // It takes the place of his bars: wide screens have no room for both above the wheel.
 void PlayerParameterUI::ShowPopUp(bool isShown) {
     _isPlayerParameterPopUpOpen = isShown;
     _playerPopUpCanvas->Show(isShown);
+    _playerPopUpCanvas->GetComponent<ui::FocusArea>()->SetEnabled(false);
     _playerParameterButton->GetObject().SetActive(!isShown);
     _playerParameterCanvas->Show(_isOpen && !isShown);
 }
@@ -134,6 +146,9 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     LinearLayout& card = ui::AddGlass(screen, "Need", true, 14.0f, {24, 18, 24, 20});
     card.GetComponent<RectTransform>()->Place({0, 1}, {vehicle::hud::margin, -belowMap}, size);
     driver._playerPopUpCanvas = &card.GetObject().AddComponent<CanvasGroup>();
+    ui::FocusArea& area = card.GetObject().AddComponent<ui::FocusArea>();
+    area.isForGamepad = true;
+    area.SetEnabled(false);
     LinearLayout& title = ui::AddRow(card.GetObject(), 18.0f);
     title.alignment = ChildAlignment::MiddleLeft;
     ui::FixSize(title, {inner, ui::controlHeight});
@@ -151,8 +166,8 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     driver._watchAdButtonArray->OnAdWatchedEvent.Add(&driver, &PlayerParameterUI::FillPlayerParameterWithAd);
     Button& cash =
         ui::AddButton(ways.GetObject(), std::to_string(PlayerParameter::refillCost), ButtonKind::Primary, Icon::Cash);
-    ui::AnswerKeys(cash, Key::R); // gamepads get there from the drawer: each of their buttons drives the bus
-    ui::AddKeyCap(cash.GetObject(), "R", "");
+    ui::AnswerKeys(cash, Key::R);
+    ui::AddKeyCap(cash.GetObject(), "R", "↓");
     cash.OnClicked.Add(&driver, &PlayerParameterUI::FillPlayerParameter);
     driver._fillWithCashButton = &cash;
     ui::FoldAway(*driver._playerPopUpCanvas, close);

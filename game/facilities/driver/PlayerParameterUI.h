@@ -65,6 +65,7 @@ public:
     void CloseButtonClicked() { Answer(0.05f, false); } // he pulls himself together for a moment
 
 private:
+    void EachFrame();
     void WhenStarted() { UpdatePlayerIcon(); }
     void UpdatePlayerIcon();
     void ShowPopUp(bool isShown);

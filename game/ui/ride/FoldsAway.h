@@ -18,9 +18,10 @@ public:
     engine::Ref<engine::Button> wayOut;
     FIELDS(group, wayOut)
 
+    void Stay() { _idle = 0.0f; } // for as long again
+
 private:
     void EachFrame();
-    void Stay() { _idle = 0.0f; }
 
     float _idle = 0.0f; // seconds since it was opened or used
 };

@@ -133,7 +133,7 @@ TEST_F(DriverNeeds, AnEmptyOneIsFilledForWhatItCostsOrForALittleWhile) {
     EXPECT_TRUE(needs->playerParameterUI->IsPopUpOpen()) << "no way out";
 }
 
-// The pad's lower button opens the drawer, from where he gets to the price; the right one says no to it.
+// The pad's lower button, which opens a drawer, leads him to the card first; the right one says no to it.
 TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     needs->Initialize(1.0f, wallet);
     Button& drawer = ui::AddIconButton(*needs->GetObject().GetParent(), ui::Icon::Menu, ui::ButtonKind::Dark);
@@ -148,6 +148,7 @@ TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
         Wait(0.1);
     };
     SetCash(150);
+    Input::InjectGamepad(true);
     needs->SetAmount(hungry, 0.0f);
     Wait(0.1);
     press(GamepadButton::East);
@@ -155,13 +156,15 @@ TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     needs->SetAmount(hungry, 0.0f);
     Wait(0.1);
     press(GamepadButton::Down);
-    EXPECT_EQ(opened, 1);
+    Wait(0.5);
+    press(GamepadButton::Down);
     EXPECT_EQ(GetCash(), 150);
-    Input::InjectKey(Key::R, true);
-    Wait(0.1);
-    Input::InjectKey(Key::R, false);
+    press(GamepadButton::South);
     EXPECT_NEAR(Get(hungry), 1.0f, 0.01f);
     EXPECT_EQ(GetCash(), 50);
+    press(GamepadButton::Down);
+    EXPECT_EQ(opened, 1);
+    Input::InjectGamepad(false);
 }
 
 TEST_F(DriverNeeds, AMealIsPaidOnceAndEatenAtOnce) {
