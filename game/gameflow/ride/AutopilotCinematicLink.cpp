@@ -117,6 +117,8 @@ void AutopilotCinematicLink::Tick() {
     if (Input::WasKeyPressed(Key::Y) && !Input::isTyping) {
         IsOn() ? End() : Begin();
     } else if (IsOn() && MustEnd()) {
+        Input::TakePress(Key::V); // it ends the film, and leads to no other view
+        Input::TakePress(GamepadButton::East);
         End();
     }
 }
