@@ -84,6 +84,7 @@ void AddLuggage(Sculptor& to, const FigurePlan& plan) {
             {OnBody(1.345f, 205, 0.018f), OnBody(1.32f, 211, 0.018f), Bone::Chest},
             {OnBody(1.41f, 224, 0.015f), OnBody(1.39f, 232, 0.015f), Bone::Chest},
             {Vector3{-0.095f, 1.466f, -0.01f}, Vector3{-0.128f, 1.455f, -0.01f}, Bone::Chest},
+            {Vector3{-0.092f, 1.456f, -0.058f}, Vector3{-0.125f, 1.442f, -0.058f}, Bone::Chest},
             {OnBody(1.38f, 325, 0.016f), OnBody(1.36f, 317, 0.016f), Bone::Chest},
             {OnBody(1.30f, 340, 0.018f), OnBody(1.27f, 334, 0.018f), Bone::Chest},
             {OnBody(1.21f, 1, 0.018f), OnBody(1.18f, 355, 0.018f), Bone::Chest},
