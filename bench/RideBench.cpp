@@ -33,6 +33,8 @@ void Run(const char* command) {
     Console::Run(command, output);
 }
 
+constexpr const char* qualities[] = {"quality Low", "quality Mid", "quality High", "quality Ultra"};
+
 // The bus stands at the stand of a large city.
 void BeginRide() {
     Files::SetDataFolder(std::filesystem::temp_directory_path() / "busgame-bench");
@@ -94,7 +96,6 @@ void DrawMirror(benchmark::State& state) {
         BeginRide();
     }
     Run("ride.weather Clear");
-    constexpr const char* qualities[] = {"quality Low", "quality Mid", "quality High", "quality Ultra"};
     Run(qualities[state.range(0)]);
     sky::WeatherBridge::SetTimeOfDay(state.range(1) != 0 ? 21.0f : 12.0f);
     Run("camera.view Interior");
@@ -117,6 +118,29 @@ void DrawMirror(benchmark::State& state) {
     Run("quality High");
 }
 
+// From behind the moving bus in heavy rain, where its wheels throw water.
+void DrawSpray(benchmark::State& state) {
+    if (!GameManager::GetInstance()) {
+        BeginRide();
+    }
+    Run(qualities[state.range(0)]);
+    Run("ride.weather HeavyRain");
+    sky::WeatherBridge::SetTimeOfDay(state.range(1) != 0 ? 21.0f : 12.0f);
+    Run("ride.visit Tile 1");
+    Run("ride.drive");
+    Run("camera.view Chase");
+    World::StepFor(13);
+    double quickest = infinity;
+    for (auto _ : state) {
+        World::StepFor(0.1);
+        const double began = GetUserMilliseconds();
+        Renderer::TakePicture(1280, 720);
+        quickest = std::min(quickest, GetUserMilliseconds() - began);
+    }
+    state.counters["user"] = quickest;
+    Run("quality High");
+}
+
 BENCHMARK(DrawMirror)
     ->ArgNames({"quality", "night"})
     ->ArgsProduct({{0, 1, 2, 3}, {0, 1}})
@@ -128,6 +152,13 @@ BENCHMARK(DrawMirror)
 BENCHMARK(DrawRide)
     ->ArgNames({"inside", "rain", "night"})
     ->ArgsProduct({{0, 1}, {0, 1}, {0, 1}})
+    ->Unit(benchmark::kMillisecond)
+    ->Iterations(20)
+    ->UseRealTime();
+
+BENCHMARK(DrawSpray)
+    ->ArgNames({"quality", "night"})
+    ->ArgsProduct({{0, 2}, {0, 1}})
     ->Unit(benchmark::kMillisecond)
     ->Iterations(20)
     ->UseRealTime();

@@ -53,7 +53,9 @@ void main() {
     float cover = smoothstep(1.0, 0.62, length(lean));
     vec2 bend = lean * (0.25 + 0.75 * dot(lean, lean)) * vec2(0.045 / _SW_LensAspect, 0.07) * _SW_LensStrength;
     vec3 seen = textureLod(_MainTex, clamp(uv - bend, 0.002, 0.998), 0.0).rgb;
-    seen *= 1.0 + _SW_LensStrength * (0.10 * smoothstep(0.7, 0.0, length(lean - vec2(-0.2, 0.4))) - 0.16 * dot(lean, lean));
+    vec3 behind = textureLod(_MainTex, uv, 0.0).rgb; // at night half of all is black: without this one would see dark spots
+    seen = max(seen, 0.85 * behind);
+    seen *= 1.0 + _SW_LensStrength * (0.16 * smoothstep(0.7, 0.0, length(lean - vec2(-0.2, 0.4))) - 0.10 * dot(lean, lean));
     pixel = vec4(seen * cover, cover);
 }
 #endif

@@ -1,7 +1,7 @@
 // Drops that fall round the camera, in a box that goes with it: one that leaves it comes in on its other side. Each
 // quad shows a few of them, drawn as long as they fall while a picture is exposed.
 
-#include "frame.glsl"
+#include "airlight.glsl"
 #include "wet.glsl"
 
 uniform float _Amount;  // 0..1
@@ -20,8 +20,9 @@ flat out vec2 chances;
 
 void main() {
     vec3 fall = _Fall.xyz * vec3(1.0, 0.85 + 0.3 * vertexColor.r, 1.0);
-    float reach = _Reach;
-    vec3 offset = mod(vertexPosition + fall * timeAndExposure.x - cameraPosition.xyz + reach, 2.0 * reach) - reach;
+    float wide = vertexColor.b > 0.5 ? 2.4 : 1.0; // half of them fall farther away, where lamps light them
+    float reach = wide * _Reach;
+    vec3 offset = mod(wide * vertexPosition + fall * timeAndExposure.x - cameraPosition.xyz + reach, 2.0 * reach) - reach;
 #ifdef SNOW
     offset.xz += 0.3 * sin(timeAndExposure.x * vec2(1.1, 0.9) + vertexColor.rb * 40.0);
 #endif
@@ -34,11 +35,11 @@ void main() {
 #endif
     bool isInside = IsInside(offset - 0.5 * along) || IsInside(offset + 0.5 * along);
     shown = isInside || GetOpenness(offset + 0.5 * along) < 0.5 ? 0.0 : shown;
-    vec3 side = NormalizeOr(cross(along, offset), vec3(1.0, 0.0, 0.0)) * (0.05 + 0.045 * distance);
+    vec3 side = NormalizeOr(cross(along, offset), vec3(1.0, 0.0, 0.0)) * (0.022 + 0.021 * distance);
     offset += along * (vertexUv.y - 0.5) + side * (vertexUv.x * 2.0 - 1.0);
     corner = vertexUv;
     chances = vertexColor.rb;
-    light = vec4(ambientSky.rgb * 0.68 + ambientEquator.rgb * 0.22 + sunLight.rgb * 0.1, shown * (0.42 + 0.25 * vertexColor.b));
+    light = vec4(GetAirLight(offset, 3.2), shown * (0.55 + 0.3 * vertexColor.b));
 #ifdef SNOW
     light.rgb = 1.5 * light.rgb + 0.04; // white, and lit by whatever shines
 #endif
@@ -53,8 +54,8 @@ flat in vec2 chances;
 layout(location = 0) out vec4 pixel;
 
 void main() {
-    // Six drops side by side, each at a height of its own.
-    float place = corner.x * 6.0;
+    // Three drops side by side, each at a height of its own.
+    float place = corner.x * 3.0;
     float chance = fract(sin(floor(place) * 12.99 + chances.x * 547.6 + chances.y * 91.3) * 43758.5453);
     float texel = fwidth(place);
     float across = abs(fract(place) - 0.25 - 0.5 * chance);

@@ -115,6 +115,22 @@ vec3 GetSlabs(vec2 place, vec2 pixel, vec3 asphalt, float coarse) {
     return concrete * (1.0 - 0.55 * oil) * (1.0 - 0.3 * wear.x) * (1.0 - 0.5 * joint);
 }
 
+#if defined(DAMP) && !defined(WET)
+uniform float _WFX_Film; // how wet the road is, 0..1
+
+// What water costs least: a dark road that shines below the sky and below street lamps. `low` is where more of it stands.
+void LayFilm(inout Surface surface, vec3 washed, float low) {
+    float film = _WFX_Film * (0.7 + 0.3 * low);
+    float grazing = 1.0 + min(surface.view.y, 0.0);
+    surface.color = mix(surface.color, mix(0.42, 0.25, low) * washed, film);
+    surface.smoothness = 0.8 * film;
+    surface.reflectivity = mix(surface.reflectivity, (0.05 + 0.6 * grazing * grazing * grazing) * mix(0.22, 1.3, low), film);
+#ifdef LAMPS
+    surface.emission = GetStreetShine(surface.offset, surface.view) * (film * mix(0.5, 1.0, low));
+#endif
+}
+#endif
+
 void DescribeSurface(inout Surface surface) {
     vec2 place = surface.uv;
     vec2 pixel = max(fwidth(place), vec2(1e-4));
@@ -163,6 +179,8 @@ void DescribeSurface(inout Surface surface) {
     surface.water *= clamp(1.0 + 5.0 * dot(surface.lean, surface.view), 0.5, 3.0);
 #endif
     LaySnow(surface, 0.8 * water.snow); // wheels keep it thin
+#elif defined(DAMP)
+    LayFilm(surface, color, smoothstep(0.58, 0.70, coarse + 0.25 * fine));
 #endif
 }
 

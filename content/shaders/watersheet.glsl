@@ -1,22 +1,41 @@
-// Water that a wheel throws aside: a thin wall, thick at its foot and torn into fingers above. It tears further as it
-// fades.
+// Water that a wheel throws: it leaves the tyre in one jet, opens like a fan, and is torn into ever thinner drops.
 
-#include "surface.glsl"
+#include "airlight.glsl"
+#include "instance.glsl"
+
+#ifdef VERTEX
+out vec2 place; // to the right -1..1, away from the wheel 0..1
+out vec3 light;
+flat out vec4 look; // alpha, where in the noise, and how far it bends down
+
+void main() {
+    vec3 offset = ToOffset(vertexPosition);
+    float width = length(vec3(instanceRow0.x, instanceRow1.x, instanceRow2.x));
+    float height = length(vec3(instanceRow0.y, instanceRow1.y, instanceRow2.y));
+    place = vec2(2.0 * vertexUv.x - 1.0, vertexUv.y);
+    light = ApplyFog(ToLight(instanceTint.rgb) * GetAirLight(offset, 1.0), offset);
+    float seed = 57.3 * width / height; // stays while it grows: no two look alike
+    float near = length(vec3(instanceRow0.w, instanceRow1.w, instanceRow2.w));
+    look = vec4(instanceTint.a * smoothstep(1.5, 5.0, near), seed, 0.61 * seed, 0.7 * instanceRow1.x / width);
+    gl_Position = offsetToClip * vec4(offset, 1.0);
+}
+#endif
 
 #ifdef FRAGMENT
-void DescribeSurface(inout Surface surface) {
-    vec2 place = surface.uv;
-    float across = (place.x - 0.5) / (0.28 + 0.22 * place.y); // it opens like a fan
-    float seed = 57.3 * surface.objectScale.x / surface.objectScale.y; // stays while it grows: no two look alike
-    float along = 0.5 * surface.objectScale.x * across;
-    float fingers = texture(_NoiseTex, vec2(0.45 * along + seed, 0.3 * seed)).r;
-    float drops = texture(_NoiseTex, vec2(1.6 * along, 0.9 * place.y) + seed).r;
-    float top = (0.25 + 1.1 * fingers) * sqrt(max(1.0 - across * across, 0.0));
-    float height = place.y / max(top, 0.05);
-    float torn = clamp(height * height + 0.7 * (0.8 - surface.alpha), 0.0, 1.0);
-    float foot = smoothstep(0.0, 0.35, place.y + 0.4 * (drops - 0.5));
-    surface.alpha *= smoothstep(1.0, 0.2, height) * foot * mix(0.5 + 0.5 * fingers, smoothstep(0.35, 0.65, drops), torn);
-    surface.normal = vec3(0.0, 1.0, 0.0);
-    surface.translucency = 0.6;
+in vec2 place;
+in vec3 light;
+flat in vec4 look;
+
+layout(location = 0) out vec4 pixel;
+
+void main() {
+    float up = place.y;
+    float across = (place.x + look.w * up * up) / (0.16 + 0.6 * up);
+    float inside = max(1.0 - across * across, 0.0);
+    float streaks = textureLod(_NoiseTex, vec2(0.16 * across, 0.1 * up) + look.yz, 0.0).r;
+    float thin = 1.0 - up;
+    float torn = smoothstep(0.4 * up, 0.9, streaks); // ever thinner drops with air between them
+    float alpha = look.x * inside * thin * smoothstep(0.0, 0.1, up) * mix(torn, 0.4, 0.45 * thin) * GetRoom(0.3);
+    pixel = vec4(light * alpha, alpha);
 }
 #endif

@@ -81,7 +81,8 @@ void Particles::EmitAhead() {
     const Vector3 way = Vector3{GetAnywhere(spread), GetAnywhere(spread), 1.0f} * GetDice().Range(0.7f, 1.0f);
     Emit({.position = isLocal ? place : object.TransformPoint(place),
           .velocity = (isLocal ? way : object.GetRotation() * way) * speed + _objectSpeed * carried,
-          .lifetime = lifetime});
+          .lifetime = lifetime,
+          .height = GetDice().Range(0.85f, 1.15f)}); // its shader tears each another way
 }
 
 void Particles::LeaveTrail(const Particle& particle, float time) const {
@@ -133,11 +134,12 @@ void Particles::Draw(Camera& camera) {
         const Vector3 velocity = isLocal ? object.TransformVector(particle.velocity) : particle.velocity;
         const float share = particle.age / particle.start.lifetime;
         const float size = Lerp(startSize, endSize, share) * particle.start.size * scale;
-        const Vector3 along = stretch > 0.0f ? velocity : camera.GetObject().GetUp();
+        const bool hasWay = particle.start.way != Vector3::Zero();
+        const Vector3 along = hasWay ? particle.start.way : stretch > 0.0f ? velocity : camera.GetObject().GetUp();
         const float length = size * particle.start.height + stretch * velocity.Length();
-        const Vector3 facing = isUpright ? particle.start.facing : isFlat ? Vector3::Down() : place - eye;
-        const Vector3 up = isUpright ? Vector3::Up() : along;
-        _places.push_back(Matrix4x4::Trs(place, Quaternion::LookRotation(facing, up), {size, length, 1.0f}));
+        const Vector3 view = place - eye;
+        const Vector3 facing = isFlat ? Vector3::Down() : hasWay ? view - along * Dot(view, along) : view;
+        _places.push_back(Matrix4x4::Trs(place, Quaternion::LookRotation(facing, along), {size, length, 1.0f}));
         const Color now = color * particle.start.color * overLife.Evaluate(share);
         _tints.push_back({now.r, now.g, now.b, now.a * (1.0f - share) * std::max(glow, 1.0f)});
         const Bounds box{place, Vector3::One() * length};
@@ -145,7 +147,7 @@ void Particles::Draw(Camera& camera) {
         bounds->Encapsulate(box);
     }
     Renderer::Draw({.mesh = GetSpot(),
-                    .material = isUpright     ? GetSheets()
+                    .material = isFan         ? GetSheets()
                                 : glow > 0.0f ? GetSparks()
                                               : GetSpots(),
                     .places = _places,

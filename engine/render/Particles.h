@@ -31,7 +31,7 @@ public:
         float lifetime = 1.0f;        // seconds
         float size = 1.0f;            // times that of all
         float height = 1.0f;          // times its size
-        Vector3 facing{};             // what the side of an upright one looks at
+        Vector3 way{};                // along which it lies; without one it stands up in the picture
     };
 
     float rate = 40.0f;    // a second
@@ -49,7 +49,7 @@ public:
     float stretch = 0.0f;         // seconds of their way that they are drawn out to, as drops are
     bool isLocal = false;         // they move and grow with the object
     bool isFlat = false;          // they lie on the ground instead of facing the camera
-    bool isUpright = false;       // they stand on it, as water does that is thrown aside
+    bool isFan = false;           // they open on their way, as water does that is thrown aside
     float glow = 0.0f;            // light of their own; 0 is as bright as what is around
 
     // What each leaves behind on its way, by that one's looks.
@@ -67,7 +67,7 @@ public:
     std::size_t GetCount() const { return _particles.size(); }
 
     FIELDS(rate, lifetime, speed, spread, gravity, drag, carried, reach, startSize, endSize, color, overLife, stretch,
-           isLocal, isFlat, isUpright, glow, trail, trailRate)
+           isLocal, isFlat, isFan, glow, trail, trailRate)
 
 private:
     struct Particle {

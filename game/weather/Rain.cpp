@@ -52,10 +52,9 @@ void Rain::ShowDrops(const sky::PrecipitationDriver& weather) {
         _shownBudget = weather.particleBudget;
         _renderer->SetMesh(MakeDrops(_shownBudget, weather.volumeExtent), _drops);
     }
-    const Vector3 fall = weather.GetFall();
     _drops->values.SetFloat("_Amount", weather.GetAmount());
     _drops->values.SetFloat("_Reach", weather.volumeExtent);
-    _drops->values.SetVector("_Fall", fall);
+    ShaderGlobals::Get().SetVector("_Fall", weather.GetFall()); // also for the streaks below lamps
     _drops->SetKeyword("SNOW", weather.IsSnowing());
 }
 

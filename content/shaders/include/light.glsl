@@ -63,6 +63,19 @@ vec3 GetStreetLight(vec3 offset, vec3 normal) {
     return vec3(1.0, 0.69, 0.35) * (light * _StreetLightBands[1].w);
 }
 
+// How they shine on a wet road: what it mirrors hangs over a place farther away, and is long towards the eye.
+vec3 GetStreetShine(vec3 offset, vec3 view) {
+    const float lampHeight = 8.0;
+    vec2 place = offset.xz + view.xz * (lampHeight / max(-view.y, 0.08));
+    vec2 near = (place + (cameraPosition.xz - _StreetLightBands[0].xy)) * _StreetLightBands[0].z;
+    vec4 lamps = textureLod(_StreetLightMap, vec2(0.5 * near.x + 0.25, near.y + 0.5), 0.0);
+    vec2 side = lamps.gb * 2.0 - 1.0;
+    vec2 way = normalize(view.xz);
+    float along = dot(side, way), across = side.x * way.y - side.y * way.x;
+    float light = lamps.r * lamps.r * lamps.r / ((1.0 + 160.0 * across * across) * (1.0 + 0.4 * along * along));
+    return vec3(1.0, 0.69, 0.35) * (2.0 * light * _StreetLightBands[1].w);
+}
+
 // Wide along the ground. Of a dipped headlamp little rises above its axis.
 float GetHeadlamp(vec3 direction, vec4 axis, float narrowness) {
     float up = direction.y - axis.y;

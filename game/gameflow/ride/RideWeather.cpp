@@ -329,7 +329,8 @@ static void DrawOtherQualities(sky::SkyWeatherSystem& sky) {
 // Pictures show only what stands around the bus: not what comes into view later, nor what lies only on the map.
 static Routine MakeOtherShaders() {
     static const std::vector<std::string_view> lights[] = {{"SUN_SHADOWS", "LAMPS", "WET", "WFX_SSR_ON"},
-                                                           {"OVERCAST", "STARS", "STRIKE"}}; // of surfaces, of the sky
+                                                           {"SUN_SHADOWS", "LAMPS", "WET", "DAMP"}, // of roads
+                                                           {"OVERCAST", "STARS", "STRIKE"}};        // of the sky
     // Seconds; the loading screen moves on meanwhile. Without a player each run takes as many frames.
     const double ofEachFrame = FrameBudget::HasLimit() ? 0.1 : 3600.0;
     for (const std::vector<std::string_view>& light : lights) {

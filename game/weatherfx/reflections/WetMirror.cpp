@@ -25,9 +25,13 @@ void WetMirror::EachLateFrame() {
     _add = _addToCopy->Copy();
     _addToCopy->SetKeyword("BY_MIRROR", true);
     _camera->OnHook(RenderHook::BeforeTransparent).Add(this, &WetMirror::Draw);
+    Camera::OnAfterAny.Add(this, &WetMirror::Forget);
 }
 
 void WetMirror::WhenDisabled() { ShaderGlobals::Get().Remove("_BehindGlass"); }
+
+// The next camera sees something else.
+void WetMirror::Forget(Camera& /*camera*/) { ShaderGlobals::Get().Remove("_BehindGlass"); }
 
 WetMirror::Size WetMirror::GetShare(const RenderContext& context, int divisor) {
     return {std::max(context.color->GetWidth() / divisor, 1), std::max(context.color->GetHeight() / divisor, 1)};

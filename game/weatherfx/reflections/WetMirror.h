@@ -20,6 +20,7 @@ private:
 
     void EachLateFrame();
     void WhenDisabled();
+    void Forget(engine::Camera& camera);
     void Draw(engine::RenderContext& context);
     void MirrorGround(engine::RenderContext& context, const std::shared_ptr<engine::Texture>& copy);
     static Size GetShare(const engine::RenderContext& context, int divisor); // of the picture

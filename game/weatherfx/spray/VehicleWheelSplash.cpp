@@ -137,8 +137,8 @@ void VehicleWheelSplash::BuildLayers(const WheelSprayTiers& asset) {
     _puffs->overLife.keys = {{0.0f, Color{1, 1, 1, 0}}, {0.12f, Color::White()}}; // not at once
     _streaks = add("Streaks", 1.0f, 1.0f, 0.9f, 1.5f);
     _streaks->stretch = 0.04f;
-    _sheets = add("Sheets", 0.85f, 1.2f, 0.0f, 1.5f);
-    _sheets->isUpright = true;
+    _sheets = add("Sheets", 0.7f, 1.4f, 0.0f, 0.0f);
+    _sheets->isFan = true;
     _ground = add("Ground", 0.6f, 1.3f, 0.0f, 2.0f);
     _ground->isFlat = true;
     _drops = add("Drops", 1.0f, 0.8f, 1.2f, 0.6f);
@@ -252,6 +252,15 @@ void VehicleWheelSplash::TickWheel(Wheel& wheel, const Frame& frame) {
     wheel.prevContact = contact;
 }
 
+void VehicleWheelSplash::EmitMist(const Frame& frame, Particles::Start mist) {
+    mist.color = frame.color;
+    mist.lifetime *= _tier.puffLife;
+    mist.size *= _tier.puffSize * frame.size;
+    mist.height = Between(1.5f, 3);
+    mist.way = (Vector3{0, Between(0.1f, 0.35f), 0} - frame.forward).Normalized();
+    _puffs->Emit(mist);
+}
+
 void VehicleWheelSplash::SpendBurst(Wheel& wheel, const Frame& frame, Vector3 contact, Vector3 outward) {
     const WheelSprayTiers& asset = frame.asset;
     const float spent = std::min(wheel.burst, frame.time / std::max(asset.burstDuration, 0.02f));
@@ -259,13 +268,12 @@ void VehicleWheelSplash::SpendBurst(Wheel& wheel, const Frame& frame, Vector3 co
     const float share = spent * TierScale * (0.4f + 0.6f * frame.speed) * (wheel.rear ? asset.burstRearScale : 1.0f);
     const float fast = 0.5f + 0.5f * frame.speed;
     for (int i = Roll(share * _tier.burstPuffs * _rateK); i > 0 && HasRoom(); --i) {
-        _puffs->Emit({.position = Lerp(wheel.prevContact, contact, Between(0, 1)) + outward * Between(-0.1f, 0.5f) +
-                                  Vector3{0, Between(0.05f, 0.5f), 0},
-                      .velocity = frame.velocity * (asset.burstCarry * Between(0.3f, 1.5f)) +
-                                  outward * (fast * Between(0.8f, 3)) + Vector3{0, Between(0.4f, 1.8f), 0},
-                      .color = frame.color,
-                      .lifetime = _tier.puffLife * asset.burstLifeScale * Between(0.8f, 1.3f),
-                      .size = _tier.puffSize * frame.size * Between(1, 1.8f)});
+        EmitMist(frame, {.position = Lerp(wheel.prevContact, contact, Between(0, 1)) + outward * Between(-0.1f, 0.5f) +
+                                     Vector3{0, Between(0.05f, 0.5f), 0},
+                         .velocity = frame.velocity * (asset.burstCarry * Between(0.3f, 1.5f)) +
+                                     outward * (fast * Between(0.8f, 3)) + Vector3{0, Between(0.4f, 1.8f), 0},
+                         .lifetime = asset.burstLifeScale * Between(0.8f, 1.3f),
+                         .size = Between(1, 1.8f)});
     }
     for (int i = Roll(share * _tier.burstStreaks); i > 0 && HasRoom(); --i) {
         const float sign = Between(0, 1) < asset.fanInwardShare ? -1.0f : 1.0f;
@@ -281,25 +289,24 @@ void VehicleWheelSplash::SpendBurst(Wheel& wheel, const Frame& frame, Vector3 co
     EmitDrops(frame, contact, outward, share * _tier.burstDrops, 1.6f);
 }
 
-// They open backwards like the wake of a ship: so one sees them from behind, too.
+// Each leaves the tyre in one place, backwards, outwards and up, and opens on its way.
 void VehicleWheelSplash::EmitSheets(const Wheel& wheel, const Frame& frame, Vector3 contact, Vector3 outward,
                                     float count) {
     const WheelSprayTiers& asset = frame.asset;
     for (int i = Roll(count); i > 0; --i) {
         const float opening = Between(asset.sheetOpening) * degreesToRadians;
-        const Vector3 along = outward * std::sin(opening) - frame.forward * std::cos(opening);
-        const float width = _sizeK * Between(asset.sheetWidth);
-        const float height = wheel.radius * asset.sheetHeightScale * Between(0.85f, 1.2f);
-        _sheets->Emit({.position = contact + along * (0.5f * width + Between(0, 0.5f)) +
-                                   outward * (tyreHalfWidth + Between(asset.sheetOutward)) +
-                                   Vector3{0, 0.4f * height, 0},
-                       .velocity = frame.velocity * Between(asset.sheetCarry) + outward * Between(asset.sheetOut) +
-                                   Vector3{0, 0.25f * height / asset.sheetLife, 0}, // as it grows
+        const float rise = Between(asset.sheetRise) * degreesToRadians;
+        const Vector3 aside = outward * std::sin(opening) - frame.forward * std::cos(opening);
+        const Vector3 way = aside * std::cos(rise) + Vector3::Up() * std::sin(rise);
+        const float width = wheel.radius * asset.sheetWidthScale * Between(0.8f, 1.2f);
+        const float length = _sizeK * Between(asset.sheetLength) * (0.5f + 0.5f * frame.speed);
+        _sheets->Emit({.position = contact + outward * tyreHalfWidth + way * (0.4f * length),
+                       .velocity = frame.velocity * Between(asset.sheetCarry) + way * Between(asset.sheetOut),
                        .color = frame.color.WithAlpha(Clamp01(asset.sheetAlpha * LightAlpha)),
                        .lifetime = asset.sheetLife * Between(0.7f, 1.3f),
                        .size = width,
-                       .height = height / width,
-                       .facing = Cross(Vector3::Up(), along)});
+                       .height = length / width,
+                       .way = way});
     }
 }
 
@@ -323,7 +330,8 @@ void VehicleWheelSplash::EmitAround(const Wheel& wheel, const Frame& frame, Vect
     const auto wheels = static_cast<float>(_wheels.size());
     const float drive = wheel.smooth * frame.time * _rateK;
     const auto onWay = [&] { return Lerp(wheel.prevContact, contact, Between(0, 1)); };
-    EmitSheets(wheel, frame, contact, outward, drive * wheel.water.waterMask * _tier.sheetRate / wheels);
+    EmitSheets(wheel, frame, contact, outward,
+               drive * Lerp(0.35f, 1.0f, wheel.water.waterMask) * _tier.sheetRate / wheels);
     EmitGround(wheel, frame, contact, outward, drive * _tier.groundRate / wheels);
     EmitDrops(frame, contact, outward, drive * _tier.dropRate / wheels, 1.0f);
     const float front = std::max(1.0f, wheels - static_cast<float>(_rearCount));
@@ -340,13 +348,13 @@ void VehicleWheelSplash::EmitAround(const Wheel& wheel, const Frame& frame, Vect
              .size = frame.size * Between(0.1f, 0.18f)});
     }
     for (int i = Roll(drive * _tier.churnRate / wheels); i > 0 && HasRoom(); --i) {
-        _puffs->Emit({.position = onWay() - frame.forward * Between(0, 0.5f) + outward * Between(-0.2f, 0.2f) +
-                                  Vector3{0, Between(0.05f, 0.8f * wheel.radius), 0},
-                      .velocity = frame.velocity * Between(asset.churnCarry) +
-                                  (outward * Between(asset.churnOut) + Vector3{0, Between(asset.churnUp), 0}) * _liftK,
-                      .color = frame.color,
-                      .lifetime = _tier.puffLife * Between(0.6f, 1.4f),
-                      .size = _tier.puffSize * frame.size * Between(0.8f, 1.2f)});
+        EmitMist(frame,
+                 {.position = onWay() - frame.forward * Between(0, 0.5f) + outward * Between(-0.2f, 0.2f) +
+                              Vector3{0, Between(0.05f, 0.8f * wheel.radius), 0},
+                  .velocity = frame.velocity * Between(asset.churnCarry) +
+                              (outward * Between(asset.churnOut) + Vector3{0, Between(asset.churnUp), 0}) * _liftK,
+                  .lifetime = Between(0.6f, 1.4f),
+                  .size = Between(0.8f, 1.2f)});
     }
 }
 
@@ -357,14 +365,13 @@ void VehicleWheelSplash::EmitBehind(const Wheel& wheel, const Frame& frame, Vect
     const Vector3 back = frame.forward * (-0.6f * wheel.radius);
     const float out = Lerp(asset.throwOut.x, asset.throwOut.y, frame.speed);
     for (int i = Roll(drive * _tier.throwRate); i > 0 && HasRoom(); --i) {
-        _puffs->Emit(
-            {.position = Lerp(wheel.prevContact, contact, Between(0, 1)) + back + outward * Between(0, 0.3f) +
-                         Vector3{0, Between(0.15f, wheel.radius), 0},
-             .velocity = frame.velocity * Between(asset.throwCarry) +
-                         (outward * (out * Between(0.6f, 1.1f)) + Vector3{0, Between(asset.throwUp), 0}) * _liftK,
-             .color = frame.color,
-             .lifetime = _tier.puffLife * Between(0.6f, 1.4f),
-             .size = _tier.puffSize * frame.size * Between(0.8f, 1.3f)});
+        EmitMist(frame,
+                 {.position = Lerp(wheel.prevContact, contact, Between(0, 1)) + back + outward * Between(0, 0.3f) +
+                              Vector3{0, Between(0.15f, wheel.radius), 0},
+                  .velocity = frame.velocity * Between(asset.throwCarry) +
+                              (outward * (out * Between(0.6f, 1.1f)) + Vector3{0, Between(asset.throwUp), 0}) * _liftK,
+                  .lifetime = Between(0.6f, 1.4f),
+                  .size = Between(0.8f, 1.3f)});
     }
     for (int i = Roll(drive * _tier.streakRate); i > 0 && HasRoom(); --i) {
         const Vector3 way = outward * (0.6f + 0.4f * out) + frame.velocity * 0.6f + Vector3{0, 1.4f, 0};
@@ -395,14 +402,13 @@ void VehicleWheelSplash::EmitWake(const Frame& frame, float drive) {
     const WheelSprayTiers& asset = frame.asset;
     for (int i = Roll(_tier.wakeRate * _wakeK * drive * frame.time); i > 0 && HasRoom(); --i) {
         const Vector3 place{Between(-_halfWidth, _halfWidth), Between(asset.wakeHeight) * _liftK,
-                            _back - Between(0.2f, 0.9f)};
-        _puffs->Emit({.position = GetObject().TransformPoint(place),
-                      .velocity = frame.velocity * Between(asset.wakeCarry) +
-                                  frame.right * (Between(-0.6f, 0.6f) * frame.speed) +
-                                  Vector3{0, Between(asset.wakeUp) * (0.4f + 0.6f * frame.speed), 0},
-                      .color = frame.color,
-                      .lifetime = _tier.puffLife * Between(0.7f, 1.3f),
-                      .size = _tier.puffSize * frame.size * Between(1, 1.5f)});
+                            _back - Between(0.0f, 2.0f)};
+        EmitMist(frame, {.position = GetObject().TransformPoint(place),
+                         .velocity = frame.velocity * Between(asset.wakeCarry) +
+                                     frame.right * (Between(-0.6f, 0.6f) * frame.speed) +
+                                     Vector3{0, Between(asset.wakeUp) * (0.4f + 0.6f * frame.speed), 0},
+                         .lifetime = Between(0.7f, 1.3f),
+                         .size = Between(1, 1.5f)});
     }
 }
 

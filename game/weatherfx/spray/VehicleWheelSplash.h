@@ -76,6 +76,8 @@ private:
                     float count);
     void EmitDrops(const Frame& frame, engine::Vector3 contact, engine::Vector3 outward, float count, float speed);
     void EmitWake(const Frame& frame, float drive);
+    // Drawn out behind what throws it up. Its life and size are shares of the usual ones.
+    void EmitMist(const Frame& frame, engine::Particles::Start mist);
     // On average so many, a whole number each time.
     static int Roll(float count);
     bool HasRoom() const;

@@ -72,19 +72,19 @@ public:
     engine::Vector2 wakeCarry{0.85f, 0.98f};
     engine::Vector2 churnUp{0.1f, 0.5f}; // metres a second
     engine::Vector2 throwUp{0.2f, 0.9f};
-    engine::Vector2 wakeUp{0.8f, 1.6f};
+    engine::Vector2 wakeUp{0.3f, 1.0f};
     engine::Vector2 churnOut{-0.2f, 0.6f};
     engine::Vector2 throwOut{0.8f, 6.0f}; // slow and fast
-    engine::Vector2 wakeHeight{0.2f, 1.1f};
+    engine::Vector2 wakeHeight{0.1f, 0.6f};
     float fanOutSpeed = 2.6f;
     float fanRearScale = 0.5f;
     float fanInwardShare = 0.25f;
-    float sheetLife = 0.45f;
-    float sheetAlpha = 0.8f;
-    engine::Vector2 sheetWidth{1.2f, 2.4f}; // metres
-    float sheetHeightScale = 2.0f;          // wheel radii
-    engine::Vector2 sheetOutward{0.0f, 0.25f};
-    engine::Vector2 sheetOpening{25.0f, 55.0f}; // degrees from the vehicle's way
+    float sheetLife = 0.5f;
+    float sheetAlpha = 1.0f;
+    engine::Vector2 sheetLength{2.0f, 4.2f};    // metres, at full speed
+    float sheetWidthScale = 3.0f;               // wheel radii
+    engine::Vector2 sheetOpening{12.0f, 55.0f}; // degrees from the vehicle's way
+    engine::Vector2 sheetRise{14.0f, 38.0f};    // degrees from the road
     engine::Vector2 sheetCarry{0.82f, 0.95f};
     engine::Vector2 sheetOut{1.0f, 2.5f}; // metres a second
     float groundLife = 0.3f;
@@ -107,8 +107,8 @@ public:
            refBodyLength, refBodyHeight, twoTrackHalfWidth, twoTrackScale, twoTrackMinRate, trafficFourWheelScale,
            minVehicleScale, burstEnterMask, burstExitMask, burstDuration, burstRearScale, burstLifeScale, burstCarry,
            puffDrag, churnCarry, throwCarry, wakeCarry, churnUp, throwUp, wakeUp, churnOut, throwOut, wakeHeight,
-           fanOutSpeed, fanRearScale, fanInwardShare, sheetLife, sheetAlpha, sheetWidth, sheetHeightScale, sheetOutward,
-           sheetOpening, sheetCarry, sheetOut, groundLife, groundSize, groundAlpha, dropLife, dropSize, dropAlpha,
+           fanOutSpeed, fanRearScale, fanInwardShare, sheetLife, sheetAlpha, sheetLength, sheetWidthScale, sheetOpening,
+           sheetRise, sheetCarry, sheetOut, groundLife, groundSize, groundAlpha, dropLife, dropSize, dropAlpha,
            nightAlphaScale, farSizeStart, farSizeMax, farAlphaStart, farAlphaEnd, farAlphaGain, tiers)
 
     static engine::Ref<WheelSprayTiers> GetActive();

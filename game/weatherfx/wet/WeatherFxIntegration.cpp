@@ -31,6 +31,7 @@ void WeatherFxIntegration::OnModuleStart() {
 
 void WeatherFxIntegration::OnModuleStop() {
     WheelSplashDriver::Disable();
+    engine::ShaderGlobals::SetKeyword("DAMP", false);
     _tiers = nullptr;
     if (_weather && GetObject().IsActive()) {
         _weather->GetObject().SetActive(false);
@@ -76,6 +77,9 @@ void WeatherFxIntegration::OnSnap() {
 void WeatherFxIntegration::WetGround() const {
     const bool isDrawn = engine::ShaderGlobals::Get().GetFloat("_WFX_TerrainWeather") > 0.0f;
     sky::ShaderGlobals::GetLighting().wetness = isDrawn ? _weather->GetWetness() : 0.0f;
+    const float film = isDrawn ? 0.0f : _weather->GetWetness(); // the lowest quality has a dark, shining road
+    engine::ShaderGlobals::Get().SetFloat("_WFX_Film", film);
+    engine::ShaderGlobals::SetKeyword("DAMP", film > 0.0f);
 }
 
 bool WeatherFxIntegration::AfterRainCutoff() const { return GetSystem()->time.hour >= RainCutoffHour; }
