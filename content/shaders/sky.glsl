@@ -92,8 +92,10 @@ vec3 GetFlashInside(vec4 lit, vec3 view) {
 }
 
 vec3 GetBolt(vec3 view) {
-    vec2 place = vec2(dot(view.xz, vec2(strike.z, -strike.x)) + 0.5, view.y * 2.0);
-    float bolt = textureLod(_BoltTex, clamp(place, 0.002, 0.998), 0.0).r * step(0.0, dot(view.xz, strike.xz));
+    const float span = 1.6; // see BoltShape.h
+    vec2 place = vec2(dot(view.xz, vec2(strike.z, -strike.x)) / span + 0.5, view.y / (0.5 * span));
+    vec2 border = 0.5 / vec2(textureSize(_BoltTex, 0)); // black
+    float bolt = textureLod(_BoltTex, clamp(place, border, 1.0 - border), 0.0).r * step(0.0, dot(view.xz, strike.xz));
     return vec3(0.72, 0.80, 1.0) * (bolt * bolt * strike.w * 9.0);
 }
 #endif

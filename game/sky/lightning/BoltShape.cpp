@@ -77,20 +77,37 @@ BoltShape BoltShape::MakeProcedural(WeatherRandom& random) {
 
 namespace {
 
-// A ragged way, bright in its middle, with a glow around it.
+// Ragged ways that lose twigs: thin and white, with a glow around them.
 class BoltPainter {
 public:
+    struct Stroke {
+        Vector2 from, to;
+        float strength = 1.0f;
+        float atEnd = 0.0f;  // what is left of it there
+        float hidden = 0.0f; // how much of it clouds hide here and there
+        int twigs = 0;
+    };
+
     explicit BoltPainter(std::uint32_t seed) : _random(seed) {}
 
-    std::vector<Vector2> Trace(Vector2 from, Vector2 to, float strength) {
-        const std::vector<Vector2> way = MakeRagged(from, to);
+    std::vector<Vector2> Draw(const Stroke& stroke) {
+        const std::vector<Vector2> way = MakeRagged(stroke.from, stroke.to);
+        const float clouds = _random.Range(0.0f, 6.28f);
+        const auto getStrength = [&](float along) {
+            const float cover = stroke.hidden * (0.5f + 0.5f * std::sin(clouds + 11.0f * along));
+            return stroke.strength * (1.0f - cover) * std::min(0.1f + 8.0f * along, 1.0f) *
+                   engine::Lerp(1.0f, stroke.atEnd, along * along);
+        };
+        const auto corners = static_cast<float>(way.size() - 1);
         for (std::size_t i = 0; i + 1 < way.size(); ++i) {
-            const float along = static_cast<float>(i) / static_cast<float>(way.size());
-            const float fade = strength * (1.0f - 0.6f * along) * std::min(0.15f + 8.0f * along, 1.0f);
-            constexpr int steps = 4; // between two corners, so that no gap shows
-            for (int step = 0; step < steps; ++step) {
-                Glow(way[i] + (way[i + 1] - way[i]) * (static_cast<float>(step) / steps), fade);
-            }
+            DrawLine(way[i], way[i + 1], getStrength(static_cast<float>(i) / corners));
+        }
+        for (int i = 0; i < stroke.twigs; ++i) {
+            const float along = _random.Range(0.05f, 0.95f);
+            const float angle = _random.Range(20.0f, 60.0f) * (_random.NextFloat() < 0.5f ? -1.0f : 1.0f);
+            const Vector2 from = way[static_cast<std::size_t>(along * corners)];
+            const Vector2 twig = Turn(stroke.to - stroke.from, angle) * _random.Range(0.04f, 0.16f);
+            Draw({.from = from, .to = from + twig, .strength = 0.35f * getStrength(along)});
         }
         return way;
     }
@@ -108,7 +125,7 @@ private:
     std::vector<Vector2> MakeRagged(Vector2 from, Vector2 to) {
         std::vector<Vector2> way{from, to};
         float rough = 0.13f * (to - from).Length();
-        for (int level = 0; level < 6; ++level, rough *= 0.46f) {
+        for (int level = 0; level < 7; ++level, rough *= 0.52f) {
             std::vector<Vector2> finer;
             for (std::size_t i = 0; i + 1 < way.size(); ++i) {
                 const Vector2 step = way[i + 1] - way[i];
@@ -121,18 +138,26 @@ private:
         return way;
     }
 
-    void Glow(Vector2 place, float strength) {
-        constexpr int reach = 7, width = boltWidth, height = boltHeight; // pixels
-        const float x = (place.x + 0.5f) * width, y = place.y * 2.0f * height;
-        const int left = static_cast<int>(x), low = static_cast<int>(y);
-        for (int py = std::max(low - reach, 1); py <= std::min(low + reach, height - 2); ++py) {
-            for (int px = std::max(left - reach, 1); px <= std::min(left + reach, width - 2); ++px) {
-                const float ax = static_cast<float>(px) + 0.5f - x, ay = static_cast<float>(py) + 0.5f - y;
-                const float squared = ax * ax + ay * ay;
-                const float glow =
-                    strength * (std::exp(-squared / (0.3f + 0.4f * strength)) + 0.035f * std::exp(-squared / 10.0f));
-                float& light = _light[static_cast<std::size_t>(py * width + px)];
-                light = std::max(light, glow);
+    void DrawLine(Vector2 from, Vector2 to, float strength) {
+        constexpr float pixels = boltWidth / boltSpan;
+        const Vector2 start = from * pixels + Vector2{0.5f * boltWidth, 0.0f}, way = (to - from) * pixels;
+        const int steps = 1 + static_cast<int>(2.0f * way.Length()); // so that no gap shows
+        for (int step = 0; step < steps; ++step) {
+            const Vector2 place = start + way * (static_cast<float>(step) / static_cast<float>(steps));
+            Glow(place, strength, 0.2f + 0.7f * strength, 3);
+        }
+        Glow(start, 0.02f * strength, 40.0f, 13);
+    }
+
+    // `area` is that of the spot, and `reach` where it ends, in pixels.
+    void Glow(Vector2 place, float strength, float area, int reach) {
+        constexpr int width = boltWidth, height = boltHeight;
+        const int left = static_cast<int>(place.x), low = static_cast<int>(place.y);
+        for (int y = std::max(low - reach, 1); y <= std::min(low + reach, height - 2); ++y) {
+            for (int x = std::max(left - reach, 1); x <= std::min(left + reach, width - 2); ++x) {
+                const float ax = static_cast<float>(x) + 0.5f - place.x, ay = static_cast<float>(y) + 0.5f - place.y;
+                float& light = _light[static_cast<std::size_t>(y * width + x)];
+                light = std::max(light, strength * std::exp(-(ax * ax + ay * ay) / area));
             }
         }
     }
@@ -145,10 +170,19 @@ private:
 
 std::vector<std::byte> PaintBolt(const BoltShape& shape) {
     BoltPainter painter(shape.seed);
-    const std::vector<Vector2> way = painter.Trace(shape.from, shape.to, shape.width);
+    const Vector2 way = shape.to - shape.from;
+    const bool isSteep = -way.y > std::fabs(way.x);
+    const float toGround = isSteep ? std::max(shape.from.y / -way.y, 1.0f) : 1.0f; // it doesn't end in the air
+    const std::vector<Vector2> main = painter.Draw({.from = shape.from,
+                                                    .to = shape.from + way * toGround,
+                                                    .strength = shape.width,
+                                                    .atEnd = isSteep ? 0.8f : 0.0f,
+                                                    .hidden = isSteep ? 0.0f : 0.8f,
+                                                    .twigs = 9});
     for (const BoltShape::Branch& branch : shape.branches) {
-        const Vector2 from = way[static_cast<std::size_t>(branch.at * static_cast<float>(way.size() - 1))];
-        painter.Trace(from, from + branch.way, 0.6f * shape.width * branch.width);
+        const Vector2 from = main[static_cast<std::size_t>(branch.at * static_cast<float>(main.size() - 1))];
+        painter.Draw(
+            {.from = from, .to = from + branch.way, .strength = 0.6f * shape.width * branch.width, .twigs = 4});
     }
     return painter.GetPixels();
 }

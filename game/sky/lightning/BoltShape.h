@@ -25,8 +25,10 @@ struct BoltShape {
     static BoltShape MakeProcedural(WeatherRandom& random); // down to the ground, across the clouds, or between
 };
 
-// Brightness of the bolt in a picture that is one unit wide and half a unit high.
-constexpr std::size_t boltWidth = 512, boltHeight = 256;
+// Brightness of the bolt in a picture of the sky that is twice as wide as high; its border is black. GetBolt in
+// sky.glsl knows how much it shows.
+constexpr std::size_t boltWidth = 1024, boltHeight = 512;
+constexpr float boltSpan = 1.6f; // from its left to its right
 std::vector<std::byte> PaintBolt(const BoltShape& shape);
 
 } // namespace sky
