@@ -66,6 +66,17 @@ bool CompetitorInfoData::TryResolveQuickJobFleetEntry(const QuickJobFleetEntry& 
     return skin != company->competitorSkins.end() && vehicles.TryGetTruckSO(skin->vehicleID, model);
 }
 
+std::vector<QuickJobFleetEntry> CompetitorInfoData::CollectFleetEntriesForClass(
+    garage::BusType busType, const garage::VehicleInfoSO& vehicles) const {
+    std::vector<QuickJobFleetEntry> fleet = quickJobFleet ? quickJobFleet->entries : std::vector<QuickJobFleetEntry>();
+    std::erase_if(fleet, [&](const QuickJobFleetEntry& entry) {
+        const CompetitorInfoItem* company = nullptr;
+        Ref<garage::VehicleSO> model;
+        return !TryResolveQuickJobFleetEntry(entry, vehicles, company, model) || model->truckType != busType;
+    });
+    return fleet;
+}
+
 bool CompetitorInfoData::TryGetQuickJobFleetEntry(std::string_view competitorName, VehicleID vehicle,
                                                   const QuickJobFleetEntry*& entry) const {
     entry = nullptr;

@@ -86,6 +86,9 @@ public:
 
     bool TryResolveQuickJobFleetEntry(const QuickJobFleetEntry& entry, const garage::VehicleInfoSO& vehicles,
                                       const CompetitorInfoItem*& company, engine::Ref<garage::VehicleSO>& model) const;
+    // Those with a bus of this class.
+    std::vector<QuickJobFleetEntry> CollectFleetEntriesForClass(garage::BusType busType,
+                                                                const garage::VehicleInfoSO& vehicles) const;
     bool TryGetQuickJobFleetEntry(std::string_view competitorName, garage::VehicleID vehicle,
                                   const QuickJobFleetEntry*& entry) const;
     // True when nothing is wrong with it; else one text a problem.

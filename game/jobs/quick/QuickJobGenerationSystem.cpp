@@ -149,10 +149,18 @@ void QuickJobGenerationSystem::MakeWholeBoard() {
 }
 
 bool QuickJobGenerationSystem::ValidateWiring() const {
+    const garage::VehicleInfoSO& models = *garage::GarageInfo::Get().truckInfo;
+    const CompetitorInfoData& companies = CompetitorInfoData::Get();
     std::vector<std::string> problems = _config->Validate();
     std::vector<std::string> ofFleet;
-    CompetitorInfoData::Get().ValidateQuickJobFleet(*garage::GarageInfo::Get().truckInfo, ofFleet);
+    companies.ValidateQuickJobFleet(models, ofFleet);
     std::ranges::move(ofFleet, std::back_inserter(problems));
+    for (const QuickJobBusWeight& row : _config->busTypeWeights) {
+        if (row.weight > 0.0f && companies.CollectFleetEntriesForClass(row.busType, models).empty()) {
+            problems.push_back(Format("{0} has weight {1} but zero valid quick-job fleet rows. Aborting.",
+                                      ToText(row.busType), row.weight));
+        }
+    }
     for (const std::string& problem : problems) {
         GameDebug::LogWarning("[QuickJobGenerationSystem] " + problem);
     }
@@ -177,12 +185,21 @@ void QuickJobGenerationSystem::AddCommands() {
         if (!generator) {
             throw std::invalid_argument("there is no board of quick jobs here");
         }
+        auto variant = QuickJobExperimentVariant::Tiered;
+        if (!arguments.empty() && !QuickJobExperiment::TryParse(arguments[0], variant)) {
+            throw std::invalid_argument("it needs equal, tiered or nothing");
+        }
+        if (!generator->ValidateWiring()) {
+            throw std::invalid_argument("no board can be made from content/Jobs: the log says why");
+        }
         const auto mode =
-            arguments.empty() ? QuickJobRewardMode::Tiered : engine::FromText<QuickJobRewardMode>(arguments[0]).value();
+            variant == QuickJobExperimentVariant::Equal ? QuickJobRewardMode::Equal : QuickJobRewardMode::Tiered;
         const QuickJobMaker maker(*generator->_config, *generator->_routeInfo, mode);
-        return DescribeBoard(maker.GetNewQuickJobs(CuratedQuickJobExtension()));
+        return Format("{0}; the player's board is {1}",
+                      DescribeBoard(maker.GetNewQuickJobs(CuratedQuickJobExtension())),
+                      QuickJobExperiment::ToRemoteValue(QuickJobExperiment::GetActive()));
     };
-    engine::Console::Add("jobs.quick", "[Equal]: what a new board of quick jobs could look like; in the menu",
+    engine::Console::Add("jobs.quick", "[equal]: what a new board of quick jobs could look like; in the menu",
                          makeBoard);
 }
 

@@ -29,7 +29,12 @@ QuickJobMaker::QuickJobMaker(const QuickJobConfigSO& config, world::RouteInfo& r
 
 QuickJobMaker::QuickJobMaker(const QuickJobConfigSO& config, world::RouteInfo& routeInfo,
                              RegionJobPoolBuilder::Pool ways, QuickJobRewardMode mode)
-    : _config(config), _routeInfo(routeInfo), _mode(mode), _rewards(config, mode), _pool(std::move(ways)) {}
+    : _config(config), _routeInfo(routeInfo), _mode(mode), _rewards(config, mode), _pool(std::move(ways)) {
+    for (QuickJobPoolEntry& way : _pool) {
+        way.noOfTerrains =
+            engine::Clamp(way.noOfTerrains, config.GetEffectiveMinTerrains(), config.GetEffectiveMaxTerrains());
+    }
+}
 
 // --- Boards ---
 
@@ -212,15 +217,16 @@ bool QuickJobMaker::TryAssignQuickJobFleet(JobLevelData& card, const Board& othe
     const BusType busType = isSmall ? BusType::Economy : drawn.busType;
     const garage::VehicleInfoSO& models = *garage::GarageInfo::Get().truckInfo;
     const CompetitorInfoData& companies = CompetitorInfoData::Get();
-    const CompetitorInfoItem* company = nullptr;
-    Ref<garage::VehicleSO> model;
-    std::vector<QuickJobFleetEntry> fleet = companies.quickJobFleet->entries;
-    std::erase_if(fleet, [&](const QuickJobFleetEntry& entry) {
-        return !companies.TryResolveQuickJobFleetEntry(entry, models, company, model) || model->truckType != busType;
-    });
+    std::vector<QuickJobFleetEntry> fleet = companies.CollectFleetEntriesForClass(busType, models);
+    if (fleet.empty() && busType != BusType::Economy) {
+        GameDebug::LogWarning(Format("[QuickJobGenerationSystem] {0} quick-job fleet is empty - falling back to "
+                                     "Economy.",
+                                     ToText(busType)));
+        fleet = companies.CollectFleetEntriesForClass(BusType::Economy, models);
+    }
     if (fleet.empty()) {
-        GameDebug::LogWarning(Format("[QuickJobGenerationSystem] No valid quick-job fleet entry for {0}. Card was not "
-                                     "generated.",
+        GameDebug::LogWarning(Format("[QuickJobGenerationSystem] No valid quick-job fleet entry for {0} (or Economy "
+                                     "fallback). Card was not generated.",
                                      ToText(busType)));
         return false;
     }
@@ -232,6 +238,8 @@ bool QuickJobMaker::TryAssignQuickJobFleet(JobLevelData& card, const Board& othe
     const QuickJobFleetEntry& entry = *std::ranges::min_element(fleet, {}, [&](const QuickJobFleetEntry& each) {
         return std::ranges::count(others, each.competitorName, &JobLevelData::quickJobContractorName);
     });
+    const CompetitorInfoItem* company = nullptr;
+    Ref<garage::VehicleSO> model;
     companies.TryResolveQuickJobFleetEntry(entry, models, company, model);
     card.quickJobTruck = model->vehicleID;
     card.quickJobContractorName = entry.competitorName;

@@ -1,5 +1,6 @@
 // What a player does on the job board.
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
@@ -21,6 +22,8 @@
 #include "game/jobs/economy/Fares.h"
 #include "game/jobs/generation/RegionJobPoolBuilder.h"
 #include "game/jobs/generation/RideForecast.h"
+#include "game/jobs/quick/CuratedQuickJobs.h"
+#include "game/jobs/quick/QuickJobMaker.h"
 #include "game/jobs/records/JobOrder.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
@@ -365,6 +368,22 @@ TEST_F(JobBoard, ABoardThatCantBePlayedIsMadeAnew) {
         EXPECT_EQ(GetBoard().size(), 16u);
         EXPECT_NE(GetBoard()[2].id, before);
     }
+}
+
+TEST_F(JobBoard, AClassThatNobodyLendsMakesNoHoles) {
+    const auto config = Resources::Load<QuickJobConfigSO>("Jobs/QuickJobs");
+    const auto map = foundation::ContainerImpl::GetInstance()->Resolve<world::RouteInfo>();
+    const auto before = std::exchange(config->busTypeWeights, {{garage::BusType::Luxury, 1.0f}});
+    for (const JobLevelData& job : QuickJobMaker(*config, *map).GetNewQuickJobs(CuratedQuickJobExtension())) {
+        EXPECT_EQ(job.vehicleType, std::vector{garage::BusType::Economy});
+    }
+    GetBoard().resize(4);
+    JobSaveData::Save();
+    OpenMenu();
+    EXPECT_EQ(GetBoard().size(), 4u) << "the old board stays until the weights are right";
+    config->busTypeWeights = before;
+    OpenMenu();
+    EXPECT_EQ(GetBoard().size(), 16u);
 }
 
 TEST_F(JobBoard, ALongBoardShowsTheLengthThatThePlayerChoseLast) {
