@@ -1,6 +1,8 @@
 #include "game/jobs/AmenitiesSO.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Console.h"
+#include "engine/core/Format.h"
 
 #include <algorithm>
 
@@ -26,6 +28,21 @@ float AmenitiesSO::TotalAmenities() const {
         total += amenity.availabilityStatus ? amenity.value : 0.0f;
     }
     return total;
+}
+
+static std::string DescribeAmenities(const std::vector<std::string>& /*arguments*/) {
+    const AmenitiesSO& table = AmenitiesSO::Get();
+    std::string text;
+    for (const Amenity& each : table.amenities) {
+        text += engine::Format("{0}: score {1}, +{2:0} % on {3}{4}\n", engine::ToText(each.amenityType),
+                               table.GetAmenityScore(each.amenityType), 100.0f * each.boostPercent,
+                               engine::ToText(each.revenueCategory), each.availabilityStatus ? "" : ", not to be had");
+    }
+    return text + engine::Format("all that are to be had: {0}", table.TotalAmenities());
+}
+
+void AmenitiesSO::AddCommands() {
+    engine::Console::Add("jobs.amenities", "says what passengers think each amenity is worth", DescribeAmenities);
 }
 
 } // namespace jobs

@@ -36,6 +36,8 @@ public:
     const Amenity* TryGetAmenity(garage::AmenityType type) const; // or null
     float GetAmenityScore(garage::AmenityType type) const;        // 0 for one that isn't listed
     float TotalAmenities() const;                                 // the score of all that are available
+
+    static void AddCommands();
 };
 
 } // namespace jobs

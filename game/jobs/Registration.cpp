@@ -1,5 +1,6 @@
 #include "game/foundation/Registration.h"
 #include "game/foundation/events/GameEventChannels.h"
+#include "game/jobs/AmenitiesSO.h"
 #include "game/jobs/contracts/ContractJobGenerationSystem.h"
 #include "game/jobs/generation/JobWays.h"
 #include "game/jobs/generation/RideForecast.h"
@@ -13,7 +14,7 @@ namespace jobs {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(QuickJobGenerationSystem::AddCommands), STEP(JobRequirementController::AddCommands),
-                       STEP(JobWays::AddCommands), STEP(AddForecastCommand)},
+                       STEP(JobWays::AddCommands), STEP(AddForecastCommand), STEP(AmenitiesSO::AddCommands)},
     .channels =
         {CallOnRaise<GameEventSO, &QuickJobGenerationSystem::RefreshQuickJobs>("Events/Menu/RefreshQuickJobs"),
          CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RefreshFreightMarket>("Events/Menu/RefreshContracts"),
