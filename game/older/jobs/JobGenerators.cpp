@@ -129,9 +129,24 @@ static std::vector<JobRequirementInfo> GetDemands() {
     return JobRequirementController().GetJobRequirements(career::PlayerData::Instance()->gameLevel);
 }
 
+// Few offices have no long way between them: then the shortest contract leads far beyond them.
+static void EnsureAtLeastOneLongJob(RouteInfo& map, Board& board) {
+    const auto isLong = [](DistanceType length) { return length >= DistanceType::Long; };
+    if (board.empty() || std::ranges::any_of(board, isLong, &JobLevelData::distanceType)) {
+        return;
+    }
+    const ContractJobConfigSO& config = ContractJobConfigSO::Get();
+    Pool ways = RegionJobPoolBuilder::Build(map, config.bandTable);
+    std::erase_if(ways, [](const QuickJobPoolEntry& way) { return way.band != DistanceType::Long; });
+    JobLevelData& shortest = *std::ranges::min_element(board, {}, &JobLevelData::distanceType);
+    ContractMaker(config, map, std::move(ways)).TryReplaceCard(shortest, board);
+}
+
 Board BusJobGenerationSystem::GetNewContractJobs(RouteInfo& map) {
-    Board board = MakeContracts(ContractMaker(ContractJobConfigSO::Get(), map), GetDemands());
-    ContractAds::Apply(board, ContractJobConfigSO::Get(), ContractMaker::GetJobLoadBandClass());
+    const ContractJobConfigSO& config = ContractJobConfigSO::Get();
+    Board board = MakeContracts(ContractMaker(config, map), GetDemands());
+    EnsureAtLeastOneLongJob(map, board);
+    ContractAds::Apply(board, config, ContractMaker::GetJobLoadBandClass());
     return board;
 }
 

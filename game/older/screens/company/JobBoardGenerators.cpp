@@ -53,11 +53,11 @@ OlderView JobBoardGenerators::Describe() const {
                               .note = GetPay(job)});
     }
     if (GetCard() >= 0 && static_cast<std::size_t>(GetCard()) < _board.size()) {
-        const JobLevelData& job = _board[static_cast<std::size_t>(GetCard())];
+        JobLevelData job = _board[static_cast<std::size_t>(GetCard())];
         view.heading = GetWay(job);
         view.facts = {{"Length", GetPlainName(ToText(job.distanceType))},
                       {"Distance", Format("{0:F0} km", job.distanceInMeters / 1000.0f)},
-                      {"Bus", job.vehicleType.empty() ? "" : std::string(ToText(job.vehicleType.front()))},
+                      {"Bus", std::string(ToText(job.GetAllowedTruckType()))},
                       {"Begins at a depot", job.needToSpawnFromDepot ? "yes" : "no"}};
         view.sum = GetPay(job);
     }
