@@ -15,6 +15,7 @@
 #include "game/company/offices/BranchOffices.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/ui/Icons.h"
+#include "game/ui/messages/Toast.h"
 #include "game/world/regions/RegionSO.h"
 
 using career::CityInfo;
@@ -56,9 +57,17 @@ void CompanyDeals::RefreshContracts() {
     engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
 }
 
+bool CompanyDeals::IsOfficeOffered(TerrainID city) {
+    return PlayerData::Instance()->gameLevel >= career::GetCityInfo(city).unlockAtLevel;
+}
+
 bool CompanyDeals::TryBuyOffice(TerrainID city, career::ICurrencyResolver& wallet, const std::string& source) {
     CityInfoData info;
     if (!CityInfo::Get().TryGetCityInfo(city, info) || HeadQuartersSaveData::IsBranchOfficeBought(city)) {
+        return false;
+    }
+    if (!IsOfficeOffered(city)) {
+        ui::ShowToast(engine::Format("{0} opens at level {1}", info.cityName, info.unlockAtLevel));
         return false;
     }
     ReportOffice("city_purchase_attempt", info, source);

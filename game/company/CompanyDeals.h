@@ -12,6 +12,8 @@ namespace company {
 
 class CompanyDeals {
 public:
+    // Some cities have to wait for a level of the player.
+    static bool IsOfficeOffered(world::TerrainID city);
     // `source` is the screen, for reports: "job_menu".
     static bool TryBuyOffice(world::TerrainID city, career::ICurrencyResolver& wallet, const std::string& source);
 

@@ -21,8 +21,10 @@ struct CityInfoData {
     std::string cityName;
     engine::Ref<engine::Sprite> cityIcon;
     std::string cityDescription;
-    float buyingPrice = 0.0f; // cash
-    RECORD(CityInfoData, terrainID, terrainType, cityID, cityName, cityIcon, cityDescription, buyingPrice)
+    float buyingPrice = 0.0f;       // cash
+    std::int32_t unlockAtLevel = 0; // of the player: nobody opens an office there before
+    RECORD(CityInfoData, terrainID, terrainType, cityID, cityName, cityIcon, cityDescription, buyingPrice,
+           unlockAtLevel)
 };
 
 // What a city of this size costs when its own row doesn't say.

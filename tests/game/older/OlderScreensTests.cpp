@@ -222,12 +222,24 @@ TEST_F(OlderScreensTest, AnOfficeCostsWhatIsShownAndGrows) {
     ASSERT_TRUE(HeadQuartersSaveData::TryGetBranchOfficeSaveData(world::TerrainID::Vellore, office));
     EXPECT_EQ(office.currentLevel, 2);
 
+    const auto choose = [](world::CityID city) {
+        country::MapMenu::GetInstance()->onCitySelected(city);
+        Wait();
+    };
+    choose(world::CityID::Delhi);
+    Tap("Unlock");
+    EXPECT_TRUE(Sees("Far from your other offices"));
+    Tap("Cancel");
+    EXPECT_FALSE(HeadQuartersSaveData::IsBranchOfficeBought(world::TerrainID::Delhi));
+    Tap("Unlock");
+    Tap("Unlock anyway");
+    EXPECT_TRUE(HeadQuartersSaveData::IsBranchOfficeBought(world::TerrainID::Delhi));
+
     HeadQuartersSaveData::Instance()->branchOfficeBoughtCount = 10;
     HeadQuartersSaveData::Save();
     OpenMenu();
     Open("Branch Offices");
-    country::MapMenu::GetInstance()->onCitySelected(world::CityID::Salem);
-    Wait();
+    choose(world::CityID::Salem);
     EXPECT_TRUE(Sees("not have more than 10 offices"));
     Tap("Unlock");
     EXPECT_FALSE(HeadQuartersSaveData::IsBranchOfficeBought(world::TerrainID::Salem));
@@ -298,6 +310,8 @@ TEST_F(OlderScreensTest, OlderBoardsAreOfferedAndStayWhenTheyCanBeDriven) {
         Tap("Contracts");
         Tap("Put on the board");
         const std::string first = boards()->jobLevelDatas.at(0).id;
+        const auto isLong = [](const jobs::JobLevelData& job) { return job.distanceType >= jobs::DistanceType::Long; };
+        EXPECT_TRUE(std::ranges::any_of(boards()->jobLevelDatas, isLong) || generator == std::string("By state"));
         Restart();
         OpenMenu();
         EXPECT_EQ(boards()->jobLevelDatas.at(0).id, first) << "a board without a fault isn't made anew";

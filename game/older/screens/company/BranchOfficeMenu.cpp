@@ -9,6 +9,7 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/Theme.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/popups/PopUpData.h"
 
 #include <algorithm>
 
@@ -92,8 +93,15 @@ void BranchOfficeMenu::ListOffices() {
     std::ranges::stable_sort(_offices, {}, &Office::kind);
 }
 
+static std::string GetLevelNeeded(TerrainID city) {
+    return Format("Opens at level {0}", GetCityInfo(city).unlockAtLevel);
+}
+
 static OlderCard MakeCard(TerrainID city, OfficeKind kind) {
-    const std::string price = GetPriceText(ItemBuyValueData::Cash(static_cast<int>(GetCityInfo(city).buyingPrice)));
+    const std::string price =
+        CompanyDeals::IsOfficeOffered(city)
+            ? GetPriceText(ItemBuyValueData::Cash(static_cast<int>(GetCityInfo(city).buyingPrice)))
+            : GetLevelNeeded(city);
     switch (kind) {
     case OfficeKind::Headquarters:
         return {.picture = ui::Icon::Home, .title = GetCityName(city), .note = "Headquarters"};
@@ -149,7 +157,8 @@ OlderView BranchOfficeMenu::Describe() const {
         view.text = IsSafe(_city) ? GetCityInfo(_city).cityDescription
                                   : "Far from your other offices: no contract leads here for now.";
         view.price = ItemBuyValueData::Cash(static_cast<int>(GetCityInfo(_city).buyingPrice));
-        view.action = "Unlock";
+        view.canAct = CompanyDeals::IsOfficeOffered(_city);
+        view.action = view.canAct ? "Unlock" : GetLevelNeeded(_city);
         if (!HeadQuartersSaveData::CanBuy()) {
             view.text = Format("Your company may not have more than {0} offices.",
                                HeadQuartersSaveData::Instance()->branchOfficeCountLimit);
@@ -206,6 +215,21 @@ int BranchOfficeMenu::BuyOrUpgrade(TerrainID city, career::ICurrencyResolver& wa
 }
 
 void BranchOfficeMenu::Act() {
+    if (IsOurs(_city) || IsSafe(_city)) {
+        return BuyChosen();
+    }
+    const auto buy = [this] {
+        BuyChosen();
+        Refresh();
+    };
+    ui::ShowPopUp(*GetScreenController(),
+                  ui::PopUpData::YesAndNo("Far from your other offices",
+                                          "No contract leads to " + GetCityName(_city) + " for now.", buy,
+                                          "Unlock anyway", "Cancel")
+                      .SetWaring(true));
+}
+
+void BranchOfficeMenu::BuyChosen() {
     const bool wasOurs = IsOurs(_city);
     const int experience = BuyOrUpgrade(_city, *MainMenuController::GetInstance());
     if (IsOurs(_city) && !wasOurs) {

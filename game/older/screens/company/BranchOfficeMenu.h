@@ -29,6 +29,7 @@ protected:
     void Act() override;
 
 private:
+    void BuyChosen();
     void SetCardAsSelected(world::TerrainID city);
     void ListOffices(); // the company's first; looking for ways to each takes a while
     OlderView DescribeLevels() const;
