@@ -167,7 +167,7 @@ Routine MapViewGuideController::WriteLine(std::string line) {
 
 // A tap first completes the line, and another one leads on.
 Routine MapViewGuideController::Talk(std::vector<std::string> lines) {
-    continueBtton->GetObject().SetActive(true);
+    continueBtton->SetInteractable(true);
     guideInstruction->SetText(" ");
     tapToContinue->GetObject().SetActive(false);
     AnchoredMoveXTo(*guideRect, guideHome, slideSeconds).SetEase(Ease::OutCubic).SetUnscaled();
@@ -187,7 +187,6 @@ Routine MapViewGuideController::Talk(std::vector<std::string> lines) {
     AnchoredMoveXTo(*guideRect, guideAway, slideSeconds).SetEase(Ease::InCubic).SetUnscaled();
     SetCutsceneBars(false);
     co_await RealSeconds(slideSeconds);
-    continueBtton->GetObject().SetActive(false);
 }
 
 struct EdgePlace {
@@ -230,6 +229,7 @@ void MapViewGuideController::PointAt(const RectTransform& target, Edge edge) {
 }
 
 Routine MapViewGuideController::WaitForPress(Step step) {
+    continueBtton->SetInteractable(false); // it lies over all other buttons meanwhile
     const Vector2 middle = mapBtn->GetComponent<RectTransform>()->GetAnchoredPosition();
     hintRect->SetAnchoredPosition(middle + Vector2{middle.x > 0 ? -540.0f : 540.0f, middle.y > 0 ? -200.0f : 200.0f});
     hintRect->GetObject().SetActive(true);

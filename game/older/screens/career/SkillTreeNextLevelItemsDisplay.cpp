@@ -3,11 +3,14 @@
 #include "engine/core/Format.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/player/PlayerStatsData.h"
 #include "game/career/skills/SkillTree.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/career/PlayerLevelUpScreen.h"
 #include "game/menus/career/SkillTreeControllerNew.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/ui/messages/Toast.h"
 
 using career::ItemBuyValueData;
 using career::LevelSystemSO;
@@ -44,6 +47,20 @@ static std::vector<OlderFact> GetUpcomingRewards() {
     return rewards;
 }
 
+// What skills have brought so far.
+static void AddCompanyDetails(std::vector<OlderFact>& facts) {
+    const int radius = career::DriveDistanceSaveData::Instance()->driveableDistanceInMeter / 1000;
+    const int offices = company::HeadQuartersSaveData::GetBoughtBranchOfficeCount();
+    facts.push_back({"Driving radius", Format("{0} km", radius)});
+    facts.push_back(
+        {"Offices", Format("{0} of {1}", offices, company::HeadQuartersSaveData::Instance()->branchOfficeCountLimit)});
+}
+
+static bool IsClaimed(const SkillTreeSO& skill) {
+    const career::SkillTreeSaveData* entry = SkillTreeData::GetSkillTreeData(skill.skillTreeId);
+    return entry && entry->isAnimated && entry->skillTreeStatus == career::SkillTreeStatus::ClaimCompleted;
+}
+
 static OlderView DescribeSkills(int card) {
     const SkillTreeInfoSO& tree = SkillTreeInfoSO::Get();
     const SkillTreeSO& skill = GetSkill(card);
@@ -54,11 +71,12 @@ static OlderView DescribeSkills(int card) {
                    .facts = GetUpcomingRewards(),
                    .text = skill.skillDescription,
                    .price = isBought ? std::nullopt : std::optional(skill.itemBuyValueData),
-                   .action = isBought                          ? ""
+                   .action = isBought                          ? (IsClaimed(skill) ? "" : "Claim")
                              : !isOpen                         ? Format("Opens at level {0}", level)
                              : !skill.IsDependencyItemBought() ? "After the one before it"
                                                                : "Buy",
-                   .canAct = isOpen && skill.IsDependencyItemBought()};
+                   .canAct = isBought || (isOpen && skill.IsDependencyItemBought())};
+    AddCompanyDetails(view.facts);
     for (const int id : tree.GetAllSkillTreeIds()) {
         const SkillTreeSO& each = *tree.Find(id);
         view.cards.push_back(
@@ -100,6 +118,12 @@ void SkillTreeNextLevelItemsDisplay::Act() {
         return;
     }
     const SkillTreeSO& skill = GetSkill(GetCard());
+    if (SkillTreeData::IsBought(skill.skillTreeId)) {
+        SkillTreeData::SetSkillTreeAnimatedStatus(skill.skillTreeId);
+        SkillTreeData::SetSkillTreeData(skill.skillTreeId, career::SkillTreeStatus::ClaimCompleted);
+        ui::ShowToast(skill.skillname + " is yours");
+        return;
+    }
     SkillTreeData::BuySkill(skill, *gameflow::MainMenuController::GetInstance(),
                             [&] { SkillTreeBuyResolver::OnSkillTreeItemBought(skill); });
 }
