@@ -1,6 +1,7 @@
 // Pages for roads that are laid and dressed as older versions did.
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
@@ -8,11 +9,14 @@
 #include "game/devtools/testground/TesterPanel.h"
 #include "game/devtools/testground/roads/TileStage.h"
 #include "game/facilities/depots/OpenCloseGate.h"
+#include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/toll/TollController.h"
 #include "game/facilities/toll/TollMenu.h"
 #include "game/foundation/Layers.h"
 #include "game/older/roads/MapModifier.h"
 #include "game/older/roads/TerrainLoader.h"
+#include "game/vehicle/hud/TimerController.h"
+#include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/tiles/TileCatalogue.h"
 
 #include <algorithm>
@@ -72,22 +76,52 @@ void PrefedinedTerrainLoadingTester(SceneObject& page) {
 // --- A way with what stands beside it ---
 
 // Plazas ask for their toll, gates open, and a driver who has left the road is put back to where he last drove well.
+// The ride ends in the box at the last stand.
 class TerrainLoadingAndModifierControllersTesting : public Component {
     COMPONENT(TerrainLoadingAndModifierControllersTesting, Component)
 
 private:
     void WhenStarted() {
         tollMenu = &facilities::TollMenu::Add(*GetObject().GetScene());
+        timerController = &GetObject().AddComponent<vehicle::TimerController>();
+        timerController->ResetStartTime();
         Scenes::FindFirst<TerrainLoader>()->OnTerrainLoad.Add(
-            this, [this](world::AssignedTerrainInfo&, const world::TerrainRoot& root) { OnTerrainLoaded(root); });
-        for (const Ref<world::TerrainRoot>& root : Scenes::FindAll<world::TerrainRoot>()) {
-            OnTerrainLoaded(*root);
+            this, &TerrainLoadingAndModifierControllersTesting::OnTerrainLoaded);
+        for (const Ref<world::AssignedTerrainInfo>& tile : Scenes::FindAll<world::AssignedTerrainInfo>()) {
+            if (const Ref<SceneObject> root = tile->sceneRootTransform) {
+                OnTerrainLoaded(*tile, *root->GetComponent<world::TerrainRoot>());
+            }
         }
-        TesterPanel::Add(GetObject())
-            .AddButton("Back to the road", this, &TerrainLoadingAndModifierControllersTesting::OnRePlacePlayer);
+        TesterPanel& panel = TesterPanel::Add(GetObject());
+        panel.AddButton("Back to the road", this, &TerrainLoadingAndModifierControllersTesting::OnRePlacePlayer);
+        panel.Say([this] { return DescribeRide(); });
     }
 
-    void OnTerrainLoaded(const world::TerrainRoot& root) {
+    std::string DescribeRide() const {
+        constexpr int cash = 1000; // for tolls; the player's own isn't touched
+        return Format("{0} after {1:0} s, {2} cash left", _hasArrived ? "Arrived" : "On the way",
+                      _hasArrived ? timerController->GetTotalTimeInSeconds() : timerController->GetElapsedSinceStart(),
+                      cash - tollMenu->amountSpentedInToll);
+    }
+
+    void MarkDestination(const world::TerrainRoot& root) {
+        for (const Ref<world::SpawnNodeItem>& place : root.GetComponentsInChildren<world::SpawnNodeItem>()) {
+            if (place->isFactory && !place->isDepot) {
+                auto& marker = facilities::StopMarker::Add(place->_spawnPoint->AddChild("Destination"));
+                marker.Initialize(VehicleController::GetActive());
+                marker.OnStoppedAtMarker.Add(this, [this](facilities::StopMarker&) {
+                    _hasArrived = true;
+                    timerController->SetTimerRunningStatus(false);
+                });
+                return;
+            }
+        }
+    }
+
+    void OnTerrainLoaded(world::AssignedTerrainInfo& tile, world::TerrainRoot& root) {
+        if (tile.exitDirection == TerrainMergeDirection::None) {
+            MarkDestination(root);
+        }
         const Ref<SceneObject> playerTruck = &VehicleController::GetActive()->GetObject();
         if (const auto gates = root.GetComponent<facilities::OpenCloseGateController>()) {
             gates->Init(playerTruck);
@@ -124,6 +158,8 @@ private:
     }
 
     Ref<facilities::TollMenu> tollMenu;
+    Ref<vehicle::TimerController> timerController;
+    bool _hasArrived = false;
     double _noted = 0.0; // game time; 0 before there is such a place
     Vector3 _position;
     Quaternion _rotation;
@@ -134,7 +170,7 @@ COMPONENT_CODE(TerrainLoadingAndModifierControllersTesting)
 const TestPages pages = {
     {"older dressing", TestBase::Sky, "a bare tile is filled in the older way", &AddTester<ModifierTester>},
     {"chosen tiles", TestBase::Sky, "three tiles that an author has chosen", &PrefedinedTerrainLoadingTester},
-    {"older ride", TestBase::Roads, "tolls, gates and the way back on such roads",
+    {"older ride", TestBase::Roads, "tolls, gates, the last stand and the way back on such roads",
      &AddTester<TerrainLoadingAndModifierControllersTesting>},
 };
 
