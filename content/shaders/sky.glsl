@@ -13,6 +13,8 @@ uniform sampler2D _StarTex;
 uniform float _Mist; // see fog.glsl
 uniform sampler2D _LandTex; // far ridges, hills, what stands before them, and what it is made of
 uniform float _HasClouds;   // 0 until they are painted
+uniform float _DrawsHeaps;  // 0 in qualities without clouds
+#pragma default(_DrawsHeaps, 1)
 
 const float ringHeight = 0.6; // where the rings end; CloudBands.cpp has the same
 
@@ -199,6 +201,9 @@ uniform float _SW_CloudsExternal;  // 0 for cameras without them
 
 // Heaps of fair weather. Fog hides them before the sky behind them.
 vec3 AddHeaps(vec3 color, vec3 air, vec3 view, vec2 ring, LightSides sun, float towardsSun) {
+    if (_DrawsHeaps < 0.5) {
+        return color;
+    }
     float shown = GetHeapShare() * exp(-12.0 * fogShape.w / max(view.y, 0.05));
 #ifdef VOLUMETRIC
     if (_SW_CloudsExternal > 0.5) {

@@ -1,5 +1,6 @@
 #include "game/foundation/Registration.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/assets/StandIns.h"
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
@@ -10,6 +11,8 @@
 #include "game/sky/WeatherBridge.h"
 #include "game/sky/clouds/ContrailModule.h"
 #include "game/sky/clouds/SkyPictures.h"
+#include "game/sky/plan/WeatherDirector.h"
+#include "game/sky/plan/WeatherRuleRunner.h"
 
 #include <stdexcept>
 
@@ -38,6 +41,31 @@ static std::string ChangeWeather(const std::vector<std::string>& arguments) {
     if (!WeatherBridge::ChangeWeather(name, false)) {
         throw std::invalid_argument("needs a sky, and the name of a weather in content/Sky/Weather.");
     }
+    return "";
+}
+
+// From now on nobody plans the weather: it moves by the rules of rides, or as is usual in a season.
+static std::string FreeWeather(const std::vector<std::string>& arguments) {
+    SkyWeatherSystem* system = SkyWeatherSystem::Active.Get();
+    const auto season = arguments.size() == 1 ? engine::FromText<WeatherSeason>(arguments[0]) : std::nullopt;
+    if (!system || (!season && !arguments.empty())) {
+        throw std::invalid_argument("needs a sky, and Spring, Summer, Autumn, Winter or nothing.");
+    }
+    if (const auto director = system->GetModule<WeatherDirector>()) {
+        director->EndRide(false);
+    }
+    const auto found = system->GetModule<WeatherRuleRunner>();
+    WeatherRuleRunner& runner = found ? *found : system->GetObject().AddComponent<WeatherRuleRunner>();
+    runner.EndRide();
+    system->weather.useSchedule = season.has_value();
+    if (season) {
+        system->weather.schedule = engine::Resources::Load<WeatherSchedule>("Sky/Schedule");
+        system->time.month = WeatherSchedule::GetMiddleMonth(*season);
+        return "";
+    }
+    runner.ruleSet = engine::Resources::Load<WeatherRuleSet>("Sky/Rules");
+    runner.logSteps = true;
+    runner.ContinueFrom(0, 1.0f);
     return "";
 }
 
@@ -74,7 +102,7 @@ static std::string ChangeClouds(const std::vector<std::string>& arguments) {
     const auto mode = arguments.size() == 1 ? engine::FromText<CloudMode>(arguments[0]) : std::nullopt;
     const engine::Ref<QualityTier> tier = system ? system->quality.GetCurrent() : nullptr;
     if (!tier || !mode) {
-        throw std::invalid_argument("needs a sky, and Layer2D or Volumetric.");
+        throw std::invalid_argument("needs a sky, and Off, Layer2D or Volumetric.");
     }
     tier->cloudMode = *mode;
     system->sky.OnQualityTierApplied(*tier, system->quality.GetCurrentTierIndex());
@@ -83,7 +111,9 @@ static std::string ChangeClouds(const std::vector<std::string>& arguments) {
 
 static void AddConsoleCommands() {
     engine::Console::Add("sky.strike", "[0..1]: lets lightning strike ahead", LetStrike);
-    engine::Console::Add("sky.clouds", "Layer2D|Volumetric: how clouds are drawn", ChangeClouds);
+    engine::Console::Add("sky.clouds", "Off|Layer2D|Volumetric: how clouds are drawn", ChangeClouds);
+    engine::Console::Add("sky.free", "[SEASON]: lets weather move unplanned, by its rules or as is usual in a season",
+                         FreeWeather);
     engine::Console::Add("sky.contrail", "lets one more aircraft cross the sky", SendAircraft);
     engine::Console::Add("sky.show", "says how sky and weather are", Describe);
     engine::Console::Add("sky.hour", "HOUR: lets it be that hour, as in 'sky.hour 17.5'", ChangeHour);

@@ -26,11 +26,13 @@ void SkyRenderer::Shutdown() {
 }
 
 void SkyRenderer::OnQualityTierApplied(const QualityTier& tier, int /*tierIndex*/) {
-    _hasLayers = tier.HasClouds() && tier.cloudLayers;
+    _hasClouds = tier.HasClouds();
+    _hasLayers = _hasClouds && tier.cloudLayers;
     _isVolumetric = tier.UsesVolumetricClouds();
     _cloudResolutionDivisor = tier.cloudResolutionDivisor;
     _isCloudTemporal = tier.cloudTemporal;
     engine::ShaderGlobals::SetKeyword("VOLUMETRIC", CloudsReadyForExternalPass());
+    engine::ShaderGlobals::Get().SetFloat("_DrawsHeaps", _hasClouds ? 1.0f : 0.0f);
 }
 
 bool SkyRenderer::CloudsReadyForExternalPass() const { return profile && _isVolumetric && _cloudResolutionDivisor > 1; }
@@ -224,7 +226,7 @@ CloudLayers SkyRenderer::GetEffectiveLayers() const {
 
 void SkyRenderer::ShowClouds(SceneLighting& lighting) const {
     const CloudLayers layers = GetEffectiveLayers();
-    const float shown = engine::Clamp01(LayerVariety.GetSum()); // all fade out before they move
+    const float shown = _hasClouds ? engine::Clamp01(LayerVariety.GetSum()) : 0.0f; // all fade out before they move
     lighting.flocks = shown * (0.3f + 0.8f * std::max(layers.cirrocumulus, layers.altocumulus));
     lighting.streaks = shown * (0.34f + 0.4f * layers.cirrus + 0.2f * layers.cirrostratus);
     lighting.cloudSeed = LayerSeed;

@@ -62,6 +62,7 @@ private:
     float _sunKey = 0.5f;
     engine::Vector2 _cloudOffset;
     float _cloudTime = 0.0f;
+    bool _hasClouds = true;
     bool _hasLayers = true;
     bool _isVolumetric = false;
     int _cloudResolutionDivisor = 1;

@@ -74,6 +74,8 @@ WeatherSeason WeatherSchedule::SeasonForMonth(int month, bool isSouthern) {
     return static_cast<WeatherSeason>(isSouthern ? season ^ 2 : season);
 }
 
+int WeatherSchedule::GetMiddleMonth(WeatherSeason season) { return (3 * static_cast<int>(season) + 3) % 12 + 1; }
+
 WeatherDayPeriod WeatherSchedule::PeriodForHour(float hour) {
     const float ofDay = engine::Repeat(hour, 24.0f);
     if (ofDay < 6.0f || ofDay >= 20.0f) {

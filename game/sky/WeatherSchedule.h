@@ -60,6 +60,7 @@ public:
     float RollHoldSeconds(WeatherRandom& random) const;
 
     static WeatherSeason SeasonForMonth(int month, bool isSouthern);
+    static int GetMiddleMonth(WeatherSeason season); // in the north
     static WeatherDayPeriod PeriodForHour(float hour);
     static std::vector<WeatherSeasonSchedule> CreateDefaultSeasons();
     void Validate();

@@ -1,6 +1,7 @@
 #include "game/sky/plan/WeatherRuleSet.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
 
 #include <algorithm>
 #include <map>
@@ -171,6 +172,12 @@ std::vector<std::string> WeatherRuleSet::Validate() const {
         }
     }
     return problems;
+}
+
+void WeatherRuleSet::WhenLoaded() {
+    for (const std::string& problem : Validate()) {
+        engine::Log::Warning("[WeatherRuleSet] " + problem);
+    }
 }
 
 } // namespace sky

@@ -69,6 +69,9 @@ public:
     // What is wrong with it; empty for a sound one.
     std::vector<std::string> Validate() const;
 
+protected:
+    void WhenLoaded() override; // warns of each
+
 private:
     void CheckRule(std::size_t index, std::vector<std::string>& problems) const;
     bool CanEverReach(const Weather& from, const Weather& to) const;

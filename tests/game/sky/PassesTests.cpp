@@ -99,6 +99,13 @@ TEST_F(PassesTest, CloudsMayBeMarchedThroughForTheMainCameraAlone) {
     EXPECT_EQ(engine::ShaderGlobals::Get().GetFloat("_SW_CloudsExternal"), 0.0f) << "until the next picture";
     choose(CloudMode::Layer2D);
     EXPECT_EQ(look(), painted);
+
+    choose(CloudMode::Off);
+    World::StepFor(0.1);
+    const auto bare = look();
+    World::StepFor(20);
+    EXPECT_EQ(look(), bare) << "there is something that drifts";
+    choose(CloudMode::Layer2D);
 }
 
 } // namespace
