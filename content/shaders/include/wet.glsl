@@ -59,6 +59,8 @@ uniform float _RainIntensity; // how strong those of drops are
 #pragma default(_RainIntensity, 1)
 uniform float _RippleScale; // the larger, the nearer drop to drop
 #pragma default(_RippleScale, 2.125)
+uniform float _ModTime; // seconds in which ten drops fall on each place
+#pragma default(_ModTime, 8)
 uniform float _RippleColTaps; // fours of rings by wheels
 #pragma default(_RippleColTaps, 3)
 uniform float _RippleColWidth; // of such a ring
@@ -96,7 +98,7 @@ vec2 GetWheelWaves(vec2 place) {
 vec3 GetDropWaves(vec3 view, vec2 place) {
     float size = 0.7225 / _RippleScale; // metres from drop to drop
     vec2 drop = textureLod(_BakedNoiseTex, place / size * _BakedNoiseInvPeriod, 0.0).ba; // how far away, and when
-    float age = fract(timeAndExposure.x * 1.25 + drop.y);
+    float age = fract(timeAndExposure.x * (10.0 / _ModTime) + drop.y);
     float ring = smoothstep(0.16, 0.0, abs(drop.x - age)) * (1.0 - age) * step(drop.x, 0.99);
     float pixel = max(fwidth(drop.x), 1e-4);
     float side = clamp(1.5 * dFdy(drop.x) / pixel, -1.0, 1.0) * smoothstep(0.5, 0.12, pixel); // 0 when too small to see

@@ -24,7 +24,7 @@ public:
     float vehicleBeadFadeFar = 30.0f;  // and from here on none
     float vehicleStreakFadeFar = 40.0f;
     float snowAmount = 0.0f;    // 0..1
-    float dropCycleTime = 8.0f; // seconds after which drops fall as before
+    float dropCycleTime = 8.0f; // seconds in which ten drops fall on each place of a puddle
 
     FIELDS(rainAmount, rippleStrength, puddleAmount, baseWetness, baseWetnessLevel, roadPuddleStyle, terrainPuddleStyle,
            vehicleBeadFadeNear, vehicleBeadFadeFar, vehicleStreakFadeFar, snowAmount, dropCycleTime)
