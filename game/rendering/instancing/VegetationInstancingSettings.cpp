@@ -8,6 +8,7 @@
 #include "engine/render/DrawList.h"
 #include "engine/render/HiddenSpace.h"
 #include "game/foundation/device/DeviceTierManager.h"
+#include "game/foundation/device/RenderFeatureGate.h"
 
 #include <algorithm>
 
@@ -46,7 +47,7 @@ bool VegetationInstancingSettings::PollDeviceOverrides() {
     std::string error;
     engine::FromJson(authored, fields, &settings, error);
     engine::Log::Info("device overrides from " + file.string() + ": " + settings.ApplyDeviceOverrides(text));
-    engine::DrawList::gathersAlike = true;
+    foundation::RenderFeatureGate::ApplyDrawBatcherFlag();
     Apply();
     return true;
 }
