@@ -152,7 +152,10 @@ private:
                 Refresh();
             });
         ui::AddIconButton(row.GetObject(), ui::Icon::Trash, ui::ButtonKind::Quiet, 64.0f)
-            .OnClicked.Add(this, [id = station.Id] { RadioStationService::Delete(id); });
+            .OnClicked.Add(this, [this, id = station.Id] {
+                message->SetText(" "); // it may have been about this one
+                RadioStationService::Delete(id);
+            });
     }
 
     void ShowConfirm() {
