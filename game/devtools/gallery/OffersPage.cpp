@@ -1,5 +1,7 @@
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
+#include "game/career/currencies/CurrencyWidgets.h"
 #include "game/devtools/gallery/GalleryPages.h"
 #include "game/services/ads/AdButtonLooks.h"
 #include "game/ui/buttons/ButtonLooks.h"
@@ -35,10 +37,41 @@ private:
 
 COMPONENT_CODE(Earnings)
 
+// --- Money ---
+
+Ref<career::CurrencyInfoSO> GetCurrencies() { return Resources::Load<career::CurrencyInfoSO>("Career/Currencies"); }
+
+// What the player has.
+void AddPurse(SceneObject& window) {
+    SceneObject& row = AddRow(window, gap).GetObject();
+    for (const Ref<career::CurrencyItemInfo>& currency : GetCurrencies()->currencyItemInfos) {
+        Image& icon = AddIcon(row, Icon::Cash, 44.0f);
+        career::CurrencyItemCard& card = icon.GetObject().AddComponent<career::CurrencyItemCard>();
+        card._currencyItem = currency;
+        card._currencyIcon = &icon;
+        card._quantityText = &AddText(row, " ", TextKind::Small);
+        card.UpdateSelf();
+    }
+}
+
+void AddPrice(SceneObject& row, int amount) {
+    Image& icon = AddIcon(row, Icon::Cash, 44.0f);
+    ui::BasicDisplayCard& display = icon.GetObject().AddComponent<ui::BasicDisplayCard>();
+    display.displayIcon = &icon;
+    display.displayText = &AddText(row, " ");
+    career::ItemBuyValueCard& price = icon.GetObject().AddComponent<career::ItemBuyValueCard>();
+    price.itemBuyValue = career::ItemBuyValue::Key;
+    career::CurrencyImage& picture = icon.GetObject().AddComponent<career::CurrencyImage>();
+    picture.currencyInfoSO = GetCurrencies();
+    picture.UpdateIcon(price.itemBuyValue);
+    price.GetDisplayCard()->displayText->SetText(std::to_string(amount));
+}
+
 void AddGems(SceneObject& windows) {
     SceneObject& window = AddGalleryWindow(windows, "Free gems", 1.0f);
     AddText(window, "Five gems for a short advertisement. Three times a minute, also after a restart.", TextKind::Body,
             colors::softInk);
+    AddPurse(window);
     AddSpace(window);
     LinearLayout& middle = AddRow(window);
     middle.alignment = ChildAlignment::MiddleCenter;
@@ -95,6 +128,7 @@ void AddWash(SceneObject& windows) {
     AddHybridButton(window, count, "GalleryWashAd", 1);
     count.text = &AddText(window, "The bus is dusty");
     AddSpace(window);
+    AddPrice(AddSetting(window, "A brush of your own"), 2);
     AddHelpButton(AddSetting(window, "What does it do?"),
                   "A clean bus gets better ratings. Rain makes it dirty again.");
     Button& terms = AddButton(window, "Terms of use", ButtonKind::Quiet, Icon::Share);
