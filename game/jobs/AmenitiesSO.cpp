@@ -34,7 +34,7 @@ static std::string DescribeAmenities(const std::vector<std::string>& /*arguments
     const AmenitiesSO& table = AmenitiesSO::Get();
     std::string text;
     for (const Amenity& each : table.amenities) {
-        text += engine::Format("{0}: score {1}, +{2:0} % on {3}{4}\n", engine::ToText(each.amenityType),
+        text += engine::Format("{0}: score {1}, +{2:0.0} % on {3}{4}\n", engine::ToText(each.amenityType),
                                table.GetAmenityScore(each.amenityType), 100.0f * each.boostPercent,
                                engine::ToText(each.revenueCategory), each.availabilityStatus ? "" : ", not to be had");
     }

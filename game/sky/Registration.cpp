@@ -65,7 +65,12 @@ static std::string FreeWeather(const std::vector<std::string>& arguments) {
     }
     runner.ruleSet = engine::Resources::Load<WeatherRuleSet>("Sky/Rules");
     runner.logSteps = true;
-    runner.ContinueFrom(0, 1.0f);
+    const engine::Ref<WeatherType> now = system->weather.GetCurrent();
+    if (runner.ruleSet->Contains(now)) {
+        runner.ContinueFrom(0, 1.0f);
+    } else {
+        runner.BeginRide(now, 0);
+    }
     return "";
 }
 

@@ -44,10 +44,10 @@ Ref<career::CurrencyInfoSO> GetCurrencies() { return Resources::Load<career::Cur
 // What the player has.
 void AddPurse(SceneObject& window) {
     SceneObject& row = AddRow(window, gap).GetObject();
-    for (const Ref<career::CurrencyItemInfo>& currency : GetCurrencies()->currencyItemInfos) {
+    for (const auto currency : {career::ItemBuyValue::Cash, career::ItemBuyValue::Gems, career::ItemBuyValue::Key}) {
         Image& icon = AddIcon(row, Icon::Cash, 44.0f);
         career::CurrencyItemCard& card = icon.GetObject().AddComponent<career::CurrencyItemCard>();
-        card._currencyItem = currency;
+        card._currencyItem = GetCurrencies()->GetCurrencyItemInfo(currency);
         card._currencyIcon = &icon;
         card._quantityText = &AddText(row, " ", TextKind::Small);
         card.UpdateSelf();

@@ -85,11 +85,11 @@ private:
         tollMenu = &facilities::TollMenu::Add(*GetObject().GetScene());
         timerController = &GetObject().AddComponent<vehicle::TimerController>();
         timerController->ResetStartTime();
-        Scenes::FindFirst<TerrainLoader>()->OnTerrainLoad.Add(
-            this, &TerrainLoadingAndModifierControllersTesting::OnTerrainLoaded);
-        for (const Ref<world::AssignedTerrainInfo>& tile : Scenes::FindAll<world::AssignedTerrainInfo>()) {
-            if (const Ref<SceneObject> root = tile->sceneRootTransform) {
-                OnTerrainLoaded(*tile, *root->GetComponent<world::TerrainRoot>());
+        TerrainLoader& way = *Scenes::FindFirst<TerrainLoader>();
+        way.OnTerrainLoad.Add(this, &TerrainLoadingAndModifierControllersTesting::OnTerrainLoaded);
+        for (const world::BoundsAndTerrainInfo& tile : way.GetBoundsAndTerrainInfos()) {
+            if (const Ref<SceneObject> root = tile.assignedTerrainInfo->sceneRootTransform) {
+                OnTerrainLoaded(*tile.assignedTerrainInfo, *root->GetComponent<world::TerrainRoot>());
             }
         }
         TesterPanel& panel = TesterPanel::Add(GetObject());
@@ -99,13 +99,14 @@ private:
 
     std::string DescribeRide() const {
         constexpr int cash = 1000; // for tolls; the player's own isn't touched
-        return Format("{0} after {1:0} s, {2} cash left", _hasArrived ? "Arrived" : "On the way",
+        return Format("{0} {1:0} s, {2} cash left", _hasArrived ? "Arrived after" : "On the way for",
                       _hasArrived ? timerController->GetTotalTimeInSeconds() : timerController->GetElapsedSinceStart(),
                       cash - tollMenu->amountSpentedInToll);
     }
 
     void MarkDestination(const world::TerrainRoot& root) {
-        for (const Ref<world::SpawnNodeItem>& place : root.GetComponentsInChildren<world::SpawnNodeItem>()) {
+        for (const Ref<world::SpawnNodeItem>& place :
+             root.GetObject().GetComponentsInChildren<world::SpawnNodeItem>()) {
             if (place->isFactory && !place->isDepot) {
                 auto& marker = facilities::StopMarker::Add(place->_spawnPoint->AddChild("Destination"));
                 marker.Initialize(VehicleController::GetActive());

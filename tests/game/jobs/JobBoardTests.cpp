@@ -373,7 +373,7 @@ TEST_F(JobBoard, ABoardThatCantBePlayedIsMadeAnew) {
 TEST_F(JobBoard, AClassThatNobodyLendsMakesNoHoles) {
     const auto config = Resources::Load<QuickJobConfigSO>("Jobs/QuickJobs");
     const auto map = foundation::ContainerImpl::GetInstance()->Resolve<world::RouteInfo>();
-    const auto before = std::exchange(config->busTypeWeights, {{garage::BusType::Luxury, 1.0f}});
+    const auto before = std::exchange(config->busTypeWeights, {{garage::BusType::None, 1.0f}});
     for (const JobLevelData& job : QuickJobMaker(*config, *map).GetNewQuickJobs(CuratedQuickJobExtension())) {
         EXPECT_EQ(job.vehicleType, std::vector{garage::BusType::Economy});
     }

@@ -57,7 +57,7 @@ static void AddGuide(SceneObject& root, MapViewGuideController& screen) {
     Image& bubble = AddPanel(guide, "Bubble", PanelKind::Window);
     bubble.takesPointers = false;
     bubble.GetComponent<RectTransform>()->Place({0, 0}, {figureSize.x + 20.0f, 60.0f}, bubbleSize);
-    screen.guideInstruction = &AddText(bubble.GetObject(), " ", TextKind::Title, colors::ink);
+    screen.guideInstruction = &AddText(bubble.GetObject(), " ", TextKind::Body, colors::ink);
     screen.guideInstruction->GetComponent<RectTransform>()->Stretch(40, 30, 40, 60);
     screen.tapToContinue = &AddLine(bubble.GetObject(), "Tap to continue", 26.0f, colors::softInk);
     screen.tapToContinue->GetComponent<RectTransform>()->Place({1, 0}, {-40, 18}, {240, 34});
