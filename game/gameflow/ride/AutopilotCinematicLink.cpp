@@ -119,7 +119,11 @@ void AutopilotCinematicLink::Tick() {
     } else if (IsOn() && MustEnd()) {
         Input::TakePress(Key::V); // it ends the film, and leads to no other view
         Input::TakePress(GamepadButton::East);
+        const bool isAtStop = HasArrived() && GetRide().GetState() != GameState::NavigateToFuelStation;
         End();
+        if (isAtStop) {
+            ui::ShowToast("You are there. Open the door for your passengers.");
+        }
     }
 }
 
