@@ -46,7 +46,7 @@ static vehicle::SpringClass& AddSpring(SceneObject& place, CustomizablePartType 
         spring.axes.push_back({.part = &place, .output = SpringAxis::Z, .byRotation = SpringAxis::Y});
     }
     spring.dampings = 2.0f;
-    spring.deltaFactorsRot = -12.0f; // it stays behind
+    spring.deltaFactorsRot = -40.0f; // it stays behind
     spring.maxAngle = 12.0f;
     place.SetActive(true);
     return spring;
