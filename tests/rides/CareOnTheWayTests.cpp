@@ -214,23 +214,23 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     Tap("Ok");
     EXPECT_TRUE(Ride().attention->IsFree());
 
-    career::PlayerData::Instance()->cash = 7000;
+    career::PlayerData::Instance()->cash = 6000;
     halt(0.8f);
     EXPECT_TRUE(Sees("DIRTY"));
     EXPECT_FALSE(Sees("km/h"));
-    Tap("8,000");
+    Tap("6,400");
     AwaitWords("Insufficient Cash", 2);
     Tap("OK");
     PressBack();
     EXPECT_TRUE(Sees("km/h"));
     EXPECT_TRUE(Ride().attention->IsFree());
-    EXPECT_EQ(GetCash(), 7000);
+    EXPECT_EQ(GetCash(), 6000);
     EXPECT_NEAR(dirt.GetVisibility(), 0.8f, 1e-4f);
 
     career::PlayerData::Instance()->cash = 20000;
     halt(0.8f);
-    TapTwice("8,000"); // an impatient player
-    EXPECT_EQ(GetCash(), 12000);
+    TapTwice("6,400"); // an impatient player
+    EXPECT_EQ(GetCash(), 13600);
     EXPECT_GT(dirt.GetVisibility(), 0.5f) << "the brushes have just begun";
     AwaitWords("WASH COMPLETE", 40);
     Wait();
@@ -238,16 +238,16 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     Tap("Take your bus");
     EXPECT_TRUE(Ride().attention->IsFree());
     EXPECT_NEAR(dirt.GetVisibility(), 0.0f, 1e-4f);
-    EXPECT_EQ(GetCash(), 12000);
+    EXPECT_EQ(GetCash(), 13600);
 
     halt(0.8f); // and once by somebody who doesn't want to wait
-    Tap("8,000");
+    Tap("6,400");
     AwaitWords("WASHING", 2);
     PressBack();
     EXPECT_TRUE(Ride().attention->IsFree());
     EXPECT_FALSE(Ride().wash->IsWashing());
     EXPECT_NEAR(dirt.GetVisibility(), 0.0f, 1e-4f);
-    EXPECT_EQ(GetCash(), 4000);
+    EXPECT_EQ(GetCash(), 7200);
     EXPECT_TRUE(Sees("km/h"));
 
     driver.SetResting(false);
