@@ -199,7 +199,7 @@ void SkillTreeControllerNew::Build(SceneObject& root) {
     screen.keys = &AddLine(paper, " ", 32, colors::softInk, false, HorizontalAlignment::Center);
     screen.reason = &AddLine(paper, " ", 34, colors::softInk, true, HorizontalAlignment::Center);
     FixHeight(*screen.reason, 104);
-    screen._buyButton = &AddButton(paper, "Light it", ButtonKind::Primary);
+    screen._buyButton = &AddButton(paper, "Light it", ButtonKind::Good); // a golden key shows on it
     FixHeight(*screen._buyButton, 104);
     AddMenuKey(*screen._buyButton, MenuKey::Yes);
 }

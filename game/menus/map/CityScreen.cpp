@@ -220,7 +220,8 @@ void CityScreen::AddCityCards(StateID state) {
 
 Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueData& price, std::string gain,
                              std::function<bool()> buy) {
-    Button& button = AddButton(*content, words + "  " + GetPriceText(price), ButtonKind::Primary, icon);
+    const ButtonKind kind = price.itemBuyValue == career::ItemBuyValue::Key ? ButtonKind::Good : ButtonKind::Primary;
+    Button& button = AddButton(*content, words + "  " + GetPriceText(price), kind, icon); // golden keys show on green
     FitIntoRow(button);
     FixHeight(button, buttonHeight);
     AddMenuKey(button, MenuKey::Yes);
