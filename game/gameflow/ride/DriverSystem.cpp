@@ -38,6 +38,7 @@ void DriverSystem::Bind() {
         return;
     }
     GetRide().screen->Add(RidePanel::RestMenu, *restMenu);
+    GetRide().screen->Add(RidePanel::FoldedBreak, [this] { return restMenu->_foldedContainer->interactable; });
     GetRide().screen->Add(RidePanel::Meal, [this] {
         return restMenu->IsOpen() && restMenu->_foodMenu->_foodMenuContainer->interactable;
     });

@@ -10,6 +10,7 @@
 #include "game/ui/messages/ToastMessageSystem.h"
 #include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/CameraUIController.h"
 #include "game/vehicle/hud/CityWelcome.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
@@ -29,6 +30,7 @@ enum Place : unsigned {
     Top = 4,    // below the next stop
     Right = 8,  // between the state of the bus and the pedals
     Keys = 16,  // that answer
+    Pedals = 32 // just above them
 };
 
 unsigned GetPlaces(RidePanel panel) {
@@ -43,6 +45,8 @@ unsigned GetPlaces(RidePanel panel) {
         return Top | Right | Keys;
     case Boarding:
         return Left | Right;
+    case Lesson:
+        return Left | Top;
     case Toll:
         return Left | Corner | Keys;
     case RestMenu:
@@ -67,6 +71,10 @@ unsigned GetPlaces(RidePanel panel) {
         return Top;
     case Speech:
         return Corner;
+    case FoldedBreak:
+    case FoldedTickets:
+    case ViewHint:
+        return Pedals;
     }
     return 0;
 }
@@ -116,6 +124,7 @@ void RideScreen::Bind() {
 void RideScreen::AddHud() {
     const Ref<vehicle::BusHUDController> hud = GetRide().hudController->GetComponent<vehicle::BusHUDController>();
     const Ref<vehicle::PassengerDetailsController> seats = hud->_passengerDetailsController;
+    Add(RidePanel::ViewHint, *hud->GetComponent<vehicle::CameraUIController>());
     const Ref<vehicle::CityWelcome> welcome = hud->GetComponent<vehicle::CityWelcome>();
     Add(RidePanel::Boarding, [hud] { return hud->_boardingScreenController->IsOpen(); });
     Add(RidePanel::Drawer, [seats] { return vehicle::SlideInOptionsUI::IsAnyOpen() && !seats->IsOpen(); });

@@ -16,6 +16,8 @@ public:
     static void Add(const HudPlaces& places);
 
     void OnCameraChanged(CameraAngleEnum angle);
+    bool IsOpen() const { return _threeSixtyCanvasGroup->alpha > 0.0f; }
+    void SetHidden(bool isHidden) { _threeSixtyCanvasGroup->GetObject().SetActive(!isHidden); } // while it goes on
 
     engine::Ref<engine::CanvasGroup> _threeSixtyCanvasGroup;
     engine::Ref<engine::Label> _howTo;
