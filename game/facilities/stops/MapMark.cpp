@@ -45,6 +45,16 @@ std::shared_ptr<Mesh> MakeWarning() {
     return Mesh::Create(std::move(mesh), "Warning on the Map");
 }
 
+std::shared_ptr<Mesh> MakePassenger() {
+    MeshData mesh;
+    AddDisc(mesh, 1.0f, 0, colors::snow);
+    AddDisc(mesh, 0.84f, 0.5f, colors::ink);
+    AddPiece(mesh, {0.0f, 0.34f}, {0.3f, 0.3f}, colors::snow);
+    AddPiece(mesh, {0.0f, -0.04f}, {0.56f, 0.34f}, colors::snow);
+    AddPiece(mesh, {0.0f, -0.38f}, {0.32f, 0.4f}, colors::snow);
+    return Mesh::Create(std::move(mesh), "Passengers on the Map");
+}
+
 std::shared_ptr<Mesh> MakePump() {
     MeshData mesh;
     AddDisc(mesh, 1.0f, 0, colors::snow);
@@ -84,8 +94,9 @@ constexpr float height = traffic::MapHeight::marker - 2.0f;
 
 } // namespace
 
-void MapMark::Add(SceneObject& place, MapMarkKind kind) {
-    static const std::array<std::shared_ptr<Mesh>, 4> pictures{MakeWarning(), MakePump(), MakeCup(), MakeSpanner()};
+SceneObject& MapMark::Add(SceneObject& place, MapMarkKind kind) {
+    static const std::array<std::shared_ptr<Mesh>, 5> pictures{MakeWarning(), MakePassenger(), MakePump(), MakeCup(),
+                                                               MakeSpanner()};
     SceneObject& mark = place.AddChild("Map Mark");
     mark.SetLocalPosition({0.0f, height, 0.0f});
     traffic::AddToMap(mark, pictures.at(static_cast<std::size_t>(kind)));
@@ -94,6 +105,7 @@ void MapMark::Add(SceneObject& place, MapMarkKind kind) {
         place.AddComponent<traffic::GPSMarker>().markerType =
             kind == MapMarkKind::Fuel ? traffic::GPSMarkerType::PetrolBunk : traffic::GPSMarkerType::Reststop;
     }
+    return mark;
 }
 
 void MapMark::WhenEnabled() { _all.emplace_back(this); }

@@ -9,14 +9,14 @@
 
 namespace facilities {
 
-GAME_ENUM(MapMarkKind, int, Warning, Fuel, Rest, Repair) // what matters most comes first
+GAME_ENUM(MapMarkKind, int, Warning, People, Fuel, Rest, Repair) // what matters most comes first
 
 class MapMark : public engine::Component {
     COMPONENT(MapMark, Component)
 
 public:
-    // Above the middle of the object. For tiles that are being built.
-    static void Add(engine::SceneObject& place, MapMarkKind kind);
+    // Above the middle of the object. The map shows it as long as the mark's own object is there.
+    static engine::SceneObject& Add(engine::SceneObject& place, MapMarkKind kind);
 
     // The nearest one of its kind; none within reach.
     static engine::Ref<MapMark> FindNext(MapMarkKind kind);

@@ -8,6 +8,7 @@
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
+#include "game/facilities/stops/MapMark.h"
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -19,6 +20,7 @@
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideClock.h"
+#include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/people/voices/PassengerVoiceSystem.h"
 #include "game/ui/fades/UIFadeController.h"
@@ -46,6 +48,8 @@ void IntermediateStopSystem::Bind() {
     EventBus::Subscribe(Passengers::On_ALL_PASSENGERS_RESLOVED, this, &IntermediateStopSystem::HandleAllResolved);
     EventBus::Subscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &IntermediateStopSystem::SkipAll);
     if (_ticketScreen) {
+        GetRide().screen->Add(RidePanel::FoldedTickets,
+                              [this] { return _ticketScreen->_foldedContainer->interactable; });
         _ticketScreen->OnFolded.Add(
             this, [this](bool isFolded) { GetRide().attention->Set(Distraction::Tickets, !isFolded); });
     }
@@ -69,7 +73,8 @@ void IntermediateStopSystem::Resume(const CheckPointSaveDataItem& left) {
 // --- Where people wait ---
 
 void IntermediateStopSystem::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
-    Tile tile{.points = roads.GetObject().GetComponentsInChildren<IntermediatePassengerPoint>()};
+    Tile tile;
+    tile.points = roads.GetObject().GetComponentsInChildren<IntermediatePassengerPoint>();
     if (!tile.points.empty()) {
         _tiles.push_back(std::move(tile));
     }
@@ -94,6 +99,9 @@ void IntermediateStopSystem::Tick() {
         if (!tile.hasRolled && CanUseIntermediatePoints()) {
             TryAddIntermediatePoint(tile);
         }
+        if (tile.waiting) {
+            TellOfWaiting(tile);
+        }
     }
 }
 
@@ -114,8 +122,24 @@ void IntermediateStopSystem::TryAddIntermediatePoint(Tile& tile) {
         ++_intermediateStopsThisRide;
         point->OnPlayerBusParkedOrExitStop.Add(this, &IntermediateStopSystem::HandleParked);
         point->Initialize(*GetRide().bus->TruckTransform, count);
-        ui::ShowToast("People wait at a shelter ahead. Halt there to take them along.");
+        tile.waiting = point;
         return;
+    }
+}
+
+// When he is near enough to think of braking. His map shows them until he has passed them.
+void IntermediateStopSystem::TellOfWaiting(Tile& tile) const {
+    constexpr float near = 300.0f, passed = 20.0f; // metres
+    SceneObject& bay = tile.waiting->intermediatePoint->GetBay();
+    const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
+    if (tile.mark) {
+        if (bay.InverseTransformPoint(bus).z > passed) {
+            tile.mark->Destroy();
+            tile.waiting = nullptr;
+        }
+    } else if (Distance(bay.GetPosition(), bus) < near && GetRide().detours->MeasureWay(bay.GetPosition()) < near) {
+        tile.mark = &facilities::MapMark::Add(bay, facilities::MapMarkKind::People);
+        ui::ShowToast("People wait at a shelter ahead. Halt there to take them along.");
     }
 }
 

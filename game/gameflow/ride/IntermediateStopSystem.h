@@ -37,11 +37,14 @@ private:
     struct Tile {
         std::vector<engine::Ref<facilities::IntermediatePassengerPoint>> points;
         bool hasRolled = false;
+        engine::Ref<facilities::IntermediatePassengerPoint> waiting; // for this bus, and it hasn't passed them
+        engine::Ref<engine::SceneObject> mark;                       // on the map, since he was told of them
     };
 
     bool CanUseIntermediatePoints() const;
     void AnswerBus();
     void TryAddIntermediatePoint(Tile& tile);
+    void TellOfWaiting(Tile& tile) const;
     int DrawPassengerCount() const;
     int GetTotalSeats() const;
     int GetTicketPrice() const;
