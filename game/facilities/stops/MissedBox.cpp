@@ -5,7 +5,6 @@
 #include "game/ui/messages/Toast.h"
 
 #include <cmath>
-#include <utility>
 
 using namespace engine;
 
@@ -25,13 +24,15 @@ static const char* GetAdvice(Vector3 box) {
 bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bool isMissed) {
     constexpr float slowest = 0.5f;  // m/s
     constexpr float patience = 1.5f; // seconds
+    constexpr float pause = 0.25f;   // until he is told again: what he reads stays
     const bool isStanding = isMissed && bus.GetSpeed() < slowest;
-    const float before = std::exchange(_stoodFor, isStanding ? _stoodFor + Time::GetDelta() : 0.0f);
-    const bool isDue = before < patience && _stoodFor >= patience;
-    if (isDue) {
-        ui::ShowToast(GetAdvice(bus.GetObject().InverseTransformPoint(box.GetPosition())));
+    _stoodFor = isStanding ? _stoodFor + Time::GetDelta() : 0.0f;
+    if (_stoodFor < patience) {
+        return false;
     }
-    return isDue;
+    _stoodFor -= pause;
+    ui::ShowToast(GetAdvice(bus.GetObject().InverseTransformPoint(box.GetPosition())));
+    return true;
 }
 
 } // namespace facilities

@@ -1,5 +1,6 @@
 #pragma once
-// MissedBox: tells a driver who halts just beside a box on the ground how to get into it. His bus hides it from him.
+// MissedBox: tells a driver who halts just beside a box on the ground how to get into it, as long as he stands there.
+// His bus hides it from him.
 
 namespace engine {
 class SceneObject;
@@ -10,7 +11,7 @@ namespace facilities {
 
 class MissedBox {
 public:
-    // Each frame, with whether he is near and wants to go there, and isn't in it. True as he is told.
+    // Each frame, with whether he is near and wants to go there, and isn't in it. True as he is told, each time.
     bool TryTell(const engine::SceneObject& box, const engine::VehicleController& bus, bool isMissed);
 
 private:

@@ -97,17 +97,20 @@ void StopPointHighlight::HandleUpdate(SceneObject& bus, float accuracy) {
     }
 }
 
-// Who waits where his ride begins hasn't missed anything, nor has who is held up on the road beside the stand.
+// Who waits where his ride begins hasn't missed anything, nor has who is held up on the road beside the stand. An arrow
+// over a box behind him would hang between his bus and whoever looks at it from there.
 void StopPointHighlight::CallToBox(const SceneObject& bus, bool isWellParked) {
     constexpr float rolling = 1.0f;  // m/s
     constexpr float nextLane = 5.0f; // metres
     const VehicleController& vehicle = *bus.GetComponent<VehicleController>();
     const Vector3 box = bus.InverseTransformPoint(GetObject().GetPosition());
     _hasRolled |= vehicle.GetSpeed() > rolling;
-    if (_missedBox.TryTell(GetObject(), vehicle, _hasRolled && !isWellParked && std::abs(box.x) < nextLane)) {
-        ShowArrow(true);
-    } else if (isWellParked) {
+    const bool isTold =
+        _missedBox.TryTell(GetObject(), vehicle, _hasRolled && !isWellParked && std::abs(box.x) < nextLane);
+    if (isWellParked || box.z < 0.0f) {
         ShowArrow(false);
+    } else if (isTold) {
+        ShowArrow(true);
     }
 }
 

@@ -55,7 +55,7 @@ private:
 };
 
 // Yellow while it waits for a bus, green while one stands well in it, red when its doors closed too early. A driver who
-// halts beside it sees an arrow over it, and hears what to do.
+// halts beside it hears what to do, and sees an arrow over it if it lies before him.
 class StopPointHighlight : public engine::Component {
     COMPONENT(StopPointHighlight, Component)
 

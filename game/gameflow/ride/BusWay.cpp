@@ -41,6 +41,16 @@ int FindLane(Vector3 place, Vector3 forward) {
     return lanes.empty() ? FindLane(place) : lanes.front();
 }
 
+bool IsAgainstTraffic(Vector3 place, Vector3 forward) {
+    constexpr float onRoad = 6.0f; // metres from a lane's nearest waypoint
+    constexpr float mostAlike = -0.7f;
+    const Ref<IPathQueryService> roads = GetRoads();
+    const int nearest = FindLane(place);
+    const traffic::RuntimeWaypoint* lane = roads->TryGetWaypoint(nearest);
+    return lane && Distance(lane->worldPosition, place) < onRoad && Dot(lane->GetForward(), forward) < mostAlike &&
+           !IsInYard(*roads, nearest) && FindLanesAhead(place, forward).empty();
+}
+
 bool IsInTheWay(Vector3 place) {
     constexpr float halfLorry = 2.0f; // metres, with its mirrors
     const traffic::RuntimeWaypoint* lane = GetRoads()->TryGetWaypoint(FindLane(place));

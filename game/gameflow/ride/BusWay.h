@@ -13,6 +13,9 @@ int FindLane(engine::Vector3 place);
 // For whoever looks that way: one that leads on there, if there is any beside him. He may be overtaking on another.
 int FindLane(engine::Vector3 place, engine::Vector3 forward);
 
+// Whoever looks that way there is on a carriageway that leads the other way. A road without a median has his lane, too.
+bool IsAgainstTraffic(engine::Vector3 place, engine::Vector3 forward);
+
 // A lorry on the nearest lane drives over that place.
 bool IsInTheWay(engine::Vector3 place);
 

@@ -327,7 +327,7 @@ void DetourSystem::ShowWay() {
     }
     auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
     hud.UpdateStop(_currentDetour == DetourType::FuelStation ? "Fuel Station" : "Rest Stop");
-    hud.SetDistanceToStop(GetRide().gps->way->GetGuide().gps->GetDistance());
+    hud.SetDistanceToStop(GetRide().gps->GetDistanceTo(*_place));
 }
 
 void DetourSystem::HandleFuelStationReached(PetrolBunkItem& /*pump*/) {

@@ -2,8 +2,10 @@
 
 #include "engine/core/Time.h"
 #include "game/career/player/PlayerData.h"
+#include "game/facilities/stops/StopPoint.h"
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideWay.h"
@@ -41,37 +43,46 @@ void GpsSystem::ShowCash() const {
     }
 }
 
-// No route at the stand: measure directly, the bus may have passed it.
-float GpsSystem::GetDistanceToFirstStand() const {
-    constexpr float atStand = 15.0f; // metres
-    if (const float led = way->GetGuide().gps->GetDistance(); led > 0.0f) {
-        return led;
-    }
-    const float away =
-        Distance(GetRide().bus->TruckTransform->GetPosition(), GetRide().destination->DestinationPosition);
-    return away > atStand ? away : 0.0f;
+static constexpr float besideBox = 16.0f; // metres; nearer a stand tells him itself which way its box is
+
+float GpsSystem::GetDistanceTo(Vector3 box) const {
+    const float straight = Distance(GetRide().bus->TruckTransform->GetPosition(), box);
+    const float led = way->GetGuide().gps->GetDistance();
+    return led > 0.0f && straight > besideBox ? led : straight;
 }
 
-// Many towns have no place where a bus could turn round. A player who has passed his stand there is told what helps.
-void GpsSystem::TellWayBack(bool isStandPassed, const char* usualMessage) {
+float GpsSystem::GetDistanceToStand() const {
+    const DestinationSystem& places = *GetRide().destination;
+    const bool isParked = places._busStopPointMarker->GetLastParkingAccuracy() >= facilities::StopPoint::wellParked;
+    return isParked ? 0.0f : GetDistanceTo(places.DestinationPosition);
+}
+
+// Many towns have no place where a bus could turn round, and a median parts long roads. A player who is there is told
+// what helps, and again as long as he stands.
+void GpsSystem::TellWayBack(const std::string& trouble, const char* usualMessage) {
     constexpr double patience = 2.0; // seconds: a better way may only be being looked for
-    if (isStandPassed == _isStandPassed) {
-        _stillSince = engine::Time::GetNow();
-    } else if (engine::Time::GetNow() - _stillSince > patience) {
-        _isStandPassed = isStandPassed;
-        Lead(isStandPassed ? "StandPassed" : usualMessage);
+    constexpr float slowest = 0.5f;  // m/s
+    if (trouble != _trouble) {
+        if (engine::Time::GetNow() - _stillSince > patience) {
+            _trouble = trouble;
+            Lead(trouble.empty() ? usualMessage : trouble);
+        }
+        return;
+    }
+    _stillSince = engine::Time::GetNow();
+    if (!trouble.empty() && GetRide().bus->GetVehicleController()->GetSpeed() < slowest) {
+        EventBus::Publish(EventID::InGameMessage::Show, trouble, ui::MessageDisplayPriority::Medium);
     }
 }
 
 // The way out stays closed until all are in: he may be led straight back.
 void GpsSystem::LeadBackToFirstStand() {
-    constexpr float behind = -25.0f;     // metres
     constexpr float shortestLoop = 1.5f; // as a share of the straight line
     const Vector3 stand = GetRide().destination->DestinationPosition;
     const SceneObject& bus = *GetRide().bus->TruckTransform;
-    const bool isPassed = bus.InverseTransformPoint(stand).z < behind &&
-                          GetDistanceToFirstStand() < shortestLoop * Distance(bus.GetPosition(), stand);
-    TellWayBack(isPassed, "PickUpPassengers");
+    const bool isPassed = bus.InverseTransformPoint(stand).z < -besideBox &&
+                          GetDistanceToStand() < shortestLoop * Distance(bus.GetPosition(), stand);
+    TellWayBack(isPassed ? "StandPassed" : "", "PickUpPassengers");
 }
 
 // Looked for anew only where that can tell something new: once he has left the way that was found, got away from where
@@ -91,12 +102,17 @@ bool GpsSystem::HasWayToLastStand() {
     return !_wayToStand->places.empty();
 }
 
-void GpsSystem::LeadBackToLastStand() {
-    constexpr double interval = 1.0; // seconds
-    constexpr float atStand = 25.0f; // metres; nearer it tells him itself to back up
+bool GpsSystem::IsLastStandPassed() {
     const DestinationSystem& places = *GetRide().destination;
-    if (_isDetour || GetRide().GetState() != GameState::Playing ||
-        places.DestinationStatus != world::DestinationStatus::RealDestination) {
+    return !_isDetour && GetRide().GetState() == GameState::Playing &&
+           places.DestinationStatus == world::DestinationStatus::RealDestination &&
+           Distance(GetRide().bus->TruckTransform->GetPosition(), places.DestinationPosition) > besideBox &&
+           !HasWayToLastStand();
+}
+
+void GpsSystem::LeadBackToWay() {
+    constexpr double interval = 1.0; // seconds
+    if (!GetRide().attention->IsDriving()) {
         _stillSince = engine::Time::GetNow(); // else a single look would do
         return;
     }
@@ -104,8 +120,22 @@ void GpsSystem::LeadBackToLastStand() {
         return;
     }
     _nextLook = engine::Time::GetNow() + interval;
-    const Vector3 here = GetRide().bus->TruckTransform->GetPosition();
-    TellWayBack(Distance(here, places.DestinationPosition) > atStand && !HasWayToLastStand(), "DropPassengers");
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    TellWayBack(IsAgainstTraffic(bus.GetPosition(), bus.GetForward()) ? "WrongSide"
+                : IsLastStandPassed()                                 ? "StandPassed"
+                                                                      : "",
+                GetRide().destination->GetNeedToVisitRestStop() ? "GotoRestStop" : "DropPassengers");
+}
+
+// The way to the last stand is counted in kilometres of the journey; beside it, as up to the first one, in metres of
+// the road.
+bool GpsSystem::IsAtLastStand() const {
+    constexpr float near = 150.0f; // metres
+    const DestinationSystem& places = *GetRide().destination;
+    return GetRide().GetState() == GameState::Playing && !_isDetour &&
+           places.DestinationStatus == world::DestinationStatus::RealDestination &&
+           Distance(GetRide().bus->TruckTransform->GetPosition(),
+                    places._busStopPointMarker->GetObject().GetPosition()) < near;
 }
 
 // Up to the first stand he isn't on his way yet: the city that he is bound for would only tell him to drive past it.
@@ -116,17 +146,15 @@ void GpsSystem::Tick() {
     }
     auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
     const bool isBoardingDue = !GetRide().destination->IsUnderWay();
-    if (isBoardingDue) {
+    const bool isLedToStand = isBoardingDue || IsAtLastStand();
+    if (isLedToStand) {
         hud.UpdateStop("Bus Stand");
-        hud.SetDistanceToStop(GetDistanceToFirstStand());
-        LeadBackToFirstStand();
-    } else {
-        if (_wasBoardingDue) {
-            hud.LeadToEnd();
-        }
-        LeadBackToLastStand();
+        hud.SetDistanceToStop(GetDistanceToStand());
+    } else if (_wasLedToStand) {
+        hud.LeadToEnd();
     }
-    _wasBoardingDue = isBoardingDue;
+    _wasLedToStand = isLedToStand;
+    isBoardingDue ? LeadBackToFirstStand() : LeadBackToWay();
 }
 
 bool GpsSystem::TryDrawRoute() {

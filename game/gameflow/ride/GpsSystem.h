@@ -31,6 +31,9 @@ public:
     // Whoever wants him elsewhere before that says where.
     engine::Event<std::optional<engine::Vector3>& /*place*/> OnChoosingPlace;
 
+    // Metres that are left to where he is led. Near its box they count straight to that, as he may have passed it.
+    float GetDistanceTo(engine::Vector3 box) const;
+
     // Shows the message that tells him where to go now, until the next one, which takes its place.
     void Lead(const std::string& messageId);
     void StopLeading(); // he has done what it says: it is ticked off
@@ -46,17 +49,19 @@ protected:
 
 private:
     void ShowCash() const;
-    float GetDistanceToFirstStand() const; // metres
-    void TellWayBack(bool isStandPassed, const char* usualMessage);
+    float GetDistanceToStand() const; // metres; 0 in its box
+    bool IsAtLastStand() const;
+    void TellWayBack(const std::string& trouble, const char* usualMessage);
     void LeadBackToFirstStand();
-    void LeadBackToLastStand();
+    void LeadBackToWay();
+    bool IsLastStandPassed();
     bool HasWayToLastStand();
 
     engine::Ref<vehicle::GPSInfoUI> _info;
     std::string _currentTargetDestination; // the message that led him last
     bool _isDetour = false;
-    bool _wasBoardingDue = false;
-    bool _isStandPassed = false;       // and there is no place to turn round
+    bool _wasLedToStand = false;
+    std::string _trouble;              // the message of what keeps him from his way; empty when nothing does
     double _stillSince = 0.0;          // game time from which that hasn't changed
     double _nextLook = 0.0;            // at the way to the last stand
     std::optional<BusWay> _wayToStand; // that was found last; none once tiles or the stand have changed

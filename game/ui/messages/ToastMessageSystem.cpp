@@ -29,8 +29,18 @@ void ToastMessage::Initialize(std::string messageId, std::string message, Callba
     _isLeaving = false;
     GetObject().SetLocalScale({});
     _tweenIn = &ScaleTo(GetObject(), Vector3::One(), popSeconds).SetEase(Ease::OutBack).SetUnscaled(isUnscaled);
-    _tweenOut =
-        &ScaleTo(GetObject(), {}, popSeconds).SetEase(Ease::InBack).SetDelay(readingSeconds).SetUnscaled(isUnscaled);
+    LeaveAfter(readingSeconds);
+}
+
+void ToastMessage::LeaveAfter(float seconds) {
+    _tweenOut = &ScaleTo(GetObject(), {}, popSeconds).SetEase(Ease::InBack).SetDelay(seconds).SetUnscaled(isUnscaled);
+}
+
+void ToastMessage::StayLonger() {
+    if (_tweenOut && !_isLeaving && GetObject().GetLocalScale() == Vector3::One()) {
+        _tweenOut->Kill();
+        LeaveAfter(readingSeconds);
+    }
 }
 
 bool ToastMessage::IsTouched() const {
@@ -42,7 +52,7 @@ bool ToastMessage::IsTouched() const {
 void ToastMessage::EachLateFrame() {
     if (_tweenOut && !_isLeaving && IsTouched()) {
         _tweenOut->Kill();
-        _tweenOut = &ScaleTo(GetObject(), {}, popSeconds).SetEase(Ease::InBack).SetUnscaled(isUnscaled);
+        LeaveAfter(0.0f);
         _isLeaving = true;
     }
     TakeRoom(*this, GetObject().GetLocalScale().y);
@@ -80,6 +90,9 @@ void ToastMessageSystem::ShowToast(Ref<MessageSO> messageSO, MessageDisplayPrior
         ClearAllToasts();
     }
     if (_knownMessages.contains(messageSO->messageId)) {
+        if (const auto shown = FindActive(messageSO->messageId); shown != _active.end()) {
+            shown->toast->StayLonger();
+        }
         return;
     }
     if (HasRoom()) {
@@ -88,6 +101,11 @@ void ToastMessageSystem::ShowToast(Ref<MessageSO> messageSO, MessageDisplayPrior
         InsertByPriority(_queue, {messageSO, priority});
         _knownMessages.insert(messageSO->messageId);
     }
+}
+
+std::vector<ToastMessageSystem::ActiveToast>::iterator ToastMessageSystem::FindActive(const std::string& messageId) {
+    return std::ranges::find(_active, messageId,
+                             [](const ActiveToast& active) { return active.shown.messageSO->messageId; });
 }
 
 void ToastMessageSystem::SpawnToast(const QueuedToast& next) {
@@ -129,8 +147,7 @@ void ToastMessageSystem::DisableToastByMessageID(const std::string& messageId) {
     }
     std::erase_if(_queue, [&](const QueuedToast& queued) { return queued.messageSO->messageId == messageId; });
     _knownMessages.erase(messageId);
-    const auto found = std::ranges::find(_active, messageId,
-                                         [](const ActiveToast& active) { return active.shown.messageSO->messageId; });
+    const auto found = FindActive(messageId);
     if (found == _active.end()) {
         return;
     }

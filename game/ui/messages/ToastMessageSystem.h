@@ -21,6 +21,8 @@ public:
 
     // Pops up, and calls back when it has gone again.
     void Initialize(std::string messageId, std::string message, Callback onComplete);
+    // It is said again while it can be read: its time begins anew.
+    void StayLonger();
     // Gone at once, without the callback.
     void ForceComplete();
     void Restore();
@@ -36,6 +38,7 @@ private:
     void EachLateFrame();
     bool IsTouched() const;
     void StopTweens();
+    void LeaveAfter(float seconds);
 
     double _shownAt = 0.0;
     bool _isLeaving = false; // before its time
@@ -54,7 +57,7 @@ public:
     int _maxToastCount = 2; // at the same time
     FIELDS(_sampleToastMessage, _toastParent, _maxToastCount)
 
-    // Nothing happens while a toast of this message shows or waits.
+    // Said again while it shows, it stays; while it waits, nothing happens.
     void ShowToast(engine::Ref<MessageSO> messageSO, MessageDisplayPriority priority);
     void DisableToastByMessageID(const std::string& messageId);
     void ClearAllToasts();
@@ -81,6 +84,7 @@ private:
     };
 
     bool HasRoom() const { return !_isHeldBack && static_cast<int>(_active.size()) < _maxToastCount; }
+    std::vector<ActiveToast>::iterator FindActive(const std::string& messageId);
     void SpawnToast(const QueuedToast& next);
     void OnToastCompleted(ToastMessage& toast);
     void ShowQueued();

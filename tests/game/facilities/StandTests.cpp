@@ -206,6 +206,8 @@ TEST_F(StandTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     EXPECT_TRUE(player::Sees("The box is on your left"));
     halt({0, 0, 7});
     EXPECT_TRUE(player::Sees("Too far: back up a little"));
+    World::StepFor(30);
+    EXPECT_TRUE(player::Sees("Too far: back up a little")) << "he stands there, and nobody says a word";
 }
 
 TEST_F(StandTest, TheBoxSaysHowWellTheBusStands) {
