@@ -105,6 +105,10 @@ int BusController::GetCurrentPassengerCount() const {
 
 void BusController::HandlePassengerUpdated(int count, Ref<IPassenger>) { OnPassengersCountUpdated.Raise(count); }
 
+bool BusController::IsReadyToSetOut() const {
+    return HasState(BusState::AtDeparturePoint) && IsThereAnyPassenger() && IsRequiredPassengersBoarded();
+}
+
 // --- Doors ---
 
 bool BusController::IsSlow() const { return GetCurrentSpeed() < 2.0f; }

@@ -51,6 +51,8 @@ public:
     // How many must be aboard before the door may close at a departure or a rest stop.
     void SetRequiredPassengersCount(int count) { _requiredPassengersCount = count; }
     bool IsRequiredPassengersBoarded() const { return GetCurrentPassengerCount() >= _requiredPassengersCount; }
+    // All who waited at the first stand are in, and it hasn't left that yet.
+    bool IsReadyToSetOut() const;
 
     // --- Doors ---
 

@@ -50,6 +50,8 @@ void WalkPanel::SetPlaces(std::vector<Place> places) {
 }
 
 void WalkPanel::EachLateFrame() {
+    _howTo->GetObject().SetActive(ui::GetHands() != ui::Hands::Fingers);
+    _howTo->SetText(ui::ForHands("", "Walk: W A S D", "Walk: left stick"));
     for (int i = 0; i < _signs->GetChildCount(); ++i) {
         const auto number = static_cast<std::size_t>(i);
         const bool isUsed = number < _places.size() && _places[number].point && Camera::GetMain();
@@ -123,6 +125,7 @@ WalkPanel& WalkPanel::Add(SceneObject& canvas, SceneObject& safeArea) {
     panel._sleep = &ui::AddCondition(rows, Icon::Sleep, 1.0f, 180.0f);
     panel._passengers = &ui::AddFact(rows, Icon::People, "", colors::snow, colors::snow, 30.0f);
     panel._timeLeft = &ui::AddFact(rows, Icon::Clock, "", colors::snow, colors::snow, 30.0f);
+    panel._howTo = &ui::AddLine(rows, "", 30.0f, colors::sun);
     return panel;
 }
 

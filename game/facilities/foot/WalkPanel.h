@@ -43,8 +43,9 @@ public:
     engine::Ref<ui::ConditionBar> _sleep;
     engine::Ref<engine::Label> _passengers;
     engine::Ref<engine::Label> _timeLeft;
+    engine::Ref<engine::Label> _howTo; // walk, for who sees no stick on the screen
     engine::Ref<engine::SceneObject> _signs;
-    FIELDS(_cash, _food, _sleep, _passengers, _timeLeft, _signs)
+    FIELDS(_cash, _food, _sleep, _passengers, _timeLeft, _howTo, _signs)
 
 private:
     void EachLateFrame();

@@ -21,6 +21,7 @@
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/ui/guide/SimpleGuide.h"
 #include "game/ui/messages/InGameMessageService.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "game/vehicle/BusController.h"
@@ -47,14 +48,15 @@ static void Report(const std::string& step) {
         .stepName = step, .timeSinceInstallSec = PlayerData::GetSecondsSinceInstall()});
 }
 
-void FirstTutorialEvent::Bind() { GetRide().stops->OnCheckpoint.Add(this, &FirstTutorialEvent::ReportCheckpoint); }
+void FirstTutorialEvent::Bind() {
+    GetRide().stops->OnCheckpoint.Add(this, &FirstTutorialEvent::ReportCheckpoint);
+    if (GetRide()._gameData->IsTutorial()) { // later she has no lessons, only hints
+        GetRide().screen->Add(RidePanel::Lesson, *guide);
+    }
+}
 
 void FirstTutorialEvent::Tick() {
-    if (_hasBegun) { // while the ride stands still, she keeps quiet like all others
-        guide->_smallGuideCanvas->alpha = GetRide().attention->IsRideHeld() ? 0.0f : 1.0f;
-        return;
-    }
-    if (!GetRide()._gameData->IsTutorial() || GetRide().GetState() != GameState::EngineStartWait) {
+    if (_hasBegun || !GetRide()._gameData->IsTutorial() || GetRide().GetState() != GameState::EngineStartWait) {
         return;
     }
     _hasBegun = true;
@@ -77,7 +79,8 @@ Routine FirstTutorialEvent::Teach() {
     AnalyticsManagerWrapper::GetInstance().LogEvent(
         ProgressionEventArgs::Log(ProgressionStatus::Start, "Tutorial", "FirstRide"));
     SetMessagesShown(false);
-    guide->Ask("Tap the ignition to start your bus.");
+    guide->Ask(ui::ForHands("Tap the ignition to start your bus.", "Press E to start your bus.",
+                            "Press Y to start your bus."));
     co_await Until([this] { return GetRide().GetState() != GameState::EngineStartWait; });
     Report("level_0_engine_start");
     guide->Leave();
@@ -94,10 +97,13 @@ Routine FirstTutorialEvent::Teach() {
     guide->Ask("Close the doors before moving.");
     co_await Until([bus] { return !bus->IsDoorOpen(); });
     Report("first_door_close");
-    guide->Say({"Now follow the arrows. They are waiting for you up there!"});
+    guide->Ask(ui::ForHands("Now follow the arrows. The green pedal drives, the other one brakes.",
+                            "Now follow the arrows. W drives, S brakes, A and D steer.",
+                            "Now follow the arrows. The right trigger drives, the left one brakes."));
     SetMessagesShown(true);
     co_await Until([this] { return GetRide().bus->GetVehicleController()->GetSpeed() > 1.0f; });
     Report("level_0_accelerator_pressed");
+    guide->Say({"They are waiting for you up there!"});
 }
 
 Routine FirstTutorialEvent::ChooseGears() {

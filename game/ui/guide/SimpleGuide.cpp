@@ -58,12 +58,18 @@ void SimpleGuide::Ask(std::string request) {
 
 void SimpleGuide::Leave() {
     StopRoutine(_speaking);
+    Withdraw();
+}
+
+void SimpleGuide::Withdraw() {
+    _isOpen = false;
     Tweens::KillOf(*_guideRect);
     AnchoredMoveXTo(*_guideRect, hiddenAt, slideSeconds).SetUnscaled();
 }
 
 Routine SimpleGuide::LookIn(float place) {
-    _smallGuideCanvas->alpha = 1.0f;
+    _isOpen = true;
+    SetHidden(false);
     _guidetext->SetText({});
     Tweens::KillOf(*_guideRect);
     AnchoredMoveXTo(*_guideRect, place, slideSeconds).SetEase(Ease::OutQuad).SetUnscaled();
@@ -82,7 +88,7 @@ Routine SimpleGuide::Speak(std::vector<std::string> lines, float place) {
         co_await Typewriter::Write(_guidetext, line, secondsALetter);
         co_await Seconds(holdSeconds);
     }
-    AnchoredMoveXTo(*_guideRect, hiddenAt, slideSeconds).SetUnscaled();
+    Withdraw();
 }
 
 } // namespace ui

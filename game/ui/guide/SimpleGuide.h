@@ -25,6 +25,8 @@ public:
     void Ask(std::string request);
     void Leave();
     bool IsSpeaking() const { return static_cast<bool>(_speaking); }
+    bool IsOpen() const { return _isOpen; }                                              // she is there, perhaps silent
+    void SetHidden(bool isHidden) { _smallGuideCanvas->alpha = isHidden ? 0.0f : 1.0f; } // while she goes on
 
     engine::Ref<engine::CanvasGroup> _smallGuideCanvas;
     engine::Ref<engine::RectTransform> _guideRect;
@@ -33,10 +35,12 @@ public:
 
 private:
     engine::Routine LookIn(float place);
+    void Withdraw();
     engine::Routine Speak(std::vector<std::string> lines, float place);
     engine::Routine SpeakOnce(std::string request);
 
     engine::RoutineRef _speaking;
+    bool _isOpen = false;
 };
 
 } // namespace ui

@@ -1,6 +1,7 @@
 #include "game/ui/messages/MessageSO.h"
 
 #include "engine/core/Text.h"
+#include "game/ui/ride/KeyCap.h"
 
 using namespace engine;
 
@@ -9,6 +10,12 @@ namespace ui {
 DATA_ASSET_CODE(MessageSO)
 DATA_ASSET_CODE(CommonMessageSO)
 DATA_ASSET_CODE(MessageDatabase)
+
+std::string CommonMessageSO::GetMessage(MessageType type) const {
+    const Hands hands = GetHands();
+    const std::string& own = hands == Hands::Keys ? withKeys : hands == Hands::Gamepad ? withGamepad : message;
+    return !HasMessageType(type) ? std::string() : own.empty() ? message : own;
+}
 
 void MessageDatabase::BuildCacheIfNeeded() {
     if (std::exchange(_isBuilt, true)) {

@@ -38,10 +38,11 @@ class CommonMessageSO : public MessageSO {
 
 public:
     std::string message;
+    std::string withKeys, withGamepad; // in its place for who holds these; empty where it is right for all
 
-    std::string GetMessage(MessageType type) const override { return HasMessageType(type) ? message : std::string(); }
+    std::string GetMessage(MessageType type) const override;
 
-    FIELDS(message)
+    FIELDS(message, withKeys, withGamepad)
 };
 
 class MessageDatabase : public engine::DataAsset {

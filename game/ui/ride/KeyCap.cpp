@@ -68,6 +68,11 @@ Hands GetHands() {
     return hands;
 }
 
+const char* ForHands(const char* fingers, const char* keys, const char* gamepad) {
+    const Hands hands = GetHands();
+    return hands == Hands::Fingers ? fingers : hands == Hands::Keys ? keys : gamepad;
+}
+
 void KeyCap::EachFrame() {
     if (const Hands hands = IsFocusElsewhere() ? Hands::Fingers : GetHands(); hands != _hands) {
         Show(hands);

@@ -20,6 +20,9 @@ GAME_ENUM(Hands, int, Fingers, Keys, Gamepad)
 // Exact as long as somebody asks in each frame, as key caps do.
 Hands GetHands();
 
+// What is right for that.
+const char* ForHands(const char* fingers, const char* keys, const char* gamepad);
+
 class KeyCap : public engine::Component {
     COMPONENT(KeyCap, Component)
 

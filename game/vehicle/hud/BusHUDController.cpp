@@ -179,9 +179,7 @@ void BusHUDController::OnDoorUpdated(bool isOpen) {
 
 // Whoever halts once more before he has left the stand has everybody on board.
 void BusHUDController::HighLightDoor(bool isStopped) {
-    const bool isBoarded = _busController->HasState(BusState::AtDeparturePoint) &&
-                           _busController->IsThereAnyPassenger() && _busController->IsRequiredPassengersBoarded();
-    _isExpectedToOpen = isStopped && !isBoarded;
+    _isExpectedToOpen = isStopped && !_busController->IsReadyToSetOut();
     _doorBtn->TriggerOpenDoorWarning(_isExpectedToOpen);
     AskForOpenDoor();
 }

@@ -106,23 +106,27 @@ void HUDController::HandleEngineStarted() {
 }
 
 // Whether the door comes next, and not the throttle.
-static bool IsAtStop(const VehicleController& vehicle) {
+static bool IsDoorNext(const VehicleController& vehicle) {
     const Ref<BusController> bus = vehicle.GetComponent<BusController>();
-    return bus && (bus->CanOpenDoor() || bus->IsDoorOpen());
+    return bus && (bus->IsDoorOpen() || (bus->CanOpenDoor() && !bus->IsReadyToSetOut()));
 }
 
-// A bus that still stands may need a hint.
+// Until his first metres: whoever has only those left to do, and stands, may need a hint.
 Routine HUDController::AdviseNewcomer() {
     constexpr double patience = 5.0;  // seconds
     constexpr float pullsAway = 1.5f; // m/s
     const auto drives = [this] { return !_vehicleController || _vehicleController->GetSpeed() >= pullsAway; };
-    const double end = Time::GetNow() + patience;
-    co_await Until([=] { return drives() || Time::GetNow() >= end; });
-    if (_status == HUDStatus::ShowHUD && !drives() && !IsAtStop(*_vehicleController)) {
-        foundation::EventBus::Publish(Messages::Show, "DriveOff", ui::MessageDisplayPriority::Medium);
-        co_await Until(drives);
-        foundation::EventBus::Publish(Messages::Disable, "DriveOff");
+    for (double standsFor = 0.0; standsFor < patience; standsFor += Time::GetDelta()) {
+        co_await NextFrame();
+        if (drives()) {
+            co_return;
+        }
+        const bool isNext = _status == HUDStatus::ShowHUD && IsEngineRunning() && !IsDoorNext(*_vehicleController);
+        standsFor = isNext ? standsFor : 0.0;
     }
+    foundation::EventBus::Publish(Messages::Show, "DriveOff", ui::MessageDisplayPriority::Medium);
+    co_await Until(drives);
+    foundation::EventBus::Publish(Messages::Disable, "DriveOff");
 }
 
 // --- Switches ---

@@ -133,6 +133,10 @@ TEST_F(RideHudTest, OnlyWhoDoesntDriveOffIsToldHow) {
     player::Tap("Start engine");
     Wait(6);
     EXPECT_FALSE(Sees("Drive off")) << "his passengers wait for the door";
+    Board();
+    Board();
+    Wait(6);
+    EXPECT_TRUE(Sees("Drive off")) << "all are in, and he may not know the pedals";
     bus->HandleOnBusStoppedAtStop(false);
     for (const bool waits : {false, true}) {
         SCOPED_TRACE(waits ? "waits" : "rolls into his stand and stops");
