@@ -127,6 +127,10 @@ bool NewOnBoardingController::TryPlayOnboarding() {
             GoOnWith(Step::CompanySelection);
             break;
         }
+        if (gameflow::JobHandOver::TryGetLeftRide()) {
+            Talk(Step::FirstLevelTutorial, {"There you are! Your passengers are waiting."});
+            break;
+        }
         Talk(Step::FirstLevelTutorial,
              {"From " + ReplaceAll(std::string(ToText(HeadQuartersSaveData::Instance()->headQuartersID)), "_", " ") +
                   ", Awesome! Okay",
