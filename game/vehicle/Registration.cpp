@@ -1,5 +1,6 @@
 #include "game/foundation/Registration.h"
 #include "game/vehicle/BusSounds.h"
+#include "game/vehicle/input/KeysTab.h"
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
 #include "game/vehicle/sounds/AudioManager.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
@@ -7,7 +8,7 @@
 namespace vehicle {
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(RegisterBusSounds), STEP(AudioManager::RegisterMixes)},
+    .atRegistration = {STEP(RegisterBusSounds), STEP(AudioManager::RegisterMixes), STEP(AddKeysTab)},
     .beforeFirstScene = {STEP(GameAudioVolume::FollowSettings)},
     .channels =
         {

@@ -61,7 +61,7 @@ Slider& AddShare(SceneObject& setting, float lowest) {
 
 void NewSettingsScreen::Build(SceneObject& root) {
     NewSettingsScreen& screen = root.AddComponent<NewSettingsScreen>();
-    const ScreenFrame frame = AddScreenFrame(screen, "Settings", 1200.0f);
+    const ScreenFrame frame = AddScreenFrame(screen, "Settings", 1340.0f);
     FitToContent(frame);
     SceneObject& tabs = AddRow(frame.content, 0.0f).GetObject(); // keeps them from growing
     std::vector<std::string> names = {"Sound and display", "Driving", "Graphics"};

@@ -20,7 +20,8 @@ struct SettingsSaveData;
 
 namespace ui {
 
-GAME_ENUM(SettingsID, int, ControlTab, MusicTab, GraphicsTab, Steering, Tilt, Button, SignInTab, SystemTab, RadioTab)
+GAME_ENUM(SettingsID, int, ControlTab, MusicTab, GraphicsTab, Steering, Tilt, Button, SignInTab, SystemTab, RadioTab,
+          KeysTab)
 
 // A tab of another folder. What it shows stands in a column that is made anew with each screen.
 struct SettingsTab {

@@ -1,0 +1,74 @@
+#include "game/vehicle/input/KeysTab.h"
+
+#include "game/ui/ride/RideParts.h"
+#include "game/ui/settings/NewSettingsScreen.h"
+
+#include <array>
+#include <span>
+
+using namespace engine;
+namespace colors = ui::colors;
+
+namespace vehicle {
+
+namespace {
+
+struct Control {
+    const char* name;
+    const char* key;
+    const char* button; // of the gamepad
+};
+
+// The left half, then the right one.
+constexpr std::array controls{
+    Control{"Throttle, brake", "W  S", "triggers"},
+    Control{"Steering", "A  D", "left stick"},
+    Control{"Engine", "E", "Y"},
+    Control{"Doors", "F", "X"},
+    Control{"Handbrake", "Space", "A"},
+    Control{"Horn", "H", "press left stick"},
+    Control{"Lights", "L", "pad up"},
+    Control{"Indicators", "Z  X", "pad left, right"},
+    Control{"Hazard lights", "C", ""},
+    Control{"Gear up, down", ".  ,", "RB  LB"},
+    Control{"More switches", "Tab", "pad down"},
+    Control{"Next view", "V", "B"},
+    Control{"Look around", "drag", "right stick"},
+    Control{"Mirrors", "N", ""},
+    Control{"Seats", "P", "press right stick"},
+    Control{"Air conditioning", "G", "back"},
+    Control{"Radio", "O", ""},
+    Control{"Mute the bus", "U", ""},
+    Control{"Cruise control", "B", ""},
+    Control{"Way to fuel", "M", ""},
+    Control{"Photo mode", "I", ""},
+    Control{"Pause", "Esc", "start"},
+};
+
+void AddControl(SceneObject& list, const Control& control) {
+    constexpr float height = 42.0f, keyWidth = 96.0f, buttonWidth = 200.0f;
+    SceneObject& row = ui::AddRow(list, 12.0f).GetObject();
+    ui::FillRow(ui::AddLine(row, control.name, 28.0f, colors::ink, false));
+    ui::FixSize(ui::AddLine(row, control.key, 28.0f, colors::ink), {keyWidth, height});
+    ui::FixSize(ui::AddLine(row, control.button, 25.0f, colors::softInk, false), {buttonWidth, height});
+}
+
+void Build(SceneObject& panel) {
+    constexpr float width = 540.0f, gap = 56.0f;
+    SceneObject& halves = ui::AddRow(panel, gap).GetObject();
+    const std::span all(controls);
+    for (const auto half : {all.first(all.size() / 2), all.last(all.size() / 2)}) {
+        LinearLayout& list = ui::AddColumn(halves, 4.0f);
+        list.expandsWidth = true;
+        list.GetObject().GetOrAddComponent<LayoutElement>().preferredSize.x = width;
+        for (const Control& control : half) {
+            AddControl(list.GetObject(), control);
+        }
+    }
+}
+
+} // namespace
+
+void AddKeysTab() { ui::NewSettingsScreen::AddTab({ui::SettingsID::KeysTab, "Keys", &Build}); }
+
+} // namespace vehicle
