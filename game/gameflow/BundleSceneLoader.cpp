@@ -19,6 +19,7 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <cmath>
 
 using namespace engine;
 using foundation::GameDebug;
@@ -111,6 +112,7 @@ bool BundleSceneLoader::IsLoadingScreenOpen() const { return loadingPanel && loa
 void BundleSceneLoader::ManagedUpdate(float /*deltaTime*/) {
     const float seconds = std::min(Time::GetUnscaledDelta(), Time::longestFrame);
     WatchForStuckScreen(seconds);
+    MoveBar(seconds);
     if (_isLoading) {
         _timer = _timer > waitingAt ? _timer - seconds : _timer;
         ShowProgress();
@@ -128,8 +130,20 @@ void BundleSceneLoader::ManagedUpdate(float /*deltaTime*/) {
 
 void BundleSceneLoader::ShowProgress() {
     const float share = Clamp01((MinLoadingTime - _timer) / MinLoadingTime);
-    loadingPanel->UpdateFillBar(share);
+    if (_isLoading || loadingPanel->AutoCloseAfterLoading) {
+        _barShare = share;
+        loadingPanel->UpdateFillBar(_barShare);
+    }
     OnSceneLoading.Raise(share);
+}
+
+// Nobody knows how long a scene takes that closes the screen itself: the bar never stands, and is never at its end.
+void BundleSceneLoader::MoveBar(float seconds) {
+    constexpr float pace = 5.0f; // seconds in which two thirds of the rest are done
+    if (!_isLoading && !loadingPanel->AutoCloseAfterLoading && IsLoadingScreenOpen()) {
+        _barShare += (1.0f - _barShare) * (1.0f - std::exp(-seconds / pace));
+        loadingPanel->UpdateFillBar(_barShare);
+    }
 }
 
 void BundleSceneLoader::FinishLoading() {

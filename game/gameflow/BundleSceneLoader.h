@@ -59,16 +59,16 @@ public:
     // Ends that when nobody loads anything here after all.
     void GiveUpFakeLoading();
     void Close();
-    // Off: the bar reaches 100 %, and the screen stays until Close.
+    // Off: the screen stays until Close. Its bar comes nearer and nearer to 100 % meanwhile.
     void ToggleAutoClose(bool isOn);
     void RevealCamerasBehindScreen();
     void PauseTextureCameraWhileLoading(engine::Ref<engine::Camera> camera);
     bool IsLoadingScreenOpen() const;
-    // Whether the bar has come to its end: the least time that the screen shows.
+    // Whether the least time that the screen shows has passed.
     bool IsMinimumTimeOver() const { return _timer <= 0.0f; }
 
-    engine::Event<float> OnSceneLoading;   // the bar's share, each frame while it moves or waits
-    engine::Event<> onLoadingScreenClosed; // once for each time that it opens: when the bar is full
+    engine::Event<float> OnSceneLoading;   // the share of that time, each frame while it runs or waits
+    engine::Event<> onLoadingScreenClosed; // once for each time that it opens: when that time is over
 
     void ManagedUpdate(float deltaTime) override;
 
@@ -81,6 +81,7 @@ private:
     void WhenDisabled();
     void WhenQuitting();
     void ShowProgress();
+    void MoveBar(float seconds);
     void FinishLoading();
     void ReportClosed();
     void WatchForStuckScreen(float seconds);
@@ -88,7 +89,8 @@ private:
     engine::Task<bool> LoadScene(int sceneIndex, engine::SceneLoadMode mode, int id);
     void Note(engine::Ref<engine::Scene> scene, engine::SceneLoadMode mode, int id);
 
-    float _timer = 0.0f; // seconds until the bar is full
+    float _timer = 0.0f; // seconds until the least time is over
+    float _barShare = 0.0f;
     bool _isLoading = false;
     bool _isClosingReported = false; // since it was opened
     bool _isSingleLoadRunning = false;

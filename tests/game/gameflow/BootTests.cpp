@@ -257,6 +257,7 @@ TEST_F(Boot, TheScreenWaitsForWhoeverClosesItButNotForEver) {
         Wait(6.0);
         EXPECT_TRUE(loader.IsLoadingScreenOpen());
         EXPECT_TRUE(loader.IsMinimumTimeOver());
+        EXPECT_FALSE(Sees("100%")) << "and nothing seems to happen any more";
         if (isForgotten) {
             Wait(BundleSceneLoader::StuckCloseSeconds);
         } else {
