@@ -1,5 +1,6 @@
 #include "game/country/MapMenu.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
@@ -13,6 +14,7 @@
 #include "game/country/MapView.h"
 #include "game/country/RegionPicture.h"
 #include "game/ui/Theme.h"
+#include "game/ui/painting/PaintedImage.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/regions/RegionSO.h"
 
@@ -34,6 +36,24 @@ namespace country {
 COMPONENT_CODE(MapMenu)
 
 static constexpr Color paperColor = Color::FromHex(0xDCD0BA);
+
+// What lies there until the model stands: the coasts, drawn on paper.
+static ui::Painting DrawLand(const std::vector<GeographyLine>& coasts) {
+    constexpr int size = 960;
+    constexpr Vector2 southWest{66.0f, 6.0f}; // degrees
+    constexpr float pixelsADegree = 31.0f;
+    constexpr Color land = Color::FromHex(0xB9C48E);
+    ui::Painting drawing(size, size);
+    for (const GeographyLine& coast : coasts) {
+        ui::Outline shore;
+        for (std::size_t i = 0; i + 1 < coast.line.size(); i += 2) {
+            shore.push_back((Vector2{coast.line[i], coast.line[i + 1]} - southWest) * pixelsADegree);
+        }
+        drawing.Fill(ui::Smooth(shore), {.top = land, .shade = 0.3f, .reach = 10.0f});
+    }
+    drawing.Fade(Vector2{0.5f, 0.5f} * size, 0.5f * size);
+    return drawing;
+}
 
 static Ref<MapMenu> instance;
 
@@ -79,6 +99,11 @@ void MapMenu::Open() {
         _cover->takesPointers = false;
         _cover->SetColor(paperColor);
         _cover->GetComponent<RectTransform>()->Stretch();
+        constexpr Vector2 drawingSize{1000.0f, 1000.0f};
+        const auto draw = [coasts = Resources::Load<Geography>("World/Geography")->coasts] { return DrawLand(coasts); };
+        ui::AddPainted(_cover->GetObject(), "Land", draw, drawingSize)
+            .GetComponent<RectTransform>()
+            ->Place({0.5f, 0.5f}, {}, drawingSize);
     }
     FocusCompany();
 }

@@ -220,7 +220,7 @@ void CitySelectionMenu::ShowRegions() {
 void CitySelectionMenu::OnRegionCardSelected(Ref<CardButton> card) {
     if (card) {
         currentRegion = card->GetComponent<CitySelectionRegionCard>()->cardRegionType;
-        _chooseBtn->SetInteractable(CanBeginIn(currentRegion));
+        OfferChoice(CanBeginIn(currentRegion));
         MapMenu::GetInstance()->HighlightRegion(currentRegion);
     }
 }
@@ -246,7 +246,7 @@ void CitySelectionMenu::OnCityCardSelected(Ref<CardButton> card) {
     }
     _selectedCityID = card->GetComponent<CitySelectionCard>()->cityID;
     const career::CityInfoData info = career::GetCityInfo(_selectedCityID);
-    _chooseBtn->SetInteractable(!HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID));
+    OfferChoice(!HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID));
     MapMenu::GetInstance()->HighlightCity(_selectedCityID);
 }
 
@@ -257,6 +257,12 @@ void CitySelectionMenu::BringIntoView(CityID city) {
     if (_tab == Tab::City && found != cards.end()) {
         citySelector->OnCardSelected(*found);
     }
+}
+
+// Once he sees on the map what he chooses.
+void CitySelectionMenu::OfferChoice(bool isPossible) {
+    _chooseBtn->SetInteractable(false);
+    MapMenu::GetInstance()->WhenReady([this, isPossible] { _chooseBtn->SetInteractable(isPossible); });
 }
 
 void CitySelectionMenu::Choose() {

@@ -85,6 +85,7 @@ private:
     void CreateCityCards();
     void OnRegionCardSelected(engine::Ref<ui::CardButton> card);
     void OnCityCardSelected(engine::Ref<ui::CardButton> card);
+    void OfferChoice(bool isPossible);
     void Choose();
     void OnBuyListener(world::CityID city);
     void PurchaseCity(world::CityID city);
