@@ -85,6 +85,18 @@ void ReadSize() {
     size = {static_cast<float>(std::max(width, 1)), static_cast<float>(std::max(height, 1))};
 }
 
+// A window that is larger than the screen, with its frame, becomes smaller in both directions.
+Vector2 FitOnScreen(Vector2 wanted) {
+    constexpr float frame = 40.0f; // pixels, for its title
+    SDL_Rect free;
+    if (SDL_GetDisplayUsableBounds(0, &free) != 0) {
+        return wanted;
+    }
+    const float share =
+        std::min(static_cast<float>(free.w) / wanted.x, (static_cast<float>(free.h) - frame) / wanted.y);
+    return wanted * std::clamp(share, 0.1f, 1.0f);
+}
+
 bool IsHidden() { return !isHeadless && (SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)); }
 
 } // namespace
@@ -98,10 +110,10 @@ void Window::Open(const WindowSettings& settings) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the world is drawn elsewhere and only its picture comes here
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
                          (settings.isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0u);
-    const int width = isHeadless ? 16 : settings.width;
-    const int height = isHeadless ? 16 : settings.height;
-    window =
-        SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
+    const Vector2 wanted{static_cast<float>(settings.width), static_cast<float>(settings.height)};
+    const Vector2 fitting = isHeadless ? Vector2{16.0f, 16.0f} : FitOnScreen(wanted);
+    window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                              static_cast<int>(fitting.x), static_cast<int>(fitting.y), flags);
     if (!window) {
         throw MakeError("The window can't be opened");
     }
@@ -115,7 +127,7 @@ void Window::Open(const WindowSettings& settings) {
     ListenForErrors();
     Device::ReadGraphics();
     if (isHeadless) {
-        size = {static_cast<float>(settings.width), static_cast<float>(settings.height)};
+        size = wanted;
     } else {
         ReadSize();
         SetVerticalSync(true);
