@@ -58,7 +58,7 @@ vec3 GetStreaks(vec3 place, float puddle, float mirrored) {
     vec2 here = vec2(length(place.xz), place.y);
     vec2 view = normalize(here);
     Plane plane = GetPlane(place.xz / here.x);
-    float wave = textureLod(_NoiseTex, (place.xz + cameraPosition.xz) * 0.31, 0.0).r - 0.5;
+    float wave = textureLod(_NoiseTex, (place.xz + cameraPosition.xz) * 0.31, 3.0).r - 0.5; // finer ones make beads of a streak
     int rows = textureSize(_Lamps, 0).y;
     vec3 sum = vec3(0.0);
     for (int row = int(uv.y * float(rows)); row < rows; ++row) {
@@ -77,7 +77,7 @@ vec3 GetStreaks(vec3 place, float puddle, float mirrored) {
             sum += lamp.rgb * (share * share * (1.0 - 0.95 * hidden));
         }
     }
-    sum *= mix(0.35, 1.6, smoothstep(-0.22, 0.22, wave)); // or they would look like beams
+    sum *= mix(0.6, 1.3, smoothstep(-0.22, 0.22, wave)); // or they would look like beams
     return sum / (1.0 + 0.12 * max(sum.r, max(sum.g, sum.b)));
 }
 

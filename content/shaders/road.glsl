@@ -122,11 +122,11 @@ uniform float _WFX_Film; // how wet the road is, 0..1
 void LayFilm(inout Surface surface, vec3 washed, float low) {
     float film = _WFX_Film * (0.7 + 0.3 * low);
     float grazing = 1.0 + min(surface.view.y, 0.0);
-    surface.color = mix(surface.color, mix(0.42, 0.25, low) * washed, film);
+    surface.color = mix(surface.color, 0.30 * washed, film);
     surface.smoothness = 0.8 * film;
     surface.reflectivity = mix(surface.reflectivity, (0.05 + 0.6 * grazing * grazing * grazing) * mix(0.22, 1.3, low), film);
 #ifdef LAMPS
-    surface.emission = GetStreetShine(surface.offset, surface.view) * (film * mix(0.5, 1.0, low));
+    surface.emission = GetStreetShine(surface.offset, surface.view) * (film * mix(0.7, 1.0, low));
 #endif
 }
 #endif
@@ -180,7 +180,7 @@ void DescribeSurface(inout Surface surface) {
 #endif
     LaySnow(surface, 0.8 * water.snow); // wheels keep it thin
 #elif defined(DAMP)
-    LayFilm(surface, color, smoothstep(0.58, 0.70, coarse + 0.25 * fine));
+    LayFilm(surface, color, smoothstep(0.50, 0.75, coarse + 0.25 * fine));
 #endif
 }
 

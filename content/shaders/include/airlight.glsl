@@ -10,8 +10,8 @@ vec3 GetBusLight(vec3 place) {
     vec3 beyond = abs(place) - roomSize.xyz;
     float beside = smoothstep(5.0, 0.3, beyond.x) * smoothstep(1.0, -1.0, beyond.z) * smoothstep(3.0, 1.0, beyond.y);
     vec3 toTail = vec3(abs(place.x) - 0.8 * roomSize.x, place.y + roomSize.y, place.z + roomSize.z + 0.6);
-    return roomLight.rgb * (0.15 * roomSize.w * beside) +
-           vec3(1.0, 0.05, 0.03) * (0.8 * min(roomSize.w, 1.0) / (1.0 + 2.0 * dot(toTail, toTail)));
+    return roomLight.rgb * (0.22 * roomSize.w * beside) +
+           vec3(1.0, 0.05, 0.03) * (1.1 * min(roomSize.w, 1.0) / (1.0 + 1.2 * dot(toTail, toTail)));
 }
 #endif
 
@@ -19,7 +19,8 @@ vec3 GetBusLight(vec3 place) {
 vec3 GetAirLight(vec3 offset, float glitter) {
     vec3 view = NormalizeOr(offset, vec3(0.0, 0.0, 1.0));
     float towardsSun = max(dot(view, sunDirection.xyz), 0.0);
-    vec3 sum = 0.45 * ambientSky.rgb + 0.45 * ambientEquator.rgb + sunLight.rgb * (0.12 + 0.3 * towardsSun * towardsSun);
+    vec3 sum = (ambientSky.rgb + ambientEquator.rgb) * (0.45 + 0.5 * moonPlace.w); // or one would see none in dark land
+    sum += sunLight.rgb * (0.12 + 0.3 * towardsSun * towardsSun);
 #ifdef LAMPS
     sum += 0.7 * glitter * GetStreetLight(offset, vec3(0.0, 1.0, 0.0));
     int i = 0;

@@ -72,8 +72,8 @@ vec3 GetStreetShine(vec3 offset, vec3 view) {
     vec2 side = lamps.gb * 2.0 - 1.0;
     vec2 way = normalize(view.xz);
     float along = dot(side, way), across = side.x * way.y - side.y * way.x;
-    float light = lamps.r * lamps.r * lamps.r / ((1.0 + 160.0 * across * across) * (1.0 + 0.4 * along * along));
-    return vec3(1.0, 0.69, 0.35) * (2.0 * light * _StreetLightBands[1].w);
+    float light = lamps.r * lamps.r * lamps.r / ((1.0 + 40.0 * across * across) * (1.0 + 0.4 * along * along));
+    return vec3(1.0, 0.69, 0.35) * (3.0 * light * _StreetLightBands[1].w);
 }
 
 // Wide along the ground. Of a dipped headlamp little rises above its axis.
