@@ -138,6 +138,7 @@ void DrawSpray(benchmark::State& state) {
         quickest = std::min(quickest, GetUserMilliseconds() - began);
     }
     state.counters["user"] = quickest;
+    state.counters["draws"] = Renderer::GetCounters().draws;
     Run("quality High");
 }
 

@@ -170,7 +170,7 @@ void DescribeSurface(inout Surface surface) {
     float coverage = GetPuddlePattern(_PuddleStyleTerrain, place, vec2(0.0), 64.0).x * (1.0 - 0.8 * grass);
     Water water = GetWater(surface.position, surface.offset, surface.normal, coverage);
     surface.color *= mix(1.0, mix(0.62, 0.45, water.puddle), water.film);
-    const float muddy = 0.45; // what such puddles mirror of what clear ones do
+    const float muddy = 0.3; // what such puddles mirror of what clear ones do
     surface.smoothness = muddy * water.puddle;
     surface.reflectivity = muddy * water.puddle * GetWaterMirror(surface.view, surface.normal, water.puddle);
     surface.water = water.puddle * (1.0 - 0.85 * grass); // blades break up what is mirrored

@@ -20,7 +20,7 @@ vec3 GetAirLight(vec3 offset, float glitter) {
     vec3 view = NormalizeOr(offset, vec3(0.0, 0.0, 1.0));
     float towardsSun = max(dot(view, sunDirection.xyz), 0.0);
     vec3 sum = (ambientSky.rgb + ambientEquator.rgb) * (0.45 + 0.5 * moonPlace.w); // or one would see none in dark land
-    sum += sunLight.rgb * (0.12 + 0.3 * towardsSun * towardsSun);
+    sum += sunLight.rgb * (0.4 + 0.3 * towardsSun * towardsSun);
 #ifdef LAMPS
     sum += 0.7 * glitter * GetStreetLight(offset, vec3(0.0, 1.0, 0.0));
     int i = 0;

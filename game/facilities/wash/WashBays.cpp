@@ -72,7 +72,7 @@ void MakeWater(Particles& spray) {
     spray.startSize = 0.05f;
     spray.endSize = 0.22f;
     spray.stretch = 0.03f;
-    spray.color = Color(0.86f, 0.93f, 1.0f, 0.5f);
+    spray.color = Color(0.86f, 0.93f, 1.0f, 0.8f);
 }
 
 // It clings to the bus and slides down.
@@ -84,7 +84,7 @@ void MakeFoam(Particles& spray) {
     spray.gravity = 0.03f;
     spray.startSize = 0.26f;
     spray.endSize = 0.07f;
-    spray.color = Color(0.95f, 0.98f, 1.0f, 0.7f);
+    spray.color = Color(0.95f, 0.98f, 1.0f, 1.6f);
 }
 
 void AddSprays(WashRigAnimator& rig) {
