@@ -1,10 +1,11 @@
 #include "game/liveops/cloud/Belongings.h"
 
 #include "engine/core/Text.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
-#include "game/garage/record/GarageSaveData.h"
+#include "game/garage/condition/BusConditionConfigSO.h"
 
 #include <algorithm>
 
@@ -13,13 +14,13 @@ namespace liveops {
 Belongings Belongings::Count() {
     Belongings all;
     for (const garage::GarageSaveData::Bus& bus : garage::GarageSaveData::Instance()->truckSaveDatas) {
-        all._buses[bus->uniqueID] = bus->truckName;
+        all._buses[bus->uniqueID] = bus;
     }
     all._offices = company::HeadQuartersSaveData::GetBoughtTerrainID();
     const auto player = career::PlayerData::Instance();
-    all._cash = player->cash;
-    all._gems = player->gems;
-    all._keys = player->keys;
+    const auto milestones = std::ssize(career::MilestoneTable::Get().milestones);
+    const auto claimed = std::ssize(career::MilestoneData::Instance()->completedMilestoneIDs);
+    all._amounts = {player->cash, player->gems, player->keys, milestones - claimed};
     return all;
 }
 
@@ -30,36 +31,56 @@ static std::string List(std::vector<std::string> things) {
     return things.empty() ? last : engine::Join(things, ", ") + " and " + last;
 }
 
-std::string Belongings::AskAboutLoss() const {
-    const Belongings left = Count();
-    std::vector<std::string> sold;
-    for (const auto& [id, name] : _buses) {
+// "200", or "200 more (5,100 in all)" after he has lost some before.
+static std::string Describe(std::int64_t loss, std::int64_t all, const std::string& unit) {
+    const auto print = [](std::int64_t amount) {
+        return foundation::CashFormatUtility::ToCashFormat(static_cast<double>(amount));
+    };
+    return print(loss) + unit + (all > loss ? " more (" + print(all) + " in all)" : "");
+}
+
+void Belongings::AddSales(const Belongings& left, Deeds& deeds) const {
+    for (const auto& [id, bus] : _buses) {
         if (!left._buses.contains(id)) {
-            sold.push_back(name);
+            deeds["sold"].push_back(bus->truckName);
         }
     }
     for (const world::TerrainID city : _offices) {
         if (std::ranges::count(left._offices, city) == 0) {
-            sold.push_back("the office in " + career::GetCityInfo(city).cityName);
+            deeds["sold"].push_back("the office in " + career::GetCityInfo(city).cityName);
         }
     }
-    std::vector<std::string> spent;
-    const auto compare = [&spent](std::int64_t before, std::int64_t now, const char* unit) {
-        if (now < before - now) {
-            spent.push_back(foundation::CashFormatUtility::ToCashFormat(static_cast<double>(before - now)) + unit);
+}
+
+void Belongings::AddSpending(const Belongings& left, std::vector<std::int64_t>& taken, Deeds& deeds) const {
+    std::array now = left._amounts;
+    for (const auto& [id, bus] : left._buses) {
+        const bool isNew = !_buses.contains(id);
+        now[0] += isNew ? garage::BusConditionConfigSO::Get().GetBusPrice(bus->truckID) : 0;
+    }
+    using Kind = std::pair<const char*, const char*>;
+    constexpr std::array kinds{Kind{"spent", ""}, Kind{"spent", " gems"}, Kind{"spent", " keys"},
+                               Kind{"claimed", " milestones"}};
+    taken.resize(kinds.size());
+    for (std::size_t i = 0; i < kinds.size(); ++i) {
+        const std::int64_t loss = _amounts[i] - now[i];
+        taken[i] = std::max<std::int64_t>(taken[i] + loss, 0); // what others earn makes up for it
+        if (loss > 0 && now[i] < taken[i]) {
+            deeds[kinds[i].first].push_back(Describe(loss, taken[i], kinds[i].second));
         }
-    };
-    compare(_cash, left._cash, "");
-    compare(_gems, left._gems, " gems");
-    compare(_keys, left._keys, " keys");
-    std::vector<std::string> done;
-    if (!sold.empty()) {
-        done.push_back("sold " + List(sold));
     }
-    if (!spent.empty()) {
-        done.push_back("spent " + List(spent));
+}
+
+std::string Belongings::AskAboutLoss(std::vector<std::int64_t>& taken) const {
+    const Belongings left = Count();
+    Deeds deeds;
+    AddSales(left, deeds);
+    AddSpending(left, taken, deeds);
+    std::vector<std::string> all;
+    for (const auto& [verb, things] : deeds) {
+        all.push_back(verb + " " + List(things));
     }
-    return done.empty() ? "" : "Your other machine " + List(done) + ". Take that over?";
+    return all.empty() ? "" : "Your other machine " + List(all) + ". Take that over?";
 }
 
 } // namespace liveops

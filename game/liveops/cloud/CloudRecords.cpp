@@ -17,6 +17,7 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/garage/record/BusPurchases.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/liveops/cloud/Belongings.h"
 
@@ -292,15 +293,17 @@ std::string GetBusDigest(const garage::GarageSaveItem& bus) {
     return CloudFolder::GetDigest(engine::ToJson(bus).Print());
 }
 
-// One that nothing has happened to here is as the other machine has left it, with all that was bought for it there.
+// One that nothing has happened to here is as the other machine has left it, with all that was bought for it anywhere.
 void TakeOverUntouchedBuses(const CloudSlotMemory& memory, const std::string& text) {
     const auto cloud = ReadCopy<GarageSaveData>(text);
     for (GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
         const auto other = std::ranges::find_if(cloud->truckSaveDatas, [&](const GarageSaveData::Bus& one) {
-            return one && one->uniqueID == bus->uniqueID && one->truckID == bus->truckID;
+            return one && one->uniqueID == bus->uniqueID && one->truckID == bus->truckID &&
+                   one->truckBuildSaveData == bus->truckBuildSaveData;
         });
         if (other != cloud->truckSaveDatas.end() &&
             std::ranges::find(memory.busDigests, GetBusDigest(*bus)) != memory.busDigests.end()) {
+            garage::AddPurchases(**other, *bus);
             bus = *other;
         }
     }
@@ -560,9 +563,13 @@ CloudRecords::Result CloudRecords::Update(const CloudFolder::Copies& copies, boo
     const auto updateAll = [&] {
         const Belongings before = Belongings::Count();
         const std::vector<ReadySlot> ready = Prepare(copies, merges);
-        if (const std::string question = before.AskAboutLoss(); !question.empty() && question != agreed) {
-            result.question = question;
-            throw NeedsAnswer();
+        std::vector<std::int64_t>& taken = CloudMemory::Instance()->Get(playerRecord).taken;
+        if (const std::string question = before.AskAboutLoss(taken); !question.empty()) {
+            if (question != agreed) {
+                result.question = question;
+                throw NeedsAnswer();
+            }
+            taken.clear();
         }
         if (merges) {
             AddOthersExperience(CloudMemory::Instance()->Get(playerRecord).shares);

@@ -17,7 +17,8 @@ struct CloudSlotMemory {
     std::vector<std::string> buses = {};      // at the last copy
     std::vector<std::string> busDigests = {}; // of each of them
     std::string digest = {};                  // of the last copy
-    RECORD(CloudSlotMemory, name, shares, gone, buses, busDigests, digest)
+    std::vector<std::int64_t> taken = {};     // of the player's, by others: see Belongings.h
+    RECORD(CloudSlotMemory, name, shares, gone, buses, busDigests, digest, taken)
 };
 
 struct CloudMemory : foundation::SaveRecord<CloudMemory> {

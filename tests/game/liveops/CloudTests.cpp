@@ -113,7 +113,7 @@ TEST_F(Cloud, WhatTwoMachinesEarnAndSpendAddsUp) {
     Buy();
     Save();
     EXPECT_EQ(GetCash(), 5300) << "a save changes nothing here";
-    LoadAndAnswer(true, "Your other machine spent 3,000. Take that over?");
+    Load(); // asks nothing, as the other one has bought a bus for it
     EXPECT_EQ(GetCash(), 2300);
     EXPECT_EQ(CountBuses(), 2u);
     GarageSaveData::DeleteTruckSaveData(bus);
@@ -345,6 +345,50 @@ TEST_F(Cloud, WhatTakesMuchWaitsForHisYes) {
     LoadAndAnswer(true, question);
     EXPECT_EQ(GetCash(), 1200);
     EXPECT_EQ(CountBuses(), 0u);
+}
+
+TEST_F(Cloud, HalfOfHisMoneyIsHalfHoweverManyStartsItTakes) {
+    const auto spendOnLap = [&](int amount) {
+        GoTo("lap");
+        Load();
+        Earn(-amount);
+        Save();
+        GoTo("desk");
+        Load();
+        return CloudSaveService::Get()->GetQuestion();
+    };
+    EXPECT_EQ(spendOnLap(2000), "");
+    EXPECT_EQ(GetCash(), 3000);
+    EXPECT_EQ(spendOnLap(1200), "Your other machine spent 1,200 more (3,200 in all). Take that over?");
+    EXPECT_EQ(GetCash(), 3000);
+    CloudSaveService::Get()->Answer(true);
+    Load();
+    EXPECT_EQ(spendOnLap(700), "") << "he has agreed to all before it";
+    EXPECT_EQ(GetCash(), 1100);
+
+    GoTo("lap");
+    Load();
+    Buy();
+    EXPECT_EQ(spendOnLap(1000), "") << "he has a bus for it";
+    EXPECT_EQ(CountBuses(), 1u);
+}
+
+TEST_F(Cloud, WhatWasBoughtForABusStaysInIt) {
+    GoTo("desk");
+    const std::string bus = Buy();
+    const garage::AmenityType amenity =
+        GarageSaveData::TryGetTruckSaveData(bus)->vehicleAmenitiesSaveItems.front().amenityType;
+    GarageSaveData::SetAmenityAsBought(bus, amenity);
+    Save();
+    GoTo("lap");
+    Load();
+    GarageSaveData::TryGetTruckSaveData(bus)->TryGetAmenity(amenity)->isBought = false;
+    GarageSaveData::SetTruckName(bus, "Kaveri");
+    Save();
+    GoTo("desk");
+    Load();
+    EXPECT_EQ(GarageSaveData::TryGetTruckSaveData(bus)->truckName, "Kaveri");
+    EXPECT_TRUE(GarageSaveData::TryGetTruckSaveData(bus)->TryGetAmenity(amenity)->isBought);
 }
 
 // Weeks of somebody who plays here and there, while all goes wrong that can: his machines have the same money in the
