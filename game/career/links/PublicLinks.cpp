@@ -17,7 +17,11 @@ DATA_ASSET_CODE(PublicLinks)
 
 static constexpr const char* finalReward = "PromotionFinalReward"; // stored setting of older versions: 1 once paid
 
-PublicLinks& PublicLinks::Get() { return *engine::Resources::Load<PublicLinks>("Career/Links"); }
+PublicLinks& PublicLinks::Get() {
+    static auto& none = engine::CreateAsset<PublicLinks>("Links"); // nobody needs them to play
+    const auto links = engine::Resources::Load<PublicLinks>("Career/Links");
+    return links ? *links : none;
+}
 
 std::string PublicLinks::GetDisplayName(MediaName media) {
     std::string name(engine::ToText(media));

@@ -1,6 +1,7 @@
 #include "game/menus/home/HomeTiles.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Guarded.h"
 #include "game/foundation/events/ChannelListeners.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/ride/RideParts.h"
@@ -75,11 +76,20 @@ void HomeTiles::WhenCreated() {
     Refresh();
 }
 
+// One whose table is broken isn't there, and all others are.
+static bool IsOffered(const HomeTile& tile) {
+    bool isOffered = !tile.isOffered;
+    if (tile.isOffered) {
+        Guarded(tile.name, [&] { isOffered = tile.isOffered(); });
+    }
+    return isOffered;
+}
+
 void HomeTiles::Refresh() {
     bool isAnyBehindMore = false;
     bool isNewsBehindMore = false;
     for (const HomeTile& tile : GetTiles()) {
-        const bool isOffered = !tile.isOffered || tile.isOffered();
+        const bool isOffered = IsOffered(tile);
         const Ref<SceneObject> object = (tile.isBehindMore ? *sheet : *row).FindChild(tile.name);
         object->SetActive(isOffered);
         if (tile.describe) {
