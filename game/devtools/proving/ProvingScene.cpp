@@ -6,11 +6,15 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/devtools/proving/DrivenBus.h"
 #include "game/devtools/proving/ProvingTools.h"
 #include "game/foundation/Layers.h"
 #include "game/garage/GarageInfo.h"
 #include "game/sky/SkyWeatherSystem.h"
+#include "game/ui/Theme.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/world/builders/Surfaces.h"
 
 using namespace engine;
@@ -44,11 +48,21 @@ void AddGround(Scene& scene) {
     AddBlock(scene, "Ramp", Layer::Road, {0, 0.1f, 130}, {8, 0.3f, 14}, Color::FromHex(0xA98F6E), -8);
 }
 
+void AddViewButton(SceneObject& screen) {
+    Button& view = ui::AddIconButton(screen, ui::Icon::Camera, ui::ButtonKind::Dark);
+    view.GetComponent<RectTransform>()->Place({1, 1}, {-32, -32}, {ui::controlHeight, ui::controlHeight});
+    view.OnClicked.Add(&view, [] { Scenes::FindFirst<cameras::SimCameraLegacyBridge>()->SetNextCameraAngle(); });
+    ui::AddEdgeKeyCap(view.GetObject(), "V", "B", ui::CapSide::Below);
+    ui::AnswerKeys(view, Key::V, GamepadButton::East);
+}
+
 void Build(Scene& scene) {
     driven = driven ? driven : GarageInfo::Get().truckInfo->vehicleSOs.front();
     AddGround(scene);
     AddDrivenBus(scene, *driven);
-    scene.AddObject("Proving Tools").AddComponent<Canvas>();
+    SceneObject& screen = scene.AddObject("Proving Tools");
+    screen.AddComponent<Canvas>();
+    AddViewButton(screen);
     sky::AddSky(scene.AddObject("Sky"), {.hour = 15.0f});
 }
 
