@@ -402,13 +402,13 @@ void DetourSystem::HandleBreakEnded() {
 
 // --- At a pump ---
 
-// Stores paid fuel at once: a player who then gives up his ride keeps it.
 void DetourSystem::Keep(CheckPointSaveDataItem& left) const {
     left.soFar.fuelCost = _petrolBunkController->GetMoneySpentedInFuel();
 }
 
 void DetourSystem::Resume(const CheckPointSaveDataItem& left) { _petrolBunkController->Resume(left.soFar.fuelCost); }
 
+// Stores paid fuel at once: a player who then gives up his ride keeps it.
 void DetourSystem::KeepFuel() {
     std::erase(_offers, DetourType::FuelStation);
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();

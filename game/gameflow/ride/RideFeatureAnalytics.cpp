@@ -106,19 +106,23 @@ void RideFeatureAnalytics::HandleStateChanged(GameState previous, GameState /*cu
     if (previous != GameState::EngineStartWait) {
         return;
     }
-    GetRide().bus->GetVehicleController()->input.OnModify.Add(this, &RideFeatureAnalytics::CountIndicatorTaps);
+    GetRide().bus->GetVehicleController()->input.OnModify.Add(this, &RideFeatureAnalytics::CountTaps);
     if (!GetRide().IsResumed()) {
         _counts.busConditionStart = GetConditionPercent();
     }
 }
 
-// Whoever drives in the player's place presses the same switches.
-void RideFeatureAnalytics::CountIndicatorTaps() {
-    const VehicleController& bus = *GetRide().bus->GetVehicleController();
-    const VehicleInputValues& pressed = bus.input.values;
-    const Ref<RideDriver> other = bus.GetComponent<RideDriver>();
-    if (IsDriven() && !(other && other->HasWheel())) {
+// Whoever drives in his place presses the same switches.
+bool RideFeatureAnalytics::IsDrivenByPlayer() const {
+    const Ref<RideDriver> other = GetRide().bus->GetVehicleController()->GetComponent<RideDriver>();
+    return IsDriven() && !(other && other->HasWheel());
+}
+
+void RideFeatureAnalytics::CountTaps() {
+    if (IsDrivenByPlayer()) {
+        const VehicleInputValues& pressed = GetRide().bus->GetVehicleController()->input.values;
         _counts.indicatorTaps += pressed.leftBlinker + pressed.rightBlinker + pressed.hazardLights;
+        _counts.lightTaps += pressed.lowBeamLights + pressed.highBeamLights;
     }
 }
 
@@ -150,7 +154,6 @@ RideFeatureAnalytics::Switches RideFeatureAnalytics::GetSwitches() const {
     const Ref<CruiseControl> cruise = bus.GetComponent<CruiseControl>();
     return {.horn = bus.input.values.horn,
             .cruise = cruise && cruise->IsOn(),
-            .lowBeam = lights.lowBeams.IsOn(),
             .highBeam = lights.highBeams.IsOn(),
             .wipers = bus.GetComponent<vehicle::PlayerVehicleManager>()->wiperReference->IsOn(),
             .cinematic = GetRide().cinematic && GetRide().cinematic->IsOn()};
@@ -187,8 +190,7 @@ void RideFeatureAnalytics::Tick() {
     const Switches before = std::exchange(_switches, GetSwitches());
     _counts.hornPresses += _switches.horn && !before.horn;
     _counts.cruiseEngages += _switches.cruise && !before.cruise;
-    _counts.lightTaps += (_switches.lowBeam && !before.lowBeam) + (_switches.highBeam && !before.highBeam);
-    _counts.wiperTaps += _switches.wipers != before.wipers;
+    _counts.wiperTaps += _switches.wipers != before.wipers && IsDrivenByPlayer();
     _counts.cinematicEntries += _switches.cinematic && !before.cinematic;
     _counts.autopilotEngages = _counts.cinematicEntries;
     if (_switches.cruise && !before.cruise) {

@@ -39,7 +39,6 @@ private:
     struct Switches {
         bool horn = false;
         bool cruise = false;
-        bool lowBeam = false;
         bool highBeam = false;
         bool wipers = false;
         bool cinematic = false; // the bus drives by itself meanwhile
@@ -48,9 +47,10 @@ private:
     Switches GetSwitches() const;
     analytics::RideFeatureSummaryEventArgs GetCounts() const;
     bool IsDriven() const;
+    bool IsDrivenByPlayer() const;
     void HandleStateChanged(GameState previous, GameState current);
     void HandleBackground(bool isPaused);
-    void CountIndicatorTaps();
+    void CountTaps();
     void HandleTicket(const facilities::BoardingDecision& decision);
     void HandleIncome(const facilities::ExtraIncome& income);
     void HandleSkipped();
