@@ -28,7 +28,15 @@ TEST(LightningTest, EachBoltIsInThePictureAndLeadsDown) {
             EXPECT_LT(branch.way.y, 0.06f) << "a branch leads up";
         }
     }
-    const std::vector<std::byte> picture = PaintBolt(BoltShape::MakeProcedural(random));
+    std::vector<std::byte> picture;
+    for (int i = 0; i < 30; ++i) {
+        picture = PaintBolt(i % 2 == 0 ? BoltShape::MakeClassic(random) : BoltShape::MakeProcedural(random));
+        for (std::size_t row = 0; row < boltHeight; ++row) {
+            const std::size_t first = row * boltWidth;
+            ASSERT_LT(std::max(picture[first + 2], picture[first + boltWidth - 3]), std::byte(60))
+                << i << " is cut off";
+        }
+    }
     const auto bright = std::ranges::count_if(picture, [](std::byte light) { return light > std::byte(200); });
     EXPECT_GT(bright, 40);
     EXPECT_LT(bright, 20000);
