@@ -18,6 +18,8 @@
 #include "game/ui/messages/Toast.h"
 #include "game/world/regions/RegionSO.h"
 
+#include <algorithm>
+
 using career::CityInfo;
 using career::CityInfoData;
 using career::ItemBuyValueData;
@@ -61,6 +63,24 @@ bool CompanyDeals::IsOfficeOffered(TerrainID city) {
     return PlayerData::Instance()->gameLevel >= career::GetCityInfo(city).unlockAtLevel;
 }
 
+static const world::State* FindState(TerrainID city) {
+    const world::State* state = nullptr;
+    world::RegionSO::Get().TryGetState(static_cast<int>(career::GetCityInfo(city).cityID), state);
+    return state;
+}
+
+static world::StateID GetStateID(TerrainID city) {
+    const world::State* state = FindState(city);
+    return state ? static_cast<world::StateID>(state->stateID) : world::StateID::Default;
+}
+
+int CompanyDeals::GetOfficePrice(TerrainID city) {
+    const auto price = static_cast<int>(career::GetCityInfo(city).buyingPrice);
+    const world::StateID state = GetStateID(city);
+    return career::StatePermitData::IsStatePermitBought(state) ? price
+                                                               : std::min(price, GetPermitPrice(state).buyingValue);
+}
+
 bool CompanyDeals::TryBuyOffice(TerrainID city, career::ICurrencyResolver& wallet, const std::string& source) {
     CityInfoData info;
     if (!CityInfo::Get().TryGetCityInfo(city, info) || HeadQuartersSaveData::IsBranchOfficeBought(city)) {
@@ -70,11 +90,13 @@ bool CompanyDeals::TryBuyOffice(TerrainID city, career::ICurrencyResolver& walle
         ui::ShowToast(engine::Format("{0} opens at level {1}", info.cityName, info.unlockAtLevel));
         return false;
     }
+    if (IsPermitBetter(city)) {
+        return TryBuyPermit(GetStateID(city), wallet, source);
+    }
     ReportOffice("city_purchase_attempt", info, source);
     const bool isPaid = wallet.TrySell<HeadQuartersSaveData>(
-        ItemBuyValueData::Cash(static_cast<int>(info.buyingPrice)),
-        ResourceArg::ItemTypeAndID("CityBuy", std::string(ToText(city))), [city] { Open(city); },
-        {.context = "city", .task = career::TaskType::BuyCity});
+        ItemBuyValueData::Cash(GetOfficePrice(city)), ResourceArg::ItemTypeAndID("CityBuy", std::string(ToText(city))),
+        [city] { Open(city); }, {.context = "city", .task = career::TaskType::BuyCity});
     ReportOffice(isPaid ? "city_unlocked" : "city_purchase_fail", info, source);
     if (isPaid) {
         ReportBought("BuyCity", std::string(ToText(city)));
@@ -167,8 +189,25 @@ bool CompanyDeals::IsPermitOffered(world::StateID state) {
            !career::StatePermitData::IsStatePermitBought(state);
 }
 
+ItemBuyValueData CompanyDeals::GetPermitPrice(world::StateID state) {
+    ItemBuyValueData price = career::GetStateInfo(state).statePermitPrice;
+    for (const int id : world::RegionSO::Get().GetCitiesOfTheStates(static_cast<int>(state))) {
+        const CityInfoData city = career::GetCityInfo(static_cast<world::CityID>(id));
+        if (HeadQuartersSaveData::IsBranchOfficeBought(city.terrainID)) {
+            price.buyingValue -= static_cast<int>(city.buyingPrice);
+        }
+    }
+    price.buyingValue = std::max(price.buyingValue, 0);
+    return price;
+}
+
+bool CompanyDeals::IsPermitBetter(TerrainID city) {
+    const world::StateID state = GetStateID(city);
+    return IsPermitOffered(state) && GetOfficePrice(city) >= GetPermitPrice(state).buyingValue;
+}
+
 bool CompanyDeals::TryBuyPermit(world::StateID state, career::ICurrencyResolver& wallet, const std::string& source) {
-    return TryBuyPermit(state, career::GetStateInfo(state).statePermitPrice, wallet, source);
+    return TryBuyPermit(state, GetPermitPrice(state), wallet, source);
 }
 
 bool CompanyDeals::TryBuyPermit(world::StateID state, const ItemBuyValueData& price, career::ICurrencyResolver& wallet,
@@ -208,12 +247,7 @@ void CompanyDeals::Found(TerrainID city, world::RegionType region) {
     career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::BuyCity, 1);
 }
 
-static const world::State* FindHomeState() {
-    const CityInfoData home = career::GetCityInfo(HeadQuartersSaveData::Instance()->headQuartersID);
-    const world::State* state = nullptr;
-    world::RegionSO::Get().TryGetState(static_cast<int>(home.cityID), state);
-    return state;
-}
+static const world::State* FindHomeState() { return FindState(HeadQuartersSaveData::Instance()->headQuartersID); }
 
 std::vector<TerrainID> CompanyDeals::FindMissingAtHome() {
     std::vector<TerrainID> missing;
@@ -226,6 +260,11 @@ std::vector<TerrainID> CompanyDeals::FindMissingAtHome() {
         }
     }
     return missing;
+}
+
+bool CompanyDeals::ComesWithFirstBus(TerrainID city) {
+    const std::vector<TerrainID> missing = FindMissingAtHome();
+    return std::ranges::find(missing, city) != missing.end();
 }
 
 static std::optional<ui::RewardData> GiveHomeState(const std::string& /*name*/) {

@@ -14,7 +14,10 @@ class CompanyDeals {
 public:
     // Some cities have to wait for a level of the player.
     static bool IsOfficeOffered(world::TerrainID city);
-    // `source` is the screen, for reports: "job_menu".
+    // In cash, as all screens say it. Offices that the company has in a state count towards its permit, and none costs
+    // more than what is left of that.
+    static int GetOfficePrice(world::TerrainID city);
+    // `source` is the screen, for reports: "job_menu". Whoever pays all that is left of the permit gets it, too.
     static bool TryBuyOffice(world::TerrainID city, career::ICurrencyResolver& wallet, const std::string& source);
 
     // The same for keys; only where the company has the permit of the state.
@@ -29,6 +32,9 @@ public:
 
     // A permit brings all offices of its state. It is offered from a level of the player on.
     static bool IsPermitOffered(world::StateID state);
+    static career::ItemBuyValueData GetPermitPrice(world::StateID state); // what is left of it
+    // The office would cost as much as the permit, which brings it.
+    static bool IsPermitBetter(world::TerrainID city);
     static bool TryBuyPermit(world::StateID state, career::ICurrencyResolver& wallet, const std::string& source);
     // For a price of the seller's own.
     static bool TryBuyPermit(world::StateID state, const career::ItemBuyValueData& price,
@@ -40,6 +46,7 @@ public:
     // Those of the state with the headquarters are free: they come with the first bus, as no contract leads to a city
     // without one.
     static std::vector<world::TerrainID> FindMissingAtHome();
+    static bool ComesWithFirstBus(world::TerrainID city); // so nobody should pay for it
 
     static const HeadQuartersLevelUpItem* FindNextLevel(); // null when there is none above
     static bool TryUpgradeHeadquarters(career::ICurrencyResolver& wallet);

@@ -28,10 +28,12 @@ ItemBuyValueData CityLootBoxes::GetPrice(CityLootBoxType box, career::ICurrencyR
 // --- What may be in them ---
 
 static std::vector<TerrainID> GetFreeCities(bool areLarge) {
+    const std::vector<TerrainID> gifts = CompanyDeals::FindMissingAtHome(); // soon his for nothing
     std::vector<TerrainID> cities;
     for (const career::CityInfoData& city : career::CityInfo::Get().cityDatas) {
         const bool isLarge = city.terrainType == world::TerrainType::CityLarge;
-        if (isLarge == areLarge && !HeadQuartersSaveData::IsBranchOfficeBought(city.terrainID)) {
+        if (isLarge == areLarge && !HeadQuartersSaveData::IsBranchOfficeBought(city.terrainID) &&
+            std::ranges::count(gifts, city.terrainID) == 0) {
             cities.push_back(city.terrainID);
         }
     }

@@ -175,7 +175,9 @@ void MainMenuController::PermitHomeState() {
 
 // The offices of his home state come with the first bus. A player who has had a bus for longer gets them now.
 void MainMenuController::OpenHomeState() {
-    if (!garage::GarageSaveData::HasTrucks() || company::CompanyDeals::FindMissingAtHome().empty()) {
+    garage::VehicleID rented{};
+    const bool hasBus = garage::GarageSaveData::HasTrucks() || garage::GarageSaveData::TryGetRentedTruck(rented);
+    if (!hasBus || company::CompanyDeals::FindMissingAtHome().empty()) {
         return;
     }
     for (const ui::RewardData& card : career::CreditReward({.things = {{career::GiftKind::HomeState}}}).cards) {

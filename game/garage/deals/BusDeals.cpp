@@ -102,11 +102,12 @@ int BusDeals::GetAdsToRent(const VehicleSO& model) {
 
 bool BusDeals::WatchedAdToRent(const VehicleSO& model) {
     const bool isLast = GetAdsToRent(model) == 1;
-    GarageSaveData::InOneWrite([&] {
+    career::PlayerData::InOneWriteWith<GarageSaveData, HeadQuartersSaveData>([&] {
         auto& ads = GarageSaveData::Instance()->garageRentData.ads;
         if (isLast) {
             std::erase_if(ads, [&model](const RentAdSaveData& one) { return one.truckID == model.vehicleID; });
             GarageSaveData::RentTruck(model.vehicleID);
+            career::CreditReward({.things = {{GiftKind::HomeState}}}); // else no contract could be driven with it
         } else if (RentAdSaveData* known = Find(ads, &RentAdSaveData::truckID, model.vehicleID)) {
             ++known->watched;
         } else {

@@ -7,6 +7,7 @@
 #include "game/analytics/events/EconomyEvents.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
+#include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/GarageInfo.h"
@@ -103,8 +104,7 @@ static ContractLock LockByRating(const JobLevelData& job, const JobRequirementIn
 
 static ContractLock LockByOffice(world::TerrainID city) {
     const std::string name = GetPlainName(ToText(city));
-    const career::CityInfoData info = career::GetCityInfo(city);
-    const int price = static_cast<int>(info.buyingPrice);
+    const int price = company::CompanyDeals::GetOfficePrice(city);
     return {.lockType = "city",
             .redirectTarget = "map",
             .heading = "City Locked",

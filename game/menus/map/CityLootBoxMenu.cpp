@@ -6,6 +6,7 @@
 #include "game/career/places/StateSO.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/company/CompanyDeals.h"
 #include "game/company/offices/CityLootBoxes.h"
 #include "game/country/MapMenu.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -143,10 +144,10 @@ static CityLootBoxMenu::Box AddBox(SceneObject& paper, const BoxLook& look) {
     LinearLayout& column = AddColumn(card, 4.0f);
     column.GetObject().AddComponent<LayoutElement>().flexibleSize.x = 1.0f;
     AddLine(column.GetObject(), look.name, 32.0f, colors::ink);
-    AddText(column.GetObject(), look.promise, TextKind::Small, colors::softInk);
+    Label& promise = AddText(column.GetObject(), look.promise, TextKind::Small, colors::softInk);
     Button& button = AddButton(card, " ", ButtonKind::Good);
     FixSize(button, {196, 88});
-    return {&button, button.GetComponentInChildren<Label>(true), &AddNewsDot(button.GetObject(), 24.0f)};
+    return {&button, &promise, button.GetComponentInChildren<Label>(true), &AddNewsDot(button.GetObject(), 24.0f)};
 }
 
 void CityLootBoxMenu::Build(SceneObject& root) {
@@ -210,11 +211,14 @@ void CityLootBoxMenu::UpdateUI() {
         const bool isTooEarly = type == CityLootBoxType::Classic &&
                                 career::PlayerData::Instance()->gameLevel < CityLootBoxes::levelOfRandomCities;
         const bool isEmpty = offers.GetChoice(type).empty();
-        box.price->SetText(isTooEarly ? Format("Level {0}", CityLootBoxes::levelOfRandomCities)
-                           : isEmpty  ? "All yours"
-                                      : GetPriceText(price));
-        box.button->SetInteractable(!isTooEarly && !isEmpty);
-        box.marker->SetActive(!isTooEarly && !isEmpty && wallet.CanBuy({price}));
+        const bool isGift = type == CityLootBoxType::Epic && !company::CompanyDeals::FindMissingAtHome().empty();
+        box.promise->SetText(isGift ? "Comes with your first bus" : looks.at(static_cast<std::size_t>(type)).promise);
+        box.price->SetText(isGift       ? "Soon"
+                           : isTooEarly ? Format("Level {0}", CityLootBoxes::levelOfRandomCities)
+                           : isEmpty    ? "All yours"
+                                        : GetPriceText(price));
+        box.button->SetInteractable(!isTooEarly && !isEmpty && !isGift);
+        box.marker->SetActive(box.button->IsInteractable() && wallet.CanBuy({price}));
     }
     _keysValueText->SetText(Format("{0}", career::PlayerData::Instance()->keys));
 }

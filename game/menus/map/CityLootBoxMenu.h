@@ -42,9 +42,10 @@ class CityLootBoxMenu : public ui::CanvasScreen {
 public:
     struct Box {
         engine::Ref<engine::Button> button;
+        engine::Ref<engine::Label> promise; // what is in it
         engine::Ref<engine::Label> price;
         engine::Ref<engine::SceneObject> marker; // he can pay for it
-        RECORD(Box, button, price, marker)
+        RECORD(Box, button, promise, price, marker)
     };
 
     static void Build(engine::SceneObject& root);

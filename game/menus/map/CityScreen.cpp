@@ -221,7 +221,8 @@ void CityScreen::AddCityCards(StateID state) {
 Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueData& price, std::string gain,
                              std::function<bool()> buy) {
     const ButtonKind kind = price.itemBuyValue == career::ItemBuyValue::Key ? ButtonKind::Good : ButtonKind::Primary;
-    Button& button = AddButton(*content, words + "  " + GetPriceText(price), kind, icon); // golden keys show on green
+    const std::string cost = price.buyingValue > 0 ? GetPriceText(price) : "Free";
+    Button& button = AddButton(*content, words + "  " + cost, kind, icon); // golden keys show on green
     FitIntoRow(button);
     FixHeight(button, buttonHeight);
     AddMenuKey(button, MenuKey::Yes);
@@ -238,7 +239,9 @@ void CityScreen::AskToBuy(const std::string& words, const std::string& gain, con
     _questionLook.Begin();
     const std::string yes = words.substr(0, words.find(' '));
     ui::ShowPopUp(*GetScreenController(), PopUpData::YesAndNo(
-                                              words + "?", Format("{0}, for {1}.", gain, GetPriceText(price)),
+                                              words + "?",
+                                              price.buyingValue > 0 ? Format("{0}, for {1}.", gain, GetPriceText(price))
+                                                                    : gain + ". Your offices there have paid for it.",
                                               [this, buy = std::move(buy)] { Buy(buy); }, yes, "No"));
 }
 
@@ -262,7 +265,7 @@ void CityScreen::Buy(const std::function<bool()>& buy) {
 // With it come all offices of the state.
 void CityScreen::AddPermit(StateID state) {
     const career::StateInfoData info = career::GetStateInfo(state);
-    Button& buy = AddOffer("Buy the permit", Icon::Unlock, info.statePermitPrice,
+    Button& buy = AddOffer("Buy the permit", Icon::Unlock, CompanyDeals::GetPermitPrice(state),
                            Format("All offices of {0} come with it", info.stateName),
                            [state] { return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen"); });
     if (!CompanyDeals::IsPermitOffered(state)) {
@@ -271,11 +274,24 @@ void CityScreen::AddPermit(StateID state) {
     }
 }
 
+static bool IsHomeStateToCome(StateID state) {
+    return std::ranges::any_of(world::WorldMap::Get().cities, [state](const world::MapCity& city) {
+        return city.state == state && CompanyDeals::ComesWithFirstBus(career::GetCityInfo(city.city).terrainID);
+    });
+}
+
+void CityScreen::AddWaitForBus() {
+    AddFact(*content, Icon::Gift, "Comes with your first bus", colors::leaf, colors::ink, 32.0f);
+}
+
 void CityScreen::AddAllCities(StateID state) {
     const int keys = CompanyDeals::GetKeysForState(state);
     if (keys == 0) {
         AddFact(*content, Icon::Check, "An office in every city", colors::leaf, colors::ink, 32.0f);
         return;
+    }
+    if (IsHomeStateToCome(state)) {
+        return AddWaitForBus();
     }
     AddOffer("Open all its offices", Icon::Company, ItemBuyValueData::Key(keys), "One in every city",
              [state] { return CompanyDeals::TryBuyStateForKeys(state, GetWallet()); });
@@ -310,14 +326,19 @@ void CityScreen::OnCitySelected(CityID city) {
 
 // For cash; a player who has keys, and the permit, may pay with those.
 void CityScreen::AddOffice(CityID city) {
-    const career::CityInfoData info = career::GetCityInfo(city);
-    const TerrainID terrain = info.terrainID;
+    const TerrainID terrain = career::GetCityInfo(city).terrainID;
+    if (CompanyDeals::ComesWithFirstBus(terrain)) {
+        return AddWaitForBus();
+    }
+    if (CompanyDeals::IsPermitBetter(terrain)) {
+        return AddPermit(_currentSelectedState);
+    }
     if (!BranchOfficeHelper::IsBranchOfficeSafeToBuy(terrain, *GetWallet().routeInfo)) {
         AddFact(*content, Icon::Warning, "Far from your other offices", colors::berry, colors::ink, 28.0f);
     }
     const char* const words = "Open an office";
     const std::string gain = "One in " + GetName(city);
-    AddOffer(words, Icon::Company, ItemBuyValueData::Cash(static_cast<int>(info.buyingPrice)), gain,
+    AddOffer(words, Icon::Company, ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(terrain)), gain,
              [terrain] { return CompanyDeals::TryBuyOffice(terrain, GetWallet(), "city_screen"); });
     if (MapMenu::GetOfficeStatus(city) != OfficeStatus::Locked) {
         const ItemBuyValueData keys = ItemBuyValueData::Key(CompanyDeals::GetKeysForOffice(terrain));

@@ -57,6 +57,7 @@ private:
     void AddCityCards(world::StateID state);
     void AddPermit(world::StateID state);
     void AddAllCities(world::StateID state);
+    void AddWaitForBus(); // in place of a price
     void AddOffice(world::CityID city);
     void AddUpgrade(world::CityID city);
     void AddLootBoxes();

@@ -127,8 +127,10 @@ void CitySelectionCard::Initialize(CityID city, bool isFree) {
     const bool isOwned = HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID);
     price->SetText(isOwned  ? "<sprite name=Check> Yours"
                    : isFree ? "Free"
-                            : "<sprite name=Cash> " +
-                                  foundation::CashFormatUtility::ToCashFormat(static_cast<int>(info.buyingPrice)));
+                   : CompanyDeals::ComesWithFirstBus(info.terrainID)
+                       ? "With your first bus"
+                       : "<sprite name=Cash> " +
+                             foundation::CashFormatUtility::ToCashFormat(CompanyDeals::GetOfficePrice(info.terrainID)));
 }
 
 // --- The screen ---
@@ -246,7 +248,8 @@ void CitySelectionMenu::OnCityCardSelected(Ref<CardButton> card) {
     }
     _selectedCityID = card->GetComponent<CitySelectionCard>()->cityID;
     const career::CityInfoData info = career::GetCityInfo(_selectedCityID);
-    OfferChoice(!HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID));
+    OfferChoice(!HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID) &&
+                !CompanyDeals::ComesWithFirstBus(info.terrainID));
     MapMenu::GetInstance()->HighlightCity(_selectedCityID);
 }
 

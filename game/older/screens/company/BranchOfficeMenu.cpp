@@ -98,10 +98,9 @@ static std::string GetLevelNeeded(TerrainID city) {
 }
 
 static OlderCard MakeCard(TerrainID city, OfficeKind kind) {
-    const std::string price =
-        CompanyDeals::IsOfficeOffered(city)
-            ? GetPriceText(ItemBuyValueData::Cash(static_cast<int>(GetCityInfo(city).buyingPrice)))
-            : GetLevelNeeded(city);
+    const std::string price = CompanyDeals::IsOfficeOffered(city)
+                                  ? GetPriceText(ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(city)))
+                                  : GetLevelNeeded(city);
     switch (kind) {
     case OfficeKind::Headquarters:
         return {.picture = ui::Icon::Home, .title = GetCityName(city), .note = "Headquarters"};
@@ -156,12 +155,16 @@ OlderView BranchOfficeMenu::Describe() const {
     if (!IsOurs(_city)) {
         view.text = IsSafe(_city) ? GetCityInfo(_city).cityDescription
                                   : "Far from your other offices: no contract leads here for now.";
-        view.price = ItemBuyValueData::Cash(static_cast<int>(GetCityInfo(_city).buyingPrice));
+        view.price = ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(_city));
         view.canAct = CompanyDeals::IsOfficeOffered(_city);
         view.action = view.canAct ? "Unlock" : GetLevelNeeded(_city);
         if (!HeadQuartersSaveData::CanBuy()) {
             view.text = Format("Your company may not have more than {0} offices.",
                                HeadQuartersSaveData::Instance()->branchOfficeCountLimit);
+            view.canAct = false;
+        }
+        if (CompanyDeals::ComesWithFirstBus(_city)) {
+            view.text = "Comes with your first bus";
             view.canAct = false;
         }
         return view;
