@@ -167,6 +167,14 @@ void LevelSystemSO::SetToldLevel(int level) {
     engine::StoredSettings::Save();
 }
 
+int LevelSystemSO::GetShownCash() const {
+    int cash = PlayerData::Instance()->cash;
+    for (int level = GetToldLevel(); level < GetCurrentGameLevel(); ++level) {
+        cash -= GetCashRewardForLevel(level);
+    }
+    return std::max(cash, 0);
+}
+
 void LevelSystemSO::NotifyLevelUIChanged(int previousLevel) {
     const int level = GetCurrentGameLevel();
     _onExpAdded->RaiseEvent(std::make_shared<ExpAddEventData>(

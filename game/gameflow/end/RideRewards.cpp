@@ -4,6 +4,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/scene/Scene.h"
+#include "game/career/levels/LevelSystemSO.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/career/topbar/TopBar.h"
@@ -63,7 +64,7 @@ RideRewards& RideRewards::Add(Scene& scene) {
 void RideRewards::ShowEndScreen(const EndScreenInput& input) {
     _endScreenInput = input;
     const auto player = PlayerData::Instance();
-    topBar->WritePlayerCash(player->cash);
+    topBar->WritePlayerCash(career::LevelSystemSO::Get().GetShownCash());
     topBar->WritePlayerGems(player->gems);
     topBar->Open();
     GetController()->UpdateScreen(ui::screens::rideEnd,
@@ -88,8 +89,6 @@ void RideRewards::OnEndScreenOpend() {
     if (const int experience = TakeExperience(); experience > 0) {
         career::CreditReward(
             {.experience = experience, .alongside = [](PlayerData& player) { player.unclaimedPay.experience = 0; }});
-        topBar->UpdateCash(); // levels pay
-        topBar->SetPlayerCash(PlayerData::Instance()->cash);
     }
 }
 
@@ -167,7 +166,7 @@ void RideRewards::ContinueButtonClicked(RewardGiven rewardGiven) {
     if (rewardGiven == RewardGiven::ContinueBtnInterstitial) {
         RememberMissedAd(false);
     }
-    const int before = PlayerData::Instance()->cash;
+    const int before = career::LevelSystemSO::Get().GetShownCash();
     const int pay = std::max(_endScreenAnimationRewardData.cashAddOn, 0);
     ReportEndScreen("ContinueClicked");
     Credit(pay, "JobFinish", false);
@@ -197,7 +196,7 @@ void RideRewards::OnDoubleCash(RewardData data) {
         return;
     }
     RememberMissedAd(false);
-    const int before = PlayerData::Instance()->cash;
+    const int before = career::LevelSystemSO::Get().GetShownCash();
     const int doubled = 2 * std::max(data->cashAddOn, 0);
     ReportEndScreen("DoubleCashClicked");
     Credit(doubled, "DoubleReward", true);

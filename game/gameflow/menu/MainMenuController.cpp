@@ -268,12 +268,13 @@ void MainMenuController::Add(const Items& items, const career::ResourceArg& arg,
 void MainMenuController::UpdateTopBar(bool animate) {
     constexpr float countSeconds = 1.5f;
     const auto player = PlayerData::Instance();
+    const int cash = career::LevelSystemSO::Get().GetShownCash();
     if (!animate) {
-        topBarMenu->WritePlayerCash(player->cash);
+        topBarMenu->WritePlayerCash(cash);
         topBarMenu->WritePlayerGems(player->gems);
         return;
     }
-    topBarMenu->CountCash(player->cash, countSeconds);
+    topBarMenu->CountCash(cash, countSeconds);
     topBarMenu->playerUpdateGemsText->Begin(topBarMenu->GetPlayerGems(), player->gems, countSeconds);
     topBarMenu->SetPlayerGem(player->gems);
 }

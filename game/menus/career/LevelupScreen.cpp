@@ -6,6 +6,7 @@
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/Greetings.h"
+#include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/yard/YardFrame.h"
@@ -86,6 +87,7 @@ void LevelupScreen::OnInit() {
 void LevelupScreen::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     StopAllRoutines();
+    gameflow::MainMenuController::GetInstance()->UpdateTopBar(true); // the purse counts what they brought
 }
 
 void LevelupScreen::OnOpenStart() {

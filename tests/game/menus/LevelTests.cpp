@@ -2,6 +2,7 @@
 
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/skills/SkillTree.h"
+#include "game/career/topbar/TopBarMenu.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -21,8 +22,11 @@ namespace menus {
 using LevelTest = MenuTest;
 
 TEST_F(LevelTest, ALevelOfARideIsToldOnceAndAloneEvenIfTheGameWasClosed) {
+    const int before = PlayerData::Instance()->cash;
     LevelSystemSO::Get().AddExp(20, false, "test"); // two levels at once
     const int cash = PlayerData::Instance()->cash;
+    EXPECT_EQ(cash, before + 18'000) << "his, whatever happens";
+    const auto getPurse = [] { return Scenes::FindFirst<career::TopBarMenu>()->GetPlayerCash(); };
     Restart();
     OpenMenu();
     Wait(7);
@@ -31,11 +35,13 @@ TEST_F(LevelTest, ALevelOfARideIsToldOnceAndAloneEvenIfTheGameWasClosed) {
     Tap("Continue");
     Wait(1.5);
     EXPECT_TRUE(Sees("18,000")) << "for both of them";
+    EXPECT_EQ(getPurse(), before);
     EXPECT_TRUE(Sees("Comfort Class"));
     TapTwice("Claim", 2 / 60.0);
     Wait(1);
     EXPECT_FALSE(Sees("You have reached"));
     EXPECT_EQ(PlayerData::Instance()->cash, cash);
+    EXPECT_EQ(getPurse(), cash) << "where he claimed it";
     OpenMenu();
     Wait(7);
     EXPECT_FALSE(Sees("You have reached"));
