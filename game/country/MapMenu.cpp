@@ -526,10 +526,13 @@ void MapMenu::PlaceMarks(std::vector<Rect>& taken) {
 void MapMenu::PlaceCards() {
     constexpr float edge = 12.0f;
     constexpr float beyond = 4000.0f;
+    constexpr float gap = 36.0f; // between the room and the papers beside it, from behind which no name looks out
     const Vector2 screen = GetComponent<RectTransform>()->GetSize();
+    const float right = std::min(screen.x - edge, _room.max.x * screen.x + gap);
+    const float foot = std::max(edge, _room.min.y * screen.y - gap);
     std::vector<Rect> taken{{{-beyond, -beyond}, {edge, beyond}},
-                            {{screen.x - edge, -beyond}, {beyond, beyond}},
-                            {{-beyond, -beyond}, {beyond, edge}},
+                            {{right, -beyond}, {beyond, beyond}},
+                            {{-beyond, -beyond}, {beyond, foot}},
                             {{0, screen.y - 150.0f}, {160, screen.y}},                   // the way back
                             {{screen.x - 460.0f, screen.y - 150.0f}, {beyond, beyond}}}; // the balances
     PlaceMarks(taken);

@@ -72,6 +72,12 @@ void CustomizationScreenControllerV2::OnOpenStart() {
     FitTabs();
 }
 
+static void ShowSign(bool isShown) {
+    if (const Ref<world::GarageHall> hall = world::GarageHall::Find()) {
+        hall->ShowSign(isShown);
+    }
+}
+
 // On narrow screens those of the second row have no room beside the balances.
 void CustomizationScreenControllerV2::FitTabs() {
     constexpr float space = 120.0f; // at both edges and between them
@@ -81,9 +87,11 @@ void CustomizationScreenControllerV2::FitTabs() {
     const RectTransform& balances = *gameflow::MainMenuController::GetInstance()->topBarMenu->_currencyContainer;
     const float width = bar.GetComponent<LinearLayout>()->GetPreferredSize().x +
                         balances.GetComponent<LinearLayout>()->GetPreferredSize().x + space;
-    if (width > GetComponent<RectTransform>()->GetSize().x) {
+    const bool isNarrow = width > GetComponent<RectTransform>()->GetSize().x;
+    if (isNarrow) {
         _tabSelector->GetObject().SetParent(&*_secondBar);
     }
+    ShowSign(!isNarrow); // the second row lies in front of it
 }
 
 void CustomizationScreenControllerV2::OnOpenCompleted() {
@@ -127,6 +135,7 @@ void CustomizationScreenControllerV2::OnCloseStart() {
     _hornPreviewSource->Stop();
     _currentTab = CustomizationZoneType::ZoneThree;
     YardCamera::ShowYardWithOwnBus();
+    ShowSign(true);
 }
 
 // --- The way to the cards: area, zone, part ---

@@ -86,6 +86,7 @@ void GarageHall::Build() {
         }
     }
     AddMesh(root, "Sign", Mesh::Create(BuildHallSign(), "Hall Sign"), _sign);
+    _signBoard = root.FindChild("Sign");
     MeshData floor;
     floor.AddQuad({-Hall::halfWidth, 0, Hall::frontWall}, {-Hall::halfWidth, 0, Hall::backWall},
                   {Hall::halfWidth, 0, Hall::backWall}, {Hall::halfWidth, 0, Hall::frontWall});
@@ -99,6 +100,11 @@ void GarageHall::SetCompany(const std::string& name) {
         _company = name;
         _sign->values.SetTexture("_MainTex", PaintLightSign(ToUpper(name)));
     }
+}
+
+void GarageHall::ShowSign(bool isShown) {
+    Build();
+    _signBoard->SetActive(isShown);
 }
 
 // The tiles wear it, deep enough for a bus in the same paint to stand out.

@@ -29,6 +29,7 @@ public:
     void Open(); // its lamps flicker on
     void Close();
     void SetCompany(const std::string& name);
+    void ShowSign(bool isShown); // with that name; not where a screen has its buttons in front of it
     void SetPaint(engine::Color paint);
     // A light runs over the paint of the bus: it is new.
     void Gleam();
@@ -49,6 +50,7 @@ private:
     std::shared_ptr<engine::Material> _room;
     std::shared_ptr<engine::Material> _sign;
     std::shared_ptr<engine::Material> _floor;
+    engine::Ref<engine::SceneObject> _signBoard;
     engine::Ref<FloorMirror> _mirror;
     engine::Ref<engine::SceneObject> _bus; // on the stage
     std::string _company;
