@@ -21,10 +21,9 @@ namespace facilities {
 DATA_ASSET_CODE(CommissionDataSO)
 COMPONENT_CODE(CommissionScreenController)
 
-int CommissionScreenController::GetCommission(int spent) {
-    constexpr int percent = 15;
-    return spent / 100 * percent;
-}
+static constexpr int percent = 15;
+
+int CommissionScreenController::GetCommission(int spent) { return spent / 100 * percent; }
 
 void CommissionScreenController::Open(int passengerCount) {
     int spent = 0;
@@ -36,7 +35,7 @@ void CommissionScreenController::Open(int passengerCount) {
         spent += amount;
     }
     _revenueEarnedFromCommission = GetCommission(spent);
-    _totalCommissionText->SetText(CashFormatUtility::ToCashFormat(_revenueEarnedFromCommission));
+    _totalCommissionText->SetText("Your share  " + CashFormatUtility::ToCashFormat(_revenueEarnedFromCommission));
     _isOpen = true;
     _canvasGroup->Show(true);
     vehicle::hud::SlidePanelsIn(GetObject());
@@ -89,7 +88,8 @@ CommissionScreenController& CommissionScreenController::Add(Scene& scene) {
     // Nothing can be refused here: whoever only closes it has his share, too.
     vehicle::hud::AddPaperTitle(paper, "Commission")
         .close.OnClicked.Add(&screen, &CommissionScreenController::OnCollectButtonClicked);
-    ui::AddText(paper, "Your share of what your passengers spent here.", ui::TextKind::Body, colors::softInk);
+    ui::AddText(paper, Format("So much your passengers spent here. Your share is {0} %.", percent), ui::TextKind::Body,
+                colors::softInk);
     for (const CommissionData& service : screen.commissionDataSO->commissionDatas) {
         screen._commissionCards.push_back(AddCard(paper, service));
     }

@@ -82,7 +82,7 @@ Label& AddAmount(SceneObject& paper, std::string name, Color color) {
 
 void AddMoney(SceneObject& paper, EndScreenControllerV2& screen) {
     ui::AddHeading(paper, "Earnings");
-    screen._tripIncomeTxt = &AddAmount(paper, "Fares", colors::ink);
+    screen._tripIncomeTxt = &AddAmount(paper, "For the ride", colors::ink);
     screen._extraIncomeTxt = &AddAmount(paper, "Extra income", colors::ink);
     screen.totalExpenses = &AddAmount(paper, "Tolls", colors::berry);
     screen.totalPenalty = &AddAmount(paper, "Penalties", colors::berry);

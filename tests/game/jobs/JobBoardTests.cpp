@@ -14,6 +14,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/jobs/contracts/ContractJobConfigSO.h"
@@ -61,8 +62,17 @@ protected:
     // Through its ticket, at the best price, and the confirmation.
     static void TakeContract() {
         Tap("Take Job");
+        FindBestPrice();
         Tap("Confirm");
         Tap("Start Trip");
+    }
+
+    static void FindBestPrice() {
+        const auto cost = Scenes::FindFirst<menus::TicketCostController>();
+        for (int percent = 0; percent <= 100 && !Sees("Best price"); ++percent) {
+            cost->_priceSlider->SetValue(static_cast<float>(percent) / 100.0f);
+        }
+        EXPECT_TRUE(Sees("Best price"));
     }
 
     // Several jobs may lead the same way.
@@ -477,7 +487,7 @@ TEST_F(JobBoard, AnOwnBusOpensContracts) {
     EXPECT_EQ(ride.jobID, job.id);
     EXPECT_EQ(ride.vehicleSpawnData.uniqueID, id);
     EXPECT_GT(ride.levelEndReward, job.reward) << "50 seats instead of 42";
-    EXPECT_EQ(ride.levelEndReward, static_cast<float>(ContractLocks::GetPay(job))) << "what its ticket says";
+    EXPECT_NEAR(ride.levelEndReward, ContractLocks::GetPay(job), 0.03f * ride.levelEndReward) << "what its card says";
     EXPECT_GT(ride.passengerCount, 20);
 
     OpenMenu(); // the game was closed before anybody got in
@@ -496,7 +506,7 @@ TEST_F(JobBoard, TheTicketsPriceIsThePlayersAndWhatItLeavesIsWhatArrives) {
     const Fares fares(job, ContractLocks::ChooseBus(job));
     Tap("Take Job");
     const auto cost = Scenes::FindFirst<menus::TicketCostController>();
-    EXPECT_EQ(cost->GetPrice(), fares.GetBestPrice());
+    EXPECT_FALSE(Sees("Best price")) << "he finds it himself";
     const Fare best = fares.Get();
     EXPECT_EQ(best.left, ContractLocks::GetPay(job)) << "what the card says";
     for (const float value : {0.0f, 0.3f, 0.9f, 1.0f}) {
@@ -531,8 +541,9 @@ TEST_F(JobBoard, TheTicketGoesByTheBusThatIsShownAndTheGarageToo) {
     Wait();
     const auto buses = Scenes::FindFirst<menus::BusSelectionCardUI>();
     const auto cost = Scenes::FindFirst<menus::TicketCostController>();
-    const auto getRivalsShare = [&cost] {
-        return static_cast<float>(cost->_competitors.front()->GetPrice()) / static_cast<float>(cost->GetPrice());
+    const auto getRivalsShare = [&] {
+        return static_cast<float>(cost->_competitors.front()->GetPrice()) /
+               static_cast<float>(Fares(job, buses->selectedTruckUniqueId).GetBestPrice());
     };
     const int price = cost->GetPrice();
     const float share = getRivalsShare();
@@ -612,8 +623,9 @@ TEST_F(JobBoard, AContractForAnAdvertisementBeginsAfterItAndPaysWhatItsTicketSay
     Wait(services::AdController::adSeconds + 0.5);
     EXPECT_TRUE(IsRideLoading());
     EXPECT_EQ(GameData::Load()->jobID, job.id);
-    EXPECT_EQ(GameData::Load()->levelEndReward, static_cast<float>(ContractLocks::GetPay(job)));
-    EXPECT_GE(ContractLocks::GetPay(job), job.reward);
+    const auto pay = static_cast<float>(ContractLocks::GetPay(job));
+    EXPECT_NEAR(GameData::Load()->levelEndReward, pay, 0.03f * pay);
+    EXPECT_GE(pay, job.reward);
 }
 
 // With the offices of the home state, whatever the best bus is.
@@ -716,26 +728,33 @@ TEST_F(JobBoard, ALevelBringsOtherContractsAtOnceAndAnOfficeAfterTheNextRide) {
 }
 
 // An office is only sold for a job that can be driven then.
-TEST_F(JobBoard, ARentedBusDrivesAContractAsSoonAsItsCitiesHaveOffices) {
-    career::PlayerData::Instance()->cash = 6'000;
+TEST_F(JobBoard, ARentedBusBringsWorkAndAnOfficeMore) {
+    constexpr int cash = 1'000'000;
+    career::PlayerData::Instance()->cash = cash;
     career::PlayerData::Save();
-    garage::GarageSaveData::RentTruck(garage::VehicleID::TARO_Deluxe_3x2);
+    const Ref<garage::VehicleSO> model = garage::GarageInfo::Get().truckInfo->GetBusSO("Taro Town");
+    while (!garage::BusDeals::WatchedAdToRent(*model)) {
+    }
+    ASSERT_TRUE(company::CompanyDeals::FindMissingAtHome().empty()) << "as an own one does";
     OpenMenu();
     OpenBoard();
-    std::vector<JobLevelData> forSale;
-    for (const auto& card : Scenes::FindAll<menus::NewJobCard>()) {
-        if (const auto lock = ContractLocks::Find(card->GetJob()); lock && lock->price == 2'500) {
-            forSale.push_back(card->GetJob());
-        }
-    }
-    ASSERT_GE(forSale.size(), 2u);
-    const JobLevelData job = forSale.front();
-    TapCard(job.id);
+    EXPECT_FALSE(ContractLocks::Find(GetContracts().front()));
+    const auto locked = std::ranges::find_if(GetContracts(), [](const JobLevelData& card) {
+        const auto lock = ContractLocks::Find(card);
+        return lock && lock->city;
+    });
+    ASSERT_NE(locked, GetContracts().end());
+    const JobLevelData job = *locked;
+    const int price = ContractLocks::Find(job)->price;
+    const auto choose = [&job] { Scenes::FindFirst<menus::NewJobMenu>()->OnJobSelected(job); };
+    choose();
+    Wait(1);
     Tap("Buy an office");
     EXPECT_TRUE(Sees("City Locked"));
     TapTwice("Unlock City");
-    EXPECT_EQ(career::PlayerData::Instance()->cash, 3'500);
-    TapCard(job.id); // the second tap may have picked another one
+    EXPECT_EQ(career::PlayerData::Instance()->cash, cash - price);
+    choose(); // the second tap may have picked another one
+    Wait(1);
     TakeContract();
     EXPECT_TRUE(IsRideLoading());
     EXPECT_EQ(GameData::Load()->jobID, job.id);

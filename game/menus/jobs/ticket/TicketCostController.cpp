@@ -43,8 +43,8 @@ struct Sum {
     bool isAlwaysShown;
 };
 constexpr std::array<Sum, 6> sums = {{{"Tickets", &Fare::tickets, true},
-                                      {"Diesel", &Fare::diesel, true},
-                                      {"For the distance", &Fare::way, true},
+                                      {"Running costs", &Fare::diesel, true},
+                                      {"Demand today", &Fare::way, true},
                                       {"Your offices", &Fare::offices, false},
                                       {"Advertisement", &Fare::forAd, false},
                                       {"To the bus's owner", &Fare::lendersPart, false}}};
@@ -193,8 +193,7 @@ void TicketCostController::Show(const jobs::Fares& fares, const jobs::JobOrder& 
     const int highest = fares.GetHighestPrice();
     _minTicketPriceTxt->SetText(CashFormatUtility::ToCashFormat(lowest));
     _maxTicketPriceTxt->SetText(CashFormatUtility::ToCashFormat(highest));
-    _idealTicketPriceTxt->SetText(Format("Best: {0}", CashFormatUtility::ToCashFormat(fares.GetBestPrice())));
-    const int price = order.ticketPrice > 0 ? std::clamp(order.ticketPrice, lowest, highest) : fares.GetBestPrice();
+    const int price = order.ticketPrice > 0 ? std::clamp(order.ticketPrice, lowest, highest) : (lowest + highest) / 2;
     _priceSlider->SetValueSilently(static_cast<float>(price - lowest) /
                                    static_cast<float>(std::max(highest - lowest, 1)));
     ShowCompetitorPrices(fares.GetBestPrice());
@@ -214,6 +213,10 @@ void TicketCostController::ShowFare(int price) {
     _pay = _driversPay.value_or(_fare.left);
     _priceText->SetText("<sprite name=Cash> " + CashFormatUtility::ToCashFormat(price));
     playerCard->SetPrice(price);
+    constexpr float nearly = 0.97f; // a coin more may cost him a passenger
+    const auto getWhole = [](const Fare& fare) { return static_cast<float>(fare.left - fare.lendersPart); };
+    const bool isBest = getWhole(_fare) >= nearly * getWhole(_fares->Get());
+    _idealTicketPriceTxt->SetText(isBest ? "Best price" : " ");
     for (std::size_t i = 0; i < sums.size(); ++i) {
         const int amount = _fare.*sums[i].amount;
         _sums[i]->SetText((amount > 0   ? "+"
