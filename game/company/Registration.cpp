@@ -14,7 +14,9 @@ static void AnswerLevelLocks() {
 
 static void AnswerCareer() {
     using career::TaskType;
-    career::PlayerStatsController::askDrivers = [] { return EmployeeSaveData::GetNoOfEmployeesBought(); };
+    career::PlayerStatsController::askDrivers = [] {
+        return static_cast<int>(EmployeeSaveData::Instance()->employeeSaveDatas.size()); // whoever pays for them
+    };
     auto& resolvers = career::MilestoneManager::TaskResolvers;
     resolvers[TaskType::HireDriver] = [] { return EmployeeSaveData::GetNoOfEmployeesBought(); };
     resolvers[TaskType::GarageLevel] = [] { return HeadQuartersSaveData::Instance()->currentLevel > 1 ? 1 : 0; };

@@ -229,7 +229,7 @@ static std::string DescribeGift() {
         return "Gifts";
     }
     return DailyRewardSaveData::CanClaim()
-               ? Format("Day {0}", static_cast<int>(DailyRewardSaveData::Instance()->dayToBeClaimed))
+               ? Format("Gift {0}", static_cast<int>(DailyRewardSaveData::Instance()->dayToBeClaimed))
                : ToClockText(DailyRewardSaveData::GetWait());
 }
 
@@ -248,9 +248,11 @@ void RegisterHomeScreen() {
                  .isBehindMore = false,
                  .order = 20});
     AddHomeTile({.name = "Store", .icon = Icon::Store, .screen = screens::store, .badge = "Badges/Store", .order = 30});
-    AddHomeTile({.name = "Drivers", .icon = Icon::People, .screen = screens::drivers, .isOffered = [] {
-                     return garage::GarageSaveData::HasTrucks();
-                 }});
+    AddHomeTile({.name = "Drivers",
+                 .icon = Icon::People,
+                 .screen = screens::drivers,
+                 .badge = "Badges/Drivers",
+                 .isOffered = [] { return garage::GarageSaveData::HasTrucks(); }});
     AddHomeTile({.name = "Follow us", .icon = Icon::Share, .screen = followScreen, .isOffered = [] {
                      return !career::PublicLinks::Get()._socialMedias.empty();
                  }});

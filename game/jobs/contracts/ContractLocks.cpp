@@ -13,6 +13,7 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionConfigSO.h"
 #include "game/jobs/economy/Fares.h"
+#include "game/jobs/economy/JobRewardUtils.h"
 #include "game/jobs/requirements/OwnedBuses.h"
 
 #include <algorithm>
@@ -206,7 +207,8 @@ std::string ContractLocks::ChooseBus(const JobLevelData& job, bool isForDriver) 
 int ContractLocks::GetPay(const JobLevelData& job, bool isForDriver) {
     if (isForDriver) {
         constexpr float costPerKm = 100.0f / 150.0f; // what he needs on the way
-        return std::max(0, static_cast<int>(job.reward - job.distanceInMeters / 1000.0f * costPerKm));
+        return std::max(
+            0, JobRewardUtils::RoundToNearestHundreds(job.reward - job.distanceInMeters / 1000.0f * costPerKm));
     }
     return job.jobType == JobType::Freight && GarageSaveData::IsTruckTypeBoughtOrRented(GetClass(job))
                ? Fares(job, ChooseBus(job)).Get().left

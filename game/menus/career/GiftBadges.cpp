@@ -5,7 +5,10 @@
 #include "game/career/player/PlayerData.h"
 #include "game/career/store/StoreItems.h"
 #include "game/career/wheel/PrizeWheel.h"
+#include "game/company/drivers/EmployeeSaveData.h"
 #include "game/ui/badges/NotificationDataSO.h"
+
+#include <algorithm>
 
 using engine::Resources;
 using ui::NotificationDataSO;
@@ -25,6 +28,9 @@ void RefreshGiftBadges() {
         gift->SetCount(count);
     }
     Mark(*Resources::Load<NotificationDataSO>("Badges/Store"), career::Store::HasFreeItem());
+    Mark(*Resources::Load<NotificationDataSO>("Badges/Drivers"),
+         std::ranges::any_of(company::EmployeeSaveData::Instance()->employeeSaveDatas,
+                             &company::EmployeeSaveItem::HasFinished));
     const auto wheel = Resources::Load<NotificationDataSO>("Badges/LuckySpin");
     career::PrizeWheel::RefreshDailySpins(wheel);
     Mark(*wheel, career::PlayerData::Instance()->remainingSpinCount >= career::PrizeWheel::spinsADay);

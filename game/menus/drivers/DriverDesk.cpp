@@ -194,6 +194,10 @@ void DriverDesk::CallBack(EmployeeID driver) const {
                                 .SetWaring(true));
 }
 
+std::string GetTripTime(const EmployeeSO& driver) {
+    return Format("{0:0.#}h", driver.drivingDurationInSeconds / 3600.0f);
+}
+
 std::string GetDriverStatus(const company::EmployeeSaveItem& driver) {
     if (driver.employeeState != company::EmployeeState::Driving) {
         return "Available";

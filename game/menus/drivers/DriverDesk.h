@@ -49,5 +49,6 @@ private:
 
 // "Driving, 3h 20m", "Finished" ...
 std::string GetDriverStatus(const company::EmployeeSaveItem& driver);
+std::string GetTripTime(const company::EmployeeSO& driver); // "13.3h", whatever the way
 
 } // namespace menus

@@ -193,9 +193,9 @@ void EmployeeMenu::OpenHireTab() {
             if (driver.isAdEmployee != isForAd || EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID)) {
                 continue;
             }
-            const Row row = AddRow(list.GetObject(), &driver, driver.employeeName,
-                                   Format("<sprite name=Star> {0:0.0}  <sprite name=Clock> {1:0.#}h", driver.rating,
-                                          driver.drivingDurationInSeconds / 3600.0f));
+            const Row row = AddRow(
+                list.GetObject(), &driver, driver.employeeName,
+                Format("<sprite name=Star> {0:0.0}  <sprite name=Clock> {1}", driver.rating, GetTripTime(driver)));
             const std::string price = foundation::CashFormatUtility::ToCashFormat(driver.cost);
             Button& hire =
                 AddButton(row.end, isForAd ? "30m" : price, ButtonKind::Good, isForAd ? Icon::Ad : Icon::Cash);
@@ -233,7 +233,7 @@ void EmployeeMenu::ShowEmployee(EmployeeID id) {
     ShowDriverDetails(details.GetObject(), *driver);
     Label& status = AddLine(*_content, GetDriverStatus(*item), 34.0f, colors::sky);
     _countdowns.push_back({id, &status});
-    if (item->isHiredForAd) {
+    if (item->isHiredForAd && item->employeeState != company::EmployeeState::Driving) { // else his trip decides
         _adHireText = &AddText(*_content, DescribeAdHire(), TextKind::Small, colors::softInk);
     }
     AddSpace(*_content);

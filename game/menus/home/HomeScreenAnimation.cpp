@@ -218,8 +218,10 @@ void HomeScreenAnimation::Describe(HomeScreenHeaderAnimationData<VehicleID>& car
     const bool isIdle = bus->truckAvailableState == garage::GarageItemAvailableState::Available;
     card.id = bus->truckID;
     card.name = bus->truckName;
-    info.SetText(isIdle ? "Idle" : "Active");
-    info.SetColor(isIdle ? colors::leaf : colors::berry);
+    const auto* driver = company::EmployeeSaveData::TryGetEmployeeSaveData(bus->uniqueID);
+    const bool isBack = driver && driver->HasFinished(); // with money
+    info.SetText(isIdle ? "Idle" : isBack ? "Back" : "Active");
+    info.SetColor(isIdle || isBack ? colors::leaf : colors::berry);
 }
 
 } // namespace menus

@@ -26,9 +26,7 @@ namespace menus {
 COMPONENT_CODE(DriverSampleCard)
 
 static TicketFact GetStars(const EmployeeSO& driver) { return {Icon::Star, Format("{0:F1}", driver.rating)}; }
-static TicketFact GetTripTime(const EmployeeSO& driver) {
-    return {Icon::Clock, Format("{0:0.#}h a trip", driver.drivingDurationInSeconds / 3600.0f)};
-}
+static TicketFact GetHours(const EmployeeSO& driver) { return {Icon::Clock, GetTripTime(driver) + " a trip"}; }
 
 // --- The card ---
 
@@ -44,13 +42,13 @@ static SceneObject& ClearWindow(const Ticket& ticket) {
 
 DriverSampleCard& DriverSampleCard::Add(SceneObject& list, const EmployeeSO& driver) {
     const EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID);
-    TicketContent content = {.way = driver.employeeName, .facts = {GetStars(driver), GetTripTime(driver)}};
+    TicketContent content = {.way = driver.employeeName, .facts = {GetStars(driver), GetHours(driver)}};
     if (!item) {
         content.title = "Wants to drive for you";
         content.pay = driver.isAdEmployee ? "" : CashFormatUtility::ToCashFormat(driver.cost);
         content.details = driver.isAdEmployee ? "For an ad" : "to hire";
     } else if (item->employeeState == EmployeeState::Bought) {
-        content.title = "Waits for a job";
+        content.title = item->isHiredForAd ? "Waits for his only job" : "Waits for a job";
         content.details = GetDriverStatus(*item);
     } else {
         content.title = NewJobCard::GetRoute(item->source, item->destination);
@@ -115,12 +113,15 @@ void ShowDriverDetails(SceneObject& column, const EmployeeSO& driver) {
     const EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID);
     if (!item || item->employeeState != EmployeeState::Driving) {
         AddText(column, driver.description, TextKind::Body, colors::softInk);
-        return AddFacts(column, GetStars(driver), GetTripTime(driver));
+        return AddFacts(column, GetStars(driver), GetHours(driver));
     }
     AddJobWay(column, item->source, item->destination, false).SetShare(DriverTrips::GetShare(*item));
     if (const auto bus = garage::GarageSaveData::TryGetTruckSaveData(item->truckUniqueID)) {
         AddFacts(column, {Icon::Route, Format("{0} km", RoundToInt(item->distance / 1000.0f))},
                  {Icon::Bus, bus->truckName});
+    }
+    if (item->isHiredForAd) {
+        AddText(column, "He leaves you after this trip", TextKind::Small, colors::softInk);
     }
 }
 

@@ -118,13 +118,16 @@ void CheckBus(CanvasScreenControllerSO& screens, const std::string& busID, const
 // --- Contracts ---
 
 void OpenTicket(CanvasScreenControllerSO& screens, const jobs::JobOrder& order) {
-    const bool isDecided =
-        order.driver != company::EmployeeID::None && jobs::ContractLocks::ListBuses(order.job, true).size() == 1;
-    screens.UpdateScreen(isDecided ? ui::screens::jobConfirmation : ui::screens::ticket,
-                         ScreenParameter::OpenExclusive().SetData(order));
+    if (order.driver != company::EmployeeID::None && jobs::ContractLocks::ListBuses(order.job, true).size() == 1) {
+        return TakeOrder(screens, order, [] {});
+    }
+    screens.UpdateScreen(ui::screens::ticket, ScreenParameter::OpenExclusive().SetData(order));
 }
 
 static void OpenDrivers(CanvasScreenControllerSO& screens) {
+    if (screens.IsScreenOpened(ui::screens::jobs.GetId())) {
+        return screens.TryGetScreen<NewJobMenu>(ui::screens::jobs)->OpenTab(NewJobMenu::driversTab);
+    }
     screens.UpdateScreen(ui::screens::jobs,
                          ScreenParameter::OpenExclusive().SetData(NewJobMenu::driversTab).SetClearHistory(true));
 }

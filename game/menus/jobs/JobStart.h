@@ -25,7 +25,7 @@ void CheckBus(ui::CanvasScreenControllerSO& screens, const std::string& busID, c
 
 // --- Contracts: from the board to the ticket, the confirmation and the ride ---
 
-// A driver has no price to set: with only one bus for him, the ticket is left out.
+// A driver has no price to set: with only one bus for him he sets out at once.
 void OpenTicket(ui::CanvasScreenControllerSO& screens, const jobs::JobOrder& order);
 bool NeedsAd(const jobs::JobLevelData& job);
 // The ride begins, or the driver is sent; else the player reads what is in the way, and can mend his bus. Nobody

@@ -10,6 +10,7 @@
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/quick/CuratedQuickJobs.h"
 #include "game/jobs/rules/JobGenerationInputSO.h"
+#include "game/menus/drivers/DriverDesk.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/weather/WeatherIcon.h"
@@ -27,13 +28,14 @@ namespace colors = ui::colors;
 
 COMPONENT_CODE(NewJobCard)
 
-NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job, bool isForDriver) {
+NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job, const company::EmployeeSO* driver) {
+    const bool isForDriver = driver;
     const bool isQuick = job.jobType == jobs::JobType::Quick;
     ui::TicketContent content = {
         .paint = GetPaint(job, isForDriver),
         .way = GetRoute(job),
         .facts = {{Icon::Route, Format("{0} km", RoundToInt(job.distanceInMeters / 1000.0f))},
-                  {Icon::Clock, job.GetTimeInMinutes()}},
+                  {Icon::Clock, driver ? GetTripTime(*driver) : job.GetTimeInMinutes()}},
         .pay = foundation::CashFormatUtility::ToCashFormat(ContractLocks::GetPay(job, isForDriver))};
     if (job.weatherAndTime) {
         content.facts.push_back({weather::GetWeatherIcon(*job.weatherAndTime), GetDeparture(*job.weatherAndTime)});

@@ -3,6 +3,7 @@
 // departure, and the pay. The bus and the company's sign take turns.
 
 #include "engine/animation/Tween.h"
+#include "game/company/drivers/EmployeeInfo.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/menus/garage/BusPhoto.h"
 #include "game/ui/ride/Ticket.h"
@@ -21,7 +22,9 @@ class NewJobCard : public engine::Component {
     COMPONENT(NewJobCard, Component)
 
 public:
-    static NewJobCard& Add(engine::SceneObject& list, const jobs::JobLevelData& job, bool isForDriver = false);
+    // For a driver it says how long he takes, and what he brings.
+    static NewJobCard& Add(engine::SceneObject& list, const jobs::JobLevelData& job,
+                           const company::EmployeeSO* driver = nullptr);
 
     const jobs::JobLevelData& GetJob() const { return _job; }
     void SetChosen(bool isChosen) { GetComponent<ui::Ticket>()->SetChosen(isChosen); }

@@ -120,8 +120,10 @@ void NewJobMenu::OnJobSelected(const JobLevelData& job) {
     if (const std::string unlock = GetOpenTab().GetUnlockWords(job); !unlock.empty()) {
         _details->ShowUnlockButton(unlock);
     } else {
+        const bool isLast =
+            driver || job.jobType == jobs::JobType::Quick; // whoever drives a contract has a ticket to see
         _details->ShowTakeButton(driver ? "Send " + driver->employeeName : "Take Job",
-                                 job.jobType == jobs::JobType::Quick && (job.isAdJob || _needAdWatchToPlayAnyJob));
+                                 isLast && (job.isAdJob || _needAdWatchToPlayAnyJob));
     }
 }
 

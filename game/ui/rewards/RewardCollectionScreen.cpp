@@ -64,7 +64,8 @@ void RewardCollectionScreen::OpenRewardClaimScreen(const std::vector<RewardData>
             SoundManager::Play(reward.animationSound);
             wasHeard = true;
         }
-        _btnText->SetText(reward.rewardType == RewardType::HQ ? "Continue" : "Collect Reward");
+        const bool isToCollect = reward.rewardType != RewardType::HQ && reward.rewardType != RewardType::Driver;
+        _btnText->SetText(isToCollect ? "Collect Reward" : "Continue");
     }
     OpenCanvas();
     CallLater(this, delay, [this] { _collectBtn->GetObject().SetActive(true); }).SetUnscaled();

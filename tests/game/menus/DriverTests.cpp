@@ -59,12 +59,12 @@ protected:
     }
     static void HireDriver() {
         Tap("Hire Driver");
-        Tap("Collect Reward");
+        Tap("Continue");
     }
     static void SendArjun() {
-        Tap("Send Arjun");
         EXPECT_FALSE(Sees(" XP")) << "only who drives himself learns something";
-        Tap("Assign");
+        EXPECT_TRUE(Sees("20h")) << "he takes his time, whatever the way";
+        Tap("Send Arjun");
     }
     bool IsBusHere() const {
         return GarageSaveData::TryGetTruckSaveData(bus)->truckAvailableState ==
@@ -90,7 +90,9 @@ TEST_F(DriverTest, OneIsHiredAndEarnsWhileTheGameIsClosed) {
 
     Tap("Assign Job");
     const jobs::JobLevelData job = jobs::JobSaveData::Instance()->jobLevelDatas.front();
-    const int pay = static_cast<int>(job.reward - job.distanceInMeters / 1500.0f); // in any bus
+    const int pay = ContractLocks::GetPay(job, true);
+    EXPECT_NEAR(pay, job.reward - job.distanceInMeters / 1500.0f, 50) << "in any bus";
+    EXPECT_EQ(pay % 100, 0);
     SendArjun();
     EXPECT_TRUE(Sees(NewJobCard::GetRoute(job)));
     EXPECT_TRUE(Sees("19h 5")) << "of twenty";
@@ -165,7 +167,7 @@ TEST_F(DriverTest, OneComesForAnAdvertisementAndGoesAgain) {
         Tap("Ravi");
         Tap("Hire Driver");
         Wait(services::AdController::adSeconds + 0.5);
-        Tap("Collect Reward");
+        Tap("Continue");
     };
     watchAd();
     EXPECT_EQ(EmployeeSaveData::GetNoOfEmployeesBought(), 1);
@@ -221,13 +223,11 @@ TEST_F(DriverTest, TheirOwnScreenShowsThemOnTheMapAndLetsThemGo) {
 TEST_F(DriverTest, ATapInAHurryDoesntPressWhatStandsThereNext) {
     TapTwice(*Find("Hire Driver"));
     EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
-    Tap("Collect Reward");
+    Tap("Continue");
     EXPECT_TRUE(Sees("Assign Job"));
     TapTwice(*Find("Assign Job"));
     EXPECT_TRUE(IsBusHere());
     TapTwice(*Find("Send Arjun"));
-    EXPECT_TRUE(IsBusHere());
-    TapTwice("Assign");
     EXPECT_TRUE(Sees("19h 5")) << "and no advertisement";
 }
 
@@ -274,7 +274,7 @@ TEST_F(DriverTest, AGamepadIsEnough) {
         Press(button);
     }
     EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
-    for (int i = 0; i < 4; ++i) { // collect the reward, assign a job, this one, to him
+    for (int i = 0; i < 3; ++i) { // collect the reward, assign a job, this one
         Press(South);
     }
     EXPECT_FALSE(IsBusHere());

@@ -74,6 +74,8 @@ void TicketScreenController::OnOpenStart() {
     ticketCostController->InitializeCompetitorMenu();
     _busSelectionCardUI->Initialize(_order);
     ticketCostController->_confirmButton->SetInteractable(_busSelectionCardUI->HasBuses());
+    ticketCostController->_confirmButton->GetComponentInChildren<Label>(true)->SetText(isForDriver ? "Assign"
+                                                                                                   : "Confirm");
 }
 
 void TicketScreenController::OnCloseStart() {
@@ -82,7 +84,7 @@ void TicketScreenController::OnCloseStart() {
     YardCamera::ShowYardWithOwnBus();
 }
 
-// Another bus has other seats, so the price begins anew where it brings most.
+// Another bus has other seats, so the price begins anew.
 void TicketScreenController::OnBusSelected() {
     const std::string& bus = _busSelectionCardUI->selectedTruckUniqueId;
     _order.ticketPrice = bus == _order.busID ? _order.ticketPrice : 0;
@@ -97,6 +99,9 @@ void TicketScreenController::OnBusSelected() {
 void TicketScreenController::OnConfirmButtonClicked() {
     _order.ticketPrice = ticketCostController->GetPrice();
     CheckBus(*GetScreenController(), _order.busID, [&screens = *GetScreenController(), order = _order] {
+        if (order.driver != company::EmployeeID::None) {
+            return TakeOrder(screens, order, [] {}); // who drives was asked first
+        }
         screens.UpdateScreen(screens::jobConfirmation, ScreenParameter::OpenExclusive().SetData(order));
     });
 }
