@@ -179,7 +179,7 @@ void DailyRewardsUI::Build(SceneObject& root) {
     way.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 24}, {waySize, 52});
     way.SetStops(stops);
     screen.way = &way;
-    AddYardTitle(AddBar(screen), "Seven days, seven gifts");
+    AddYardTitle(AddBar(screen), "Seven gifts, one every 12 hours");
 
     screen._claimButton = &AddButton(root, "Claim", ButtonKind::Primary, Icon::Gift);
     screen._claimButton->GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 48}, {460, 104});
@@ -233,7 +233,7 @@ void DailyRewardsUI::UpdateCards() {
         card.label->NoticeChanged();
         card.claimedText->SetText(isClaimed ? "Claimed"
                                   : isToday ? "Today"
-                                            : Format("Day {0}", static_cast<int>(card.dayIndex)));
+                                            : Format("Gift {0}", static_cast<int>(card.dayIndex)));
     }
     _claimButton->GetObject().SetActive(_isReady);
     wait->SetActive(!_isReady && DailyRewardSaveData::IsLastDayYetToBeClaimed());

@@ -27,7 +27,6 @@
 #include "game/ui/screens/ScreenTable.h"
 
 #include <algorithm>
-#include <cmath>
 #include <iterator>
 #include <stdexcept>
 
@@ -125,8 +124,12 @@ LiveEventScreen::LiveEventRewardCard AddCard(SceneObject& stage, const LiveEvent
     return card;
 }
 
-// Between the two tables, at their ends.
+// A cloth behind all rewards, and posts between the two tables, at their ends.
 void AddPosts(SceneObject& stage) {
+    Image& cloth = stage.AddChild("Cloth").AddComponent<Image>();
+    cloth.takesPointers = false;
+    cloth.box = {.top = Shade(colors::night, 1.2f), .bottom = colors::night, .radius = 20};
+    cloth.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 120}, {tableSize.x - 72, 2 * rowHeight - 130});
     const Color wood = Color::FromHex(0x9A5A2C);
     for (const float side : {-1.0f, 1.0f}) {
         Image& post = stage.AddChild("Post").AddComponent<Image>();
@@ -233,13 +236,18 @@ void LiveEventScreen::UpdateUI() {
     ShowTimeLeft();
 }
 
+// "6d 7h", on the tile as here.
+static std::string ToDaysAndHours(const TimeSpan& left) {
+    const int hours = static_cast<int>(left.GetTotalHours());
+    return Format("{0}d {1}h", hours / 24, hours % 24);
+}
+
 static std::string DescribeTimeLeft(const LiveEventSystemSO& event) {
     const TimeSpan left = event.GetTimeLeft();
     if (!event.IsRunning()) {
         return "This event is over";
     }
-    return left.GetTotalDays() > 1.0 ? Format("{0} days left", static_cast<int>(std::ceil(left.GetTotalDays())))
-                                     : "Ends soon: " + ToClockText(left);
+    return left.GetTotalDays() > 1.0 ? ToDaysAndHours(left) + " left" : "Ends soon: " + ToClockText(left);
 }
 
 void LiveEventScreen::ShowTimeLeft() {
@@ -323,9 +331,7 @@ static std::string DescribeTile() {
     if (!LiveEventSystemSO::Get().IsRunning()) {
         return "Event"; // a reward is still there
     }
-    return hours >= 24  ? Format("{0}d {1}h", hours / 24, hours % 24)
-           : hours >= 1 ? Format("{0}h left", hours)
-                        : "Ends soon";
+    return hours >= 24 ? ToDaysAndHours(left) : hours >= 1 ? Format("{0}h left", hours) : "Ends soon";
 }
 
 void RegisterLiveEvent() {

@@ -50,6 +50,10 @@ static std::string GetPrice(const HeadQuartersLevelUpItem& item) {
     return price > 0 ? "<sprite name=Cash> " + foundation::CashFormatUtility::ToCashFormat(price) : "Free";
 }
 
+static bool IsOpen(const HeadQuartersLevelUpItem& item) {
+    return static_cast<float>(career::PlayerData::Instance()->gameLevel) >= item.requiredPlayerLevel;
+}
+
 void HeadQuatersLevelUpController::Open() {
     foundation::DestroyAllChild(*_levels);
     Slots before;
@@ -61,7 +65,10 @@ void HeadQuatersLevelUpController::Open() {
     const HeadQuartersLevelUpItem* next = CompanyDeals::FindNextLevel();
     _upgradeButton->GetObject().SetActive(next != nullptr);
     if (next) {
-        _upgradeButton->GetComponentInChildren<Label>(true)->SetText("Upgrade  " + GetPrice(*next));
+        const bool isOpen = IsOpen(*next);
+        _upgradeButton->SetInteractable(isOpen);
+        _upgradeButton->GetComponentInChildren<Label>(true)->SetText(
+            isOpen ? "Upgrade  " + GetPrice(*next) : Format("Level {0}", static_cast<int>(next->requiredPlayerLevel)));
     }
 }
 
@@ -73,7 +80,7 @@ static std::string GetSlots(Icon icon, int before, int more) {
 
 void HeadQuatersLevelUpController::AddLevel(const HeadQuartersLevelUpItem& item, Slots before) {
     const bool isOwned = HeadQuartersSaveData::Instance()->currentLevel >= item.level;
-    const bool isOpen = static_cast<float>(career::PlayerData::Instance()->gameLevel) >= item.requiredPlayerLevel;
+    const bool isOpen = IsOpen(item);
     const ListRow row =
         AddListRow(*_levels,
                    isOwned  ? Icon::Check
@@ -102,7 +109,7 @@ void HeadQuatersLevelUpController::OnUpgradeButtonListener(const HeadQuartersLev
     if (!_nextPriceLook.IsOver()) {
         return;
     }
-    if (static_cast<float>(career::PlayerData::Instance()->gameLevel) < item.requiredPlayerLevel) {
+    if (!IsOpen(item)) {
         ShowPopUp(*_screens, PopUpData::YesAndNo("Insufficient Master Level",
                                                  Format("Reach Master Level {0} to unlock this.",
                                                         static_cast<int>(item.requiredPlayerLevel)),

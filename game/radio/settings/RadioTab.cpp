@@ -192,7 +192,8 @@ private:
         }
         if (!RadioLinkNaming::TryNormalizeTypedLink(link, link)) {
             RadioAnalytics::LogStationChange(action, link, "not_a_link");
-            message->SetText("That isn't a station link. Copy a station's stream link, then tap Paste.");
+            message->SetText(
+                "That isn't a station link. Copy a station's stream link, then write it here or paste it.");
             return;
         }
         if (!_editing.empty()) {

@@ -1,6 +1,8 @@
 #include "game/company/HeadQuartersSaveData.h"
 
 #include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/permits/StatePermitData.h"
+#include "game/career/places/CityInfo.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/PreparedCompany.h"
@@ -61,6 +63,28 @@ TEST_F(Company, BuysOfficesAndIsGivenThoseOfItsHomeState) {
     EXPECT_EQ(HeadQuartersSaveData::GetBoughtBranchOfficeCount(), missing + 2);
     EXPECT_TRUE(HeadQuartersSaveData::CanBuy()) << "what was given takes no room from what is bought";
     EXPECT_EQ(career::PlayerData::Instance()->cash, left);
+}
+
+TEST_F(Company, OfficesAreAPartOfTheirStatesPermit) {
+    using world::StateID;
+    PrepareCompany();
+    career::PlayerData::Instance()->cash = 1'000'000;
+    career::PlayerData::Instance()->gameLevel = 2;
+    career::CurrencyResolver wallet;
+    for (const career::CityInfoData& city : career::CityInfo::Get().cityDatas) {
+        EXPECT_TRUE(CompanyDeals::GetOfficePrice(city.terrainID) > 0 ||
+                    CompanyDeals::ComesWithFirstBus(city.terrainID) ||
+                    HeadQuartersSaveData::IsBranchOfficeBought(city.terrainID))
+            << city.cityName;
+    }
+    const int permit = CompanyDeals::GetPermitPrice(StateID::Karnataka).buyingValue;
+    EXPECT_TRUE(CompanyDeals::TryBuyOffice(TerrainID::Mysore, wallet, "test"));
+    EXPECT_FALSE(career::StatePermitData::IsStatePermitBought(StateID::Karnataka));
+    EXPECT_EQ(CompanyDeals::GetPermitPrice(StateID::Karnataka).buyingValue, permit - 25'000);
+    EXPECT_TRUE(CompanyDeals::TryBuyOffice(TerrainID::Bengaluru, wallet, "test"));
+    EXPECT_TRUE(career::StatePermitData::IsStatePermitBought(StateID::Karnataka)) << "there is nothing left to pay";
+    EXPECT_TRUE(HeadQuartersSaveData::IsBranchOfficeBought(TerrainID::Madikeri));
+    EXPECT_EQ(career::PlayerData::Instance()->cash, 1'000'000 - permit);
 }
 
 TEST_F(Company, ACompanyOfTheFirstVersionKeepsItsOffice) {

@@ -1,5 +1,6 @@
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/places/CityInfo.h"
+#include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/offices/BranchOffices.h"
@@ -54,16 +55,35 @@ protected:
 
 TEST_F(CityTest, AnOfficeCostsWhatThePaperSaysAndLightsUpOnTheMap) {
     SetPlayer(30'000, 0, 1);
-    Open(ui::screens::cities, CityScreenParameters{.HighlightCity = CityID::Salem});
-    ASSERT_EQ(MapMenu::GetOfficeStatus(CityID::Salem), OfficeStatus::CanBeBought);
+    Open(ui::screens::cities, CityScreenParameters{.HighlightCity = CityID::Mysore});
+    ASSERT_EQ(MapMenu::GetOfficeStatus(CityID::Mysore), OfficeStatus::Locked);
     player::Tap("Open an office");
     player::Tap("Open");
-    EXPECT_EQ(MapMenu::GetOfficeStatus(CityID::Salem), OfficeStatus::Bought);
+    EXPECT_EQ(MapMenu::GetOfficeStatus(CityID::Mysore), OfficeStatus::Bought);
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000); // a medium city
     player::Tap("Enlarge it");                      // for 50,000, which he hasn't got
     player::Tap("Enlarge");
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000);
-    EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 1);
+    EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Mysore), 1);
+}
+
+TEST_F(CityTest, NothingIsSoldThatTheFirstBusBrings) {
+    SetPlayer(1'000'000, 100, 5);
+    Open(ui::screens::cities, CityScreenParameters{.HighlightCity = CityID::Salem});
+    EXPECT_TRUE(player::Sees("Comes with your first bus"));
+    EXPECT_FALSE(player::Sees("Open an office"));
+    Open(ui::screens::cities, CityScreenParameters{.SelectedState = StateID::Tamil_Nadu});
+    EXPECT_FALSE(player::Sees("Open all its offices"));
+    Open(cityLootBoxScreen);
+    const auto isForSale = [](CityLootBoxType box) {
+        return Scenes::FindFirst<CityLootBoxMenu>()->boxes.at(static_cast<std::size_t>(box)).button->IsInteractable();
+    };
+    EXPECT_FALSE(isForSale(CityLootBoxType::Epic));
+    EXPECT_TRUE(isForSale(CityLootBoxType::Premium));
+    career::CreditReward({.things = {{career::GiftKind::HomeState}}});
+    Open(ui::screens::cities);
+    Open(cityLootBoxScreen);
+    EXPECT_TRUE(isForSale(CityLootBoxType::Epic));
 }
 
 TEST_F(CityTest, APermitBringsAllOfficesOfItsStateOnceThePlayerIsFarEnough) {
@@ -87,16 +107,16 @@ TEST_F(CityTest, APermitBringsAllOfficesOfItsStateOnceThePlayerIsFarEnough) {
 TEST_F(CityTest, WhoTapsTwicePaysForOneOfficeOrOneBox) {
     constexpr double twoFrames = 2 / 60.0;
     SetPlayer(1'000'000, 100, 5);
-    Open(ui::screens::cities, CityScreenParameters{.HighlightCity = CityID::Salem});
+    Open(ui::screens::cities, CityScreenParameters{.HighlightCity = CityID::Mysore});
     player::TapTwice("Open an office", twoFrames);
     player::Tap("Open");
     EXPECT_EQ(PlayerData::Instance()->cash, 975'000);
-    EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 1);
+    EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Mysore), 1);
     player::TapTwice("Enlarge it", twoFrames);
-    EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 1) << "he is asked first";
+    EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Mysore), 1) << "he is asked first";
     player::Tap("Enlarge");
-    EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Salem), 2);
-    EXPECT_FALSE(CompanyDeals::TryBuyOfficeForKeys(TerrainID::Salem, GetWallet()));
+    EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Mysore), 2);
+    EXPECT_FALSE(CompanyDeals::TryBuyOfficeForKeys(TerrainID::Mysore, GetWallet()));
     EXPECT_EQ(PlayerData::Instance()->keys, 100);
 
     Open(cityLootBoxScreen);

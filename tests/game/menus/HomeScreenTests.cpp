@@ -95,7 +95,7 @@ TEST_F(HomeScreenTest, AnEventThatBeginsMeanwhileHasItsTile) {
     EXPECT_TRUE(Sees("1d 23h")) << "how long it lasts";
     EXPECT_TRUE(Sees("Store")) << "what he has opened stays open";
     Tap("1d 23h");
-    EXPECT_TRUE(Sees("2 days left"));
+    EXPECT_TRUE(Sees("1d 23h left"));
     PlayerData::Instance()->gems = 100;
     TapTwice("Next level", 2 / 60.0);
     EXPECT_EQ(PlayerData::Instance()->gems, 80) << "one level, not the next one, too";
