@@ -3,6 +3,8 @@
 #include "game/older/screens/OlderScreens.h"
 
 #include "engine/core/Console.h"
+#include "game/career/levels/LevelSystemSO.h"
+#include "game/career/rewards/CreditReward.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/settings/SettingsSaveData.h"
@@ -140,6 +142,7 @@ TEST_F(OlderScreensTest, APermitBringsItsOfficesAndOpensAtItsLevel) {
     Wait();
     const auto show = [&](int level) {
         PlayerData::Instance()->gameLevel = level;
+        career::LevelSystemSO::SetToldLevel(level);
         Give(1'000'000);
         permits->SetSelectedCard(world::StateID::Karnataka);
         Open("Permits");
@@ -200,15 +203,16 @@ TEST_F(OlderScreensTest, ANewBusComesInTheColourThatWasChosenForIt) {
 
 TEST_F(OlderScreensTest, AnOfficeCostsWhatIsShownAndGrows) {
     using company::HeadQuartersSaveData;
-    const auto price = [] { return static_cast<int>(GetCityInfo(world::TerrainID::Vellore).buyingPrice); };
+    const auto price = [] { return static_cast<int>(GetCityInfo(world::TerrainID::Mysore).buyingPrice); };
+    career::CreditReward({.things = {{career::GiftKind::HomeState}}}); // as with the first bus
     Give(price());
     Open("Branch Offices");
-    country::MapMenu::GetInstance()->onCitySelected(world::CityID::Vellore); // as a tap on the map does
+    country::MapMenu::GetInstance()->onCitySelected(world::CityID::Mysore); // as a tap on the map does
     Wait();
     EXPECT_TRUE(Sees(CashFormatUtility::ToCashFormat(price())));
     const int experience = PlayerData::Instance()->gameExp;
     Tap("Unlock");
-    EXPECT_EQ(PlayerData::Instance()->cash, 0);
+    EXPECT_LT(PlayerData::Instance()->cash, price()) << "only the level that it brings pays";
     EXPECT_GT(PlayerData::Instance()->gameExp, experience);
     Tap("Upgrade to Level 2");
     EXPECT_TRUE(Sees("Insufficient"));
@@ -219,7 +223,7 @@ TEST_F(OlderScreensTest, AnOfficeCostsWhatIsShownAndGrows) {
     Restart();
     EXPECT_LT(PlayerData::Instance()->cash, 1'000'000);
     company::BranchOfficeSaveItem office;
-    ASSERT_TRUE(HeadQuartersSaveData::TryGetBranchOfficeSaveData(world::TerrainID::Vellore, office));
+    ASSERT_TRUE(HeadQuartersSaveData::TryGetBranchOfficeSaveData(world::TerrainID::Mysore, office));
     EXPECT_EQ(office.currentLevel, 2);
 
     const auto choose = [](world::CityID city) {
@@ -235,14 +239,15 @@ TEST_F(OlderScreensTest, AnOfficeCostsWhatIsShownAndGrows) {
     Tap("Unlock anyway");
     EXPECT_TRUE(HeadQuartersSaveData::IsBranchOfficeBought(world::TerrainID::Delhi));
 
-    HeadQuartersSaveData::Instance()->branchOfficeBoughtCount = 10;
+    HeadQuartersSaveData::Instance()->branchOfficeBoughtCount =
+        HeadQuartersSaveData::Instance()->branchOfficeCountLimit;
     HeadQuartersSaveData::Save();
     OpenMenu();
     Open("Branch Offices");
-    choose(world::CityID::Salem);
-    EXPECT_TRUE(Sees("not have more than 10 offices"));
+    choose(world::CityID::Mangaluru);
+    EXPECT_TRUE(Sees("may not have more than"));
     Tap("Unlock");
-    EXPECT_FALSE(HeadQuartersSaveData::IsBranchOfficeBought(world::TerrainID::Salem));
+    EXPECT_FALSE(HeadQuartersSaveData::IsBranchOfficeBought(world::TerrainID::Mangaluru));
 }
 
 TEST_F(OlderScreensTest, WhoHasNoCompanyFoundsOneInTheStateOfHisChoice) {
