@@ -7,6 +7,7 @@
 #include "game/facilities/rest/RestPaper.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SidePaper.h"
@@ -150,6 +151,7 @@ FoodMenu& FoodMenu::Add(SceneObject& canvas) {
         card.addButton->OnClicked.Add(&menu, [&menu, i] { menu.Change(i, 1); });
         card.reduceButton->OnClicked.Add(&menu, [&menu, i] { menu.Change(i, -1); });
     }
+    paper.GetComponent<ui::FocusArea>()->first = menu._foodCards.front().addButton; // also once he can take it back
     ui::AddSpace(paper);
 
     SceneObject& ways = vehicle::hud::AddPaperButtons(paper);
