@@ -25,8 +25,10 @@
 #include "game/people/voices/PassengerVoiceSystem.h"
 #include "game/ui/fades/UIFadeController.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/ride/HoldButton.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerVehicleManager.h"
+#include "game/vehicle/hud/HUDController.h"
 #include "game/world/builders/BusBuilder.h"
 #include "game/world/roads/RoadSetData.h"
 
@@ -196,7 +198,15 @@ int IntermediateStopSystem::GetTicketPrice() const {
     return std::max(1, static_cast<int>(std::nearbyint(ride.levelRewardData.baseCash / static_cast<float>(seats))));
 }
 
+// There he sees who asks for a ticket, and no other view: the button for it would do nothing.
+static void OfferViews(const vehicle::HUDController& hud, bool areOffered) {
+    for (const Ref<ui::HoldButton>& view : hud.GetObject().GetComponentsInChildren<ui::HoldButton>(true)) {
+        view->GetObject().SetActive(areOffered);
+    }
+}
+
 void IntermediateStopSystem::HandleParked(bool isParked) {
+    OfferViews(*GetRide().hudController, !isParked);
     isParked ? GetRide().clock->BeginClockHold(ClockHold::Stop, RideClock::longestStand)
              : GetRide().clock->EndClockHold(ClockHold::Stop);
     if (isParked) {
