@@ -20,7 +20,11 @@ static UpdateNumbersTextOverTime& AddCurrency(TopBarMenu& bar, SceneObject& row,
     if (counter.add) {
         counter.add->GetObject().SetName(std::string(ToText(icon)) + " Add");
         counter.add->OnClicked.Add(&bar, [controller, flyId] {
-            controller->UpdateScreen(screens::store, ScreenParameter::OpenExclusive().SetData(flyId));
+            if (controller->IsScreenOpened(screens::store)) { // there it would be one more step on the way back
+                controller->SetCustomScreenData(screens::store, flyId);
+            } else {
+                controller->UpdateScreen(screens::store, ScreenParameter::OpenExclusive().SetData(flyId));
+            }
         });
     }
     AddFlyTargets(*counter.object.FindChild(ToText(icon)), counter.amount, flyId);

@@ -155,11 +155,6 @@ void StoreScreenController::OnInit() {
     for (std::size_t i = 0; i < _storeSampleCards.size(); ++i) {
         _storeSampleCards[i].button->OnClicked.Add(this, [this, i] { OnItemPressed(i); });
     }
-    GetScreenController()->OnActiveScreenChanged.Add(this, [this](const Ref<CanvasScreenIdSO>& screen) {
-        if (screen == screenId && IsOpen()) { // sent here from here, by the top bar
-            ShowWhatIsMissing();
-        }
-    });
 }
 
 void StoreScreenController::OnOpenStart() {
@@ -262,6 +257,9 @@ void StoreScreenController::ExplainMissing(career::ItemBuyValue currency) {
 }
 
 void StoreScreenController::EachFrame() {
+    if (IsOpen()) {
+        ShowWhatIsMissing(); // the top bar sends him here from here, too
+    }
     for (std::size_t i = 0; i < _storeSampleCards.size(); ++i) {
         const StoreItemSO& item = GetItems()[i];
         if (GetShelf(item) == 1) {
