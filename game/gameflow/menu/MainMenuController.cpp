@@ -118,6 +118,7 @@ Routine MainMenuController::AfterLoadingScreenClose() {
     CreditLastRide();
     PermitHomeState();
     OpenHomeState();
+    CompensateForRetiredBuses();
     GameVersionHandler::CheckAndUpdateGameVersion();
     JobGen();
     PlayerData::RecordBuildNumber();
@@ -206,14 +207,18 @@ void MainMenuController::JobGen() {
     }
 }
 
-// Once for each record of an older game: this one has other jobs, too.
-void MainMenuController::OnGameVersionChanged() {
+// Whoever has only buses that the game no longer knows, as after an update or with progress of an older machine.
+void MainMenuController::CompensateForRetiredBuses() {
     if (PlayerCompensation::CheckWhetherPlayerCompensationNeedToGiven()) {
         ui::ShowPopUp(*_screenController,
                       ui::PopUpData::Ok("Alert",
                                         "We are refreshing our line-up. Some older models will now be sale-only", {},
                                         "Okay"));
     }
+}
+
+// Once for each record of an older game: this one has other jobs, too.
+void MainMenuController::OnGameVersionChanged() {
     _refreshFreightJobs->RaiseEvent();
     _refreshQuickJobs->RaiseEvent();
 }

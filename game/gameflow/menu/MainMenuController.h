@@ -84,6 +84,7 @@ private:
     void CreditLastRide();
     void PermitHomeState();
     void OpenHomeState();
+    void CompensateForRetiredBuses();
     void OnGameVersionChanged();
     void FollowOverlays();
     void JobGen();

@@ -52,7 +52,10 @@ int PlayerCompensationSO::GetWorth(const VehicleBuildSaveData& build) const {
 
 bool IsRetired(const VehicleBuildSaveData& build) {
     const ChasisSO* chasis = nullptr;
-    return !GarageInfo::Get().chasisInfo->TryGetChasis(build.chasisSaveData.chasisID, chasis);
+    engine::Ref<VehicleSO> model;
+    const bool isKnown = build.truckID != VehicleID::None && !ToText(build.truckID).empty(); // else it is only spoilt
+    return isKnown && (!GarageInfo::Get().truckInfo->TryGetTruckSO(build.truckID, model) ||
+                       !GarageInfo::Get().chasisInfo->TryGetChasis(build.chasisSaveData.chasisID, chasis));
 }
 
 } // namespace garage

@@ -40,7 +40,7 @@ public:
     int GetWorth(const VehicleBuildSaveData& build) const; // the same in cash; a gem counts 3,000
 };
 
-// Its chassis isn't in the catalogue.
+// Its model or its chassis has left the catalogue.
 bool IsRetired(const VehicleBuildSaveData& build);
 
 } // namespace garage

@@ -51,7 +51,7 @@ Bus GarageSaveData::TryGetTruckSaveData(const std::string& uniqueID) {
 
 Bus GarageSaveData::GetHomeScreenBus() {
     const auto garage = Instance();
-    const auto isHere = [](const Bus& bus) { return bus->truckAvailableState == GarageItemAvailableState::Available; };
+    const auto isHere = [](const Bus& bus) { return bus->CanDrive(); };
     const Bus last = TryGetTruckSaveData(garage->lastEquippedTruckUniqueId);
     if (last && isHere(last)) {
         return last;

@@ -64,6 +64,9 @@ struct GarageSaveItem : BusLook {
 
     void Check(foundation::RecordCheck& check);
 
+    // It is here, and none that can only be sold, as its model has left the catalogue.
+    bool CanDrive() const;
+
     // The look with its sounds, for builder and ride.
     TruckCustomizationPreset GetCurrentCustomization() const;
 

@@ -6,6 +6,7 @@
 #include "game/foundation/time/SteadyClock.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionConfigSO.h"
+#include "game/garage/deals/PlayerCompensationSO.h"
 #include "game/garage/record/GarageSaveData.h"
 
 #include <algorithm>
@@ -67,6 +68,10 @@ float GarageSaveItem::GetBusCondition() {
     return busCondition;
 }
 
+bool GarageSaveItem::CanDrive() const {
+    return truckAvailableState == GarageItemAvailableState::Available && !IsRetired(truckBuildSaveData);
+}
+
 void GarageSaveItem::CreatePartsSaveItem() {
     const GarageInfo& garage = GarageInfo::Get();
     const EngineSO* engine = nullptr;
@@ -115,7 +120,10 @@ void GarageSaveItem::Check(foundation::RecordCheck& check) {
         check.Report("truckID", std::to_string(static_cast<int>(truckID)), model->vehicleName);
         truckID = model->vehicleID;
     }
-    CheckBuild(check, truckBuildSaveData, *model);
+    if (!IsRetired(
+            truckBuildSaveData)) { // such a one keeps its parts, for which it is sold, and only looks like another
+        CheckBuild(check, truckBuildSaveData, *model);
+    }
     if (const auto catalogue = engine::Resources::Load<TruckCustomizationSO>(model->vehicleCustomizationPath)) {
         AddMissingOptions(*catalogue);
     }

@@ -178,8 +178,7 @@ std::vector<std::string> ContractLocks::ListBuses(const JobLevelData& job, bool 
     for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
         engine::Ref<garage::VehicleSO> model;
         if (garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) &&
-            std::ranges::count(job.vehicleType, model->truckType) > 0 &&
-            bus->truckAvailableState == garage::GarageItemAvailableState::Available && bus->uniqueID != left) {
+            std::ranges::count(job.vehicleType, model->truckType) > 0 && bus->CanDrive() && bus->uniqueID != left) {
             const bool isInYard = bus == GarageSaveData::GetHomeScreenBus();
             buses.push_back({{!isForDriver || BusConditionConfigSO::Get().CanStartRide(bus->GetBusCondition()),
                               isInYard != isForDriver, Fares(job, bus->uniqueID).Get().left},

@@ -36,8 +36,7 @@ bool DriverTrips::Begin(const JobOrder& order) {
     const EmployeeID driver = order.driver;
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(order.busID);
     EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver);
-    if (!bus || bus->truckAvailableState != GarageItemAvailableState::Available || !item ||
-        item->employeeState == EmployeeState::Driving) {
+    if (!bus || !bus->CanDrive() || !item || item->employeeState == EmployeeState::Driving) {
         return false;
     }
     EmployeeSaveItem trip = *item;

@@ -108,6 +108,22 @@ TEST_F(BusBuilderTest, WornPartsAreMendedAsFarAsTheyGoAndNewEnginesLastAgain) {
     EXPECT_EQ(GarageSaveData::TryGetTruckSaveData(id)->partsSaveCollection.partsSaveDatas.front().maxHealth, 1.0f);
 }
 
+TEST_F(BusBuilderTest, ABusWhoseModelHasLeftTheCatalogueStaysWhatItWasAndIsOnlySold) {
+    std::string id;
+    ASSERT_TRUE(
+        GarageSaveData::CreateTruckSaveData(GarageInfo::Get().truckInfo->GetBusSO("Capela")->GenerateBaseTruck(), id));
+    const VehicleBuildSaveData build = GarageSaveData::TryGetTruckSaveData(id)->truckBuildSaveData;
+    auto& models = GarageInfo::Get().truckInfo->vehicleSOs;
+    const auto before = models;
+    std::erase_if(models, [&](const auto& model) { return model->vehicleID == build.truckID; });
+    Restart();
+    const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(id);
+    EXPECT_EQ(bus->truckBuildSaveData, build);
+    EXPECT_TRUE(IsRetired(bus->truckBuildSaveData));
+    EXPECT_FALSE(bus->CanDrive());
+    models = before;
+}
+
 // His newer one can't be sold then: the last that he can drive stays.
 TEST_F(BusBuilderTest, ABusOfARetiredModelIsSoldForWhatItsPartsWereWorth) {
     using career::ItemBuyValueData;
