@@ -153,6 +153,7 @@ std::vector<LookOffer> LookShop::GetColors(const Option& part) const {
         return offers;
     }
     const ColorCustomizationTypeData* worn = GetBus(_uniqueID).TryGetColor(colored);
+    const bool isCovered = GetBus(_uniqueID).HasSkin();
     const world::BusLivery company = GetCompanyLivery();
     for (const ColorCustomizationValue& color : its->colors) {
         LookOffer offer{
@@ -165,8 +166,12 @@ std::vector<LookOffer> LookShop::GetColors(const Option& part) const {
         if (offer.option.customizationType == Type::Default) { // changes with the company's design
             offer.color = colored == ColorCustomizablePart::Truck ? company.body : company.wave;
         }
+        const bool isWorn = worn && IsWorn(*worn, color);
+        if (isWorn && isCovered) { // there is only the sticker to be taken off
+            offer.price->buyingValue = 0;
+        }
         offer.state = _cart.ConatinsColorCustomization(colored, offer.option.customizationType) ? State::AddedToCart
-                      : worn && IsWorn(*worn, color)                                            ? State::Equipped
+                      : isWorn && !isCovered                                                    ? State::Equipped
                                                                                                 : State::NotBought;
         offers.push_back(offer);
     }

@@ -148,6 +148,18 @@ static void VisitZones(std::vector<CustomizationAreaSaveItem>& areas, Visit visi
     }
 }
 
+bool BusLook::HasSkin() const {
+    const auto isWorn = [](const CustomizationSlot& slot) {
+        return slot.GetEquipped(CustomizationType::Default) != CustomizationType::Default;
+    };
+    return std::ranges::any_of(customizationAreaSaveItems, [&](const CustomizationAreaSaveItem& area) {
+        return std::ranges::any_of(area.customizationZoneSaveItems, [&](const CustomizationZoneSaveItem& zone) {
+            return zone.customizationZoneType == CustomizationZoneType::Sticker &&
+                   std::ranges::any_of(zone.stickerSaveItems, isWorn);
+        });
+    });
+}
+
 void BusLook::RemoveSkin() {
     VisitZones(customizationAreaSaveItems, [](CustomizationZoneSaveItem& zone) {
         if (zone.customizationZoneType == CustomizationZoneType::Sticker) {

@@ -75,8 +75,9 @@ struct BusLook {
     // Instead of what it wears there. None takes off a part, Default gives the model's own.
     void Wear(const GarageCustomizationsParameter& option);
     void SetColor(ColorCustomizablePart part, CustomizationType type, SavedColorValues color);
-    void RemoveSkin();  // of all stickers
-    void RemoveColor(); // forgets which choices its own colours were
+    bool HasSkin() const; // a sticker covers its colours
+    void RemoveSkin();    // of all stickers
+    void RemoveColor();   // forgets which choices its own colours were
 
     TruckCustomizationPreset GetPreset() const; // without sounds
 };

@@ -169,6 +169,11 @@ TEST_F(LookShopTest, TwoColoursCostAsMuchAsOneAndAStickerOnlyCoversThem) {
     ASSERT_TRUE(Buy(shop, shop.GetOffers(stickers).at(2)));
     EXPECT_EQ(shop.GetTriedOutfit().livery.pattern, world::BusPattern::Lotus);
     EXPECT_TRUE(shop.GetTriedOutfit().livery.name.empty());
+    SetCash(0);
+    ASSERT_TRUE(Buy(shop, shop.GetOffers(body).at(1))) << "it is still there below the sticker";
+    EXPECT_EQ(shop.GetTriedOutfit(), painted);
+    shop.Choose(shop.GetOffers(stickers).at(2));
+    shop.Apply();
     shop.Choose(shop.GetOffers(stickers).front());
     shop.Apply();
     EXPECT_EQ(shop.GetTriedOutfit(), painted);
