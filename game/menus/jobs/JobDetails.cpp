@@ -141,6 +141,10 @@ void AddRequirements(SceneObject& column, const JobLevelData& job) {
                     factSize);
         }
     }
+    if (const auto lock = ContractLocks::Find(job); lock && lock->price > 0) {
+        const std::string price = foundation::CashFormatUtility::ToCashFormat(lock->price);
+        AddFact(column, Icon::Key, "Opens for <sprite name=Cash> " + price, colors::sun, colors::ink, factSize);
+    }
 }
 
 } // namespace

@@ -60,7 +60,6 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job, const co
         }
         if (const auto lock = ContractLocks::Find(job)) {
             content.lockReason = lock->shortReason;
-            content.lockPrice = lock->price > 0 ? foundation::CashFormatUtility::ToCashFormat(lock->price) : "";
         }
     }
     if (const auto* route = isQuick ? jobs::CuratedBindingSO::Get().TryGetBinding(job.curatedSOIndex) : nullptr) {

@@ -61,17 +61,13 @@ Ref<Label> AddStub(SceneObject& card, const TicketContent& content) {
     pay.alignment = ChildAlignment::MiddleCenter;
     pay.padding = {12, 0, 10, 0};
     pay.GetComponent<RectTransform>()->Stretch();
-    if (!content.lockReason.empty()) {
-        AddIcon(pay.GetObject(), Icon::Lock, content.lockPrice.empty() ? 44.0f : 34.0f, colors::softInk);
-        AddStubLine(pay.GetObject(), content.lockReason, 30.0f, colors::softInk);
-        if (!content.lockPrice.empty()) {
-            AddLine(pay.GetObject(), "<sprite name=Cash> " + content.lockPrice, 30.0f, colors::softInk);
-        }
-        return {};
-    }
     if (!content.pay.empty()) {
         AddStubLine(pay.GetObject(), (content.isForGems ? "<sprite name=Gem> " : "<sprite name=Cash> ") + content.pay,
-                    38.0f, colors::ink);
+                    38.0f, content.lockReason.empty() ? colors::ink : colors::softInk);
+    }
+    if (!content.lockReason.empty()) {
+        AddStubLine(pay.GetObject(), "<sprite name=Lock> " + content.lockReason, 28.0f, colors::softInk);
+        return {};
     }
     if (content.details.empty()) {
         return {};

@@ -29,8 +29,7 @@ struct TicketContent {
     bool isForGems = false;                         // the pay, which is then a price
     std::string details = {};                       // below the pay
     std::optional<engine::Color> detailsColor = {}; // makes them smaller, too
-    std::string lockReason = {};                    // "Level 9"; greys the ticket and takes the pay's place
-    std::string lockPrice = {};                     // in cash, of what opens it
+    std::string lockReason = {};                    // "Level 9"; greys the ticket and takes the place of the details
 };
 
 class Ticket : public engine::Component {

@@ -5,6 +5,7 @@
 #include "game/facilities/care/BusRepairService.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/garage/record/RatingSystem.h"
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/records/JobOrder.h"
 #include "game/menus/YardBus.h"
@@ -77,7 +78,8 @@ void BusSelectionCardUI::Initialize(const jobs::JobOrder& order) {
 static std::string DescribeBus(const garage::VehicleSO& model, const std::string& uniqueID) {
     facilities::BusConditionStatus status;
     const bool isOwn = !uniqueID.empty() && facilities::BusRepairService::TryGetStatus(uniqueID, status);
-    return Format("{0} · <sprite name=Wrench> {1} % · <sprite name=Fuel> {2:0} %", ToText(model.truckType),
+    return Format("{0} · <sprite name=Star> {1:F1} · <sprite name=Wrench> {2} % · <sprite name=Fuel> {3:0} %",
+                  ToText(model.truckType), garage::RatingSystem::GetVehicleRating(uniqueID),
                   isOwn ? status.displayPercent : 100, 100.0f * GarageSaveData::GetFuelPercentage(uniqueID));
 }
 
