@@ -355,6 +355,16 @@ Ref<Sprite> MapMenu::GetRegionPicture(RegionType type) {
     return region->regionSprite;
 }
 
+Ref<Sprite> MapMenu::GetStatePicture(StateID state) {
+    std::unique_ptr<Sprite>& sprite = _statePictures[state];
+    if (!sprite) {
+        const Picture picture = PaintRegion(_country->GetLand(), {state});
+        sprite = picture.width > 0 ? std::make_unique<Sprite>(std::string(ToText(state)), Texture::FromPicture(picture))
+                                   : nullptr;
+    }
+    return sprite.get();
+}
+
 void MapMenu::HighlightRegion(RegionType region) {
     WhenReady([this, region] {
         const std::vector<StateID> states = GetStatesOfRegion(region);

@@ -60,6 +60,7 @@ public:
     CountryMap& GetCountry() const { return *_country; }
     // Once it is ready: the region's outline in white, for as long as the menu lasts. None for one without land.
     engine::Ref<engine::Sprite> GetRegionPicture(world::RegionType region);
+    engine::Ref<engine::Sprite> GetStatePicture(world::StateID state);
 
     // --- What the company has ---
 
@@ -133,6 +134,7 @@ private:
     std::vector<Mark> _marks;
     std::vector<std::function<void()>> _waiting;
     std::vector<std::unique_ptr<engine::Sprite>> _regionPictures;
+    std::map<world::StateID, std::unique_ptr<engine::Sprite>> _statePictures;
     engine::Ref<MapCityCard> selectedCard;
     engine::Rect _room{{0.07f, 0.06f}, {0.93f, 0.84f}};
     bool _isOpen = false;

@@ -185,6 +185,28 @@ void CityScreen::AddLootBoxes() {
 
 // --- One state ---
 
+// Its name, and its outline as it lies on the map.
+void CityScreen::AddStateHead(const career::StateInfoData& state) {
+    constexpr float pictureSize = 118.0f;
+    SceneObject& head = AddRow(*content, 20.0f).GetObject();
+    LinearLayout& words = AddColumn(head, 6.0f);
+    words.expandsWidth = true;
+    LayoutElement& room = words.GetObject().AddComponent<LayoutElement>();
+    room.smallestSize.x = 0.0f;
+    room.flexibleSize.x = 1.0f;
+    AddHeading(words.GetObject(), state.stateName);
+    AddText(words.GetObject(), state.stateDescription, TextKind::Body);
+    Image& picture = head.AddChild("Outline").AddComponent<Image>();
+    picture.takesPointers = false;
+    picture.SetColor(MapMenu::IsStateOpen(state.stateID) ? colors::leaf : colors::softInk);
+    FixSize(picture, {pictureSize, pictureSize});
+    MapMenu::GetInstance()->WhenReady([outline = Ref<Image>(&picture), id = state.stateID] {
+        if (outline) {
+            outline->SetSprite(MapMenu::GetInstance()->GetStatePicture(id));
+        }
+    });
+}
+
 void CityScreen::OnStateSelected(StateID state) {
     StartPage(true);
     _currentSelectedState = state;
@@ -194,8 +216,7 @@ void CityScreen::OnStateSelected(StateID state) {
     map.HighlightState(state);
     const career::StateInfoData info = career::GetStateInfo(state);
     const CityCount cities = CountCities(state);
-    AddHeading(*content, info.stateName);
-    AddText(*content, info.stateDescription, TextKind::Body);
+    AddStateHead(info);
     AddFact(*content, Icon::Company, Format("Offices: {0} of {1} cities", cities.bought, cities.all), colors::softInk,
             colors::ink, 30.0f);
     AddCityCards(state);

@@ -8,6 +8,7 @@
 
 #include "engine/ui/Controls.h"
 #include "game/career/currencies/ItemBuyValue.h"
+#include "game/career/places/StateSO.h"
 #include "game/country/MapMenu.h"
 #include "game/country/RouteDrawing.h"
 #include "game/ui/Icons.h"
@@ -44,6 +45,7 @@ public:
 
     void InitializeStateCards(); // the list of all states
     void OnStateSelected(world::StateID state);
+    void AddStateHead(const career::StateInfoData& state);
     void OnCitySelected(world::CityID city);
 
 protected:

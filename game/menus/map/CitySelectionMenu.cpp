@@ -12,6 +12,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/MoreShade.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/KeyCap.h"
@@ -73,6 +74,7 @@ void CitySelectionRegionCard::Build(CardButton& sample) {
     SceneObject& content = GetCardContent(sample);
     card._regionNameTxt = &FillRow(AddLine(content, " ", 34.0f, colors::ink));
     card._statesInRegionTxt = &FillWidth(AddText(content, " ", TextKind::Small, colors::softInk));
+    ShrinkToFit(*card._statesInRegionTxt); // some have five
     card._levelRequiredTxt = &FillWidth(AddLine(content, " ", 26.0f, colors::berry));
 
     constexpr float pictureSize = 132.0f;
