@@ -18,6 +18,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/career/CompanyPromote.h"
+#include "game/menus/career/DailyRewardsUI.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/career/GiftBadges.h"
 #include "game/menus/career/OtherGamePromotions.h"
@@ -102,6 +103,7 @@ void HomeScreen::OnInit() {
     CanvasScreen::OnInit();
     strips->Initialize();
     gameflow::Greetings::BeginVisit();
+    RemindOfGiftsAgain();
 }
 
 // What reports call the tiles, by a part of the names of their objects; the first match counts.

@@ -27,14 +27,24 @@ static Ref<garage::VehicleSO> GetLentModel() {
     return models.front();
 }
 
+static Ref<garage::VehicleSO> FindRentedModel() {
+    garage::VehicleID id{};
+    Ref<garage::VehicleSO> model;
+    return GarageSaveData::TryGetRentedTruck(id) && GarageInfo::Get().truckInfo->TryGetTruckSO(id, model) ? model
+                                                                                                          : nullptr;
+}
+
 std::string YardBus::GetName() {
     const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenBus();
-    return own ? own->truckName : GetLentModel()->vehicleName;
+    const Ref<garage::VehicleSO> rented = FindRentedModel();
+    return own ? own->truckName : (rented ? rented : GetLentModel())->vehicleName;
 }
 
 void YardBus::Show() {
     if (const GarageSaveData::Bus own = GarageSaveData::GetHomeScreenBus()) {
         Show(own->uniqueID);
+    } else if (FindRentedModel()) {
+        Show(std::string());
     } else { // whoever has just painted his fleet sees it painted, though he owns no bus yet
         const garage::BusOutfit company = garage::GetCompanyLivery();
         Show(GetLentModel()->GenerateBaseTruck(), garage::HasDesignedBrand() ? std::optional(company) : std::nullopt);
@@ -42,13 +52,10 @@ void YardBus::Show() {
 }
 
 void YardBus::Show(const std::string& uniqueID) {
-    garage::VehicleID rentedID{};
-    Ref<garage::VehicleSO> rented;
     if (const GarageSaveData::Bus own = GarageSaveData::TryGetTruckSaveData(uniqueID)) {
         Show(own->truckBuildSaveData, garage::GetOutfit(*own));
         ShowDirt(uniqueID);
-    } else if (GarageSaveData::TryGetRentedTruck(rentedID) &&
-               garage::GarageInfo::Get().truckInfo->TryGetTruckSO(rentedID, rented)) {
+    } else if (const Ref<garage::VehicleSO> rented = FindRentedModel()) {
         Show(rented->GenerateBaseTruck());
     }
 }

@@ -250,11 +250,16 @@ void DailyRewardsUI::OnClaimButtonClicked() {
     UpdateCards();
     PopIn(*card->open, 0.0f, 0.45f);
     PopIn(*card->check, 0.3f);
-    if (StoredSettings::GetInt(wantsReminders) == 1) {
-        RemindOfNextGift();
-    } else {
+    RemindOfGiftsAgain();
+    if (StoredSettings::GetInt(wantsReminders) != 1) {
         isReminderOffered =
             SettingsSaveData::Instance()->notifications && DailyRewardSaveData::IsLastDayYetToBeClaimed();
+    }
+}
+
+void RemindOfGiftsAgain() {
+    if (StoredSettings::GetInt(wantsReminders) == 1) {
+        RemindOfNextGift();
     }
 }
 

@@ -50,5 +50,6 @@ private:
 };
 
 void AddReminderGreeting(); // after a gift: whether he wants to be told of the next one
+void RemindOfGiftsAgain();  // once a game: such reminders end with it
 
 } // namespace menus

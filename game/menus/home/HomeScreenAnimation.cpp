@@ -1,12 +1,17 @@
 #include "game/menus/home/HomeScreenAnimation.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/ui/Mask.h"
 #include "game/career/places/CityInfo.h"
+#include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
+#include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/menus/YardBus.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/Theme.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/world/names/LocalizationManager.h"
@@ -201,6 +206,12 @@ void HomeScreenAnimation::Describe(HomeScreenHeaderAnimationData<MenuID>& card) 
                                    EmployeeSaveData::Instance()->NoOfEmployeesCanBuy));
     default:
         card.name = career::PlayerData::Instance()->companyName;
+        if (Ref<career::AvatarSO> badge;
+            Resources::Load<career::AvatarInfo>("Career/Avatars")
+                ->TryGetCompanyAvatar(career::PlayerData::Instance()->avatarSaveItem.companyAvatarID, badge)) {
+            card.icon.data->SetSprite(badge->GetAvatar());
+            card.icon.data->SetColor(Color::White());
+        }
         const auto city = static_cast<world::CityID>(HeadQuartersSaveData::Instance()->headQuartersID);
         info.SetText(world::LocalizationManager::GetEnglishName(city));
     }
@@ -210,14 +221,20 @@ void HomeScreenAnimation::Describe(HomeScreenHeaderAnimationData<VehicleID>& car
     Label& info = *truckAnimationData.topBarInfo.data;
     const auto& buses = GarageSaveData::Instance()->truckSaveDatas;
     if (buses.empty()) {
-        card.name = "No bus yet";
-        return info.SetText("");
+        VehicleID rented{};
+        const bool hasRented = GarageSaveData::TryGetRentedTruck(rented);
+        card.name = hasRented ? YardBus::GetName() : "No bus yet";
+        return info.SetText(hasRented ? "Rented" : "");
     }
     currentIndex = (currentIndex + 1) % static_cast<int>(buses.size());
     const auto& bus = buses[static_cast<std::size_t>(currentIndex)];
     const bool isIdle = bus->truckAvailableState == garage::GarageItemAvailableState::Available;
     card.id = bus->truckID;
     card.name = bus->truckName;
+    if (const garage::BrandSO* brand = nullptr; garage::GarageInfo::Get().brandInfo->TryGetBrandSO(card.id, brand)) {
+        card.icon.data->SetSprite(brand->icon);
+    }
+    card.icon.data->SetColor(GetPicturePaint(*bus));
     const auto* driver = company::EmployeeSaveData::TryGetEmployeeSaveData(bus->uniqueID);
     const bool isBack = driver && driver->HasFinished(); // with money
     info.SetText(isIdle ? "Idle" : isBack ? "Back" : "Active");
