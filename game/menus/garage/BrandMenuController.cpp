@@ -75,7 +75,7 @@ void BrandMenuController::Build(SceneObject& root) {
         .OnClicked.AddAuthored(&screen, &BrandMenuController::GendrateRandomName);
     SceneObject& shortRow = AddRow(paper, 16.0f).GetObject();
     screen._companyShortName = &AddInputField(shortRow, "Short");
-    screen._companyShortName->characterLimit = 12;
+    screen._companyShortName->characterLimit = longestShortName;
     screen._companyShortName->GetObject().GetOrAddComponent<LayoutElement>().preferredSize.x = 206.0f;
     screen._companyWebsite = &FillRow(AddLine(shortRow, " ", 24.0f, colors::softInk, false));
 

@@ -44,6 +44,7 @@ public:
     static inline engine::Event<> OnBrandCreated; // the first one
 
     // Initials, or the first letters of a single word.
+    static constexpr int longestShortName = 12; // letters, for front and back
     static std::string GetShortName(const std::string& fullName);
     static std::string GetWebsite(const std::string& fullName);
 

@@ -27,7 +27,7 @@ void CompanyNameSelectionMenu::Build(SceneObject& root) {
     screen.companyName->characterLimit = 24;
     screen.companyName->GetObject().GetOrAddComponent<LayoutElement>().flexibleSize.x = 1;
     screen.companyShortName = &AddInputField(names, "Short");
-    screen.companyShortName->characterLimit = 5;
+    screen.companyShortName->characterLimit = BrandMenuController::longestShortName;
     FixSize(*screen.companyShortName, {170, controlHeight});
     screen.randomName = &AddIconButton(names, Icon::Refresh, ButtonKind::Quiet);
 }
@@ -87,8 +87,10 @@ bool CompanyNameSelectionMenu::IsNamed() const {
     if (Trim(companyShortName->GetText()).empty()) {
         return refuse("Invalid Company Short Name", "Company Short Name Can't be Empty.");
     }
-    if (const std::string fault = career::GetFaultOfName(companyName->GetText()); !fault.empty()) { // buses wear it
-        return refuse("Invalid Company Name", fault);
+    for (const Ref<InputField>& name : {companyName, companyShortName}) { // buses wear both
+        if (const std::string fault = career::GetFaultOfName(name->GetText()); !fault.empty()) {
+            return refuse("Invalid Company Name", fault);
+        }
     }
     return true;
 }
