@@ -5,6 +5,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/ReadNumber.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/GeneralEvents.h"
 #include "game/analytics/events/RewardEvents.h"
 #include "game/career/event/LiveEvent.h"
 #include "game/career/rewards/CreditReward.h"
@@ -18,6 +19,7 @@
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/home/HomeTiles.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/services/remote/ABTestingManager.h"
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/badges/NotificationDataSO.h"
 #include "game/ui/painting/Festive.h"
@@ -187,6 +189,10 @@ void LiveEventScreen::Build(SceneObject& root) {
     screen._rewards = &LevelUpAnimationController::Add(root);
 }
 
+static void Report(std::vector<std::string> parts) {
+    analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::CustomEventArgs::Log(std::move(parts)));
+}
+
 void LiveEventScreen::OnInit() {
     CanvasScreen::OnInit();
     for (const LiveEventRewardCard& card : _rewardCards) {
@@ -200,6 +206,7 @@ void LiveEventScreen::OnInit() {
 void LiveEventScreen::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     LiveEventSystemSO::Get().Refresh();
+    Report({"MM_Open", "LiveEvent"});
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::LiveEventEnterEventArgs{.eventId = LiveEventData::Instance()->eventName});
     UpdateUI();
@@ -252,7 +259,9 @@ static std::string DescribeTimeLeft(const LiveEventSystemSO& event) {
 
 void LiveEventScreen::ShowTimeLeft() {
     const LiveEventSystemSO& event = LiveEventSystemSO::Get();
-    _eventEndText->SetText(DescribeTimeLeft(event));
+    std::string text; // of a server that has more to say
+    services::ABTestingManager::Instance().TryGetValue("EventEndText", text, DescribeTimeLeft(event));
+    _eventEndText->SetText(text);
     _levelUpBtn->GetObject().SetActive(!event.IsCompleted() && event.IsRunning());
 }
 
@@ -277,7 +286,11 @@ void LiveEventScreen::ShowTasks() {
 void LiveEventScreen::CollectRewards() {
     std::vector<RewardData> cards;
     for (const LiveEventRewardCard& card : _rewardCards) {
-        std::ranges::move(LiveEventSystemSO::Get().Collect(card.levelId), std::back_inserter(cards));
+        std::vector<RewardData> collected = LiveEventSystemSO::Get().Collect(card.levelId);
+        if (!collected.empty()) {
+            Report({"LevelUp", Format("EventLevel_{0}", card.levelId)});
+        }
+        std::ranges::move(collected, std::back_inserter(cards));
     }
     if (!cards.empty()) {
         _rewards->Animate(std::move(cards), "Rewards");
@@ -299,7 +312,10 @@ void LiveEventScreen::LevelUp() {
     }
 }
 
-void LiveEventScreen::Drive() { GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive()); }
+void LiveEventScreen::Drive() {
+    Report({"BtnClick", "LiveEventMenu", "DriveButtonClicked"});
+    GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive());
+}
 
 // --- Where it is found ---
 

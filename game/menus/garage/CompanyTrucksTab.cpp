@@ -69,6 +69,18 @@ void CompanyTrucksTab::OnOpenStart() {
     const Vector2 size = GetComponent<RectTransform>()->GetSize();
     YardCamera::ShowBusIn({{0.0f, 0.1f}, {1.0f - (listWidth + screenMargin) / size.x, 0.8f}});
     CreateTruckCards();
+    if (GetScreenController()->TryGetCustomScreenData<bool>(screenId).value_or(false)) {
+        PulseLockedSlots();
+    }
+}
+
+// For whoever was sent here because his garage is full.
+void CompanyTrucksTab::PulseLockedSlots() const {
+    for (SceneObject* row : _cards->GetChildren()) {
+        if (row->FindChild("Icon/" + std::string(ToText(Icon::Lock)))) {
+            ScaleTo(*row, {1.1f, 1.1f, 1}, 0.25f).SetDelay(0.5f).SetLoops(4, LoopKind::PingPong).SetUnscaled();
+        }
+    }
 }
 
 void CompanyTrucksTab::OnCloseStart() {

@@ -30,6 +30,7 @@ protected:
 
 private:
     void CreateTruckCards();
+    void PulseLockedSlots() const;
     void AddBusCard(const Bus& bus);
     void EachFrame(); // tells when drivers come back
     void AddFreeSlot(int slot);

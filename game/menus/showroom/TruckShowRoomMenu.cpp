@@ -104,6 +104,9 @@ void TruckShowRoomMenu::OnOpenStart() {
 
 void TruckShowRoomMenu::OnCloseStart() {
     CanvasScreen::OnCloseStart();
+    if (_selected) { // he has looked at it, also when the showroom chose it
+        NotificationSaveData::SetClicked(_selected->vehicleID);
+    }
     EndVisit();
     YardCamera::ShowYardWithOwnBus();
 }

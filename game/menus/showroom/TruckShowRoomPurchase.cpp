@@ -126,7 +126,7 @@ void TruckShowRoomMenu::ExplainFullGarage() {
     report.itemType = "bus";
     GetReports().LogEvent(report);
     const auto openGarage = [this] {
-        GetScreenController()->UpdateScreen(ui::screens::company, ScreenParameter::OpenExclusive());
+        GetScreenController()->UpdateScreen(ui::screens::company, ScreenParameter::OpenExclusive().SetData(true));
     };
     ui::ShowPopUp(*GetScreenController(),
                   ui::PopUpDataWithImage::Ok("Alert", "Your garage is full of buses, unlock more slots.", "TruckSlot",

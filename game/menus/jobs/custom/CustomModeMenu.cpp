@@ -139,7 +139,7 @@ void CustomModeMenu::OnOpenStart() {
     };
     _buses.clear();
     for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
-        if (bus->truckAvailableState == garage::GarageItemAvailableState::Available) {
+        if (bus->CanDrive()) {
             _buses.push_back(bus->uniqueID);
         }
     }
@@ -247,6 +247,9 @@ void CustomModeMenu::Step(std::size_t choice, int by) {
     UpdateDistance();
 }
 
+// By DistanceType.
+static constexpr std::array<const char*, 4> lengths = {"A short way", "A longer way", "A long way", "The whole way"};
+
 void CustomModeMenu::UpdateDistance() {
     jobs::CustomModeJobData& wish = _customModeJobData;
     wish.uniqueID = _buses.empty() ? "" : _buses[_bus];
@@ -262,8 +265,7 @@ void CustomModeMenu::UpdateDistance() {
     setCity(*_destinationSelection, wish.DestinationPoint);
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(wish.uniqueID);
     _choices[Bus]->SetText(bus ? bus->truckName : "No Bus");
-    _choices[Length]->SetText(
-        wish.longest == DistanceType::VeryLong ? "The whole way" : "Up to " + jobs::GetPlainName(ToText(wish.longest)));
+    _choices[Length]->SetText(lengths.at(static_cast<std::size_t>(wish.longest)));
     _choices[Time]->SetText(NewJobCard::GetDeparture({.timeInHours = wish.SelectedTime}));
     _choices[Weather]->SetText(skies[_weather].second);
     _distanceTxt->SetText(Format("{0:0} km", _job ? _job->distanceInMeters / 1000.0f : 0.0f));
