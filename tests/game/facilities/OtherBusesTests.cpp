@@ -120,7 +120,7 @@ TEST_F(OtherBusesTest, WhoseBusIsCalledAwayTakesTheNextOne) {
     const int waiting = CountWaiting();
     Look();
     first.GetComponent<BehaviourTreeVehicleBrain>()->AssignAgenda(nullptr);
-    World::StepFor(35); // until the shelter wants another one
+    World::StepFor(45); // until the shelter wants another one
     ASSERT_EQ(CountWaiting(), waiting);
     AIBus& next = AddBus(180);
     EXPECT_TRUE(World::StepFor(90, [&] { return next.GetCurrentPassengerCount() >= waiting && CountWaiting() == 0; }));
