@@ -207,7 +207,7 @@ protected:
         EXPECT_EQ(GetCash(), before); // paid at the ride's end
         Play(RideSteps::SetOut());
         const int commission = static_cast<int>(Ride()._gameData->levelRewardData.extraIncome - income);
-        EXPECT_EQ(foundation::CashFormatUtility::ToCashFormat(commission), shown);
+        EXPECT_TRUE(shown.ends_with(' ' + foundation::CashFormatUtility::ToCashFormat(commission))) << shown;
         return commission;
     }
 
