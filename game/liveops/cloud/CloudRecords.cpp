@@ -361,6 +361,9 @@ void TakeOverPlayer(CloudSlotMemory& memory, const CloudCopy& copy, bool isLost)
     (isLost || isUntouched ? &FollowPlayer : &Merge<PlayerData>)(copy.text);
     Learn(memory, copy.header);
     PlayerData& player = *PlayerData::Instance();
+    if (here.gameLevel == 1) { // a new machine: his levels were celebrated where he reached them
+        LevelSystemSO::SetToldLevel(player.gameLevel);
+    }
     if (!isLost || copy.header.digest != memory.digest) { // what the menu has yet to credit belongs to each machine
         player.unclaimedPay = here.unclaimedPay;
         player.skillPoints = here.skillPoints;

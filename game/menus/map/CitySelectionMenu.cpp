@@ -130,7 +130,7 @@ void CitySelectionCard::Initialize(CityID city, bool isFree) {
     price->SetText(isOwned  ? "<sprite name=Check> Yours"
                    : isFree ? "Free"
                    : CompanyDeals::ComesWithFirstBus(info.terrainID)
-                       ? "With your first bus"
+                       ? "Comes with a bus"
                        : "<sprite name=Cash> " +
                              foundation::CashFormatUtility::ToCashFormat(CompanyDeals::GetOfficePrice(info.terrainID)));
 }

@@ -168,6 +168,7 @@ TEST_F(Cloud, WhatWasLearntAndBoughtForABusIsKept) {
 TEST_F(Cloud, ANewMachineTakesNothingFromTheOthers) {
     GoTo("desk");
     PlayerData::Instance()->keys = 10;
+    PlayerData::Instance()->gameLevel = 5;
     PlayerData::Instance()->unclaimedPay.cash = 700;
     PlayerData::Save();
     Save();
@@ -177,6 +178,7 @@ TEST_F(Cloud, ANewMachineTakesNothingFromTheOthers) {
     World::StepFor(0.2);
     Load();
     EXPECT_EQ(PlayerData::Instance()->keys, 10);
+    EXPECT_EQ(career::LevelSystemSO::Get().GetShownCash(), GetCash()) << "his levels were celebrated there";
     Earn(100);
     Save();
     GoTo("desk");
