@@ -92,7 +92,7 @@ std::string StatePermitMenuController::GetInfoText() const {
 int StatePermitMenuController::GetPrice(const StateInfoData& state) const {
     const int cities =
         _regionSO ? static_cast<int>(_regionSO->GetCitiesOfTheStates(static_cast<int>(state.stateID)).size()) : 0;
-    const auto price = static_cast<float>(state.statePermitPrice.buyingValue);
+    const auto price = static_cast<float>(CompanyDeals::GetPermitPrice(state.stateID).buyingValue);
     const auto owned = static_cast<float>(StatePermitData::GetBoughtCount());
     return RoundToInt(static_cast<float>(cities) / 10.0f * price * owned + price);
 }
