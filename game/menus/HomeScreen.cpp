@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
+#include "engine/core/Guarded.h"
 #include "engine/core/Text.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
@@ -147,7 +148,7 @@ void HomeScreen::OnOpenStart() {
 
 void HomeScreen::ShowCareer() {
     level->UpdateCurrentLevelNumber();
-    milestone->OnHomeScreenOpened();
+    Guarded("the milestone of the home screen", [this] { milestone->OnHomeScreenOpened(); });
 }
 
 void HomeScreen::OnOpenCompleted() {

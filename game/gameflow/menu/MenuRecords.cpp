@@ -1,5 +1,6 @@
 #include "game/gameflow/menu/MenuRecords.h"
 
+#include "engine/core/Guarded.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/SessionEvents.h"
 #include "game/career/event/LiveEvent.h"
@@ -20,6 +21,7 @@
 
 using career::PlayerData;
 using company::HeadQuartersSaveData;
+using engine::Guarded;
 using garage::GarageSaveData;
 
 namespace gameflow {
@@ -45,14 +47,15 @@ void MenuRecords::Load() {
     company::EmployeeSaveData::Load();
     GarageSaveData::Load();
     FindBusesOfDrivers();
-    LogSessionStartContext();
+    Guarded("the report of this session's start", &MenuRecords::LogSessionStartContext);
     liveops::PlayerStats::RecordSessionStart();
     liveops::PlayerSegments::SnapshotForSession();
     career::StatePermitData::CreatePermitSaveData(career::StateSO::Get());
     world::RouteSaveData::Load();
-    career::MilestoneManager::Refresh();
-    career::SkillTreeInfoSO::Get().Initialize();
-    career::LicenseInfo::Get().Initialize();
+    // A broken table of one of them keeps nobody out of the menu.
+    Guarded("milestones", &career::MilestoneManager::Refresh);
+    Guarded("skills", [] { career::SkillTreeInfoSO::Get().Initialize(); });
+    Guarded("licences", [] { career::LicenseInfo::Get().Initialize(); });
 }
 
 void MenuRecords::LogSessionStartContext() {

@@ -1,5 +1,6 @@
 #include "game/liveops/cloud/Belongings.h"
 
+#include "engine/core/Guarded.h"
 #include "engine/core/Text.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/places/CityInfo.h"
@@ -18,9 +19,11 @@ Belongings Belongings::Count() {
     }
     all._offices = company::HeadQuartersSaveData::GetBoughtTerrainID();
     const auto player = career::PlayerData::Instance();
-    const auto milestones = std::ssize(career::MilestoneTable::Get().milestones);
-    const auto claimed = std::ssize(career::MilestoneData::Instance()->completedMilestoneIDs);
-    all._amounts = {player->cash, player->gems, player->keys, milestones - claimed};
+    all._amounts = {player->cash, player->gems, player->keys};
+    engine::Guarded("counting milestones", [&all] {
+        all._amounts[3] = std::ssize(career::MilestoneTable::Get().milestones) -
+                          std::ssize(career::MilestoneData::Instance()->completedMilestoneIDs);
+    });
     return all;
 }
 

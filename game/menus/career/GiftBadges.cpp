@@ -1,6 +1,7 @@
 #include "game/menus/career/GiftBadges.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Guarded.h"
 #include "game/career/daily/DailyRewards.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/store/StoreItems.h"
@@ -21,19 +22,32 @@ static void Mark(NotificationDataSO& badge, bool hasNews) {
     }
 }
 
-void RefreshGiftBadges() {
+static void MarkGift() {
     const auto gift = Resources::Load<NotificationDataSO>("Badges/DailyReward");
     Mark(*gift, career::DailyRewardSaveData::CanClaim());
     if (const int count = gift->hasNotification ? 1 : 0; gift->count != count) {
         gift->SetCount(count);
     }
-    Mark(*Resources::Load<NotificationDataSO>("Badges/Store"), career::Store::HasFreeItem());
+}
+
+static void MarkStore() { Mark(*Resources::Load<NotificationDataSO>("Badges/Store"), career::Store::HasFreeItem()); }
+
+static void MarkDrivers() {
     Mark(*Resources::Load<NotificationDataSO>("Badges/Drivers"),
          std::ranges::any_of(company::EmployeeSaveData::Instance()->employeeSaveDatas,
                              &company::EmployeeSaveItem::HasFinished));
+}
+
+static void MarkWheel() {
     const auto wheel = Resources::Load<NotificationDataSO>("Badges/LuckySpin");
     career::PrizeWheel::RefreshDailySpins(wheel);
     Mark(*wheel, career::PlayerData::Instance()->remainingSpinCount >= career::PrizeWheel::spinsADay);
+}
+
+void RefreshGiftBadges() {
+    for (void (*mark)() : {&MarkGift, &MarkStore, &MarkDrivers, &MarkWheel}) {
+        engine::Guarded("a badge of the home screen", mark);
+    }
 }
 
 } // namespace menus

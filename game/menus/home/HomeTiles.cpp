@@ -76,26 +76,24 @@ void HomeTiles::WhenCreated() {
     Refresh();
 }
 
-// One whose table is broken isn't there, and all others are.
-static bool IsOffered(const HomeTile& tile) {
-    bool isOffered = !tile.isOffered;
-    if (tile.isOffered) {
-        Guarded(tile.name, [&] { isOffered = tile.isOffered(); });
-    }
-    return isOffered;
+// Whether it is offered. One whose table is broken isn't, and all others are as usual.
+static bool Show(const HomeTile& tile, SceneObject& object) {
+    bool isOffered = false;
+    const bool isWhole = Guarded(tile.name, [&] {
+        isOffered = !tile.isOffered || tile.isOffered();
+        if (tile.describe) {
+            object.GetComponentInChildren<Label>(true)->SetText(tile.describe());
+        }
+    });
+    object.SetActive(isWhole && isOffered);
+    return isWhole && isOffered;
 }
 
 void HomeTiles::Refresh() {
     bool isAnyBehindMore = false;
     bool isNewsBehindMore = false;
     for (const HomeTile& tile : GetTiles()) {
-        const bool isOffered = IsOffered(tile);
-        const Ref<SceneObject> object = (tile.isBehindMore ? *sheet : *row).FindChild(tile.name);
-        object->SetActive(isOffered);
-        if (tile.describe) {
-            object->GetComponentInChildren<Label>(true)->SetText(tile.describe());
-        }
-        if (isOffered && tile.isBehindMore) {
+        if (Show(tile, *(tile.isBehindMore ? *sheet : *row).FindChild(tile.name)) && tile.isBehindMore) {
             isAnyBehindMore = true;
             isNewsBehindMore |= tile.badge && Resources::Load<NotificationDataSO>(tile.badge)->hasNotification;
         }
