@@ -352,6 +352,8 @@ void CityScreen::AddOffice(CityID city) {
         return AddWaitForBus();
     }
     if (CompanyDeals::IsPermitBetter(terrain)) {
+        AddText(*content, "The permit of the state brings an office here, and all others", TextKind::Small,
+                colors::softInk);
         return AddPermit(_currentSelectedState);
     }
     if (!BranchOfficeHelper::IsBranchOfficeSafeToBuy(terrain, *GetWallet().routeInfo)) {
