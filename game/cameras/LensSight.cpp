@@ -1,5 +1,7 @@
 #include "game/cameras/LensSight.h"
 
+#include "engine/maths/Flat.h"
+#include "engine/navigation/OnFoot.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/RenderScene.h"
 #include "game/cameras/SimCameraTarget.h"
@@ -54,7 +56,7 @@ void LensSight::FindVehicles(Vector3 around) {
 }
 
 void LensSight::AddTree(const LodGroup& tree, const Bounds& near) {
-    constexpr float lowest = 2.0f; // metres: what is lower hides no bus
+    constexpr float lowest = 0.9f; // metres: what is lower hides no bus
     if (near.GetSize().y < lowest) {
         return;
     }
@@ -135,7 +137,21 @@ static bool MeetsBox(const Bounds& box, Vector3 from, Vector3 to) {
     return enters <= leaves;
 }
 
-bool LensSight::IsWayFree(Vector3 from, Vector3 to) { return !Physics::IsLineBlocked(from, to, {.layers = fixed}); }
+// A head before the lens hides more than a pole.
+static bool MeetsAnybody(Vector3 from, Vector3 to) {
+    constexpr float room = 0.9f, overhead = 2.3f; // metres
+    const Vector3 way = Flat(to - from);
+    return std::ranges::any_of(OnFoot::GetAll(), [&](const OnFoot::Person& person) {
+        const Vector3 there = Flat(person.place - from);
+        const float share = Clamp01(Dot(there, way) / std::max(way.SquareLength(), 1e-6f));
+        return (there - way * share).SquareLength() < room * room &&
+               std::fabs(Lerp(from.y, to.y, share) - person.place.y) < overhead;
+    });
+}
+
+bool LensSight::IsWayFree(Vector3 from, Vector3 to) {
+    return !Physics::IsLineBlocked(from, to, {.layers = fixed}) && !MeetsAnybody(from, to);
+}
 
 // From the bus one looks: no ray meets a bridge from below, nor a van from within.
 bool LensSight::IsHidden(Vector3 place, Vector3 eye, float ahead) const {
@@ -175,7 +191,7 @@ bool LensSight::HasRoom(Vector3 eye, const FilmedBus& bus, float ahead) const {
                      : Physics::OverlapSphere(eye, besideOthers, touched, {.layers = vehicles}) > 0) {
         return false;
     }
-    return !body.Contains(bus.rotation.Inverse() * (eye - bus.position)) &&
+    return !body.Contains(bus.rotation.Inverse() * (eye - bus.position)) && !MeetsAnybody(eye, eye) &&
            Physics::OverlapSphere(eye, room, touched, {.layers = fixed}) == 0 &&
            std::ranges::none_of(_crowns, [&](const Crown& crown) {
                return MeetsBall(crown.middle, crown.reach, eye, eye + Vector3{0, 0.01f, 0});

@@ -47,7 +47,7 @@ public:
     bool HasView(engine::Vector3 eye, const FilmedBus& bus) const;
     // No pole close to the lens stands before the bus.
     static bool HasFreeFront(engine::Vector3 eye, const FilmedBus& bus);
-    // Nothing fixed stands in the way of a lens that moves.
+    // Nothing fixed and nobody stands in the way of a lens that moves.
     static bool IsWayFree(engine::Vector3 from, engine::Vector3 to);
 
 private:

@@ -27,6 +27,8 @@ std::vector<SimCinematicShot> MakeBusShots() {
     };
 }
 
+static constexpr float slow = 3.0f; // m/s: a pole or the bus's own wall stays in the picture
+
 static float PickFrom(Vector2 range) { return Random::Shared().Range(range.x, range.y); }
 
 Vector3 SimCinematicView::Setup::GetPlaceAfter(float degrees) const {
@@ -104,10 +106,16 @@ Vector3 SimCinematicView::GetEye(const Setup& setup, const FilmedBus& bus, float
     return bus.position + Quaternion::LookRotation(forward.Normalized()) * offset;
 }
 
+// It is small by then, while one that comes grows.
+static bool HasDrivenAway(const FilmedBus& bus, Vector3 eye) {
+    constexpr float farthest = 50.0f; // metres
+    const Vector3 way = bus.position - eye;
+    return way.Length() > farthest && Dot(way, bus.rotation * Vector3::Forward()) > 0.0f;
+}
+
 // Seconds until then.
 float SimCinematicView::ForeseeLoss(const Setup& setup) const {
     constexpr float step = 0.5f, steepest = 1.0f; // seconds; a roof isn't worth a picture
-    constexpr float slow = 3.0f;                  // m/s: a lens that rides along has soon passed a pole
     const bool isStanding = setup.shot.Kind == SimShotKind::Static;
     const bool staysAtPoles = isStanding || GetTarget()->GetSignals().GetSpeed() < slow;
     if (isStanding && _sight.IsUnderTree(setup.place)) {
@@ -119,7 +127,7 @@ float SimCinematicView::ForeseeLoss(const Setup& setup) const {
         const Vector3 eye = GetEye(setup, bus, at);
         const bool isBelow = isStanding && Flat(eye - bus.position).Length() < steepest * (eye.y - bus.position.y);
         const bool isBehindPole = staysAtPoles && !LensSight::HasFreeFront(eye, bus);
-        if (isBelow || isBehindPole || !_sight.Sees(eye, bus, at) ||
+        if (isBelow || isBehindPole || (isStanding && HasDrivenAway(bus, eye)) || !_sight.Sees(eye, bus, at) ||
             (at > 0.0f && !LensSight::IsWayFree(before, eye))) {
             return at;
         }
@@ -135,7 +143,9 @@ bool SimCinematicView::HasSubjectLeft() const {
     }
     const CameraPose& pose = GetComponent<VirtualCamera>()->GetPose();
     const Vector3 way = GetTarget()->GetObject().GetPosition() - pose.position;
-    return way.Length() < 0.1f || Angle(way, pose.rotation * Vector3::Forward()) > _offScreenAngle;
+    // One that halts so near shows no more than its wall.
+    const bool isAtLens = way.Length() < 0.8f * GetTarget()->GetLength() && GetTarget()->GetSignals().GetSpeed() < slow;
+    return way.Length() < 0.1f || isAtLens || Angle(way, pose.rotation * Vector3::Forward()) > _offScreenAngle;
 }
 
 // --- Choosing ---
