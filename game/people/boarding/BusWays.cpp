@@ -47,19 +47,21 @@ float BusWays::GetGround(Vector3 place, float height) const {
     return ground ? GetObject().InverseTransformPoint(*ground).y : 0.0f;
 }
 
-// Beside those who stand before the door. Whoever stands at the start is the walker himself.
-Vector3 BusWays::GoRound(Vector3 place, Vector3 start) const {
+// At this share of the way, or beside it where it leads through those who stand before the door: past each of them on
+// the same side with all steps. Whoever stands at the start is the walker himself.
+Vector3 BusWays::GoRound(Vector3 start, Vector3 way, float share) const {
     constexpr float room = 0.5f, self = 0.1f; // metres
+    const Vector3 ahead = Flat(way).Normalized(), right{ahead.z, 0, -ahead.x};
+    float aside = 0.0f;
     for (const engine::OnFoot::Person& other : engine::OnFoot::GetAll()) {
-        const Vector3 there = GetObject().InverseTransformPoint(other.place);
-        const Vector3 away = Flat(place - there);
-        const float distance = away.Length();
-        if (distance < room && distance > 0.01f && engine::AreOnSameGround(there.y, place.y) &&
-            Flat(there - start).Length() > self) {
-            place += away * (room / distance - 1);
+        const Vector3 there = GetObject().InverseTransformPoint(other.place) - start;
+        const float along = Dot(there - way * share, ahead), beside = Dot(there, right);
+        const float gap = std::sqrt(std::max(room * room - along * along, 0.0f));
+        if (std::fabs(beside - aside) < gap && engine::AreOnSameGround(there.y, 0.0f) && Flat(there).Length() > self) {
+            aside = beside > 0.0f ? beside - gap : beside + gap;
         }
     }
-    return place;
+    return start + way * share + right * aside;
 }
 
 // Where one stands before the step: at the kerb, if it can be stepped over from there, with the toes over its edge.
@@ -77,7 +79,7 @@ Vector3 BusWays::GetLastPlace(const Mark& beforeStep, float height) const {
 
 // On the spot, with small steps, until he looks there. Yaws go on counting, so that nobody turns the long way round.
 static std::vector<Mark> TurnRound(Vector3 place, float facing, float yaw) {
-    constexpr float most = 60.0f; // degrees with one step
+    constexpr float most = 48.0f; // degrees with one step
     const float turn = engine::DeltaAngle(yaw, facing);
     std::vector<Mark> marks;
     for (float left = std::fabs(turn) - most; left > 0; left -= most) {
@@ -100,8 +102,9 @@ std::vector<Mark> BusWays::GetWayIn(const Body& body, const Mark& start, Vector3
     std::vector<Mark> marks = TurnRound(start.place, start.yaw, yaw);
     for (int i = 1; i <= steps; ++i) {
         const float share = static_cast<float>(i) / static_cast<float>(steps + 1);
-        const Vector3 place = GoRound(start.place + approach * share, start.place);
-        marks.push_back({{place.x, GetGround(place, start.place.y), place.z}, yaw, 0.40f});
+        const Vector3 place = GoRound(start.place, approach, share);
+        const float turn = i == steps ? 0.5f * engine::DeltaAngle(yaw, before.yaw) : 0.0f; // the rest at the door
+        marks.push_back({{place.x, GetGround(place, start.place.y), place.z}, yaw + turn, 0.40f});
     }
     marks.push_back({last, before.yaw, before.seconds});
     for (const Mark& mark : std::ranges::subrange(step, wayIn.end())) {
@@ -176,7 +179,7 @@ std::vector<Mark> BusWays::GetWayOut(const Body& body, Vector3 seat, Vector3 end
     const float yaw = std::atan2(way.x, way.z) * engine::radiansToDegrees;
     const int steps = static_cast<int>(std::ceil(way.Length() / 0.6f));
     for (int i = 1; i <= steps; ++i) {
-        Vector3 place = GoRound(last.place + way * (static_cast<float>(i) / static_cast<float>(steps)), last.place);
+        Vector3 place = GoRound(last.place, way, static_cast<float>(i) / static_cast<float>(steps));
         place.y = GetGround(place, end.y); // of the road first, and then of the pavement
         marks.push_back({place, last.yaw + engine::DeltaAngle(last.yaw, yaw), 0.52f});
     }

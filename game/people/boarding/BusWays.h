@@ -29,7 +29,7 @@ private:
     std::vector<Mark> GetWayOut(const Body& body, engine::Vector3 seat, engine::Vector3 end) const;
     // Of the pavement where it reaches that far, else of the road; seen by whoever stands at this height.
     float GetGround(engine::Vector3 place, float height) const;
-    engine::Vector3 GoRound(engine::Vector3 place, engine::Vector3 start) const;
+    engine::Vector3 GoRound(engine::Vector3 start, engine::Vector3 way, float share) const;
     engine::Vector3 GetLastPlace(const Mark& beforeStep, float height) const;
 };
 

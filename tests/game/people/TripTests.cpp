@@ -1,4 +1,6 @@
 #include "engine/World.h"
+#include "engine/maths/Flat.h"
+#include "engine/navigation/OnFoot.h"
 #include "engine/navigation/WalkArea.h"
 #include "engine/physics/Collider.h"
 #include "game/people/boarding/BusInterior.h"
@@ -148,6 +150,27 @@ TEST_F(TripTest, NobodySquatsOnTheStepsWhetherHeComesFromTheKerbOrTheRoad) {
             EXPECT_GT(least, 0.5f) << ToText(figure) << " from " << ground << " m";
         }
     }
+}
+
+TEST_F(TripTest, NobodyWalksThroughWhoeverStandsBeforeTheDoor) {
+    constexpr Vector3 start{-3.6f, 0.165f, 6.0f}, end{-3.2f, 0.165f, 6.6f};
+    TripWalker& walker = AddWalker(Figure::Clerk);
+    walker.GetObject().SetPosition(start);
+    SceneObject& other = SceneObject::Create("Waits");
+    OnFoot::Add(other, walker);
+    for (const float aside : {-0.1f, 0.02f, 0.15f}) { // of the straight way
+        other.SetPosition({-2.9f + aside, 0.165f, 5.5f});
+        World::Step();
+        for (const auto& trip : {ways->TryPlanWayIn(walker, seats[0]), ways->TryPlanWayOut(walker, seats[0], end)}) {
+            ASSERT_TRUE(trip);
+            float least = infinity;
+            for (float time = 0; time < trip->GetEnd(); time += frame) {
+                least = std::min(least, Distance(Flat(trip->GetPlace(time)), Flat(other.GetPosition())));
+            }
+            EXPECT_GT(least, 0.35f) << "metres, " << aside;
+        }
+    }
+    OnFoot::Remove(other);
 }
 
 // Where the trip ends, the clip of somebody lying there goes on.
