@@ -1,5 +1,6 @@
 #include "engine/World.h"
 #include "engine/core/Files.h"
+#include "engine/core/Format.h"
 #include "engine/core/FrameBudget.h"
 #include "engine/core/Random.h"
 #include "engine/core/StoredSettings.h"
@@ -373,6 +374,21 @@ TEST_F(Cloud, HalfOfHisMoneyIsHalfHoweverManyStartsItTakes) {
     Buy();
     EXPECT_EQ(spendOnLap(1000), "") << "he has a bus for it";
     EXPECT_EQ(CountBuses(), 1u);
+}
+
+TEST_F(Cloud, MilestonesThatSomebodyElseClaimsAreAskedAbout) {
+    using career::MilestoneData;
+    GoTo("lap");
+    Load();
+    for (const career::MilestoneSO& milestone : career::MilestoneTable::Get().milestones) {
+        MilestoneData::Instance()->completedMilestoneIDs.push_back(milestone.milestoneID);
+    }
+    MilestoneData::Save();
+    Save();
+    GoTo("desk");
+    LoadAndAnswer(false, Format("Your other machine claimed {0} milestones. Take that over?",
+                                career::MilestoneTable::Get().milestones.size()));
+    EXPECT_TRUE(MilestoneData::Instance()->completedMilestoneIDs.empty());
 }
 
 TEST_F(Cloud, WhatWasBoughtForABusStaysInIt) {
