@@ -2,6 +2,7 @@
 #include "game/cameras/SimCameraDirector.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/cameras/SimCinematicView.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/ride/AutopilotCinematicLink.h"
 #include "game/gameflow/ride/PhotoMode.h"
 #include "game/world/builders/Foliage.h"
@@ -50,6 +51,10 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
     TakeJob();
     Boot();
     StartEngine();
+    foundation::SettingsSaveData::Change(
+        [](auto& settings) { settings.transmissionMode = foundation::TransmissionMode::Manual; });
+    PressKey(Key::Comma); // to R; whoever has the wheel after him still drives forward
+    ASSERT_TRUE(Sees("R"));
     gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
     const float start = driver.GetDistance();

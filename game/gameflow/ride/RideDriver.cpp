@@ -46,9 +46,10 @@ SceneObject& RideDriver::GetBus() {
 
 RideDriver& RideDriver::TakeWheel() {
     const Ref<GameManager> ride = GameManager::GetInstance();
+    const bool isNew = !GetBus().GetComponent<RideDriver>();
     RideDriver& driver = GetBus().GetOrAddComponent<RideDriver>();
-    if (!driver.HasWheel()) {
-        driver.BeginAnew(); // the player drove meanwhile
+    if (isNew || !driver.HasWheel()) { // the player has driven
+        driver.BeginAnew();
         driver._isHandingOver = false;
         driver.SetEnabled(true);
         driver.TakeGears(true);
