@@ -42,6 +42,9 @@ void JobRideReputationController::GoOn(const PassengerOpinion& soFar) {
     _satisfaction = soFar.satisfaction;
     _hitAIVehicleSinceCheckpoint = soFar.hasHitVehicle;
     _hitEnvironmentSinceCheckpoint = soFar.hasHitObject;
+    if (soFar.secondsSinceHit >= 0.0f) {
+        _lastCollisionTime = engine::Time::GetNow() - soFar.secondsSinceHit;
+    }
     _occurrences.clear();
     for (const NoticedEvent& event : soFar.events) {
         _occurrences[event.type] = event.count;
@@ -69,7 +72,8 @@ PassengerOpinion JobRideReputationController::GetOpinion() const {
     PassengerOpinion opinion{.satisfaction = _satisfaction,
                              .events = {},
                              .hasHitVehicle = _hitAIVehicleSinceCheckpoint,
-                             .hasHitObject = _hitEnvironmentSinceCheckpoint};
+                             .hasHitObject = _hitEnvironmentSinceCheckpoint,
+                             .secondsSinceHit = static_cast<float>(SecondsSinceLastCollision())};
     for (const auto& [type, count] : _occurrences) {
         opinion.events.push_back({type, count});
     }
@@ -87,7 +91,7 @@ static std::string GetBreadcrumbTag(ReputationType type) {
 }
 
 double JobRideReputationController::SecondsSinceLastCollision() const {
-    return _lastCollisionTime < 0.0 ? -1.0 : engine::Time::GetNow() - _lastCollisionTime;
+    return _lastCollisionTime ? engine::Time::GetNow() - *_lastCollisionTime : -1.0;
 }
 
 void JobRideReputationController::GetRideQualityForAnalytics(analytics::RideQualityEventArgs& report) const {

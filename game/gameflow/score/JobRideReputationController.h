@@ -11,6 +11,7 @@
 #include "game/gameflow/score/RideSoFar.h"
 
 #include <map>
+#include <optional>
 
 namespace vehicle {
 class PlayerCollisionCounter;
@@ -75,7 +76,7 @@ private:
     std::map<ReputationType, int> _occurrences;
     bool _hitAIVehicleSinceCheckpoint = false;
     bool _hitEnvironmentSinceCheckpoint = false;
-    double _lastCollisionTime = -1.0; // seconds of the game
+    std::optional<double> _lastCollisionTime; // seconds of the game
 };
 
 } // namespace gameflow

@@ -23,7 +23,8 @@ struct PassengerOpinion {
     std::vector<NoticedEvent> events;
     bool hasHitVehicle = false; // since the last tile
     bool hasHitObject = false;
-    RECORD(PassengerOpinion, satisfaction, events, hasHitVehicle, hasHitObject)
+    float secondsSinceHit = -1.0f; // of anything; -1 without one
+    RECORD(PassengerOpinion, satisfaction, events, hasHitVehicle, hasHitObject, secondsSinceHit)
 };
 
 // What he was told about his driving.
