@@ -13,6 +13,7 @@
 #include "game/ui/Theme.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHud.h"
@@ -69,6 +70,7 @@ PhotoMode& PhotoMode::Add(Scene& scene) {
     Button& close = ui::AddIconButton(canvas, Icon::Close, ButtonKind::Dark);
     close.GetComponent<RectTransform>()->Place({1, 1}, {-vehicle::hud::margin, -vehicle::hud::margin}, {92, 92});
     close.OnClicked.AddAuthored(&photo, &PhotoMode::Close);
+    ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
     photo._controls->Show(false);
     return photo;
 }
