@@ -32,6 +32,8 @@ constexpr std::array controls{
     Control{"Hazard lights", "C", ""},
     Control{"Gear up, down", ".  ,", "RB  LB"},
     Control{"More switches", "Tab", "pad down"},
+    Control{"Wipers", "Tab  J", ""},
+    Control{"Tow service", "Tab  T", ""},
     Control{"Next view", "V", "B"},
     Control{"Look around", "drag", "right stick"},
     Control{"Mirrors", "N", ""},
@@ -42,6 +44,8 @@ constexpr std::array controls{
     Control{"Cruise control", "B", ""},
     Control{"Way to fuel", "M", ""},
     Control{"Photo mode", "I", ""},
+    Control{"Film of the ride", "Y", ""},
+    Control{"Skip the boarding", "Tab", "Y"},
     Control{"Pause", "Esc", "start"},
 };
 
