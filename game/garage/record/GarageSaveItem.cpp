@@ -115,13 +115,16 @@ static void CheckBuild(foundation::RecordCheck& check, VehicleBuildSaveData& bui
 void GarageSaveItem::Check(foundation::RecordCheck& check) {
     const VehicleInfoSO& models = *GarageInfo::Get().truckInfo;
     Ref<VehicleSO> model;
-    if (!models.TryGetTruckSO(truckID, model)) {
+    // What it is built as comes first: that model may have been away from the catalogue, and have come back.
+    if (!models.TryGetTruckSO(truckBuildSaveData.truckID, model) && !models.TryGetTruckSO(truckID, model)) {
         model = models.vehicleSOs.front();
+    }
+    if (truckID != model->vehicleID) {
         check.Report("truckID", std::to_string(static_cast<int>(truckID)), model->vehicleName);
         truckID = model->vehicleID;
     }
-    if (!IsRetired(
-            truckBuildSaveData)) { // such a one keeps its parts, for which it is sold, and only looks like another
+    const bool isRetired = IsRetired(truckBuildSaveData); // sold for its parts; it only looks like another model
+    if (!isRetired) {
         CheckBuild(check, truckBuildSaveData, *model);
     }
     if (const auto catalogue = engine::Resources::Load<TruckCustomizationSO>(model->vehicleCustomizationPath)) {

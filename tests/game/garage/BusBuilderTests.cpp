@@ -121,7 +121,13 @@ TEST_F(BusBuilderTest, ABusWhoseModelHasLeftTheCatalogueStaysWhatItWasAndIsOnlyS
     EXPECT_EQ(bus->truckBuildSaveData, build);
     EXPECT_TRUE(IsRetired(bus->truckBuildSaveData));
     EXPECT_FALSE(bus->CanDrive());
+
     models = before;
+    Restart();
+    const GarageSaveData::Bus again = GarageSaveData::TryGetTruckSaveData(id);
+    EXPECT_EQ(again->truckID, build.truckID) << "the model came back";
+    EXPECT_EQ(again->truckBuildSaveData, build);
+    EXPECT_TRUE(again->CanDrive());
 }
 
 // His newer one can't be sold then: the last that he can drive stays.

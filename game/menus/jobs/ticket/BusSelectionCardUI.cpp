@@ -26,7 +26,7 @@ COMPONENT_CODE(BusSelectionCardUI)
 static Ref<Button> AddArrow(SceneObject& card, bool isForwards) {
     Button& arrow = AddIconButton(card, Icon::Forward, ButtonKind::Quiet, 64.0f);
     const float side = isForwards ? 1.0f : 0.0f;
-    arrow.GetComponent<RectTransform>()->Place({side, 1}, {isForwards ? -22.0f : 22.0f, -14}, {64, 64});
+    arrow.GetComponent<RectTransform>()->Place({side, 1}, {isForwards ? -22.0f : 22.0f, -8}, {64, 64});
     arrow.GetObject()
         .FindChild(ToText(Icon::Forward))
         ->SetLocalRotation(Quaternion::Euler(0, 0, 180.0f - 180.0f * side));
@@ -38,11 +38,11 @@ BusSelectionCardUI& BusSelectionCardUI::Add(SceneObject& card) {
     buses._previousButton = AddArrow(card, false);
     buses._nextButton = AddArrow(card, true);
     buses._busNameTxt = &ShowAsWritten(AddLine(card, " ", 34, colors::ink, true, HorizontalAlignment::Center));
-    buses._busNameTxt->GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -12}, {330, 44});
+    buses._busNameTxt->GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -18}, {330, 44});
     buses._classNameTxt = &AddLine(card, " ", 21, colors::softInk, false, HorizontalAlignment::Center);
-    buses._classNameTxt->GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -54}, {340, 32});
+    buses._classNameTxt->GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -74}, {472, 32});
     buses._seats = &vehicle::AddSeatMap(card, 472);
-    buses._seats->GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -98}, {472, 168});
+    buses._seats->GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -106}, {472, 168});
     float x = 28;
     for (const auto& [color, text] :
          {std::pair(colors::leaf, "Sure"), std::pair(colors::sun, "Perhaps"), std::pair(colors::track, "Empty")}) {
