@@ -11,6 +11,7 @@
 #include "game/foundation/helpers/Placing.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/deals/PlayerCompensationSO.h"
 #include "game/garage/record/RatingSystem.h"
 #include "game/menus/PriceRow.h"
 #include "game/menus/YardBus.h"
@@ -74,11 +75,18 @@ void CompanyTrucksTab::OnOpenStart() {
     }
 }
 
-// For whoever was sent here because his garage is full.
+// For whoever was sent here because his garage is full. Their locks and prices beat: larger rows would be cut off at
+// the list's edges.
 void CompanyTrucksTab::PulseLockedSlots() const {
     for (SceneObject* row : _cards->GetChildren()) {
-        if (row->FindChild("Icon/" + std::string(ToText(Icon::Lock)))) {
-            ScaleTo(*row, {1.1f, 1.1f, 1}, 0.25f).SetDelay(0.5f).SetLoops(4, LoopKind::PingPong).SetUnscaled();
+        if (!row->FindChild("Icon/" + std::string(ToText(Icon::Lock)))) {
+            continue;
+        }
+        for (const int part : {0, row->GetChildCount() - 1}) {
+            ScaleTo(row->GetChild(part), {1.1f, 1.1f, 1}, 0.25f)
+                .SetDelay(0.5f)
+                .SetLoops(4, LoopKind::PingPong)
+                .SetUnscaled();
         }
     }
 }
@@ -110,6 +118,9 @@ void CompanyTrucksTab::CreateTruckCards() {
 
 static std::string GetDetails(const garage::GarageSaveItem& bus, const garage::VehicleSO& model,
                               const facilities::BusConditionStatus& status) {
+    if (garage::IsRetired(bus.truckBuildSaveData)) {
+        return "An older model, only for sale";
+    }
     return Format("{0} · <sprite name=Star> {1:F1} · <sprite name=Wrench> {2} %", ToText(model.truckType),
                   bus.vehicleRating, status.displayPercent);
 }
@@ -130,7 +141,6 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
         return;
     }
     const std::string id = bus->uniqueID;
-    const bool isShown = GarageSaveData::GetHomeScreenBus() == bus;
     facilities::BusConditionStatus status;
     facilities::BusRepairService::TryGetStatus(id, status);
     const ListRow row = AddListRow(*_cards, std::nullopt, bus->truckName, GetDetails(*bus, *model, status));
@@ -140,20 +150,28 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
         _away.push_back({id, &AddBadge(row.end, Format("With {0}", ToText(driver->employeeID)), colors::sky)});
         return; // it isn't here
     }
-    if (isShown) {
-        AddBadge(row.end, "Shown", colors::leaf);
-    } else {
-        AddIconButton(row.end, Icon::Eye, ButtonKind::Info).OnClicked.Add(this, [this, id] { Choose(id); });
-    }
-    AddIconButton(row.end, Icon::Edit).OnClicked.Add(this, [this, id] {
-        GetScreenController()->UpdateScreen(customizationScreen, ScreenParameter::OpenExclusive().SetData(id));
-    });
-    if (status.repair.needsRepair) {
-        AddIconButton(row.end, Icon::Wrench).OnClicked.Add(this, [this, id] { AskToRepair(id); });
+    if (!garage::IsRetired(bus->truckBuildSaveData)) {
+        AddTools(row.end, *bus, status.repair.needsRepair);
     }
     AddIconButton(row.end, Icon::Trash).OnClicked.Add(this, [this, id] {
         AskToSellBus(*GetScreenController(), id, [this] { CreateTruckCards(); });
     });
+}
+
+// For a bus that he drives.
+void CompanyTrucksTab::AddTools(SceneObject& row, const garage::GarageSaveItem& bus, bool needsRepair) {
+    const std::string id = bus.uniqueID;
+    if (const Bus shown = GarageSaveData::GetHomeScreenBus(); shown && shown->uniqueID == id) {
+        AddBadge(row, "Shown", colors::leaf);
+    } else {
+        AddIconButton(row, Icon::Eye, ButtonKind::Info).OnClicked.Add(this, [this, id] { Choose(id); });
+    }
+    AddIconButton(row, Icon::Edit).OnClicked.Add(this, [this, id] {
+        GetScreenController()->UpdateScreen(customizationScreen, ScreenParameter::OpenExclusive().SetData(id));
+    });
+    if (needsRepair) {
+        AddIconButton(row, Icon::Wrench).OnClicked.Add(this, [this, id] { AskToRepair(id); });
+    }
 }
 
 void CompanyTrucksTab::EachFrame() {

@@ -32,6 +32,7 @@ private:
     void CreateTruckCards();
     void PulseLockedSlots() const;
     void AddBusCard(const Bus& bus);
+    void AddTools(engine::SceneObject& row, const garage::GarageSaveItem& bus, bool needsRepair);
     void EachFrame(); // tells when drivers come back
     void AddFreeSlot(int slot);
     void BeginAt(engine::Button& control);

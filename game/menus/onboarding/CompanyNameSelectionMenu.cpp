@@ -28,7 +28,7 @@ void CompanyNameSelectionMenu::Build(SceneObject& root) {
     screen.companyName->GetObject().GetOrAddComponent<LayoutElement>().flexibleSize.x = 1;
     screen.companyShortName = &AddInputField(names, "Short");
     screen.companyShortName->characterLimit = BrandMenuController::longestShortName;
-    FixSize(*screen.companyShortName, {170, controlHeight});
+    FixSize(*screen.companyShortName, {206, controlHeight});
     screen.randomName = &AddIconButton(names, Icon::Refresh, ButtonKind::Quiet);
 }
 
