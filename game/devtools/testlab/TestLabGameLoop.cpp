@@ -30,6 +30,7 @@
 #include "game/gameflow/score/RideScore.h"
 #include "game/jobs/generation/RideForecast.h"
 #include "game/jobs/records/JobLevelData.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/LevelupScreen.h"
 #include "game/menus/jobs/NewJobMenu.h"
@@ -46,6 +47,7 @@
 
 #include <array>
 #include <fstream>
+#include <map>
 #include <stdexcept>
 #include <unistd.h>
 
@@ -203,13 +205,19 @@ Routine TestLabGameLoop::PlayRide() {
 // Pays more, but begins with an advertisement.
 Routine TestLabGameLoop::TakePremiumJob() {
     _premiumOffer = ui::FindShownText("PREMIUM JOB")->GetLayout().plainText;
+    std::map<std::string, float> promised; // by job: only the menu knows the ways
+    for (const jobs::JobLevelData& job : jobs::JobSaveData::Instance()->quickJobsData) {
+        if (job.isAdJob) {
+            promised[job.id] = jobs::ForecastRide(job);
+        }
+    }
     const double begin = Time::GetRealNow();
     co_await TapWords("Take Premium Job");
     co_await Await("the job is taken after its advertisement", 60, [] {
         const std::shared_ptr<jobs::JobLevelData> job = gameflow::GameData::Load()->job; // the ride before had none
         return !services::AdController::IsFullscreenAdShowing() && job && job->isAdJob;
     });
-    _promisedSeconds = jobs::ForecastRide(*gameflow::GameData::Load()->job);
+    _promisedSeconds = promised.at(gameflow::GameData::Load()->job->id);
     Log("ad", Format("ride {0}: closed after {1:F0} s", _ride, Time::GetRealNow() - begin));
 }
 
