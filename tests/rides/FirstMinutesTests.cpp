@@ -100,7 +100,11 @@ TEST_F(FirstMinutes, PutTheWheelIntoAStrangersHandsWithinThree) {
         ReadAndTap("Continue");
     }
     ReadAndTap("Start engine");
-    ReadAndTap("Confirm"); // how he changes gears
+    AwaitWords("Confirm", 10); // how he changes gears
+    Input::InjectKey(Key::W, true);
+    Wait(2);
+    Input::InjectKey(Key::W, false); // the bus still waits in its box
+    ReadAndTap("Confirm");
     Log::Info(Format("[First minutes] {0:F0} s: the bus is his", GetSeconds()));
     EXPECT_LT(GetSeconds(), 180);
 

@@ -24,7 +24,7 @@ void SetCanvasGroupStatus(Ref<CanvasGroup> canvasGroup, float alpha, bool intera
 
 Routine CanvasGroupFade(Ref<CanvasGroup> canvasGroup, float alpha, float speed) {
     while (canvasGroup && canvasGroup->alpha != alpha) {
-        canvasGroup->alpha = MoveTowards(canvasGroup->alpha, alpha, speed * Time::GetDelta());
+        canvasGroup->alpha = MoveTowards(canvasGroup->alpha, alpha, speed * Time::GetUnscaledDelta());
         co_await NextFrame();
     }
 }

@@ -16,7 +16,8 @@ void SetCanvasGroupStatus(engine::Ref<engine::CanvasGroup> canvasGroup, bool sta
 void SetCanvasGroupStatus(engine::Ref<engine::CanvasGroup> canvasGroup, float alpha, bool interactable,
                           bool blocksRaycasts);
 
-// From the alpha that the group has, by `speed` a second. Ends early when the group is destroyed.
+// From the alpha that the group has, by `speed` a second, also while the game stands still: no menu is left in the
+// dark. Ends early when the group is destroyed.
 engine::Routine CanvasGroupFade(engine::Ref<engine::CanvasGroup> canvasGroup, float alpha, float speed);
 // From invisible to visible, and back; the group takes input from the start of a fade in to that of a fade out.
 // `setActive` goes to its object, at the start of a fade in and at the end of a fade out.

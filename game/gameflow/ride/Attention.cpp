@@ -20,8 +20,8 @@ COMPONENT_CODE(Attention)
 
 static bool HoldsRide(Distraction distraction) {
     using enum Distraction;
-    return distraction == Pause || distraction == Question || distraction == Tow || distraction == Emergency ||
-           distraction == Photo || distraction == Advertisement;
+    return distraction == Pause || distraction == Question || distraction == Gearbox || distraction == Tow ||
+           distraction == Emergency || distraction == Photo || distraction == Advertisement;
 }
 
 static bool HasPaper(Distraction distraction) {

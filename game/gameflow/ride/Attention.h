@@ -15,10 +15,10 @@
 
 namespace gameflow {
 
-// The ride stands still, without its sounds, for a pause, a question, an advertisement, the tow service, an emergency
-// and a photo. Behind the others it goes on.
-GAME_ENUM(Distraction, int, CameraShot, Pause, Question, Advertisement, Pump, Wash, Repair, Tow, Emergency, Tickets,
-          Commission, Walk, Photo, Cinematic)
+// The ride stands still, without its sounds, for a pause, a question, the choice of the gearbox, an advertisement, the
+// tow service, an emergency and a photo. Behind the others it goes on.
+GAME_ENUM(Distraction, int, CameraShot, Pause, Question, Gearbox, Advertisement, Pump, Wash, Repair, Tow, Emergency,
+          Tickets, Commission, Walk, Photo, Cinematic)
 
 class Attention : public RideSystem {
     COMPONENT(Attention, RideSystem)

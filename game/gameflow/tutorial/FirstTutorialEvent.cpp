@@ -84,12 +84,11 @@ Routine FirstTutorialEvent::Teach() {
     co_await Until([this] { return GetRide().GetState() != GameState::EngineStartWait; });
     Report("level_0_engine_start");
     guide->Leave();
+    co_await Until([this] { return GetRide().attention->IsTakenBy(Distraction::CameraShot); });
     co_await Until([this] { return GetRide().attention->IsFree(); }); // the camera has come round
     co_await ChooseGears();
 
-    co_await Until([bus] { return bus->CanOpenDoor(); });
-    guide->Ask("Open the doors. Don’t make them wait — time is money!");
-    co_await Until([bus] { return bus->IsDoorOpen(); });
+    co_await AwaitOpenDoor(bus);
     Report("first_door_open");
     guide->Leave();
     const auto boarding = GetRide().hudController->GetComponent<vehicle::BusHUDController>()->_boardingScreenController;
@@ -106,13 +105,30 @@ Routine FirstTutorialEvent::Teach() {
     guide->Say({"They are waiting for you up there!"});
 }
 
+// Who rolls out of the box instead reads how to come back into it.
+Routine FirstTutorialEvent::AwaitOpenDoor(Ref<vehicle::BusController> bus) {
+    while (!bus->IsDoorOpen()) {
+        const bool isInBox = bus->CanOpenDoor();
+        SetMessagesShown(!isInBox);
+        if (isInBox) {
+            guide->Ask("Open the doors. Don’t make them wait — time is money!");
+        } else {
+            guide->Leave();
+        }
+        co_await Until([bus, isInBox] { return bus->IsDoorOpen() || bus->CanOpenDoor() != isInBox; });
+    }
+    SetMessagesShown(false);
+}
+
 Routine FirstTutorialEvent::ChooseGears() {
     const Ref<ui::CanvasScreenControllerSO> screens = ui::GetScreenController("Ride");
-    GetRide().attention->Take(Distraction::Question);
+    GetRide().attention->Take(Distraction::Gearbox, [screens] {
+        screens->UpdateScreen(ui::screens::gears, ui::ScreenParameter::CloseAdditive()); // the present one stays
+    });
     screens->UpdateScreenAsync(ui::screens::gears, ui::ScreenParameter::OpenAdditive());
     co_await Until([screens] { return screens->IsScreenOpened(ui::screens::gears); });
     co_await Until([screens] { return !screens->IsScreenOpened(ui::screens::gears); });
-    GetRide().attention->Release(Distraction::Question);
+    GetRide().attention->Release(Distraction::Gearbox);
 }
 
 Routine FirstTutorialEvent::AwaitEnd() {

@@ -12,6 +12,10 @@ namespace ui {
 class SimpleGuide;
 }
 
+namespace vehicle {
+class BusController;
+}
+
 namespace gameflow {
 
 class FirstTutorialEvent : public RideSystem {
@@ -28,6 +32,7 @@ protected:
 private:
     engine::Routine Teach();
     engine::Routine ChooseGears();
+    engine::Routine AwaitOpenDoor(engine::Ref<vehicle::BusController> bus);
     engine::Routine AwaitEnd();
     engine::Routine PraisePay();
     void ReportCheckpoint(const std::string& checkpoint);
