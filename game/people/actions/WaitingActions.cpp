@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/maths/Maths.h"
+#include "engine/render/Camera.h"
 #include "game/people/boarding/QueueResolver.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/figures/Motions.h"
@@ -144,6 +145,7 @@ void WaveHandAIAction::UpdateAction(AIContext& context) {
     Wave((bus - context.GetPosition()).SquareLength() < _reach * _reach);
     if (_waveHand) {
         QueueResolver::FaceTowards(context.GetSelf(), bus, context.GetDeltaTime());
+        TurnMarker();
     }
 }
 
@@ -160,7 +162,15 @@ void WaveHandAIAction::Wave(bool isOn) {
     ShowMarker(isOn);
 }
 
-// It looks at the bus, as he does, and swells a little again and again.
+// A flat lamp: from the side it would be a stroke in the air.
+void WaveHandAIAction::TurnMarker() {
+    if (const engine::Ref<engine::Camera> camera = engine::Camera::GetMain()) {
+        const Vector3 away = camera->GetObject().GetPosition() - _mapItem->GetPosition();
+        _mapItem->SetRotation(engine::Quaternion::LookRotation(away));
+    }
+}
+
+// It swells a little again and again.
 void WaveHandAIAction::ShowMarker(bool isShown) {
     if (!_mapItem && !isShown) {
         return;

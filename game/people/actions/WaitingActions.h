@@ -58,6 +58,7 @@ public:
 private:
     void Wave(bool isOn);
     void ShowMarker(bool isShown);
+    void TurnMarker();
 
     engine::Ref<engine::SceneObject> _mapItem; // the mark above his head; made when he first waves
     float _reach = 0.0f;                       // metres
