@@ -38,13 +38,16 @@ void DriverSystem::Bind() {
         return;
     }
     GetRide().screen->Add(RidePanel::RestMenu, *restMenu);
-    GetRide().screen->Add(RidePanel::FoldedBreak, [this] { return restMenu->_foldedContainer->interactable; });
+    const RideScreen::IsOpen canTakeBreak = [this] { return restMenu->_foldedContainer->interactable; };
+    GetRide().screen->Add(RidePanel::FoldedBreak, canTakeBreak);
     GetRide().screen->Add(RidePanel::Meal, [this] {
         return restMenu->IsOpen() && restMenu->_foodMenu->_foodMenuContainer->interactable;
     });
     GetRide().screen->Add(
         RidePanel::Need, [this] { return needs->playerParameterUI->IsPopUpOpen(); },
-        [this](bool isHidden) { needs->playerParameterUI->SetHeldBack(isHidden || Time::GetNow() < _leftAloneUntil); });
+        [this, canTakeBreak](bool isHidden) { // the break has the same key, and costs less
+            needs->playerParameterUI->SetHeldBack(isHidden || canTakeBreak() || Time::GetNow() < _leftAloneUntil);
+        });
     needs->OnLessThanThirtyPercentPlayerParameter.Add(this, &DriverSystem::HandleWarning);
     needs->OnFilled.Add(this, &DriverSystem::HandleFilled);
     needs->playerParameterUI->OnFillPlayerParameter.Add(this, &DriverSystem::HandleAnswer);
