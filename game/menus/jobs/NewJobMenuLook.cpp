@@ -8,6 +8,7 @@
 #include "game/menus/jobs/QuickJobsTab.h"
 #include "game/ui/MoreShade.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenFrame.h"
 
@@ -41,6 +42,7 @@ void AddNotice(SceneObject& root, NewJobMenu& screen) {
     screen._content = &AddText(notice, " ");
     AddSpace(notice);
     screen._quickJobRedirectButton = &AddButton(notice, "Quick jobs", ButtonKind::Primary, Icon::Job);
+    AddMenuKey(*screen._quickJobRedirectButton, MenuKey::Yes);
 }
 
 void AddJobs(SceneObject& root, NewJobMenu& screen) {
@@ -50,6 +52,7 @@ void AddJobs(SceneObject& root, NewJobMenu& screen) {
     LinearLayout& column = left.AddComponent<LinearLayout>();
     column.expandsWidth = true;
     column.spacing = 12.0f;
+    AddNotice(root, screen); // over the list, which takes all taps on its place
     SceneObject& filters = AddRow(left, 0.0f).GetObject();
     screen._tabs = {&ContractsTab::Add(filters), &QuickJobsTab::Add(filters, root), &DriversTab::Add(filters),
                     &CustomModeTab::Add(filters)};
@@ -73,7 +76,6 @@ void NewJobMenu::Build(SceneObject& root) {
     screen._tabSelector =
         &AddNamedTabs(AddBar(screen), {"Contracts", "Quick jobs", "Drivers", "Custom"}, TabSize::Large);
     screen._details = &JobPaper::Add(root);
-    AddNotice(root, screen);
     screen._suggestion = &JobSuggesionController::Add(root);
     AddJobs(root, screen); // with the question that lies over all of it
 

@@ -262,6 +262,12 @@ void Step() {
 
 Ref<Selectable> FocusArea::GetFocus() { return focus && focus->IsActiveAndEnabled() ? focus : nullptr; }
 
+void FocusArea::Follow(const Selectable& last, Selectable& next) {
+    if (focus.Get() == &last) {
+        focus = meant = &next;
+    }
+}
+
 bool FocusArea::IsFirstLook() { return TakesKeys() && !sinceRing.IsOver(); }
 
 void FocusArea::WhenEnabled() { areas.emplace_back(this); }

@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusSearch.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/sounds/ButtonSoundManager.h"
@@ -69,6 +70,7 @@ void NamedTabs::Step(int step) {
     do {
         next = (next + step + count) % count;
     } while (!buttons[static_cast<std::size_t>(next)]->IsActiveAndEnabled());
+    FocusArea::Follow(*buttons[static_cast<std::size_t>(_chosen)], *buttons[static_cast<std::size_t>(next)]);
     Choose(next);
 }
 

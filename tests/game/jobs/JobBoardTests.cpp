@@ -418,8 +418,9 @@ TEST_F(JobBoard, TabsWithoutJobsSayWhy) {
     Tap("Drivers");
     EXPECT_TRUE(Sees("No drivers yet"));
     EXPECT_FALSE(Sees("Take Job"));
-    Tap("Quick jobs");
-    EXPECT_FALSE(Sees("No drivers yet"));
+    Press(Key::Enter); // brings the ring
+    Press(Key::Enter);
+    EXPECT_FALSE(Sees("No drivers yet")) << "its button leads nowhere";
     EXPECT_TRUE(Sees("Take Job"));
 }
 
