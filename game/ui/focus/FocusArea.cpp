@@ -136,6 +136,12 @@ void Move(Areas open, Vector2 direction) {
     }
 }
 
+// A grave question begins on its No each time, whatever he said to the last one.
+bool BeginsAnew(const Selectable& control) {
+    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
+    return area && area->first;
+}
+
 // Follows what is to be done next, until the player goes elsewhere; and returns to where he was, but to no price, and
 // not to the cross by which he has closed something.
 void FindFocus(const Areas& open) {
@@ -149,7 +155,8 @@ void FindFocus(const Areas& open) {
         left.push_back(focus);
         left.erase(left.begin(), left.end() - static_cast<std::ptrdiff_t>(std::min(left.size(), longestWayBack)));
     }
-    const auto again = std::ranges::find_if(left, [](const auto& each) { return each && IsWithinReach(*each); });
+    const auto again =
+        std::ranges::find_if(left, [](const auto& each) { return each && !BeginsAnew(*each) && IsWithinReach(*each); });
     isChosen = again != left.end();
     focus = isChosen ? *again : FindFirstControl(open);
     left.erase(again, left.end());

@@ -171,6 +171,27 @@ TEST_F(Focus, ItGoesToNoPriceByItself) {
     EXPECT_EQ(pressed, "Next level  <sprite name=Gem> 20 Drive Drive ") << "he has paid twice";
 }
 
+// One dialog asks about every purchase: his last Yes mustn't be where the ring begins.
+TEST_F(Focus, AQuestionBeginsOnItsNoEachTime) {
+    Add(AddRow(*screen).GetObject(), "Buy");
+    SceneObject& cover = canvas->AddChild("Cover");
+    cover.AddComponent<RectTransform>().Stretch();
+    const Dialog dialog = AddDialog(cover, 600);
+    SceneObject& answers = AddRow(dialog.window).GetObject();
+    dialog.window.GetComponent<FocusArea>()->first = &Add(answers, "No");
+    Add(answers, "Yes");
+    Press(Key::LeftShift); // brings the ring
+    player::Wait();
+    Press(Key::Right);
+    Press(Key::Enter);
+    for (const bool isAsked : {false, true}) {
+        cover.SetActive(isAsked);
+        player::Wait();
+    }
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "Yes No ");
+}
+
 // "Tap to continue", after a purchase with the mouse.
 TEST_F(Focus, WhereOnlyOneWayLeadsOnTheFirstKeyTakesIt) {
     Image& all = screen->AddChild("All").AddComponent<Image>();
