@@ -11,6 +11,7 @@
 #include "game/gameflow/ride/RideWay.h"
 #include "game/traffic/gps/RouteGuide.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
+#include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/GPSInfoUI.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -46,15 +47,13 @@ void GpsSystem::ShowCash() const {
 static constexpr float besideBox = 16.0f; // metres; nearer a stand tells him itself which way its box is
 
 float GpsSystem::GetDistanceTo(Vector3 box) const {
-    const float straight = Distance(GetRide().bus->TruckTransform->GetPosition(), box);
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    const float straight = Distance(bus.GetPosition(), box);
+    if (straight < besideBox) {
+        return bus.GetComponent<vehicle::BusController>()->IsParkedAtAnyStop() ? 0.0f : straight;
+    }
     const float led = way->GetGuide().gps->GetDistance();
-    return led > 0.0f && straight > besideBox ? led : straight;
-}
-
-float GpsSystem::GetDistanceToStand() const {
-    const DestinationSystem& places = *GetRide().destination;
-    const bool isParked = places._busStopPointMarker->GetLastParkingAccuracy() >= facilities::StopPoint::wellParked;
-    return isParked ? 0.0f : GetDistanceTo(places.DestinationPosition);
+    return led > 0.0f ? led : straight;
 }
 
 // Many towns have no place where a bus could turn round, and a median parts long roads. A player who is there is told
@@ -81,7 +80,7 @@ void GpsSystem::LeadBackToFirstStand() {
     const Vector3 stand = GetRide().destination->DestinationPosition;
     const SceneObject& bus = *GetRide().bus->TruckTransform;
     const bool isPassed = bus.InverseTransformPoint(stand).z < -besideBox &&
-                          GetDistanceToStand() < shortestLoop * Distance(bus.GetPosition(), stand);
+                          GetDistanceTo(stand) < shortestLoop * Distance(bus.GetPosition(), stand);
     TellWayBack(isPassed ? "StandPassed" : "", "PickUpPassengers");
 }
 
@@ -149,7 +148,7 @@ void GpsSystem::Tick() {
     const bool isLedToStand = isBoardingDue || IsAtLastStand();
     if (isLedToStand) {
         hud.UpdateStop("Bus Stand");
-        hud.SetDistanceToStop(GetDistanceToStand());
+        hud.SetDistanceToStop(GetDistanceTo(GetRide().destination->DestinationPosition));
     } else if (_wasLedToStand) {
         hud.LeadToEnd();
     }

@@ -31,7 +31,8 @@ public:
     // Whoever wants him elsewhere before that says where.
     engine::Event<std::optional<engine::Vector3>& /*place*/> OnChoosingPlace;
 
-    // Metres that are left to where he is led. Near its box they count straight to that, as he may have passed it.
+    // Metres that are left to where he is led. Near its box they count straight to that, as he may have passed it. None
+    // for who has parked there.
     float GetDistanceTo(engine::Vector3 box) const;
 
     // Shows the message that tells him where to go now, until the next one, which takes its place.
@@ -49,7 +50,6 @@ protected:
 
 private:
     void ShowCash() const;
-    float GetDistanceToStand() const; // metres; 0 in its box
     bool IsAtLastStand() const;
     void TellWayBack(const std::string& trouble, const char* usualMessage);
     void LeadBackToFirstStand();
