@@ -136,10 +136,10 @@ void Move(Areas open, Vector2 direction) {
     }
 }
 
-// A grave question begins on its No each time, whatever he said to the last one.
-bool BeginsAnew(const Selectable& control) {
-    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
-    return area && area->first;
+// It begins on its No each time, whatever was answered to the last one.
+bool IsGraveQuestion(const Areas& open) {
+    return std::ranges::any_of(
+        open, [](const Ref<SceneObject>& area) { return area->GetComponent<FocusArea>()->first != nullptr; });
 }
 
 // Follows what is to be done next, until the player goes elsewhere; and returns to where he was, but to no price, and
@@ -155,8 +155,9 @@ void FindFocus(const Areas& open) {
         left.push_back(focus);
         left.erase(left.begin(), left.end() - static_cast<std::ptrdiff_t>(std::min(left.size(), longestWayBack)));
     }
-    const auto again =
-        std::ranges::find_if(left, [](const auto& each) { return each && !BeginsAnew(*each) && IsWithinReach(*each); });
+    const auto again = IsGraveQuestion(open)
+                           ? left.end()
+                           : std::ranges::find_if(left, [](const auto& each) { return each && IsWithinReach(*each); });
     isChosen = again != left.end();
     focus = isChosen ? *again : FindFirstControl(open);
     left.erase(again, left.end());

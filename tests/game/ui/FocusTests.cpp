@@ -178,7 +178,7 @@ TEST_F(Focus, AQuestionBeginsOnItsNoEachTime) {
     cover.AddComponent<RectTransform>().Stretch();
     const Dialog dialog = AddDialog(cover, 600);
     SceneObject& answers = AddRow(dialog.window).GetObject();
-    dialog.window.GetComponent<FocusArea>()->first = &Add(answers, "No");
+    cover.AddComponent<FocusArea>().first = &Add(answers, "No");
     Add(answers, "Yes");
     Press(Key::LeftShift); // brings the ring
     player::Wait();
