@@ -1,9 +1,11 @@
 #include "game/ui/focus/Costs.h"
 
+#include "engine/core/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/ui/Icons.h"
 #include "game/ui/PressedLook.h"
+#include "game/ui/ride/KeyCap.h"
 
 #include <algorithm>
 #include <array>
@@ -29,17 +31,33 @@ bool NamesPrice(std::string_view text) {
     return false;
 }
 
+static bool ShowsCost(const Ref<Image>& image) {
+    const Ref<Sprite> picture = image->GetSprite();
+    return picture && IsTaken(picture->name);
+}
+
 bool TakesSomething(const Selectable& control) {
     if (!control.GetComponent<PressedLook>()) {
         return false;
     }
-    const auto showsCost = [](const Ref<Image>& image) {
-        const Ref<Sprite> picture = image->GetSprite();
-        return picture && IsTaken(picture->name);
-    };
-    return std::ranges::any_of(control.GetObject().GetComponentsInChildren<Image>(), showsCost) ||
+    return std::ranges::any_of(control.GetObject().GetComponentsInChildren<Image>(), &ShowsCost) ||
            std::ranges::any_of(control.GetObject().GetComponentsInChildren<Label>(),
                                [](const Ref<Label>& label) { return NamesPrice(label->GetText()); });
+}
+
+std::string GetOffer(const Selectable& control) {
+    std::vector<std::string> words;
+    for (const Ref<Image>& image : control.GetObject().GetComponentsInChildren<Image>()) {
+        if (ShowsCost(image)) {
+            words.push_back("<sprite name=" + image->GetSprite()->name + ">");
+        }
+    }
+    for (const Ref<Label>& label : control.GetObject().GetComponentsInChildren<Label>()) {
+        if (!label->GetComponentInParents<KeyCap>()) {
+            words.push_back(label->GetText());
+        }
+    }
+    return Join(words, " ");
 }
 
 } // namespace ui

@@ -10,11 +10,14 @@
 
 #include "engine/ui/Selectable.h"
 
+#include <string>
 #include <string_view>
 
 namespace ui {
 
 bool TakesSomething(const engine::Selectable& control);
 bool NamesPrice(std::string_view text);
+// All that its face says, with the pictures of what it takes: "Paint <sprite name=Cash> 4,700".
+std::string GetOffer(const engine::Selectable& control);
 
 } // namespace ui

@@ -206,8 +206,8 @@ void AskFor(const Ref<Selectable>& deed) {
             EventSystem::Tap(deed->GetObject());
         }
     };
-    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(
-        deed->GetComponentInChildren<Label>()->GetText() + "?", "", "Yes", "No", press, {});
+    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(GetOffer(*deed) + "?", "", "Yes", "No",
+                                                                           press, {});
 }
 
 // The second half of a double press isn't for what the ring has gone to by itself, and a tap into the middle of a
