@@ -1,5 +1,6 @@
 #include "game/ui/focus/FocusSearch.h"
 
+#include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/maths/Maths.h"
 #include "engine/ui/Canvas.h"
@@ -31,7 +32,13 @@ Rect GetPlace(const Component& part) { return GetPlace(*part.GetComponent<RectTr
 
 Vector2 GetMiddle(const Rect& place) { return (place.min + place.max) * 0.5f; }
 
+// Beyond the screen's edge nothing is covered, as where a menu comes in below a loading screen.
+bool IsOnScreen(Vector2 pixel) { return Rect{{}, Window::GetSize()}.Contains(pixel); }
+
 bool IsHit(Vector2 pixel, const SceneObject& target) {
+    if (!IsOnScreen(pixel)) {
+        return false;
+    }
     const std::vector<PointerHit> hits = EventSystem::RaycastAll(pixel);
     return !hits.empty() && hits.front().object->IsChildOf(target);
 }
@@ -198,6 +205,9 @@ Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector
         const float aside = isSideways ? GetGap(start.min.y, start.max.y, place.min.y, place.max.y)
                                        : GetGap(start.min.x, start.max.x, place.min.x, place.max.x);
         const float offCentre = std::abs(isSideways ? way.y : way.x);
+        if (isBeside && aside > 0.0f) {
+            continue; // it lies above or below, and up or down leads there
+        }
         const std::pair cost{isBeside, ahead + strayCost * aside + 0.2f * offCentre};
         if (cost < least) {
             least = cost;

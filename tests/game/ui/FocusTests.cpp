@@ -106,6 +106,29 @@ TEST_F(Focus, ArrowsMoveItAndEnterPresses) {
     EXPECT_FALSE(FocusArea::TakesKeys());
 }
 
+TEST_F(Focus, ItGoesNeitherAsideToWhatLiesAboveNorOffTheScreen) {
+    const auto place = [this](const std::string& name, Vector2 position, Vector2 size) -> Button& {
+        Button& button = Add(*screen, name);
+        button.GetComponent<RectTransform>()->Place({0, 0}, position, size);
+        return button;
+    };
+    AddMenuKey(place("Below", {100, -300}, {300, 100}), MenuKey::Yes); // a menu that only comes in
+    Press(Key::LeftShift);
+    EXPECT_FALSE(FocusArea::TakesKeys());
+
+    place("Tab", {300, 800}, {200, 100});
+    AddMenuKey(place("Card", {100, 500}, {1000, 200}), MenuKey::Yes);
+    player::Wait();
+    Press(Key::LeftShift);
+    player::Wait();
+    Press(Key::Left);
+    Press(Key::Enter);
+    player::Wait();
+    Press(Key::Up);
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "Card Tab ");
+}
+
 TEST_F(Focus, ASecondPressIsNotForWhereItWentByItself) {
     LinearLayout& rows = AddColumn(*screen);
     rows.GetComponent<RectTransform>()->Stretch();
