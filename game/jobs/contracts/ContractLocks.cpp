@@ -73,6 +73,7 @@ static ContractLock LockByAmenity(std::string lockType, const JobLevelData& job,
             .redirect = "Buy Amenities",
             .screen = ui::screens::garage,
             .busType = GetClass(job),
+            .amenity = info.amenityType,
             .price = GetPriceOfAmenity(GetClass(job)),
             .shortReason =
                 info.amenityType != garage::AmenityType::None ? GetPlainName(ToText(info.amenityType)) : "Amenities"};

@@ -19,6 +19,7 @@ struct ContractLock {
     bool isBusAway = false;                            // with a driver, who can be called back, or waits for his pay
     garage::BusType busType = garage::BusType::None;   // what showroom and garage are to show
     garage::VehicleID model = garage::VehicleID::None; // that the showroom shows first; none is any
+    garage::AmenityType amenity = garage::AmenityType::None; // that is missing, where a certain one is
     int requiredLevel = 0;
     std::optional<world::TerrainID> city = {}; // where an office is missing
     int price = 0;                             // of what opens it, where the cheapest one will do

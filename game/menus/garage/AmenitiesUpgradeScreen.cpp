@@ -16,6 +16,8 @@
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
 
+#include <algorithm>
+
 using namespace engine;
 using namespace ui;
 using gameflow::MainMenuController;
@@ -73,7 +75,8 @@ void AmenitiesUpgradeScreen::Initialize() {
         return;
     }
     _heading->SetText(bus ? bus->truckName : model->vehicleName);
-    const auto items = bus ? bus->vehicleAmenitiesSaveItems : GetOfModel(*offer);
+    auto items = bus ? bus->vehicleAmenitiesSaveItems : GetOfModel(*offer);
+    std::ranges::stable_partition(items, [this](const auto& item) { return item.amenityType == _bus.wanted; });
     for (const bool isBought : {false, true}) {
         for (const garage::VehicleAmenitiesSaveItem& item : items) {
             const jobs::Amenity* amenity = jobs::AmenitiesSO::Get().TryGetAmenity(item.amenityType);

@@ -19,7 +19,8 @@ inline constexpr ui::ScreenName amenitiesScreen{"Amenities"};
 
 struct AmenitiesScreenParameters {
     garage::VehicleID vehicleID = garage::VehicleID::None;
-    std::string uniqueID; // none to see what the model comes with
+    std::string uniqueID;                                   // none to see what the model comes with
+    garage::AmenityType wanted = garage::AmenityType::None; // stands first, for whoever comes to buy it
 };
 
 class AmenitiesUpgradeScreen : public ui::CanvasScreen {

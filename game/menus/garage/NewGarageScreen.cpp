@@ -159,9 +159,9 @@ void NewGarageScreen::OnOpenStart() {
         StartRoutine(WelcomeNewBus());
     } else if (screens.TryGetCustomScreenData<bool>(screenId).value_or(false)) {
         HandleOnCustomizeButtonClicked();
-    } else if (const auto type = screens.TryGetCustomScreenData<garage::BusType>(screenId);
-               type && !FindBusOf(*type).empty()) {
-        HandleOnAmenitiesButtonClicked();
+    } else if (const auto missing = screens.TryGetCustomScreenData<MissingAmenity>(screenId);
+               missing && !FindBusOf(missing->busType).empty()) {
+        OpenAmenities(missing->amenity);
     }
 }
 
@@ -208,8 +208,8 @@ std::string NewGarageScreen::FindBusOf(garage::BusType type) {
 }
 
 std::string NewGarageScreen::FindWishedBus() {
-    const auto type = GetScreenController()->TryGetCustomScreenData<garage::BusType>(screenId, false);
-    if (const std::string bus = type ? FindBusOf(*type) : std::string(); !bus.empty()) {
+    const auto missing = GetScreenController()->TryGetCustomScreenData<MissingAmenity>(screenId, false);
+    if (const std::string bus = missing ? FindBusOf(missing->busType) : std::string(); !bus.empty()) {
         return bus;
     }
     const GarageSaveData::Bus home = GarageSaveData::GetHomeScreenBus();
@@ -369,10 +369,13 @@ void NewGarageScreen::SellBus() {
     });
 }
 
-void NewGarageScreen::HandleOnAmenitiesButtonClicked() {
+void NewGarageScreen::HandleOnAmenitiesButtonClicked() { OpenAmenities(garage::AmenityType::None); }
+
+void NewGarageScreen::OpenAmenities(garage::AmenityType wanted) {
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_currentTruckUniqueId);
-    GetScreenController()->UpdateScreen(amenitiesScreen, ScreenParameter::OpenExclusive().SetData(
-                                                             AmenitiesScreenParameters{bus->truckID, bus->uniqueID}));
+    GetScreenController()->UpdateScreen(
+        amenitiesScreen,
+        ScreenParameter::OpenExclusive().SetData(AmenitiesScreenParameters{bus->truckID, bus->uniqueID, wanted}));
 }
 
 void NewGarageScreen::OpenBranding() {

@@ -4,7 +4,7 @@
 //
 //   controller->UpdateScreen(screens::garage, ScreenParameter::OpenExclusive().SetData(bus->uniqueID));
 //
-// With a BusType instead it opens the amenities of his first bus of that class at home, and with `true` the
+// With a MissingAmenity instead it opens the amenities of his first bus of that class at home, and with `true` the
 // customization of the one that he drives.
 
 #include "engine/ui/Controls.h"
@@ -20,7 +20,13 @@ namespace menus {
 // To open it with, after a purchase: the new bus rolls onto the stage.
 struct NewBusArrives {};
 
-// Opens it like that from the screen on which the player has bought one, once he has collected the reward's cards.
+// The same, from a job that asks for it: it stands first in the list.
+struct MissingAmenity {
+    garage::BusType busType = garage::BusType::None;
+    garage::AmenityType amenity = garage::AmenityType::None; // none where any will do
+};
+
+// Opens it with a new bus from the screen on which the player has bought one, once he has collected the reward's cards.
 engine::Routine BringNewBus(engine::Ref<ui::CanvasScreen> shop);
 
 // One of his buses on the carousel, in its own paint.
@@ -90,6 +96,7 @@ private:
     void HandleOnCustomizeButtonClicked();
     void HandleOnCleanButtonClicked();
     void HandleOnAmenitiesButtonClicked();
+    void OpenAmenities(garage::AmenityType wanted);
     void HandleOnAddTruckButtonClicked();
     void TakeScreenShot();
     void SellBus();

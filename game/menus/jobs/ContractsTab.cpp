@@ -10,6 +10,7 @@
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/events/JobEvents.h"
 #include "game/jobs/records/JobOrder.h"
+#include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/jobs/JobStart.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
@@ -139,13 +140,15 @@ void ContractsTab::ShowLock(const ContractLock& lock) {
         return;
     }
     const auto redirect = [this, screen = lock.screen, city = lock.city, busType = lock.busType, model = lock.model,
+                           amenity = lock.amenity,
                            tab = lock.isBusAway ? NewJobMenu::driversTab : NewJobMenu::quickJobsTab] {
         if (city) {
             BuyOffice(*city);
         } else if (!screen) {
             GetBoard().OpenTab(tab);
         } else if (screen->GetId() == ui::screens::garage.GetId()) {
-            GetScreens().UpdateScreen(*screen, ScreenParameter::OpenExclusive().SetData(busType));
+            GetScreens().UpdateScreen(*screen,
+                                      ScreenParameter::OpenExclusive().SetData(MissingAmenity{busType, amenity}));
         } else {
             GetScreens().UpdateScreen(*screen, ScreenParameter::OpenExclusive().SetData(
                                                    ShowRoomScreenParameters{.truckID = model, .truckType = busType}));

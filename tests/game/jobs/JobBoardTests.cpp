@@ -464,6 +464,7 @@ TEST_F(JobBoard, WhatABusLacksIsSoldWhereItsLockedCardLeads) {
     const auto amenities = Scenes::FindFirst<menus::AmenitiesUpgradeScreen>();
     ASSERT_TRUE(amenities);
     EXPECT_EQ(amenities->_heading->GetText(), "Vega Semi Sleeper");
+    EXPECT_EQ(amenities->_rows->GetComponentInChildren<Label>()->GetText(), jobs::GetPlainName("WiFi"));
 
     contract.jobRequirementInfo->requirementTypeWithState = {{JobRequirementType::Rating, true, "3"}};
     GetContracts() = {contract, contract};
