@@ -31,6 +31,7 @@
 #include "game/garage/condition/BusConditionConfigSO.h"
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
+#include "game/menus/jobs/NewJobCard.h"
 #include "game/ui/console/TapCommand.h"
 
 #include <array>
@@ -67,6 +68,14 @@ Routine CareerLoop::ChooseJob() {
     const char* length = lengths.at(static_cast<std::size_t>(_ride - 1) % lengths.size());
     if (Sees(length)) {
         co_await TapWords(length);
+    }
+    if (!_had.contains("a meal")) { // it is had where passengers rest, and not each job leads there
+        const std::vector<Ref<menus::NewJobCard>> cards = Scenes::FindAll<menus::NewJobCard>();
+        const auto card = std::ranges::find_if(
+            cards, [](const auto& each) { return each->GetJob().hasRestStop && !each->GetJob().isAdJob; });
+        if (card != cards.end()) {
+            (*card)->GetComponent<Button>()->Click();
+        }
     }
 }
 
