@@ -20,6 +20,9 @@ Belongings Belongings::Count() {
     all._offices = company::HeadQuartersSaveData::GetBoughtTerrainID();
     const auto player = career::PlayerData::Instance();
     all._amounts = {player->cash, player->gems, player->keys};
+    if (player->noOfTripFinishCount == 0) {
+        return all; // whoever is new on this machine has reached none: a veteran's progress takes nothing from him
+    }
     engine::Guarded("counting milestones", [&all] {
         all._amounts[3] = std::ssize(career::MilestoneTable::Get().milestones) -
                           std::ssize(career::MilestoneData::Instance()->completedMilestoneIDs);

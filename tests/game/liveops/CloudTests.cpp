@@ -385,7 +385,13 @@ TEST_F(Cloud, MilestonesThatSomebodyElseClaimsAreAskedAbout) {
     }
     MilestoneData::Save();
     Save();
+    GoTo("new");
+    CloudSaveService::Get()->SignIn(cloud);
+    Load();
+    EXPECT_FALSE(MilestoneData::Instance()->completedMilestoneIDs.empty()) << "he has nothing to lose there yet";
     GoTo("desk");
+    PlayerData::Instance()->noOfTripFinishCount = 1;
+    PlayerData::Save();
     LoadAndAnswer(false, Format("Your other machine claimed {0} milestones. Take that over?",
                                 career::MilestoneTable::Get().milestones.size()));
     EXPECT_TRUE(MilestoneData::Instance()->completedMilestoneIDs.empty());
