@@ -22,6 +22,7 @@ bool ConstrainedButton::TryGetRefreshTime(DateTime& refreshTime) const {
     if (!DateTime::TryParse(StoredSettings::GetText(GetRefreshEndTimePrefName()), refreshTime)) {
         return false;
     }
+    refreshTime = refreshTime.ToUtc(); // older versions stored local time
     const DateTime latest = SteadyClock::GetUtcNow() + _refreshTimeSpan;
     if (refreshTime > latest) {
         refreshTime = latest;
