@@ -138,7 +138,7 @@ void MoverManager::AvoidEachOther(float deltaTime) {
                                .isImmovable = true});
         }
     }
-    _avoidance.Update(_agents, deltaTime);
+    _avoidance.Update(_agents, _avoiders.size(), deltaTime);
     for (std::size_t i = 0; i < _avoiders.size(); ++i) {
         IMover& mover = *_avoiders[i];
         const engine::Vector2 velocity = _agents[i].velocity;

@@ -31,10 +31,10 @@ bool MustAvoid(const AvoidanceAgent& agent, const AvoidanceAgent& other) {
 
 } // namespace
 
-void ObstacleAvoidance::Update(std::span<AvoidanceAgent> agents, float deltaTime) {
+void ObstacleAvoidance::Update(std::span<AvoidanceAgent> agents, std::size_t count, float deltaTime) {
     FillCells(agents);
-    _velocities.resize(agents.size());
-    for (std::size_t i = 0; i < agents.size(); ++i) {
+    _velocities.resize(count);
+    for (std::size_t i = 0; i < count; ++i) {
         const AvoidanceAgent& self = agents[i];
         FindNeighbours(agents, self);
         agents[i].blockerId = FindBlocker(self);
@@ -55,7 +55,7 @@ void ObstacleAvoidance::Update(std::span<AvoidanceAgent> agents, float deltaTime
             velocity = velocity * (maxSpeed / speed);
         }
     }
-    for (std::size_t i = 0; i < agents.size(); ++i) {
+    for (std::size_t i = 0; i < count; ++i) {
         agents[i].velocity = _velocities[i];
     }
 }

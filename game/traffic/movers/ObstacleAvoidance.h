@@ -32,7 +32,8 @@ public:
     int maxNeighbours = 8;    // the nearest ones count
     float lookAhead = 5.0f;   // metres beyond both bodies
 
-    void Update(std::span<AvoidanceAgent> agents, float deltaTime);
+    // Leads the first `count` of them. The others are only in their way.
+    void Update(std::span<AvoidanceAgent> agents, std::size_t count, float deltaTime);
 
 private:
     // What lies to the left of its direction is allowed.

@@ -137,7 +137,7 @@ TEST(ObstacleAvoidanceTest, WhoWalkTogetherStayTogether) {
         agents[0].velocity = {0, 1};
         agents[1].velocity = agents[0].velocity + (agents[0].position + Vector2{0.6f, 0} - agents[1].position) * 2;
         agents[2].velocity = {0, -1};
-        avoidance.Update(agents, 0.033f);
+        avoidance.Update(agents, agents.size(), 0.033f);
         for (AvoidanceAgent& agent : agents) {
             agent.position += agent.velocity * 0.033f;
         }
@@ -250,7 +250,7 @@ TEST(ObstacleAvoidanceTest, ACrowdWithOppositeGoalsUntangles) {
             const Vector2 way = goals[i] - agents[i].position;
             agents[i].velocity = way.Length() > 1 ? way.Normalized() : way;
         }
-        avoidance.Update(agents, step);
+        avoidance.Update(agents, agents.size(), step);
         for (AvoidanceAgent& agent : agents) {
             EXPECT_LE(agent.velocity.Length(), agent.maxSpeed + 0.01f);
             agent.position += agent.velocity * step;
@@ -271,7 +271,7 @@ TEST(ObstacleAvoidanceTest, WhoStandInEachOtherStepApart) {
     ObstacleAvoidance avoidance;
     std::vector<AvoidanceAgent> agents(2);
     for (int frame = 0; frame < 60; ++frame) {
-        avoidance.Update(agents, 0.033f);
+        avoidance.Update(agents, agents.size(), 0.033f);
         for (AvoidanceAgent& agent : agents) {
             agent.position += agent.velocity * 0.033f;
             agent.velocity = {};
