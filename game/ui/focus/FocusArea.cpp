@@ -123,12 +123,20 @@ bool TryChangeValue(Selectable& control, float step) {
     return false;
 }
 
+// The drawer of the HUD leads on to all that lies over the road; a paper doesn't.
+bool LeadsAside(const Selectable& control) {
+    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
+    return area && (area->isForGamepad || area->isAside);
+}
+
 void Move(Areas open, Vector2 direction) {
     if (direction.x != 0.0f && TryChangeValue(*focus, direction.x)) {
         isChosen = true;
         return;
     }
-    std::ranges::copy(FindOpenAreas(true), std::back_inserter(open));
+    if (LeadsAside(*focus)) {
+        std::ranges::copy(FindOpenAreas(true), std::back_inserter(open));
+    }
     if (const Ref<Selectable> next = FindNeighbour(open, *focus, direction)) {
         focus = meant = next;
         isChosen = true;
@@ -165,32 +173,21 @@ void FindFocus(const Areas& open) {
 
 // --- Pressing ---
 
-// The ring came as something opened beside the road: what is pressed may still be for the bus.
+// The ring came as something opened beside the road.
 bool IsUnasked() {
     const Ref<FocusArea> area = focus->GetComponentInParents<FocusArea>();
     return area && area->opensByItself;
 }
 
-// The key that has brought the ring has done its work.
+// The key that has brought the ring has done its work, and so has the handbrake's button by then.
 void BeginFirstLook() {
     constexpr double toSetHandbrake = 1.5; // seconds
-    IsUnasked() ? sinceRing.Begin(toSetHandbrake) : sinceRing.Begin();
+    IsUnasked() && GetHands() == Hands::Gamepad ? sinceRing.Begin(toSetHandbrake) : sinceRing.Begin();
 }
-
-bool IsFirstLookOver() {
-    constexpr double toLetGo = 0.5; // seconds without a press
-    if (!sinceRing.IsOver() && IsUnasked()) {
-        sinceRing.Prolong(toLetGo);
-    }
-    return sinceRing.IsOver();
-}
-
-// Who only sets it sends nothing away: the cross has a button of its own.
-bool IsHandbrake() { return Input::WasPressed(GamepadButton::South) && !isChosen && IsUnasked() && IsWayOut(*focus); }
 
 // Where there is only one way on, the space bar takes it, too.
 bool WasYesPressed(const Areas& open) {
-    return Input::WasKeyPressed(Key::Enter) || (Input::WasPressed(GamepadButton::South) && !IsHandbrake()) ||
+    return Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South) ||
            (Input::WasKeyPressed(Key::Space) && !IsUnasked() && (IsCover(*focus) || HasOneWayOn(open)));
 }
 
@@ -214,7 +211,7 @@ void AskFor(const Ref<Selectable>& deed) {
 // slider or a colour wheel would change it. A price is pressed only by whoever went there, or says Yes; and from there
 // the ring goes on, as the next one is often dearer.
 void Press(const Areas& open) {
-    if (!IsFirstLookOver() || dynamic_cast<const Slider*>(focus.Get()) || (focus != meant && !sincePress.IsOver())) {
+    if (!sinceRing.IsOver() || dynamic_cast<const Slider*>(focus.Get()) || (focus != meant && !sincePress.IsOver())) {
         return;
     }
     if (const Ref<ColorPicker> wheel = focus->GetComponent<ColorPicker>()) {

@@ -12,8 +12,8 @@
 //
 // Nothing is pressed that the player hasn't seen marked: the first key after the mouse only brings the ring, but where
 // there is only one way on, and it costs nothing, that key takes it. What was pressed for the road, as the handbrake,
-// doesn't answer a menu that opens under the player's thumb. What opens by itself as the bus halts (`opensByItself`)
-// waits until he has had the time to set it, and has let go of it.
+// doesn't answer a menu that opens under the player's thumb: what opens by itself as the bus halts (`opensByItself`)
+// leaves him the time to set it.
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Selectable.h"
@@ -30,7 +30,7 @@ public:
     // The name of a badge on a control's corner, which is seen over the ring.
     static constexpr const char* badgeName = "News";
 
-    bool isAside = false;      // reached only while another area is open
+    bool isAside = false;      // reached only from one that is for gamepads
     bool isForGamepad = false; // over the road: keyboards have a key for everything in it, and the stick steers
     bool opensByItself = false;
     engine::Ref<engine::Selectable> first; // where the ring begins instead, as on the No of a grave question

@@ -173,6 +173,23 @@ TEST_F(Focus, WhatWasPressedForTheRoadBuysNothing) {
     EXPECT_EQ(pressed, "Film Pay Pay ");
 }
 
+// With the drawer of the HUD open, all that lies over the road is meant; with a paper, that alone.
+TEST_F(Focus, APaperDoesNotLeadOntoTheHud) {
+    Add(*screen, "Eat").GetComponent<RectTransform>()->Place({0, 0}, {100, 600}, {300, 100});
+    SceneObject& hud = canvas->AddChild("Hud");
+    hud.AddComponent<RectTransform>().Stretch();
+    hud.AddComponent<FocusArea>().isAside = true;
+    Add(hud, "Blinker").GetComponent<RectTransform>()->Place({0, 0}, {100, 100}, {300, 100});
+    Press(GamepadButton::RightShoulder);
+    for (const bool isDrawer : {false, true}) {
+        screen->GetComponent<FocusArea>()->isForGamepad = isDrawer;
+        player::Wait();
+        Press(GamepadButton::Down);
+        Press(GamepadButton::South);
+    }
+    EXPECT_EQ(pressed, "Eat Blinker ");
+}
+
 // A calm player who only presses Enter keeps what he has.
 TEST_F(Focus, ItGoesToNoPriceByItself) {
     LinearLayout& rows = AddColumn(*screen);
