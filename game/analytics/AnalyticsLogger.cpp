@@ -1,5 +1,6 @@
 #include "game/analytics/AnalyticsLogger.h"
 
+#include "engine/World.h"
 #include "engine/core/Files.h"
 #include "game/analytics/ConsentManager.h"
 #include "game/analytics/breadcrumbs/BootBreadcrumbs.h"
@@ -17,6 +18,8 @@ void AnalyticsLogger::Initialize() {
     OpenEventFile();
     StandardParameters::KeepCohortWeek();
     _sessionClock.BeginSessionClock();
+    // After all components were told: what they report still belongs to the session.
+    engine::World::OnPaused.Add(this, [this](bool isPaused) { _sessionClock.OnPause(isPaused); });
     BootBreadcrumbs::SetBackendReady(true);
 }
 

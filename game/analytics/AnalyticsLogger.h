@@ -26,8 +26,6 @@ protected:
     const std::vector<IAnalyticsBackend*>& GetBackends() override { return _backends; }
 
 private:
-    void WhenPaused(bool isPaused) { _sessionClock.OnPause(isPaused); }
-
     bool _isInitialized = false;
     std::vector<IAnalyticsBackend*> _backends;
     std::unique_ptr<EventFile> _eventFile;

@@ -186,6 +186,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
           "\"event\":\"ride_quality\"", "\"event\":\"ride_feature_summary\"", "brake@"}) {
         EXPECT_NE(reports.find(words), std::string::npos) << words;
     }
+    EXPECT_LT(reports.find("\"ride_feature_summary\""), reports.find("\"session_end\"")) << "it belongs to the session";
     LeaveRide();
     EXPECT_EQ(SceneLighting::Get().wetness, 0.0f) << "it rains in the yard";
     gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem->soFar.collisions += 3;
@@ -208,6 +209,8 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_NEAR(getSoFar().cabin.temperature, left.cabin.temperature, 1.0f);
     EXPECT_TRUE(Ride().score->reputation->HasAnyPenalty());
     EXPECT_GE(Ride().stops->GetSecondsIntoRide(), seconds - 6); // since the last checkpoint
+    const std::string since = Files::Read(Files::GetDataFolder() / "events.jsonl").value_or("").substr(reports.size());
+    EXPECT_EQ(since.find("\"ride_start\""), std::string::npos) << "it began long ago";
     Drive(gameflow::RideDriver::TakeWheel());
     TakePay(static_cast<int>(pay));
     EXPECT_FALSE(Sees("Back to your ride"));

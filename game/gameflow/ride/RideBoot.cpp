@@ -250,7 +250,9 @@ Routine RideBoot::LeaveLoadingScreen() {
     }
     RideLoadGuard::End();
     RideLoadTiming::Report(GetRide()._gameData->IsTutorial(), career::PlayerData::Instance()->noOfTripFinishCount + 1);
-    ReportRideStart(GetRide());
+    if (!GetRide().IsResumed()) {
+        ReportRideStart(GetRide());
+    }
     GetRide().stops->LeaveDepot();
 }
 

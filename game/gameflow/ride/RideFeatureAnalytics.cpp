@@ -1,6 +1,5 @@
 #include "game/gameflow/ride/RideFeatureAnalytics.h"
 
-#include "engine/World.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"
@@ -61,7 +60,6 @@ void RideFeatureAnalytics::Bind() {
     GetRide().cinematic->OnRefused.Add(this, [this] { ++_counts.autopilotRefusals; });
     GetRide().pause->OnGivenUp.Add(this, [this] { LogRideSummary("abandoned"); });
     GetRide().OnGameStateChanged.Add(this, &RideFeatureAnalytics::HandleStateChanged);
-    World::OnPaused.Add(this, &RideFeatureAnalytics::HandleBackground);
     EventBus::Subscribe(Passengers::ON_PASSEBGER_BOARD_RESLOVED, this, &RideFeatureAnalytics::HandleTicket);
     EventBus::Subscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &RideFeatureAnalytics::HandleSkipped);
     EventBus::Subscribe(Income::OnExtraIncomeEarned, this, &RideFeatureAnalytics::HandleIncome);
@@ -96,7 +94,6 @@ void RideFeatureAnalytics::Bind() {
 
 void RideFeatureAnalytics::Unbind() {
     GetRide().OnGameStateChanged.Remove(this, &RideFeatureAnalytics::HandleStateChanged);
-    World::OnPaused.Remove(this, &RideFeatureAnalytics::HandleBackground);
     EventBus::Unsubscribe(Passengers::ON_PASSEBGER_BOARD_RESLOVED, this, &RideFeatureAnalytics::HandleTicket);
     EventBus::Unsubscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &RideFeatureAnalytics::HandleSkipped);
     EventBus::Unsubscribe(Income::OnExtraIncomeEarned, this, &RideFeatureAnalytics::HandleIncome);
@@ -166,7 +163,7 @@ bool RideFeatureAnalytics::IsDriven() const {
 }
 
 // Many who leave the game on the road don't come back.
-void RideFeatureAnalytics::HandleBackground(bool isPaused) {
+void RideFeatureAnalytics::WhenPaused(bool isPaused) {
     if (isPaused && IsDriven() && !std::exchange(_backgroundLogged, true)) {
         ReportRideFail(GetRide(), "backgrounded");
         LogRideSummary("backgrounded");

@@ -49,7 +49,7 @@ private:
     bool IsDriven() const;
     bool IsDrivenByPlayer() const;
     void HandleStateChanged(GameState previous, GameState current);
-    void HandleBackground(bool isPaused);
+    void WhenPaused(bool isPaused);
     void CountTaps();
     void HandleTicket(const facilities::BoardingDecision& decision);
     void HandleIncome(const facilities::ExtraIncome& income);
