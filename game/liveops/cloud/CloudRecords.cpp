@@ -361,9 +361,6 @@ void TakeOverPlayer(CloudSlotMemory& memory, const CloudCopy& copy, bool isLost)
     (isLost || isUntouched ? &FollowPlayer : &Merge<PlayerData>)(copy.text);
     Learn(memory, copy.header);
     PlayerData& player = *PlayerData::Instance();
-    if (here.gameLevel == 1) { // a new machine: his levels were celebrated where he reached them
-        LevelSystemSO::SetToldLevel(player.gameLevel);
-    }
     if (!isLost || copy.header.digest != memory.digest) { // what the menu has yet to credit belongs to each machine
         player.unclaimedPay = here.unclaimedPay;
         player.skillPoints = here.skillPoints;
@@ -563,6 +560,8 @@ void CloudRecords::RestoreMoney() {
 
 CloudRecords::Result CloudRecords::Update(const CloudFolder::Copies& copies, bool merges, const std::string& agreed) {
     Result result;
+    const int levelHere = PlayerData::Instance()->gameLevel;
+    int levelReached = levelHere;
     const auto updateAll = [&] {
         const Belongings before = Belongings::Count();
         const std::vector<ReadySlot> ready = Prepare(copies, merges);
@@ -574,6 +573,7 @@ CloudRecords::Result CloudRecords::Update(const CloudFolder::Copies& copies, boo
             }
             taken.clear();
         }
+        levelReached = PlayerData::Instance()->gameLevel;
         if (merges) {
             AddOthersExperience(CloudMemory::Instance()->Get(playerRecord).shares);
         }
@@ -587,6 +587,9 @@ CloudRecords::Result CloudRecords::Update(const CloudFolder::Copies& copies, boo
                                     PlayerStatsData, SkillTreeData>(updateAll);
     } catch (const NeedsAnswer&) {
         return result; // all is as it was
+    }
+    if (levelHere == 1 && levelReached > 1) { // a new machine: his levels were celebrated where he reached them
+        LevelSystemSO::SetToldLevel(levelReached);
     }
     KeepMemoryTwice();
     return result;

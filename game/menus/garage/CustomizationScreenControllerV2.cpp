@@ -336,7 +336,8 @@ void CustomizationScreenControllerV2::ShowChoice() {
     _buyBtn->SetInteractable(isForSale || _shop.CanApply());
     _resetBtn->GetObject().SetActive(isForSale);
     _totalCostTxt->GetObject().SetActive(isForSale);
-    _totalCostTxt->SetText(isForSale ? GetPriceText(_shop.GetTotalCost()) : "");
+    const career::ItemBuyValueData cost = _shop.GetTotalCost();
+    _totalCostTxt->SetText(!isForSale ? "" : cost.buyingValue > 0 ? GetPriceText(cost) : "Free");
     ShowWorn();
     if (const Ref<YardBus> yard = Scenes::FindFirst<YardBus>()) {
         yard->Show(GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID)->truckBuildSaveData,

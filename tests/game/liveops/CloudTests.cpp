@@ -323,6 +323,8 @@ TEST_F(Cloud, WhatTakesMuchWaitsForHisYes) {
     GarageSaveData::DeleteTruckSaveData(bus);
     Earn(-4000);
     PlayerData::UpdateKeys(-6);
+    PlayerData::Instance()->gameLevel = 3;
+    PlayerData::Save();
     Save();
 
     const auto hasAll = [&] { return CountBuses() == 1 && GetCash() >= 5000 && PlayerData::Instance()->keys == 10; };
@@ -331,6 +333,7 @@ TEST_F(Cloud, WhatTakesMuchWaitsForHisYes) {
         Load();
         EXPECT_EQ(CloudSaveService::Get()->GetQuestion(), question);
         EXPECT_TRUE(hasAll());
+        EXPECT_EQ(career::LevelSystemSO::GetToldLevel(), 1) << "its levels aren't here either";
         Earn(100);
         Save();
     }
