@@ -75,7 +75,8 @@ void MainMenuController::WhenDestroyed() {
 Routine MainMenuController::WhenStarted() {
     co_await Until([] { return BundleSceneLoader::GetInstance() != nullptr; });
     jobs::PrepareForecasts();
-    StartRoutine(BringSurroundings());
+    const bool isCompensated = PlayerCompensation::CheckWhetherPlayerCompensationNeedToGiven();
+    StartRoutine(BringSurroundings()); // with the bus that he has now
     co_await NextFrame();
     if (BundleSceneLoader::GetInstance()->IsLoadingScreenOpen()) {
         // The loader outlives this routine, which may end at any time.
@@ -85,7 +86,7 @@ Routine MainMenuController::WhenStarted() {
         co_await Until([&] { return *isHalfDone || !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen(); });
         BundleSceneLoader::GetInstance()->OnSceneLoading.Remove(progress);
     }
-    co_await AfterLoadingScreenClose();
+    co_await AfterLoadingScreenClose(isCompensated);
 }
 
 // Shops round the yard, and what stands on his buses, with their number plates.
@@ -104,7 +105,7 @@ Routine MainMenuController::BringSurroundings() {
     co_await BundleSceneLoader::GetInstance()->LoadAdditiveScene(static_cast<int>(SceneIndex::MenuSurroundings));
 }
 
-Routine MainMenuController::AfterLoadingScreenClose() {
+Routine MainMenuController::AfterLoadingScreenClose(bool isCompensated) {
     MenuRecords::Load();
     UpdateTopBar(false);
     if (!tryPlayOnboarding || !tryPlayOnboarding()) {
@@ -118,7 +119,9 @@ Routine MainMenuController::AfterLoadingScreenClose() {
     CreditLastRide();
     PermitHomeState();
     OpenHomeState();
-    CompensateForRetiredBuses();
+    if (isCompensated) {
+        TellOfRetiredBuses();
+    }
     GameVersionHandler::CheckAndUpdateGameVersion();
     JobGen();
     PlayerData::RecordBuildNumber();
@@ -208,13 +211,10 @@ void MainMenuController::JobGen() {
 }
 
 // Whoever has only buses that the game no longer knows, as after an update or with progress of an older machine.
-void MainMenuController::CompensateForRetiredBuses() {
-    if (PlayerCompensation::CheckWhetherPlayerCompensationNeedToGiven()) {
-        ui::ShowPopUp(*_screenController,
-                      ui::PopUpData::Ok("Alert",
-                                        "We are refreshing our line-up. Some older models will now be sale-only", {},
-                                        "Okay"));
-    }
+void MainMenuController::TellOfRetiredBuses() {
+    ui::ShowPopUp(*_screenController,
+                  ui::PopUpData::Ok("Alert", "We are refreshing our line-up. Some older models will now be sale-only",
+                                    {}, "Okay"));
 }
 
 // Once for each record of an older game: this one has other jobs, too.

@@ -80,11 +80,11 @@ private:
 
     std::unique_ptr<foundation::ContainerImpl> MakeContainer();
     engine::Routine BringSurroundings();
-    engine::Routine AfterLoadingScreenClose();
+    engine::Routine AfterLoadingScreenClose(bool isCompensated);
     void CreditLastRide();
     void PermitHomeState();
     void OpenHomeState();
-    void CompensateForRetiredBuses();
+    void TellOfRetiredBuses();
     void OnGameVersionChanged();
     void FollowOverlays();
     void JobGen();
