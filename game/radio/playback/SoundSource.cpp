@@ -13,6 +13,7 @@ extern "C" {
 #include <cstring>
 #include <memory>
 #include <optional>
+#include <span>
 #include <sstream>
 
 namespace radio {
@@ -25,9 +26,9 @@ static double GetWork() {
     return static_cast<double>(work.tv_sec) + static_cast<double>(work.tv_nsec) * 1e-9;
 }
 
-void Patience::Renew() {
+void Patience::Renew(double seconds) {
     _lastSign = std::chrono::steady_clock::now();
-    _work = GetWork();
+    _work = std::min(GetWork(), _work + seconds);
     _reads = 0;
 }
 
@@ -42,15 +43,50 @@ int Patience::IsOver(void* patience) {
            waited.count() > self._request.longestWait;
 }
 
-// --- A text, and what follows it, read as if they came from one place ---
-
 namespace {
+
+// --- What comes between the sounds ---
+
+// The library compares each comment of a stream with all others: some ten thousand keep it busy for seconds.
+class Notes {
+public:
+    // Of an Ogg stream: false once there are more than any station needs. Each has a '=', of which sound has one in 256
+    // bytes.
+    bool AreFew(std::span<const std::uint8_t> bytes) {
+        constexpr float most = 1000.0f;
+        constexpr float ignored = 1.0f / 128.0f; // of each byte
+        for (const std::uint8_t byte : bytes) {
+            const bool isComment = byte == '=' && (_last & 0xFF) != '='; // lengths of equal packets aren't
+            _count = std::max(0.0f, _count + (isComment ? 1.0f : 0.0f) - ignored);
+            _last = byte;
+        }
+        return _count < most;
+    }
+
+    // Of AAC: the library then takes ID3 tags for damage, and skips them.
+    void Hide(std::span<std::uint8_t> bytes) {
+        constexpr std::uint32_t id3 = 'I' << 16 | 'D' << 8 | '3';
+        constexpr std::uint8_t newest = 4;
+        for (std::uint8_t& byte : bytes) {
+            const bool beginsTag = (_last & 0xFFFFFF) == id3 && byte <= newest;
+            _last = _last << 8 | byte;
+            byte = beginsTag ? 0xFF : byte;
+        }
+    }
+
+private:
+    float _count = 0.0f;
+    std::uint32_t _last = 0; // bytes
+};
+
+// --- A text, and what follows it, read as if they came from one place ---
 
 struct Text {
     std::string all;
     AVIOContext* rest = nullptr; // from where it stands now
     std::int64_t restStart = 0;
     std::int64_t read = 0;
+    Notes notes = {};
 };
 
 int ReadText(void* opaque, std::uint8_t* buffer, int size) {
@@ -63,6 +99,13 @@ int ReadText(void* opaque, std::uint8_t* buffer, int size) {
         count = text.rest ? avio_read_partial(text.rest, buffer, size) : 0;
     }
     text.read += std::max(count, 0);
+    const std::span bytes(buffer, static_cast<std::size_t>(std::max(count, 0)));
+    if (text.all.starts_with("OggS") && !text.notes.AreFew(bytes)) {
+        return AVERROR_EOF;
+    }
+    if (text.all.starts_with('\xFF')) {
+        text.notes.Hide(bytes);
+    }
     return count != 0 ? count : AVERROR_EOF;
 }
 
@@ -206,7 +249,11 @@ OpenBytes GetUsualOpen() {
 
 int OpenPiece(AVFormatContext* reader, AVIOContext** bytes, const char* address, int flags, AVDictionary** options) {
     const int result = GetUsualOpen()(reader, bytes, address, flags, options);
-    if (result < 0 || !BeginsList(**bytes)) {
+    if (result < 0) {
+        return result;
+    }
+    if (!BeginsList(**bytes)) {
+        *bytes = OpenText(SkipTags(**bytes), *bytes);
         return result;
     }
     const std::string place = GetPlace(**bytes, address);

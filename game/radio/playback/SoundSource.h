@@ -4,6 +4,7 @@
 // nobody waits for it for long. Tags and pictures before the sound of a stranger are left out.
 
 #include <chrono>
+#include <limits>
 #include <string>
 
 struct AVFormatContext;
@@ -13,20 +14,21 @@ namespace radio {
 
 struct StreamRequest;
 
-// With a station that says nothing for too long, or makes more and more work without a sound. It is over at once when
+// With a station that says nothing for too long, or makes more work than its sound is worth. It is over at once when
 // nobody wants to hear it any more. Belongs to the thread that decodes.
 class Patience {
 public:
     explicit Patience(const StreamRequest& request) : _request(request) { Renew(); }
 
-    void Renew(); // there was a sound
+    // There was a sound of so many seconds, which may have made as much work; without them all is forgiven.
+    void Renew(double seconds = std::numeric_limits<double>::infinity());
     bool IsStopped() const;
     static int IsOver(void* patience); // as the library asks it, before each piece that it reads
 
 private:
     const StreamRequest& _request;
     std::chrono::steady_clock::time_point _lastSign;
-    double _work = 0.0; // of this thread until then, in seconds
+    double _work = 0.0; // of this thread, in seconds, that the sound so far was worth
     int _reads = 0;     // since then
 };
 

@@ -167,8 +167,9 @@ private:
             if (!feed.Write(_samples)) {
                 return false;
             }
-            _patience.Renew(); // it may have waited for room
-            _writtenSeconds += static_cast<double>(_samples.size() / 2) / AudioOutput::rate;
+            const double seconds = static_cast<double>(_samples.size() / 2) / AudioOutput::rate;
+            _patience.Renew(seconds); // it may have waited for room
+            _writtenSeconds += seconds;
         }
         return true;
     }

@@ -4,7 +4,9 @@
 
 #include "engine/maths/Maths.h"
 
+#include <algorithm>
 #include <cmath>
+#include <cstdint>
 #include <limits>
 #include <string>
 #include <vector>
@@ -12,6 +14,8 @@
 extern "C" {
 #include <libavcodec/avcodec.h>
 #include <libavformat/avformat.h>
+#include <libavutil/bswap.h>
+#include <libavutil/crc.h>
 }
 
 inline constexpr int packedRate = 48000;
@@ -91,3 +95,47 @@ inline std::string PackTone(const char* container, AVCodecID codec, const std::v
     avformat_free_context(file);
     return all;
 }
+
+// Silence as an Ogg stream of its own, after some comments that all have one name.
+struct OggSilence {
+    OggSilence(char serial, std::uint32_t comments, int pieces) : _serial(serial) {
+        AddPacket(std::string("OpusHead\1\2\0\0\x80\xBB\0\0\0\0\0", 19), 0);
+        std::string tags = std::string("OpusTags\0\0\0\0", 12) + std::string(reinterpret_cast<char*>(&comments), 4);
+        for (std::uint32_t i = 0; i < comments; ++i) {
+            tags += std::string("\3\0\0\0a=b", 7);
+        }
+        AddPacket(tags, 0);
+        for (int i = 1; i <= pieces; ++i) {
+            AddPacket("\xF8\xFF\xFE", 960 * i);
+        }
+    }
+
+    std::string all;
+
+private:
+    // In pages of at most 255 parts of 255 bytes; the last part is shorter.
+    void AddPacket(const std::string& packet, std::int64_t samples) {
+        const std::size_t parts = packet.size() / 255 + 1;
+        for (std::size_t part = 0; part < parts; part += 255) {
+            const std::size_t count = std::min<std::size_t>(parts - part, 255);
+            const bool isLast = part + count == parts;
+            std::string lengths(count, '\xFF');
+            lengths.back() = isLast ? static_cast<char>(packet.size() % 255) : '\xFF';
+            const char flags = static_cast<char>((part > 0 ? 1 : 0) | (_page == 0 ? 2 : 0));
+            std::string page = std::string("OggS\0", 5) + flags;
+            const std::int64_t end = isLast ? samples : -1;
+            page.append(reinterpret_cast<const char*>(&end), 8);
+            page += std::string{_serial, 0, 0, 0};
+            page.append(reinterpret_cast<const char*>(&_page), 4);
+            page += std::string(4, '\0') + static_cast<char>(count) + lengths + packet.substr(part * 255, count * 255);
+            const std::uint32_t sum = av_bswap32(av_crc(
+                av_crc_get_table(AV_CRC_32_IEEE), 0, reinterpret_cast<const std::uint8_t*>(page.data()), page.size()));
+            page.replace(22, 4, reinterpret_cast<const char*>(&sum), 4);
+            all += page;
+            ++_page;
+        }
+    }
+
+    char _serial;
+    std::uint32_t _page = 0;
+};

@@ -1,5 +1,6 @@
 #include "engine/World.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioFeed.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/core/Console.h"
 #include "engine/core/Files.h"
@@ -65,6 +66,35 @@ std::string AddTags(const std::string& flac) {
     return std::string("ID3\4\0\0\0\0\x08\0", 10) + std::string(1024, '\0') + all;
 }
 
+// In AAC, of so many pieces, 43 a second.
+std::string MakeSilence(int pieces) {
+    std::string all;
+    for (int i = 0; i < pieces; ++i) {
+        all += std::string("\xFF\xF1\x50\x40\x01\xBF\xFC\x21\x10\x04\x60\x8C\x1C", 13);
+    }
+    return all;
+}
+
+// An ID3 tag with so many comments, each with a name of its own.
+std::string MakeTag(int comments) {
+    std::string all;
+    for (int i = 0; i < comments; ++i) {
+        all += std::string("TXXX\0\0\0\7\0\0\0", 11) +
+               engine::ToHex(std::string(reinterpret_cast<const char*>(&i), 2)) + std::string("\0b", 2);
+    }
+    std::string length;
+    for (int bits = 21; bits >= 0; bits -= 7) {
+        length += static_cast<char>(all.size() >> bits & 0x7F);
+    }
+    return std::string("ID3\4\0\0", 6) + length + all;
+}
+
+double GetThreadWork() {
+    timespec work{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &work);
+    return static_cast<double>(work.tv_sec) + static_cast<double>(work.tv_nsec) * 1e-9;
+}
+
 // A station with two songs, and all that can go wrong with one.
 class Radio : public testing::Test {
 protected:
@@ -125,6 +155,8 @@ protected:
         for (int i = 0; i < 100'000; ++i) { // names of their own, each a word long
             notes += engine::ToHex(std::string(reinterpret_cast<const char*>(&i), 2)) + std::string("\2\0\0\0a\0", 6);
         }
+        pages.Get("/comments", Answer(200, OggSilence(1, 1, 50).all + OggSilence(2, 50'000, 50).all, "audio/ogg"));
+        pages.Get("/tags", Answer(200, MakeSilence(50) + MakeTag(30'000) + MakeSilence(50), "audio/aac"));
         pages.Get("/notes", Repeat(std::string("RIFF\0\0\0\x7FWAVELIST\0\0\0\x7FINFO", 24), notes));
     }
 
@@ -191,6 +223,17 @@ TEST_F(Radio, LeavesWhoSendsWithoutEnd) {
     }
     EXPECT_LE(asked, 10);
     EXPECT_EQ(StreamDecoder::Check({.address = server.GetAddress("/best")}).problem, "") << "sound in pieces";
+}
+
+// Each kept the library busy for seconds.
+TEST_F(Radio, MakesLittleWorkOfWhatComesBetweenTheSounds) {
+    for (const char* page : {"/comments", "/tags"}) {
+        AudioFeed feed(10.0);
+        const double before = GetThreadWork();
+        StreamDecoder::Play({.address = server.GetAddress(page)}, feed, [](double, const std::string&) {});
+        EXPECT_LT(GetThreadWork() - before, 1.0) << page;
+        EXPECT_GT(feed.GetSecondsHeld(), 0.5) << page;
+    }
 }
 
 TEST_F(Radio, HearsNothingButTheSound) {
