@@ -11,7 +11,6 @@
 #include "game/gameflow/ride/RideWay.h"
 #include "game/traffic/gps/RouteGuide.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
-#include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/GPSInfoUI.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -47,10 +46,10 @@ void GpsSystem::ShowCash() const {
 static constexpr float besideBox = 16.0f; // metres; nearer a stand tells him itself which way its box is
 
 float GpsSystem::GetDistanceTo(Vector3 box) const {
-    const SceneObject& bus = *GetRide().bus->TruckTransform;
-    const float straight = Distance(bus.GetPosition(), box);
+    const float straight = Distance(GetRide().bus->TruckTransform->GetPosition(), box);
     if (straight < besideBox) {
-        return bus.GetComponent<vehicle::BusController>()->IsParkedAtAnyStop() ? 0.0f : straight;
+        const float accuracy = GetRide().destination->_busStopPointMarker->GetLastParkingAccuracy();
+        return accuracy >= facilities::StopPoint::wellParked ? 0.0f : straight;
     }
     const float led = way->GetGuide().gps->GetDistance();
     return led > 0.0f ? led : straight;

@@ -261,7 +261,7 @@ Routine RideBoot::CompleteRideStart() {
     GetRide().MarkRideStarted();
     GetRide().stops->OpenStops();
     GetRide().detours->WatchBus();
-    if (GetRide().destination->SourceNodeItem) {
+    if (GetRide().destination->SourceNodeItem && !GetRide()._gameData->IsTutorial()) { // a newcomer has his guide
         GetRide().gps->Lead("PickUpPassengers");
     }
 }

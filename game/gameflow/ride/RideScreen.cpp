@@ -12,6 +12,7 @@
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/CameraUIController.h"
 #include "game/vehicle/hud/CityWelcome.h"
+#include "game/vehicle/hud/DriveOffHelp.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
@@ -25,12 +26,13 @@ COMPONENT_CODE(RideScreen)
 namespace {
 
 enum Place : unsigned {
-    Left = 1,   // below the map
-    Corner = 2, // below that, above the wheel: what people say
-    Top = 4,    // below the next stop
-    Right = 8,  // between the state of the bus and the pedals
-    Keys = 16,  // that answer
-    Pedals = 32 // just above them
+    Left = 1,    // below the map
+    Corner = 2,  // below that, above the wheel: what people say
+    Top = 4,     // below the next stop
+    Right = 8,   // between the state of the bus and the pedals
+    Keys = 16,   // that answer
+    Pedals = 32, // just above them
+    Guide = 64   // whom he listens to
 };
 
 unsigned GetPlaces(RidePanel panel) {
@@ -45,8 +47,10 @@ unsigned GetPlaces(RidePanel panel) {
         return Top | Right | Keys;
     case Boarding:
         return Left | Right;
+    case Obstacle: // one of the toasts: the guide leaves them her place
+        return Guide;
     case Lesson:
-        return Left | Top;
+        return Left | Top | Guide;
     case Toll:
         return Left | Corner | Keys;
     case RestMenu:
@@ -127,6 +131,7 @@ void RideScreen::AddHud() {
     Add(RidePanel::ViewHint, *hud->GetComponent<vehicle::CameraUIController>());
     const Ref<vehicle::CityWelcome> welcome = hud->GetComponent<vehicle::CityWelcome>();
     Add(RidePanel::Boarding, [hud] { return hud->_boardingScreenController->IsOpen(); });
+    Add(RidePanel::Obstacle, [help = hud->GetComponent<vehicle::DriveOffHelp>()] { return help->IsTelling(); });
     Add(RidePanel::Drawer, [seats] { return vehicle::SlideInOptionsUI::IsAnyOpen() && !seats->IsOpen(); });
     Add(
         RidePanel::SeatMap, [seats] { return seats->IsOpen(); },

@@ -2,7 +2,6 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
-#include "engine/ui/Canvas.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
@@ -20,7 +19,6 @@
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/ui/guide/SimpleGuide.h"
-#include "game/ui/messages/InGameMessageService.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -66,19 +64,11 @@ void FirstTutorialEvent::Tick() {
     }
 }
 
-void FirstTutorialEvent::SetMessagesShown(bool areShown) const {
-    SceneObject& canvas = GetRide().screen->messages->GetObject();
-    for (int i = 0; i < canvas.GetChildCount(); ++i) {
-        canvas.GetChild(i).SetLocalScale(areShown ? Vector3::One() : Vector3{0, 0, 1});
-    }
-}
-
 Routine FirstTutorialEvent::Teach() {
     const Ref<vehicle::BusController> bus = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>();
     Report("level_0_start");
     AnalyticsManagerWrapper::GetInstance().LogEvent(
         ProgressionEventArgs::Log(ProgressionStatus::Start, "Tutorial", "FirstRide"));
-    SetMessagesShown(false);
     guide->Ask(ui::ForHands("Tap the ignition to start your bus.", "Press E to start your bus.",
                             "Press Y to start your bus."));
     co_await Until([this] { return GetRide().GetState() != GameState::EngineStartWait; });
@@ -99,7 +89,6 @@ Routine FirstTutorialEvent::Teach() {
     guide->Ask(ui::ForHands("Now follow the arrows. The green pedal drives, the other one brakes.",
                             "Now follow the arrows. W drives, S brakes, A and D steer.",
                             "Now follow the arrows. The right trigger drives, the left one brakes."));
-    SetMessagesShown(true);
     co_await Until([this] { return GetRide().bus->GetVehicleController()->GetSpeed() > 1.0f; });
     Report("level_0_accelerator_pressed");
     guide->Say({"They are waiting for you up there!"});
@@ -109,7 +98,6 @@ Routine FirstTutorialEvent::Teach() {
 Routine FirstTutorialEvent::AwaitOpenDoor(Ref<vehicle::BusController> bus) {
     while (!bus->IsDoorOpen()) {
         const bool isInBox = bus->CanOpenDoor();
-        SetMessagesShown(!isInBox);
         if (isInBox) {
             guide->Ask("Open the doors. Don’t make them wait — time is money!");
         } else {
@@ -117,7 +105,6 @@ Routine FirstTutorialEvent::AwaitOpenDoor(Ref<vehicle::BusController> bus) {
         }
         co_await Until([bus, isInBox] { return bus->IsDoorOpen() || bus->CanOpenDoor() != isInBox; });
     }
-    SetMessagesShown(false);
 }
 
 Routine FirstTutorialEvent::ChooseGears() {

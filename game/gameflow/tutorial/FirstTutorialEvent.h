@@ -1,7 +1,7 @@
 #pragma once
 // FirstTutorialEvent: the first ride of a new player. The bus stands at its stand, six people wait, and the guide tells
-// the driver each step when he needs it; the usual messages keep quiet until he is on the road. It also reports how far
-// he has come.
+// the driver each step when he needs it; the usual messages wait until she has left. It also reports how far he has
+// come.
 
 #include "game/gameflow/RideTypes.h"
 #include "game/gameflow/ride/RideSystem.h"
@@ -36,7 +36,6 @@ private:
     engine::Routine AwaitEnd();
     engine::Routine PraisePay();
     void ReportCheckpoint(const std::string& checkpoint);
-    void SetMessagesShown(bool areShown) const;
 
     bool _hasBegun = false;
 };

@@ -205,8 +205,14 @@ std::string PressKey(const std::vector<std::string>& words) {
     return "";
 }
 
+// A trigger is pulled, and a stick pushed, all the way.
 std::string PressButton(const std::vector<std::string>& words) {
     Input::InjectGamepad(true);
+    if (const auto axis = words.empty() ? std::nullopt : FromText<GamepadAxis>(words[0])) {
+        const auto push = [axis](bool isPushed) { Input::InjectAxis(*axis, isPushed ? 1.0f : 0.0f); };
+        RunInTurn("pad " + Join(words, " "), Hold(push, ReadNumber<double>(words, 1, 0.0)));
+        return "";
+    }
     const auto press = [button = FindName<GamepadButton>(words)](bool isDown) { Input::InjectButton(button, isDown); };
     RunInTurn("pad " + Join(words, " "), Hold(press, ReadNumber<double>(words, 1, 0.0)));
     return "";
@@ -240,7 +246,8 @@ std::string DragFinger(const std::vector<std::string>& words) {
 void AddTapCommand() {
     Console::Add("drag", "X Y TO_X TO_Y [SECONDS]: drags a finger, in shares of the screen", &DragFinger);
     Console::Add("key", "NAME [SECONDS]: presses a key, as \"key Enter\"", &PressKey);
-    Console::Add("pad", "NAME [SECONDS]: presses a button of the gamepad, as \"pad South\"", &PressButton);
+    Console::Add("pad", "NAME [SECONDS]: presses a button of the gamepad, or an axis, as \"pad RightTrigger 3\"",
+                 &PressButton);
     Console::Add("see", "TEXT: prints all of the text that says this; an error unless that shows soon", &See);
     Console::Add("then", "COMMAND: runs it once the taps before it are done", &Then);
     Console::Add("type", "TEXT: writes it into the field that was tapped, in place of what stands there", &Type);

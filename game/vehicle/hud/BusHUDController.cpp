@@ -152,7 +152,6 @@ void BusHUDController::EachLateFrame() {
     }
     HighlightSpeed();
     AskForOpenDoor();
-    RemindOfDoor();
     if (_isTimerRunning && _timeLeft > 0.0f) {
         SetTimeLeft(_timeLeft - Time::GetDelta());
     }
@@ -197,26 +196,6 @@ void BusHUDController::AskForOpenDoor() {
 }
 
 void BusHUDController::SwitchState(bool enable) { _busController->ToggleVehicleInput(enable); }
-
-// A foot on a pedal, whatever it is pressed with, while only the open door holds the bus. Once at each stop, not before
-// the trip is started, as the door doesn't answer while the boarding screen is open, and not when it has ended.
-void BusHUDController::RemindOfDoor() {
-    _isToastShown &= _busController->IsDoorOpen();
-    const bool isDriven = GetComponent<HUDController>()->GetHUDStatus() == HUDStatus::ShowHUD;
-    if (_isToastShown || !isDriven || _boardingScreenController->IsOpen() || !_busController->IsHeldAtStop() ||
-        !_busController->CanCloseDoor()) {
-        return;
-    }
-    constexpr float pressed = 0.1f;
-    const auto isPressed = [](const Ref<VehicleInputProvider>& provider) {
-        return provider->GetThrottle() > pressed || provider->GetBrake() > pressed;
-    };
-    if (std::ranges::any_of(VehicleInputProvider::GetAll(), isPressed)) {
-        _isToastShown = true;
-        EventBus::Publish(Messages::Withdraw, "OpenDoor");
-        EventBus::Publish(Messages::Show, "CloseDoor", ui::MessageDisplayPriority::High);
-    }
-}
 
 // --- Passengers ---
 

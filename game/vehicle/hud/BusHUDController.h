@@ -79,7 +79,6 @@ private:
     void HighlightSpeed();
     void ShowTimeLeft();
     void AskForOpenDoor();
-    void RemindOfDoor();
 
     void SetCanvasStatus(bool isShown);
     void ShowCanvas();
@@ -102,7 +101,6 @@ private:
     int _currentSpeedLimit = 0;      // km/h; 0 as long as nobody has named one
     bool _isTimerRunning = false;
     float _timeLeft = 0.0f;
-    bool _isToastShown = false;                        // the driver knows that the door is open
     bool _isExpectedToOpen = false;                    // the bus stands where people wait for that
     double _lastOpenDoorToastTime = -engine::infinity; // game time
 };

@@ -2,14 +2,12 @@
 
 #include "engine/core/Time.h"
 #include "engine/vehicle/VehicleModules.h"
-#include "game/foundation/events/EventID.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/ui/Theme.h"
-#include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/ride/KeyCap.h"
-#include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/CabinLightController.h"
+#include "game/vehicle/hud/DriveOffHelp.h"
 #include "game/vehicle/hud/GearKnob.h"
 #include "game/vehicle/hud/HudSpriteLoader.h"
 #include "game/vehicle/hud/WiperController.h"
@@ -21,7 +19,6 @@
 #include <utility>
 
 using namespace engine;
-using Messages = foundation::EventID::InGameMessage;
 using foundation::ControllerType;
 using foundation::SettingsSaveData;
 
@@ -41,8 +38,9 @@ void HUDController::Init(VehicleController& bus) {
         GetComponent<HudSpriteLoader>()->Init(model->design);
     }
     cabinLight->Init(*bus.GetComponentInChildren<CabinLightManager>(true));
+    GetComponent<DriveOffHelp>()->Init(bus);
     bus.engine.OnStarted.Add(this, &HUDController::HandleEngineStarted);
-    bus.input.OnModify.Add(this, &HUDController::HoldHandbrake);
+    bus.input.OnModify.Add(this, &HUDController::ModifyInput);
     SetHUDStatus(HUDStatus::ShowHUD);
 }
 
@@ -101,52 +99,31 @@ void HUDController::HandleEngineStarted() {
     if (_status == HUDStatus::OnlyEngineStartBtnShow) {
         SetHUDStatus(HUDStatus::ShowHUD);
     }
-    StartRoutine(AdviseNewcomer());
     OnInitialEngineStart.Raise();
-}
-
-// Whether the door comes next, and not the throttle.
-static bool IsDoorNext(const VehicleController& vehicle) {
-    const Ref<BusController> bus = vehicle.GetComponent<BusController>();
-    return bus && (bus->IsDoorOpen() || (bus->CanOpenDoor() && !bus->IsReadyToSetOut()));
-}
-
-// Until his first metres: whoever has only those left to do, and stands, may need a hint.
-Routine HUDController::AdviseNewcomer() {
-    constexpr double patience = 5.0;  // seconds
-    constexpr float pullsAway = 1.5f; // m/s
-    const auto drives = [this] { return !_vehicleController || _vehicleController->GetSpeed() >= pullsAway; };
-    for (double standsFor = 0.0; standsFor < patience; standsFor += Time::GetDelta()) {
-        co_await NextFrame();
-        if (drives()) {
-            co_return;
-        }
-        const bool isNext = _status == HUDStatus::ShowHUD && IsEngineRunning() && !IsDoorNext(*_vehicleController);
-        standsFor = isNext ? standsFor : 0.0;
-    }
-    foundation::EventBus::Publish(Messages::Show, "DriveOff", ui::MessageDisplayPriority::Medium);
-    co_await Until(drives);
-    foundation::EventBus::Publish(Messages::Disable, "DriveOff");
 }
 
 // --- Switches ---
 
-void HUDController::HoldHandbrake() {
-    if (_isHandbrakeSet) {
-        _vehicleController->input.values.handbrake = 1.0f;
-    }
+void HUDController::ModifyInput() {
+    HoldHandbrake();
+    KeepEngineOn();
 }
 
-// A player who presses the throttle in vain may have touched a switch without noticing.
-void HUDController::TellWhatHoldsBus() {
-    constexpr float pressed = 0.5f;
-    constexpr double patience = 1.0; // seconds
-    const bool isOff = !_vehicleController->engine.IsIgnitionOn();
-    const bool isInVain = (isOff || _isHandbrakeSet) && _vehicleController->input.values.throttle > pressed;
-    const double before = std::exchange(_pressedInVain, isInVain ? _pressedInVain + Time::GetDelta() : 0.0);
-    if (before < patience && _pressedInVain >= patience) {
-        foundation::EventBus::Publish(Messages::Show, isOff ? "EngineOff" : "HandbrakeSet",
-                                      ui::MessageDisplayPriority::High);
+// The handbrake's own key or button releases what the switch has set.
+void HUDController::HoldHandbrake() {
+    float& handbrake = _vehicleController->input.values.handbrake;
+    const bool isPressed = handbrake > 0.5f;
+    const bool wasPressed = std::exchange(_wasHandbrakePressed, isPressed);
+    _isHandbrakeSet &= !isPressed || wasPressed;
+    handbrake = _isHandbrakeSet ? 1.0f : handbrake;
+}
+
+// Only a bus that stands is switched off. Whoever presses twice, before he sees that the engine runs, wants to drive.
+void HUDController::KeepEngineOn() {
+    constexpr float slowest = 1.0f; // m/s
+    const bool isDriven = _status != HUDStatus::ShowHUD || _vehicleController->GetSpeed() > slowest;
+    if (_vehicleController->engine.IsIgnitionOn() && isDriven) {
+        _vehicleController->input.values.engineStartStop = false;
     }
 }
 
@@ -157,7 +134,6 @@ void HUDController::EachLateFrame() {
         return;
     }
     ShowSpeed();
-    TellWhatHoldsBus();
     for (const Switch& item : _switches) {
         item.icon->SetColor(item.isOn(*_vehicleController) ? item.lit : ui::colors::snow);
     }

@@ -87,6 +87,7 @@ public:
     // For their buttons.
     void StartEngine();
     void ToggleHandbrake() { _isHandbrakeSet = !_isHandbrakeSet; }
+    bool IsHandbrakeSet() const { return _isHandbrakeSet; }
 
 private:
     struct Switch {
@@ -101,9 +102,9 @@ private:
     void ShowSpeed();
     void ShowControlsForFingers();
     void HandleEngineStarted();
-    engine::Routine AdviseNewcomer();
+    void ModifyInput();
     void HoldHandbrake();
-    void TellWhatHoldsBus();
+    void KeepEngineOn();
     void UpdateBar(BusStatUIType type, float share);
 
     engine::Ref<engine::VehicleController> _vehicleController;
@@ -111,7 +112,7 @@ private:
     bool _isSample = false;
     bool _awaitsIgnition = false;
     bool _isHandbrakeSet = false;
-    double _pressedInVain = 0.0; // seconds
+    bool _wasHandbrakePressed = false;
     float _fingersAlpha = 1.0f;
     int _lastDisplaySpeed = -1; // km/h
     float _shownRpmFill = -1.0f;

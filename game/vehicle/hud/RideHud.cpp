@@ -14,6 +14,7 @@
 #include "game/vehicle/hud/CameraUIController.h"
 #include "game/vehicle/hud/CityWelcome.h"
 #include "game/vehicle/hud/CruiseControlManager.h"
+#include "game/vehicle/hud/DriveOffHelp.h"
 #include "game/vehicle/hud/DrivingControls.h"
 #include "game/vehicle/hud/GPSInfoUI.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -148,6 +149,7 @@ void AddIgnition(SceneObject& screen, HUDController& hud) {
     Button& start = ui::AddButton(place, "Start engine", ButtonKind::Primary, Icon::Engine);
     start.GetComponent<RectTransform>()->Stretch();
     ui::AddKeyCap(start.GetObject(), "E", "Y"); // the bus itself obeys these
+    ui::AnswerKeys(start, Key::Enter, GamepadButton::South);
     start.OnClicked.Add(&hud, &HUDController::StartEngine);
 }
 
@@ -165,6 +167,7 @@ HUDController& AddRideHud(Scene& scene) {
     canvas.AddComponent<Canvas>();
     HUDController& hud = canvas.AddComponent<HUDController>();
     BusHUDController& way = canvas.AddComponent<BusHUDController>();
+    canvas.AddComponent<DriveOffHelp>();
     hud._container = &canvas.AddComponent<CanvasGroup>();
     SceneObject& safe = ui::AddSafeArea(canvas);
 

@@ -42,7 +42,7 @@ TEST_F(RideScreenTest, GivesEachPlaceToTheMoreImportantOfTwo) {
              {Penalty, Question}, {SeatMap, Question},    {SeatMap, Detour},    {Question, Need},
              {Question, Detour},  {Objectives, Need},     {Greeting, Toasts},   {Toasts, Hint},
              {Radio, Hint},       {Need, Hint},           {Detour, Hint},       {Meal, Toasts},
-             {Toll, Speech},      {Film, Speech}}) {
+             {Toll, Speech},      {Film, Speech},         {Obstacle, Lesson}}) {
         SCOPED_TRACE(ToText(pair.stays));
         SCOPED_TRACE(ToText(pair.leaves));
         EXPECT_EQ(Show(pair.stays, pair.leaves), std::pair(false, true));
@@ -53,7 +53,8 @@ TEST_F(RideScreenTest, GivesEachPlaceToTheMoreImportantOfTwo) {
                                                                                            {Objectives, Question},
                                                                                            {Walk, Toasts},
                                                                                            {Objectives, Speech},
-                                                                                           {Walk, Speech}}) {
+                                                                                           {Walk, Speech},
+                                                                                           {Obstacle, Toasts}}) {
         SCOPED_TRACE(ToText(one));
         SCOPED_TRACE(ToText(other));
         EXPECT_EQ(Show(one, other), std::pair(false, false)) << "there is room for both";

@@ -28,7 +28,7 @@ using Priority = MessageDisplayPriority;
 
 namespace {
 
-constexpr const char* pickUp = "Pick up your passengers";
+constexpr const char* pickUp = "Pick up passengers";
 constexpr const char* restStop = "Drive to the rest stop";
 constexpr const char* openDoor = "Open the door";
 constexpr const char* closeDoor = "Close the door";

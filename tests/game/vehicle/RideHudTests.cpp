@@ -153,25 +153,52 @@ TEST_F(RideHudTest, OnlyWhoDoesntDriveOffIsToldHow) {
     }
 }
 
-// He may have touched a switch without noticing.
-TEST_F(RideHudTest, WhoPressesTheThrottleInVainIsToldWhy) {
-    drive->engine.Start();
-    Wait(1.5);
-    const auto press = [] {
-        Input::InjectKey(Key::W, true);
-        Wait(2);
-        Input::InjectKey(Key::W, false);
+// He may have touched a switch without noticing, or have pressed once more than he had to.
+TEST_F(RideHudTest, WhoeverIsHeldHearsByWhatAndWhichKeyReleasesIt) {
+    struct Hands {
+        std::function<void(bool isDown)> accelerator, engine, handbrake;
+        const char *engineOff, *handbrakeSet;
+    };
+    const auto key = [](Key which) { return [which](bool isDown) { Input::InjectKey(which, isDown); }; };
+    const auto button = [](GamepadButton which) {
+        return [which](bool isDown) { Input::InjectButton(which, isDown); };
+    };
+    const Hands both[] = {{key(Key::W), key(Key::E), key(Key::Space), "Start it: E", "Release it: Space"},
+                          {[](bool isDown) { Input::InjectAxis(GamepadAxis::RightTrigger, isDown ? 1.0f : 0.0f); },
+                           button(GamepadButton::North), button(GamepadButton::South), "Start it: Y", "Release it: A"}};
+    const auto hold = [](const auto& control, double seconds) {
+        control(true);
+        Wait(seconds);
+        control(false);
         Wait(0.5);
     };
-    press();
-    EXPECT_FALSE(Sees("Start the engine") || Sees("Release the handbrake"));
-    hud->ToggleHandbrake();
-    press();
-    EXPECT_TRUE(Sees("Release the handbrake"));
-    hud->ToggleHandbrake();
-    drive->engine.Stop();
-    press();
-    EXPECT_TRUE(Sees("Start the engine"));
+    for (const Hands& hands : both) {
+        SCOPED_TRACE(hands.engineOff);
+        Input::InjectGamepad(&hands != both);
+        hold(hands.engine, 0.1);
+        Wait(1.5);
+        hold(hands.accelerator, 2);
+        EXPECT_FALSE(Sees("Start it") || Sees("Release it"));
+        hold(hands.engine, 0.1);
+        EXPECT_TRUE(drive->engine.IsRunning()) << "switched off on the road";
+
+        hud->ToggleHandbrake();
+        Wait(5);
+        EXPECT_FALSE(Sees(hands.handbrakeSet)) << "said at once, and it stays for ever";
+        hold(hands.accelerator, 0.5);
+        EXPECT_TRUE(Sees(hands.handbrakeSet));
+        hold(hands.handbrake, 0.1);
+        EXPECT_FALSE(Sees(hands.handbrakeSet));
+        EXPECT_FALSE(hud->IsHandbrakeSet());
+
+        hold(hands.engine, 0.1);
+        EXPECT_TRUE(Sees(hands.engineOff)) << "at once";
+        Wait(5);
+        hold(hands.accelerator, 0.5);
+        EXPECT_TRUE(Sees(hands.engineOff));
+        EXPECT_LT(drive->GetSpeed(), 0.1f);
+    }
+    Input::InjectGamepad(false);
 }
 
 TEST_F(RideHudTest, PedalsDriveAndGiveWayToKeys) {

@@ -1,0 +1,102 @@
+#include "game/vehicle/hud/DriveOffHelp.h"
+
+#include "engine/core/Time.h"
+#include "game/foundation/events/EventID.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/hud/HUDController.h"
+
+#include <algorithm>
+#include <utility>
+
+using namespace engine;
+using Messages = foundation::EventID::InGameMessage;
+using foundation::EventBus;
+
+namespace vehicle {
+
+COMPONENT_CODE(DriveOffHelp)
+
+void DriveOffHelp::Init(VehicleController& bus) {
+    _hud = GetComponent<HUDController>();
+    _vehicle = &bus;
+    _bus = bus.GetComponent<BusController>();
+    _hud->OnInitialEngineStart.Add(this, &DriveOffHelp::AdviseNewcomer);
+}
+
+// --- What holds the bus ---
+
+static constexpr const char* openDoor = "CloseDoor";
+
+// What has to be released first; none while the driver looks at something else, as at who gets in.
+const char* DriveOffHelp::FindObstacle() const {
+    if (_hud->GetHUDStatus() != HUDStatus::ShowHUD || !_vehicle->input.isAutomatic) {
+        return nullptr;
+    }
+    if (_bus && _bus->IsDoorOpen() && _bus->IsHeldAtStop()) {
+        return _bus->CanCloseDoor() ? openDoor : nullptr;
+    }
+    return !_vehicle->engine.IsIgnitionOn() ? "EngineOff" : _hud->IsHandbrakeSet() ? "HandbrakeSet" : nullptr;
+}
+
+// A held bus doesn't hear of it. With its door open, the brake asks for the same: to back out.
+bool DriveOffHelp::IsPedalPressed() const {
+    constexpr float pressed = 0.1f;
+    return std::ranges::any_of(VehicleInputProvider::GetAll(), [this](const Ref<VehicleInputProvider>& provider) {
+        return provider->GetThrottle() > pressed || (_obstacle == openDoor && provider->GetBrake() > pressed);
+    });
+}
+
+// Whoever has touched a switch may not have noticed, and hears it without a pedal.
+void DriveOffHelp::EachLateFrame() {
+    constexpr double interval = 1.0; // seconds; the message stays for as long as he presses
+    if (!_vehicle) {
+        return;
+    }
+    const char* last = std::exchange(_obstacle, FindObstacle());
+    const bool isNew = _obstacle != last;
+    if (isNew && last) {
+        EventBus::Publish(Messages::Disable, last);
+    }
+    const bool isSwitched = isNew && _obstacle != openDoor;
+    if (_obstacle && (isSwitched || (Time::GetNow() - _toldAt > interval && IsPedalPressed()))) {
+        _toldAt = Time::GetNow();
+        EventBus::Publish(Messages::Show, _obstacle, ui::MessageDisplayPriority::High);
+    }
+}
+
+bool DriveOffHelp::IsTelling() const {
+    constexpr double seconds = 3.5;
+    return _obstacle && Time::GetNow() - _toldAt < seconds;
+}
+
+// --- Newcomers ---
+
+void DriveOffHelp::AdviseNewcomer() { StartRoutine(AwaitFirstMetres()); }
+
+// Whether the door comes next, and not the throttle.
+bool DriveOffHelp::IsDoorNext() const {
+    return _bus && (_bus->IsDoorOpen() || (_bus->CanOpenDoor() && !_bus->IsReadyToSetOut()));
+}
+
+// Whoever has only those left to do, and stands, may need a hint. An empty bus is on its way to its first stand, which
+// lies just ahead: who holds the pedal runs past it.
+Routine DriveOffHelp::AwaitFirstMetres() {
+    constexpr double patience = 5.0;  // seconds
+    constexpr float pullsAway = 1.5f; // m/s
+    const auto drives = [this] { return !_vehicle || _vehicle->GetSpeed() >= pullsAway; };
+    for (double standsFor = 0.0; standsFor < patience; standsFor += Time::GetDelta()) {
+        co_await NextFrame();
+        if (drives()) {
+            co_return;
+        }
+        const bool isNext = _hud->GetHUDStatus() == HUDStatus::ShowHUD && !_obstacle && !IsDoorNext();
+        standsFor = isNext ? standsFor : 0.0;
+    }
+    const char* advice = _bus && !_bus->IsThereAnyPassenger() ? "RollIntoBox" : "DriveOff";
+    EventBus::Publish(Messages::Show, advice, ui::MessageDisplayPriority::Medium);
+    co_await Until(drives);
+    EventBus::Publish(Messages::Disable, advice);
+}
+
+} // namespace vehicle

@@ -1,0 +1,40 @@
+#pragma once
+// DriveOffHelp: tells the driver of a standing bus what it waits for. Whoever presses the accelerator in vain hears at
+// once what holds the bus, and which key or button releases it; and a newcomer who only waits, how one drives off.
+//
+// It sits beside HUDController, and what it says are messages of the ride: see MessageSO.h.
+
+#include "engine/vehicle/VehicleController.h"
+
+namespace vehicle {
+
+class BusController;
+class HUDController;
+
+class DriveOffHelp : public engine::Component {
+    COMPONENT(DriveOffHelp, Component)
+
+public:
+    static constexpr bool isOnePerObject = true;
+
+    // Once a ride.
+    void Init(engine::VehicleController& bus);
+    // What holds the bus has just been said.
+    bool IsTelling() const;
+
+private:
+    void EachLateFrame();
+    const char* FindObstacle() const;
+    bool IsPedalPressed() const;
+    bool IsDoorNext() const;
+    void AdviseNewcomer();
+    engine::Routine AwaitFirstMetres();
+
+    engine::Ref<HUDController> _hud;
+    engine::Ref<engine::VehicleController> _vehicle;
+    engine::Ref<BusController> _bus;    // none for a vehicle without passengers
+    const char* _obstacle = nullptr;    // the message about what holds the bus
+    double _toldAt = -engine::infinity; // game time
+};
+
+} // namespace vehicle
