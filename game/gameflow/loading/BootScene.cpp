@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/render/Camera.h"
 #include "game/analytics/breadcrumbs/BootBreadcrumbs.h"
+#include "game/foundation/device/DeviceTierManager.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/loading/BootServices.h"
 #include "game/gameflow/loading/LoadingScreen.h"
@@ -52,11 +53,21 @@ private:
 
 COMPONENT_CODE(BundleSceneLoaderWrapper)
 
+// The weakest machines can't keep up with their screen: an even pace is worth more there.
+void SetPace(SceneObject& object) {
+    using foundation::DeviceTierManager;
+    if (DeviceTierManager::GetRecommendedCategory() == foundation::DeviceCategory::VeryLow) {
+        object.AddComponent<rendering::ZelFrameRateManager>();
+    } else {
+        object.AddComponent<rendering::FrameRateManager>();
+    }
+}
+
 void Build(Scene& scene) {
     SceneObject& camera = scene.AddObject("Camera");
     camera.SetTag("MainCamera");
     camera.AddComponent<Camera>().clear = CameraClear::Color;
-    scene.AddObject("Frame Rate").AddComponent<rendering::FrameRateManager>();
+    SetPace(scene.AddObject("Frame Rate"));
     scene.AddObject("Scene Loader").AddComponent<BundleSceneLoaderWrapper>();
 }
 
