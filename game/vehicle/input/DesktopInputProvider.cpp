@@ -14,9 +14,12 @@ namespace vehicle {
 
 COMPONENT_CODE(DesktopInputProvider)
 
+// The bus rests while the world is held, as behind the pause menu.
+static bool IsHeard() { return !Input::isTyping && Time::GetScale() > 0.0f; }
 // A tap shorter than a frame counts, too.
-static bool IsHeld(Key key) { return !Input::isTyping && (Input::IsKeyHeld(key) || Input::WasKeyPressed(key)); }
-static bool WasPressed(Key key) { return !Input::isTyping && Input::WasKeyPressed(key); }
+static bool IsHeld(Key key) { return IsHeard() && (Input::IsKeyHeld(key) || Input::WasKeyPressed(key)); }
+static bool WasPressed(Key key) { return IsHeard() && Input::WasKeyPressed(key); }
+static bool WasPressed(GamepadButton button) { return IsHeard() && Input::WasPressed(button); }
 // Open menus have the pad's cross and its south button, and the arrows that are pressed meanwhile: a driver who brakes
 // with one as a menu opens goes on braking.
 bool DesktopInputProvider::Arrow::IsHeld() {
@@ -26,7 +29,7 @@ bool DesktopInputProvider::Arrow::IsHeld() {
     return vehicle::IsHeld(key) && !isForMenu;
 }
 static float Held(Key letter, bool isArrowHeld) { return IsHeld(letter) || isArrowHeld ? 1.0f : 0.0f; }
-static bool WasCrossPressed(GamepadButton button) { return Input::WasPressed(button) && !ui::FocusArea::TakesKeys(); }
+static bool WasCrossPressed(GamepadButton button) { return WasPressed(button) && !ui::FocusArea::TakesKeys(); }
 
 // Away from 0 by one speed, back by the other, a second.
 static float Follow(float value, float wanted, float away, float back) {
@@ -58,19 +61,15 @@ float DesktopInputProvider::GetHandbrake() {
     return IsHeld(Key::Space) || isPadHeld ? 1.0f : 0.0f;
 }
 
-bool DesktopInputProvider::GetEngineStartStop() {
-    return WasPressed(Key::E) || Input::WasPressed(GamepadButton::North);
+bool DesktopInputProvider::GetEngineStartStop() { return WasPressed(Key::E) || WasPressed(GamepadButton::North); }
+
+bool DesktopInputProvider::GetHorn() {
+    return IsHeld(Key::H) || (IsHeard() && Input::IsHeld(GamepadButton::LeftStick));
 }
 
-bool DesktopInputProvider::GetHorn() { return IsHeld(Key::H) || Input::IsHeld(GamepadButton::LeftStick); }
+bool DesktopInputProvider::GetShiftUp() { return WasPressed(Key::Period) || WasPressed(GamepadButton::RightShoulder); }
 
-bool DesktopInputProvider::GetShiftUp() {
-    return WasPressed(Key::Period) || Input::WasPressed(GamepadButton::RightShoulder);
-}
-
-bool DesktopInputProvider::GetShiftDown() {
-    return WasPressed(Key::Comma) || Input::WasPressed(GamepadButton::LeftShoulder);
-}
+bool DesktopInputProvider::GetShiftDown() { return WasPressed(Key::Comma) || WasPressed(GamepadButton::LeftShoulder); }
 
 bool DesktopInputProvider::GetLowBeamLights() { return WasPressed(Key::L) || WasCrossPressed(GamepadButton::Up); }
 bool DesktopInputProvider::GetHighBeamLights() { return WasPressed(Key::K); }

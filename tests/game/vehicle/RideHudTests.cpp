@@ -618,6 +618,13 @@ TEST_F(RideHudTest, LampsDashboardAndSwitchesAgree) {
         EXPECT_EQ(lights.leftBlinkers.lamps.front()->GetLevel() > 0, (each.lamps & left) != 0);
         EXPECT_EQ(lights.lowBeams.lamps.front()->GetLevel() > 0.5f, (each.lamps & low) != 0);
     }
+    Time::SetScale(0.0f); // as behind the pause menu
+    Input::InjectKey(Key::Z, true);
+    World::Step();
+    Input::InjectKey(Key::Z, false);
+    World::Step();
+    Time::SetScale(1.0f);
+    EXPECT_EQ(lights.GetIndicators(), None);
 }
 
 TEST_F(RideHudTest, CabinLightComesOnOnceInTheEvening) {
