@@ -9,8 +9,10 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/StopFlow.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/vehicle/hud/TimerController.h"
 
 #include <algorithm>
 
@@ -64,13 +66,19 @@ void RideClock::Resume(const CheckPointSaveDataItem& left) {
     }
 }
 
-// Those who take the driver's eyes off the road for a while.
+// Those who take the driver's eyes off the road for a while. He loses no time by them either.
 void RideClock::FollowHolders() {
     constexpr std::pair<Distraction, ClockHold> holders[] = {{Distraction::Pump, ClockHold::Pump},
                                                              {Distraction::Wash, ClockHold::Wash},
                                                              {Distraction::Repair, ClockHold::Repair}};
+    bool isServed = false;
     for (const auto& [distraction, hold] : holders) {
-        GetRide().attention->IsTakenBy(distraction) ? BeginClockHold(hold, 0.0f) : EndClockHold(hold);
+        const bool isHeld = GetRide().attention->IsTakenBy(distraction);
+        isHeld ? BeginClockHold(hold, 0.0f) : EndClockHold(hold);
+        isServed |= isHeld;
+    }
+    if (const auto timer = GetRide().stops->GetTimer()) {
+        timer->SetHeld(isServed);
     }
 }
 

@@ -13,6 +13,7 @@
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/TimerController.h"
 #include "game/world/builders/BusBuilder.h"
 
 #include <cmath>
@@ -152,7 +153,7 @@ void BusHUDController::EachLateFrame() {
     }
     HighlightSpeed();
     AskForOpenDoor();
-    if (_isTimerRunning && _timeLeft > 0.0f) {
+    if (_isTimerRunning && _timeLeft > 0.0f && !GetComponent<TimerController>()->IsHeld()) {
         SetTimeLeft(_timeLeft - Time::GetDelta());
     }
 }

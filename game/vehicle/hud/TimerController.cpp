@@ -21,7 +21,21 @@ void TimerController::SetTimerRunningStatus(bool isRunning) {
     }
 }
 
-float TimerController::GetElapsedSinceStart() const { return static_cast<float>(Time::GetNow() - _startTime); }
+void TimerController::SetHeld(bool isHeld) {
+    if (isHeld == IsHeld()) {
+        return;
+    }
+    if (isHeld) {
+        _heldSince = Time::GetNow();
+    } else {
+        _startTime += Time::GetNow() - *_heldSince;
+        _heldSince.reset();
+    }
+}
+
+float TimerController::GetElapsedSinceStart() const {
+    return static_cast<float>(_heldSince.value_or(Time::GetNow()) - _startTime);
+}
 
 std::string TimerController::GetTotalElapsedTime() const {
     const int minutes = static_cast<int>(GetTotalTimeInSeconds()) / 60;

@@ -11,6 +11,7 @@
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"
 
+#include <optional>
 #include <string>
 
 namespace vehicle {
@@ -30,6 +31,9 @@ public:
 
     void ResetStartTime(float secondsSoFar = 0.0f); // the ride begins, or goes on
     void SetTimerRunningStatus(bool isRunning);     // false notes the time: at a pause, and at the end
+    // Meanwhile no time passes for the ride, as while its driver reads what a pump costs.
+    void SetHeld(bool isHeld);
+    bool IsHeld() const { return _heldSince.has_value(); }
 
     float GetElapsedSinceStart() const;                                                       // seconds
     float GetTotalTimeInSeconds() const { return static_cast<float>(_endTime - _startTime); } // up to the last stop
@@ -50,6 +54,7 @@ public:
 private:
     double _startTime = 0.0;
     double _endTime = 0.0;
+    std::optional<double> _heldSince;
     float _timer = 0.0f;
     bool _isTimerRunning = true;
 };

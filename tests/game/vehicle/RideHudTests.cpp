@@ -419,6 +419,13 @@ TEST_F(RideHudTest, ShowsTheWayThatIsLeft) {
     Press(Key::E);
     Wait(11);
     EXPECT_NEAR(way->GetTimeLeft(), 90, 1.5f);
+    TimerController& timer = *hud->GetComponent<TimerController>();
+    const float taken = timer.GetElapsedSinceStart();
+    timer.SetHeld(true);
+    Wait(30);
+    timer.SetHeld(false);
+    EXPECT_NEAR(way->GetTimeLeft(), 90, 1.5f) << "time runs while he is served";
+    EXPECT_NEAR(timer.GetElapsedSinceStart(), taken, 0.1f);
     Wait(100);
     EXPECT_TRUE(Sees("00:00"));
 }
