@@ -4,6 +4,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/services/ads/AdController.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -77,10 +78,18 @@ void Attention::HoldRide(bool isHeld) {
     vehicle::GameAudioVolume::SetSuppressed(isHeld);
 }
 
-void Attention::Bind() { services::AdController::Instance()->isOnRide = true; }
+// What is asked on a ride comes while he drives.
+static void ExpectDriver(bool isOnRide) {
+    services::AdController::Instance()->isOnRide = isOnRide;
+    if (const auto popup = ui::CommonPopup::GetInstance()) {
+        popup->GetConfirmationScreen()->GetComponentInChildren<ui::FocusArea>(true)->opensByItself = isOnRide;
+    }
+}
+
+void Attention::Bind() { ExpectDriver(true); }
 
 void Attention::Unbind() {
-    services::AdController::Instance()->isOnRide = false;
+    ExpectDriver(false);
     _takers.clear();
     HoldRide(false);
 }
