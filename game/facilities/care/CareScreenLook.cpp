@@ -83,14 +83,14 @@ void AddBus(SceneObject& paper, CareScreen& screen) {
 void AddButtons(SceneObject& paper, CareScreen& screen) {
     SceneObject& row = hud::AddPaperButtons(paper, 104.0f);
     screen._buttonsContainer = &row;
-    Button& ad = ui::AddButton(row, "Free", ButtonKind::Info, Icon::Ad);
-    ad.OnClicked.Add(&screen, &CareScreen::OnAdPressed);
-    screen._adButton = &ad;
     Button& pay = ui::AddButton(row, "0", ButtonKind::Primary, Icon::Cash);
     ui::AddMenuKey(pay, ui::MenuKey::Yes);
     pay.OnClicked.Add(&screen, &CareScreen::OnPayPressed);
     screen._payButton = &pay;
     screen._priceText = pay.GetComponentInChildren<Label>(true);
+    Button& ad = ui::AddButton(row, "Free", ButtonKind::Info, Icon::Ad);
+    ad.OnClicked.Add(&screen, &CareScreen::OnAdPressed);
+    screen._adButton = &ad;
     hud::FitButtons(row);
 
     Button& take = ui::AddButton(paper, "Take your bus", ButtonKind::Good, Icon::Bus);

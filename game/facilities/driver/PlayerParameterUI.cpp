@@ -162,14 +162,14 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     LinearLayout& ways = ui::AddRow(card.GetObject(), 16.0f);
     ways.expandsWidth = true;
     ui::FixSize(ways, {inner, ui::controlHeight});
-    driver._watchAdButtonArray = &services::AddWatchAdButton(ways.GetObject(), "Free", RewardGiven::AdRestStopEat);
-    driver._watchAdButtonArray->OnAdWatchedEvent.Add(&driver, &PlayerParameterUI::FillPlayerParameterWithAd);
     Button& cash =
         ui::AddButton(ways.GetObject(), std::to_string(PlayerParameter::refillCost), ButtonKind::Primary, Icon::Cash);
     ui::AnswerKeys(cash, Key::R);
     ui::AddKeyCap(cash.GetObject(), "R", "↓");
     cash.OnClicked.Add(&driver, &PlayerParameterUI::FillPlayerParameter);
     driver._fillWithCashButton = &cash;
+    driver._watchAdButtonArray = &services::AddWatchAdButton(ways.GetObject(), "Free", RewardGiven::AdRestStopEat);
+    driver._watchAdButtonArray->OnAdWatchedEvent.Add(&driver, &PlayerParameterUI::FillPlayerParameterWithAd);
     ui::FoldAway(*driver._playerPopUpCanvas, close);
     driver._playerPopUpCanvas->Show(false);
 }

@@ -155,11 +155,11 @@ FoodMenu& FoodMenu::Add(SceneObject& canvas) {
     ui::AddSpace(paper);
 
     SceneObject& ways = vehicle::hud::AddPaperButtons(paper);
-    menu._buyWithAddButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopEat);
-    menu._buyWithAddButton->OnAdWatchedEvent.Add(&menu, &FoodMenu::BuyWithAd);
     menu._buyButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);
     menu._buyButton->OnClicked.Add(&menu, &FoodMenu::Buy);
     menu._totalAmountText = menu._buyButton->GetComponentInChildren<Label>(true);
+    menu._buyWithAddButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopEat);
+    menu._buyWithAddButton->OnAdWatchedEvent.Add(&menu, &FoodMenu::BuyWithAd);
     vehicle::hud::FitButtons(ways);
     menu._foodMenuContainer->Show(false);
     return menu;

@@ -184,11 +184,11 @@ void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
     menu._sleepSlider = &ui::AddSlider(look.column, 0.0f, 1.0f, 0.0f);
     ui::AddSpace(look.column);
     SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
-    menu._sleepWithAdButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopSleep);
-    menu._sleepWithAdButton->OnAdWatchedEvent.Add(&menu, &RestStopMenu::SleepWithAd);
     menu._sleepWithoutAdButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);
     menu._sleepWithoutAdButton->OnClicked.Add(&menu, &RestStopMenu::Sleep);
     menu._cashForSleepText = menu._sleepWithoutAdButton->GetComponentInChildren<Label>(true);
+    menu._sleepWithAdButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopSleep);
+    menu._sleepWithAdButton->OnAdWatchedEvent.Add(&menu, &RestStopMenu::SleepWithAd);
     vehicle::hud::FitButtons(ways);
     look.group.Show(false);
 }

@@ -52,10 +52,10 @@ TollMenu& TollMenu::Add(Scene& scene) {
     ui::FixSize(ui::AddText(paper, "Taken from this ride's pay", ui::TextKind::Body, colors::softInk), {inner, 44});
     ui::AddSpace(paper);
     SceneObject& ways = vehicle::hud::AddPaperButtons(paper);
-    menu._noTollPayButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdTollPay);
     menu.tollPayButton = &ui::AddButton(ways, "0", ui::ButtonKind::Primary, ui::Icon::Cash);
     ui::AddMenuKey(*menu.tollPayButton, ui::MenuKey::Yes);
     menu.tollPriceText = menu.tollPayButton->GetComponentInChildren<Label>(true);
+    menu._noTollPayButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdTollPay);
     vehicle::hud::FitButtons(ways);
     menu.canvasGroup->Show(false);
     return menu;

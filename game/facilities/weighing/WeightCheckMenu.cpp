@@ -133,9 +133,9 @@ WeightCheckMenu& WeightCheckMenu::Add(Scene& scene) {
     menu._stamp = &ui::AddLine(paper, " ", 44.0f, colors::leaf, true, HorizontalAlignment::Center);
     ui::AddSpace(paper);
     SceneObject& ways = vehicle::hud::AddPaperButtons(paper);
-    menu.passTollForFree = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdWeightCheckPay);
     menu.payCashButton = &ui::AddButton(ways, "Pay", ui::ButtonKind::Primary, ui::Icon::Cash);
     ui::AddMenuKey(*menu.payCashButton, ui::MenuKey::Yes);
+    menu.passTollForFree = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdWeightCheckPay);
     vehicle::hud::FitButtons(ways);
     menu.fillBgGroup->Show(false);
     return menu;

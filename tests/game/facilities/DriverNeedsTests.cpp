@@ -158,6 +158,7 @@ TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     press(GamepadButton::Down);
     Wait(0.5);
     press(GamepadButton::Down);
+    press(GamepadButton::Left); // the price lies behind the advertisement
     EXPECT_EQ(GetCash(), 150);
     press(GamepadButton::South);
     EXPECT_NEAR(Get(hungry), 1.0f, 0.01f);
