@@ -15,6 +15,7 @@
 #include "game/facilities/rest/CommissionScreenController.h"
 #include "game/facilities/rest/RestStopMenu.h"
 #include "game/facilities/stops/BusStandController.h"
+#include "game/facilities/stops/FoldedOffer.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/facilities/toll/TollMenu.h"
 #include "game/facilities/wash/WashAreaUI.h"
@@ -114,6 +115,7 @@ void AddDetours(Scene& scene, DetourSystem& detours) {
     stations._petrolBunkUI = &facilities::PetrolBunkUI::Add(scene);
     detours._petrolBunkController = &stations;
     detours._reRouteUI = &facilities::ReRouteUI::Add(scene);
+    detours.foldedOffer = &facilities::FoldedOffer::Add(scene);
 }
 
 void AddTolls(Scene& scene, TollSystem& tolls) {

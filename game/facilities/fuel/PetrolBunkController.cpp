@@ -1,5 +1,6 @@
 #include "game/facilities/fuel/PetrolBunkController.h"
 
+#include "engine/core/Format.h"
 #include "engine/physics/Body.h"
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleModules.h"
@@ -11,6 +12,7 @@
 #include "game/facilities/wash/WashRigAnimator.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/services/remote/ABTestingManager.h"
+#include "game/ui/messages/Toast.h"
 
 #include <algorithm>
 
@@ -104,6 +106,12 @@ void PetrolBunkController::OnStoppedAtWash(StopMarker& marker) {
 
 // --- At a pump ---
 
+void PetrolBunkController::EachFrame() {
+    if (_pump && !_pump->stopMarker->IsBusThere()) {
+        _petrolBunkUI->Close();
+    }
+}
+
 // The bus stays where the hose reaches it.
 void PetrolBunkController::OnStoppedAtPetrolBunk(StopMarker& marker) {
     const auto pump = std::ranges::find(_petrolBunkItems, &marker, [](const auto& item) { return &*item->stopMarker; });
@@ -164,7 +172,7 @@ void PetrolBunkController::OnEmptyTankListener() {
     SetFullBrake(true);
     if (!_petrolBunkUI->IsOpen()) {
         _refuelResolved = false;
-        _petrolBunkUI->OpenAdsPopup(0.0f, GetBus().GetComponent<FuelTank>()->capacity);
+        _petrolBunkUI->OpenAdsPopup(0.0f, GetBus().GetComponent<FuelTank>()->capacity, GetGift());
         RefuelReport::TellShown(PetrolBunkUIMode::AdsAndGemsRefill, _isQuickJob, *_fuelChecker);
         OnServing.Raise(true);
         OnEmptyTank.Raise(); // not again by whoever tries the starter meanwhile
@@ -208,24 +216,37 @@ void PetrolBunkController::OnCashRefill() {
     }
 }
 
+// Nobody stays on the road for good: he gets a canister, or with a contract a last drop.
+float PetrolBunkController::GetGift() const {
+    constexpr float lastDrop = 0.01f; // of the tank
+    const float capacity = GetBus().GetComponent<FuelTank>()->capacity;
+    if (!_isQuickJob) {
+        return lastDrop * capacity;
+    }
+    float canister = 0.0f;
+    services::ABTestingManager::Instance().TryGetValue("quickjob_grace_fuel", canister, 30.0f);
+    return std::clamp(canister, 1.0f, capacity); // whatever is set from afar, he gets away
+}
+
+void PetrolBunkController::LetGo(PetrolBunkUIMode mode) {
+    if (mode == PetrolBunkUIMode::AdsAndGemsRefill) {
+        const float gift = GetGift();
+        _fuelChecker->AddFuel(gift);
+        ui::ShowToast(Format("You got {0:0.#} L for nothing.", gift));
+        if (_isQuickJob) {
+            return RefuelReport::TellAction("grace_fuel_added", gift, mode, 0, _isQuickJob);
+        }
+    }
+    RefuelReport::TellAction("dismissed", 0.0f, mode, 0, _isQuickJob);
+    OnDismissed.Raise();
+}
+
 // --- Driving on ---
 
-// Nobody stays on the road for good: a driver who buys nothing gets a canister, or with a contract a last drop.
 void PetrolBunkController::OnPetrolBunkUIClose(PetrolBunkUIMode mode) {
     const bool isBought = std::exchange(_refuelResolved, true);
-    if (mode == PetrolBunkUIMode::AdsAndGemsRefill && !isBought && _isQuickJob) {
-        float canister = 0.0f; // litres
-        services::ABTestingManager::Instance().TryGetValue("quickjob_grace_fuel", canister, 30.0f);
-        canister = std::max(canister, 1.0f); // whatever is set from afar, he gets away
-        _fuelChecker->AddFuel(canister);
-        RefuelReport::TellAction("grace_fuel_added", canister, mode, 0, _isQuickJob);
-    } else if (!isBought) {
-        if (mode == PetrolBunkUIMode::AdsAndGemsRefill) {
-            constexpr float lastDrop = 0.01f; // of the tank
-            _fuelChecker->AddFuel(lastDrop * GetBus().GetComponent<FuelTank>()->capacity);
-        }
-        RefuelReport::TellAction("dismissed", 0.0f, mode, 0, _isQuickJob);
-        OnDismissed.Raise();
+    if (!isBought) {
+        LetGo(mode);
     }
     SetFullBrake(false);
     if (std::exchange(_engineStoppedForEmptyTank, false)) {
@@ -234,8 +255,8 @@ void PetrolBunkController::OnPetrolBunkUIClose(PetrolBunkUIMode mode) {
     if (const Ref<PetrolBunkItem> pump = std::exchange(_pump, nullptr)) {
         pump->Disconnect();
         GetBus().GetComponent<Body>()->SetKinematic(false);
-        if (!isBought && _fuelChecker->IsRefuelingNeeded()) {
-            pump->stopMarker->AskAgainLater();
+        if (!isBought && _fuelChecker->GetNormalizedFuelRemainingPercent() < PetrolBunkUI::full) {
+            OnPutAside.Raise(*pump->stopMarker);
         }
     }
     OnServing.Raise(false);

@@ -43,13 +43,15 @@ public:
     engine::Event<PetrolBunkItem&> OnReachedPetrolBunk;
     engine::Event<WashRigAnimator&> OnReachedWashBay;
     engine::Event<> OnEmptyTank;
-    engine::Event<> OnRefuelled;   // something was filled in
-    engine::Event<> OnDismissed;   // the player was asked, and drives on without
-    engine::Event<bool> OnServing; // the player is asked, or no longer
+    engine::Event<> OnRefuelled;           // something was filled in
+    engine::Event<> OnDismissed;           // the player was asked, and drives on without
+    engine::Event<bool> OnServing;         // the player is asked, or no longer
+    engine::Event<StopMarker&> OnPutAside; // he bought nothing at this pump, and still could
 
 private:
     void WhenCreated();
     void WhenDisabled();
+    void EachFrame();
 
     void Watch(StopMarker& marker);
     void OnStoppedAtWash(StopMarker& marker);
@@ -61,6 +63,8 @@ private:
     void OnPetrolBunkUIClose(PetrolBunkUIMode mode);
     bool TryBuyFuel(int cash, float litres);
     void Fill(float litres);
+    float GetGift() const;             // litres, for a driver who buys nothing on the road
+    void LetGo(PetrolBunkUIMode mode); // without having bought anything
     void SetFullBrake(bool on);
     void ApplyFullBrake();
     engine::SceneObject& GetBus() const;

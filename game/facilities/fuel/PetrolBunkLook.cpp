@@ -42,7 +42,8 @@ void AddOptions(SceneObject& choice, PetrolBunkUI& screen) {
         ring.SetColor(colors::sun);
         ring.GetObject().AddComponent<LayoutElement>().isIgnored = true;
         ring.GetComponent<RectTransform>()->Stretch();
-        option.selectedState = &ring.GetObject();
+        option.card = &option.button->GetObject().AddComponent<ui::CardButton>();
+        option.card->_markerGO = &ring.GetObject();
     }
 }
 
@@ -56,12 +57,12 @@ void AddAmount(SceneObject& choice, PetrolBunkUI& screen) {
 
 void AddButtons(SceneObject& choice, PetrolBunkUI& screen) {
     SceneObject& row = vehicle::hud::AddPaperButtons(choice, 104.0f);
-    screen._adsButton = &services::AddWatchAdButton(row, "Ad", services::RewardGiven::AdReFuel);
     Button& fill = ui::AddButton(row, "0", ButtonKind::Primary, Icon::Cash);
     ui::AddMenuKey(fill, ui::MenuKey::Yes);
     fill.OnClicked.Add(&screen, &PetrolBunkUI::RefuelButtonListener);
     screen._fillFuelButton = &fill;
     screen._cashRequiredText = fill.GetComponentInChildren<Label>(true);
+    screen._adsButton = &services::AddWatchAdButton(row, "Ad", services::RewardGiven::AdReFuel);
     vehicle::hud::FitButtons(row);
 }
 

@@ -52,13 +52,14 @@ void PetrolBunkUI::Open(float currentFuelPercent, float capacity) {
     Offer(GetMissing() <= 30.0f ? FuelPreset::FullTank : FuelPreset::Liters30);
 }
 
-void PetrolBunkUI::OpenAdsPopup(float currentFuelPercent, float capacity) {
+void PetrolBunkUI::OpenAdsPopup(float currentFuelPercent, float capacity, float gift) {
     if (_petrolBunkUIMode == PetrolBunkUIMode::PetrolBunkReached) {
         return;
     }
     Show(PetrolBunkUIMode::AdsAndGemsRefill, currentFuelPercent, capacity);
     _heading->SetText("Out of fuel");
-    _message->SetText("Fuel can be brought to you, for twice the price.");
+    _message->SetText(
+        Format("Brought to you, at twice the price.\nOr close this, and get {0:0.#} L for nothing.", gift));
     _message->GetObject().SetActive(true);
     _choice->SetActive(true);
     _petrolSlider->GetObject().SetActive(false);
@@ -141,7 +142,7 @@ void PetrolBunkUI::ShowChoice() {
     const float litres = GetCapacityFromPetrolSlider();
     for (std::size_t i = 0; i < _fuelOptions.size(); ++i) {
         const float offered = std::min(GetLitres(static_cast<FuelPreset>(i)), GetMissing());
-        _fuelOptions[i].selectedState->SetActive(std::abs(offered - litres) < 0.5f);
+        _fuelOptions[i].card->SetSelected(std::abs(offered - litres) < 0.5f);
     }
     _fuelQuantityText->SetText(Format("{0:0.#} L", litres)); // so that litres and price give the sum
     _cashRequiredText->SetText(CashFormatUtility::ToCashFormat(GetCashFromPetrolSlider()));

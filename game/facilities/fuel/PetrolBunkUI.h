@@ -6,6 +6,7 @@
 #include "engine/core/Event.h"
 #include "engine/ui/Controls.h"
 #include "game/services/ads/WatchAdButtons.h"
+#include "game/ui/buttons/CardButton.h"
 #include "game/ui/ride/NeedleGauge.h"
 
 #include <array>
@@ -26,8 +27,8 @@ GAME_ENUM(FuelPreset, int, Liters30, Liters60, FullTank)
 struct FuelOptionUI {
     engine::Ref<engine::Button> button;
     engine::Ref<engine::Label> litres;
-    engine::Ref<engine::SceneObject> selectedState;
-    RECORD(FuelOptionUI, button, litres, selectedState)
+    engine::Ref<ui::CardButton> card;
+    RECORD(FuelOptionUI, button, litres, card)
 };
 
 class PetrolBunkUI : public engine::Component {
@@ -42,8 +43,8 @@ public:
 
     // What is in the tank as a share of it, and its size in litres. A full tank gets only a word.
     void Open(float currentFuelPercent, float capacity);
-    // Doesn't take the place of the pump's.
-    void OpenAdsPopup(float currentFuelPercent, float capacity);
+    // Doesn't take the place of the pump's. `gift` is what the player gets who buys nothing, in litres.
+    void OpenAdsPopup(float currentFuelPercent, float capacity, float gift);
     void Close();
     bool IsOpen() const { return _petrolBunkUIMode != PetrolBunkUIMode::None; }
     PetrolBunkUIMode GetPetrolBunkUIMode() const { return _petrolBunkUIMode; }

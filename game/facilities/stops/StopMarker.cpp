@@ -1,6 +1,5 @@
 #include "game/facilities/stops/StopMarker.h"
 
-#include "engine/core/Time.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/stops/BoxPaint.h"
 #include "game/ui/Theme.h"
@@ -32,11 +31,6 @@ bool StopMarker::IsBusThere() const {
            Distance(_vehicleController->GetObject().GetPosition(), GetObject().GetPosition()) < reach;
 }
 
-void StopMarker::AskAgainLater() {
-    constexpr double patience = 10.0; // seconds
-    _asksAgainAt = Time::GetNow() + patience;
-}
-
 void StopMarker::CallToBox() {
     constexpr float beside = reach + 6.0f, lane = 2.5f, away = 30.0f; // metres
     if (!_vehicleController) {
@@ -54,15 +48,11 @@ void StopMarker::EachFrame() {
     if (paint) {
         paint->tint = isThere ? ui::colors::leaf : ui::colors::sun;
     }
-    if (!isThere || Time::GetNow() >= _asksAgainAt) {
-        _isChecking = true;
-    }
     if (!isThere) {
-        _asksAgainAt = infinity;
+        _isChecking = true;
         CallToBox();
     } else if (_isChecking && _vehicleController->GetSpeed() < slowest) {
         _isChecking = false;
-        _asksAgainAt = infinity;
         _isDone = true;
         ui::SoundManager::Play(ui::SoundType::pointreached);
         OnStoppedAtMarker.Raise(*this);

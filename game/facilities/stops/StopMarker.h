@@ -27,8 +27,6 @@ public:
     void Initialize(engine::Ref<engine::VehicleController> vehicle);
     // Says so again, though the bus hasn't left.
     void Reset() { _isChecking = true; }
-    // The same, if the bus still stands there after a while: its driver may have closed the screen by mistake.
-    void AskAgainLater();
     bool IsBusThere() const;
 
     engine::Event<StopMarker&> OnStoppedAtMarker;
@@ -41,9 +39,8 @@ private:
     void CallToBox();
 
     engine::Ref<engine::VehicleController> _vehicleController;
-    bool _isChecking = false;               // the next halt counts
-    double _asksAgainAt = engine::infinity; // game time
-    bool _isDone = false;                   // it has halted here, and isn't far away yet
+    bool _isChecking = false; // the next halt counts
+    bool _isDone = false;     // it has halted here, and isn't far away yet
     MissedBox _missedBox;
 };
 

@@ -89,10 +89,10 @@ void TollController::EachFrame() {
 
 // A closed menu returns once the bus has moved, or has stood before the boom for a while: it can't get away otherwise.
 void TollController::OfferToll(const TollStopPointData* lane) {
-    constexpr float reach = 15.0f;    // metres
-    constexpr float slowest = 1.0f;   // m/s; what is slower stands
-    constexpr float moved = 1.0f;     // metres
-    constexpr double patience = 10.0; // seconds
+    constexpr float reach = 15.0f;   // metres
+    constexpr float slowest = 1.0f;  // m/s; what is slower stands
+    constexpr float moved = 1.0f;    // metres
+    constexpr double patience = 3.0; // seconds
     _lastAsked = _tollMenu->IsOpen() ? Time::GetNow() : _lastAsked;
     const Vector3 bus = playerTruckManager->GetPosition();
     if (!lane || Distance(bus, lane->stopPoint->GetPosition()) >= reach) {

@@ -37,6 +37,7 @@ void WeightTollItem::EachFrame() {
 void WeightTollController::WhenCreated() {
     weightTollMenu->OnPayCashButtonClicked.Add(this, &WeightTollController::HandlePaid);
     weightTollMenu->OnWatchAdSkip.Add(this, &WeightTollController::GrantCertificate);
+    weightTollMenu->closeButton->OnClicked.Add(this, &WeightTollController::PutAside);
 }
 
 void WeightTollController::Initialize(const SceneObject& tile, Ref<VehicleController> player) {
@@ -65,6 +66,12 @@ void WeightTollController::OnStopStoppedAtWeightToll(StopMarker& marker) {
     }
     currentStopMarker = &marker;
     weightTollMenu->Initialize(WeightTollItem::weight);
+}
+
+void WeightTollController::PutAside() {
+    if (currentStopMarker && !career::PlayerData::Instance()->isWeightCheckCertificateBought) {
+        OnPutAside.Raise(*currentStopMarker);
+    }
 }
 
 void WeightTollController::HandlePaid(float total) {

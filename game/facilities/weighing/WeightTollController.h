@@ -49,11 +49,13 @@ public:
 
     engine::Event<> OnPaid;
     engine::Event<> OnReapearingForWeightCheck; // with a certificate
+    engine::Event<StopMarker&> OnPutAside;      // the player wants none on this bridge
 
 private:
     void WhenCreated();
     void EachFrame();
     void OnStopStoppedAtWeightToll(StopMarker& marker);
+    void PutAside();
     void HandlePaid(float total);
     void GrantCertificate();
 

@@ -13,6 +13,7 @@
 #include "game/facilities/care/TowServiceUI.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/stops/FoldedOffer.h"
 #include "game/facilities/stops/MapDistances.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashAreaUI.h"
@@ -214,7 +215,7 @@ void BusCareSystem::HandleRepairClosed() {
     const bool isWorkshop =
         std::ranges::any_of(_repairBays, [&](const Ref<RepairBayItem>& bay) { return bay->stopMarker == place; });
     if (isWorkshop && _repairAreaUI->GetState() == facilities::CareState::Needed) {
-        place->AskAgainLater();
+        GetRide().detours->foldedOffer->Fold("<sprite name=Wrench> Repair", *place);
     }
 }
 

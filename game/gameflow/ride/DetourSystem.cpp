@@ -6,6 +6,7 @@
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/stops/FoldedOffer.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
@@ -57,6 +58,8 @@ void DetourSystem::Bind() {
         _petrolBunkController->OnServing.Add(
             this, [this](bool isServing) { GetRide().attention->Set(Distraction::Pump, isServing); });
         _petrolBunkController->OnRefuelled.Add(this, &DetourSystem::KeepFuel);
+        _petrolBunkController->OnPutAside.Add(
+            this, [this](facilities::StopMarker& pump) { foldedOffer->Fold("<sprite name=Fuel> Fuel", pump); });
     }
 }
 
@@ -73,6 +76,7 @@ void DetourSystem::AddToScreen() {
     };
     add(RidePanel::Question, true);
     add(RidePanel::Detour, false);
+    GetRide().screen->Add(RidePanel::FoldedOffer, *foldedOffer);
 }
 
 void DetourSystem::Unbind() {

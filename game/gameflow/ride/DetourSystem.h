@@ -9,6 +9,7 @@
 
 namespace facilities {
 enum class ReRouteType : int;
+class FoldedOffer;
 class PetrolBunkController;
 class PetrolBunkItem;
 class ReRouteUI;
@@ -26,7 +27,8 @@ class DetourSystem : public RideSystem {
 public:
     engine::Ref<facilities::PetrolBunkController> _petrolBunkController;
     engine::Ref<facilities::ReRouteUI> _reRouteUI;
-    FIELDS(_petrolBunkController, _reRouteUI)
+    engine::Ref<facilities::FoldedOffer> foldedOffer; // also of workshops and washes
+    FIELDS(_petrolBunkController, _reRouteUI, foldedOffer)
 
     // The bus is there: from now on stations notice it.
     void WatchBus();

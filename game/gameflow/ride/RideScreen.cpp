@@ -75,6 +75,8 @@ unsigned GetPlaces(RidePanel panel) {
         return Top;
     case Speech:
         return Corner;
+    case FoldedOffer:
+        return Keys | Pedals;
     case FoldedBreak:
     case FoldedTickets:
     case ViewHint:

@@ -25,7 +25,7 @@ namespace gameflow {
 // GetPlaces in RideScreen.cpp.
 GAME_ENUM(RidePanel, int, Standstill, Paper, Weighing, Walk, Meal, RestMenu, Boarding, Obstacle, Lesson, Film, Drawer,
           Toll, Penalty, SeatMap, Question, Objectives, Need, Detour, Greeting, Toasts, Radio, Hint, Speech,
-          FoldedBreak, FoldedTickets, ViewHint)
+          FoldedBreak, FoldedTickets, FoldedOffer, ViewHint)
 
 class RideScreen : public RideSystem {
     COMPONENT(RideScreen, RideSystem)

@@ -1,5 +1,6 @@
 #include "game/gameflow/ride/TollSystem.h"
 
+#include "game/facilities/stops/FoldedOffer.h"
 #include "game/facilities/toll/TollController.h"
 #include "game/facilities/toll/TollMenu.h"
 #include "game/facilities/weighing/WeightCheckMenu.h"
@@ -8,6 +9,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideScreen.h"
@@ -37,6 +39,9 @@ void TollSystem::HandleBusReady() {
         return;
     }
     _weightTollController->OnPaid.Add(this, &TollSystem::HandlePaid);
+    _weightTollController->OnPutAside.Add(this, [this](facilities::StopMarker& bridge) {
+        GetRide().detours->foldedOffer->Fold("<sprite name=Ticket> Weighing", bridge);
+    });
     _weightTollController->OnReapearingForWeightCheck.Add(
         this, [] { ui::ShowToast("Your bus has its certificate for this ride."); });
     Open(GetRide().assets->GetFirstTerrain()->GetObject());

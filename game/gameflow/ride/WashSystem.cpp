@@ -3,6 +3,7 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/stops/FoldedOffer.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashAreaUI.h"
 #include "game/facilities/wash/WashRigAnimator.h"
@@ -92,7 +93,7 @@ bool WashSystem::DebugArriveAtNearestWashBay() {
 void WashSystem::HandleClosed() {
     if (!_washing) {
         if (_washBay && _washAreaUI->GetState() == facilities::CareState::Needed) {
-            _washBay->stopMarker->AskAgainLater();
+            GetRide().detours->foldedOffer->Fold("<sprite name=Wash> Wash", *_washBay->stopMarker);
         }
         LeaveWashBay();
         return;

@@ -191,9 +191,11 @@ bool WasYesPressed(const Areas& open) {
            (Input::WasKeyPressed(Key::Space) && !IsUnasked() && (IsCover(*focus) || HasOneWayOn(open)));
 }
 
-// What a card that was chosen before is there for, or the control itself.
+bool IsOnSlider() { return dynamic_cast<const Slider*>(focus.Get()) != nullptr; }
+
+// What an amount, or a card that was chosen before, is there for, or the control itself.
 Ref<Selectable> FindTarget(const Areas& open) {
-    const Ref<Selectable> deed = IsChosen(*focus) ? FindDeed(open) : nullptr;
+    const Ref<Selectable> deed = IsChosen(*focus) || IsOnSlider() ? FindDeed(open) : nullptr;
     return deed ? deed : focus;
 }
 
@@ -211,16 +213,19 @@ void AskFor(const Ref<Selectable>& deed) {
 // slider or a colour wheel would change it. A price is pressed only by whoever went there, or says Yes; and from there
 // the ring goes on, as the next one is often dearer.
 void Press(const Areas& open) {
-    if (!sinceRing.IsOver() || dynamic_cast<const Slider*>(focus.Get()) || (focus != meant && !sincePress.IsOver())) {
+    if (!sinceRing.IsOver() || (focus != meant && !sincePress.IsOver())) {
         return;
     }
     if (const Ref<ColorPicker> wheel = focus->GetComponent<ColorPicker>()) {
         return wheel->TakeNextShade();
     }
-    meant = focus;
-    sincePress.Begin();
     const Ref<Selectable> target = FindTarget(open);
     const bool isPrice = TakesSomething(*target);
+    if (IsOnSlider() && !isPrice) {
+        return;
+    }
+    meant = focus;
+    sincePress.Begin();
     if (isPrice && target != focus) {
         return AskFor(target);
     }

@@ -41,7 +41,7 @@ Button& hud::AddCloseButton(SceneObject& row) {
     return close;
 }
 
-hud::FoldedPaper hud::AddFoldedPaper(Scene& scene, const char* text, ui::Icon icon) {
+hud::FoldedPaper hud::AddFoldedPaper(Scene& scene, const char* text, std::optional<ui::Icon> icon) {
     constexpr int order = 9; // over the HUD, below the pause
     SceneObject& place = scene.AddObject(text);
     place.AddComponent<Canvas>().order = order;

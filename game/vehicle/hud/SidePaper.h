@@ -13,6 +13,7 @@
 #include "engine/ui/Label.h"
 #include "game/ui/Theme.h"
 
+#include <optional>
 #include <string>
 
 namespace engine {
@@ -48,7 +49,7 @@ struct FoldedPaper {
     engine::CanvasGroup& group;
     engine::Button& unfold;
 };
-FoldedPaper AddFoldedPaper(engine::Scene& scene, const char* text, ui::Icon icon);
+FoldedPaper AddFoldedPaper(engine::Scene& scene, const char* text, std::optional<ui::Icon> icon = {});
 // Over the pedals while he has the road before him, and else in the lower left corner, beside another paper.
 void PlaceFoldedPaper(const engine::CanvasGroup& folded, bool isOnTheRoad);
 

@@ -10,6 +10,7 @@
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/FuelHose.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/stops/FoldedOffer.h"
 #include "game/facilities/stops/MapDistances.h"
 #include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
@@ -39,6 +40,7 @@ protected:
         Scenes::Register({.buildIndex = 905, .name = "fuel", .build = [](Scene& scene) {
                               scene.AddObject("Stations").AddComponent<PetrolBunkController>()._petrolBunkUI =
                                   &PetrolBunkUI::Add(scene);
+                              FoldedOffer::Add(scene);
                           }});
         Scenes::Load("fuel");
         World::Step();
@@ -218,17 +220,22 @@ TEST_F(FuelTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     EXPECT_FALSE(Sees("Too far"));
 }
 
-TEST_F(FuelTest, WhoClosesTheMenuByMistakeIsAskedAgainWhileHeStandsThere) {
+TEST_F(FuelTest, WhoClosesTheMenuBringsItBackHimselfWhileHeStandsThere) {
+    const Ref<FoldedOffer> folded = Scenes::FindFirst<FoldedOffer>();
+    controller->OnPutAside.Add(&*folded, [folded](StopMarker& pump) { folded->Fold("Fuel", pump); });
     tank->amount = 0.2f * tank->capacity;
     HaltAt(*controller->GetPetrolBunkItems().back());
     PressBack();
-    World::StepFor(8);
+    EXPECT_FALSE(World::StepFor(20, [this] { return screen->IsOpen(); })) << "he has said no";
+    folded->SetHidden(false);
+    Press(Key::R);
+    EXPECT_TRUE(screen->IsOpen());
+    EXPECT_FALSE(folded->IsOpen());
+
+    LeavePump(); // towed away, or put back onto the road
     EXPECT_FALSE(screen->IsOpen());
-    EXPECT_TRUE(World::StepFor(4, [this] { return screen->IsOpen(); }));
-    PressBack();
-    LeavePump();
-    World::StepFor(12);
-    EXPECT_FALSE(screen->IsOpen());
+    World::StepFor(1);
+    EXPECT_FALSE(folded->IsOpen()) << "far from the pump";
 }
 
 // Whatever he chooses, the engine runs again.
@@ -258,6 +265,7 @@ TEST_F(FuelTest, WhoRunsDryOnTheRoadCanAlwaysDriveOn) {
         Wait();
         EXPECT_FALSE(drive->engine.IsRunning());
         EXPECT_GT(drive->input.values.handbrake, 0.9f); // the pedal would select reverse
+        EXPECT_TRUE(Sees(each.isQuickJob ? "get 30 L for nothing" : "get 2 L for nothing"));
         if (each.answer) {
             Tap(each.answer);
             World::StepFor(5); // the ad

@@ -46,7 +46,7 @@ class PetrolunkTestingUI : public Component {
 private:
     void WhenStarted() {
         TesterPanel& panel = TesterPanel::Add(GetObject());
-        panel.AddButton("Run dry", this, [] { GetStations()._petrolBunkUI->OpenAdsPopup(0.0f, GetTankSize()); });
+        panel.AddButton("Run dry", this, [] { GetStations()._petrolBunkUI->OpenAdsPopup(0.0f, GetTankSize(), 30.0f); });
         panel.Say([this] { return _reports; });
         const auto report = [this](const char* words) { _reports += std::string(words) + "\n"; };
         GetStations().OnEmptyTank.Add(this, [report] { report("On Empty Tank"); });
