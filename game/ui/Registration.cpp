@@ -6,6 +6,7 @@
 #include "game/ui/console/TapCommand.h"
 #include "game/ui/console/TextFaults.h"
 #include "game/ui/fades/UIFadeController.h"
+#include "game/ui/focus/FocusWays.h"
 #include "game/ui/guards/UIRaycasterGate.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/ui/popups/CommonPopup.h"
@@ -29,6 +30,7 @@ extern const foundation::Registration registration = {
             STEP(AddScreenCommands),
             STEP(AddTapCommand),
             STEP(AddTextsCommand),
+            STEP(AddFocusCommands),
             STEP(AddAfterCommand),
             STEP(AddMessageCommands),
             STEP(RegisterFlyAnimations),

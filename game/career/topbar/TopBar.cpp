@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "game/career/topbar/TopBarMenu.h"
 #include "game/ui/Theme.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/rewards/FlyAnimationManagerSO.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -40,6 +41,7 @@ static UpdateNumbersTextOverTime& AddCurrency(TopBarMenu& bar, SceneObject& row,
 TopBarMenu& AddTopBar(Scene& scene, Ref<CanvasScreenControllerSO> controller) {
     SceneObject& object = scene.AddObject("Top Bar");
     object.AddComponent<Canvas>().order = 10;
+    object.AddComponent<FocusArea>().isAside = true;
     SceneObject& safeArea = AddSafeArea(object);
     LinearLayout& row = AddRow(safeArea, smallGap);
     row.alignment = ChildAlignment::MiddleRight;

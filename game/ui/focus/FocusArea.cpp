@@ -26,14 +26,20 @@ COMPONENT_CODE(FocusArea)
 
 namespace {
 
+// Where the ring was when something covered that.
+struct Place {
+    Ref<Selectable> control;
+    Ref<SceneObject> area;
+    Vector2 middle;
+};
+
 std::vector<Ref<FocusArea>> areas;
 Ref<Selectable> focus;
-bool isChosen = false;             // the player has moved it himself
-std::vector<Ref<Selectable>> left; // where it was when something covered that, the last one behind
-Ref<Selectable> meant;             // what he has pressed last, or gone to since
-FirstLook sincePress;
+bool isChosen = false;   // the player has moved it himself
+std::vector<Place> left; // the last one behind
+FirstLook sinceRing;     // has come, or gone elsewhere by itself
 bool isRingThere = false;
-FirstLook sinceRing;    // came
+bool hasGoneOn = false; // by the only way that there was, as from a reward
 bool isAnyOpen = false; // also for fingers, which need no ring
 FirstLook sinceOpen;
 std::int64_t lastFrame = -1;
@@ -57,6 +63,11 @@ Areas FindOpenAreas(bool areAside) {
         return canvas ? canvas->order : 0;
     });
     return open;
+}
+
+bool OpensByItself(const Selectable& control) {
+    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
+    return area && area->opensByItself;
 }
 
 // --- What the player does ---
@@ -105,84 +116,112 @@ Vector2 TakeStep(bool isMenuOpen) {
     return direction;
 }
 
-bool TryChangeValue(Selectable& control, float step) {
+void Turn(Selectable& control, float step) {
     constexpr float steps = 20.0f; // from one end of a slider to the other
     if (auto* slider = dynamic_cast<Slider*>(&control)) {
         const float range = slider->GetHighest() - slider->GetLowest();
         slider->SetValue(slider->GetValue() + step * range / steps);
-        return true;
-    }
-    if (auto* choice = dynamic_cast<Dropdown*>(&control)) {
+    } else if (auto* choice = dynamic_cast<Dropdown*>(&control)) {
         choice->SetValue(std::max(choice->GetValue() + static_cast<int>(step), 0));
-        return true;
+    } else if (auto* toggle = dynamic_cast<Toggle*>(&control)) {
+        toggle->SetOn(step > 0.0f);
+    } else {
+        control.GetComponent<ColorPicker>()->TurnHue(step);
     }
-    if (const Ref<ColorPicker> wheel = control.GetComponent<ColorPicker>()) {
-        wheel->TurnHue(step);
-        return true;
-    }
-    return false;
 }
 
-// The drawer of the HUD leads on to all that lies over the road; a paper doesn't.
-bool LeadsAside(const Selectable& control) {
-    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
-    return area && (area->isForGamepad || area->isAside);
-}
+// The ring came as something opened beside the road.
+bool IsUnasked() { return OpensByItself(*focus); }
 
-void Move(Areas open, Vector2 direction) {
-    if (direction.x != 0.0f && TryChangeValue(*focus, direction.x)) {
-        isChosen = true;
-        return;
-    }
-    if (LeadsAside(*focus)) {
-        std::ranges::copy(FindOpenAreas(true), std::back_inserter(open));
-    }
-    if (const Ref<Selectable> next = FindNeighbour(open, *focus, direction)) {
-        focus = meant = next;
-        isChosen = true;
+// Whoever moves it knows where it is.
+void Move(Vector2 direction) {
+    isChosen = true;
+    sinceRing = IsUnasked() ? sinceRing : FirstLook();
+    if (direction.x != 0.0f && IsTurnedByArrows(*focus)) {
+        Turn(*focus, direction.x);
+    } else if (const Ref<Selectable> next = FocusArea::FindNext(*focus, direction)) {
+        focus = next;
         ScrollTo(*focus);
     }
 }
 
-// It begins on its No each time, whatever was answered to the last one.
-bool IsGraveQuestion(const Areas& open) {
-    return std::ranges::any_of(
-        open, [](const Ref<SceneObject>& area) { return area->GetComponent<FocusArea>()->first != nullptr; });
+// --- Where it goes by itself ---
+
+// Not the answer to a question, which begins on its No each time, nor a price, nor the cross by which he has closed
+// something.
+void Remember(Selectable& control) {
+    constexpr std::size_t longestWayBack = 4;
+    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
+    if (!area || area->isQuestion || IsWayOut(control) || TakesSomething(control)) {
+        return;
+    }
+    left.push_back({&control, &area->GetObject(), GetMiddle(control)});
+    if (left.size() > longestWayBack) {
+        left.erase(left.begin());
+    }
 }
 
-// Follows what is to be done next, until the player goes elsewhere; and returns to where he was, but to no price, and
-// not to the cross by which he has closed something.
+// What is gone since, as the row of a list that was written anew, has a neighbour.
+Ref<Selectable> FindAgain(const Place& place) {
+    if (place.control && place.control->IsActiveAndEnabled()) {
+        return IsWithinReach(*place.control) ? place.control : nullptr;
+    }
+    return place.area ? FindNearest({place.area}, place.middle) : nullptr;
+}
+
+Ref<Selectable> ReturnToLast() {
+    for (std::size_t i = left.size(); i > 0; --i) {
+        if (const Ref<Selectable> again = FindAgain(left[i - 1])) {
+            left.resize(i - 1);
+            return again;
+        }
+    }
+    return nullptr;
+}
+
+// The player must have seen what he presses. The key that has brought the ring has done its work, the handbrake's
+// button has, too, by then, and so has what was pressed to get through all rewards.
+void BeginFirstLook(const Areas& open) {
+    constexpr double toSetHandbrake = 1.5, afterReward = 0.8; // seconds
+    const bool isAfterReward = std::exchange(hasGoneOn, false) && !HasOneWayOn(open);
+    if (IsUnasked() && GetHands() == Hands::Gamepad) {
+        sinceRing.Begin(toSetHandbrake);
+    } else {
+        isAfterReward ? sinceRing.Begin(afterReward) : sinceRing.Begin();
+    }
+}
+
+// Follows what is to be done next, until the player goes elsewhere; and returns to where he was.
 void FindFocus(const Areas& open) {
-    constexpr std::size_t longestWayBack = 4;
     constexpr int interval = 15; // frames between two looks for something better: half a millisecond on long lists
     const bool isLookDue = !isChosen && Time::GetFrameCount() % interval == 0;
     if (focus && !isLookDue && IsWithinReach(*focus)) {
         return;
     }
-    if (isChosen && focus && !IsWayOut(*focus) && !TakesSomething(*focus)) {
-        left.push_back(focus);
-        left.erase(left.begin(), left.end() - static_cast<std::ptrdiff_t>(std::min(left.size(), longestWayBack)));
+    if (isChosen && focus && focus->IsActiveAndEnabled()) {
+        Remember(*focus);
     }
-    const auto again = IsGraveQuestion(open)
-                           ? left.end()
-                           : std::ranges::find_if(left, [](const auto& each) { return each && IsWithinReach(*each); });
-    isChosen = again != left.end();
-    focus = isChosen ? *again : FindFirstControl(open);
-    left.erase(again, left.end());
+    const Ref<Selectable> last = focus;
+    focus = ReturnToLast();
+    isChosen = focus != nullptr;
+    focus = focus ? focus : FindFirstControl(open);
+    if (focus && focus != last) {
+        BeginFirstLook(open);
+    }
 }
 
 // --- Pressing ---
 
-// The ring came as something opened beside the road.
-bool IsUnasked() {
-    const Ref<FocusArea> area = focus->GetComponentInParents<FocusArea>();
-    return area && area->opensByItself;
-}
-
-// The key that has brought the ring has done its work, and so has the handbrake's button by then.
-void BeginFirstLook() {
-    constexpr double toSetHandbrake = 1.5; // seconds
-    IsUnasked() && GetHands() == Hands::Gamepad ? sinceRing.Begin(toSetHandbrake) : sinceRing.Begin();
+// Whoever goes on pressing hasn't looked yet.
+bool HasLooked(const Areas& open) {
+    constexpr double toLetGo = 0.4; // seconds without a press
+    if (sinceRing.IsOver()) {
+        return true;
+    }
+    if (!IsUnasked() && !HasOneWayOn(open)) {
+        sinceRing.Prolong(toLetGo);
+    }
+    return false;
 }
 
 // Where there is only one way on, the space bar takes it, too.
@@ -209,11 +248,10 @@ void AskFor(const Ref<Selectable>& deed) {
                                                                            press, {});
 }
 
-// The second half of a double press isn't for what the ring has gone to by itself, and a tap into the middle of a
-// slider or a colour wheel would change it. A price is pressed only by whoever went there, or says Yes; and from there
-// the ring goes on, as the next one is often dearer.
+// A tap into the middle of a slider or a colour wheel would change it. A price is pressed only by whoever went there,
+// or says Yes; and from there the ring goes on, as the next one is often dearer.
 void Press(const Areas& open) {
-    if (!sinceRing.IsOver() || (focus != meant && !sincePress.IsOver())) {
+    if (!HasLooked(open)) {
         return;
     }
     if (const Ref<ColorPicker> wheel = focus->GetComponent<ColorPicker>()) {
@@ -224,57 +262,80 @@ void Press(const Areas& open) {
     if (IsOnSlider() && !isPrice) {
         return;
     }
-    meant = focus;
-    sincePress.Begin();
     if (isPrice && target != focus) {
         return AskFor(target);
     }
-    focus = isPrice ? FindRest(open, *target) : focus;
+    hasGoneOn = HasOneWayOn(open);
+    if (isPrice) {
+        focus = FindNearest(open, GetMiddle(*target));
+        sinceRing.Begin();
+    }
     EventSystem::Tap(target->GetObject());
 }
 
 // The first key after the mouse takes the only way on, if the player has seen where that leads.
 bool IsOnlyWayOn(const Areas& open) { return !IsUnasked() && sinceOpen.IsOver() && HasOneWayOn(open); }
 
+void Forget() {
+    focus = nullptr;
+    isChosen = isRingThere = hasGoneOn = false;
+    left.clear();
+}
+
 void Step() {
     const Areas there = EventSystem::isEnabled ? FindOpenAreas(false) : Areas();
     if (!std::exchange(isAnyOpen, !there.empty()) && isAnyOpen) {
         sinceOpen.Begin();
     }
-    const Areas open = GetHands() == Hands::Fingers ? Areas() : there;
-    if (open.empty()) {
+    if (GetHands() == Hands::Fingers) {
+        Forget();
+        TakeStep(false);
+        return;
+    }
+    if (there.empty()) { // on the road, or between two screens
         focus = nullptr;
-        isChosen = isRingThere = false;
-        left.clear();
+        isChosen = false;
         TakeStep(false);
         return;
     }
     if (Input::isTyping) {
         return;
     }
-    FindFocus(open);
+    FindFocus(there);
     if (!focus) {
         return;
     }
     FocusRing::Create();
     const Vector2 direction = TakeStep(true);
-    const bool isYes = WasYesPressed(open);
-    if (!std::exchange(isRingThere, true) && !(isYes && IsOnlyWayOn(open))) {
-        BeginFirstLook();
-    } else if (direction != Vector2{}) {
-        Move(open, direction);
+    const bool isYes = WasYesPressed(there);
+    if (!std::exchange(isRingThere, true) && isYes && IsOnlyWayOn(there)) {
+        sinceRing = {};
+    }
+    if (direction != Vector2{}) {
+        Move(direction);
     } else if (isYes) {
-        Press(open);
+        Press(there);
     }
 }
 
 } // namespace
 
+Areas FocusArea::FindOpen() { return FindOpenAreas(false); }
+
+// A paper beside the road doesn't lead on to what lies over it.
+Ref<Selectable> FocusArea::FindNext(const Selectable& from, Vector2 direction) {
+    Areas open = FindOpenAreas(false);
+    if (!OpensByItself(from)) {
+        std::ranges::copy(FindOpenAreas(true), std::back_inserter(open));
+    }
+    return FindNeighbour(open, from, direction);
+}
+
 Ref<Selectable> FocusArea::GetFocus() { return focus && focus->IsActiveAndEnabled() ? focus : nullptr; }
 
 void FocusArea::Follow(const Selectable& last, Selectable& next) {
     if (focus.Get() == &last) {
-        focus = meant = &next;
+        focus = &next;
     }
 }
 
@@ -285,9 +346,9 @@ void FocusArea::WhenEnabled() { areas.emplace_back(this); }
 void FocusArea::WhenDisabled() {
     std::erase(areas, Ref<FocusArea>(this));
     if (areas.empty()) {
-        isRingThere = false;
+        Forget();
         isAnyOpen = false;
-        sincePress = sinceRing = sinceOpen = {}; // the clock may begin anew
+        sinceRing = sinceOpen = {}; // the clock may begin anew
     }
 }
 

@@ -10,13 +10,18 @@
 // It never goes by itself to what takes cash, gems, keys or the time for an advertisement (Costs.h): it begins
 // elsewhere, doesn't return there, and leaves it once that was pressed. So nobody pays who hasn't gone there himself.
 //
-// Nothing is pressed that the player hasn't seen marked: the first key after the mouse only brings the ring, but where
-// there is only one way on, and it costs nothing, that key takes it. What was pressed for the road, as the handbrake,
-// doesn't answer a menu that opens under the player's thumb: what opens by itself as the bus halts (`opensByItself`)
-// leaves him the time to set it.
+// Nothing is pressed that the player hasn't seen marked. Where the ring has just come or gone by itself, Enter does
+// nothing yet, and goes on doing nothing while he presses it again and again: what began on one screen never acts on
+// the next. Whoever moves it knows where it is. Where there is only one way on, and it costs nothing, the first key
+// after the mouse takes it. What opens by itself as the bus halts (`opensByItself`) leaves him the time to set the
+// handbrake.
+//
+// Once what covered it is gone, the ring is where it was.
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Selectable.h"
+
+#include <vector>
 
 namespace ui {
 
@@ -30,11 +35,17 @@ public:
     // The name of a badge on a control's corner, which is seen over the ring.
     static constexpr const char* badgeName = "News";
 
-    bool isAside = false;      // reached only from one that is for gamepads
+    bool isAside = false;      // reached only from another one, and not from what opens by itself
     bool isForGamepad = false; // over the road: keyboards have a key for everything in it, and the stick steers
     bool opensByItself = false;
+    bool isQuestion = false;               // the ring begins anew each time, whatever was answered to the last one
     engine::Ref<engine::Selectable> first; // where the ring begins instead, as on the No of a grave question
-    FIELDS(isAside, isForGamepad, opensByItself, first)
+    FIELDS(isAside, isForGamepad, opensByItself, isQuestion, first)
+
+    // Those that can be used now, first what lies on top; not those aside.
+    static std::vector<engine::Ref<engine::SceneObject>> FindOpen();
+    // Where an arrow leads from there; none at the end.
+    static engine::Ref<engine::Selectable> FindNext(const engine::Selectable& from, engine::Vector2 direction);
 
     // What the ring lies on; none while the player uses his fingers, or no area is open. As long as there is something,
     // arrows, cross, Enter and the south button are its own, and whoever else listens to them leaves them alone.

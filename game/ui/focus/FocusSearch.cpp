@@ -3,19 +3,24 @@
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/maths/Maths.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Dropdown.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Slider.h"
 #include "game/ui/buttons/CardButton.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/ride/Ticket.h"
+#include "game/ui/widgets/ColorPicker.h"
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
+#include <tuple>
 
 using namespace engine;
 
@@ -95,6 +100,11 @@ bool IsWayOut(const Selectable& control) {
     return keys && (keys->key == Key::Escape || keys->key == Key::None);
 }
 
+bool IsTurnedByArrows(const Selectable& control) {
+    return dynamic_cast<const Slider*>(&control) || dynamic_cast<const Dropdown*>(&control) ||
+           dynamic_cast<const Toggle*>(&control) || control.GetComponent<ColorPicker>();
+}
+
 bool IsChosen(const Selectable& control) {
     const Ref<CardButton> card = control.GetComponent<CardButton>();
     const Ref<Ticket> ticket = control.GetComponent<Ticket>();
@@ -141,6 +151,21 @@ Ref<Selectable> GetChosenTab(const Ref<Selectable>& control) {
 
 } // namespace
 
+// The button that answers Enter while it can't be used, as the one of a wheel that turns: a second press on it does
+// nothing, and would lead out on the only control that is left.
+static Ref<Selectable> FindRestingDeed(const Areas& areas) {
+    for (const Ref<SceneObject>& area : areas) {
+        for (const Ref<ButtonKey>& keys : area->GetComponentsInChildren<ButtonKey>()) {
+            const Ref<Selectable> control = keys->GetComponent<Selectable>();
+            if (keys->key == Key::Enter && !control->IsSwitchedOn() &&
+                IsHit(GetMiddle(GetPlace(*control)), keys->GetObject())) {
+                return control;
+            }
+        }
+    }
+    return nullptr;
+}
+
 Ref<Selectable> FindFirstControl(const Areas& areas) {
     for (const Ref<SceneObject>& area : areas) {
         const Ref<Selectable> chosen = area->GetComponent<FocusArea>()->first;
@@ -162,15 +187,17 @@ Ref<Selectable> FindFirstControl(const Areas& areas) {
             firstPlace = place;
         }
     }
-    return GetChosenTab(first);
+    const Ref<Selectable> resting = first && IsWayOut(*first) ? FindRestingDeed(areas) : nullptr;
+    return resting ? resting : GetChosenTab(first);
 }
 
-Ref<Selectable> FindRest(const Areas& areas, const Selectable& from) {
-    const Vector2 start = GetMiddle(GetPlace(from));
+Vector2 GetMiddle(const Selectable& control) { return GetMiddle(GetPlace(control)); }
+
+Ref<Selectable> FindNearest(const Areas& areas, Vector2 from) {
     Ref<Selectable> nearest;
     float least = infinity;
     for (const Ref<Selectable>& control : FindControls(areas)) {
-        const float distance = Distance(GetMiddle(GetPlace(*control)), start);
+        const float distance = Distance(GetMiddle(*control), from);
         if (distance < least && GetStart(*control) <= Start::Any && !IsScrolledAway(*control)) {
             nearest = control;
             least = distance;
@@ -185,30 +212,52 @@ bool HasOneWayOn(const Areas& areas) {
     return ways.size() == 1 && !TakesSomething(*ways.front());
 }
 
+// Of a column in which both stand, the line with the control; none when they share none.
+static Ref<RectTransform> FindOtherLine(const Selectable& control, const Selectable& from) {
+    const SceneObject* line = &control.GetObject();
+    while (line->GetParent() && !from.GetObject().IsChildOf(*line->GetParent())) {
+        line = line->GetParent();
+    }
+    const Ref<LinearLayout> column = line->GetParent() ? line->GetParent()->GetComponent<LinearLayout>() : nullptr;
+    return column && column->isVertical ? line->GetComponent<RectTransform>() : nullptr;
+}
+
 Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector2 direction) {
     constexpr float strayCost = 3.0f; // of a pixel to the side, in pixels ahead
     const Rect start = GetPlace(from);
     const bool isSideways = direction.x != 0.0f;
+    const auto getGapAside = [&](const Rect& place) {
+        return isSideways ? GetGap(start.min.y, start.max.y, place.min.y, place.max.y)
+                          : GetGap(start.min.x, start.max.x, place.min.x, place.max.x);
+    };
+    const Ref<ScrollView> list = from.GetComponentInParents<ScrollView>();
+    const Ref<FocusArea> area = from.GetComponentInParents<FocusArea>();
+    const bool isAlongList = list && (isSideways ? list->isHorizontal : list->isVertical);
     Ref<Selectable> nearest;
-    std::pair<bool, float> least{true, infinity}; // what lies beyond the edge comes before what only reaches further
+    // All of a list comes before what lies beyond it, what lies straight ahead before what doesn't, and what lies
+    // beyond the edge before what only reaches further.
+    std::tuple<bool, bool, bool, float> least{true, true, true, infinity};
     for (const Ref<Selectable>& control : FindControls(areas)) {
         const Rect place = GetPlace(*control);
         const Vector2 way = GetMiddle(place) - GetMiddle(start);
         const float ahead = way.x * direction.x + way.y * direction.y;
-        const bool isInSameList =
-            control->GetComponentInParents<ScrollView>() == from.GetComponentInParents<ScrollView>();
+        const bool isInSameList = control->GetComponentInParents<ScrollView>() == list;
         if (control.Get() == &from || ahead <= 1.0f || (!isInSameList && IsScrolledAway(*control))) {
             continue;
         }
         const Vector2 halves = (place.GetSize() + start.GetSize()) * 0.5f;
-        const bool isBeside = isSideways && ahead < halves.x - 1.0f;
-        const float aside = isSideways ? GetGap(start.min.y, start.max.y, place.min.y, place.max.y)
-                                       : GetGap(start.min.x, start.max.x, place.min.x, place.max.x);
-        const float offCentre = std::abs(isSideways ? way.y : way.x);
-        if (isBeside && aside > 0.0f) {
-            continue; // it lies above or below, and up or down leads there
+        const bool isBeside = ahead < (isSideways ? halves.x : halves.y) - 1.0f;
+        const Ref<RectTransform> line = FindOtherLine(*control, from);
+        const bool isElsewhere = line || control->GetComponentInParents<FocusArea>() != area;
+        const float reach = isBeside || (isSideways && isElsewhere) ? 0.0f : isSideways ? ahead : infinity;
+        if (getGapAside(place) > reach) {
+            continue; // the other two directions lead there
         }
-        const std::pair cost{isBeside, ahead + strayCost * aside + 0.2f * offCentre};
+        // A line lies straight below wherever its control stands in it.
+        const float aside = getGapAside(!isSideways && line ? GetPlace(*line) : place);
+        const float offCentre = std::abs(isSideways ? way.y : way.x);
+        const std::tuple cost{isAlongList && !isInSameList, aside > 0.0f, isBeside,
+                              ahead + strayCost * aside + 0.2f * offCentre};
         if (cost < least) {
             least = cost;
             nearest = control;

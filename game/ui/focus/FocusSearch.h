@@ -15,6 +15,8 @@ bool IsWithinReach(const engine::Selectable& control);
 bool IsCover(const engine::Selectable& control);
 // It closes what it belongs to, as Escape does.
 bool IsWayOut(const engine::Selectable& control);
+// Left and right change what it says, as of a slider.
+bool IsTurnedByArrows(const engine::Selectable& control);
 // The card or ticket of its list whose details the page shows.
 bool IsChosen(const engine::Selectable& control);
 // What the page is for: the button that answers Enter.
@@ -23,8 +25,11 @@ engine::Ref<engine::Selectable> FindDeed(const Areas& areas);
 // from the upper left. Not on what takes something from the player, as long as there is anything else, be it the way
 // out.
 engine::Ref<engine::Selectable> FindFirstControl(const Areas& areas);
-// Where it goes from something that was paid for: nearby, but not to another price; none where there is nothing else.
-engine::Ref<engine::Selectable> FindRest(const Areas& areas, const engine::Selectable& from);
+// In pixels.
+engine::Vector2 GetMiddle(const engine::Selectable& control);
+// Where it goes from something that was paid for, or is gone: nearby, but not to another price; none where there is
+// nothing else.
+engine::Ref<engine::Selectable> FindNearest(const Areas& areas, engine::Vector2 from);
 // All that can be done there is to go on, for nothing.
 bool HasOneWayOn(const Areas& areas);
 // The next one that way, where `direction` is up, down, left or right; none at the end.

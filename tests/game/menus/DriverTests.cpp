@@ -270,11 +270,12 @@ TEST_F(DriverTest, ABusThatIsAwayIsntSoldNorOneThatWasSoldDriven) {
 TEST_F(DriverTest, AGamepadIsEnough) {
     using enum GamepadButton;
     Input::InjectGamepad(true);
-    for (const GamepadButton button : {Down, Right, South}) { // from his ticket to the paper beside it
+    for (const GamepadButton button : {Right, South}) { // from his ticket to the paper beside it
         Press(button);
     }
     EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
     for (int i = 0; i < 3; ++i) { // collect the reward, assign a job, this one
+        Wait(1.0);                // he looks first
         Press(South);
     }
     EXPECT_FALSE(IsBusHere());

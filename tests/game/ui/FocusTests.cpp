@@ -96,6 +96,11 @@ TEST_F(Focus, ArrowsMoveItAndEnterPresses) {
     Press(Key::Enter);
     EXPECT_EQ(pressed, "Next D A C OK OK ");
     cover.Destroy();
+    for (int i = 0; i < 5; ++i) {
+        Press(Key::Enter);
+        player::Wait(0.2);
+    }
+    EXPECT_EQ(pressed, "Next D A C OK OK ") << "what was pressed to get through it went on";
     player::Wait();
     Press(Key::Enter);
     EXPECT_EQ(pressed, "Next D A C OK OK C ") << "it doesn't return to where it was";
@@ -182,8 +187,9 @@ TEST_F(Focus, APaperDoesNotLeadOntoTheHud) {
     Add(hud, "Blinker").GetComponent<RectTransform>()->Place({0, 0}, {100, 100}, {300, 100});
     Press(GamepadButton::RightShoulder);
     for (const bool isDrawer : {false, true}) {
+        screen->GetComponent<FocusArea>()->opensByItself = !isDrawer;
         screen->GetComponent<FocusArea>()->isForGamepad = isDrawer;
-        player::Wait();
+        player::Wait(2);
         Press(GamepadButton::Down);
         Press(GamepadButton::South);
     }
@@ -246,6 +252,34 @@ TEST_F(Focus, WhereOnlyOneWayLeadsOnTheFirstKeyTakesIt) {
         Press(key);
         EXPECT_EQ(pressed, "On ");
     }
+}
+
+TEST_F(Focus, DownLeadsToTheNextLineAndThroughAllOfAList) {
+    LinearLayout& lines = AddColumn(*screen);
+    lines.expandsWidth = true;
+    lines.GetComponent<RectTransform>()->Place({0, 1}, {}, {1000, 900});
+    Add(AddRow(lines.GetObject()).GetObject(), "Tab");
+    SceneObject& setting = AddRow(lines.GetObject()).GetObject();
+    AddSpace(setting);
+    Toggle& sound = AddToggle(setting);
+    LinearLayout& list = AddList(lines.GetObject(), "List");
+    FixHeight(*list.GetObject().GetParent()->GetComponent<RectTransform>(), 300.0f);
+    for (const char* name : {"1", "2", "3", "4", "5"}) {
+        Add(list.GetObject(), name);
+    }
+    Add(lines.GetObject(), "Below");
+    player::Wait();
+    Press(Key::Down); // brings the ring, and moves it on
+    EXPECT_EQ(FocusArea::GetFocus().Get(), &sound);
+    Press(Key::Right);
+    EXPECT_TRUE(sound.IsOn());
+    Press(Key::Left);
+    EXPECT_FALSE(sound.IsOn());
+    for (int i = 0; i < 6; ++i) {
+        Press(Key::Down);
+        Press(Key::Enter);
+    }
+    EXPECT_EQ(pressed, "1 2 3 4 5 Below ");
 }
 
 TEST_F(Focus, ListsFollowItAndSlidersObeyIt) {

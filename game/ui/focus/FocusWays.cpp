@@ -1,0 +1,96 @@
+#include "game/ui/focus/FocusWays.h"
+
+#include "engine/core/Console.h"
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "game/ui/focus/FocusArea.h"
+#include "game/ui/focus/FocusSearch.h"
+
+#include <algorithm>
+#include <array>
+#include <utility>
+
+using namespace engine;
+
+namespace ui {
+
+namespace {
+
+constexpr std::array<std::pair<const char*, Vector2>, 4> directions{
+    {{"up", {0, 1}}, {"down", {0, -1}}, {"left", {-1, 0}}, {"right", {1, 0}}}};
+
+std::string GetName(const Selectable& control) {
+    for (const Ref<Label>& label : control.GetObject().GetComponentsInChildren<Label>()) {
+        if (const std::string text(Trim(label->GetLayout().plainText)); !text.empty()) {
+            return Join(Split(text, '\n'), " ");
+        }
+    }
+    return control.GetObject().GetName();
+}
+
+Ref<Selectable> FindNext(const Selectable& control, Vector2 direction) {
+    const bool isTurned = direction.x != 0.0f && IsTurnedByArrows(control);
+    return isTurned ? nullptr : FocusArea::FindNext(control, direction);
+}
+
+// From where the ring begins, everything that it gets to.
+std::vector<Ref<Selectable>> FollowAllWays() {
+    std::vector<Ref<Selectable>> reached;
+    if (const Ref<Selectable> first = FindFirstControl(FocusArea::FindOpen())) {
+        reached.push_back(first);
+    }
+    for (std::size_t i = 0; i < reached.size(); ++i) {
+        ScrollTo(*reached[i]);
+        for (const auto& [name, direction] : directions) {
+            const Ref<Selectable> next = FindNext(*reached[i], direction);
+            if (next && std::ranges::find(reached, next) == reached.end()) {
+                reached.push_back(next);
+            }
+        }
+    }
+    return reached;
+}
+
+std::string CheckFocus(const std::vector<std::string>&) {
+    const std::vector<std::string> lost = FindOutOfFocus();
+    return lost.empty() ? "keys reach everything" : Join(lost, "\n");
+}
+
+std::string ListWays(const std::vector<std::string>&) {
+    std::string list;
+    for (const Ref<Selectable>& control : FollowAllWays()) {
+        ScrollTo(*control);
+        list += "\n" + GetName(*control) + ":";
+        for (const auto& [name, direction] : directions) {
+            if (const Ref<Selectable> next = FindNext(*control, direction)) {
+                list += Format(" {0} {1};", name, GetName(*next));
+            }
+        }
+    }
+    return list;
+}
+
+} // namespace
+
+std::vector<std::string> FindOutOfFocus() {
+    const std::vector<Ref<Selectable>> reached = FollowAllWays();
+    std::vector<std::string> lost;
+    for (const Ref<Selectable>& control : Scenes::FindAll<Selectable>()) {
+        const Canvas* canvas = Canvas::FindOutermost(control->GetObject());
+        if (canvas && canvas->kind == CanvasKind::Screen && IsWithinReach(*control) &&
+            std::ranges::find(reached, control) == reached.end()) {
+            lost.push_back(Format("no arrow leads to \"{0}\"", GetName(*control)));
+        }
+    }
+    return lost;
+}
+
+void AddFocusCommands() {
+    Console::Add("focus.check", "lists what arrows and cross don't reach on the screen", &CheckFocus);
+    Console::Add("focus.ways", "says where arrows and cross lead from each control", &ListWays);
+}
+
+} // namespace ui

@@ -1,0 +1,41 @@
+// Whoever plays with keys or a gamepad alone gets to everything that a finger could press.
+
+#include "game/career/player/PlayerData.h"
+#include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/menus/MenuScreens.h"
+#include "game/ui/focus/FocusWays.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenNames.h"
+#include "game/ui/screens/ScreenTable.h"
+#include "tests/game/menus/MenuTest.h"
+
+#include <gmock/gmock.h>
+
+namespace menus {
+namespace {
+
+using namespace player;
+using namespace ui;
+
+// On the country's map lists lead to the same cities.
+TEST_F(MenuTest, ArrowsLeadToEverything) {
+    career::PlayerData::Instance()->gameLevel = 12;
+    for (int i = 0; i < 2; ++i) {
+        std::string bus;
+        garage::GarageSaveData::CreateTruckSaveData(
+            garage::GarageInfo::Get().truckInfo->GetBusSO("Capela")->GenerateBaseTruck(), bus);
+    }
+    for (const ScreenName& screen :
+         {screens::home, screens::jobs, screens::showroom, screens::garage, screens::company, screens::customization,
+          screens::branding, screens::store, screens::dailyReward, screens::headquarters, screens::milestones,
+          screens::masterLevel, screens::skillTree, screens::luckySpin, screens::statistics, screens::settings,
+          screens::liveEvent}) {
+        GetScreenController(menuScreens)->UpdateScreen(screen, ScreenParameter::OpenExclusive());
+        Wait(2.0);
+        EXPECT_THAT(FindOutOfFocus(), testing::IsEmpty()) << "of " << screen.text;
+    }
+}
+
+} // namespace
+} // namespace menus
