@@ -1,11 +1,15 @@
 #include "engine/device/DesktopNotices.h"
 
+#include "engine/core/Text.h"
+#include "engine/device/Program.h"
+
 #include <dbus/dbus.h>
 
 #include <algorithm>
 #include <chrono>
 #include <condition_variable>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <memory>
 #include <mutex>
@@ -19,6 +23,8 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr int answerTime = 1000; // milliseconds
+constexpr const char* sender = "Bus Game";
+constexpr const char* timerName = "busgame-notice-";
 
 // Where the player's session listens. The library would otherwise start a bus of its own, which no desktop hears.
 std::string FindBus() {
@@ -56,7 +62,7 @@ Message MakeMessage(const DesktopNotice& notice) {
     Message message(dbus_message_new_method_call("org.freedesktop.Notifications", "/org/freedesktop/Notifications",
                                                  "org.freedesktop.Notifications", "Notify"));
     const std::string text = EscapeMarkup(notice.text);
-    const char* texts[] = {"Bus Game", "", notice.title.c_str(), text.c_str()};
+    const char* texts[] = {sender, "", notice.title.c_str(), text.c_str()};
     const dbus_uint32_t replaces = 0;
     const dbus_int32_t timeout = -1; // the desktop's own
     DBusMessageIter all;
@@ -92,6 +98,21 @@ void Show(const DesktopNotice& notice) {
     }
     const Message answer(
         dbus_connection_send_with_reply_and_block(connection.get(), MakeMessage(notice).get(), answerTime, nullptr));
+}
+
+// The same by tools that come with the session's timers.
+void ShowByTimer(const DesktopNotices::Scheduled& waiting) {
+    const auto now = std::chrono::system_clock::to_time_t(std::chrono::system_clock::now());
+    const std::string timer =
+        "systemd-run --user --collect --no-block --unit=" + (timerName + std::to_string(waiting.id)) +
+        " --on-calendar=@" + std::to_string(now + static_cast<std::time_t>(waiting.seconds));
+    const std::string call = " busctl --user -- call org.freedesktop.Notifications /org/freedesktop/Notifications "
+                             "org.freedesktop.Notifications Notify susssasa{sv}i";
+    std::vector<std::string> words = Split(timer + call, ' ');
+    const auto asWritten = [](const std::string& text) { return ReplaceAll(text, "$", "$$"); }; // not a variable
+    words.insert(words.end(), {sender, "0", "", asWritten(waiting.notice.title),
+                               asWritten(EscapeMarkup(waiting.notice.text)), "0", "0", "-1"});
+    StartProgram(std::move(words));
 }
 
 // A thread, as the game itself stands still while its window is hidden.
@@ -193,6 +214,10 @@ void DesktopNotices::CancelAll() {
     schedule.entries.clear();
     schedule.shown.clear();
 }
+
+void DesktopNotices::OutliveGame() { std::ranges::for_each(GetWaiting(), ShowByTimer); }
+
+void DesktopNotices::TakeBack() { StartProgram({"systemctl", "--user", "stop", std::string(timerName) + "*.timer"}); }
 
 std::vector<DesktopNotices::Scheduled> DesktopNotices::GetWaiting() {
     auto& schedule = GetSchedule();

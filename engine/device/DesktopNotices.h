@@ -1,6 +1,6 @@
 #pragma once
 // DesktopNotices: messages that the desktop shows beside whatever the player does there, now or later, also while the
-// game is hidden and stands still. They end with the game. Without a desktop that shows any, nothing happens.
+// game is hidden and stands still. Without a desktop that shows any, nothing happens.
 //
 //   const int id = DesktopNotices::Schedule({.title = "Kavya is back", .text = "Collect what she earned."}, 3600.0);
 
@@ -24,6 +24,11 @@ public:
     static bool Change(int id, DesktopNotice notice, double seconds);
     static void Cancel(int id);
     static void CancelAll();
+
+    // They end with the game, unless the timers of the player's session take over those that still wait: as long as he
+    // stays logged in, and his desktop has such timers. The next game takes them back.
+    static void OutliveGame();
+    static void TakeBack();
 
     struct Scheduled {
         int id = 0;

@@ -5,23 +5,19 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
+#include "engine/device/Program.h"
 
 #include <SDL.h>
 #include <epoxy/gl.h>
 
-#include <fcntl.h>
 #include <fstream>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <optional>
-#include <spawn.h>
 #include <sys/sysinfo.h>
 #include <sys/utsname.h>
-#include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
-
-extern char** environ;
 
 namespace engine {
 
@@ -192,33 +188,17 @@ bool Device::IsOnline() {
 
 void Device::SetOnline(bool online) { chosenOnline = online; }
 
-static bool OpenOutside(std::string argument) {
-    std::string program = "xdg-open";
-    char* const arguments[] = {program.data(), argument.data(), nullptr};
-    posix_spawn_file_actions_t quiet;
-    posix_spawn_file_actions_init(&quiet);
-    posix_spawn_file_actions_addopen(&quiet, STDOUT_FILENO, "/dev/null", O_WRONLY, 0);
-    posix_spawn_file_actions_addopen(&quiet, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
-    pid_t process = 0;
-    const bool hasStarted = posix_spawnp(&process, program.c_str(), &quiet, nullptr, arguments, environ) == 0;
-    posix_spawn_file_actions_destroy(&quiet);
-    if (hasStarted) {
-        std::thread([process] { waitpid(process, nullptr, 0); }).detach();
-    }
-    return hasStarted;
-}
-
 bool Device::OpenLink(const std::string& address) {
     const std::string lower = ToLower(address);
     if (!lower.starts_with("https://") && !lower.starts_with("http://") && !lower.starts_with("mailto:")) {
         Log::Warning("Not opened, as it is no address of a page or a person: " + address);
         return false;
     }
-    return OpenOutside(address);
+    return StartProgram({"xdg-open", address});
 }
 
 bool Device::OpenFile(const std::filesystem::path& file) {
-    return OpenOutside(std::filesystem::absolute(file).string());
+    return StartProgram({"xdg-open", std::filesystem::absolute(file).string()});
 }
 
 std::string Device::GetClipboardText() {

@@ -5,6 +5,7 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Text.h"
 #include "engine/device/DesktopNotices.h"
+#include "engine/device/Window.h"
 #include "game/career/daily/DailyRewards.h"
 #include "game/career/links/PublicLinks.h"
 #include "game/career/milestones/MilestoneManager.h"
@@ -42,6 +43,9 @@ void LocalNotificationManager::Initialize() {
         _instance = &foundation::MakePersistentService<LocalNotificationManager>("LocalNotificationManager");
     }
     _instance->ClearNotifications();
+    if (!Window::IsHeadless()) {
+        DesktopNotices::TakeBack();
+    }
     foundation::GameDebug::Log("LocalNotificationManager initialized.");
 }
 
@@ -57,6 +61,13 @@ void LocalNotificationManager::WhenPaused(bool isPaused) {
         _scheduledOnPause = true;
     } else if (!isPaused && std::exchange(_scheduledOnPause, false)) {
         ForgetAbsence();
+    }
+}
+
+// He was hidden before that: all is scheduled.
+void LocalNotificationManager::WhenQuitting() {
+    if (!Window::IsHeadless()) { // whoever tests the game wants no reminders
+        DesktopNotices::OutliveGame();
     }
 }
 

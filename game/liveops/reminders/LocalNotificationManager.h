@@ -1,7 +1,7 @@
 #pragma once
-// LocalNotificationManager: reminds the player of the company on his desktop, some hours after he hid the game. When he
-// shows it again, that is forgotten; what he asked to be reminded of stays. The settings' notifications switch them
-// off.
+// LocalNotificationManager: reminds the player of the company on his desktop, some hours after he hid or closed the
+// game. When he shows it again, that is forgotten; what he asked to be reminded of stays. The settings' notifications
+// switch them off.
 
 #include "engine/core/DateTime.h"
 #include "engine/scene/Component.h"
@@ -38,6 +38,7 @@ public:
 
 private:
     void WhenPaused(bool isPaused);
+    void WhenQuitting();
     void ForgetAbsence();
     // After so many whole hours, both included, but not before `leastSeconds` have passed.
     void SetRandom(const std::string& internalId, const LocalNotificationTexts::Texts& texts, int first, int last,

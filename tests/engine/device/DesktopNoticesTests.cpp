@@ -1,3 +1,4 @@
+#include "engine/core/Text.h"
 #include "engine/device/DesktopNotices.h"
 
 #include <dbus/dbus.h>
@@ -6,6 +7,9 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
+#include <filesystem>
+#include <fstream>
 
 namespace engine {
 
@@ -102,6 +106,38 @@ TEST(DesktopNotices, ComeInTheirTimeAndWithoutMarkup) {
     EXPECT_EQ(desktop.Take().title, "Sooner");
     EXPECT_TRUE(DesktopNotices::GetWaiting().empty());
     DesktopNotices::CancelAll();
+}
+
+// The session's timers are played by a script that does at once what they are to do later.
+TEST(DesktopNotices, OutliveTheGameByTheTimersOfTheSession) {
+    if (std::system("command -v busctl > /dev/null") != 0) {
+        GTEST_SKIP() << "this machine has no such timers";
+    }
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("timers-" + NewGuid());
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "systemd-run") << "#!/bin/sh\n"
+                                             "while [ \"${1#--}\" != \"$1\" ]; do echo \"$1\" >> "
+                                          << folder / "options" << "; shift; done\nexec \"$@\"\n";
+    std::filesystem::permissions(folder / "systemd-run", std::filesystem::perms::owner_all);
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+
+    Desktop desktop;
+    DesktopNotices::Schedule({"Kavya & Sons", "Tom & Jerry are back"}, 7200.0);
+    const std::time_t due = std::time(nullptr) + 7200;
+    DesktopNotices::OutliveGame();
+    EXPECT_EQ(desktop.Take(), (DesktopNotice{"Kavya & Sons", "Tom &amp; Jerry are back"}));
+    std::time_t chosen = 0;
+    const std::string calendar = "--on-calendar=@";
+    std::ifstream options(folder / "options");
+    for (std::string option; options >> option;) {
+        chosen = option.starts_with(calendar) ? std::stoll(option.substr(calendar.size())) : chosen;
+    }
+    EXPECT_NEAR(static_cast<double>(chosen), static_cast<double>(due), 5.0);
+
+    DesktopNotices::CancelAll();
+    setenv("PATH", path.c_str(), 1);
+    std::filesystem::remove_all(folder);
 }
 
 } // namespace engine
