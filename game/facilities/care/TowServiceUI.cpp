@@ -65,7 +65,7 @@ constexpr Vector2 window{1172.0f, 660.0f};
 constexpr Vector2 cardSize{530.0f, 396.0f};
 constexpr float inner = cardSize.x - 56.0f;
 
-// With a row for its buttons, the paid one last.
+// With a row for its buttons.
 SceneObject& AddCard(SceneObject& row, TowServiceUI::Card& card, const char* name, Icon icon, Color color,
                      ButtonKind kind) {
     Image& panel = ui::AddPanel(row, name, ui::PanelKind::Card);
@@ -119,6 +119,7 @@ TowServiceUI& TowServiceUI::Add(Scene& scene) {
     SceneObject& recover =
         AddCard(cards.GetObject(), screen._recoverCard, "Recover", Icon::Wrench, colors::sky, ButtonKind::Primary);
     screen._recoverAdButton = &ui::AddButton(recover, "Free", ButtonKind::Info, Icon::Ad);
+    screen._recoverAdButton->GetObject().SetSiblingIndex(0); // on the way from the free tow to the price
     ui::AddText(paper.GetObject(), "Towing does not change Bus Condition.", ui::TextKind::Body, colors::softInk);
     ui::AddMenuKey(*screen._respawnCard.button, ui::MenuKey::Yes);
     screen._container->Show(false);
