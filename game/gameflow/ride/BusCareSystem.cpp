@@ -178,9 +178,14 @@ void BusCareSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::Terrai
 
 void BusCareSystem::HandleRepairBayReached(StopMarker& marker) {
     const bool isComing = GetRide().HasRideStarted(); // else he goes on with a ride that he left here
-    if (isComing && !_isTowing) {                     // the end of towing brings the offer
-        OfferRepairAtStation(marker);
+    if (!isComing || _isTowing) {                     // the end of towing brings the offer
+        return;
     }
+    GetRide().attention->IsFree() ? OfferRepairAtStation(marker) : FoldOffer(marker);
+}
+
+void BusCareSystem::FoldOffer(StopMarker& workshop) {
+    GetRide().detours->foldedOffer->Fold("<sprite name=Wrench> Repair", workshop);
 }
 
 // In a workshop, and where it was towed to. The bus stands in the middle of the box until the screen is closed.
@@ -215,7 +220,7 @@ void BusCareSystem::HandleRepairClosed() {
     const bool isWorkshop =
         std::ranges::any_of(_repairBays, [&](const Ref<RepairBayItem>& bay) { return bay->stopMarker == place; });
     if (isWorkshop && _repairAreaUI->GetState() == facilities::CareState::Needed) {
-        GetRide().detours->foldedOffer->Fold("<sprite name=Wrench> Repair", *place);
+        FoldOffer(*place);
     }
 }
 

@@ -64,6 +64,7 @@ private:
     void HandleRepairBayReached(facilities::StopMarker& marker);
     void OfferRepairAtStation(facilities::StopMarker& place);
     void HandleRepairClosed();
+    void FoldOffer(facilities::StopMarker& workshop);
 
     std::optional<Station> FindNearest(const std::vector<Station>& stations) const;
     bool WantsFuel() const;

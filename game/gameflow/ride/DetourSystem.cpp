@@ -416,6 +416,9 @@ void DetourSystem::Resume(const CheckPointSaveDataItem& left) { _petrolBunkContr
 void DetourSystem::KeepFuel() {
     std::erase(_offers, DetourType::FuelStation);
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
+    if (!fuel->IsRefuelingNeeded()) {
+        ui::GamePlayNotification::OnGamePlayNotification.Raise({}, false); // that little is left
+    }
     garage::GarageSaveData::SetNormalizedFuelPercent(GetRide()._gameData->vehicleSpawnData.uniqueID,
                                                      fuel->GetNormalizedFuelRemainingPercent());
     GetRide().checkPoints->GetSerializer()->KeepNow();

@@ -50,7 +50,7 @@ void WashSystem::Unbind() {
 
 void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
     if (!GetRide().attention->IsFree()) {
-        return;
+        return FoldOffer(rig);
     }
     SceneObject& bus = *GetRide().bus->TruckTransform;
     const Ref<VehicleDirt> dirt = bus.GetComponent<VehicleDirt>();
@@ -93,7 +93,7 @@ bool WashSystem::DebugArriveAtNearestWashBay() {
 void WashSystem::HandleClosed() {
     if (!_washing) {
         if (_washBay && _washAreaUI->GetState() == facilities::CareState::Needed) {
-            GetRide().detours->foldedOffer->Fold("<sprite name=Wash> Wash", *_washBay->stopMarker);
+            FoldOffer(*_washBay);
         }
         LeaveWashBay();
         return;
@@ -102,6 +102,10 @@ void WashSystem::HandleClosed() {
         _washBay->End(); // he has seen enough of it
     }
     GetRide().bus->TruckTransform->GetComponent<VehicleDirt>()->EndWash();
+}
+
+void WashSystem::FoldOffer(const WashRigAnimator& rig) {
+    GetRide().detours->foldedOffer->Fold("<sprite name=Wash> Wash", *rig.stopMarker);
 }
 
 void WashSystem::LeaveWashBay() {

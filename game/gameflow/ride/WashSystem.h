@@ -36,6 +36,7 @@ private:
     void HandleClosed();
     engine::Routine PlayWashRig();
     void LeaveWashBay();
+    void FoldOffer(const facilities::WashRigAnimator& rig);
     void SetWashEngineOff(bool isOff);
 
     engine::Ref<facilities::WashRigAnimator> _washBay; // where the bus is
