@@ -132,6 +132,7 @@ bool PedPoolSpawnFeeder::TryGiveCompany(const Pending& pending) {
         return false;
     }
     const Ref<UtilityPedestrian> person = object->GetComponent<UtilityPedestrian>();
+    person->AppearBeside(*pending.leader);
     if (pending.wantsChild) {
         pending.leader->TryTakeWard(person);
     } else {

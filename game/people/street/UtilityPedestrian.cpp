@@ -233,7 +233,7 @@ void UtilityPedestrian::PostUpdate(float deltaTime) {
     if (!_isAlive) {
         return;
     }
-    const float speed = GetVelocity().Length();
+    const float speed = GetPace();
     const PedestrianContextElement& mind = *_pedestrianContextElement;
     const float motion = (mind.Resting && mind.IsThere) || mind.GettingUp > 0 ? 0.0f
                          : speed > 1.3f * _walkSpeed                          ? 2 * engine::Clamp01(speed / _runSpeed)

@@ -64,6 +64,8 @@ public:
     bool TryTakeWard(const engine::Ref<UtilityPedestrian>& child);
     // Two grown-ups who go together.
     bool TryTakeCompanion(const engine::Ref<UtilityPedestrian>& friendly);
+    // Whoever comes with somebody is at his side from the first picture on.
+    void AppearBeside(const UtilityPedestrian& other);
     static void ResetGuardianStatics() { s_guardians.clear(); }
 
     // --- For those who let him come and go ---
@@ -131,6 +133,8 @@ private:
     void FollowGuardian(float deltaTime, float distance);
     void CopyPath(const UtilityPedestrian& guardian);
     void CatchUpWithStanding(float distance);
+    engine::Vector3 GetPlaceBeside(const UtilityPedestrian& other) const;
+    void ChoosePlaceBeside(const UtilityPedestrian& other);
     void WalkBeside(float deltaTime, engine::Vector3& velocity);
 
     engine::Ref<PedestrianContextElement> _pedestrianContextElement;
@@ -160,7 +164,8 @@ private:
     int _followGoal = noRoute; // the end of the path that he copied
     std::size_t _followLength = 0;
     bool _walkingBeside = false;
-    float _sideSign = 1.0f; // of the guardian's right
+    engine::Vector3 _besideGuardian; // where he walks, seen from the guardian
+    float _nextLookForPlace = 0.0f;  // seconds
 
     static constexpr int noRoute = std::numeric_limits<int>::min();
     static inline std::vector<engine::Ref<UtilityPedestrian>> s_guardians;

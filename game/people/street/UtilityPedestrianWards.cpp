@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "engine/maths/Flat.h"
 #include "game/people/street/UtilityPedestrian.h"
+#include "game/traffic/movers/MoverManager.h"
 
 #include <algorithm>
 
@@ -11,6 +12,8 @@ namespace people {
 
 using engine::Ref;
 using engine::Vector3;
+using traffic::MoverManager;
+using traffic::WayRound;
 
 namespace {
 
@@ -63,7 +66,7 @@ void UtilityPedestrian::Join(UtilityPedestrian& ward) {
     ward._orphanTime = ward._repathTimer = 0.0f;
     ward._followGoal = noRoute;
     ward._walkingBeside = false;
-    ward._sideSign = engine::Random::Shared().Chance(0.5f) ? 1.0f : -1.0f;
+    ward._nextLookForPlace = 0.0f;
 }
 
 // --- Coming and going ---
@@ -199,29 +202,55 @@ void UtilityPedestrian::CatchUpWithStanding(float distance) {
     }
 }
 
+// --- Side by side ---
+
+void UtilityPedestrian::AppearBeside(const UtilityPedestrian& other) {
+    _besideGuardian.x = engine::Random::Shared().Chance(0.5f) ? 1.0f : -1.0f;
+    ChoosePlaceBeside(other);
+    GetObject().SetPose(MoverManager::GetGround(GetPlaceBeside(other)), other.GetObject().GetRotation());
+}
+
+Vector3 UtilityPedestrian::GetPlaceBeside(const UtilityPedestrian& other) const {
+    return other.GetObject().TransformPoint(_besideGuardian);
+}
+
+// On the side on which he is, if there is room; else on the other one, or behind.
+void UtilityPedestrian::ChoosePlaceBeside(const UtilityPedestrian& other) {
+    constexpr float clearly = 0.25f, onesWay = 1.0f, width = 0.2f; // metres
+    const engine::SceneObject& leader = other.GetObject();
+    const float aside = leader.InverseTransformPoint(GetCurrentPosition()).x;
+    const float side = std::copysign(sideOffset, std::fabs(aside) > clearly ? aside : _besideGuardian.x);
+    const bool isSeated = other._pedestrianContextElement->State == PedState::Sitting; // others stand before him
+    const float ahead = isSeated ? besideSeat : 0.0f;
+    const auto hasRoom = [&](Vector3 seen) {
+        const Vector3 place = leader.TransformPoint(seen);
+        return (other.IsOnRoad() || !MoverManager::IsCarriageway(place)) &&
+               !WayRound::IsBlocked(leader.GetPosition(), leader.GetRotation() * seen.Normalized(), seen.Length(),
+                                    width) &&
+               !WayRound::IsBlocked(place, leader.GetForward(), onesWay, width);
+    };
+    for (const Vector3 place : {Vector3{side, 0, ahead}, Vector3{-side, 0, ahead}, Vector3{0, 0, -besideSeat}}) {
+        _besideGuardian = place;
+        if (hasRoom(place)) {
+            return;
+        }
+    }
+}
+
 void UtilityPedestrian::WalkBeside(float deltaTime, Vector3& velocity) {
     constexpr float catchUp = 1.6f, nearEnough = 0.5f; // metres, from which he doesn't hurry
-    constexpr float strolls = 0.2f;                    // m/s
+    constexpr float lookInterval = 0.3f;               // seconds
     const UtilityPedestrian& guardian = *_guardian;
-    const Vector3 moving = Flat(guardian.GetVelocity() + guardian.GetAvoidanceVelocity());
-    const Vector3 heading = (moving.Length() > strolls ? moving : Flat(guardian.GetObject().GetForward())).Normalized();
-    const Vector3 right{heading.z, 0, -heading.x};
-    constexpr float clearly = 0.25f; // metres
-    const float side = Dot(GetCurrentPosition() - guardian.GetCurrentPosition(), right) * _sideSign;
-    const bool isBeyondKerb = StandsOnCarriageway() && side > 0 && !guardian.IsOnRoad();
-    const bool hasTurnedRound = !StandsOnCarriageway() && side < -clearly; // the other one: he stays where he is
-    if (isBeyondKerb || hasTurnedRound) {
-        _sideSign = -_sideSign;
+    _nextLookForPlace -= deltaTime;
+    if (_nextLookForPlace <= 0) {
+        _nextLookForPlace = lookInterval;
+        ChoosePlaceBeside(guardian);
     }
-    const bool isSeated = guardian._pedestrianContextElement->State == PedState::Sitting; // others stand before him
-    const Vector3 place =
-        guardian.GetCurrentPosition() + right * (_sideSign * sideOffset) + heading * (isSeated ? besideSeat : 0.0f);
-    const Vector3 way = Flat(place - GetCurrentPosition());
-    const float distance = way.Length();
+    const Vector3 way = Flat(GetPlaceBeside(guardian) - GetCurrentPosition());
     const float pace = std::max(guardian.GetMaxSpeed(), _walkSpeed * _ageSpeedScale);
-    const float limit = distance > nearEnough ? pace * catchUp : pace;
+    const float limit = way.Length() > nearEnough ? pace * catchUp : pace;
     // Onto the place in this frame when it is so near, with the guardian's own step.
-    velocity = moving + way * std::min(1 / std::max(deltaTime, 0.001f), 4.0f);
+    velocity = Flat(guardian.GetMovement()) + way * std::min(1 / std::max(deltaTime, 0.001f), 4.0f);
     if (velocity.Length() > limit) {
         velocity = velocity * (limit / velocity.Length());
     }

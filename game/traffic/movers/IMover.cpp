@@ -98,7 +98,8 @@ void IMover::Move(Vector3 velocity, float deltaTime) {
     } else if (_velocity.Length() > standing && level.Length() > standing) {
         facing = level;
     }
-    Quaternion rotation = GetTransform().GetRotation();
+    const Quaternion before = GetTransform().GetRotation();
+    Quaternion rotation = before;
     if (facing.Length() > 0.01f) {
         const Quaternion wanted = Quaternion::LookRotation(facing);
         const float degrees = Angle(rotation, wanted);
@@ -107,7 +108,11 @@ void IMover::Move(Vector3 velocity, float deltaTime) {
         const float turned = Dot(rotation * Vector3::Forward(), facing.Normalized());
         velocity = velocity * (GetGaze() ? 1.0f : engine::SmoothStep(0.15f, 1.0f, engine::Clamp01(turned)));
     }
+    _movement = velocity;
     GetTransform().SetPose(GetCurrentPosition() + velocity * deltaTime, rotation);
+    constexpr float stepsOfTurn = 0.4f, sharpness = 10.0f; // m/s at the fastest turn, and 1/s
+    const float turned = Angle(before, rotation) / (fastestTurn * std::max(deltaTime, 0.001f));
+    _pace += (std::max(velocity.Length(), stepsOfTurn * turned) - _pace) * engine::Clamp01(sharpness * deltaTime);
 }
 
 } // namespace traffic

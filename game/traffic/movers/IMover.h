@@ -31,7 +31,9 @@ public:
     // The one at whose side he walks, closer than others would; 0 is nobody.
     virtual int GetCompanionId() const { return 0; }
     // Others take all of the evasion.
-    virtual bool AvoidanceImmovable() const { return _isHeld || !_hasActivePath || _lookout.IsWaiting(); }
+    virtual bool AvoidanceImmovable() const {
+        return _isHeld || _lookout.IsWaiting() || (!_hasActivePath && _velocity == engine::Vector3{});
+    }
     // He is where others drive, and looks out for them.
     virtual bool MindsVehicles() const { return false; }
 
@@ -54,6 +56,10 @@ public:
     engine::Vector3 GetVelocity() const { return _velocity; }
     // What others change of that.
     engine::Vector3 GetAvoidanceVelocity() const { return _avoidanceVelocity; }
+    // What came of both in the last frame: whoever looks elsewhere turns first.
+    engine::Vector3 GetMovement() const { return _movement; }
+    // How fast his feet go, in m/s: also on the spot while he turns.
+    float GetPace() const { return _pace; }
     // The agent that stands in his way and holds him up; 0 is nobody.
     int GetAvoidanceBlockerId() const { return _avoidanceBlockerId; }
 
@@ -90,6 +96,8 @@ private:
     engine::Vector3 _target; // the last known place of the next waypoint
     engine::Vector3 _velocity;
     engine::Vector3 _avoidanceVelocity;
+    engine::Vector3 _movement;
+    float _pace = 0.0f;
     int _avoidanceBlockerId = 0;
     bool _standsOnCarriageway = false;
     WayRound _wayRound;

@@ -147,6 +147,11 @@ void MoverManager::AvoidEachOther(float deltaTime) {
     }
 }
 
+Vector3 MoverManager::GetGround(Vector3 place) {
+    engine::Hit ground;
+    return FindGround(place, ground) ? ground.point : place;
+}
+
 bool MoverManager::IsCarriageway(Vector3 place) {
     engine::Hit ground;
     return FindGround(place, ground) && traffic::IsCarriageway(ground);

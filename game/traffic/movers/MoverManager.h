@@ -25,6 +25,8 @@ public:
     static float GetLookAhead(); // metres beyond two bodies from which on they evade each other
     static bool Knows(int moverId);
 
+    // Below this place; the place itself where there is none.
+    static engine::Vector3 GetGround(engine::Vector3 place);
     // Whether vehicles drive there: people only cross it.
     static bool IsCarriageway(engine::Vector3 place);
 

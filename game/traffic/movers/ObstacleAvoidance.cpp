@@ -22,11 +22,25 @@ bool IsBeside(const AvoidanceAgent& agent, const AvoidanceAgent& companion) {
     return agent.companionId != 0 && agent.companionId == companion.id;
 }
 
-// Agents that can't move only keep off others that can't, and nobody minds who walks at his side: else the two would
-// turn about each other.
-bool MustAvoid(const AvoidanceAgent& agent, const AvoidanceAgent& other) {
-    return &other != &agent && (!agent.isImmovable || other.isImmovable) && !IsBeside(other, agent) &&
+// Agents that can't move only keep off others that can't.
+bool IsInTheWay(const AvoidanceAgent& agent, const AvoidanceAgent& other) {
+    return &other != &agent && (!agent.isImmovable || other.isImmovable) &&
            engine::AreOnSameGround(agent.height, other.height);
+}
+
+// Whatever he evades, nobody walks into anybody: he stops, or slides past, and steps back from whoever came too near.
+Vector2 StopBefore(const AvoidanceAgent& agent, const AvoidanceAgent& other, Vector2 velocity, float deltaTime) {
+    constexpr float shoulders = 0.42f;   // metres between two who touch
+    constexpr float steppingBack = 0.5f; // m/s
+    const Vector2 way = other.position - agent.position;
+    const float distance = way.Length();
+    if (distance < tiny) {
+        return velocity;
+    }
+    const float share = other.isImmovable ? 1.0f : 0.5f;
+    const float fastest = std::max(share * (distance - shoulders) / std::max(deltaTime, 0.001f), -steppingBack);
+    const Vector2 towards = way / distance;
+    return velocity - towards * std::max(Dot(velocity, towards) - fastest, 0.0f);
 }
 
 } // namespace
@@ -40,19 +54,13 @@ void ObstacleAvoidance::Update(std::span<AvoidanceAgent> agents, std::size_t cou
         agents[i].blockerId = FindBlocker(self);
         _lines.clear();
         for (const Neighbour& neighbour : _neighbours) {
-            _lines.push_back(MakeLine(self, *neighbour.agent, deltaTime));
+            if (!IsBeside(*neighbour.agent, self)) { // else the two would turn about each other
+                _lines.push_back(MakeLine(self, *neighbour.agent, deltaTime));
+            }
         }
-        const float maxSpeed = std::max(self.maxSpeed, 1.0f);
-        Vector2& velocity = _velocities[i] = self.velocity;
-        if (_lines.empty()) {
-            continue;
-        }
-        if (const std::size_t solved = Solve(_lines, maxSpeed, self.velocity, false, velocity);
-            solved < _lines.size()) {
-            BreakLeast(solved, maxSpeed, velocity);
-        }
-        if (const float speed = velocity.Length(); speed > maxSpeed) { // lines nearly in parallel meet far away
-            velocity = velocity * (maxSpeed / speed);
+        _velocities[i] = _lines.empty() ? self.velocity : ChooseVelocity(self);
+        for (const Neighbour& neighbour : _neighbours) {
+            _velocities[i] = StopBefore(self, *neighbour.agent, _velocities[i], deltaTime);
         }
     }
     for (std::size_t i = 0; i < count; ++i) {
@@ -88,7 +96,7 @@ void ObstacleAvoidance::FindNeighbours(std::span<const AvoidanceAgent> agents, c
                 const AvoidanceAgent& other = agents[static_cast<std::size_t>(placed->agent)];
                 const float reach = agent.radius + other.radius + (agent.isImmovable ? 0 : lookAhead);
                 const float squared = (other.position - agent.position).SquareLength();
-                if (squared <= reach * reach && MustAvoid(agent, other)) {
+                if (squared <= reach * reach && IsInTheWay(agent, other)) {
                     _neighbours.push_back({&other, squared});
                 }
             }
@@ -108,7 +116,7 @@ int ObstacleAvoidance::FindBlocker(const AvoidanceAgent& agent) const {
         const AvoidanceAgent& other = *neighbour.agent;
         const Vector2 way = other.position - agent.position;
         const float distance = way.Length();
-        if (other.isImmovable && !IsBeside(agent, other) && speed > 0.1f &&
+        if (other.isImmovable && !IsBeside(agent, other) && !IsBeside(other, agent) && speed > 0.1f &&
             distance < agent.radius + other.radius + arm && Dot(agent.velocity, way) > 0.5f * speed * distance) {
             return other.id;
         }
@@ -154,6 +162,16 @@ ObstacleAvoidance::Line ObstacleAvoidance::MakeLine(const AvoidanceAgent& self, 
 }
 
 // --- The nearest free one ---
+
+Vector2 ObstacleAvoidance::ChooseVelocity(const AvoidanceAgent& agent) {
+    const float maxSpeed = std::max(agent.maxSpeed, 1.0f);
+    Vector2 velocity = agent.velocity;
+    if (const std::size_t solved = Solve(_lines, maxSpeed, agent.velocity, false, velocity); solved < _lines.size()) {
+        BreakLeast(solved, maxSpeed, velocity);
+    }
+    const float speed = velocity.Length(); // lines nearly in parallel meet far away
+    return speed > maxSpeed ? velocity * (maxSpeed / speed) : velocity;
+}
 
 // The best on one line that also keeps to those before it. False when there is none.
 bool ObstacleAvoidance::SolveOnLine(std::span<const Line> lines, std::size_t line, float maxSpeed, Vector2 wanted,

@@ -55,6 +55,7 @@ private:
     int FindBlocker(const AvoidanceAgent& agent) const;
     void FindNeighbours(std::span<const AvoidanceAgent> agents, const AvoidanceAgent& agent);
     Line MakeLine(const AvoidanceAgent& self, const AvoidanceAgent& other, float deltaTime) const;
+    engine::Vector2 ChooseVelocity(const AvoidanceAgent& agent);
     static bool SolveOnLine(std::span<const Line> lines, std::size_t line, float maxSpeed, engine::Vector2 wanted,
                             bool isDirection, engine::Vector2& result);
     static std::size_t Solve(std::span<const Line> lines, float maxSpeed, engine::Vector2 wanted, bool isDirection,

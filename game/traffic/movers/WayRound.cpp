@@ -20,15 +20,19 @@ constexpr float lookInterval = 0.25f; // seconds
 constexpr float reach = 1.8f;         // metres
 constexpr float longestWait = 6.0f;   // seconds; whoever comes so slowly is walked round, too
 
-bool IsBlocked(const IMover& mover, Vector3 direction, float distance, engine::Hit& hit) {
+bool FindObstacle(Vector3 from, Vector3 direction, float distance, float radius, engine::Hit& hit) {
     constexpr float hips = 0.8f; // metres: above what one steps over
     static const engine::QueryFilter filter{
         .layers = foundation::wallLayers | foundation::MaskOf({Layer::AIVehicle, Layer::Player, Layer::Obstacle})};
-    return Physics::SphereCast(mover.GetCurrentPosition() + Vector3{0, hips, 0}, mover.GetRadius() * 0.8f, direction,
-                               distance, hit, filter);
+    return Physics::SphereCast(from + Vector3{0, hips, 0}, radius, direction, distance, hit, filter);
 }
 
 } // namespace
+
+bool WayRound::IsBlocked(Vector3 from, Vector3 direction, float distance, float radius) {
+    engine::Hit hit;
+    return FindObstacle(from, direction, distance, radius, hit);
+}
 
 Vector3 WayRound::Choose(const IMover& mover, Vector3 wanted, float distance, float deltaTime) {
     _waited = _waits ? _waited + deltaTime : 0.0f;
@@ -44,10 +48,12 @@ Vector3 WayRound::Choose(const IMover& mover, Vector3 wanted, float distance, fl
 void WayRound::Look(const IMover& mover, Vector3 wanted, float distance) {
     constexpr float drives = 0.7f; // m/s
     const Vector3 ahead = Flat(wanted).Normalized();
+    const float width = mover.GetRadius() * 0.8f;
     engine::Hit hit;
     _waits = false;
     constexpr float arm = 0.6f; // metres: what he goes to may stand there, as a bench
-    if (distance < arm || !IsBlocked(mover, ahead, std::min(reach, distance - arm), hit)) {
+    if (distance < arm ||
+        !FindObstacle(mover.GetCurrentPosition(), ahead, std::min(reach, distance - arm), width, hit)) {
         _turn = 0;
         return;
     }
@@ -60,7 +66,7 @@ void WayRound::Look(const IMover& mover, Vector3 wanted, float distance) {
     const float side = _turn != 0 ? std::copysign(1.0f, _turn) : Dot(hit.normal, right) >= 0 ? 1.0f : -1.0f;
     for (const float way : {side, -side}) {
         for (const float turn : {30.0f, 55.0f, 80.0f, 105.0f, 130.0f, 155.0f}) {
-            if (!IsBlocked(mover, Quaternion::Euler(0, way * turn, 0) * ahead, 1.0f, hit)) {
+            if (!IsBlocked(mover.GetCurrentPosition(), Quaternion::Euler(0, way * turn, 0) * ahead, 1.0f, width)) {
                 _turn = way * turn;
                 return;
             }

@@ -14,6 +14,9 @@ public:
     engine::Vector3 Choose(const IMover& mover, engine::Vector3 wanted, float distance, float deltaTime);
     bool IsOnWayRound() const { return _turn != 0; }
 
+    // Whether something solid is in the way of somebody who goes so many metres.
+    static bool IsBlocked(engine::Vector3 from, engine::Vector3 direction, float distance, float radius);
+
 private:
     void Look(const IMover& mover, engine::Vector3 wanted, float distance);
 

@@ -45,6 +45,17 @@ protected:
         }
     }
 
+    // Around a player who stands in the middle of the road.
+    static traffic::TrafficSpawnSystem& FillStreet() {
+        engine::SceneObject& player = engine::SceneObject::Create("Player");
+        player.SetPosition({-7, 0, -60});
+        auto& spawner = *engine::Instantiate(*engine::Resources::LoadTemplate("Traffic/Pedestrian Spawner"))
+                             .GetComponent<traffic::TrafficSpawnSystem>();
+        spawner.SetPlayer(&player);
+        EXPECT_GT(spawner.SpawnInitialBunch(true), 40);
+        return spawner;
+    }
+
     Ref<traffic::TrafficIntersection> junction;
 };
 
@@ -141,13 +152,7 @@ TEST_F(PedestrianTest, WhoStandsOnARoadIsSeenByDriversAndWalksOffIt) {
 }
 
 TEST_F(PedestrianTest, FootpathsAroundThePlayerFillWithPeopleWhoStayOnThem) {
-    engine::SceneObject& player = engine::SceneObject::Create("Player");
-    player.SetPosition({-7, 0, -60});
-    const Ref<traffic::TrafficSpawnSystem> spawner =
-        engine::Instantiate(*engine::Resources::LoadTemplate("Traffic/Pedestrian Spawner"))
-            .GetComponent<traffic::TrafficSpawnSystem>();
-    spawner->SetPlayer(&player);
-    EXPECT_GT(spawner->SpawnInitialBunch(true), 40);
+    const Ref<traffic::TrafficSpawnSystem> spawner = &FillStreet();
     // Whoever is on the road gets off it, but for those who wait for a vehicle to pass.
     std::map<engine::ObjectId, int> standing; // seconds
     int longest = 0;
@@ -173,6 +178,24 @@ TEST_F(PedestrianTest, FootpathsAroundThePlayerFillWithPeopleWhoStayOnThem) {
         walking += agent.obj->GetComponent<UtilityPedestrian>()->GetVelocity().Length() > 0.5f;
     }
     EXPECT_GT(walking, spawner->GetActiveAgentCount() / 3);
+}
+
+// Also those who go in pairs, from the moment in which the second one comes.
+TEST_F(PedestrianTest, NobodyInTheStreetWalksThroughAnybody) {
+    const std::vector<traffic::ActiveAgent>& people = FillStreet().GetActiveAgents();
+    float nearest = engine::infinity;
+    int pairs = 0;
+    for (const double end = engine::Time::GetNow() + 40; engine::Time::GetNow() < end;) {
+        engine::World::Step(0.033);
+        for (std::size_t i = 0; i < people.size(); ++i) {
+            pairs += static_cast<bool>(people[i].obj->GetComponent<UtilityPedestrian>()->GetWard());
+            for (std::size_t j = 0; j < i; ++j) {
+                nearest = std::min(nearest, Distance(people[i].obj->GetPosition(), people[j].obj->GetPosition()));
+            }
+        }
+    }
+    EXPECT_GT(pairs, 0);
+    EXPECT_GT(nearest, 0.3f) << "shoulders may touch";
 }
 
 // What the bank of a river has depends on the part of the country: it comes when a tile is dressed.
