@@ -136,8 +136,13 @@ void AddBars(SceneObject& screen, PlayerParameterUI& driver) {
     addBar(PlayerParameterType::Hungry, Icon::Food);
     addBar(PlayerParameterType::Tiredness, Icon::Seat);
     addBar(PlayerParameterType::Sleep, Icon::Sleep);
-    card.GetObject().AddComponent<Button>().OnClicked.Add(&driver,
-                                                          [&driver] { driver.OnGetToNearestRestStop.Raise(); });
+    Button& button = card.GetObject().AddComponent<Button>();
+    button.OnClicked.Add(&driver, [&driver] { driver.OnGetToNearestRestStop.Raise(); });
+    ui::AnswerKeys(button, Key::Q);
+    constexpr Vector2 cap{42, 42};
+    ui::AddEdgeKeyCap(card.GetObject(), "Q", "")
+        .GetComponent<RectTransform>()
+        ->Place({1, 0.5f}, {0.5f * cap.x, 0}, cap);
 }
 
 void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {

@@ -50,7 +50,7 @@ void WalkPanel::SetPlaces(std::vector<Place> places) {
 }
 
 void WalkPanel::EachLateFrame() {
-    _howTo->GetObject().SetActive(ui::GetHands() != ui::Hands::Fingers);
+    _howTo->GetObject().GetParent()->SetActive(ui::GetHands() != ui::Hands::Fingers);
     _howTo->SetText(ui::ForHands("", "Walk: W A S D", "Walk: left stick"));
     for (int i = 0; i < _signs->GetChildCount(); ++i) {
         const auto number = static_cast<std::size_t>(i);
@@ -89,7 +89,7 @@ void WalkPanel::KeepSignsApart() const {
 
 // What lies beside the picture or behind him waits at its edge.
 void WalkPanel::PutSign(const Place& place, SceneObject& sign) const {
-    constexpr float left = 0.09f, right = 0.91f, high = 0.7f; // of the picture, below the card
+    constexpr float left = 0.09f, right = 0.91f, high = 0.65f; // of the picture, below the card
     const Camera& camera = *Camera::GetMain();
     const Vector3 point = place.point->GetPosition();
     Vector3 seen = camera.WorldToViewport(point);
@@ -125,7 +125,11 @@ WalkPanel& WalkPanel::Add(SceneObject& canvas, SceneObject& safeArea) {
     panel._sleep = &ui::AddCondition(rows, Icon::Sleep, 1.0f, 180.0f);
     panel._passengers = &ui::AddFact(rows, Icon::People, "", colors::snow, colors::snow, 30.0f);
     panel._timeLeft = &ui::AddFact(rows, Icon::Clock, "", colors::snow, colors::snow, 30.0f);
-    panel._howTo = &ui::AddLine(rows, "", 30.0f, colors::sun);
+
+    LinearLayout& chip = ui::AddGlass(safeArea, "How To", false, 0.0f, {28, 12, 28, 12});
+    chip.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
+    chip.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, hud::margin}, {300, 64});
+    panel._howTo = &ui::AddLine(chip.GetObject(), " ", 32.0f, colors::snow);
     return panel;
 }
 

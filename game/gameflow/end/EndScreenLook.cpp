@@ -4,6 +4,7 @@
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/services/ads/WatchAdButtons.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/HandsText.h"
 #include "game/ui/ride/RideParts.h"
 
 using namespace engine;
@@ -110,10 +111,9 @@ void AddButtons(SceneObject& paper, EndScreenControllerV2& screen) {
     buttons.alignment = ChildAlignment::LowerCenter;
     ui::FixHeight(buttons, 216.0f);
 
-    Label& prompt =
-        ui::AddLine(buttons.GetObject(), "Tap to skip", 34.0f, colors::softInk, true, HorizontalAlignment::Center);
+    Label& prompt = ui::AddLine(buttons.GetObject(), "", 34.0f, colors::softInk, true, HorizontalAlignment::Center);
+    ui::SayForHands(prompt, "Tap to skip", "Press Enter to skip", "Press A to skip");
     screen._tapToSkipCanvasGroup = &prompt.GetObject().AddComponent<CanvasGroup>();
-    ui::AddEdgeKeyCap(prompt.GetObject(), "Enter", "A").GetComponent<RectTransform>()->SetAnchoredPosition({0, 50});
 
     Button& twice = ui::AddButton(buttons.GetObject(), "Double it", ui::ButtonKind::Quiet, Icon::Ad);
     ui::FixHeight(twice, 92.0f);

@@ -5,6 +5,7 @@
 #include "game/cameras/InGameWarehouseCutscene.h"
 #include "game/ui/Theme.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/ride/HandsText.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/widgets/WidgetLooks.h"
 #include "game/world/roads/SpawnNodeItem.h"
@@ -35,7 +36,8 @@ CutSceneCanvas& CutSceneCanvas::Add(Scene& scene) {
     controls.AddComponent<ui::FocusArea>();
     canvas._group = &controls.AddComponent<CanvasGroup>();
     controls.AddComponent<Button>().OnClicked.Add(&canvas, [&canvas] { canvas.OnSkipBtnClicked.Raise(); });
-    canvas.tapToContinue = &ui::AddText(controls, "Tap to continue", ui::TextKind::Title, ui::colors::snow);
+    canvas.tapToContinue = &ui::AddText(controls, {}, ui::TextKind::Title, ui::colors::snow);
+    ui::SayForHands(*canvas.tapToContinue, "Tap to continue", "Press Enter to continue", "Press A to continue");
     ui::CenterText(*canvas.tapToContinue);
     canvas.tapToContinue->GetComponent<RectTransform>()->Place({0.5f, 0}, {0, (barHeight - 60) / 2}, {700, 60});
     constexpr Vector2 size{260, ui::controlHeight};

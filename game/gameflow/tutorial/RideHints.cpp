@@ -12,6 +12,7 @@
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/ui/guide/SimpleGuide.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 
@@ -29,6 +30,8 @@ struct RideHint {
     const char* setting; // 1 once it has been said
     const char* sentence;
     bool (*matters)(const GameManager& ride);
+    const char* withKeys = sentence; // in its place for who holds these
+    const char* withGamepad = sentence;
 };
 
 // --- When each matters ---
@@ -59,11 +62,17 @@ static bool IsGettingLow(const GameManager& ride) {
            !ride.rest->IsAnyWithin(beside);
 }
 
+static bool GetsHungryBeforeRestStop(const GameManager& ride) {
+    return IsGettingLow<PlayerParameterType::Hungry>(ride) &&
+           (ride.rest->FindLaterTile() || !ride.rest->GetPlaces().empty());
+}
+
 static constexpr RideHint hints[] = {
     {"RideHintParking", "Stop in the yellow box. The straighter you stand, the happier they are!", &ComesToStand},
     {"RideHintTime", "See the clock up there? Arrive before it runs out, and nobody grumbles.", &RunsOutOfTime},
     {"RideHintHunger", "Getting hungry? Tap the bars on the left, and I’ll find you a rest stop.",
-     &IsGettingLow<PlayerParameterType::Hungry>},
+     &GetsHungryBeforeRestStop, "Getting hungry? Press Q, and I’ll find you a rest stop.",
+     "Getting hungry? Press ↓, ← and A, and I’ll find you a rest stop."},
     {"RideHintSleep", "You look sleepy. At a rest stop you can lie down for a while.",
      &IsGettingLow<PlayerParameterType::Sleep>},
 };
@@ -92,7 +101,7 @@ void RideHints::Tick() {
         });
         if (next != std::end(hints)) {
             _said = next;
-            guide->Say({next->sentence});
+            guide->Say({ui::ForHands(next->sentence, next->withKeys, next->withGamepad)});
         }
     }
 }

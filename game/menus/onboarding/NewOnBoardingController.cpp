@@ -47,6 +47,7 @@ COMPONENT_CODE(NewOnBoardingController)
 
 static constexpr int firstPay = 9'000;                                  // of the first ride
 static constexpr const char* cloudSaveChoice = "zel_cloud_save_choice"; // "loaded", "skipped" or "unavailable"
+static constexpr const char* firstRideToldOf = "FirstRideToldOf";       // 1 once he knows where it leads
 
 static Ref<NewOnBoardingController> instance;
 
@@ -127,7 +128,7 @@ bool NewOnBoardingController::TryPlayOnboarding() {
             GoOnWith(Step::CompanySelection);
             break;
         }
-        if (gameflow::JobHandOver::TryGetLeftRide()) {
+        if (gameflow::JobHandOver::TryGetLeftRide() || StoredSettings::GetInt(firstRideToldOf) == 1) {
             Talk(Step::FirstLevelTutorial, {"There you are! Your passengers are waiting."});
             break;
         }
@@ -301,6 +302,8 @@ void NewOnBoardingController::StartFirstRide() {
         return GoOnWith(Step::CompanySelection);
     }
     hasLeftForFirstRide = true;
+    StoredSettings::SetInt(firstRideToldOf, 1);
+    StoredSettings::Save();
     Report(ProgressionStatus::Complete, "StartLevelZero", "FirstLevelGuideText");
     gameflow::MainMenuController::GetInstance()->LoadGameScene();
 }

@@ -9,6 +9,7 @@
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/rewards/RewardCollectionScreen.h"
 #include "game/ui/rewards/RewardUnlockAnimationScreen.h"
+#include "game/ui/ride/HandsText.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/widgets/WidgetLooks.h"
 
@@ -91,9 +92,9 @@ void BuildUnlockScreen(SceneObject& root) {
 
     SceneObject& hint = object.AddChild("Hint");
     hint.AddComponent<RectTransform>().Place({0.5f, 0}, {0, 44}, {900, 60});
-    Label& tap = AddCenteredText(hint, "Tap to continue", TextKind::Title, colors::snow);
+    Label& tap = AddCenteredText(hint, {}, TextKind::Title, colors::snow);
     tap.GetComponent<RectTransform>()->Stretch();
-    AddEdgeKeyCap(hint, "Enter", "A").GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {196, 0}, {42, 42});
+    SayForHands(tap, "Tap to continue", "Press Enter to continue", "Press A to continue");
 
     screen._rewardTypeTxt = &description;
     screen._topLine = &line;

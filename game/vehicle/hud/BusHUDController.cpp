@@ -186,7 +186,7 @@ void BusHUDController::HighLightDoor(bool isStopped) {
 
 // As soon as it would open, and again and again: nothing else tells a driver what the bus waits for.
 void BusHUDController::AskForOpenDoor() {
-    constexpr double cooldown = 3.3; // seconds, as long as a message shows: it stays until the door is open
+    constexpr double cooldown = 2.5; // seconds, less than a message shows: it stays until the door is open
     _isExpectedToOpen &= !_busController->IsDoorOpen();
     if (!_isExpectedToOpen || !_busController->CanOpenDoor() || Time::GetNow() - _lastOpenDoorToastTime <= cooldown) {
         return;

@@ -42,7 +42,7 @@ constexpr std::array controls{
     Control{"Radio", "O", ""},
     Control{"Mute the bus", "U", ""},
     Control{"Cruise control", "B", ""},
-    Control{"Way to fuel", "M", ""},
+    Control{"Way to fuel, to a rest", "M  Q", ""},
     Control{"Photo mode", "I", ""},
     Control{"Film of the ride", "Y", ""},
     Control{"Skip the boarding", "Tab", "Y"},

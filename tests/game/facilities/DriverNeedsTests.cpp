@@ -104,6 +104,16 @@ TEST_F(DriverNeeds, AreNotSpokenOfWhereHeCanEat) {
     EXPECT_EQ(complaints, 1) << "he has left, and is still hungry";
 }
 
+TEST_F(DriverNeeds, LeadToARestStopByAKeyAsLongAsTheyAreShown) {
+    int requests = 0;
+    needs->playerParameterUI->OnGetToNearestRestStop.Add([&requests] { ++requests; });
+    for (const int expected : {1, 1, 2}) {
+        Press(Key::Q);
+        EXPECT_EQ(requests, expected);
+        needs->playerParameterUI->OpenPlayerParameter(); // folds them away, and shows them again
+    }
+}
+
 TEST_F(DriverNeeds, AnEmptyOneIsFilledForWhatItCostsOrForALittleWhile) {
     needs->Initialize(1.0f, wallet);
     const auto starve = [this](int cash) {

@@ -361,14 +361,14 @@ TEST_F(RideTest, ExplainsNeedsAndTimeOnceEachAndNotBesideAPaper) {
     facilities::PlayerParameter& needs = *ride.driver->needs;
     needs.SetAmount(facilities::PlayerParameterType::Hungry, 0.45f);
     needs.SetAmount(facilities::PlayerParameterType::Sleep, 0.45f);
-    ASSERT_TRUE(says("hungry"));
+    ASSERT_TRUE(says("sleepy"));
     ride.attention->Take(Distraction::Tickets);
     World::StepFor(0.1);
     EXPECT_FALSE(ride.hints->guide->IsSpeaking());
     ride.attention->Release(Distraction::Tickets);
-    EXPECT_TRUE(says("hungry")) << "nobody has read it yet";
-    EXPECT_TRUE(says("sleepy"));
-    EXPECT_FALSE(says("hungry"));
+    EXPECT_TRUE(says("sleepy")) << "nobody has read it yet";
+    EXPECT_FALSE(says("hungry")) << "she offers a rest stop that isn't there";
+    EXPECT_FALSE(isSaying("sleepy"));
     ride.destination->SetOut();
     EXPECT_TRUE(says("clock"));
 }

@@ -197,7 +197,8 @@ TEST_F(Rewards, AreCelebratedThenCollected) {
     EXPECT_TRUE(Sees("You got Madurai"));
     Tap("Tap to continue");
     EXPECT_TRUE(Sees("You got City bus")) << "money is no surprise";
-    Tap("Tap to continue");
+    Press(Key::LeftShift);
+    Tap("Press Enter to continue");
     Wait(1);
     EXPECT_TRUE(Sees("500"));
     EXPECT_FALSE(Sees("Madurai")) << "it was celebrated";
