@@ -32,7 +32,7 @@ struct SkillTreeReward {
 struct SkillTreeSO {
     std::int32_t skillTreeId = 0; // in the player's record, for good
     std::string skillname;
-    std::int32_t requiredAmountToUnlock = 0; // shown by the older screen, and never paid
+    std::int32_t requiredAmountToUnlock = 0; // of older versions: what counts is the price
     ItemBuyValueData itemBuyValueData;       // the price
     std::string skillDescription;
     SkillTreeReward _skillTreeReward;
