@@ -304,6 +304,19 @@ bool CompanyDeals::TryUpgradeHeadquarters(career::ICurrencyResolver& wallet) {
     return true;
 }
 
+// --- Drivers ---
+
+bool CompanyDeals::TryHire(const EmployeeSO& driver, career::ICurrencyResolver& wallet) {
+    if (!EmployeeSaveData::CanBuy() || EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID)) {
+        return false;
+    }
+    return wallet.TrySell<EmployeeSaveData>(
+        ItemBuyValueData::Cash(driver.cost),
+        ResourceArg::ItemTypeAndID("Employee", std::string(ToText(driver.employeeID))),
+        [&driver] { EmployeeSaveData::Hire(driver.employeeID); },
+        {.context = "driver_hire", .task = career::TaskType::HireDriver});
+}
+
 // --- Gifts ---
 
 static std::optional<ui::RewardData> GiveDriverSlot(const std::string& /*name*/) {

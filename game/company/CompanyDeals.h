@@ -1,7 +1,8 @@
 #pragma once
-// CompanyDeals: what the company grows by: branch offices, and levels of its headquarters.
+// CompanyDeals: what the company grows by: branch offices, levels of its headquarters, and drivers.
 
 #include "game/career/currencies/ICurrencyResolver.h"
+#include "game/company/drivers/EmployeeInfo.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/world/ids/WorldIds.h"
 
@@ -50,6 +51,9 @@ public:
 
     static const HeadQuartersLevelUpItem* FindNextLevel(); // null when there is none above
     static bool TryUpgradeHeadquarters(career::ICurrencyResolver& wallet);
+
+    // For his price. He needs a free slot.
+    static bool TryHire(const EmployeeSO& driver, career::ICurrencyResolver& wallet);
 
     // There are more offices or buses now: the job board gets contracts for them.
     static void RefreshContracts();

@@ -266,7 +266,8 @@ TEST_F(WholeRide, CanBeDrivenInWhatWasPaidForBeforeTheGameWasKilled) {
     std::set<int> buses;
     for (const int writes : {0, 5, 7, 8, 9, 10, 12}) {
         const path folder = GetFolder("shop" + std::to_string(writes));
-        RunningGame(folder, {"onboarding.skip", "player.add Cash 30000", "tap Buy a bus", "tap Buy"})
+        RunningGame(folder, {"onboarding.skip", "player.add Cash 30000", "tap Buy a bus", "then tap Buy",
+                             "then see Buy this bus?", "then tap Buy"})
             .KillAmongWrites("Opened exclusive screen: Showroom", writes);
         const Wealth now = ReadWealth(folder);
         EXPECT_EQ(now.cash, now.buses == 1 ? 10'000 : 35'000) << writes << " writes after he came into the shop";

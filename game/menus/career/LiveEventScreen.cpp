@@ -14,6 +14,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/garage/BusStudio.h"
@@ -199,7 +200,13 @@ void LiveEventScreen::OnInit() {
         card._collectBtn->OnClicked.Add(this, &LiveEventScreen::CollectRewards);
     }
     _rewards->OnRewardClaimed.Add(this, [this] { SetCurrentSubMenuDepth(0); });
-    _levelUpBtn->OnClicked.Add(this, &LiveEventScreen::LevelUp);
+    _levelUpBtn->OnClicked.Add(this, [this] {
+        const LiveEventSystemSO& event = LiveEventSystemSO::Get();
+        AskToBuy(*GetScreenController(),
+                 {"Next level?", Format("The rest of level {0}", event.GetCurrentLevel().levelId),
+                  career::ItemBuyValueData::Gems(event.GetLevelUpGemValue())},
+                 [this] { LevelUp(); });
+    });
     _driveBtn->OnClicked.Add(this, &LiveEventScreen::Drive);
 }
 

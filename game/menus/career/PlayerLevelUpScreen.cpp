@@ -7,6 +7,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/career/LevelRewards.h"
 #include "game/menus/yard/YardFrame.h"
@@ -126,9 +127,14 @@ int PlayerLevelUpScreen::GetRequiredGems(int& xpRequire) {
 }
 
 void PlayerLevelUpScreen::PayByGems() {
-    if (TryBuyLevel()) {
-        UpdateUI();
-    }
+    int missing = 0;
+    const std::string gain = Format("Master level {0}", LevelSystemSO::Get().GetNextLevel());
+    AskToBuy(*GetScreenController(), {"Level up?", gain, ItemBuyValueData::Gems(GetRequiredGems(missing)), "Level up"},
+             [this] {
+                 if (TryBuyLevel()) {
+                     UpdateUI();
+                 }
+             });
 }
 
 bool PlayerLevelUpScreen::TryBuyLevel() {

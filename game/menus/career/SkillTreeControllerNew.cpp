@@ -10,6 +10,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/LookPhoto.h"
 #include "game/menus/jobs/DriverPortraits.h"
@@ -342,12 +343,18 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
 }
 
 void SkillTreeControllerNew::OnBuyButtonClicked() {
-    const SkillTreeItemCard& card = _skillTreeItemCards[_chosen];
-    const SkillTreeSO& skill = GetSkill(card);
+    const SkillTreeSO& skill = GetSkill(_skillTreeItemCards[_chosen]);
     if (!skill.IsDependencyItemBought()) {
         ShowPopUp(*GetScreenController(), PopUpData::Ok("Alert", "You need to buy the Previous Card", {}, "Okay"));
         return;
     }
+    AskToBuy(*GetScreenController(), {"Light this lantern?", skill.skillname, skill.itemBuyValueData, "Light it"},
+             [this] { BuyChosen(); });
+}
+
+void SkillTreeControllerNew::BuyChosen() {
+    const SkillTreeItemCard& card = _skillTreeItemCards[_chosen];
+    const SkillTreeSO& skill = GetSkill(card);
     if (!SkillTreeData::BuySkill(skill, *gameflow::MainMenuController::GetInstance(),
                                  [&] { SkillTreeBuyResolver::OnSkillTreeItemBought(skill); })) {
         return;

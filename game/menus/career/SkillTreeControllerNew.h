@@ -49,6 +49,7 @@ protected:
 private:
     void Choose(std::size_t card);
     void OnBuyButtonClicked();
+    void BuyChosen();
     void UpdateUI();
     void UpdateSkillsCount();
     void ShowDetails(const career::SkillTreeSO& skill);

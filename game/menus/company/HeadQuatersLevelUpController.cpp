@@ -8,6 +8,7 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/AskToBuy.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardData.h"
 #include "game/ui/ride/RideParts.h"
@@ -106,9 +107,6 @@ void HeadQuatersLevelUpController::AddLevel(const HeadQuartersLevelUpItem& item,
 }
 
 void HeadQuatersLevelUpController::OnUpgradeButtonListener(const HeadQuartersLevelUpItem& item) {
-    if (!_nextPriceLook.IsOver()) {
-        return;
-    }
     if (!IsOpen(item)) {
         ShowPopUp(*_screens, PopUpData::YesAndNo("Insufficient Master Level",
                                                  Format("Reach Master Level {0} to unlock this.",
@@ -122,21 +120,15 @@ void HeadQuatersLevelUpController::OnUpgradeButtonListener(const HeadQuartersLev
                                  .SetWaring(true));
         return;
     }
-    if (item.levelUpPrice < 1.0f) {
-        return Upgrade(item);
-    }
-    _nextPriceLook.Begin(); // two taps would ask twice
-    ShowPopUp(*_screens, PopUpData::YesAndNo(
-                             "Enlarge your headquarters?", Format("{0}, for {1}.", item.hqName, GetPrice(item)),
-                             [this, &item] { Upgrade(item); }, "Enlarge", "No"));
+    const auto price = career::ItemBuyValueData::Cash(static_cast<int>(item.levelUpPrice));
+    AskToBuy(*_screens, {"Enlarge your headquarters?", item.hqName, price, "Enlarge"},
+             [this, &item] { Upgrade(item); });
 }
 
 void HeadQuatersLevelUpController::Upgrade(const HeadQuartersLevelUpItem& item) {
-    if (&item != CompanyDeals::FindNextLevel() ||
-        !CompanyDeals::TryUpgradeHeadquarters(*gameflow::MainMenuController::GetInstance())) {
+    if (!CompanyDeals::TryUpgradeHeadquarters(*gameflow::MainMenuController::GetInstance())) {
         return; // it has said what is short
     }
-    _nextPriceLook.Begin();
     Open();
     OnUpgraded.Raise();
     career::ShowReward(*_screens, {{.rewardHeader = "Headquarters upgraded",

@@ -8,7 +8,6 @@
 
 #include "engine/ui/Button.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
-#include "game/ui/buttons/FirstLook.h"
 
 #include <functional>
 
@@ -46,7 +45,6 @@ private:
     void Upgrade(const company::HeadQuartersLevelUpItem& item);
 
     engine::Ref<ui::CanvasScreenControllerSO> _screens;
-    ui::FirstLook _nextPriceLook; // where that of the level before stood
 };
 
 } // namespace menus

@@ -7,14 +7,15 @@
 #include "game/analytics/events/EconomyEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/jobs/contracts/DriverTrips.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/jobs/DriverPortraits.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardData.h"
@@ -49,6 +50,8 @@ static void ReportLock(analytics::ProgressionLockedEventArgs report) {
 
 // --- Hiring ---
 
+static std::string GetQuestion(const EmployeeSO& driver) { return "Hire " + driver.employeeName + "?"; }
+
 void DriverDesk::Hire(const EmployeeSO& driver) const {
     if (EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID)) {
         return; // a second tap
@@ -66,22 +69,28 @@ void DriverDesk::Hire(const EmployeeSO& driver) const {
         ui::ShowPopUp(_screens, PopUpData::Ok("Driver Limit is Exceeded", "You Can't Hire Another Driver", {}, "Okay"));
         return;
     }
-    if (MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
-            career::ItemBuyValueData::Cash(driver.cost),
-            career::ResourceArg::ItemTypeAndID("Employee", std::string(ToText(driver.employeeID))),
-            [&driver] { EmployeeSaveData::Hire(driver.employeeID); },
-            {.context = "driver_hire", .task = career::TaskType::HireDriver})) {
-        CelebrateHire(driver, "cash", driver.cost);
-    }
+    const auto hire = [desk = *this, &driver] {
+        if (company::CompanyDeals::TryHire(driver, *MainMenuController::GetInstance())) {
+            desk.CelebrateHire(driver, "cash", driver.cost);
+        }
+    };
+    AskToBuy(_screens,
+             {GetQuestion(driver), "A driver of your own", career::ItemBuyValueData::Cash(driver.cost), "Hire"}, hire);
 }
 
 void DriverDesk::HireForAd(const EmployeeSO& driver) const {
-    services::AdController::Instance()->ShowRewardAd(
-        services::RewardGiven::EmployeeHire, [desk = *this, &driver](services::RewardGiven) {
-            EmployeeSaveData::HireForAd(driver.employeeID);
-            career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::HireDriver, 1);
-            desk.CelebrateHire(driver, "ad", 0);
-        });
+    const auto whenSeen = [desk = *this, &driver](services::RewardGiven) {
+        EmployeeSaveData::HireForAd(driver.employeeID);
+        career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::HireDriver, 1);
+        desk.CelebrateHire(driver, "ad", 0);
+    };
+    ui::ShowPopUp(_screens, PopUpData::YesAndNo(
+                                GetQuestion(driver), "For 30 minutes, after <sprite name=Ad> an advertisement.",
+                                [whenSeen] {
+                                    services::AdController::Instance()->ShowRewardAd(
+                                        services::RewardGiven::EmployeeHire, whenSeen);
+                                },
+                                "Hire", "No"));
 }
 
 void DriverDesk::CelebrateHire(const EmployeeSO& driver, const char* method, int cost) const {
@@ -129,17 +138,13 @@ void DriverDesk::BuySlot() const {
         return AskForLargerHeadquarters(level);
     }
     const auto buy = [desk = *this, slot] {
-        if (FindNextSlot() == slot && // two taps ask twice, and the one after it is dearer
-            MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
+        if (MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
                 slot->itemBuyValueData, career::ResourceArg::ItemTypeAndID("Slot", Format("employee_{0}", slot->slot)),
                 EmployeeSaveData::AddNumberOfEmployeeCanBuyCount, {.task = career::TaskType::BuyDriverSlot})) {
             desk._onChanged();
         }
     };
-    ui::ShowPopUp(_screens,
-                  PopUpData::YesAndNo("Slot Locked",
-                                      "Another driver can come then, for " + GetPriceText(slot->itemBuyValueData) + ".",
-                                      buy, "Unlock Slot", "Close"));
+    AskToBuy(_screens, {"Another slot?", "Room for one more driver", slot->itemBuyValueData, "Unlock Slot"}, buy);
 }
 
 void DriverDesk::AskForLargerHeadquarters(int requiredLevel) const {

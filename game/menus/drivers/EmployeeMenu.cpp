@@ -8,7 +8,7 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/foundation/time/TimeClass.h"
-#include "game/menus/PriceRow.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/drivers/EmployeeDriveStatusController.h"
 #include "game/menus/jobs/DriverPortraits.h"
 #include "game/menus/jobs/DriverSampleCard.h"
@@ -202,8 +202,7 @@ void EmployeeMenu::OpenHireTab() {
             FitIntoRow(hire);
             FixSize(hire, {200.0f, 72.0f});
             hire.OnClicked.Add(this, [this, &driver] { GetDesk().Hire(driver); });
-            AskBeside(row.object, hire, *GetScreenController(), "Hire " + driver.employeeName + "?",
-                      isForAd ? "For 30 minutes, after an advertisement." : "For <sprite name=Cash> " + price + ".");
+            PressInRow(row.object, hire);
         }
     }
 }

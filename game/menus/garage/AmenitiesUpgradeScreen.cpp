@@ -9,7 +9,7 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobLevelData.h"
-#include "game/menus/PriceRow.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
@@ -101,16 +101,15 @@ void AmenitiesUpgradeScreen::Initialize() {
 
 void AmenitiesUpgradeScreen::AddOffer(const ListRow& row, AmenityType type, const career::ItemBuyValueData& price) {
     Button& buy = AddButton(row.end, GetPriceText(price), ButtonKind::Good);
-    buy.OnClicked.Add(this, [this, type, end = Ref(&row.end)] { Buy(type, *end); });
-    AskBeside(row.object, buy, *GetScreenController(), row.title.GetText() + "?",
-              Format("{0}, for {1}.", row.details.GetText(), GetPriceText(price)));
+    const Purchase purchase{row.title.GetText() + "?", row.details.GetText(), price};
+    buy.OnClicked.Add(this, [this, purchase, type, end = Ref(&row.end)] {
+        AskToBuy(*GetScreenController(), purchase, [this, type, end] { Buy(type, *end); });
+    });
+    PressInRow(row.object, buy);
 }
 
 // The row stays where it is, so that whoever goes through the list goes on from there.
 void AmenitiesUpgradeScreen::Buy(AmenityType type, SceneObject& rowEnd) {
-    if (!_pricesLook.IsOver()) {
-        return;
-    }
     const career::ItemBuyValueData price = FindOffer(_bus.vehicleID)->price;
     if (!MainMenuController::GetInstance()->TrySell<GarageSaveData>(
             price, career::ResourceArg::ItemType("AmenitiesBuy"),
@@ -118,7 +117,6 @@ void AmenitiesUpgradeScreen::Buy(AmenityType type, SceneObject& rowEnd) {
             {.task = career::TaskType::BuyAmenities})) {
         return;
     }
-    _pricesLook.Begin();
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::AmenityPurchaseEventArgs{.amenityId = std::string(ToText(type)),
                                             .category = GetAmenityAnalyticsCategory(type),

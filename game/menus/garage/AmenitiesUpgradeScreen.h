@@ -9,7 +9,6 @@
 #include "game/garage/VehicleIds.h"
 #include "game/jobs/AmenitiesSO.h"
 #include "game/ui/Theme.h"
-#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
 
@@ -45,7 +44,6 @@ private:
     void Buy(garage::AmenityType type, engine::SceneObject& rowEnd);
 
     AmenitiesScreenParameters _bus;
-    ui::FirstLook _pricesLook; // at those that are left after a purchase
 };
 
 } // namespace menus

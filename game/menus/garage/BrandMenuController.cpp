@@ -20,6 +20,7 @@
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/buttons/CardLooks.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
@@ -97,6 +98,7 @@ void BrandMenuController::Build(SceneObject& root) {
         return Ref(&button);
     };
     screen._changeBrandBtn = addButton("Change  <sprite name=Gem> 5");
+    screen._changeBrandBtn->GetObject().AddComponent<AsksFirst>();
     screen._createBtn = addButton("Paint my buses");
 }
 

@@ -13,7 +13,7 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/deals/PlayerCompensationSO.h"
 #include "game/garage/record/RatingSystem.h"
-#include "game/menus/PriceRow.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/BusSale.h"
 #include "game/menus/garage/BusStudio.h"
@@ -187,11 +187,8 @@ void CompanyTrucksTab::EachFrame() {
 void CompanyTrucksTab::AddFreeSlot(int slot) {
     const ListRow row = AddListRow(*_cards, Icon::Garage, Format("Bus Slot {0}", slot), "Free", colors::leaf);
     Button& buy = AddButton(row.end, "Buy a bus", ButtonKind::Primary, Icon::Bus);
-    buy.OnClicked.Add(this, [this] {
-        if (_freeSlotLook.IsOver()) { // its price stood here
-            GetScreenController()->UpdateScreen(screens::showroom, ScreenParameter::OpenExclusive());
-        }
-    });
+    buy.OnClicked.Add(
+        this, [this] { GetScreenController()->UpdateScreen(screens::showroom, ScreenParameter::OpenExclusive()); });
     BeginAt(buy);
 }
 
@@ -215,11 +212,11 @@ void CompanyTrucksTab::AddLockedSlot(int slot, bool isNext) {
                                         : "Unlock the slot before it first";
     const ListRow row = AddListRow(*_cards, Icon::Lock, Format("Bus Slot {0}", slot), reason, colors::softInk);
     if (isOpen && isNext) {
-        const std::string price = GetPriceText(data->itemBuyValueData);
-        Button& buy = AddButton(row.end, price, ButtonKind::Good);
-        buy.OnClicked.Add(this, &CompanyTrucksTab::AddSlot);
-        BeginAt(AskBeside(row.object, buy, *GetScreenController(), "Another slot?",
-                          Format("{0}, for {1}.", reason, price)));
+        Button& buy = AddButton(row.end, GetPriceText(data->itemBuyValueData), ButtonKind::Good);
+        buy.OnClicked.Add(this, [this, purchase = Purchase{"Another slot?", reason, data->itemBuyValueData}] {
+            AskToBuy(*GetScreenController(), purchase, [this] { AddSlot(); });
+        });
+        BeginAt(PressInRow(row.object, buy));
     } else if (!isOpen) {
         AddButton(row.end, GetPriceText(data->itemBuyValueData), ButtonKind::Quiet, Icon::Lock)
             .OnClicked.Add(this, [this, slot, required] { ShowLockedSlot(slot, required); });

@@ -5,7 +5,6 @@
 
 #include "engine/ui/Controls.h"
 #include "game/garage/record/GarageSaveData.h"
-#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/screens/CanvasScreen.h"
 
 namespace menus {
@@ -51,7 +50,6 @@ private:
         Ref<engine::Label> badge;
     };
     std::vector<Away> _away;
-    ui::FirstLook _freeSlotLook; // at one that was just bought
 };
 
 } // namespace menus

@@ -31,7 +31,6 @@ static analytics::IAnalyticsManager& GetReports() { return analytics::AnalyticsM
 
 void CompanyTrucksTab::AddSlot() {
     if (BusDeals::TryBuySlot(*MainMenuController::GetInstance())) {
-        _freeSlotLook.Begin();
         CreateTruckCards();
     }
 }

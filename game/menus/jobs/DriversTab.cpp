@@ -106,13 +106,13 @@ void DriversTab::OnDriverCardSeleceted(EmployeeID driver) {
     const bool isDriving = item && item->IsDriving();
     paper._abortTripBtn->GetObject().SetActive(isDriving);
     const EmployeeSO& who = *EmployeeInfo::Get().TryGetEmployee(driver);
-    const bool isForAd = !item && who.isAdEmployee;
-    paper.ShowTakeButton(isForAd     ? "Hire Driver"
-                         : !item     ? "Hire Driver  " + GetPriceText(career::ItemBuyValueData::Cash(who.cost))
-                         : isDriving ? "-30 Mins"
+    const std::string price =
+        who.isAdEmployee ? "<sprite name=Ad>" : GetPriceText(career::ItemBuyValueData::Cash(who.cost));
+    paper.ShowTakeButton(!item                 ? "Hire Driver  " + price
+                         : isDriving           ? "-30 Mins"
                          : item->HasFinished() ? "Claim"
                                                : "Assign Job",
-                         isDriving || isForAd);
+                         isDriving);
 }
 
 void DriversTab::Take() {

@@ -5,6 +5,7 @@
 #include "game/menus/jobs/JobDetails.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 
@@ -32,6 +33,7 @@ JobPaper& JobPaper::Add(SceneObject& root) {
         FixHeight(*take, 104.0f);
         AddMenuKey(*take, MenuKey::Yes);
     }
+    paper._takeJobBtn->GetObject().AddComponent<AsksFirst>(); // as DriverDesk does
     paper._abortTripBtn = &AddButton(object, "Call back", ButtonKind::Quiet);
     FixHeight(*paper._abortTripBtn, controlHeight);
     return paper;

@@ -10,6 +10,7 @@
 #include "game/company/offices/CityLootBoxes.h"
 #include "game/country/MapMenu.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/map/CityScreen.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/badges/NotificationCardV2.h"
@@ -173,7 +174,7 @@ void CityLootBoxMenu::OnInit() {
     CanvasScreen::OnInit();
     views->OnChosen.Add(this, &CityLootBoxMenu::ShowView);
     for (const CityLootBoxType type : EnumValues<CityLootBoxType>()) {
-        boxes.at(static_cast<std::size_t>(type)).button->OnClicked.Add(this, [this, type] { OpenBox(type); });
+        boxes.at(static_cast<std::size_t>(type)).button->OnClicked.Add(this, [this, type] { AskToOpen(type); });
     }
     _cityListTab->OnPermitEvent.Add(this, [this](StateID state) {
         GetScreenController()->UpdateScreen(
@@ -223,16 +224,20 @@ void CityLootBoxMenu::UpdateUI() {
     _keysValueText->SetText(Format("{0}", career::PlayerData::Instance()->keys));
 }
 
+void CityLootBoxMenu::AskToOpen(CityLootBoxType type) {
+    const BoxLook& look = looks.at(static_cast<std::size_t>(type));
+    AskToBuy(*GetScreenController(),
+             {Format("Open \"{0}\"?", look.name), look.promise,
+              CityLootBoxes::GetPrice(type, *MainMenuController::GetInstance()), "Open"},
+             [this, type] { OpenBox(type); });
+}
+
 void CityLootBoxMenu::OpenBox(CityLootBoxType type) {
-    if (!_boxesLook.IsOver()) {
-        return;
-    }
     MainMenuController& wallet = *MainMenuController::GetInstance();
     const auto city = CityLootBoxes(*wallet.routeInfo).Open(type, wallet);
     if (!city) {
         return;
     }
-    _boxesLook.Begin();
     const std::string name = world::LocalizationManager::GetEnglishName(static_cast<world::CityID>(*city));
     career::ShowReward(*GetScreenController(), {{.rewardHeader = "City",
                                                  .rewardType = RewardType::City,

@@ -4,7 +4,6 @@
 
 #include "engine/ui/Controls.h"
 #include "game/company/HeadQuartersSaveData.h"
-#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
@@ -64,9 +63,8 @@ protected:
 private:
     void ShowView(int view);
     void UpdateUI();
+    void AskToOpen(company::CityLootBoxType type);
     void OpenBox(company::CityLootBoxType type);
-
-    ui::FirstLook _boxesLook; // at those that are left: the reward comes after a moment
 };
 
 } // namespace menus

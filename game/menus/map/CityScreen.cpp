@@ -11,6 +11,7 @@
 #include "game/company/CompanyDeals.h"
 #include "game/company/offices/BranchOffices.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/map/CityLootBoxMenu.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
@@ -247,23 +248,20 @@ Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueDat
     FitIntoRow(button);
     FixHeight(button, buttonHeight);
     AddMenuKey(button, MenuKey::Yes);
-    button.OnClicked.Add(this, [=, this] { AskToBuy(words, gain, price, buy); });
+    Offer(button, words, price, gain, std::move(buy));
     _offer = &button;
     return button;
 }
 
-void CityScreen::AskToBuy(const std::string& words, const std::string& gain, const ItemBuyValueData& price,
-                          std::function<bool()> buy) {
-    if (!_questionLook.IsOver()) {
-        return; // two taps would ask twice
-    }
-    _questionLook.Begin();
-    const std::string yes = words.substr(0, words.find(' '));
-    ui::ShowPopUp(*GetScreenController(), PopUpData::YesAndNo(
-                                              words + "?",
-                                              price.buyingValue > 0 ? Format("{0}, for {1}.", gain, GetPriceText(price))
-                                                                    : gain + ". Your offices there have paid for it.",
-                                              [this, buy = std::move(buy)] { Buy(buy); }, yes, "No"));
+void CityScreen::Offer(Button& button, const std::string& words, const ItemBuyValueData& price, const std::string& gain,
+                       std::function<bool()> buy) {
+    const auto take = [this, buy = std::move(buy)] {
+        if (buy()) {
+            Refresh();
+        }
+    };
+    const Purchase purchase{words + "?", gain, price, words.substr(0, words.find(' '))};
+    button.OnClicked.Add(this, [this, purchase, take] { AskToBuy(*GetScreenController(), purchase, take); });
 }
 
 // A player who came for this city sees at once what to press.
@@ -273,13 +271,6 @@ void CityScreen::PulseOffer() {
             .SetEase(Ease::InOutSine)
             .SetDelay(0.15f)
             .SetLoops(4, LoopKind::PingPong);
-    }
-}
-
-void CityScreen::Buy(const std::function<bool()>& buy) {
-    if (_pricesLook.IsOver() && buy()) {
-        _pricesLook.Begin();
-        Refresh();
     }
 }
 
@@ -367,9 +358,7 @@ void CityScreen::AddOffice(CityID city) {
         const ItemBuyValueData keys = ItemBuyValueData::Key(CompanyDeals::GetKeysForOffice(terrain));
         Button& button = AddButton(*content, "For " + GetPriceText(keys), ButtonKind::Quiet);
         FixHeight(button, 84.0f);
-        button.OnClicked.Add(this, [=, this] {
-            AskToBuy(words, gain, keys, [terrain] { return CompanyDeals::TryBuyOfficeForKeys(terrain, GetWallet()); });
-        });
+        Offer(button, words, keys, gain, [terrain] { return CompanyDeals::TryBuyOfficeForKeys(terrain, GetWallet()); });
     }
 }
 

@@ -12,7 +12,6 @@
 #include "game/country/MapMenu.h"
 #include "game/country/RouteDrawing.h"
 #include "game/ui/Icons.h"
-#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/screens/CanvasScreen.h"
 
 #include <functional>
@@ -65,15 +64,12 @@ private:
     void AddLootBoxes();
     engine::Button& AddOffer(std::string words, ui::Icon icon, const career::ItemBuyValueData& price, std::string gain,
                              std::function<bool()> buy);
-    void AskToBuy(const std::string& words, const std::string& gain, const career::ItemBuyValueData& price,
-                  std::function<bool()> buy);
+    void Offer(engine::Button& button, const std::string& words, const career::ItemBuyValueData& price,
+               const std::string& gain, std::function<bool()> buy);
     void PulseOffer();
     void StartPage(bool isSubMenu);
-    void Buy(const std::function<bool()>& buy);
     void Refresh(); // after a purchase
 
-    ui::FirstLook _pricesLook; // other ones stand where he has just tapped
-    ui::FirstLook _questionLook;
     engine::Ref<engine::Button> _offer; // of the page
     world::StateID _currentSelectedState = world::StateID::Default;
     world::CityID _currentSelectedCity = world::CityID::Default;

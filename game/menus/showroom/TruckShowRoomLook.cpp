@@ -3,6 +3,7 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenFrame.h"
 
@@ -43,6 +44,7 @@ void AddDetails(SceneObject& details, TruckShowRoomMenu& screen) {
         FixHeight(*button, 104.0f);
         AddMenuKey(*button, MenuKey::Yes);
     }
+    screen._purchaseButton->GetObject().AddComponent<AsksFirst>();
 }
 
 } // namespace

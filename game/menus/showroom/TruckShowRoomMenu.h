@@ -9,7 +9,6 @@
 #include "game/garage/GarageInfo.h"
 #include "game/menus/showroom/TruckDetailsDisplayCard.h"
 #include "game/ui/buttons/CardButtonsSelector.h"
-#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 
@@ -69,6 +68,7 @@ private:
     // --- Buying and renting: TruckShowRoomPurchase.cpp ---
 
     void PurchaseButtonClicked();
+    void BuySelected();
     void ExplainMissingMoney();
     void ExplainFullGarage();
     void LockButtonClicked();
@@ -94,7 +94,6 @@ private:
 
     Ref<garage::VehicleSO> _selected;
     std::optional<Visit> _visit;
-    ui::FirstLook _nextBusLook;                   // after a purchase
     std::shared_ptr<engine::Sprite> _newBusPhoto; // while its card shows it
     bool _isFullScreen = false;
     bool _isChoosingItself = false; // what the screen selects isn't a choice of the player

@@ -11,6 +11,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/deals/BusDeals.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/jobs/NewJobMenu.h"
@@ -53,7 +54,7 @@ static std::shared_ptr<engine::Sprite> PhotographNewBus() {
 }
 
 void TruckShowRoomMenu::PurchaseButtonClicked() {
-    if (!_nextBusLook.IsOver() || _selected->purchaseType == garage::TruckPurchaseType::Event) {
+    if (_selected->purchaseType == garage::TruckPurchaseType::Event) {
         return;
     }
     if (_selected->purchaseType == garage::TruckPurchaseType::Store) {
@@ -64,12 +65,16 @@ void TruckShowRoomMenu::PurchaseButtonClicked() {
     if (!GarageSaveData::CanBuy() && CurrencyHelper::CanBuy({_selected->priceData})) {
         return ExplainFullGarage();
     }
+    AskToBuy(*GetScreenController(), {"Buy this bus?", _selected->vehicleName, _selected->priceData},
+             [this] { BuySelected(); });
+}
+
+void TruckShowRoomMenu::BuySelected() {
     std::vector<ui::RewardData> cards =
         garage::BusDeals::Buy(*_selected, *MainMenuController::GetInstance(), [this] { ExplainMissingMoney(); });
     if (cards.empty()) {
         return;
     }
-    _nextBusLook.Begin();
     _visit->purchasedBus = ToText(_selected->vehicleID);
     UpdateTruckDisplayDetailsCard();
     _newBusPhoto = PhotographNewBus();

@@ -14,6 +14,8 @@ using namespace engine;
 
 namespace ui {
 
+COMPONENT_CODE(AsksFirst)
+
 static bool IsTaken(std::string_view picture) {
     constexpr std::array taken{Icon::Cash, Icon::Gem, Icon::Key, Icon::Ad};
     return std::ranges::find(taken, picture, [](Icon icon) { return ToText(icon); }) != taken.end();

@@ -8,6 +8,7 @@
 //
 // Cards and rows with a price on them only choose, or lead on.
 
+#include "engine/scene/Component.h"
 #include "engine/ui/Selectable.h"
 
 #include <string>
@@ -19,5 +20,10 @@ bool TakesSomething(const engine::Selectable& control);
 bool NamesPrice(std::string_view text);
 // All that its face says, with the pictures of what it takes: "Paint <sprite name=Cash> 4,700".
 std::string GetOffer(const engine::Selectable& control);
+
+// On what asks by itself before it takes anything: whoever presses it from its card isn't asked twice.
+class AsksFirst : public engine::Component {
+    COMPONENT(AsksFirst, Component)
+};
 
 } // namespace ui

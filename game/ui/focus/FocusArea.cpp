@@ -258,7 +258,7 @@ void Press(const Areas& open) {
         return wheel->TakeNextShade();
     }
     const Ref<Selectable> target = FindTarget(open);
-    const bool isPrice = TakesSomething(*target);
+    const bool isPrice = TakesSomething(*target) && !target->GetComponent<AsksFirst>();
     if (IsOnSlider() && !isPrice) {
         return;
     }

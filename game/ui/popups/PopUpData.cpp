@@ -51,27 +51,47 @@ namespace {
 // A place in the queue before a controller's pop-up. It is given up however the request ends.
 class Turn {
 public:
-    explicit Turn(ObjectId controller) : _controller(controller), _number(++_newest) {
-        _waiting.emplace_back(_controller, _number);
+    Turn(ObjectId controller, std::string question) : _controller(controller), _number(++_newest) {
+        _waiting.push_back({_controller, _number, std::move(question)});
     }
 
-    ~Turn() { std::erase(_waiting, std::pair(_controller, _number)); }
+    ~Turn() {
+        std::erase_if(_waiting, [this](const Waiting& each) { return each.number == _number; });
+    }
 
     Turn(const Turn&) = delete;
     Turn& operator=(const Turn&) = delete;
 
-    bool HasCome() const {
-        const auto first = std::ranges::find(_waiting, _controller, &std::pair<ObjectId, int>::first);
-        return first->second == _number;
+    bool HasCome() const { return std::ranges::find(_waiting, _controller, &Waiting::controller)->number == _number; }
+
+    static bool IsWaiting(const std::string& question) {
+        return std::ranges::find(_waiting, question, &Waiting::question) != _waiting.end();
     }
 
 private:
+    struct Waiting {
+        ObjectId controller;
+        int number;
+        std::string question;
+    };
+
     ObjectId _controller;
     int _number;
 
-    static inline std::vector<std::pair<ObjectId, int>> _waiting;
+    static inline std::vector<Waiting> _waiting;
     static inline int _newest = 0;
 };
+
+// Empty for what has only one answer.
+std::string GetQuestion(const PopUpData& data) {
+    return data.cancelButtonText.empty() ? "" : data.title + "\n" + data.message;
+}
+
+// By the first of two quick taps, before it covers what they press.
+bool IsAboutToAsk(CanvasScreenControllerSO& controller, const std::string& question) {
+    const auto next = controller.TryGetCustomScreenData<PopUpData>(controller.GetPopUp(), false);
+    return Turn::IsWaiting(question) || (next && GetQuestion(*next) == question);
+}
 
 // From the request until it has faded out.
 bool IsPopUpTaken(const CanvasScreenControllerSO& controller) {
@@ -81,8 +101,11 @@ bool IsPopUpTaken(const CanvasScreenControllerSO& controller) {
            (screen && (controller.IsScreenOpened(popUp) || screen->GetCanvasGroup().alpha > 0.0f));
 }
 
-Task<bool> Show(Ref<CanvasScreenControllerSO> controller, ScreenData data) {
-    const Turn turn(controller.GetId());
+Task<bool> Show(Ref<CanvasScreenControllerSO> controller, ScreenData data, std::string question) {
+    if (!question.empty() && IsAboutToAsk(*controller, question)) {
+        co_return false;
+    }
+    const Turn turn(controller.GetId(), std::move(question));
     const Ref<Scene> scene = &Scenes::GetActive();
     co_await Until([&turn, controller, scene] { return !scene || (turn.HasCome() && !IsPopUpTaken(*controller)); });
     if (!controller->IsScreenLoaded(controller->GetPopUp())) {
@@ -98,11 +121,12 @@ Task<bool> Show(Ref<CanvasScreenControllerSO> controller, ScreenData data) {
 } // namespace
 
 Task<bool> ShowPopUp(CanvasScreenControllerSO& controller, PopUpData data) {
-    return Show(&controller, std::move(data));
+    std::string question = GetQuestion(data);
+    return Show(&controller, std::move(data), std::move(question));
 }
 
 Task<bool> ShowPopUp(CanvasScreenControllerSO& controller, PopUpDataWithImage data) {
-    return Show(&controller, std::move(data));
+    return Show(&controller, std::move(data), {});
 }
 
 } // namespace ui

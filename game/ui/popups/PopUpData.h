@@ -6,7 +6,7 @@
 //                              .SetWaring(true));
 //
 // Every button closes the pop-up after its callback has run. What is asked for while it is open is shown after it, in
-// the order of the requests.
+// the order of the requests; a question that is about to be asked isn't asked twice.
 
 #include "engine/scene/Routine.h"
 

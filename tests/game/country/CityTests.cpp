@@ -62,7 +62,7 @@ TEST_F(CityTest, AnOfficeCostsWhatThePaperSaysAndLightsUpOnTheMap) {
     EXPECT_EQ(MapMenu::GetOfficeStatus(CityID::Mysore), OfficeStatus::Bought);
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000); // a medium city
     player::Tap("Enlarge it");                      // for 50,000, which he hasn't got
-    player::Tap("Enlarge");
+    EXPECT_TRUE(player::Sees("Insufficient Cash"));
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000);
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Mysore), 1);
 }
@@ -122,6 +122,7 @@ TEST_F(CityTest, WhoTapsTwicePaysForOneOfficeOrOneBox) {
     Open(cityLootBoxScreen);
     const Ref<CityLootBoxMenu> menu = Scenes::FindFirst<CityLootBoxMenu>();
     player::TapTwice(*menu->boxes.back().button, twoFrames);
+    player::TapTwice("Open", twoFrames);
     EXPECT_EQ(PlayerData::Instance()->keys, 90);
 }
 

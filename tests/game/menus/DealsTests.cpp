@@ -26,7 +26,6 @@
 #include "game/jobs/records/JobOrder.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
-#include "game/menus/drivers/DriverDesk.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
 
@@ -161,7 +160,6 @@ protected:
 } // namespace
 
 TEST_F(DealsTest, NoSequenceOfDealsMakesMoney) {
-    const DriverDesk desk(*ui::GetScreenController(menuScreens), [] {});
     const company::CityLootBoxes boxes(*gameflow::MainMenuController::GetInstance()->routeInfo);
     const auto pickDriver = [this] { return Pick(company::EmployeeInfo::Get().employees); };
     const auto raise = [](const char* event) { engine::Resources::Load<foundation::GameEventSO>(event)->RaiseEvent(); };
@@ -182,7 +180,7 @@ TEST_F(DealsTest, NoSequenceOfDealsMakesMoney) {
         {"hire a driver",
          [&] {
              if (const company::EmployeeSO driver = pickDriver(); !driver.isAdEmployee) {
-                 desk.Hire(driver);
+                 CompanyDeals::TryHire(driver, wallet);
              }
          }},
         {"let a driver go", [&] { EmployeeSaveData::Fire(pickDriver().employeeID); }},

@@ -59,6 +59,7 @@ protected:
     }
     static void HireDriver() {
         Tap("Hire Driver");
+        Tap("Hire");
         Tap("Continue");
     }
     static void SendArjun() {
@@ -166,6 +167,7 @@ TEST_F(DriverTest, OneComesForAnAdvertisementAndGoesAgain) {
     const auto watchAd = [] {
         Tap("Ravi");
         Tap("Hire Driver");
+        Tap("Hire");
         Wait(services::AdController::adSeconds + 0.5);
         Tap("Continue");
     };
@@ -222,6 +224,7 @@ TEST_F(DriverTest, TheirOwnScreenShowsThemOnTheMapAndLetsThemGo) {
 // Else a second tap would send him away, or begin an advertisement.
 TEST_F(DriverTest, ATapInAHurryDoesntPressWhatStandsThereNext) {
     TapTwice(*Find("Hire Driver"));
+    TapTwice(*Find("Hire"));
     EXPECT_EQ(PlayerData::Instance()->cash, 7'500);
     Tap("Continue");
     EXPECT_TRUE(Sees("Assign Job"));
@@ -239,6 +242,9 @@ TEST_F(DriverTest, WhatWasBoughtIsntPaidForAgain) {
     const DriverDesk desk(*ui::GetScreenController(menuScreens), [] {});
     desk.Hire(arjun);
     desk.Hire(arjun);
+    Wait();
+    Tap("Hire");
+    EXPECT_FALSE(Sees("Hire Arjun?"));
     EXPECT_EQ(PlayerData::Instance()->cash, 1'000'000 - arjun.cost);
     EXPECT_EQ(EmployeeSaveData::GetNoOfEmployeesBought(), 1);
 }
@@ -270,7 +276,7 @@ TEST_F(DriverTest, ABusThatIsAwayIsntSoldNorOneThatWasSoldDriven) {
 TEST_F(DriverTest, AGamepadIsEnough) {
     using enum GamepadButton;
     Input::InjectGamepad(true);
-    for (const GamepadButton button : {Right, South}) { // from his ticket to the paper beside it
+    for (const GamepadButton button : {Right, South, Right, South}) { // from his ticket to the paper beside it, and Yes
         Press(button);
     }
     EXPECT_EQ(PlayerData::Instance()->cash, 7'500);

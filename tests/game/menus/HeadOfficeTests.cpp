@@ -48,7 +48,6 @@ TEST_F(HeadOfficeTest, GrowsLevelByLevel) {
     OpenMenu();
     Tap("My company");
     Tap("Upgrade"); // for 150,000
-    Tap("Enlarge");
     EXPECT_TRUE(Sees("Insufficient Cash"));
     EXPECT_EQ(HeadQuartersSaveData::Instance()->currentLevel, 2);
     EXPECT_EQ(PlayerData::Instance()->cash, 149'999);

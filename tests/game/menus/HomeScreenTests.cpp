@@ -98,6 +98,7 @@ TEST_F(HomeScreenTest, AnEventThatBeginsMeanwhileHasItsTile) {
     EXPECT_TRUE(Sees("1d 23h left"));
     PlayerData::Instance()->gems = 100;
     TapTwice("Next level", 2 / 60.0);
+    TapTwice("Buy", 2 / 60.0);
     EXPECT_EQ(PlayerData::Instance()->gems, 80) << "one level, not the next one, too";
     Wait(1);
     PressBack(); // collects what he has won, and stays

@@ -76,6 +76,7 @@ TEST_F(LevelTest, GemsBuyTheRestOfALevel) {
     PlayerData::Save();
     TapIcon("Company");
     TapTwice("Level up", 2 / 60.0);
+    TapTwice("Level up", 2 / 60.0); // the answer
     Wait(2);
     EXPECT_TRUE(Sees("You have reached master level 2"));
     EXPECT_EQ(PlayerData::Instance()->gameExp, 0);
@@ -124,6 +125,7 @@ TEST_F(LevelTest, SkillsAreBoughtInTurnAndKeepWhatTheyBring) {
     EXPECT_FALSE(Sees("Light it for"));
     Tap(lanterns[0].label->GetLayout().plainText);
     TapTwice("Light it for", 2 / 60.0); // 4 keys
+    TapTwice("Light it", 2 / 60.0);
     Restart();
     EXPECT_EQ(getSlots(), std::pair(before.first + 1, before.second));
     EXPECT_EQ(PlayerData::Instance()->keys, 9);

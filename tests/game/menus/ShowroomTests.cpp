@@ -61,6 +61,7 @@ TEST_F(ShowroomTest, WhoHasSavedEnoughBuysABusOnceAndFindsItAfterARestart) {
 
     Give(30'000);
     Tap("Buy");
+    Tap("Buy"); // he is asked first
     EXPECT_TRUE(Sees("New Bus Added to Garage"));
     Restart();
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000);
@@ -85,12 +86,14 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     Tap("More slots");
     Tap("Ok"); // leads to his buses
     Tap("15,000");
+    Tap("Buy");
     EXPECT_EQ(GarageSaveData::Instance()->noOfTruckCanBuy2, 2);
     EXPECT_EQ(PlayerData::Instance()->cash, 50'000);
     EXPECT_TRUE(Sees("Headquarters level 2")) << "for the third one";
 
     Tap("Buy a bus");
     Tap("Karo Express");
+    Tap("Buy");
     Tap("Buy");
     EXPECT_EQ(GetBuses(), (std::vector{VehicleID::Private_Deluxe_3x2, VehicleID::KARO_Deluxe}));
     EXPECT_EQ(PlayerData::Instance()->cash, 6'000);
@@ -116,7 +119,7 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     EXPECT_EQ(GarageSaveData::Instance()->truckSaveDatas.back()->truckName, "Karo Express Raja");
 }
 
-// Also where the first tap puts another price under the finger, and before the message covers it.
+// Also where the first tap puts another price under the finger, and before the question covers it.
 TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     constexpr double twoFrames = 2 / 60.0;
     GarageSaveData::AddNumberOfTruckCanBuyCount(2);
@@ -125,6 +128,7 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     Tap("Buy a bus");
     Tap("Taro Town");
     TapTwice("Buy", twoFrames);
+    TapTwice("Buy", twoFrames); // the answer
     EXPECT_EQ(PlayerData::Instance()->cash, 70'000);
     EXPECT_EQ(GetBuses().size(), 1u);
 
@@ -138,6 +142,7 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     const garage::VehicleAmenitiesSO* offer = nullptr;
     garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(GetBuses().front(), offer);
     TapTwice(CashFormatUtility::ToCashFormat(offer->price.buyingValue), twoFrames);
+    TapTwice("Buy", twoFrames);
     EXPECT_EQ(PlayerData::Instance()->cash, before - offer->price.buyingValue);
 
     GarageSaveData::Instance()->noOfTruckCanBuy2 = 1;
@@ -147,6 +152,7 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     Tap("My buses");
     Tap("Slots and sale");
     TapTwice("15,000");
+    TapTwice("Buy");
     EXPECT_EQ(GarageSaveData::Instance()->noOfTruckCanBuy2, 2);
     EXPECT_TRUE(Sees("Slots and sale")) << "the free slot offers a bus where its price was";
 }

@@ -106,6 +106,23 @@ TEST_F(PopUps, AskedForTogetherComeOneAfterTheOther) {
     EXPECT_FALSE(controller->IsScreenOpened(screens::popUp));
 }
 
+// Also while it is loaded for the first one.
+TEST_F(PopUps, AskOnceWhatWasTappedTwice) {
+    int answers = 0;
+    const PopUpData question = PopUpData::YesAndNo("Buy it?", "For 15,000.", [&] { ++answers; }, "Yes", "No");
+    Button& price = AddButton(*canvas, "15,000");
+    price.GetComponent<RectTransform>()->Place({0, 0}, {0, 0}, {200, 80});
+    price.OnClicked.Add(&price, [&] { ShowPopUp(*controller, question); });
+    price.GetObject().SetSiblingIndex(0); // below the pop-up
+    for (const int tapped : {1, 2}) {
+        TapTwice(price, 1 / 60.0);
+        Tap("Yes");
+        EXPECT_FALSE(controller->IsScreenOpened(screens::popUp));
+        EXPECT_EQ(answers, tapped);
+        controller->UnloadScreen(screens::popUp);
+    }
+}
+
 // As two fingers do on a slow device.
 TEST_F(PopUps, TakeOneAnswer) {
     int answers = 0;

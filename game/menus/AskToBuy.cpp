@@ -1,0 +1,33 @@
+#include "game/menus/AskToBuy.h"
+
+#include "engine/core/Format.h"
+#include "game/career/currencies/CurrencyHelper.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/ui/popups/PopUpData.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+
+using namespace engine;
+using ui::PopUpData;
+
+namespace menus {
+
+void AskToBuy(ui::CanvasScreenControllerSO& screens, const Purchase& purchase, const std::function<void()>& buy) {
+    if (purchase.price.buyingValue < 1 || !career::CurrencyHelper::CanBuy({purchase.price})) {
+        return buy(); // which tells him what he lacks
+    }
+    ui::ShowPopUp(screens, PopUpData::YesAndNo(purchase.question,
+                                               Format("{0}, for {1}.", purchase.gain, GetPriceText(purchase.price)),
+                                               buy, purchase.yes, "No"));
+}
+
+Button& PressInRow(SceneObject& row, Button& price) {
+    Button& rest = row.AddComponent<Button>();
+    rest.OnClicked.Add(&rest, [price = Ref(&price)] {
+        if (price) { // it goes once that is his
+            price->Click();
+        }
+    });
+    return rest;
+}
+
+} // namespace menus
