@@ -18,6 +18,7 @@
 #include <stdexcept>
 
 using namespace engine;
+using foundation::SettingsSaveData;
 
 namespace radio {
 
@@ -37,7 +38,8 @@ void RadioController::WhenCreated() {
     }
     _instance = this;
     _store.Load();
-    _player.SetVolume(foundation::SettingsSaveData::Instance()->radioVolume);
+    SetVolume(SettingsSaveData::Instance()->radioVolume);
+    SettingsSaveData::OnChanged.Add(this, [this](const SettingsSaveData& now) { SetVolume(now.radioVolume); });
     _player.StateChanged.Add(this, [this](PlaybackState state) { StateChanged.Raise(state); });
     _player.NowPlayingChanged.Add(this, [this](const std::string& title) { NowPlayingChanged.Raise(title); });
     _player.Error.Add(this, [this](const std::string& problem) { Error.Raise(problem); });

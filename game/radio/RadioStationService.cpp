@@ -63,7 +63,6 @@ bool RadioStationService::Delete(const std::string& id) {
 void RadioStationService::SetVolume(float volume01) {
     foundation::SettingsSaveData::Change(
         [=](foundation::SettingsSaveData& settings) { settings.radioVolume = volume01; });
-    RadioController::Get()->SetVolume(foundation::SettingsSaveData::Instance()->radioVolume);
     RadioAnalytics::MarkVolumeChanged();
 }
 
