@@ -36,6 +36,7 @@
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/jobs/custom/CustomModeMenu.h"
 #include "game/menus/jobs/ticket/JobConfirmationScreen.h"
+#include "game/people/boarding/SittingRow.h"
 #include "game/radio/RadioController.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/vehicle/BusEvents.h"
@@ -169,6 +170,11 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
         Ride().Keep(left);
         return left.soFar;
     };
+    const auto hasBags = [] {
+        const auto hold = Bus().GetComponentInChildren<people::LuggageContainer>(true);
+        return hold && std::ranges::any_of(hold->_luggages, [](const auto& bag) { return bag->IsActiveSelf(); });
+    };
+    const bool hadBags = hasBags();
     const gameflow::RideSoFar left = getSoFar();
     const Vector3 place = Ride().bus->TruckTransform->GetPosition();
     const int fine = Ride().end->GetTotalPenalty();
@@ -195,6 +201,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     Boot();
     EXPECT_LT(Distance(Ride().bus->TruckTransform->GetPosition(), place), 100.0f); // 5 s of the way
     EXPECT_EQ(Bus().GetCurrentPassengerCount(), aboard);
+    EXPECT_EQ(hasBags(), hadBags) << "in its hold";
     EXPECT_NEAR(Ride().clock->GetHour(), hour, 0.1f);
     EXPECT_GT(SceneLighting::Get().wetness, 0.0f) << "it rains no longer";
     EXPECT_NEAR(getSoFar().bus.condition, left.bus.condition, 0.03f);

@@ -1,6 +1,5 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "game/facilities/depots/DepotMapItem.h"
 #include "game/facilities/stops/BusStandController.h"
@@ -158,8 +157,7 @@ void DestinationSystem::LetPassengersWait(Ref<vehicle::IBus> bus) {
         GetRide()._gameData->passengerCount =
             SourceNodeItem->GetComponent<facilities::BusStandMapItem>()->SpawnPassengers(bus);
     } else if (GetRide().IsResumed()) {
-        people::PassengerSpawnSystem& seats = GetObject().AddComponent<people::PassengerSpawnSystem>();
-        seats._poolData = Resources::Load<people::NPCPoolData>(people::passengerPool);
+        people::PassengerSpawnSystem& seats = people::AddPassengers(GetObject());
         seats.SpawnPassengers(bus, GetRide()._gameData->passengerCount);
         seats.LetAllIn();
     }
