@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <optional>
 
 using namespace engine;
 
@@ -137,15 +138,20 @@ static bool MeetsBox(const Bounds& box, Vector3 from, Vector3 to) {
     return enters <= leaves;
 }
 
+// How far on a way one is nearest to a place, seen from above, if that is near enough.
+static std::optional<float> FindPassing(Vector3 place, float room, Vector3 from, Vector3 to) {
+    const Vector3 way = Flat(to - from);
+    const Vector3 there = Flat(place - from);
+    const float share = Clamp01(Dot(there, way) / std::max(way.SquareLength(), 1e-6f));
+    return (there - way * share).SquareLength() < room * room ? std::optional(share) : std::nullopt;
+}
+
 // A head before the lens hides more than a pole.
 static bool MeetsAnybody(Vector3 from, Vector3 to) {
     constexpr float room = 0.9f, overhead = 2.3f; // metres
-    const Vector3 way = Flat(to - from);
     return std::ranges::any_of(OnFoot::GetAll(), [&](const OnFoot::Person& person) {
-        const Vector3 there = Flat(person.place - from);
-        const float share = Clamp01(Dot(there, way) / std::max(way.SquareLength(), 1e-6f));
-        return (there - way * share).SquareLength() < room * room &&
-               std::fabs(Lerp(from.y, to.y, share) - person.place.y) < overhead;
+        const std::optional<float> share = FindPassing(person.place, room, from, to);
+        return share && std::fabs(Lerp(from.y, to.y, *share) - person.place.y) < overhead;
     });
 }
 
@@ -200,6 +206,13 @@ bool LensSight::HasRoom(Vector3 eye, const FilmedBus& bus, float ahead) const {
 
 bool LensSight::IsUnderTree(Vector3 eye) const {
     return std::ranges::any_of(_crowns, [eye](const Crown& crown) { return crown.tree.Contains(eye); });
+}
+
+// Only those beside the road are solid.
+bool LensSight::IsBehindTrunk(Vector3 place, Vector3 eye) const {
+    constexpr float trunk = 0.3f; // metres from its middle
+    return std::ranges::any_of(
+        _crowns, [&](const Crown& crown) { return FindPassing(crown.tree.center, trunk, place, eye).has_value(); });
 }
 
 bool LensSight::Sees(Vector3 eye, const FilmedBus& bus, float ahead) const {

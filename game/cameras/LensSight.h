@@ -43,6 +43,7 @@ public:
     bool HasRoom(engine::Vector3 eye, const FilmedBus& bus, float ahead = 0.0f) const;
 
     bool IsUnderTree(engine::Vector3 eye) const; // where a twig may hang before the lens
+    bool IsBehindTrunk(engine::Vector3 place, engine::Vector3 eye) const;
     // Neither a hill nor a wall reaches into the picture between them, nor leaves or a roof close to the lens.
     bool HasView(engine::Vector3 eye, const FilmedBus& bus) const;
     // No pole close to the lens stands before the bus.

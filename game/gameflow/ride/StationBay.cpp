@@ -26,15 +26,19 @@ cameras::SimOrbitView& StationBay::GetOrbit(GameManager& ride) {
 }
 
 // Pumps, mechanics and the pillars of a roof stand on a platform along one of its sides.
-static int CountHidden(const engine::SceneObject& bus, Vector3 eye) {
+static int CountHidden(const engine::SceneObject& bus, Vector3 eye, const cameras::LensSight& sight) {
     using foundation::Layer;
     constexpr float halfBus = 5.5f, post = 0.35f; // metres
     constexpr engine::LayerMask solid =
         foundation::wallLayers | foundation::MaskOf({Layer::Default, Layer::Obstacle, Layer::Facility});
     int hidden = 0;
     for (float along = -halfBus; along < halfBus; along += post) {
-        const Vector3 place = bus.TransformPoint({0.0f, 1.5f, along});
-        hidden += engine::Physics::IsLineBlocked(eye, place, {.layers = solid}) ? 1 : 0;
+        for (const float height : {0.5f, 1.5f}) {
+            const Vector3 place = bus.TransformPoint({0.0f, height, along});
+            const bool isHidden =
+                engine::Physics::IsLineBlocked(eye, place, {.layers = solid}) || sight.IsBehindTrunk(place, eye);
+            hidden += isHidden ? 1 : 0;
+        }
     }
     return hidden;
 }
@@ -42,14 +46,14 @@ static int CountHidden(const engine::SceneObject& bus, Vector3 eye) {
 // Where least hides the bus: no tree either, and nobody who drives past.
 static cameras::SimOrbitView::Place FindOpenSide(const engine::SceneObject& bus) {
     constexpr Vector3 behind{0.0f, 4.7f, -13.4f};                              // as the view stands there
-    constexpr float sides[] = {60.0f, -60.0f, 32.0f, -32.0f, 130.0f, -130.0f}; // degrees; also past a gantry before it
+    constexpr float sides[] = {60, -60, 46, -46, 74, -74, 32, -32, 130, -130}; // degrees; also past a gantry before it
     constexpr int unbearable = 100;
     const cameras::LensSight sight(bus.GetPosition());
     const cameras::FilmedBus filmed = cameras::FilmedBus::Of(*bus.GetComponent<cameras::SimCameraTarget>());
     const auto judge = [&](float yaw) {
         const Vector3 eye = bus.TransformPoint(engine::Quaternion::Euler(0.0f, yaw, 0.0f) * behind);
         const bool isGood = sight.Sees(eye, filmed) && !sight.IsUnderTree(eye) && !IsInTheWay(eye);
-        return CountHidden(bus, eye) + (isGood ? 0 : unbearable);
+        return CountHidden(bus, eye, sight) + (isGood ? 0 : unbearable);
     };
     return {.yaw = *std::ranges::min_element(sides, {}, judge), .pitch = 12.0f, .zoom = 1.15f, .aside = 15.0f};
 }
