@@ -38,6 +38,7 @@ Ref<Selectable> focus;
 bool isChosen = false;   // the player has moved it himself
 std::vector<Place> left; // the last one behind
 FirstLook sinceRing;     // has come, or gone elsewhere by itself
+FirstLook sinceAsked;    // for what opens next
 bool isRingThere = false;
 bool hasGoneOn = false; // by the only way that there was, as from a reward
 bool isAnyOpen = false; // also for fingers, which need no ring
@@ -181,10 +182,10 @@ Ref<Selectable> ReturnToLast() {
 
 // The player must have seen what he presses. The key that has brought the ring has done its work, the handbrake's
 // button has, too, by then, and so has what was pressed to get through all rewards.
-void BeginFirstLook(const Areas& open) {
+void BeginFirstLook(const Areas& open, bool isFromRoad) {
     constexpr double toSetHandbrake = 1.5, afterReward = 0.8; // seconds
     const bool isAfterReward = std::exchange(hasGoneOn, false) && !HasOneWayOn(open);
-    if (IsUnasked() && GetHands() == Hands::Gamepad) {
+    if (isFromRoad && IsUnasked() && sinceAsked.IsOver() && GetHands() == Hands::Gamepad) {
         sinceRing.Begin(toSetHandbrake);
     } else {
         isAfterReward ? sinceRing.Begin(afterReward) : sinceRing.Begin();
@@ -206,7 +207,7 @@ void FindFocus(const Areas& open) {
     isChosen = focus != nullptr;
     focus = focus ? focus : FindFirstControl(open);
     if (focus && focus != last) {
-        BeginFirstLook(open);
+        BeginFirstLook(open, !last);
     }
 }
 
@@ -339,6 +340,8 @@ void FocusArea::Follow(const Selectable& last, Selectable& next) {
     }
 }
 
+void FocusArea::Expect() { sinceAsked.Begin(); }
+
 bool FocusArea::IsFirstLook() { return TakesKeys() && !sinceRing.IsOver(); }
 
 void FocusArea::WhenEnabled() { areas.emplace_back(this); }
@@ -348,7 +351,7 @@ void FocusArea::WhenDisabled() {
     if (areas.empty()) {
         Forget();
         isAnyOpen = false;
-        sinceRing = sinceOpen = {}; // the clock may begin anew
+        sinceRing = sinceAsked = sinceOpen = {}; // the clock may begin anew
     }
 }
 

@@ -53,6 +53,8 @@ public:
     // A key has chosen the next of several, as a tab: a ring that lies on the last one goes along.
     static void Follow(const engine::Selectable& last, engine::Selectable& next);
     static bool TakesKeys() { return static_cast<bool>(GetFocus()); }
+    // The player has just asked for what opens next beside the road: it needn't wait for his handbrake.
+    static void Expect();
     // The ring has only just come: keys that answer the menu do nothing yet.
     static bool IsFirstLook();
 

@@ -48,6 +48,7 @@ hud::FoldedPaper hud::AddFoldedPaper(Scene& scene, const char* text, std::option
     CanvasGroup& group = place.AddComponent<CanvasGroup>();
     Button& unfold = ui::AddButton(ui::AddSafeArea(place), text, ui::ButtonKind::Dark, icon);
     ui::AddMenuKey(unfold, ui::MenuKey::OnTheRoad);
+    unfold.OnClicked.Add(&unfold, &ui::FocusArea::Expect);
     PlaceFoldedPaper(group, true);
     group.Show(false);
     return {group, unfold};
