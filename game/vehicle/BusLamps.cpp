@@ -1,6 +1,7 @@
 #include "game/vehicle/BusLamps.h"
 
 #include "engine/render/Light.h"
+#include "game/vehicle/BusEvents.h"
 #include "game/world/lamps/LampHalo.h"
 #include "game/world/lamps/LightBeam.h"
 
@@ -49,6 +50,7 @@ VehicleLights& AddBusLamps(const world::Bus& bus) {
     lights.leftBlinkers.lamps = {AddLamp(bus, BusSlot::LeftIndicator)};
     lights.rightBlinkers.lamps = {AddLamp(bus, BusSlot::RightIndicator)};
     lights.cabinLights.lamps = {AddLamp(bus, BusSlot::CabinLamp)};
+    BusEvents::SetIndicatorToNone.Add(&lights, &VehicleLights::StopBlinking);
     return lights;
 }
 

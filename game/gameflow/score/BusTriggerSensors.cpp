@@ -63,7 +63,6 @@ void BusTriggerSensors::CancelIndicatorAfterTurn() {
         _startVehicleDir = GetObject().GetForward();
     } else if (side != Side::None && Dot(_startVehicleDir, GetObject().GetForward()) <= turned) {
         BusEvents::SetIndicatorToNone.Raise();
-        _lights->StopBlinking();
         _lastIndicator = Side::None; // a driver who sets it again at once has farther to turn
     }
 }

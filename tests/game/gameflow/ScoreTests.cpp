@@ -240,9 +240,11 @@ TEST_F(ScoreTest, AnIndicatorThatIsSetAgainInALongBendBlinksOn) {
     const VehicleLights& lights = *drive->GetComponent<VehicleLights>();
     wantedSpeed = 20;
     World::StepFor(10);
+    int times = 0; // that he sets it
     drive->input.OnModify.Add([&] {
         drive->input.values.steering = 0.6f;
         drive->input.values.rightBlinker = !lights.BlinksRight();
+        times += drive->input.values.rightBlinker;
     });
     int frames = 0;
     int dark = 0;
@@ -251,6 +253,7 @@ TEST_F(ScoreTest, AnIndicatorThatIsSetAgainInALongBendBlinksOn) {
         dark += lights.BlinksRight() ? 0 : 1;
         return false;
     });
+    EXPECT_GT(times, 1);
     EXPECT_LT(dark, frames / 10);
 }
 
