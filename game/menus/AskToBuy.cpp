@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
@@ -21,6 +22,7 @@ void AskToBuy(ui::CanvasScreenControllerSO& screens, const Purchase& purchase, c
 }
 
 Button& PressInRow(SceneObject& row, Button& price) {
+    price.GetObject().AddComponent<ui::AsksFirst>();
     Button& rest = row.AddComponent<Button>();
     rest.OnClicked.Add(&rest, [price = Ref(&price)] {
         if (price) { // it goes once that is his

@@ -4,6 +4,8 @@
 //
 //   AskToBuy(*GetScreenController(), {"Another slot?", "Room for one more bus", price}, [this] { AddSlot(); });
 //
+// Its button says so with an AsksFirst (Costs.h), else keys and gamepads keep off it.
+//
 // Small things that a screen is there for, as paints and what the store sells, are paid for at once. So is what costs
 // nothing, and who can't pay is told so at once.
 
@@ -28,7 +30,7 @@ struct Purchase {
 
 void AskToBuy(ui::CanvasScreenControllerSO& screens, const Purchase& purchase, const std::function<void()>& buy);
 
-// The rest of a row does what the price in it does, so that keys and gamepads have a place there that costs nothing.
+// The rest of a row does what the price in it does, which asks first.
 engine::Button& PressInRow(engine::SceneObject& row, engine::Button& price);
 
 } // namespace menus

@@ -23,6 +23,7 @@
 #include "game/services/remote/ABTestingManager.h"
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/badges/NotificationDataSO.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -184,6 +185,7 @@ void LiveEventScreen::Build(SceneObject& root) {
     screen.tasks = &tasks.GetObject();
     AddSpace(paper);
     screen._levelUpBtn = &AddButton(paper, "Next level", ButtonKind::Quiet);
+    screen._levelUpBtn->GetObject().AddComponent<AsksFirst>();
     screen._driveBtn = &AddButton(paper, "Drive", ButtonKind::Primary, Icon::Steering);
     FixHeight(*screen._driveBtn, 104);
     AddMenuKey(*screen._driveBtn, MenuKey::Yes);

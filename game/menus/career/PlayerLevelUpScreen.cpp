@@ -11,6 +11,7 @@
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/career/LevelRewards.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -62,6 +63,7 @@ void PlayerLevelUpScreen::Build(SceneObject& root) {
     FixHeight(cards, 430);
     screen._sampleCardParent = &cards.GetObject();
     screen._payByGemsButton = &AddButton(object, "Level up", ButtonKind::Primary);
+    screen._payByGemsButton->GetObject().AddComponent<AsksFirst>();
     FixSize(*screen._payByGemsButton, {460, 104});
 
     AddYardTitle(AddBar(screen), "Your level");

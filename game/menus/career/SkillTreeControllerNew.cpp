@@ -15,6 +15,7 @@
 #include "game/menus/garage/LookPhoto.h"
 #include "game/menus/jobs/DriverPortraits.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
@@ -201,6 +202,7 @@ void SkillTreeControllerNew::Build(SceneObject& root) {
     screen.reason = &AddLine(paper, " ", 34, colors::softInk, true, HorizontalAlignment::Center);
     FixHeight(*screen.reason, 104);
     screen._buyButton = &AddButton(paper, "Light it", ButtonKind::Good); // a golden key shows on it
+    screen._buyButton->GetObject().AddComponent<AsksFirst>();
     FixHeight(*screen._buyButton, 104);
     AddMenuKey(*screen._buyButton, MenuKey::Yes);
 }

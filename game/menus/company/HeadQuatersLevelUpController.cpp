@@ -9,6 +9,7 @@
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/AskToBuy.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardData.h"
 #include "game/ui/ride/RideParts.h"
@@ -32,6 +33,7 @@ HeadQuatersLevelUpController& HeadQuatersLevelUpController::Add(SceneObject& pap
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     controller._levels = &list.GetObject();
     controller._upgradeButton = &AddButton(paper, "Upgrade", ButtonKind::Primary, Icon::Up);
+    controller._upgradeButton->GetObject().AddComponent<AsksFirst>();
     FixHeight(*controller._upgradeButton, 104.0f);
     AddMenuKey(*controller._upgradeButton, MenuKey::Yes);
     return controller;

@@ -14,6 +14,7 @@
 #include "game/menus/map/CityScreen.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/badges/NotificationCardV2.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -147,6 +148,7 @@ static CityLootBoxMenu::Box AddBox(SceneObject& paper, const BoxLook& look) {
     AddLine(column.GetObject(), look.name, 32.0f, colors::ink);
     Label& promise = AddText(column.GetObject(), look.promise, TextKind::Small, colors::softInk);
     Button& button = AddButton(card, " ", ButtonKind::Good);
+    button.GetObject().AddComponent<AsksFirst>();
     FixSize(button, {196, 88});
     return {&button, &promise, button.GetComponentInChildren<Label>(true), &AddNewsDot(button.GetObject(), 24.0f)};
 }

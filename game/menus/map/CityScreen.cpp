@@ -15,6 +15,7 @@
 #include "game/menus/map/CityLootBoxMenu.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
@@ -238,6 +239,7 @@ void CityScreen::AddCityCards(StateID state) {
                                        isOurs ? colors::leaf : colors::softInk);
         row.object.GetOrAddComponent<Button>().OnClicked.Add(this, [this, id = city.city] { OnCitySelected(id); });
     }
+    GetComponent<FocusArea>()->first = list.GetComponentInChildren<Button>();
 }
 
 Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueData& price, std::string gain,
@@ -261,6 +263,7 @@ void CityScreen::Offer(Button& button, const std::string& words, const ItemBuyVa
         }
     };
     const Purchase purchase{words + "?", gain, price, words.substr(0, words.find(' '))};
+    button.GetObject().AddComponent<AsksFirst>();
     button.OnClicked.Add(this, [this, purchase, take] { AskToBuy(*GetScreenController(), purchase, take); });
 }
 

@@ -39,7 +39,7 @@ static bool ShowsCost(const Ref<Image>& image) {
 }
 
 bool TakesSomething(const Selectable& control) {
-    if (!control.GetComponent<PressedLook>()) {
+    if (!control.GetComponent<PressedLook>() || control.GetComponent<AsksFirst>()) {
         return false;
     }
     return std::ranges::any_of(control.GetObject().GetComponentsInChildren<Image>(), &ShowsCost) ||

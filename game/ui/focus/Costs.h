@@ -21,7 +21,7 @@ bool NamesPrice(std::string_view text);
 // All that its face says, with the pictures of what it takes: "Paint <sprite name=Cash> 4,700".
 std::string GetOffer(const engine::Selectable& control);
 
-// On what asks by itself before it takes anything: whoever presses it from its card isn't asked twice.
+// On what asks before it takes anything. So its press takes nothing, and keys and gamepads begin on it like on others.
 class AsksFirst : public engine::Component {
     COMPONENT(AsksFirst, Component)
 };

@@ -35,12 +35,14 @@ struct Place {
 
 std::vector<Ref<FocusArea>> areas;
 Ref<Selectable> focus;
-bool isChosen = false;   // the player has moved it himself
-std::vector<Place> left; // the last one behind
-FirstLook sinceRing;     // has come, or gone elsewhere by itself
-FirstLook sinceAsked;    // for what opens next
+bool isChosen = false;    // the player has moved it himself
+std::vector<Place> left;  // the last one behind
+FirstLook sinceRing;      // has come, or gone elsewhere by itself
+double toLook = 0.0;      // seconds, where it is now
+std::int64_t arrival = 0; // the frame in which it did
+FirstLook sinceAsked;     // for what opens next
 bool isRingThere = false;
-bool hasGoneOn = false; // by the only way that there was, as from a reward
+bool hasGoneOn = false; // from a reward, by the only way that there was
 bool isAnyOpen = false; // also for fingers, which need no ring
 FirstLook sinceOpen;
 std::int64_t lastFrame = -1;
@@ -183,12 +185,17 @@ Ref<Selectable> ReturnToLast() {
 // The player must have seen what he presses. The key that has brought the ring has done its work, the handbrake's
 // button has, too, by then, and so has what was pressed to get through all rewards.
 void BeginFirstLook(const Areas& open, bool isFromRoad) {
-    constexpr double toSetHandbrake = 1.5, afterReward = 0.8; // seconds
     const bool isAfterReward = std::exchange(hasGoneOn, false) && !HasOneWayOn(open);
-    if (isFromRoad && IsUnasked() && sinceAsked.IsOver() && GetHands() == Hands::Gamepad) {
-        sinceRing.Begin(toSetHandbrake);
-    } else {
-        isAfterReward ? sinceRing.Begin(afterReward) : sinceRing.Begin();
+    const bool isForHandbrake = isFromRoad && IsUnasked() && sinceAsked.IsOver() && GetHands() == Hands::Gamepad;
+    toLook = isForHandbrake ? 1.5 : isAfterReward ? 1.0 : 0.4;
+    sinceRing.Begin(toLook);
+}
+
+// Where a list begins in its middle. By then its rows have their places.
+void ShowInList() {
+    constexpr int toLayOut = 2; // frames
+    if (Time::GetFrameCount() == arrival + toLayOut && IsScrolledAway(*focus)) {
+        ScrollTo(*focus);
     }
 }
 
@@ -207,6 +214,7 @@ void FindFocus(const Areas& open) {
     isChosen = focus != nullptr;
     focus = focus ? focus : FindFirstControl(open);
     if (focus && focus != last) {
+        arrival = Time::GetFrameCount();
         BeginFirstLook(open, !last);
     }
 }
@@ -215,15 +223,16 @@ void FindFocus(const Areas& open) {
 
 // Whoever goes on pressing hasn't looked yet.
 bool HasLooked(const Areas& open) {
-    constexpr double toLetGo = 0.4; // seconds without a press
     if (sinceRing.IsOver()) {
         return true;
     }
     if (!IsUnasked() && !HasOneWayOn(open)) {
-        sinceRing.Prolong(toLetGo);
+        sinceRing.Prolong(toLook);
     }
     return false;
 }
+
+bool IsInQuestion(const Selectable& control) { return control.GetComponentInParents<FocusArea>()->isQuestion; }
 
 // Where there is only one way on, the space bar takes it, too.
 bool WasYesPressed(const Areas& open) {
@@ -250,7 +259,7 @@ void AskFor(const Ref<Selectable>& deed) {
 }
 
 // A tap into the middle of a slider or a colour wheel would change it. A price is pressed only by whoever went there,
-// or says Yes; and from there the ring goes on, as the next one is often dearer.
+// or says Yes; and from there the ring goes on.
 void Press(const Areas& open) {
     if (!HasLooked(open)) {
         return;
@@ -259,14 +268,15 @@ void Press(const Areas& open) {
         return wheel->TakeNextShade();
     }
     const Ref<Selectable> target = FindTarget(open);
-    const bool isPrice = TakesSomething(*target) && !target->GetComponent<AsksFirst>();
+    const bool isPrice = TakesSomething(*target);
     if (IsOnSlider() && !isPrice) {
         return;
     }
-    if (isPrice && target != focus) {
+    const bool hasComeByItself = !isChosen && !IsOverRoad(*focus);
+    if (isPrice && (target != focus || hasComeByItself)) {
         return AskFor(target);
     }
-    hasGoneOn = HasOneWayOn(open);
+    hasGoneOn = HasOneWayOn(open) && !IsInQuestion(*focus);
     if (isPrice) {
         focus = FindNearest(open, GetMiddle(*target));
         sinceRing.Begin();
@@ -306,6 +316,7 @@ void Step() {
     if (!focus) {
         return;
     }
+    ShowInList();
     FocusRing::Create();
     const Vector2 direction = TakeStep(true);
     const bool isYes = WasYesPressed(there);

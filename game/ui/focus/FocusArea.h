@@ -7,8 +7,9 @@
 // KeyCap.h), else on the first control. It reaches all areas that are open at once, and nothing that something else
 // covers.
 //
-// It never goes by itself to what takes cash, gems, keys or the time for an advertisement (Costs.h): it begins
-// elsewhere, doesn't return there, and leaves it once that was pressed. So nobody pays who hasn't gone there himself.
+// What takes cash, gems, keys or the time for an advertisement (Costs.h) is paid only by whoever went there himself:
+// over the road the ring never begins on it, in menus it asks where it does, and it leaves that once it was pressed.
+// What asks by itself (AsksFirst) is a control like all others.
 //
 // Nothing is pressed that the player hasn't seen marked. Where the ring has just come or gone by itself, Enter does
 // nothing yet, and goes on doing nothing while he presses it again and again: what began on one screen never acts on

@@ -70,7 +70,7 @@ float GetGap(float minA, float maxA, float minB, float maxB) { return std::max({
 
 } // namespace
 
-static bool IsScrolledAway(const Selectable& control) {
+bool IsScrolledAway(const Selectable& control) {
     const Ref<ScrollView> list = control.GetComponentInParents<ScrollView>();
     return list && list->content && !GetView(*list).Contains(GetMiddle(GetPlace(control)));
 }
@@ -98,6 +98,11 @@ bool IsCover(const Selectable& control) {
 bool IsWayOut(const Selectable& control) {
     const Ref<ButtonKey> keys = control.GetComponent<ButtonKey>();
     return keys && (keys->key == Key::Escape || keys->key == Key::None);
+}
+
+bool IsOverRoad(const Selectable& control) {
+    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
+    return area && (area->opensByItself || area->isForGamepad);
 }
 
 bool IsTurnedByArrows(const Selectable& control) {
@@ -130,12 +135,13 @@ enum class Start {
     Chosen,
     Any,
     Cover,
+    Price,
     OwnKey,
-    Cost
+    PriceOnTheRoad
 };
 
 Start GetStart(const Selectable& control) {
-    return TakesSomething(control)             ? Start::Cost
+    return TakesSomething(control)             ? IsOverRoad(control) ? Start::PriceOnTheRoad : Start::Price
            : HasEnter(control)                 ? Start::Enter
            : control.GetComponent<ButtonKey>() ? Start::OwnKey
            : IsCover(control)                  ? Start::Cover
@@ -174,7 +180,7 @@ Ref<Selectable> FindFirstControl(const Areas& areas) {
         }
     }
     Ref<Selectable> first;
-    Start firstStart = Start::Cost;
+    Start firstStart = Start::PriceOnTheRoad;
     Vector2 firstPlace;
     for (const Ref<Selectable>& control : FindControls(areas)) {
         const Start start = GetStart(*control);

@@ -11,10 +11,14 @@ using Areas = std::vector<engine::Ref<engine::SceneObject>>;
 
 // It can be used, and a finger would hit it, if need be after its list was scrolled.
 bool IsWithinReach(const engine::Selectable& control);
+// It belongs to a list, and isn't seen in it now.
+bool IsScrolledAway(const engine::Selectable& control);
 // It lies under everything: a tap anywhere is for it.
 bool IsCover(const engine::Selectable& control);
 // It closes what it belongs to, as Escape does.
 bool IsWayOut(const engine::Selectable& control);
+// It shows while the player drives.
+bool IsOverRoad(const engine::Selectable& control);
 // Left and right change what it says, as of a slider.
 bool IsTurnedByArrows(const engine::Selectable& control);
 // The card or ticket of its list whose details the page shows.
@@ -22,8 +26,8 @@ bool IsChosen(const engine::Selectable& control);
 // What the page is for: the button that answers Enter.
 engine::Ref<engine::Selectable> FindDeed(const Areas& areas);
 // Where the focus begins: where its area says, else on the one that answers Enter, on the chosen card, or the first
-// from the upper left. Not on what takes something from the player, as long as there is anything else, be it the way
-// out.
+// from the upper left. On what takes something from the player only if there is nothing else but the way out, and over
+// the road not even then.
 engine::Ref<engine::Selectable> FindFirstControl(const Areas& areas);
 // In pixels.
 engine::Vector2 GetMiddle(const engine::Selectable& control);

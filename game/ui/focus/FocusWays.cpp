@@ -36,7 +36,7 @@ Ref<Selectable> FindNext(const Selectable& control, Vector2 direction) {
     return isTurned ? nullptr : FocusArea::FindNext(control, direction);
 }
 
-// From where the ring begins, everything that it gets to.
+// From where the ring begins, everything that it gets to. Lists follow as they do for the player.
 std::vector<Ref<Selectable>> FollowAllWays() {
     std::vector<Ref<Selectable>> reached;
     if (const Ref<Selectable> first = FindFirstControl(FocusArea::FindOpen())) {
@@ -60,7 +60,8 @@ std::string CheckFocus(const std::vector<std::string>&) {
 }
 
 std::string ListWays(const std::vector<std::string>&) {
-    std::string list;
+    const Ref<Selectable> focus = FocusArea::GetFocus();
+    std::string list = "The ring " + (focus ? "lies on " + GetName(*focus) : "isn't there");
     for (const Ref<Selectable>& control : FollowAllWays()) {
         ScrollTo(*control);
         list += "\n" + GetName(*control) + ":";
@@ -69,6 +70,9 @@ std::string ListWays(const std::vector<std::string>&) {
                 list += Format(" {0} {1};", name, GetName(*next));
             }
         }
+    }
+    if (focus) {
+        ScrollTo(*focus);
     }
     return list;
 }
@@ -90,7 +94,7 @@ std::vector<std::string> FindOutOfFocus() {
 
 void AddFocusCommands() {
     Console::Add("focus.check", "lists what arrows and cross don't reach on the screen", &CheckFocus);
-    Console::Add("focus.ways", "says where arrows and cross lead from each control", &ListWays);
+    Console::Add("focus.ways", "says where the ring is, and where arrows and cross lead from each control", &ListWays);
 }
 
 } // namespace ui

@@ -4,6 +4,7 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/map/CityScreen.h"
 #include "game/ui/focus/FocusWays.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenNames.h"
@@ -35,6 +36,23 @@ TEST_F(MenuTest, ArrowsLeadToEverything) {
         Wait(2.0);
         EXPECT_THAT(FindOutOfFocus(), testing::IsEmpty()) << "of " << screen.text;
     }
+}
+
+// He presses A, and A again, and has neither paid nor left the page.
+TEST_F(MenuTest, WhatACityIsOpenedForIsMarkedAndAsks) {
+    career::PlayerData::Instance()->cash = 1'000'000;
+    GetScreenController(menuScreens)
+        ->UpdateScreen(screens::cities, ScreenParameter::OpenExclusive().SetData(
+                                            CityScreenParameters{.HighlightCity = world::CityID::Bengaluru}));
+    Wait(2.0);
+    Input::InjectGamepad(true);
+    for (int i = 0; i < 4; ++i) {
+        Press(GamepadButton::South);
+        Wait();
+        EXPECT_EQ(Sees("No"), i % 2 == 0);
+    }
+    EXPECT_EQ(career::PlayerData::Instance()->cash, 1'000'000);
+    Input::InjectGamepad(false);
 }
 
 } // namespace

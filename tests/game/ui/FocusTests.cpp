@@ -217,25 +217,33 @@ TEST_F(Focus, ItGoesToNoPriceByItself) {
     EXPECT_EQ(pressed, "Next level  <sprite name=Gem> 20 Drive Drive ") << "he has paid twice";
 }
 
-// One dialog asks about every purchase: his last Yes mustn't be where the ring begins.
-TEST_F(Focus, AQuestionBeginsOnItsNoEachTime) {
-    Add(AddRow(*screen).GetObject(), "Buy");
+// One dialog asks about every purchase: his last Yes mustn't be where the ring begins. After it he is where he was,
+// also on a page that begins elsewhere.
+TEST_F(Focus, AQuestionBeginsOnItsNoEachTimeAndLeadsBack) {
+    SceneObject& row = AddRow(*screen).GetObject();
+    screen->GetComponent<FocusArea>()->first = &Add(row, "First");
+    Add(row, "Buy");
     SceneObject& cover = canvas->AddChild("Cover");
     cover.AddComponent<RectTransform>().Stretch();
     const Dialog dialog = AddDialog(cover, 600);
     SceneObject& answers = AddRow(dialog.window).GetObject();
-    cover.AddComponent<FocusArea>().first = &Add(answers, "No");
+    dialog.window.GetComponent<FocusArea>()->first = &Add(answers, "No");
     Add(answers, "Yes");
-    Press(Key::LeftShift); // brings the ring
+    cover.SetActive(false);
     player::Wait();
     Press(Key::Right);
     Press(Key::Enter);
-    for (const bool isAsked : {false, true}) {
-        cover.SetActive(isAsked);
+    for (int i = 0; i < 2; ++i) {
+        cover.SetActive(true);
         player::Wait();
+        Press(Key::Enter);
+        Press(Key::Right);
+        Press(Key::Enter);
+        cover.SetActive(false);
+        player::Wait();
+        Press(Key::Enter);
     }
-    Press(Key::Enter);
-    EXPECT_EQ(pressed, "Yes No ");
+    EXPECT_EQ(pressed, "Buy No Yes Buy No Yes Buy ");
 }
 
 // "Tap to continue", after a purchase with the mouse.
