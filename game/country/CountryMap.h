@@ -33,7 +33,7 @@ public:
     // --- Once it is ready ---
 
     const CountryPlan& GetPlan() const { return *_plan; }
-    const CountryLand& GetLand() const { return *_land; }
+    std::shared_ptr<const CountryLand> GetLand() const { return _land; }
     engine::Vector3 GetPlace(engine::Vector2 place, float above = 0.0f) const; // in the world
     world::StateID GetState(engine::Vector3 place) const;                      // Default for foreign land and the sea
     float GetShore(engine::Vector3 place) const; // how far away the coast is, in units of the map; below 0 in the sea

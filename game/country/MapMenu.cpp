@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Background.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
@@ -345,7 +346,7 @@ Ref<Sprite> MapMenu::GetRegionPicture(RegionType type) {
         return {};
     }
     if (!region->regionSprite) {
-        const Picture picture = PaintRegion(_country->GetLand(), GetStatesOfRegion(type));
+        const Picture picture = PaintRegion(*_country->GetLand(), GetStatesOfRegion(type));
         if (picture.width == 0) {
             return {};
         }
@@ -355,14 +356,25 @@ Ref<Sprite> MapMenu::GetRegionPicture(RegionType type) {
     return region->regionSprite;
 }
 
-Ref<Sprite> MapMenu::GetStatePicture(StateID state) {
-    std::unique_ptr<Sprite>& sprite = _statePictures[state];
-    if (!sprite) {
-        const Picture picture = PaintRegion(_country->GetLand(), {state});
-        sprite = picture.width > 0 ? std::make_unique<Sprite>(std::string(ToText(state)), Texture::FromPicture(picture))
-                                   : nullptr;
+Task<> MapMenu::ShowStatePicture(Ref<Image> image, StateID state) {
+    const Ref<MapMenu> map = this;
+    co_await Until([map, image] { return !map || !image || map->IsReady(); });
+    if (!map || !image) {
+        co_return;
     }
-    return sprite.get();
+    if (!_statePictures.contains(state)) {
+        const auto paint = [land = _country->GetLand(), state] { return PaintRegion(*land, {state}); };
+        const Picture picture = co_await InBackground(paint);
+        if (!map) {
+            co_return;
+        }
+        _statePictures.try_emplace(state,
+                                   std::make_unique<Sprite>(std::string(ToText(state)), Texture::FromPicture(picture)));
+    }
+    if (image) {
+        image->SetSprite(_statePictures[state].get());
+        image->SetEnabled(true);
+    }
 }
 
 void MapMenu::HighlightRegion(RegionType region) {

@@ -60,7 +60,8 @@ public:
     CountryMap& GetCountry() const { return *_country; }
     // Once it is ready: the region's outline in white, for as long as the menu lasts. None for one without land.
     engine::Ref<engine::Sprite> GetRegionPicture(world::RegionType region);
-    engine::Ref<engine::Sprite> GetStatePicture(world::StateID state);
+    // The same of one state, on an image: once another thread has painted it.
+    engine::Task<> ShowStatePicture(engine::Ref<engine::Image> image, world::StateID state);
 
     // --- What the company has ---
 

@@ -172,9 +172,11 @@ void CityScreen::InitializeStateCards() {
 void CityScreen::AddStateCard(SceneObject& list, StateID state) {
     const CityCount cities = CountCities(state);
     const bool isOpen = MapMenu::IsStateOpen(state);
-    const ListRow row = AddListRow(list, isOpen ? Icon::Map : Icon::Lock, career::GetStateInfo(state).stateName, {},
-                                   isOpen ? colors::leaf : colors::softInk);
-    AddLine(row.end, Format("{0}/{1}", cities.bought, cities.all), 28.0f, colors::softInk);
+    const ListRow row =
+        AddListRow(list, Icon::Map, career::GetStateInfo(state).stateName, {}, isOpen ? colors::leaf : colors::softInk);
+    MapMenu::GetInstance()->ShowStatePicture(row.object.GetChild(0).GetChild(0).GetComponent<Image>(), state);
+    AddLine(row.end, Format("{0}{1}/{2}", isOpen ? "" : "<sprite name=Lock> ", cities.bought, cities.all), 28.0f,
+            colors::softInk);
     row.object.GetOrAddComponent<Button>().OnClicked.Add(this, [this, state] { OnStateSelected(state); });
 }
 
@@ -187,7 +189,6 @@ void CityScreen::AddLootBoxes() {
 
 // --- One state ---
 
-// Its name, and its outline as it lies on the map.
 void CityScreen::AddStateHead(const career::StateInfoData& state) {
     constexpr float pictureSize = 118.0f;
     SceneObject& head = AddRow(*content, 20.0f).GetObject();
@@ -202,11 +203,8 @@ void CityScreen::AddStateHead(const career::StateInfoData& state) {
     picture.takesPointers = false;
     picture.SetColor(MapMenu::IsStateOpen(state.stateID) ? colors::leaf : colors::softInk);
     FixSize(picture, {pictureSize, pictureSize});
-    MapMenu::GetInstance()->WhenReady([outline = Ref<Image>(&picture), id = state.stateID] {
-        if (outline) {
-            outline->SetSprite(MapMenu::GetInstance()->GetStatePicture(id));
-        }
-    });
+    picture.SetEnabled(false); // a box until then
+    MapMenu::GetInstance()->ShowStatePicture(&picture, state.stateID);
 }
 
 void CityScreen::OnStateSelected(StateID state) {
