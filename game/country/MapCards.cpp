@@ -307,15 +307,14 @@ void MapStateCard::StopHighlight() {
     }
 }
 
-void MapStateCard::Stand(Vector2 at, Vector2 screen, std::vector<Rect>& taken) {
-    constexpr float reach = 260.0f; // it stays in sight as long as its land isn't farther away
+void MapStateCard::Stand(Vector2 at, Vector2 screen, std::vector<Rect>& taken, const IsOwnLand& isOwnLand) {
+    constexpr float bar = 150.0f; // with the way back, a title and the balances
     const bool hasLevel = levelName->GetObject().IsActive();
     const Vector2 size{stateName->GetPreferredSize().x, hasLevel ? 92.0f : 50.0f};
     const Vector2 held{Clamp(at.x, size.x * 0.5f + 190.0f, screen.x - size.x * 0.5f - 60.0f),
-                       std::min(at.y, screen.y - 120.0f)};
-    const Vector2 shown = engine::Distance(held, at) < reach ? held : at;
-    const Rect rect = GetRect(shown, size);
-    const bool isFree = GetCovered(rect, taken) < 30.0f;
+                       std::min(at.y, screen.y - bar - size.y * 0.5f)};
+    const Rect rect = GetRect(held, size);
+    const bool isFree = GetCovered(rect, taken) < 30.0f && (held == at || isOwnLand(held));
     GetRectTransform().Place({0, 0}, rect.min, size);
     GetObject().SetLocalScale(isFree ? Vector3::One() : Vector3{});
     stateName->GetComponent<RectTransform>()->Place({0.5f, 1}, {}, {size.x + 20.0f, 50});

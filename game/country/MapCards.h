@@ -97,7 +97,10 @@ public:
     bool IsSelected() const { return _isSelected; }
 
     engine::Vector3 place; // of its name, in the world
-    void Stand(engine::Vector2 at, engine::Vector2 screen, std::vector<engine::Rect>& taken);
+    using IsOwnLand = std::function<bool(engine::Vector2 place)>;
+    // Stays in sight as long as some of its land does.
+    void Stand(engine::Vector2 at, engine::Vector2 screen, std::vector<engine::Rect>& taken,
+               const IsOwnLand& isOwnLand);
 
     FIELDS(stateID, stateName, levelName, btn, MapCityCards, place)
 

@@ -561,22 +561,30 @@ void MapMenu::PlaceCards() {
     const Camera& camera = *_country->GetCamera().GetGameCamera();
     const float metre = screen.y / (2.0f * std::tan(camera.fieldOfView * 0.5f * degreesToRadians));
     const float slant = std::max(-camera.GetObject().GetForward().y, 0.1f); // the land looks that much shorter
-    for (const bool isChosen : {true, false}) {                             // which has the first choice of its place
+    const auto findPlacesAround = [&](Vector3 known) { // of the land, by where they are on the screen
+        const float unit = std::max(camera.WorldToScreen(known).z, 1.0f) / metre;
+        return [known, unit, slant, from = GetScreenPlace(known)](Vector2 place) {
+            const Vector2 way = (place - from) * unit;
+            return known + Vector3{way.x, 0, way.y / slant};
+        };
+    };
+    for (const bool isChosen : {true, false}) { // which has the first choice of its place
         for (const Ref<MapCityCard>& card : _cityCards) {
             if (card->GetCanvasGroup().alpha > 0.0f && card->IsChosen() == isChosen) {
                 const float away = std::max(camera.WorldToScreen(card->place).z, 1.0f);
-                const Vector2 town = GetScreenPlace(card->place);
-                const auto isLand = [&](Vector2 place) {
-                    const Vector2 way = (place - town) * (away / metre);
-                    return _country->GetShore(card->place + Vector3{way.x, 0, way.y / slant}) > 0.0f;
+                const auto isLand = [this, find = findPlacesAround(card->place)](Vector2 place) {
+                    return _country->GetShore(find(place)) > 0.0f;
                 };
-                card->Stand(town, card->reach * metre / away, taken, isLand);
+                card->Stand(GetScreenPlace(card->place), card->reach * metre / away, taken, isLand);
             }
         }
     }
     for (const auto& [state, card] : mapStateCards) {
         if (card->GetCanvasGroup().alpha > 0.0f) {
-            card->Stand(GetScreenPlace(card->place), screen, taken);
+            const auto isOwnLand = [this, own = state, find = findPlacesAround(card->place)](Vector2 place) {
+                return _country->GetState(find(place)) == own;
+            };
+            card->Stand(GetScreenPlace(card->place), screen, taken, isOwnLand);
         }
     }
 }
