@@ -22,7 +22,7 @@ struct CityInfoData {
     engine::Ref<engine::Sprite> cityIcon;
     std::string cityDescription;
     float buyingPrice = 0.0f;       // cash
-    std::int32_t unlockAtLevel = 0; // of the player: nobody opens an office there before
+    std::int32_t unlockAtLevel = 0; // of the player, from which cash buys an office there
     RECORD(CityInfoData, terrainID, terrainType, cityID, cityName, cityIcon, cityDescription, buyingPrice,
            unlockAtLevel)
 };

@@ -282,9 +282,13 @@ void CityScreen::AddPermit(StateID state) {
                            Format("All offices of {0} come with it", info.stateName),
                            [state] { return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen"); });
     if (!CompanyDeals::IsPermitOffered(state)) {
-        buy.SetInteractable(false);
-        AddText(*content, Format("Opens at level {0}", info.MasterLevel), TextKind::Small, colors::softInk);
+        HoldBack(buy, info.MasterLevel);
     }
+}
+
+void CityScreen::HoldBack(Button& offer, int level) {
+    offer.SetInteractable(false);
+    AddText(*content, Format("Opens at level {0}", level), TextKind::Small, colors::softInk);
 }
 
 static bool IsHomeStateToCome(StateID state) {
@@ -353,8 +357,11 @@ void CityScreen::AddOffice(CityID city) {
     }
     const char* const words = "Open an office";
     const std::string gain = "One in " + GetName(city);
-    AddOffer(words, Icon::Company, ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(terrain)), gain,
-             [terrain] { return CompanyDeals::TryBuyOffice(terrain, GetWallet(), "city_screen"); });
+    Button& open = AddOffer(words, Icon::Company, ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(terrain)), gain,
+                            [terrain] { return CompanyDeals::TryBuyOffice(terrain, GetWallet(), "city_screen"); });
+    if (!CompanyDeals::IsOfficeOffered(terrain)) {
+        HoldBack(open, career::GetCityInfo(city).unlockAtLevel);
+    }
     if (MapMenu::GetOfficeStatus(city) != OfficeStatus::Locked) {
         const ItemBuyValueData keys = ItemBuyValueData::Key(CompanyDeals::GetKeysForOffice(terrain));
         Button& button = AddButton(*content, "For " + GetPriceText(keys), ButtonKind::Quiet);

@@ -66,6 +66,7 @@ private:
                              std::function<bool()> buy);
     void Offer(engine::Button& button, const std::string& words, const career::ItemBuyValueData& price,
                const std::string& gain, std::function<bool()> buy);
+    void HoldBack(engine::Button& offer, int level); // until the player has it
     void PulseOffer();
     void StartPage(bool isSubMenu);
     void Refresh(); // after a purchase

@@ -127,10 +127,11 @@ void CitySelectionCard::Initialize(CityID city, bool isFree) {
     const career::StateInfoData state = career::GetStateInfo(place->state);
     stateName->SetText(state.stateName);
     const bool isOwned = HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID);
-    price->SetText(isOwned  ? "<sprite name=Check> Yours"
-                   : isFree ? "Free"
-                   : CompanyDeals::ComesWithFirstBus(info.terrainID)
-                       ? "Comes with a bus"
+    price->SetText(isOwned                                           ? "<sprite name=Check> Yours"
+                   : isFree                                          ? "Free"
+                   : CompanyDeals::ComesWithFirstBus(info.terrainID) ? "Comes with a bus"
+                   : !CompanyDeals::IsOfficeOffered(info.terrainID)
+                       ? Format("Opens at level {0}", info.unlockAtLevel)
                        : "<sprite name=Cash> " +
                              foundation::CashFormatUtility::ToCashFormat(CompanyDeals::GetOfficePrice(info.terrainID)));
 }
@@ -250,8 +251,9 @@ void CitySelectionMenu::OnCityCardSelected(Ref<CardButton> card) {
     }
     _selectedCityID = card->GetComponent<CitySelectionCard>()->cityID;
     const career::CityInfoData info = career::GetCityInfo(_selectedCityID);
-    OfferChoice(!HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID) &&
-                !CompanyDeals::ComesWithFirstBus(info.terrainID));
+    OfferChoice(IsFirstFree() ||
+                (!HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID) &&
+                 !CompanyDeals::ComesWithFirstBus(info.terrainID) && CompanyDeals::IsOfficeOffered(info.terrainID)));
     MapMenu::GetInstance()->HighlightCity(_selectedCityID);
 }
 

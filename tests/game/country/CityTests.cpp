@@ -103,6 +103,25 @@ TEST_F(CityTest, APermitBringsAllOfficesOfItsStateOnceThePlayerIsFarEnough) {
     EXPECT_EQ(PlayerData::Instance()->cash, 800'000);
 }
 
+TEST_F(CityTest, ACityWithALevelOfItsOwnWaitsForIt) {
+    auto& cities = career::CityInfo::Get().cityDatas;
+    const auto mysore = std::ranges::find(cities, CityID::Mysore, &career::CityInfoData::cityID);
+    ASSERT_NE(mysore, cities.end());
+    mysore->unlockAtLevel = 4;
+    for (const auto& [level, offices] : {std::pair(3, 1), std::pair(4, 2)}) {
+        SetPlayer(30'000, 0, level);
+        Open(ui::screens::cities, CityScreenParameters{.HighlightCity = CityID::Mysore});
+        EXPECT_EQ(player::Sees("Opens at level 4"), level < 4);
+        player::Tap("Open an office");
+        if (player::Sees("Open an office?")) {
+            player::Tap("Open");
+        }
+        EXPECT_EQ(HeadQuartersSaveData::GetBoughtBranchOfficeCount(), offices);
+        Open(ui::screens::home);
+    }
+    mysore->unlockAtLevel = 0;
+}
+
 // The price of the enlargement comes to stand where that of the office stood.
 TEST_F(CityTest, WhoTapsTwicePaysForOneOfficeOrOneBox) {
     constexpr double twoFrames = 2 / 60.0;
