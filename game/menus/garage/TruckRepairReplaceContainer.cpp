@@ -6,7 +6,9 @@
 #include "game/garage/GarageHelper.h"
 #include "game/garage/deals/BusDeals.h"
 #include "game/jobs/records/JobLevelData.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -66,15 +68,19 @@ void TruckRepairReplaceContainer::AddPart(const PartsSaveData& part) {
     const ListRow row =
         AddListRow(*_rows, GetIcon(part.truckPart), jobs::GetPlainName(ToText(part.truckPart)),
                    Format("{0:F0} % of {1:F0} %", part.health * 100.0f, part.maxHealth * 100.0f), color);
-    const auto addOffer = [&](const char* words, int price, ButtonKind kind, bool isNew) {
-        AddButton(row.end, words + GetPriceText(career::ItemBuyValueData::Cash(price)), kind)
-            .OnClicked.Add(this, [this, type = part.truckPart, isNew] { Buy(type, isNew); });
-    };
-    if (garage::BusDeals::CanReplacePart(part)) {
-        addOffer("New  ", garage::GarageHelper::GetReplaceCash(part.truckPart), ButtonKind::Quiet, true);
+    if (garage::BusDeals::CanReplacePart(part)) { // for as much as a small bus costs
+        const Purchase purchase{"A new part?", row.title.GetText(),
+                                career::ItemBuyValueData::Cash(garage::GarageHelper::GetReplaceCash(part.truckPart))};
+        Button& renew = AddButton(row.end, "New  " + GetPriceText(purchase.price), ButtonKind::Quiet);
+        renew.GetObject().AddComponent<AsksFirst>();
+        renew.OnClicked.Add(this, [this, purchase, type = part.truckPart] {
+            AskToBuy(*GetScreenController(), purchase, [this, type] { Buy(type, true); });
+        });
     }
     if (garage::BusDeals::CanRepairPart(part)) {
-        addOffer("Repair  ", garage::GarageHelper::GetCurrentRepairCash(part), ButtonKind::Good, false);
+        const auto price = career::ItemBuyValueData::Cash(garage::GarageHelper::GetCurrentRepairCash(part));
+        AddButton(row.end, "Repair  " + GetPriceText(price), ButtonKind::Good)
+            .OnClicked.Add(this, [this, type = part.truckPart] { Buy(type, false); });
     }
 }
 
