@@ -86,7 +86,7 @@ Routine FirstTutorialEvent::Teach() {
     guide->Ask("Close the doors before moving.");
     co_await Until([bus] { return !bus->IsDoorOpen(); });
     Report("first_door_close");
-    guide->Ask(ui::ForHands("Now follow the arrows. The green pedal drives, the other one brakes.",
+    guide->Ask(ui::ForHands("Now follow the arrows. W A S D drive, or the pedals and the wheel.",
                             "Now follow the arrows. W drives, S brakes, A and D steer.",
                             "Now follow the arrows. The right trigger drives, the left one brakes."));
     co_await Until([this] { return GetRide().bus->GetVehicleController()->GetSpeed() > 1.0f; });
