@@ -55,8 +55,7 @@ void DetourSystem::Bind() {
     }
     if (_petrolBunkController) {
         _petrolBunkController->OnReachedPetrolBunk.Add(this, &DetourSystem::HandleFuelStationReached);
-        _petrolBunkController->OnServing.Add(
-            this, [this](bool isServing) { GetRide().attention->Set(Distraction::Pump, isServing); });
+        _petrolBunkController->OnServing.Add(this, &DetourSystem::HandleServing);
         _petrolBunkController->OnRefuelled.Add(this, &DetourSystem::KeepFuel);
         _petrolBunkController->OnPutAside.Add(
             this, [this](facilities::StopMarker& pump) { foldedOffer->Fold("<sprite name=Fuel> Fuel", pump); });
@@ -406,6 +405,16 @@ void DetourSystem::HandleBreakEnded() {
 
 // --- At a pump ---
 
+// What told of little fuel, and had to wait meanwhile, is no longer true once he has some.
+void DetourSystem::HandleServing(bool isServing) {
+    GetRide().attention->Set(Distraction::Pump, isServing);
+    const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
+    if (!isServing && !fuel->IsRefuelingNeeded()) {
+        std::erase(_offers, DetourType::FuelStation);
+        ui::GamePlayNotification::OnGamePlayNotification.Raise({}, false);
+    }
+}
+
 void DetourSystem::Keep(CheckPointSaveDataItem& left) const {
     left.soFar.fuelCost = _petrolBunkController->GetMoneySpentedInFuel();
 }
@@ -416,9 +425,6 @@ void DetourSystem::Resume(const CheckPointSaveDataItem& left) { _petrolBunkContr
 void DetourSystem::KeepFuel() {
     std::erase(_offers, DetourType::FuelStation);
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
-    if (!fuel->IsRefuelingNeeded()) {
-        ui::GamePlayNotification::OnGamePlayNotification.Raise({}, false); // that little is left
-    }
     garage::GarageSaveData::SetNormalizedFuelPercent(GetRide()._gameData->vehicleSpawnData.uniqueID,
                                                      fuel->GetNormalizedFuelRemainingPercent());
     GetRide().checkPoints->GetSerializer()->KeepNow();

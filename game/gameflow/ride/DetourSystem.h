@@ -74,6 +74,7 @@ private:
     void HandleRerouteRequested(facilities::ReRouteType type);
     void HandleRerouteCancelled();
     void HandleFuelStationReached(facilities::PetrolBunkItem& pump);
+    void HandleServing(bool isServing);
     void KeepFuel();
     void ShowWay();
     void ShowChosenWay(); // with a button that calls it off
