@@ -121,8 +121,9 @@ void HUDController::HoldHandbrake() {
 // Only a bus that stands is switched off. Whoever presses twice, before he sees that the engine runs, wants to drive.
 void HUDController::KeepEngineOn() {
     constexpr float slowest = 1.0f; // m/s
-    const bool isDriven = _status != HUDStatus::ShowHUD || _vehicleController->GetSpeed() > slowest;
-    if (_vehicleController->engine.IsIgnitionOn() && isDriven) {
+    const VehicleEngine& engine = _vehicleController->engine;
+    const bool isSeenRunning = engine.IsRunning() && _status == HUDStatus::ShowHUD;
+    if (engine.IsIgnitionOn() && (!isSeenRunning || _vehicleController->GetSpeed() > slowest)) {
         _vehicleController->input.values.engineStartStop = false;
     }
 }

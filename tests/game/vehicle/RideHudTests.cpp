@@ -176,7 +176,8 @@ TEST_F(RideHudTest, WhoeverIsHeldHearsByWhatAndWhichKeyReleasesIt) {
         SCOPED_TRACE(hands.engineOff);
         Input::InjectGamepad(&hands != both);
         hold(hands.engine, 0.1);
-        Wait(1.5);
+        hold(hands.engine, 0.1); // he can't wait
+        Wait(1);
         hold(hands.accelerator, 2);
         EXPECT_FALSE(Sees("Start it") || Sees("Release it"));
         hold(hands.engine, 0.1);
