@@ -114,6 +114,8 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
                                            return cruise && cruise->IsOn();
                                        }});
     Button& cabin = ui::AddIconButton(drawer, Icon::Sun, ButtonKind::Dark, switchSize);
+    ui::AddEdgeKeyCap(cabin.GetObject(), "0", "");
+    ui::AnswerKeys(cabin, Key::Digit0);
     hud.cabinLight = &CabinLightController::Add(cabin);
     Button& wipers =
         AddSwitch(drawer, hud, {Icon::Wiper, "J", "", colors::sun, [](VehicleController& bus) {
