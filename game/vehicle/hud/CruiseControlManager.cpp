@@ -1,6 +1,7 @@
 #include "game/vehicle/hud/CruiseControlManager.h"
 
 #include "engine/core/Format.h"
+#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
@@ -51,14 +52,17 @@ CruiseControlManager& CruiseControlManager::Add(SceneObject& hud, SceneObject& s
     LinearLayout& panel = ui::AddGlass(screen, "Cruise Control", false, 14.0f, {12, 10, 12, 10});
     panel.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, aboveSpeed}, {316, 108});
     cruise._container = &panel.GetObject().AddComponent<CanvasGroup>();
-    const auto addButton = [&](Icon icon, void (CruiseControlManager::*change)()) {
-        ui::AddIconButton(panel.GetObject(), icon, ButtonKind::Dark, 88.0f).OnClicked.Add(&cruise, change);
+    const auto addButton = [&](Icon icon, Key key, const char* print, void (CruiseControlManager::*change)()) {
+        Button& button = ui::AddIconButton(panel.GetObject(), icon, ButtonKind::Dark, 88.0f);
+        button.OnClicked.Add(&cruise, change);
+        ui::AnswerKeys(button, key);
+        ui::AddEdgeKeyCap(button.GetObject(), print, "");
     };
-    addButton(Icon::Minus, &CruiseControlManager::DecreaseCruiseControlSpeed);
+    addButton(Icon::Minus, Key::Minus, "−", &CruiseControlManager::DecreaseCruiseControlSpeed);
     cruise._targetSpeed =
         &ui::AddLine(panel.GetObject(), "", 50.0f, ui::colors::leaf, true, HorizontalAlignment::Center);
     ui::FixSize(*cruise._targetSpeed, {88, 88});
-    addButton(Icon::Plus, &CruiseControlManager::IncreaseCruiseControlSpeed);
+    addButton(Icon::Plus, Key::Equals, "+", &CruiseControlManager::IncreaseCruiseControlSpeed);
     return cruise;
 }
 

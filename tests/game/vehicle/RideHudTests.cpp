@@ -244,8 +244,8 @@ TEST_F(RideHudTest, TheBusHoldsTheSpeedThatTheDriverChooses) {
     Press(Key::B); // with the foot still on the pedal
     Input::InjectKey(Key::W, false);
     EXPECT_EQ(getShown(), "45");
-    cruise.DecreaseCruiseControlSpeed();
-    cruise.DecreaseCruiseControlSpeed();
+    Press(Key::Minus);
+    Press(Key::Minus);
     World::StepFor(20);
     EXPECT_EQ(getShown(), "35");
     EXPECT_NEAR(drive->GetSpeed() * 3.6f, 35.0f, 2.0f);
