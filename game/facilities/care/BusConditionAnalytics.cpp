@@ -35,7 +35,7 @@ void BusConditionAnalytics::LogPromptShown(const std::string& trigger, const Bus
     GetReports().LogEvent(analytics::SinkPromptShownEventArgs{.sinkType = "repair",
                                                               .meterLevel = status.displayPercent,
                                                               .trigger = trigger,
-                                                              .canRepair = isEmergency || status.isOwned,
+                                                              .canRepair = isEmergency || status.isOwned || takesCash,
                                                               .cashCost = takesCash ? status.repair.cashCost : 0,
                                                               .cashBalance = PlayerData::Instance()->cash,
                                                               .rideNum = GetRideNumber(),
