@@ -15,6 +15,7 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/focus/Costs.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -223,6 +224,8 @@ void CityLootBoxMenu::UpdateUI() {
         box.button->SetInteractable(!isTooEarly && !isEmpty && !isGift);
         box.marker->SetActive(box.button->IsInteractable() && wallet.CanBuy({price}));
     }
+    const auto closed = std::ranges::find_if(boxes, [](const Box& box) { return box.button->IsInteractable(); });
+    GetComponent<FocusArea>()->first = closed != boxes.end() ? closed->button : nullptr;
     _keysValueText->SetText(Format("{0}", career::PlayerData::Instance()->keys));
 }
 

@@ -151,11 +151,11 @@ void Move(Vector2 direction) {
 // --- Where it goes by itself ---
 
 // Not the answer to a question, which begins on its No each time, nor a price, nor the cross by which he has closed
-// something.
+// something, nor what lies over all pages.
 void Remember(Selectable& control) {
     constexpr std::size_t longestWayBack = 4;
     const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
-    if (!area || area->isQuestion || IsWayOut(control) || TakesSomething(control)) {
+    if (!area || area->isQuestion || area->isAside || IsWayOut(control) || TakesSomething(control)) {
         return;
     }
     left.push_back({&control, &area->GetObject(), GetMiddle(control)});
@@ -199,10 +199,17 @@ void ShowInList() {
     }
 }
 
+// What lies over all pages is still there when another one opens.
+bool IsOfLastPage(const Areas& open) {
+    static Ref<SceneObject> page;
+    const bool isOther = std::exchange(page, open.front()) != open.front();
+    return isOther && focus && focus->GetComponentInParents<FocusArea>()->isAside;
+}
+
 // Follows what is to be done next, until the player goes elsewhere; and returns to where he was.
 void FindFocus(const Areas& open) {
     constexpr int interval = 15; // frames between two looks for something better: half a millisecond on long lists
-    const bool isLookDue = !isChosen && Time::GetFrameCount() % interval == 0;
+    const bool isLookDue = IsOfLastPage(open) || (!isChosen && Time::GetFrameCount() % interval == 0);
     if (focus && !isLookDue && IsWithinReach(*focus)) {
         return;
     }
@@ -304,6 +311,9 @@ void Step() {
         return;
     }
     if (there.empty()) { // on the road, or between two screens
+        if (isChosen && focus && !IsOverRoad(*focus)) {
+            Remember(*focus);
+        }
         focus = nullptr;
         isChosen = false;
         TakeStep(false);

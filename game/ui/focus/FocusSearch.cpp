@@ -228,6 +228,36 @@ static Ref<RectTransform> FindOtherLine(const Selectable& control, const Selecta
     return column && column->isVertical ? line->GetComponent<RectTransform>() : nullptr;
 }
 
+// How far one lies beyond the other that way.
+static float GetAhead(const Selectable& from, const Selectable& control, Vector2 direction) {
+    const Vector2 way = GetMiddle(control) - GetMiddle(from);
+    return way.x * direction.x + way.y * direction.y;
+}
+
+static bool IsAlong(const Ref<ScrollView>& list, Vector2 direction) {
+    return list && (direction.x != 0.0f ? list->isHorizontal : list->isVertical);
+}
+
+// Whoever comes to a list, or to tabs, from their side comes to what is chosen there; and who leaves a list by its
+// side, to what the page is for.
+static Ref<Selectable> FindEntrance(const std::vector<Ref<Selectable>>& controls, const Ref<Selectable>& nearest,
+                                    const Selectable& from, Vector2 direction) {
+    if (direction.y != 0.0f && nearest->GetComponentInParents<NamedTabs>() != from.GetComponentInParents<NamedTabs>()) {
+        return GetChosenTab(nearest);
+    }
+    const Ref<ScrollView> list = nearest->GetComponentInParents<ScrollView>();
+    const Ref<ScrollView> lastList = from.GetComponentInParents<ScrollView>();
+    if (list == lastList || IsAlong(list ? list : lastList, direction)) {
+        return nearest;
+    }
+    const auto isMeant = [&](const Ref<Selectable>& control) {
+        return list ? IsChosen(*control) && control->GetComponentInParents<ScrollView>() == list
+                    : HasEnter(*control) && GetAhead(from, *control, direction) > 1.0f;
+    };
+    const auto meant = std::ranges::find_if(controls, isMeant);
+    return meant != controls.end() ? *meant : nearest;
+}
+
 Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector2 direction) {
     constexpr float strayCost = 3.0f; // of a pixel to the side, in pixels ahead
     const Rect start = GetPlace(from);
@@ -238,15 +268,15 @@ Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector
     };
     const Ref<ScrollView> list = from.GetComponentInParents<ScrollView>();
     const Ref<FocusArea> area = from.GetComponentInParents<FocusArea>();
-    const bool isAlongList = list && (isSideways ? list->isHorizontal : list->isVertical);
     Ref<Selectable> nearest;
     // All of a list comes before what lies beyond it, what lies straight ahead before what doesn't, and what lies
     // beyond the edge before what only reaches further.
     std::tuple<bool, bool, bool, float> least{true, true, true, infinity};
-    for (const Ref<Selectable>& control : FindControls(areas)) {
+    const std::vector<Ref<Selectable>> controls = FindControls(areas);
+    for (const Ref<Selectable>& control : controls) {
         const Rect place = GetPlace(*control);
         const Vector2 way = GetMiddle(place) - GetMiddle(start);
-        const float ahead = way.x * direction.x + way.y * direction.y;
+        const float ahead = GetAhead(from, *control, direction);
         const bool isInSameList = control->GetComponentInParents<ScrollView>() == list;
         if (control.Get() == &from || ahead <= 1.0f || (!isInSameList && IsScrolledAway(*control))) {
             continue;
@@ -262,14 +292,14 @@ Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector
         // A line lies straight below wherever its control stands in it.
         const float aside = getGapAside(!isSideways && line ? GetPlace(*line) : place);
         const float offCentre = std::abs(isSideways ? way.y : way.x);
-        const std::tuple cost{isAlongList && !isInSameList, aside > 0.0f, isBeside,
+        const std::tuple cost{IsAlong(list, direction) && !isInSameList, aside > 0.0f, isBeside,
                               ahead + strayCost * aside + 0.2f * offCentre};
         if (cost < least) {
             least = cost;
             nearest = control;
         }
     }
-    return nearest;
+    return nearest ? FindEntrance(controls, nearest, from, direction) : nullptr;
 }
 
 // All of the row that it stands in, if the list can show that much.

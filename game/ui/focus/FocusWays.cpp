@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusSearch.h"
 
@@ -22,6 +23,26 @@ namespace {
 constexpr std::array<std::pair<const char*, Vector2>, 4> directions{
     {{"up", {0, 1}}, {"down", {0, -1}}, {"left", {-1, 0}}, {"right", {1, 0}}}};
 
+// Lists follow the ring, and are afterwards where they were.
+class ScrolledLists {
+public:
+    ScrolledLists() {
+        for (const Ref<ScrollView>& list : Scenes::FindAll<ScrollView>()) {
+            _places.emplace_back(list, list->GetNormalizedPosition());
+        }
+    }
+    ~ScrolledLists() {
+        for (const auto& [list, place] : _places) {
+            list->SetNormalizedPosition(place);
+        }
+    }
+    ScrolledLists(const ScrolledLists&) = delete;
+    ScrolledLists& operator=(const ScrolledLists&) = delete;
+
+private:
+    std::vector<std::pair<Ref<ScrollView>, Vector2>> _places;
+};
+
 std::string GetName(const Selectable& control) {
     for (const Ref<Label>& label : control.GetObject().GetComponentsInChildren<Label>()) {
         if (const std::string text(Trim(label->GetLayout().plainText)); !text.empty()) {
@@ -36,7 +57,7 @@ Ref<Selectable> FindNext(const Selectable& control, Vector2 direction) {
     return isTurned ? nullptr : FocusArea::FindNext(control, direction);
 }
 
-// From where the ring begins, everything that it gets to. Lists follow as they do for the player.
+// From where the ring begins, everything that it gets to.
 std::vector<Ref<Selectable>> FollowAllWays() {
     std::vector<Ref<Selectable>> reached;
     if (const Ref<Selectable> first = FindFirstControl(FocusArea::FindOpen())) {
@@ -60,6 +81,7 @@ std::string CheckFocus(const std::vector<std::string>&) {
 }
 
 std::string ListWays(const std::vector<std::string>&) {
+    const ScrolledLists lists;
     const Ref<Selectable> focus = FocusArea::GetFocus();
     std::string list = "The ring " + (focus ? "lies on " + GetName(*focus) : "isn't there");
     for (const Ref<Selectable>& control : FollowAllWays()) {
@@ -71,15 +93,13 @@ std::string ListWays(const std::vector<std::string>&) {
             }
         }
     }
-    if (focus) {
-        ScrollTo(*focus);
-    }
     return list;
 }
 
 } // namespace
 
 std::vector<std::string> FindOutOfFocus() {
+    const ScrolledLists lists;
     const std::vector<Ref<Selectable>> reached = FollowAllWays();
     std::vector<std::string> lost;
     for (const Ref<Selectable>& control : Scenes::FindAll<Selectable>()) {
