@@ -105,8 +105,11 @@ bool StartConversationPedAction::WalkToSlot() {
     if (!group || !group->TryGetSlot(_pedCtx->GetMoverId(), slot)) {
         return false;
     }
-    for (int step = 0; step < 3 && MoverManager::IsCarriageway(slot); ++step) {
-        slot = Lerp(slot, group->Centre, 0.3f); // beside a road they stand closer
+    const auto canStand = [](Vector3 place) {
+        return !MoverManager::IsCarriageway(place) && MoverManager::HasRoom(place);
+    };
+    for (int step = 0; step < 3 && !canStand(slot); ++step) {
+        slot = Lerp(slot, group->Centre, 0.3f); // beside a road or a tree they stand closer
     }
     if (!_pedMove->TrySetDestinationWorld(slot)) {
         return false;

@@ -1,12 +1,11 @@
 #include "game/people/street/PedPoiMarker.h"
 
 #include "engine/core/Random.h"
-#include "engine/physics/Physics.h"
-#include "game/foundation/Layers.h"
 #include "game/foundation/grid/GridData.h"
 #include "game/people/street/PedSensorManager.h"
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/movers/MoverManager.h"
 
 #include <algorithm>
 #include <array>
@@ -19,6 +18,7 @@ using engine::Ref;
 using engine::Vector3;
 using foundation::GridCell;
 using foundation::GridData;
+using traffic::MoverManager;
 using traffic::RuntimePathMergeSystem;
 
 COMPONENT_CODE(PedPoiMarker)
@@ -54,19 +54,13 @@ Vector3 PedPoiMarker::GetWorldPosition() const {
     return places.empty() ? GetObject().GetPosition() : GetObject().TransformPoint(places.front().position);
 }
 
-// Trees, pots and stalls are put where there is room for them, whoever wants to stand there.
-static bool HasRoomToStand(Vector3 place) {
-    return engine::Physics::IsBoxFree(place + Vector3{0, 1.0f, 0}, {0.15f, 0.6f, 0.15f}, {},
-                                      {.layers = foundation::wallLayers});
-}
-
 bool PedPoiMarker::TryTakePlace(int moverId, Vector3& position, Quaternion& facing) {
     const int count = static_cast<int>(_guests.size());
     const int first = count > 0 ? engine::Random::Shared().Range(0, count) : 0;
     for (int i = 0; i < count; ++i) {
         const auto place = static_cast<std::size_t>((first + i) % count);
         position = GetObject().TransformPoint(places[place].position);
-        if (_guests[place] == 0 && (PoiType == PedPoiType::Bench || HasRoomToStand(position))) {
+        if (_guests[place] == 0 && (PoiType == PedPoiType::Bench || MoverManager::HasRoom(position))) {
             _guests[place] = moverId;
             facing = GetObject().GetRotation() * Quaternion::Euler(0, places[place].yaw, 0);
             return true;

@@ -207,13 +207,15 @@ void UtilityPedestrian::LeaveRoad() {
 void UtilityPedestrian::MeetBlocker(float deltaTime) {
     constexpr float graceSeconds = 0.5f, abortSeconds = 2.0f, crawl = 0.15f;
     constexpr float ghostSeconds = 1.5f, cooldownSeconds = 5.0f;
+    constexpr float slowest = 0.1f; // m/s; several stand round him
     _ghostCooldown = std::max(_ghostCooldown - deltaTime, 0.0f);
     if (_ghostTime > 0) {
         _ghostTime -= deltaTime;
         _ghostCooldown = _ghostTime <= 0 ? cooldownSeconds : _ghostCooldown;
         return;
     }
-    if (GetAvoidanceBlockerId() == 0) {
+    const bool getsOn = GetVelocity().Length() < slowest || GetPace() > slowest;
+    if (GetAvoidanceBlockerId() == 0 && getsOn) {
         _blockedTime = 0.0f;
         return;
     }
@@ -251,10 +253,11 @@ void UtilityPedestrian::OnPathComplete() {
     }
 }
 
+// Whoever sits down or gets up does that, whoever comes by.
 bool UtilityPedestrian::AvoidanceImmovable() const {
-    constexpr PedState moving = PedState::Walking | PedState::Running | PedState::Patrolling;
     return IMover::AvoidanceImmovable() ||
-           (_isAlive && !GetContext()->CanSwitchAction && !HasAnyOf(_pedestrianContextElement->State, moving));
+           (_isAlive && !HasActivePath() &&
+            (_pedestrianContextElement->Resting || _pedestrianContextElement->GettingUp > 0));
 }
 
 // --- Where he stands ---

@@ -134,6 +134,7 @@ private:
     void CopyPath(const UtilityPedestrian& guardian);
     void CatchUpWithStanding(float distance);
     engine::Vector3 GetPlaceBeside(const UtilityPedestrian& other) const;
+    bool IsInTheWay(engine::Vector3 place, const engine::SceneObject& leader) const;
     void ChoosePlaceBeside(const UtilityPedestrian& other);
     void WalkBeside(float deltaTime, engine::Vector3& velocity);
 

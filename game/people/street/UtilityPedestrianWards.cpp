@@ -3,6 +3,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/maths/Flat.h"
+#include "engine/navigation/OnFoot.h"
 #include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/movers/MoverManager.h"
 
@@ -214,6 +215,18 @@ Vector3 UtilityPedestrian::GetPlaceBeside(const UtilityPedestrian& other) const 
     return other.GetObject().TransformPoint(_besideGuardian);
 }
 
+// Others stand there, or come from ahead and want to pass.
+bool UtilityPedestrian::IsInTheWay(Vector3 place, const engine::SceneObject& leader) const {
+    constexpr float width = 0.45f, sight = 2.0f, comes = 0.3f; // metres, and m/s
+    const Vector3 forward = leader.GetForward();
+    return std::ranges::any_of(engine::OnFoot::GetAll(), [&](const engine::OnFoot::Person& person) {
+        const Vector3 way = Flat(person.place - place);
+        const float ahead = Dot(way, forward);
+        return ahead > -width && ahead < sight && (way - forward * ahead).SquareLength() < width * width &&
+               person.who != &GetObject() && person.who != &leader && Dot(person.velocity, forward) < comes;
+    });
+}
+
 // On the side on which he is, if there is room; else on the other one, or behind.
 void UtilityPedestrian::ChoosePlaceBeside(const UtilityPedestrian& other) {
     constexpr float clearly = 0.25f, onesWay = 1.0f, width = 0.2f; // metres
@@ -224,7 +237,7 @@ void UtilityPedestrian::ChoosePlaceBeside(const UtilityPedestrian& other) {
     const float ahead = isSeated ? besideSeat : 0.0f;
     const auto hasRoom = [&](Vector3 seen) {
         const Vector3 place = leader.TransformPoint(seen);
-        return (other.IsOnRoad() || !MoverManager::IsCarriageway(place)) &&
+        return !IsInTheWay(place, leader) && (other.IsOnRoad() || !MoverManager::IsCarriageway(place)) &&
                !WayRound::IsBlocked(leader.GetPosition(), leader.GetRotation() * seen.Normalized(), seen.Length(),
                                     width) &&
                !WayRound::IsBlocked(place, leader.GetForward(), onesWay, width);

@@ -83,13 +83,21 @@ bool IMover::IsPastTarget(const IPathQueryService& roads, float distance) const 
     if (!_wayRound.IsOnWayRound() || distance > near) {
         return false;
     }
-    return next >= _currentPath.size() || !roads.TryGetWaypointPosition(_currentPath[next], after) ||
+    if (next >= _currentPath.size()) {
+        return !_end; // a seat is only reached from its front
+    }
+    return !roads.TryGetWaypointPosition(_currentPath[next], after) ||
            Distance(GetCurrentPosition(), after) < Distance(_target, after);
 }
 
 // He looks where he wants to go, also while somebody pushes him aside, unless something else draws his gaze.
-void IMover::Move(Vector3 velocity, float deltaTime) {
+void IMover::Move(float deltaTime) {
     constexpr float standing = 0.03f; // m/s
+    constexpr float aside = 0.15f;    // m/s
+    Vector3 velocity = _velocity + _avoidanceVelocity;
+    if (GetCompanionId() != 0 || (_hasActivePath && _avoidanceVelocity.Length() > aside)) {
+        velocity = _wayRound.StayOutside(*this, velocity);
+    }
     const Vector3 level = Flat(velocity);
     Vector3 facing;
     if (const std::optional<Vector3> gaze = GetGaze()) {

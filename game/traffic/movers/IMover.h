@@ -86,7 +86,7 @@ private:
 
     bool IsPastTarget(const IPathQueryService& roads, float distance) const;
     engine::Vector3 MindVehicles(engine::Vector3 wanted, float deltaTime);
-    void Move(engine::Vector3 velocity, float deltaTime);
+    void Move(float deltaTime);
 
     std::vector<int> _currentPath;
     std::optional<engine::Vector3> _end;

@@ -98,7 +98,7 @@ void MoverManager::ManagedUpdate(float deltaTime) {
     }
     AvoidEachOther(deltaTime);
     for (const Ref<IMover>& mover : _movers) {
-        mover->Move(mover->_velocity + mover->_avoidanceVelocity, deltaTime);
+        mover->Move(deltaTime);
     }
     StandOnGround();
     for (const Ref<IMover>& mover : movers) {
@@ -150,6 +150,11 @@ void MoverManager::AvoidEachOther(float deltaTime) {
 Vector3 MoverManager::GetGround(Vector3 place) {
     engine::Hit ground;
     return FindGround(place, ground) ? ground.point : place;
+}
+
+bool MoverManager::HasRoom(Vector3 place) {
+    return engine::Physics::IsBoxFree(place + Vector3{0, 1.0f, 0}, {0.15f, 0.6f, 0.15f}, {},
+                                      {.layers = foundation::wallLayers});
 }
 
 bool MoverManager::IsCarriageway(Vector3 place) {

@@ -27,6 +27,8 @@ public:
 
     // Below this place; the place itself where there is none.
     static engine::Vector3 GetGround(engine::Vector3 place);
+    // Whether somebody can stand there: no tree, stall or wall does.
+    static bool HasRoom(engine::Vector3 place);
     // Whether vehicles drive there: people only cross it.
     static bool IsCarriageway(engine::Vector3 place);
 

@@ -59,7 +59,11 @@ void ObstacleAvoidance::Update(std::span<AvoidanceAgent> agents, std::size_t cou
             }
         }
         _velocities[i] = _lines.empty() ? self.velocity : ChooseVelocity(self);
+        constexpr float near = 1.0f; // metre
         for (const Neighbour& neighbour : _neighbours) {
+            if (neighbour.squaredDistance > near * near) {
+                break; // they are in order
+            }
             _velocities[i] = StopBefore(self, *neighbour.agent, _velocities[i], deltaTime);
         }
     }

@@ -1,5 +1,6 @@
 #include "game/traffic/movers/WayRound.h"
 
+#include "engine/core/Time.h"
 #include "engine/maths/Flat.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
@@ -24,7 +25,9 @@ bool FindObstacle(Vector3 from, Vector3 direction, float distance, float radius,
     constexpr float hips = 0.8f; // metres: above what one steps over
     static const engine::QueryFilter filter{
         .layers = foundation::wallLayers | foundation::MaskOf({Layer::AIVehicle, Layer::Player, Layer::Obstacle})};
-    return Physics::SphereCast(from + Vector3{0, hips, 0}, radius, direction, distance, hit, filter);
+    const Vector3 start = from + Vector3{0, hips, 0};
+    return Physics::SphereCast(start, radius, direction, distance, hit, filter) ||
+           Physics::Raycast({start, direction}, distance, hit, filter); // what he touches already
 }
 
 } // namespace
@@ -45,13 +48,26 @@ Vector3 WayRound::Choose(const IMover& mover, Vector3 wanted, float distance, fl
     return _waits ? Vector3{} : _turn == 0 ? wanted : Quaternion::Euler(0, _turn, 0) * wanted;
 }
 
+Vector3 WayRound::StayOutside(const IMover& mover, Vector3 velocity) {
+    constexpr float shoulders = 0.2f; // metres
+    if (engine::Time::GetNow() - _feltAt > lookInterval) {
+        _feltAt = engine::Time::GetNow();
+        engine::Hit hit;
+        const float soon = velocity.Length() * lookInterval + 0.1f;
+        _wall = FindObstacle(mover.GetCurrentPosition(), Flat(velocity).Normalized(), soon, shoulders, hit)
+                    ? Flat(hit.normal).Normalized()
+                    : Vector3{};
+    }
+    return velocity - _wall * std::min(Dot(velocity, _wall), 0.0f);
+}
+
 void WayRound::Look(const IMover& mover, Vector3 wanted, float distance) {
     constexpr float drives = 0.7f; // m/s
     const Vector3 ahead = Flat(wanted).Normalized();
     const float width = mover.GetRadius() * 0.8f;
     engine::Hit hit;
     _waits = false;
-    constexpr float arm = 0.6f; // metres: what he goes to may stand there, as a bench
+    constexpr float arm = 0.3f; // metres: what he goes to may stand there, as a counter
     if (distance < arm ||
         !FindObstacle(mover.GetCurrentPosition(), ahead, std::min(reach, distance - arm), width, hit)) {
         _turn = 0;

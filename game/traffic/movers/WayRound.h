@@ -12,6 +12,8 @@ class WayRound {
 public:
     // What he does in place of what he wants. The distance is that to where he wants to be.
     engine::Vector3 Choose(const IMover& mover, engine::Vector3 wanted, float distance, float deltaTime);
+    // Whoever goes aside for others doesn't go into a wall for them: he slides along it.
+    engine::Vector3 StayOutside(const IMover& mover, engine::Vector3 velocity);
     bool IsOnWayRound() const { return _turn != 0; }
 
     // Whether something solid is in the way of somebody who goes so many metres.
@@ -24,6 +26,8 @@ private:
     float _nextLook = 0.0f; // seconds
     float _waited = 0.0f;   // seconds, for somebody who drives
     bool _waits = false;
+    engine::Vector3 _wall; // its normal, beside him; zero is none
+    double _feltAt = -1.0; // on the game's clock: when he looked for it
 };
 
 } // namespace traffic

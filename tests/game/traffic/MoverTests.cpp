@@ -181,6 +181,35 @@ TEST_F(MoverTest, WhoMeetsAVehicleWalksRoundItOrWaitsUntilItHasGone) {
     EXPECT_EQ(mover.arrivals, 2);
 }
 
+TEST_F(MoverTest, NobodyGoesThroughABenchToItsFrontNorIntoAWallForOthers) {
+    struct Thing {
+        engine::Vector3 place, size;
+    };
+    constexpr Thing bench{{0, 0.5f, 12}, {1.6f, 1, 0.4f}}, wall{{0.85f, 1, 35}, {1, 2, 12}};
+    for (const Thing& thing : {bench, wall}) {
+        SceneObject& object = SceneObject::Create("Thing");
+        object.SetLayer(static_cast<int>(foundation::Layer::Environment));
+        object.AddComponent<engine::BoxCollider>().SetBox(thing.place, thing.size);
+    }
+    const auto isInside = [](const MoverBase& mover, const Thing& thing) {
+        const engine::Vector3 way = mover.GetCurrentPosition() - thing.place;
+        return std::fabs(way.x) < 0.5f * thing.size.x + 0.1f && std::fabs(way.z) < 0.5f * thing.size.z + 0.1f;
+    };
+    TestMover &guest = AddMover(0, 5), &north = AddMover(0.1f, 25), &south = AddMover(0.1f, 45);
+    guest.SetPath({waypoints[2]}, engine::Vector3{0, 0, 12.6f});
+    north.SetPath({waypoints.begin() + 5, waypoints.end()});
+    south.SetPath({waypoints.rbegin(), waypoints.rbegin() + 5});
+    for (int i = 0; i < 900; ++i) {
+        engine::World::Step(0.033);
+        ASSERT_FALSE(isInside(guest, bench)) << guest.GetCurrentPosition().x << ", " << guest.GetCurrentPosition().z;
+        ASSERT_FALSE(isInside(north, wall)) << north.GetCurrentPosition().x << ", " << north.GetCurrentPosition().z;
+        ASSERT_FALSE(isInside(south, wall)) << south.GetCurrentPosition().x << ", " << south.GetCurrentPosition().z;
+    }
+    for (const TestMover* each : {&guest, &north, &south}) {
+        EXPECT_EQ(each->arrivals, 1) << each->GetCurrentPosition().x << ", " << each->GetCurrentPosition().z;
+    }
+}
+
 // It stands across his way, and its end lies farther aside than what he goes to lies ahead.
 TEST_F(MoverTest, WhoMeetsALongBusWalksRoundItsEnd) {
     SceneObject& bus = SceneObject::Create("Bus");
