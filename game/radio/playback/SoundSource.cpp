@@ -54,7 +54,7 @@ public:
     // bytes.
     bool AreFew(std::span<const std::uint8_t> bytes) {
         constexpr float most = 1000.0f;
-        constexpr float ignored = 1.0f / 128.0f; // of each byte
+        constexpr float ignored = 1.0f / 64.0f; // of each byte
         for (const std::uint8_t byte : bytes) {
             const bool isComment = byte == '=' && (_last & 0xFF) != '='; // lengths of equal packets aren't
             _count = std::max(0.0f, _count + (isComment ? 1.0f : 0.0f) - ignored);
