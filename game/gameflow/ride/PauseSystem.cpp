@@ -6,7 +6,6 @@
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
-#include "game/gameflow/end/RideReport.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -155,7 +154,6 @@ void PauseSystem::AskToGiveUp() {
 // Unpaid, and over.
 void PauseSystem::GiveUp() {
     OnGivenUp.Raise();
-    ReportRideFail(GetRide(), "abandoned");
     GetRide().checkPoints->ClearCheckPointSaveData();
     ReturnCertificate();
     Exit();
@@ -169,6 +167,7 @@ void PauseSystem::ReturnCertificate() {
 }
 
 void PauseSystem::Reload() {
+    OnGivenUp.Raise();
     ReturnCertificate();
     GetRide()._gameData->RestartRide();
     LeaveFor(SceneIndex::Ride);

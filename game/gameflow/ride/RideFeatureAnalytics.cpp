@@ -58,7 +58,7 @@ void RideFeatureAnalytics::Bind() {
         _quality.CountTowAccepted();
     });
     GetRide().cinematic->OnRefused.Add(this, [this] { ++_counts.autopilotRefusals; });
-    GetRide().pause->OnGivenUp.Add(this, [this] { LogRideSummary("abandoned"); });
+    GetRide().pause->OnGivenUp.Add(this, [this] { ReportUnfinished("abandoned"); });
     GetRide().OnGameStateChanged.Add(this, &RideFeatureAnalytics::HandleStateChanged);
     EventBus::Subscribe(Passengers::ON_PASSEBGER_BOARD_RESLOVED, this, &RideFeatureAnalytics::HandleTicket);
     EventBus::Subscribe(Passengers::On_SKIP_ALL_PASSENGERS, this, &RideFeatureAnalytics::HandleSkipped);
@@ -165,9 +165,13 @@ bool RideFeatureAnalytics::IsDriven() const {
 // Many who leave the game on the road don't come back.
 void RideFeatureAnalytics::WhenPaused(bool isPaused) {
     if (isPaused && IsDriven() && !std::exchange(_backgroundLogged, true)) {
-        ReportRideFail(GetRide(), "backgrounded");
-        LogRideSummary("backgrounded");
+        ReportUnfinished("backgrounded");
     }
+}
+
+void RideFeatureAnalytics::ReportUnfinished(const std::string& reason) {
+    ReportRideFail(GetRide(), reason);
+    LogRideSummary(reason);
 }
 
 // Once it rains, a few last drops still count.

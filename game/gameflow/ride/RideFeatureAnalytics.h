@@ -50,6 +50,7 @@ private:
     bool IsDrivenByPlayer() const;
     void HandleStateChanged(GameState previous, GameState current);
     void WhenPaused(bool isPaused);
+    void ReportUnfinished(const std::string& reason);
     void CountTaps();
     void HandleTicket(const facilities::BoardingDecision& decision);
     void HandleIncome(const facilities::ExtraIncome& income);
