@@ -266,7 +266,7 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
         });
     };
     rollOnFrom({0, 0.5f, 30});
-    AwaitWords("Too far! Pause: Back to the road", 3);
+    AwaitWords("Too far!", 3);
     PressBack();
     Tap("Back to the road");
     Board(driver);
@@ -317,7 +317,7 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     Play(RideSteps::DriveUntil("the last stand is near", [] { return GetShownWay() > 0.95f; }));
     driver.SetResting(true);
     rollOnFrom({0, 0.5f, 30});
-    AwaitWords("Too far! Pause: Back to the road", 5);
+    AwaitWords("Too far!", 5);
     rollOnFrom({20, 1.0f, 50}); // on the side of whoever comes towards him
     PressBack();
     Tap("Back to the road");

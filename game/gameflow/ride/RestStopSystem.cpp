@@ -1,5 +1,6 @@
 #include "game/gameflow/ride/RestStopSystem.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/career/player/PlayerData.h"
@@ -24,6 +25,7 @@
 #include "game/services/ads/AdController.h"
 #include "game/services/remote/ABTestingManager.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/world/roads/RoadSetData.h"
@@ -115,7 +117,8 @@ void RestStopSystem::CancelBreak() {
 // Nobody can turn round on the highway.
 void RestStopSystem::GiveUp() {
     if (GetRide().destination->GetNeedToVisitRestStop() && !(_isBreakPlanned && FindLaterTile())) {
-        ui::ShowToast("You have passed the rest stop. Pause: <b>Back to the road</b>");
+        ui::ShowToast(
+            Format("You have passed the rest stop. {0}: <b>Back to the road</b>", ui::ForHands("Pause", "Esc", "≡")));
         EndBreak();
     }
 }
