@@ -15,6 +15,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/BusController.h"
 
 #include <algorithm>
@@ -66,7 +67,8 @@ void AutopilotCinematicLink::Begin() {
     _atStart = _driver->AskPlayer();
     GetRide().attention->Take(Distraction::Cinematic, [this] { End(); });
     director.SetView(SimViewId::Cinematic);
-    ui::ShowToast("Tap, steer or brake to take the wheel again");
+    const char* byHand = "Steer or brake to take the wheel again";
+    ui::ShowToast(ui::ForHands("Tap, steer or brake to take the wheel again", byHand, byHand));
 }
 
 void AutopilotCinematicLink::End() {

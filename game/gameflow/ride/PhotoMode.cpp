@@ -71,6 +71,7 @@ PhotoMode& PhotoMode::Add(Scene& scene) {
     close.GetComponent<RectTransform>()->Place({1, 1}, {-vehicle::hud::margin, -vehicle::hud::margin}, {92, 92});
     close.OnClicked.AddAuthored(&photo, &PhotoMode::Close);
     ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
+    ui::AddEdgeKeyCap(close.GetObject(), "Esc", "B", ui::CapSide::Below);
     photo._controls->Show(false);
     return photo;
 }
