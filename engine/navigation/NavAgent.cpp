@@ -17,12 +17,10 @@ namespace {
 
 constexpr float onGround = 0.5f;   // metres from walkable ground that still count as on it
 constexpr float atCorner = 0.12f;  // metres at which a corner is passed
-constexpr float keptAway = 0.62f;  // metres between two who stand together
 constexpr float givingWay = 0.65f; // share of the speed that goes aside
 constexpr float touching = 0.38f;  // metres between two who can't come nearer
 constexpr float squeezed = 0.35f;  // the same for whoever is hemmed in
 constexpr float patience = 0.4f;   // seconds; then he squeezes past
-constexpr float despair = 5.0f;    // seconds; then he goes on whoever is in the way
 
 std::vector<NavAgent*>& GetAgents() {
     static auto& agents = *new std::vector<NavAgent*>;
@@ -51,7 +49,7 @@ void NavAgent::WhenDisabled() {
     _way.clear();
     _velocity = {};
     _heldUp = 0;
-    _isTurningAhead = false;
+    _lookAt.reset();
 }
 
 bool NavAgent::IsOnNavMesh() const {
@@ -60,6 +58,7 @@ bool NavAgent::IsOnNavMesh() const {
 
 bool NavAgent::SetDestination(Vector3 point) {
     _isStopped = false;
+    _lookAt.reset();
     return WalkArea::FindWay(GetObject().GetPosition(), point, _way);
 }
 
@@ -137,13 +136,17 @@ bool NavAgent::IsFree(Vector3 direction, float gap, float distance) const {
     });
 }
 
-// Somebody stands where the way bends: to come near is enough.
+// Somebody stands where the way bends or ends: to come near is enough. Whoever only crosses its end is waited for.
 bool NavAgent::IsCornerTaken() const {
+    constexpr float standing = 0.02f; // metres that he will have gone
     const Vector3 corner = Flat(_way.front() - GetObject().GetPosition());
     return corner.SquareLength() < keptAway * keptAway &&
            std::ranges::any_of(
                _others,
-               [&](const Other& other) { return (other.later - corner).SquareLength() < touching * touching; });
+               [&](const Other& other) {
+                   return (other.later - corner).SquareLength() < touching * touching &&
+                          (_way.size() > 1 || Distance(other.later, other.way) < standing);
+               });
 }
 
 // The direction nearest to this one that leads past everybody. All ways past somebody touch the circle round him.
@@ -175,7 +178,7 @@ Vector3 NavAgent::FindWayPast(Vector3 direction, float distance) const {
             return best;
         }
     }
-    return _heldUp > despair ? direction : Vector3{};
+    return {};
 }
 
 // What is left of the movement leads along them.
@@ -194,7 +197,7 @@ Vector3 NavAgent::StopBeforeOthers(Vector3 velocity) const {
 void NavAgent::PassCorners() {
     const auto isPassed = [this] {
         const float distance = Flat(_way.front() - GetObject().GetPosition()).Length();
-        return _way.size() > 1 ? distance < atCorner || IsCornerTaken() : distance < 0.02f;
+        return distance < (_way.size() > 1 ? atCorner : 0.02f) || IsCornerTaken();
     };
     while (!_way.empty() && isPassed()) {
         _way.erase(_way.begin());
@@ -222,9 +225,7 @@ void NavAgent::SpeedUp(Vector3 wished, float seconds) {
     const Vector3 change = wished - _velocity;
     const float most = acceleration * seconds;
     _velocity += change.Length() > most ? change.Normalized() * most : change;
-    if (_heldUp < despair) {
-        _velocity = StopBeforeOthers(_velocity);
-    }
+    _velocity = StopBeforeOthers(_velocity);
     const bool isHeldUp = !_way.empty() && !_isStopped && _velocity.Length() < 0.25f * speed;
     const float recovery = _heldUp > patience ? 1.0f : 4.0f;
     _heldUp = isHeldUp ? _heldUp + seconds : std::max(_heldUp - recovery * seconds, 0.0f);
@@ -238,12 +239,22 @@ void NavAgent::Go(float seconds) {
         const float rest = std::max(Flat(_way.front() - position).Length(), 0.01f);
         next.y += (_way.front().y - position.y) * std::min(_velocity.Length() * seconds / rest, 1.0f);
     }
-    // An agent that gives way stays on the ground.
     const std::optional<Vector3> ground = WalkArea::FindNearest(next, keptAway);
-    if (ground && Flat(*ground - next).SquareLength() > 1e-6f) {
-        next = *ground;
+    const bool isOverEdge = ground && Flat(*ground - next).SquareLength() > 1e-6f;
+    self.SetPosition(isOverEdge ? *ground : next);
+    if (isOverEdge && !_way.empty()) { // who went round somebody may have a corner before him now
+        const Vector3 end = _way.back();
+        WalkArea::FindWay(*ground, end, _way);
     }
-    self.SetPosition(next);
+}
+
+// Ahead, but for the last step, for which nobody turns.
+Vector3 NavAgent::GetWhereToLook(Vector3 direction) const {
+    constexpr float lastStep = 0.15f; // metres
+    const Vector3 position = GetObject().GetPosition();
+    const bool isGoing =
+        direction.SquareLength() > 0 && (_way.size() > 1 || Flat(_way.front() - position).Length() > lastStep);
+    return isGoing ? direction : _lookAt ? Flat(*_lookAt - position) : Vector3{};
 }
 
 void NavAgent::EachFrame() {
@@ -258,12 +269,9 @@ void NavAgent::EachFrame() {
     if (_velocity.SquareLength() > 1e-6f) {
         Go(seconds);
     }
-    SceneObject& self = GetObject();
-    constexpr float lastStep = 0.15f; // metres, for which nobody turns
-    _isTurningAhead = direction.SquareLength() > 0 &&
-                      (_way.size() > 1 || Flat(_way.front() - self.GetPosition()).Length() > lastStep);
-    if (_isTurningAhead) {
-        self.SetRotation(RotateTowards(self.GetRotation(), Quaternion::LookRotation(direction), turnSpeed * seconds));
+    if (const Vector3 look = GetWhereToLook(direction); look.SquareLength() > 0.01f) {
+        SceneObject& self = GetObject();
+        self.SetRotation(RotateTowards(self.GetRotation(), Quaternion::LookRotation(look), turnSpeed * seconds));
     }
 }
 

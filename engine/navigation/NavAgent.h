@@ -5,6 +5,7 @@
 #include "engine/core/Enum.h"
 #include "engine/scene/Component.h"
 
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -17,6 +18,7 @@ class NavAgent : public Component {
 
 public:
     static constexpr bool isOnePerObject = true;
+    static constexpr float keptAway = 0.62f; // metres between two who stand together
 
     float speed = 1.3f;        // metres a second
     float acceleration = 4.0f; // metres a second squared
@@ -37,8 +39,8 @@ public:
     // To the walkable point next to this one; false when there is none near.
     bool Warp(Vector3 point);
     Vector3 GetVelocity() const { return _velocity; }
-    // It looks where it goes; else others may turn it.
-    bool IsTurningAhead() const { return _isTurningAhead; }
+    // Where it turns while it stands, until it is sent elsewhere.
+    void LookAt(Vector3 point) { _lookAt = point; }
 
 private:
     struct Other {
@@ -64,13 +66,14 @@ private:
     float GetTurnedShare(Vector3 direction) const;
     void SpeedUp(Vector3 wished, float seconds);
     void Go(float seconds);
+    Vector3 GetWhereToLook(Vector3 direction) const;
 
     std::vector<Vector3> _way;  // corners ahead
     std::vector<Other> _others; // who are near
     Vector3 _velocity;
     float _heldUp = 0.0f; // seconds without getting on
     bool _isStopped = false;
-    bool _isTurningAhead = false;
+    std::optional<Vector3> _lookAt;
 };
 
 } // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/navigation/OnFoot.h"
 
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/scene/SceneObject.h"
 
 #include <algorithm>
@@ -20,6 +21,12 @@ std::vector<Member>& GetMembers() {
     return members;
 }
 
+// Those who were there when somebody asked in this frame.
+std::vector<OnFoot::Person>& GetPresent() {
+    static auto& present = *new std::vector<OnFoot::Person>;
+    return present;
+}
+
 void Look(Member& member, float seconds) {
     constexpr float fastest = 8.0f; // m/s; who seems to be faster was put there
     const bool isThere = member.person.who->IsActive();
@@ -35,15 +42,17 @@ void Look(Member& member, float seconds) {
 } // namespace
 
 void OnFoot::Add(const SceneObject& who, const Component& mover) {
+    Remove(who);
     GetMembers().push_back({{.who = &who, .mover = &mover}});
 }
 
 void OnFoot::Remove(const SceneObject& who) {
     std::erase_if(GetMembers(), [&who](const Member& member) { return member.person.who == &who; });
+    std::erase_if(GetPresent(), [&who](const Person& person) { return person.who == &who; });
 }
 
 const std::vector<OnFoot::Person>& OnFoot::GetAll() {
-    static std::vector<Person> present;
+    std::vector<Person>& present = GetPresent();
     static std::int64_t frame = -1;
     static double lastLook = 0.0;
     if (std::exchange(frame, Time::GetFrameCount()) == Time::GetFrameCount()) {
@@ -58,6 +67,14 @@ const std::vector<OnFoot::Person>& OnFoot::GetAll() {
         }
     }
     return present;
+}
+
+bool OnFoot::IsFree(Vector3 place, float room) {
+    return std::ranges::none_of(GetMembers(), [=](const Member& member) {
+        const SceneObject& who = *member.person.who;
+        return who.IsActive() && AreOnSameGround(who.GetPosition().y, place.y) &&
+               Flat(who.GetPosition() - place).SquareLength() < room * room;
+    });
 }
 
 bool AreOnSameGround(float height, float otherHeight) {

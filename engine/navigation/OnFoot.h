@@ -25,6 +25,8 @@ public:
 
     // As they were when somebody first asked in this frame, so that it doesn't matter who moves first.
     static const std::vector<Person>& GetAll();
+    // Whether nobody is within so many metres of this place now.
+    static bool IsFree(Vector3 place, float room);
 };
 
 // By their heights. Nobody on the steps of a bus, or in it, is in the way of those beside it.

@@ -43,9 +43,8 @@ void QueueResolver::UpdateAction() {
     _rootNode->Tick();
     const bool isAtSpot = _queueData->Has(QueueState::WaitingInQueue) && _movementData->currentDestination &&
                           _mover->IsDestinationReached(*_movementData->currentDestination);
-    if (_queueData->currentQueueSystem && _mover->IsStandingStill() &&
-        (isAtSpot || _queueData->Has(QueueState::WaitingForQueue))) {
-        FaceTowards(_ctx->GetSelf(), _queueData->currentQueueSystem->GetFacePoint(), _ctx->GetDeltaTime());
+    if (_queueData->currentQueueSystem && (isAtSpot || _queueData->Has(QueueState::WaitingForQueue))) {
+        _mover->LookAt(_queueData->currentQueueSystem->GetFacePoint());
     }
 }
 

@@ -65,6 +65,8 @@ bool NavAgentMover::IsTravellToDestination(const IDestination& destination) cons
 
 void NavAgentMover::Stop() { _agent->SetStopped(true); }
 
+void NavAgentMover::LookAt(Vector3 point) { _agent->LookAt(point); }
+
 void NavAgentMover::Enable(AIContext& /*context*/) {
     if (_agent->IsEnabled()) {
         return;
@@ -102,7 +104,9 @@ void NavAgentMover::Update(AIContext& context) {
     }
     if (_destination && !_reachedCurrentDestination) {
         DistanceToDestination = Flat(_target - _agent->GetObject().GetPosition()).SquareLength();
-        _reachedCurrentDestination = DistanceToDestination <= _destination->GetRadius() * _destination->GetRadius();
+        // The agent stops earlier when somebody stands there.
+        const float reach = _destination->GetRadius() + (_agent->HasWay() ? 0.0f : engine::NavAgent::keptAway);
+        _reachedCurrentDestination = DistanceToDestination <= reach * reach;
     }
 }
 

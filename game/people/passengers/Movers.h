@@ -29,8 +29,9 @@ public:
     bool IsDestinationReached(const foundation::IDestination& targetDestination) const override;
     bool HasDestination() const { return static_cast<bool>(_destination); }
     Destination GetDestination() const { return _destination; }
-    bool IsStandingStill() const { return !_agent || !_agent->IsTurningAhead(); }
     void Stop() override;
+    // Where he turns once he stands, until he is sent elsewhere.
+    void LookAt(engine::Vector3 point);
 
     void Enable(foundation::AIContext& context) override;
     void Update(foundation::AIContext& context) override;

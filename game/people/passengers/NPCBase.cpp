@@ -2,6 +2,7 @@
 
 #include "engine/core/Random.h"
 #include "engine/maths/Maths.h"
+#include "engine/navigation/OnFoot.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/people/figures/Figures.h"
@@ -143,9 +144,15 @@ void NPCBase::SetShown(bool shown) {
     }
 }
 
-void NPCBase::Hide() { SetShown(false); }
+void NPCBase::Hide() {
+    SetShown(false);
+    engine::OnFoot::Remove(GetObject());
+}
 
-void NPCBase::Show() { SetShown(true); }
+void NPCBase::Show() {
+    SetShown(true);
+    engine::OnFoot::Add(GetObject(), *_agent);
+}
 
 // Feet follow the speed: up to 1 walking, up to 2 running.
 void NPCBase::OnMove(float speed) {

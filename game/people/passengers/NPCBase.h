@@ -49,7 +49,7 @@ public:
     engine::Ref<NPCBaseElement> GetBaseElement() const { return _baseElement.get(); }
     engine::Ref<GPUAnimator> GetAnimator() const { return _animator; }
 
-    // Unseen, as inside a house.
+    // Unseen, as inside a house, and in nobody's way.
     void Hide();
     void Show();
 

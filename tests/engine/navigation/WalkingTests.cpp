@@ -123,4 +123,47 @@ TEST_F(WalkingTest, WhoWalksGoesRoundWhoStandsAndLooksWhereHeGoes) {
     EXPECT_LT(sideways, 0.6f);
 }
 
+TEST_F(WalkingTest, WhoCantGetPastOthersWaitsAndWhoFindsHisPlaceTakenStopsBesideIt) {
+    AddHalls();
+    SceneObject* row[] = {nullptr, nullptr, nullptr}; // across the passage
+    for (int i = 0; i < 3; ++i) {
+        row[i] = &AddAgent({8.35f + 0.65f * static_cast<float>(i), 0, 4}).GetObject();
+    }
+    NavAgent& agent = AddAgent({8, 0, 0});
+    const auto walk = [&](float seconds) {
+        float nearest = infinity;
+        for (int frame = 0; frame < seconds * 60; ++frame) {
+            World::Step();
+            for (const SceneObject* other : row) {
+                nearest = std::min(nearest, Distance(other->GetPosition(), agent.GetObject().GetPosition()));
+            }
+        }
+        return nearest;
+    };
+    agent.SetDestination({9, 0, 8});
+    EXPECT_GT(walk(12), 0.34f);
+    EXPECT_LT(agent.GetObject().GetPosition().z, 4);
+    for (SceneObject* other : row) {
+        other->SetPosition({-8, 0, 8});
+    }
+    walk(8);
+    EXPECT_LT(Distance(agent.GetObject().GetPosition(), {9, 0, 8}), 0.1f);
+
+    agent.SetDestination({-8, 0, 8});
+    EXPECT_GT(walk(20), 0.5f);
+    EXPECT_FALSE(agent.HasWay());
+}
+
+TEST_F(WalkingTest, WhoWasPushedAsideFindsHisWayAnew) {
+    AddHalls();
+    NavAgent& agent = AddAgent({9, 0, 6.5f});
+    agent.SetDestination({-8, 0, 8});
+    World::Step();
+    agent.GetObject().SetPosition({8.5f, 0, 3}); // behind the corner again
+    for (int frame = 0; frame < 25 * 60; ++frame) {
+        World::Step();
+    }
+    EXPECT_LT(Distance(agent.GetObject().GetPosition(), {-8, 0, 8}), 0.1f);
+}
+
 } // namespace
