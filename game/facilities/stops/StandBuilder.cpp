@@ -22,17 +22,32 @@ constexpr float platformWidth = world::yard::platform[1] - world::yard::platform
 constexpr float edge = 0.25f; // metres that people keep from both of its sides
 constexpr float end = 1.5f;   // the same from its round ends
 
+// But for the benches, and the strip behind them.
+void AddGround(SceneObject& platform, float length) {
+    constexpr float side = platformWidth * 0.5f - edge;
+    constexpr float knees = -0.02f;   // metres from the middle: the benches reach as far
+    constexpr float halfBench = 1.0f; // metres along it, with room for elbows
+    const float end = length * 0.5f;
+    auto& ground = platform.AddComponent<WalkArea>();
+    const auto add = [&](float left, float right, float from, float to) {
+        ground.AddRectangle({(left + right) * 0.5f, 0.0f, (from + to) * 0.5f}, {right - left, to - from});
+    };
+    add(knees, side, -end, end);
+    add(-side, knees, -end, world::yard::benches.front() - halfBench);
+    add(-side, knees, world::yard::benches.back() + halfBench, end);
+}
+
 void AddPlatform(SceneObject& stand, const world::TilePlan& plan, const PlannedForecourt& court,
                  people::PassengerSpawnSystem& spawner) {
     SceneObject& platform = stand.AddChild("Platform");
     platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, LieAlongPlatform(plan, court));
-    platform.AddComponent<WalkArea>().AddRectangle({}, {platformWidth - 2.0f * edge, court.platform - 2.0f * end});
+    AddGround(platform, court.platform - 2.0f * end);
     for (const float along : {-6.0f, -1.0f, 4.0f, 9.0f, 14.0f}) {
         SceneObject& point = platform.AddChild("Spawn Point");
         point.SetLocalPosition({0.0f, 0.0f, along});
         spawner._spawnpoints.emplace_back(&point);
     }
-    for (const Vector3 stroll : {Vector3{0.8f, 0, -3.0f}, {-0.7f, 0, 1.5f}, {0.9f, 0, 6.5f}, {-0.8f, 0, 11.0f}}) {
+    for (const Vector3 stroll : {Vector3{0.8f, 0, -3.0f}, {-0.7f, 0, 0.2f}, {0.9f, 0, 6.5f}, {-0.8f, 0, 11.0f}}) {
         people::AddWanderPoint(platform, stroll);
     }
     for (const float along : world::yard::benches) {

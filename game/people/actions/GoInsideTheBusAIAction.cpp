@@ -52,6 +52,7 @@ bool GoInsideTheBusAIAction::TryBeginBoarding(AIContext& context) {
         return false;
     }
     _door = door;
+    _movement->navAgentMover->Disable(context);
     context.CanSwitchAction = false;
     if (trip) {
         _walker->Begin(std::move(*trip), _agent->bus->GetBusTransform());
@@ -73,7 +74,8 @@ void GoInsideTheBusAIAction::UpdateAction(AIContext& context) {
     if (!_door) {
         if (!TryBeginBoarding(context)) {
             if (const engine::Ref<BusDoor> door = FindDoor()) {
-                QueueResolver::FaceTowards(context.GetSelf(), door->GetFacePoint(), context.GetDeltaTime());
+                _movement->navAgentMover->Enable(context); // turns him
+                _movement->navAgentMover->LookAt(door->GetFacePoint());
             }
         }
         return;
@@ -131,6 +133,7 @@ void GoInsideTheBusAIAction::CompleteBoarding(AIContext& context) {
 }
 
 void GoInsideTheBusAIAction::StopAction(AIContext& context) {
+    _movement->navAgentMover->Disable(context);
     _movement->pointToPointMover->Disable(context);
     if (const engine::Ref<BusDoor> door = std::exchange(_door, nullptr)) {
         door->Leave(&context.GetSelf());

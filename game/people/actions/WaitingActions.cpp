@@ -3,6 +3,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/maths/Maths.h"
+#include "engine/navigation/OnFoot.h"
 #include "engine/render/Camera.h"
 #include "game/people/boarding/QueueResolver.h"
 #include "game/people/figures/Figures.h"
@@ -23,6 +24,7 @@ COMPONENT_CODE(WaveHandAIAction)
 
 bool SitingAIAction::StartAction(AIContext& context) {
     const int searchRadius = _agent ? 3 : 1; // cells
+    constexpr float room = 0.5f;             // metres, before a seat
     const engine::Ref<GridEntityElement> here = context.TryGet<GridEntityElement>();
     if (!here || IsBusBoarding(context)) {
         return false;
@@ -30,7 +32,7 @@ bool SitingAIAction::StartAction(AIContext& context) {
     _sitPoint = GridData::TryGetNearestEntity<SitPoint>(
         *here,
         [&](const SitPoint& point) {
-            return point.IsSlotAvailable(this) &&
+            return point.IsSlotAvailable(this) && engine::OnFoot::IsFree(point.GetTargetPosition(), room) &&
                    MoverExtension::CanWalkTo(context.GetPosition(), point.GetTargetPosition());
         },
         searchRadius);
@@ -72,11 +74,13 @@ void SitingAIAction::UpdateAction(AIContext& context) {
             context.CanSwitchAction = false; // until he has got up again
             _before = self.GetPosition();
             SetSitting(true);
+            PutFeet(true);
             Enter(BenchPhase::SitDown);
         }
         break;
     case BenchPhase::SitDown:
-        self.SetPose(Lerp(_before, seat.GetPosition(), engine::Clamp01(_inPhase / sittingDown)), seat.GetRotation());
+        self.SetPosition(Lerp(_before, seat.GetPosition(), engine::Clamp01(_inPhase / sittingDown)));
+        QueueResolver::FaceTowards(self, self.GetPosition() + seat.GetForward(), context.GetDeltaTime());
         if (_inPhase >= sittingDown) {
             Enter(BenchPhase::Sit);
         }
@@ -100,11 +104,29 @@ void SitingAIAction::GetUp(AIContext& context) {
     if (share <= 0.0f) {
         return;
     }
+    PutFeet(false);
     context.GetSelf().SetPosition(
         Lerp(_sitPoint->GetObject().GetPosition(), _sitPoint->GetTargetPosition(), engine::Clamp01(share)));
     if (share >= 1.0f) {
         context.CanSwitchAction = true;
         context.ResetDecisionTime();
+    }
+}
+
+void SitingAIAction::PutFeet(bool areBeforeBench) {
+    if (!_feet && areBeforeBench) {
+        _feet = &GetObject().AddChild("Feet");
+        _feet->SetLocalPosition({0, 0, seatDepth});
+        engine::OnFoot::Add(*_feet, *this);
+    }
+    if (_feet) {
+        _feet->SetActive(areBeforeBench);
+    }
+}
+
+void SitingAIAction::WhenDestroyed() {
+    if (_feet) {
+        engine::OnFoot::Remove(*_feet);
     }
 }
 
@@ -122,6 +144,7 @@ void SitingAIAction::StopAction(AIContext& context) {
     if (_phase == BenchPhase::SitDown || _phase == BenchPhase::Sit) {
         SetSitting(false); // taken away
     }
+    PutFeet(false);
     _movement->navAgentMover->Disable(context);
     context.CanSwitchAction = true;
     if (_sitPoint) {
@@ -132,7 +155,8 @@ void SitingAIAction::StopAction(AIContext& context) {
 
 // --- Beside the road ---
 
-bool WaveHandAIAction::StartAction(AIContext& /*context*/) {
+bool WaveHandAIAction::StartAction(AIContext& context) {
+    _movement->navAgentMover->Enable(context); // turns him
     _reach = _waveHandDis * engine::Random::Shared().Range(0.5f, 1.0f);
     return true;
 }
@@ -144,12 +168,15 @@ void WaveHandAIAction::UpdateAction(AIContext& context) {
     const Vector3 bus = _agent->bus->GetBusTransform().GetPosition();
     Wave((bus - context.GetPosition()).SquareLength() < _reach * _reach);
     if (_waveHand) {
-        QueueResolver::FaceTowards(context.GetSelf(), bus, context.GetDeltaTime());
+        _movement->navAgentMover->LookAt(bus);
         TurnMarker();
     }
 }
 
-void WaveHandAIAction::StopAction(AIContext& /*context*/) { Wave(false); }
+void WaveHandAIAction::StopAction(AIContext& context) {
+    _movement->navAgentMover->Disable(context);
+    Wave(false);
+}
 
 void WaveHandAIAction::Wave(bool isOn) {
     if (isOn == std::exchange(_waveHand, isOn)) {

@@ -29,6 +29,9 @@ public:
 
     bool IsSitting() const { return _sitPoint && _phase == BenchPhase::Sit; }
 
+protected:
+    void WhenDestroyed();
+
 private:
     void Enter(BenchPhase phase) {
         _phase = phase;
@@ -37,8 +40,10 @@ private:
     bool IsBusBoarding(const foundation::AIContext& context) const;
     void SetSitting(bool isOn);
     void GetUp(foundation::AIContext& context);
+    void PutFeet(bool areBeforeBench);
 
     engine::Ref<SitPoint> _sitPoint;
+    engine::Ref<engine::SceneObject> _feet; // before the bench, so that others walk round them; made when he first sits
     BenchPhase _phase = BenchPhase::Walk;
     float _inPhase = 0.0f;   // seconds
     engine::Vector3 _before; // where he stood before he sat down

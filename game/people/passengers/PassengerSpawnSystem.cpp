@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
 #include "engine/maths/RandomPoints.h"
+#include "engine/navigation/OnFoot.h"
 #include "engine/navigation/WalkArea.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/people/passengers/Movers.h"
@@ -27,6 +28,18 @@ namespace {
 
 engine::Quaternion DrawRotation() {
     return engine::Quaternion::Euler(0, static_cast<float>(Random::Shared().Range(0, 360)), 0);
+}
+
+// Where nobody stands yet, if one is found.
+template <class Draw>
+Vector3 DrawFreePlace(const Draw& draw) {
+    constexpr int draws = 12;
+    constexpr float room = 0.7f; // metres
+    Vector3 place = draw();
+    for (int i = 1; i < draws && !engine::OnFoot::IsFree(place, room); ++i) {
+        place = draw();
+    }
+    return place;
 }
 
 float DrawNeed() { return Random::Shared().Range(0.25f, 0.5f); }
@@ -92,9 +105,10 @@ Vector3 PassengerSpawnSystem::DrawPlace() const {
 
 bool PassengerSpawnSystem::SpawnPassenger(const Ref<vehicle::IBus>& bus, bool boardOnSpawn, int& luggageBudget) {
     const Ref<NPCObjectPool> pool = NPCObjectPool::GetInstance();
+    const Vector3 place = DrawFreePlace([this] { return DrawPlace(); });
     const Ref<Passenger> npc =
         pool ? pool->TryGetNPC<Passenger>(
-                   _poolData, {.parent = _npcParent, .position = DrawPlace(), .rotation = DrawRotation(), .bus = {}})
+                   _poolData, {.parent = _npcParent, .position = place, .rotation = DrawRotation(), .bus = {}})
              : nullptr;
     if (!npc) {
         return false;
@@ -238,14 +252,15 @@ void NonPassengerSpawnSystem::SpawnNPCs() {
         const foundation::GridCell cell = GetWorldGridPosition();
         _npcParent = &GetObject().AddChild(engine::Format("NonPassengers_{0}_{1}", cell.x, cell.y));
     }
-    for (int i = 0; i < _maxNPCCount; ++i) {
+    const auto drawPlace = [this] {
         const int index = Random::Shared().Range(0, static_cast<int>(_spawnpoints.size()));
         const Vector3 point = _spawnpoints[static_cast<std::size_t>(index)]->GetPosition();
-        const Ref<NonPassenger> npc =
-            pool->TryGetNPC<NonPassenger>(_poolData, {.parent = _npcParent,
-                                                      .position = MoverExtension::GetRandomNavMeshPoint(10, point, 10),
-                                                      .rotation = DrawRotation(),
-                                                      .bus = {}});
+        return MoverExtension::GetRandomNavMeshPoint(10, point, 10);
+    };
+    for (int i = 0; i < _maxNPCCount; ++i) {
+        const Ref<NonPassenger> npc = pool->TryGetNPC<NonPassenger>(
+            _poolData,
+            {.parent = _npcParent, .position = DrawFreePlace(drawPlace), .rotation = DrawRotation(), .bus = {}});
         if (npc) {
             DrawNeeds(*npc);
             _spawnedNPCs.emplace_back(npc);

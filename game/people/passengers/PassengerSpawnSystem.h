@@ -46,7 +46,7 @@ public:
 private:
     void EachFrame();
     bool SpawnPassenger(const engine::Ref<vehicle::IBus>& bus, bool boardOnSpawn, int& luggageBudget);
-    engine::Vector3 DrawPlace() const;
+    engine::Vector3 DrawPlace() const; // near any spawn point
     void GiveLuggage(const NPCBase& npc, int& luggageBudget);
     void HandleBoarded(const PassengerParam& param) { RemovePassenger(param.passengerAgent); }
     void LetIn(Agent agent);

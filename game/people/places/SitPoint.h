@@ -24,6 +24,7 @@ class SitPoint : public SlotPoint {
     COMPONENT(SitPoint, SlotPoint)
 
 public:
+    float GetRadius() const override { return 0.08f; } // one sits down from right before it
     engine::Vector3 GetTargetPosition() const override;
 };
 
