@@ -207,17 +207,29 @@ void ExitBusAIAction::StopAction(AIContext& context) {
 // --- Away ---
 
 bool GotoFinalDestinationAIAction::StartAction(AIContext& context) {
-    constexpr int draws = 10; // on a narrow footpath many lead nowhere
+    constexpr int draws = 20; // on a narrow footpath many lead nowhere
     _movement->navAgentMover->Enable(context);
     const Vector3 here = context.GetPosition();
     for (int i = 0; i < draws; ++i) {
         _destination = MoverExtension::GetRandomNavMeshPosition(here, _wayLength * 0.5f, _wayLength * 0.5f);
-        if (Distance(_destination->GetTargetPosition(), here) > _wayLength * 0.25f) {
+        const Vector3 there = _destination->GetTargetPosition();
+        if (Distance(there, here) > _wayLength * 0.25f && !IsBeyondDoor(there) &&
+            MoverExtension::CanWalkTo(here, there)) {
             break;
         }
     }
     _movement->currentDestination = _destination.get();
     return true;
+}
+
+// Others still get out between here and there.
+bool GotoFinalDestinationAIAction::IsBeyondDoor(Vector3 there) const {
+    const Ref<BusDoor> door = FindDoor();
+    if (!door) {
+        return false;
+    }
+    const Vector3 along = door->GetObject().GetForward(), step = door->GetFacePoint();
+    return Dot(there - step, along) * Dot(GetObject().GetPosition() - step, along) < 0.0f;
 }
 
 void GotoFinalDestinationAIAction::UpdateAction(AIContext& context) {

@@ -70,6 +70,8 @@ public:
     void StopAction(foundation::AIContext& context) override;
 
 private:
+    bool IsBeyondDoor(engine::Vector3 there) const;
+
     std::shared_ptr<CustomDestination> _destination;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/maths/Flat.h"
+#include "engine/navigation/OnFoot.h"
 
 #include <algorithm>
 
@@ -105,6 +106,17 @@ void BusDoor::Place(const Member& object, std::size_t slot) {
     object->SetCurrentQueueSystem(this);
     object->SetQueueState(QueueState::WaitingInQueue);
     object->OnQueuePositionChanged(slot == 0, *_queuePoints[slot]);
+    KeepFrontFree();
+}
+
+// As if somebody stood there, nobody walks through between the door and those who wait.
+void BusDoor::KeepFrontFree() {
+    const engine::SceneObject& front = _queuePoints.front()->GetObject();
+    if (std::ranges::any_of(_crowd, [](const Member& member) { return bool(member); })) {
+        engine::OnFoot::Add(front, *this);
+    } else {
+        engine::OnFoot::Remove(front);
+    }
 }
 
 void BusDoor::MoveNearestToFront() {
@@ -135,6 +147,15 @@ void BusDoor::RemoveFromQueue(Member object) {
     *found = nullptr;
     if (found == _crowd.begin() && !IsBeingDestroyed()) {
         MoveNearestToFront();
+    }
+    if (!IsBeingDestroyed()) {
+        KeepFrontFree();
+    }
+}
+
+void BusDoor::WhenDestroyed() {
+    if (!_queuePoints.empty()) {
+        engine::OnFoot::Remove(_queuePoints.front()->GetObject());
     }
 }
 

@@ -42,11 +42,13 @@ public:
 
 private:
     void WhenStarted();
+    void WhenDestroyed();
     void BuildCrowdSpots();
     engine::Vector3 GetBackward() const;
     void Place(const Member& object, std::size_t slot);
     void MoveNearestToFront();
     void ForgetGone();
+    void KeepFrontFree();
 
     std::vector<Member> _crowd; // by spot
     std::vector<Person> _boarding;

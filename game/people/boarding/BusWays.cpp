@@ -2,7 +2,6 @@
 
 #include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
-#include "engine/navigation/OnFoot.h"
 #include "engine/navigation/WalkArea.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
@@ -26,6 +25,7 @@ constexpr float highStep = 0.25f;    // metres, as from the pavement into a bus
 constexpr float shortStep = 0.8f;    // of a tall man's: of whoever wears a sari, or is old
 constexpr float shortReach = 0.6f;   // metres from the kerb to the step, for them
 constexpr float beforeStep = 0.40f;  // metres, on the road
+constexpr float stepTurn = 48.0f;    // degrees at most, with one step
 constexpr float besideBerth = 0.08f; // metres from the middle, where one gets in and out
 
 // Short steps are quick ones.
@@ -47,21 +47,41 @@ float BusWays::GetGround(Vector3 place, float height) const {
     return ground ? GetObject().InverseTransformPoint(*ground).y : 0.0f;
 }
 
-// At this share of the way, or beside it where it leads through those who stand before the door: past each of them on
-// the same side with all steps. Whoever stands at the start is the walker himself.
-Vector3 BusWays::GoRound(Vector3 start, Vector3 way, float share) const {
-    constexpr float room = 0.5f, self = 0.1f; // metres
-    const Vector3 ahead = Flat(way).Normalized(), right{ahead.z, 0, -ahead.x};
-    float aside = 0.0f;
-    for (const engine::OnFoot::Person& other : engine::OnFoot::GetAll()) {
-        const Vector3 there = GetObject().InverseTransformPoint(other.place) - start;
-        const float along = Dot(there - way * share, ahead), beside = Dot(there, right);
-        const float gap = std::sqrt(std::max(room * room - along * along, 0.0f));
-        if (std::fabs(beside - aside) < gap && engine::AreOnSameGround(there.y, 0.0f) && Flat(there).Length() > self) {
-            aside = beside > 0.0f ? beside - gap : beside + gap;
+// But for the last place, to which all ways lead.
+static float GetGap(const std::vector<Vector3>& places, const std::vector<TripWalker::Bystander>& bystanders) {
+    constexpr float halfStep = 0.2f, foreseen = 0.8f; // seconds
+    float gap = engine::infinity;
+    for (const TripWalker::Bystander& other : bystanders) {
+        for (std::size_t half = 1; half + 2 < 2 * places.size(); ++half) {
+            const Vector3 here = Flat(places[half / 2] + places[(half + 1) / 2]) * 0.5f;
+            const float time = std::min(halfStep * static_cast<float>(half), foreseen);
+            gap = std::min({gap, Distance(other.place, here), Distance(other.place + other.velocity * time, here)});
         }
     }
-    return start + way * share + right * aside;
+    return gap;
+}
+
+// The first places of a way in so many steps: straight, or in the flattest bow past those who stand there or come
+// along.
+static std::vector<Vector3> GoRound(Vector3 start, Vector3 way, int count, int steps,
+                                    const std::vector<TripWalker::Bystander>& bystanders) {
+    constexpr float room = 0.45f; // metres
+    const Vector3 ahead = Flat(way).Normalized(), right{ahead.z, 0, -ahead.x};
+    std::vector<Vector3> best;
+    float most = -1.0f;
+    for (const float bow : {0.0f, 0.2f, -0.2f, 0.4f, -0.4f, 0.6f, -0.6f, 0.8f, -0.8f}) {
+        std::vector<Vector3> places{start};
+        for (int i = 1; i <= steps; ++i) {
+            const float share = static_cast<float>(i) / static_cast<float>(steps);
+            places.push_back(start + way * share + right * (bow * std::sin(engine::pi * share)));
+        }
+        const float gap = std::min(GetGap(places, bystanders), room);
+        if (gap > most) {
+            most = gap;
+            best.assign(places.begin() + 1, places.begin() + 1 + count);
+        }
+    }
+    return best;
 }
 
 // Where one stands before the step: at the kerb, if it can be stepped over from there, with the toes over its edge.
@@ -79,16 +99,16 @@ Vector3 BusWays::GetLastPlace(const Mark& beforeStep, float height) const {
 
 // On the spot, with small steps, until he looks there. Yaws go on counting, so that nobody turns the long way round.
 static std::vector<Mark> TurnRound(Vector3 place, float facing, float yaw) {
-    constexpr float most = 48.0f; // degrees with one step
     const float turn = engine::DeltaAngle(yaw, facing);
     std::vector<Mark> marks;
-    for (float left = std::fabs(turn) - most; left > 0; left -= most) {
+    for (float left = std::fabs(turn) - stepTurn; left > 0; left -= stepTurn) {
         marks.push_back({place, yaw + std::copysign(left, turn), 0.38f});
     }
     return marks;
 }
 
-std::vector<Mark> BusWays::GetWayIn(const Body& body, const Mark& start, Vector3 seat, float pace) const {
+std::vector<Mark> BusWays::GetWayIn(const TripWalker& walker, const Mark& start, Vector3 seat, float pace) const {
+    const Body& body = walker.GetBody();
     const float side = seat.x > 0 ? 1.0f : -1.0f;
     const auto isOnGround = [](const Mark& mark) { return mark.place.y == 0; };
     const auto step = std::ranges::find_if_not(wayIn, isOnGround);
@@ -100,11 +120,12 @@ std::vector<Mark> BusWays::GetWayIn(const Body& body, const Mark& start, Vector3
     const float heading = std::atan2(approach.x, approach.z) * engine::radiansToDegrees;
     const float yaw = steps > 0 ? before.yaw + engine::DeltaAngle(before.yaw, heading) : before.yaw;
     std::vector<Mark> marks = TurnRound(start.place, start.yaw, yaw);
-    for (int i = 1; i <= steps; ++i) {
-        const float share = static_cast<float>(i) / static_cast<float>(steps + 1);
-        const Vector3 place = GoRound(start.place, approach, share);
-        const float turn = i == steps ? 0.5f * engine::DeltaAngle(yaw, before.yaw) : 0.0f; // the rest at the door
-        marks.push_back({{place.x, GetGround(place, start.place.y), place.z}, yaw + turn, 0.40f});
+    const std::vector<TripWalker::Bystander> bystanders = TripWalker::FindBystanders(GetObject(), walker);
+    for (const Vector3 place : GoRound(start.place, approach, steps, steps + 1, bystanders)) {
+        marks.push_back({{place.x, GetGround(place, start.place.y), place.z}, yaw, 0.40f});
+    }
+    if (steps > 0) {
+        marks.back().yaw += 0.5f * engine::DeltaAngle(yaw, before.yaw); // the rest at the door
     }
     marks.push_back({last, before.yaw, before.seconds});
     for (const Mark& mark : std::ranges::subrange(step, wayIn.end())) {
@@ -132,7 +153,7 @@ std::vector<Mark> BusWays::GetWayIn(const Body& body, const Mark& start, Vector3
         const float share = static_cast<float>(i) / static_cast<float>(count);
         marks.push_back({{begin.x * (1 - std::min(share * 2, 1.0f)), begin.y, begin.z - length * share},
                          180,
-                         GetAisleSeconds(body)});
+                         GetAisleSeconds(body) * pace});
     }
     if (leadsToBerths) {
         marks.push_back({{besideBerth * side, begin.y, row + 0.05f}, 180 - side * 45, 0.46f});
@@ -140,13 +161,11 @@ std::vector<Mark> BusWays::GetWayIn(const Body& body, const Mark& start, Vector3
     } else {
         AddWayToSeat(marks, seat, row, begin.y);
     }
-    for (Mark& mark : marks) {
-        mark.seconds *= pace;
-    }
     return marks;
 }
 
-std::vector<Mark> BusWays::GetWayOut(const Body& body, Vector3 seat, Vector3 end) const {
+std::vector<Mark> BusWays::GetWayOut(const TripWalker& walker, Vector3 seat, Vector3 end) const {
+    const Body& body = walker.GetBody();
     const float side = seat.x > 0 ? 1.0f : -1.0f;
     const float row = leadsToBerths ? seat.z : seat.z + seatDepth;
     const Vector3 begin = wayOut.front().place;
@@ -176,12 +195,14 @@ std::vector<Mark> BusWays::GetWayOut(const Body& body, Vector3 seat, Vector3 end
     // And away from the door.
     const Mark last = marks.back();
     const Vector3 way = end - last.place;
-    const float yaw = std::atan2(way.x, way.z) * engine::radiansToDegrees;
+    const float turn = engine::DeltaAngle(last.yaw, std::atan2(way.x, way.z) * engine::radiansToDegrees);
     const int steps = static_cast<int>(std::ceil(way.Length() / 0.6f));
-    for (int i = 1; i <= steps; ++i) {
-        Vector3 place = GoRound(last.place, way, static_cast<float>(i) / static_cast<float>(steps));
+    float turned = 0;
+    const std::vector<TripWalker::Bystander> bystanders = TripWalker::FindBystanders(GetObject(), walker);
+    for (Vector3 place : GoRound(last.place, way, steps, steps, bystanders)) {
         place.y = GetGround(place, end.y); // of the road first, and then of the pavement
-        marks.push_back({place, last.yaw + engine::DeltaAngle(last.yaw, yaw), 0.52f});
+        turned = engine::MoveTowards(turned, turn, stepTurn);
+        marks.push_back({place, last.yaw + turned, 0.52f});
     }
     return marks;
 }
@@ -205,8 +226,8 @@ std::optional<Trip> BusWays::TryPlanWayIn(const TripWalker& walker, Vector3 seat
     const Body& body = walker.GetBody();
     const float facing = std::atan2(forward.x, forward.z) * engine::radiansToDegrees;
     // A passenger behind a slow one walks slower himself, too.
-    for (float pace : {1.0f, 1.06f, 1.12f, 1.25f}) {
-        std::vector<Mark> marks = GetWayIn(body, {place, facing}, seat, pace);
+    for (float pace : {1.0f, 1.12f, 1.25f, 1.4f, 1.6f}) {
+        std::vector<Mark> marks = GetWayIn(walker, {place, facing}, seat, pace);
         Trip trip(body, place, marks.front().yaw + engine::DeltaAngle(marks.front().yaw, facing), 0);
         trip.Walk(std::move(marks), 0, 1);
         if (leadsToBerths) {
@@ -231,7 +252,7 @@ std::optional<Trip> BusWays::TryPlanWayOut(const TripWalker& walker, Vector3 sea
     // He sits since a while.
     trip.SitDown(-4);
     trip.StandUp(0);
-    trip.Walk(GetWayOut(body, seat, GetObject().InverseTransformPoint(end)), 0, seat.x > 0 ? 0 : 1);
+    trip.Walk(GetWayOut(walker, seat, GetObject().InverseTransformPoint(end)), 0, seat.x > 0 ? 0 : 1);
     return TripWalker::IsClear(trip, GetObject(), walker) ? std::optional(trip) : std::nullopt;
 }
 

@@ -24,12 +24,11 @@ public:
     std::optional<Trip> TryPlanWayOut(const TripWalker& walker, engine::Vector3 seat, engine::Vector3 end) const;
 
 private:
-    std::vector<Mark> GetWayIn(const Body& body, const Mark& start, engine::Vector3 seat, float pace) const;
+    std::vector<Mark> GetWayIn(const TripWalker& walker, const Mark& start, engine::Vector3 seat, float pace) const;
     void AddWayToSeat(std::vector<Mark>& marks, engine::Vector3 seat, float row, float floor) const;
-    std::vector<Mark> GetWayOut(const Body& body, engine::Vector3 seat, engine::Vector3 end) const;
+    std::vector<Mark> GetWayOut(const TripWalker& walker, engine::Vector3 seat, engine::Vector3 end) const;
     // Of the pavement where it reaches that far, else of the road; seen by whoever stands at this height.
     float GetGround(engine::Vector3 place, float height) const;
-    engine::Vector3 GoRound(engine::Vector3 start, engine::Vector3 way, float share) const;
     engine::Vector3 GetLastPlace(const Mark& beforeStep, float height) const;
 };
 

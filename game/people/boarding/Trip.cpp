@@ -41,8 +41,10 @@ void Trip::Walk(std::vector<Mark> marks, float start, int firstSide) {
         const Mark& mark = marks[i];
         const float lift = time + (i == 0 ? 0.06f : (isOnStep ? 0.24f : 0.20f) * mark.seconds);
         if (isOnStep) { // first the body comes over the foot that lifts it
-            _keys.push_back(
-                {lift, _keys.back().place + (before.place - _keys.back().place) * 0.10f, before.yaw, false});
+            constexpr float share = 0.10f;
+            const Key& last = _keys.back();
+            _keys.push_back({lift, last.place + (before.place - last.place) * share,
+                             last.yaw + (before.yaw - last.yaw) * share, false});
         }
         isOnStep = mark.place.y - before.place.y > 0.1f;
         time += mark.seconds;

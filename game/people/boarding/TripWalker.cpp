@@ -1,7 +1,9 @@
 #include "game/people/boarding/TripWalker.h"
 
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
+#include "engine/navigation/OnFoot.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
 
@@ -10,6 +12,7 @@
 namespace people {
 
 using engine::Quaternion;
+using engine::Ref;
 using engine::Vector3;
 
 COMPONENT_CODE(TripWalker)
@@ -99,6 +102,33 @@ void TripWalker::Show() {
     _figure->ShowPose(pose);
 }
 
+std::vector<TripWalker::Bystander> TripWalker::FindBystanders(const engine::SceneObject& bus, const TripWalker& self) {
+    constexpr float reach = 8.0f, steps = 0.6f; // metres from its middle line; and above the road
+    std::vector<Bystander> bystanders;
+    for (const engine::OnFoot::Person& person : engine::OnFoot::GetAll()) {
+        const Ref<TripWalker> walker = person.who->GetComponent<TripWalker>();
+        const Vector3 place = bus.InverseTransformPoint(person.place);
+        const bool isUnderWay = walker && walker->IsWalking();
+        if (person.who != &self.GetObject() && !isUnderWay && !person.who->IsChildOf(bus) && place.y < steps &&
+            std::abs(place.x) < reach) {
+            bystanders.push_back({Flat(place), Flat(bus.InverseTransformDirection(person.velocity))});
+        }
+    }
+    return bystanders;
+}
+
+// Whoever stands there is passed.
+static bool DoesAnybodyComeAlong(const Trip& trip, const std::vector<TripWalker::Bystander>& bystanders) {
+    constexpr float step = 0.1f, foreseen = 1.2f, walking = 0.2f, room = 0.4f; // seconds; m/s; metres
+    return std::ranges::any_of(bystanders, [&](const TripWalker::Bystander& other) {
+        bool isInWay = false;
+        for (float time = 0; time < foreseen && !isInWay; time += step) {
+            isInWay = Distance(other.place + other.velocity * time, Flat(trip.GetPlace(time))) < room;
+        }
+        return isInWay && other.velocity.Length() > walking;
+    });
+}
+
 bool TripWalker::IsClear(const Trip& trip, const engine::SceneObject& bus, const TripWalker& self) {
     constexpr float step = 0.1f; // seconds
     for (const TripWalker* other : GetWalkers()) {
@@ -114,7 +144,7 @@ bool TripWalker::IsClear(const Trip& trip, const engine::SceneObject& bus, const
             }
         }
     }
-    return true;
+    return !DoesAnybodyComeAlong(trip, FindBystanders(bus, self));
 }
 
 } // namespace people

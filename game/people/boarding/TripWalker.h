@@ -31,8 +31,15 @@ public:
 
     const Body& GetBody() const { return *_figure->animationData->body; }
 
-    // Whether a trip that begins now keeps clear of all who are under way in this bus. Passengers between the seats are
-    // no hindrance.
+    // On the ground beside a bus, and in its space; those who are under way to it or out of it don't count.
+    struct Bystander {
+        engine::Vector3 place;
+        engine::Vector3 velocity; // metres a second
+    };
+    static std::vector<Bystander> FindBystanders(const engine::SceneObject& bus, const TripWalker& self);
+
+    // Whether a trip that begins now keeps clear of all who are under way in this bus, or come along before its door.
+    // Passengers between the seats are no hindrance.
     static bool IsClear(const Trip& trip, const engine::SceneObject& bus, const TripWalker& self);
 
 private:

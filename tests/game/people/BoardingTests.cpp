@@ -154,6 +154,33 @@ TEST_F(BoardingTest, PeopleGetInSitDownAndGetOutAgain) {
     EXPECT_TRUE(bus->TryGetBusDoor()->TryEnter(false, &stand->GetObject())); // the steps are free again
 }
 
+TEST_F(BoardingTest, OnANarrowPlatformNobodyWalksThroughAnybodyOrSpinsRound) {
+    constexpr float fastest = 250.0f; // degrees a second
+    Scenes::FindFirst<WalkArea>()->GetObject().SetActive(false);
+    SceneObject& platform = SceneObject::Create("Platform");
+    platform.AddComponent<WalkArea>().AddRectangle({-3.4f, 0.165f, 0}, {2.7f, 40});
+    for (const Ref<SceneObject>& point : stand->_spawnpoints) {
+        point->SetPosition({-3.4f, 0.165f, point->GetPosition().z});
+    }
+    stand->SpawnPassengers(bus, 12);
+    std::map<ObjectId, Quaternion> turns;
+    const auto watch = [&] {
+        const std::vector<Ref<Passenger>> passengers = GetPassengers();
+        for (auto one = passengers.begin(); one != passengers.end(); ++one) {
+            const SceneObject& self = (*one)->GetObject();
+            const auto [before, isNew] = turns.try_emplace(one->GetId(), self.GetRotation());
+            EXPECT_LT(Angle(std::exchange(before->second, self.GetRotation()), self.GetRotation()) * 30, fastest);
+            for (auto other = one + 1; other != passengers.end(); ++other) {
+                const Vector3 there = (*other)->GetObject().GetPosition();
+                EXPECT_TRUE(there.y > 0.2f || Distance(there, self.GetPosition()) > 0.3f) << there.x << ' ' << there.z;
+            }
+        }
+    };
+    PlayUntil(3, [&] { return watch(), false; });
+    OpenAt(BusState::AtDeparturePoint);
+    EXPECT_TRUE(PlayUntil(60, [&] { return watch(), stand->GetSpawnedPassengers().empty(); }));
+}
+
 TEST_F(BoardingTest, TheyStepOntoTheRoadWhenTheBusIsFarFromTheKerb) {
     bus->GetObject().SetPosition({0.9f, 0, 0});
     stand->SpawnPassengers(bus, 6);
