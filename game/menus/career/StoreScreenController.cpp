@@ -229,6 +229,10 @@ void StoreScreenController::OnItemPressed(std::size_t index) {
 }
 
 void StoreScreenController::OnStoreItemPurchased(std::size_t index) {
+    if (!_purseLook.IsOver()) {
+        return;
+    }
+    _purseLook.Begin();
     const StoreItemSO& item = GetItems()[index];
     ItemBuyValueData price;
     StoreItemSO::TryGetItemPurchaseItemData(item, price);

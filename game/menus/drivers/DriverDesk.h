@@ -24,7 +24,7 @@ public:
     DriverDesk(ui::CanvasScreenControllerSO& screens, std::function<void()> onChanged)
         : _screens(screens), _onChanged(std::move(onChanged)) {}
 
-    // For his price, or for an advertisement.
+    // For his price, or for an advertisement, once the player has said yes.
     void Hire(const company::EmployeeSO& driver) const;
     void Fire(const company::EmployeeSO& driver) const;
 

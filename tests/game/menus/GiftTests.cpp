@@ -182,16 +182,16 @@ TEST_F(GiftTest, TheStoreTakesGemsOrAnAdvertisementEveryFourHours) {
     EXPECT_TRUE(Sees("Insufficient Gems"));
     Tap("Buy the Item");
     EXPECT_TRUE(Sees("One gem")) << "the shelf that has some";
-    PlayerData::Instance()->gems = 12;
+    PlayerData::Instance()->gems = 22;
     Tap("For gems");
-    Tap("10");
-    EXPECT_EQ(GetBalances(), std::tuple(55'000, 2, 0));
+    TapTwice("10");
+    EXPECT_EQ(GetBalances(), std::tuple(55'000, 12, 0));
 
     Tap("Free");
     const career::StoreItemSO& coins = career::StoreItemInfoSO::Get()._storeItems.at(2);
     EXPECT_FALSE(career::Store::TakeFree(coins).empty());
     EXPECT_TRUE(career::Store::TakeFree(coins).empty());
-    EXPECT_EQ(GetBalances(), std::tuple(60'000, 2, 0));
+    EXPECT_EQ(GetBalances(), std::tuple(60'000, 12, 0));
     Wait(1);
     EXPECT_TRUE(Sees("03:59:5"));
     SetClock(1, 14);
