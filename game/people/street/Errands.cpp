@@ -1,7 +1,9 @@
 // Benches, stalls, shops and work.
 
+#include "engine/maths/Flat.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/street/PedActions.h"
+#include "game/traffic/movers/MoverManager.h"
 
 namespace people {
 
@@ -52,12 +54,18 @@ RelieveStressPedAction::Doing RelieveStressPedAction::GetDoing() const {
     return {.seconds = {20, 20}, .pastime = animations::readPhone};
 }
 
+// Before it, from where he comes.
 InspectObjectPedAction::Departure InspectObjectPedAction::SetOut() {
-    return _threat->NearbyInterestingObject ? GoToPoint(_threat->InterestPoint) : Departure::Declined;
+    constexpr float before = 0.9f; // metres
+    const engine::Vector3 thing = _threat->InterestPoint;
+    const engine::Vector3 place = thing + Flat(_pedCtx->GetCtx().GetPosition() - thing).Normalized() * before;
+    return _threat->NearbyInterestingObject && traffic::MoverManager::HasRoom(place) ? GoToPoint(place)
+                                                                                     : Departure::Declined;
 }
 
 void InspectObjectPedAction::StopAction(foundation::AIContext& context) {
     PedErrand::StopAction(context);
+    _pedCtx->ClearGaze();
     _threat->NearbyInterestingObject = false;
 }
 

@@ -182,6 +182,7 @@ public:
 protected:
     Departure SetOut() override;
     Doing GetDoing() const override { return {.seconds = {5, 12}}; }
+    void Arrive() override { _pedCtx->LookAt(_threat->InterestPoint); }
 };
 
 class EatPedAction : public PedErrand {

@@ -117,7 +117,13 @@ void IMover::Move(float deltaTime) {
         velocity = velocity * (GetGaze() ? 1.0f : engine::SmoothStep(0.15f, 1.0f, engine::Clamp01(turned)));
     }
     _movement = velocity;
-    GetTransform().SetPose(GetCurrentPosition() + velocity * deltaTime, rotation);
+    Vector3 place = GetCurrentPosition() + velocity * deltaTime;
+    if (_ground) {
+        constexpr float climbing = 0.9f, highestStep = 0.5f; // m/s, and metres: else he was put there
+        const float rise = *_ground - place.y;
+        place.y += std::fabs(rise) < highestStep ? std::clamp(rise, -climbing * deltaTime, climbing * deltaTime) : rise;
+    }
+    GetTransform().SetPose(place, rotation);
     constexpr float stepsOfTurn = 0.4f, sharpness = 10.0f; // m/s at the fastest turn, and 1/s
     const float turned = Angle(before, rotation) / (fastestTurn * std::max(deltaTime, 0.001f));
     _pace += (std::max(velocity.Length(), stepsOfTurn * turned) - _pace) * engine::Clamp01(sharpness * deltaTime);

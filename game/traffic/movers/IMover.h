@@ -99,6 +99,7 @@ private:
     engine::Vector3 _movement;
     float _pace = 0.0f;
     int _avoidanceBlockerId = 0;
+    std::optional<float> _ground; // its height below him, or below his next step
     bool _standsOnCarriageway = false;
     WayRound _wayRound;
     RoadLookout _lookout;

@@ -3,6 +3,7 @@
 #include "engine/maths/Flat.h"
 #include "engine/navigation/OnFoot.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
@@ -34,6 +35,7 @@ void MoverManager::Register(IMover& mover) {
         foundation::MakePersistentService<MoverManager>("MoverManager");
     }
     if (std::ranges::find(current->_movers, &mover) == current->_movers.end()) {
+        mover._ground.reset(); // he comes from elsewhere
         current->_movers.emplace_back(&mover);
         engine::OnFoot::Add(mover.GetTransform(), *current);
     }
@@ -162,20 +164,39 @@ bool MoverManager::IsCarriageway(Vector3 place) {
     return FindGround(place, ground) && traffic::IsCarriageway(ground);
 }
 
-// All look before anybody moves: else physics would have to follow each of them by himself.
 void MoverManager::StandOnGround() {
-    const std::size_t count = std::min(_movers.size(), static_cast<std::size_t>(_groundChecksPerFrame));
-    _grounds.clear();
-    for (std::size_t i = 0; i < count; ++i) {
-        _groundCursor = (_groundCursor + 1) % _movers.size();
-        IMover& mover = *_movers[_groundCursor];
-        if (engine::Hit ground; FindGround(mover.GetCurrentPosition(), ground)) {
-            _grounds.emplace_back(&mover, ground.point);
-            mover._standsOnCarriageway = traffic::IsCarriageway(ground);
+    constexpr float near = 20.0f; // metres
+    const Ref<engine::Camera> camera = engine::Camera::GetMain();
+    const Vector3 eyes = camera ? camera->GetObject().GetPosition() : Vector3{0, engine::infinity, 0};
+    const auto isNear = [&](const IMover& mover) {
+        return (mover.GetCurrentPosition() - eyes).SquareLength() < near * near;
+    };
+    for (const Ref<IMover>& mover : _movers) {
+        if (isNear(*mover)) {
+            FeelGround(*mover, true);
         }
     }
-    for (const auto& [mover, ground] : _grounds) {
-        mover->GetTransform().SetPosition(ground);
+    const std::size_t count = std::min(_movers.size(), static_cast<std::size_t>(_groundChecksPerFrame));
+    for (std::size_t i = 0; i < count; ++i) {
+        _groundCursor = (_groundCursor + 1) % _movers.size();
+        if (IMover& mover = *_movers[_groundCursor]; !isNear(mover)) {
+            FeelGround(mover, false);
+        }
+    }
+}
+
+// Onto a kerb he rises with his first foot, and down from it he goes with his last.
+void MoverManager::FeelGround(IMover& mover, bool isNear) {
+    constexpr float step = 0.3f, goes = 0.2f; // metres and m/s
+    const Vector3 place = mover.GetCurrentPosition(), movement = mover.GetMovement();
+    engine::Hit ground;
+    if (!FindGround(place, ground)) {
+        return;
+    }
+    mover._standsOnCarriageway = traffic::IsCarriageway(ground);
+    mover._ground = ground.point.y;
+    if (isNear && movement.Length() > goes && FindGround(place + movement.Normalized() * step, ground)) {
+        mover._ground = std::max(*mover._ground, ground.point.y);
     }
 }
 

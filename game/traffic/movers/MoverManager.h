@@ -6,7 +6,6 @@
 #include "game/traffic/movers/ObstacleAvoidance.h"
 
 #include <span>
-#include <utility>
 #include <vector>
 
 namespace traffic {
@@ -15,7 +14,7 @@ class MoverManager : public engine::Component, public foundation::IManagedUpdata
     COMPONENT(MoverManager, Component)
 
 public:
-    int _groundChecksPerFrame = 32; // in turn, as rays cost the most
+    int _groundChecksPerFrame = 24; // in turn, as rays cost the most; whoever is near is looked at each time
     FIELDS(_groundChecksPerFrame)
 
     // The one there is comes with the first mover.
@@ -40,13 +39,13 @@ private:
     void ManagedUpdate(float deltaTime) override;
     void AvoidEachOther(float deltaTime);
     void StandOnGround();
+    static void FeelGround(IMover& mover, bool isNear);
 
     std::vector<engine::Ref<IMover>> _movers;
     std::vector<AvoidanceAgent> _agents; // of those who avoid others
     std::vector<IMover*> _avoiders;      // the same, within a frame
     ObstacleAvoidance _avoidance;
     std::size_t _groundCursor = 0;
-    std::vector<std::pair<IMover*, engine::Vector3>> _grounds; // below them, within a frame
 };
 
 } // namespace traffic
