@@ -365,7 +365,7 @@ Task<> MapMenu::ShowStatePicture(Ref<Image> image, StateID state) {
     if (!_statePictures.contains(state)) {
         const auto paint = [land = _country->GetLand(), state] { return PaintRegion(*land, {state}); };
         const Picture picture = co_await InBackground(paint);
-        if (!map) {
+        if (!map || picture.width == 0) {
             co_return;
         }
         _statePictures.try_emplace(state,

@@ -13,12 +13,17 @@ using ui::PopUpData;
 namespace menus {
 
 void AskToBuy(ui::CanvasScreenControllerSO& screens, const Purchase& purchase, const std::function<void()>& buy) {
-    if (purchase.price.buyingValue < 1 || !career::CurrencyHelper::CanBuy({purchase.price})) {
-        return buy(); // which tells him what he lacks
+    AskToBuy(screens, purchase.price,
+             PopUpData::YesAndNo(purchase.question,
+                                 Format("{0}, for {1}.", purchase.gain, GetPriceText(purchase.price)), buy,
+                                 purchase.yes, "No"));
+}
+
+void AskToBuy(ui::CanvasScreenControllerSO& screens, const career::ItemBuyValueData& price, const PopUpData& question) {
+    if (price.buyingValue < 1 || !career::CurrencyHelper::CanBuy({price})) {
+        return question.onConfirm(); // which tells him what he lacks
     }
-    ui::ShowPopUp(screens, PopUpData::YesAndNo(purchase.question,
-                                               Format("{0}, for {1}.", purchase.gain, GetPriceText(purchase.price)),
-                                               buy, purchase.yes, "No"));
+    ui::ShowPopUp(screens, question);
 }
 
 Button& PressInRow(SceneObject& row, Button& price) {

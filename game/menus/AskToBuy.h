@@ -17,7 +17,8 @@
 
 namespace ui {
 class CanvasScreenControllerSO;
-}
+struct PopUpData;
+} // namespace ui
 
 namespace menus {
 
@@ -29,6 +30,9 @@ struct Purchase {
 };
 
 void AskToBuy(ui::CanvasScreenControllerSO& screens, const Purchase& purchase, const std::function<void()>& buy);
+// The same in other words: its Yes buys.
+void AskToBuy(ui::CanvasScreenControllerSO& screens, const career::ItemBuyValueData& price,
+              const ui::PopUpData& question);
 
 // The rest of a row does what the price in it does, which asks first.
 engine::Button& PressInRow(engine::SceneObject& row, engine::Button& price);

@@ -14,6 +14,7 @@
 #include "game/garage/BusOutfit.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/BrandScreenShotController.h"
 #include "game/menus/garage/BusStudio.h"
@@ -394,13 +395,10 @@ void BrandMenuController::ChangeBrand() {
             Report({"Brand", "Save", "save_failed"});
         }
     };
-    if (!career::CurrencyHelper::CanBuy({price})) {
-        return change(); // which tells him what he lacks
-    }
-    ShowPopUp(*GetScreenController(),
-              PopUpData::YesAndNo("Confirm Purchase", "Apply all customization changes to your bus for 5 Gems?", change,
-                                  "Confirm", "Cancel")
-                  .SetWaring(true));
+    AskToBuy(*GetScreenController(), price,
+             PopUpData::YesAndNo("Confirm Purchase", "Apply all customization changes to your bus for 5 Gems?", change,
+                                 "Confirm", "Cancel")
+                 .SetWaring(true));
 }
 
 void BrandMenuController::Save() {

@@ -10,6 +10,7 @@
 #include "game/country/MapMenu.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/MoreShade.h"
 #include "game/ui/ShrinkToFit.h"
@@ -296,17 +297,14 @@ void CitySelectionMenu::OnBuyListener(CityID city) {
         return;
     }
     const std::string name = world::LocalizationManager::GetEnglishName(city);
-    ShowPopUp(
-        *GetScreenController(),
-        PopUpData::YesAndNo(
-            "Unlock This City?", "Do you want to purchase \"" + name + "\"",
-            [this, city, info] {
-                if (CompanyDeals::TryBuyOffice(info.terrainID, *MainMenuController::GetInstance(), "city_selection")) {
-                    PurchaseCity(city);
-                }
-            },
-            "Yes", "No")
-            .SetWaring(true));
+    const auto buy = [this, city, info] {
+        if (CompanyDeals::TryBuyOffice(info.terrainID, *MainMenuController::GetInstance(), "city_selection")) {
+            PurchaseCity(city);
+        }
+    };
+    AskToBuy(*GetScreenController(), career::ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(info.terrainID)),
+             PopUpData::YesAndNo("Unlock This City?", "Do you want to purchase \"" + name + "\"", buy, "Yes", "No")
+                 .SetWaring(true));
 }
 
 // It is paid for, or free.
