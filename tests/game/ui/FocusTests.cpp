@@ -235,7 +235,7 @@ TEST_F(Focus, AQuestionBeginsOnItsNoEachTimeAndLeadsBack) {
     Press(Key::Enter);
     for (int i = 0; i < 2; ++i) {
         cover.SetActive(true);
-        player::Wait();
+        player::Wait(1.0); // until its answers have their places, and he has looked
         Press(Key::Enter);
         Press(Key::Right);
         Press(Key::Enter);
