@@ -130,13 +130,14 @@ static bool DoesAnybodyComeAlong(const Trip& trip, const std::vector<TripWalker:
 }
 
 bool TripWalker::IsClear(const Trip& trip, const engine::SceneObject& bus, const TripWalker& self) {
-    constexpr float step = 0.1f; // seconds
+    constexpr float step = 0.1f;      // seconds
+    constexpr float lingering = 0.7f; // the same, before the door, until whoever has got out goes on
     for (const TripWalker* other : GetWalkers()) {
         if (other == &self || other->_bus.Get() != &bus) {
             continue;
         }
         const float ahead = other->GetTime();
-        const float end = std::min(trip.GetEnd(), other->_trip->GetEnd() - ahead);
+        const float end = std::min(trip.GetEnd(), other->_trip->GetEnd() - ahead + lingering);
         for (float time = 0; time < end; time += step) {
             const Vector3 here = trip.GetPlace(time), there = other->_trip->GetPlace(time + ahead);
             if (!IsBetweenSeats(here) && !IsBetweenSeats(there) && Distance(here, there) < leastGap) {
