@@ -39,7 +39,7 @@ bool isChosen = false;    // the player has moved it himself
 std::vector<Place> left;  // the last one behind
 FirstLook sinceRing;      // has come, or gone elsewhere by itself
 double toLook = 0.0;      // seconds, where it is now
-std::int64_t arrival = 0; // the frame in which it did
+std::int64_t arrival = 0; // the frame in which it did, or a tab has changed the page
 FirstLook sinceAsked;     // for what opens next
 bool isRingThere = false;
 bool hasGoneOn = false; // from a reward, by the only way that there was
@@ -191,10 +191,16 @@ void BeginFirstLook(const Areas& open, bool isFromRoad) {
     sinceRing.Begin(toLook);
 }
 
-// Where a list begins in its middle. By then its rows have their places.
-void ShowInList() {
+// Controls get their places in the first frames.
+bool IsLaidOut() {
     constexpr int toLayOut = 2; // frames
-    if (Time::GetFrameCount() == arrival + toLayOut && IsScrolledAway(*focus)) {
+    return Time::GetFrameCount() >= arrival + toLayOut;
+}
+
+// Also where a list begins in its middle, or is written anew.
+void KeepInSight() {
+    constexpr int toFill = 30; // frames
+    if (IsLaidOut() && Time::GetFrameCount() < arrival + toFill && IsScrolledAway(*focus)) {
         ScrollTo(*focus);
     }
 }
@@ -209,7 +215,7 @@ bool IsOfLastPage(const Areas& open) {
 // Follows what is to be done next, until the player goes elsewhere; and returns to where he was.
 void FindFocus(const Areas& open) {
     constexpr int interval = 15; // frames between two looks for something better: half a millisecond on long lists
-    const bool isLookDue = IsOfLastPage(open) || (!isChosen && Time::GetFrameCount() % interval == 0);
+    const bool isLookDue = IsOfLastPage(open) || (!isChosen && (Time::GetFrameCount() % interval == 0 || !IsLaidOut()));
     if (focus && !isLookDue && IsWithinReach(*focus)) {
         return;
     }
@@ -265,6 +271,12 @@ void AskFor(const Ref<Selectable>& deed) {
                                                                            press, {});
 }
 
+// What the list of the options would show, which needs a finger.
+void TakeNextOption(Dropdown& choice) {
+    const int count = static_cast<int>(choice.GetOptions().size());
+    choice.SetValue((choice.GetValue() + 1) % std::max(count, 1));
+}
+
 // A tap into the middle of a slider or a colour wheel would change it. A price is pressed only by whoever went there,
 // or says Yes; and from there the ring goes on.
 void Press(const Areas& open) {
@@ -273,6 +285,9 @@ void Press(const Areas& open) {
     }
     if (const Ref<ColorPicker> wheel = focus->GetComponent<ColorPicker>()) {
         return wheel->TakeNextShade();
+    }
+    if (auto* choice = dynamic_cast<Dropdown*>(focus.Get())) {
+        return TakeNextOption(*choice);
     }
     const Ref<Selectable> target = FindTarget(open);
     const bool isPrice = TakesSomething(*target);
@@ -326,7 +341,7 @@ void Step() {
     if (!focus) {
         return;
     }
-    ShowInList();
+    KeepInSight();
     FocusRing::Create();
     const Vector2 direction = TakeStep(true);
     const bool isYes = WasYesPressed(there);
@@ -359,6 +374,7 @@ void FocusArea::Follow(const Selectable& last, Selectable& next) {
     if (focus.Get() == &last) {
         focus = &next;
     }
+    arrival = Time::GetFrameCount();
 }
 
 void FocusArea::Expect() { sinceAsked.Begin(); }

@@ -316,4 +316,13 @@ TEST_F(Focus, ListsFollowItAndSlidersObeyIt) {
     EXPECT_FLOAT_EQ(slider.GetValue(), 5.5f);
     Press(GamepadButton::South);
     EXPECT_FLOAT_EQ(slider.GetValue(), 5.5f) << "it was tapped in its middle";
+
+    Dropdown& choice = AddDropdown(*screen, {"Low", "High"});
+    choice.GetComponent<RectTransform>()->Place({1, 0}, {-40, 200}, {400, 88});
+    player::Wait();
+    Press(GamepadButton::Up);
+    for (const int option : {1, 0}) { // without a list that only a finger could use
+        Press(GamepadButton::South);
+        EXPECT_EQ(choice.GetValue(), option);
+    }
 }

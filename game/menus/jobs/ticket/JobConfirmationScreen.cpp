@@ -177,6 +177,7 @@ void JobConfirmationScreen::OnEmployeeSelected(Ref<CardButton> card) {
         return;
     }
     if (driver->isAdd) {
+        ShowDrivers(); // who was chosen before stays so: a second press on a chosen card starts the trip
         return AskToHire();
     }
     _order.driver = driver->employeeID;
