@@ -78,21 +78,22 @@ void BuildWideBar(RadioControllerUI& radio, SceneObject& root) {
     LinearLayout* row = nullptr;
     radio.bar->extended = &AddBarForm(root, "Radio Wide", {800, 96}, row);
     SceneObject& parent = row->GetObject();
-    const auto answer = [](Button& button, Key key, const char* print) { // gamepads come here from the drawer
+    // The drawer has the lower digits; gamepads find the radio there.
+    const auto answer = [](Button& button, Key key, const char* print) {
         ui::AnswerKeys(button, key);
         ui::AddEdgeKeyCap(button.GetObject(), print, "", ui::CapSide::Below);
     };
     Button& previous = AddBarButton(parent, ui::Icon::Forward, "Previous Station");
     previous.GetObject().GetChild(0).SetLocalScale({-1, 1, 1});
     previous.OnClicked.AddAuthored(&radio, &RadioControllerUI::Previous);
-    answer(previous, Key::Digit1, "1");
+    answer(previous, Key::Digit7, "7");
     Button& play = AddBarButton(parent, ui::Icon::Play, "Play Radio");
     play.OnClicked.AddAuthored(&radio, &RadioControllerUI::TogglePlayPause);
-    answer(play, Key::Digit2, "2");
+    answer(play, Key::Digit8, "8");
     radio.playImage = play.GetObject().GetChild(0).GetComponent<Image>();
     Button& next = AddBarButton(parent, ui::Icon::Forward, "Next Station");
     next.OnClicked.AddAuthored(&radio, &RadioControllerUI::Next);
-    answer(next, Key::Digit3, "3");
+    answer(next, Key::Digit9, "9");
     LinearLayout& texts = ui::AddColumn(parent, 0.0f);
     texts.alignment = ChildAlignment::MiddleLeft;
     texts.GetObject().GetOrAddComponent<LayoutElement>().flexibleSize.x = 1.0f;

@@ -2,22 +2,29 @@
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "game/radio/bar/RadioControllerUI.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/vehicle/hud/AmenitiesOptionsUI.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
 #include "tests/game/ui/Player.h"
 
+#include <algorithm>
 #include <thread>
 
 using namespace engine;
 
 namespace radio {
 
-TEST(RadioBar, PlaysFoldsAndLowersTheGame) {
+static Ref<RadioControllerUI> Open() {
     Scenes::Register(
         {.buildIndex = 903, .name = "radio bar", .build = [](Scene& scene) { vehicle::AddRideHud(scene); }});
     Scenes::Load("radio bar");
     player::Wait(1);
-    const Ref<RadioControllerUI> ui = Scenes::FindFirst<RadioControllerUI>();
+    return Scenes::FindFirst<RadioControllerUI>();
+}
+
+TEST(RadioBar, PlaysFoldsAndLowersTheGame) {
+    const Ref<RadioControllerUI> ui = Open();
     const auto play = [&](PlaybackState wanted) {
         ui->TogglePlayPause();
         for (int i = 0; i < 100'000 && RadioController::Get()->GetState() != wanted; ++i) { // its song is being made
@@ -52,6 +59,20 @@ TEST(RadioBar, PlaysFoldsAndLowersTheGame) {
     EXPECT_EQ(StoredSettings::GetInt("zel_radio_resume_next_ride"), 0);
     player::Wait(6);
     EXPECT_EQ(ui->bar->container->alpha, 0.0f) << "nothing plays";
+    World::Clear();
+}
+
+// Both may be open at once: "1" changed the station and switched off the sockets.
+TEST(RadioBar, SharesNoKeyWithTheDrawer) {
+    const Ref<RadioControllerUI> ui = Open();
+    Scenes::FindFirst<vehicle::AmenitiesOptionsUI>()->Initialize(std::vector<vehicle::AmenitySwitch>(5));
+    const auto all = Scenes::FindAll<ui::ButtonKey>();
+    const auto own = ui->GetObject().GetComponentsInChildren<ui::ButtonKey>();
+    EXPECT_FALSE(own.empty());
+    for (const Ref<ui::ButtonKey>& each : own) {
+        EXPECT_EQ(std::ranges::count(all, each->key, [](const auto& other) { return other->key; }), 1)
+            << ToText(each->key);
+    }
     World::Clear();
 }
 
