@@ -63,12 +63,14 @@ public:
         return _count < most;
     }
 
-    // Of AAC: the library then takes ID3 tags for damage, and skips them.
+    // Of AAC, which begins anywhere in a piece for whoever tunes in, and so of all that isn't Ogg: the library then
+    // takes ID3 tags for damage, and skips them. Sound looks like one every few billion bytes.
     void Hide(std::span<std::uint8_t> bytes) {
-        constexpr std::uint32_t id3 = 'I' << 16 | 'D' << 8 | '3';
-        constexpr std::uint8_t newest = 4;
-        for (std::uint8_t& byte : bytes) {
-            const bool beginsTag = (_last & 0xFFFFFF) == id3 && byte <= newest;
+        constexpr std::uint64_t id3 = 'I' << 16 | 'D' << 8 | '3';
+        constexpr std::uint64_t newest = 4;
+        for (std::uint8_t& byte : bytes) { // version, revision, flags, and a length of seven bits a byte follow
+            const bool isLength = (_last & 0x8080) == 0 && byte < 0x80;
+            const bool beginsTag = _last >> 40 == id3 && (_last >> 32 & 0xFF) <= newest && isLength;
             _last = _last << 8 | byte;
             byte = beginsTag ? 0xFF : byte;
         }
@@ -76,7 +78,7 @@ public:
 
 private:
     float _count = 0.0f;
-    std::uint32_t _last = 0; // bytes
+    std::uint64_t _last = 0; // bytes
 };
 
 // --- A text, and what follows it, read as if they came from one place ---
@@ -100,11 +102,10 @@ int ReadText(void* opaque, std::uint8_t* buffer, int size) {
     }
     text.read += std::max(count, 0);
     const std::span bytes(buffer, static_cast<std::size_t>(std::max(count, 0)));
-    if (text.all.starts_with("OggS") && !text.notes.AreFew(bytes)) {
-        return AVERROR_EOF;
-    }
-    if (text.all.starts_with('\xFF')) {
+    if (!text.all.starts_with("OggS")) {
         text.notes.Hide(bytes);
+    } else if (!text.notes.AreFew(bytes)) {
+        return AVERROR_EOF;
     }
     return count != 0 ? count : AVERROR_EOF;
 }

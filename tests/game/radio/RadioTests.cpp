@@ -156,7 +156,9 @@ protected:
             notes += engine::ToHex(std::string(reinterpret_cast<const char*>(&i), 2)) + std::string("\2\0\0\0a\0", 6);
         }
         pages.Get("/comments", Answer(200, OggSilence(1, 1, 50).all + OggSilence(2, 50'000, 50).all, "audio/ogg"));
-        pages.Get("/tags", Answer(200, MakeSilence(50) + MakeTag(30'000) + MakeSilence(50), "audio/aac"));
+        const std::string aac = MakeSilence(400) + MakeTag(30'000) + MakeSilence(50);
+        pages.Get("/tags", Answer(200, aac, "audio/aac"));
+        pages.Get("/tunedin", Answer(200, aac.substr(6), "audio/aac")); // in the middle of a piece
         pages.Get("/notes", Repeat(std::string("RIFF\0\0\0\x7FWAVELIST\0\0\0\x7FINFO", 24), notes));
     }
 
@@ -227,8 +229,8 @@ TEST_F(Radio, LeavesWhoSendsWithoutEnd) {
 
 // Each kept the library busy for seconds.
 TEST_F(Radio, MakesLittleWorkOfWhatComesBetweenTheSounds) {
-    for (const char* page : {"/comments", "/tags"}) {
-        AudioFeed feed(10.0);
+    for (const char* page : {"/comments", "/tags", "/tunedin"}) {
+        AudioFeed feed(20.0);
         const double before = GetThreadWork();
         StreamDecoder::Play({.address = server.GetAddress(page)}, feed, [](double, const std::string&) {});
         EXPECT_LT(GetThreadWork() - before, 1.0) << page;
