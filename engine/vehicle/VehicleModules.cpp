@@ -21,7 +21,8 @@ void FuelTank::EachPhysicsStep() {
     constexpr float litresPerKilowattHour = 0.25f;
     const VehicleEngine& engine = _vehicle->engine;
     const float power = engine.GetLoad() * engine.GetAvailablePower();
-    const float litresPerHour = (idleLitresPerHour + power * litresPerKilowattHour) * consumptionMultiplier;
+    const float multiplier = GetShare() > reserve ? consumptionMultiplier : 1.0f;
+    const float litresPerHour = (idleLitresPerHour + power * litresPerKilowattHour) * multiplier;
     amount = std::max(0.0f, amount - litresPerHour / 3600.0f * Time::physicsStep);
     if (amount <= 0.0f) {
         _vehicle->engine.Stop();

@@ -13,10 +13,11 @@ class FuelTank : public Component {
 
 public:
     static constexpr bool isOnePerObject = true;
+    static constexpr float reserve = 0.01f; // of the tank
 
     float capacity = 200.0f; // litres
     float amount = 200.0f;
-    float consumptionMultiplier = 1.0f;
+    float consumptionMultiplier = 1.0f; // not for the reserve: a few kilometres are to be had from it
 
     float GetShare() const { return capacity > 0.0f ? amount / capacity : 0.0f; } // 0..1
     // The engine stops with it and doesn't start again before there is fuel.

@@ -216,12 +216,12 @@ void PetrolBunkController::OnCashRefill() {
     }
 }
 
-// Nobody stays on the road for good: he gets a canister, or with a contract a last drop.
+// Nobody stays on the road for good: he gets a canister, or with a contract the reserve, with which most get to a
+// station.
 float PetrolBunkController::GetGift() const {
-    constexpr float lastDrop = 0.01f; // of the tank
     const float capacity = GetBus().GetComponent<FuelTank>()->capacity;
     if (!_isQuickJob) {
-        return lastDrop * capacity;
+        return FuelTank::reserve * capacity;
     }
     float canister = 0.0f;
     services::ABTestingManager::Instance().TryGetValue("quickjob_grace_fuel", canister, 30.0f);

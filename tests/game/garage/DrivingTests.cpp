@@ -18,18 +18,19 @@ using namespace engine;
 namespace garage {
 namespace {
 
-// Half a minute with the foot down.
+// Half a minute with the foot down, and then on the reserve for as long as it lasts.
 struct Trial {
-    float secondsTo40 = 0.0f; // km/h
-    float topSpeed = 0.0f;    // km/h
-    float fuelShare = 0.0f;   // of the tank
+    float secondsTo40 = 0.0f;  // km/h
+    float topSpeed = 0.0f;     // km/h
+    float fuelShare = 0.0f;    // of the tank
+    float wayOnReserve = 0.0f; // metres
 };
 
 Trial Drive(const VehicleSO& model) {
     World::Clear();
     SceneObject& ground = SceneObject::Create("Ground");
     ground.SetLayer(static_cast<int>(foundation::Layer::Road));
-    ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {100, 1, 6000});
+    ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {100, 1, 20000});
     VehicleBuilder& builder = SceneObject::Create("Yard").AddComponent<VehicleBuilder>();
     const VehicleBuildSaveData build = model.GenerateBaseTruck();
     EXPECT_TRUE(builder.Build(TruckResourcePathManager::GenerateTruckBuilderInput(build)));
@@ -42,7 +43,8 @@ Trial Drive(const VehicleSO& model) {
     FuelTank& tank = *drive.GetComponent<FuelTank>();
     tank.amount = tank.capacity;
     drive.input.isAutomatic = true;
-    drive.input.OnModify.Add([&drive] { drive.input.values.throttle = 1; });
+    float allowed = infinity; // m/s
+    drive.input.OnModify.Add([&] { drive.input.values.throttle = drive.GetSpeed() < allowed ? 1.0f : 0.0f; });
     drive.engine.Start();
     Trial run;
     for (int tenth = 0; tenth < 300; ++tenth) {
@@ -53,6 +55,12 @@ Trial Drive(const VehicleSO& model) {
     }
     run.topSpeed = drive.GetSpeed() * 3.6f;
     run.fuelShare = 1.0f - tank.GetShare();
+
+    tank.amount = FuelTank::reserve * tank.capacity;
+    allowed = 16.0f;
+    const Vector3 begin = drive.GetObject().GetPosition();
+    World::StepFor(600, [&] { return !drive.engine.IsRunning(); });
+    run.wayOnReserve = Distance(drive.GetObject().GetPosition(), begin);
     World::Clear();
     return run;
 }
@@ -66,6 +74,7 @@ TEST(Driving, EveryBusOfTheCatalogueDrivesAndDearerClassesAreQuicker) {
         EXPECT_LT(trial.secondsTo40, 12);
         EXPECT_GT(trial.topSpeed, 62);
         EXPECT_LT(trial.fuelShare, 0.05f) << "a tank doesn't last for a ride";
+        EXPECT_GT(trial.wayOnReserve, 2000) << "whoever has run dry does so again before a station comes";
         slowest[model->truckType] = std::max(slowest[model->truckType], trial.secondsTo40);
     }
     ASSERT_EQ(slowest.size(), 4u);
