@@ -111,8 +111,9 @@ void HUDController::ModifyInput() {
 
 // The handbrake's own key or button releases what the switch has set.
 void HUDController::HoldHandbrake() {
-    float& handbrake = _vehicleController->input.values.handbrake;
-    const bool isPressed = handbrake > 0.5f;
+    VehicleInput& input = _vehicleController->input;
+    float& handbrake = input.values.handbrake;
+    const bool isPressed = input.isAutomatic && handbrake > 0.5f; // else it is what the switch did in the last frame
     const bool wasPressed = std::exchange(_wasHandbrakePressed, isPressed);
     _isHandbrakeSet &= !isPressed || wasPressed;
     handbrake = _isHandbrakeSet ? 1.0f : handbrake;

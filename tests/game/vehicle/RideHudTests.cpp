@@ -184,6 +184,11 @@ TEST_F(RideHudTest, WhoeverIsHeldHearsByWhatAndWhichKeyReleasesIt) {
         EXPECT_TRUE(drive->engine.IsRunning()) << "switched off on the road";
 
         hud->ToggleHandbrake();
+        for (const bool isObeying : {false, true}) { // he gets out, and comes back
+            way->SwitchState(isObeying);
+            Wait(0.5);
+        }
+        EXPECT_TRUE(hud->IsHandbrakeSet());
         Wait(5);
         EXPECT_FALSE(Sees(hands.handbrakeSet)) << "said at once, and it stays for ever";
         hold(hands.accelerator, 0.5);
