@@ -107,14 +107,9 @@ static std::vector<Mark> TurnRound(Vector3 place, float facing, float yaw) {
     return marks;
 }
 
-std::vector<Mark> BusWays::GetWayIn(const TripWalker& walker, const Mark& start, Vector3 seat, float pace) const {
-    const Body& body = walker.GetBody();
-    const float side = seat.x > 0 ? 1.0f : -1.0f;
-    const auto isOnGround = [](const Mark& mark) { return mark.place.y == 0; };
-    const auto step = std::ranges::find_if_not(wayIn, isOnGround);
-    const Mark& before = *(step - 1);
+// To where he steps up, from wherever he stands.
+std::vector<Mark> BusWays::GetWayToDoor(const TripWalker& walker, const Mark& start, const Mark& before) const {
     const Vector3 last = GetLastPlace(before, start.place.y);
-    // To where the way begins, from wherever he stands.
     const Vector3 approach = last - start.place;
     const int steps = static_cast<int>(std::hypot(approach.x, approach.z) / approachStep);
     const float heading = std::atan2(approach.x, approach.z) * engine::radiansToDegrees;
@@ -128,21 +123,27 @@ std::vector<Mark> BusWays::GetWayIn(const TripWalker& walker, const Mark& start,
         marks.back().yaw += 0.5f * engine::DeltaAngle(yaw, before.yaw); // the rest at the door
     }
     marks.push_back({last, before.yaw, before.seconds});
-    for (const Mark& mark : std::ranges::subrange(step, wayIn.end())) {
-        const bool isHigh = !marks.empty() && mark.place.y - marks.back().place.y > highStep;
+    return marks;
+}
+
+// `ground` is the height on which he stood.
+void BusWays::AddSteps(std::vector<Mark>& marks, std::span<const Mark> steps, const Body& body, float ground) const {
+    for (const Mark& mark : steps) {
+        const bool isHigh = mark.place.y - marks.back().place.y > highStep;
         if (isHigh && body.step < shortStep && mark.place.x - marks.back().place.x > shortReach) {
             const Vector3 between = mark.place - Vector3{beforeStep, 0, 0}; // down onto the road first
-            marks.push_back({{between.x, GetGround(between, start.place.y), between.z}, mark.yaw, 0.46f});
+            marks.push_back({{between.x, GetGround(between, ground), between.z}, mark.yaw, 0.46f});
         }
         marks.push_back(mark);
         if (isHigh && body.step < shortStep) {
             marks.push_back(mark); // both feet, before the next one
         }
     }
-    // Along the aisle, with such a number of steps that the foot on the side of the seat begins the turn.
+}
+
+// With such a number of steps that the foot on the side of the seat begins the turn.
+static void AddWayAlongAisle(std::vector<Mark>& marks, const Body& body, float end, float side, float pace) {
     const Vector3 begin = marks.back().place;
-    const float row = leadsToBerths ? seat.z : seat.z + seatDepth;
-    const float end = row + 0.12f;
     const float length = begin.z - end;
     int count = std::max(static_cast<int>(std::ceil(length / GetAisleStep(body))), 1);
     const int turning = side > 0 ? 0 : 1;
@@ -155,11 +156,23 @@ std::vector<Mark> BusWays::GetWayIn(const TripWalker& walker, const Mark& start,
                          180,
                          GetAisleSeconds(body) * pace});
     }
+}
+
+std::vector<Mark> BusWays::GetWayIn(const TripWalker& walker, const Mark& start, Vector3 seat, float pace) const {
+    const Body& body = walker.GetBody();
+    const float side = seat.x > 0 ? 1.0f : -1.0f;
+    const float row = leadsToBerths ? seat.z : seat.z + seatDepth;
+    const auto isOnGround = [](const Mark& mark) { return mark.place.y == 0; };
+    const auto step = std::ranges::find_if_not(wayIn, isOnGround);
+    std::vector<Mark> marks = GetWayToDoor(walker, start, *(step - 1));
+    AddSteps(marks, {step, wayIn.end()}, body, start.place.y);
+    const float floor = marks.back().place.y;
+    AddWayAlongAisle(marks, body, row + 0.12f, side, pace);
     if (leadsToBerths) {
-        marks.push_back({{besideBerth * side, begin.y, row + 0.05f}, 180 - side * 45, 0.46f});
-        marks.push_back({{besideBerth * side, begin.y, row}, 180 - side * 90, 0.44f});
+        marks.push_back({{besideBerth * side, floor, row + 0.05f}, 180 - side * 45, 0.46f});
+        marks.push_back({{besideBerth * side, floor, row}, 180 - side * 90, 0.44f});
     } else {
-        AddWayToSeat(marks, seat, row, begin.y);
+        AddWayToSeat(marks, seat, row, floor);
     }
     return marks;
 }

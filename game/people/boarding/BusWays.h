@@ -3,6 +3,8 @@
 
 #include "game/people/boarding/TripWalker.h"
 
+#include <span>
+
 namespace people {
 
 class BusWays : public engine::Component {
@@ -25,6 +27,8 @@ public:
 
 private:
     std::vector<Mark> GetWayIn(const TripWalker& walker, const Mark& start, engine::Vector3 seat, float pace) const;
+    std::vector<Mark> GetWayToDoor(const TripWalker& walker, const Mark& start, const Mark& before) const;
+    void AddSteps(std::vector<Mark>& marks, std::span<const Mark> steps, const Body& body, float ground) const;
     void AddWayToSeat(std::vector<Mark>& marks, engine::Vector3 seat, float row, float floor) const;
     std::vector<Mark> GetWayOut(const TripWalker& walker, engine::Vector3 seat, engine::Vector3 end) const;
     // Of the pavement where it reaches that far, else of the road; seen by whoever stands at this height.
