@@ -18,7 +18,6 @@
 #include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/Toast.h"
-#include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"

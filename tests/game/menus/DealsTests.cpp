@@ -25,7 +25,6 @@
 #include "game/jobs/contracts/DriverTrips.h"
 #include "game/jobs/records/JobOrder.h"
 #include "game/jobs/records/JobSaveData.h"
-#include "game/menus/MenuScreens.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
 
