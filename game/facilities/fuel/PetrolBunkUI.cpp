@@ -47,7 +47,7 @@ void PetrolBunkUI::Open(float currentFuelPercent, float capacity) {
                              : "No cash for fuel now. Your pay comes at the end of the ride.");
     _message->GetObject().SetActive(isFull || isPoor);
     _choice->SetActive(!isFull);
-    _petrolSlider->GetObject().SetActive(true);
+    _petrolSlider->GetObject().SetActive(!isPoor); // the message needs its place
     _adsButton->GetObject().SetActive(false);
     Offer(GetMissing() <= 30.0f ? FuelPreset::FullTank : FuelPreset::Liters30);
 }

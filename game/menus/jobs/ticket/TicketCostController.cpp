@@ -161,6 +161,7 @@ TicketCostController& TicketCostController::Add(SceneObject& paper, SceneObject&
     driver.expandsWidth = true;
     cost._driver = &driver.GetObject();
     AddSpace(paper);
+    cost._bestPayText = &AddLine(paper, " ", 26, colors::softInk, false, HorizontalAlignment::Right);
     cost._revenueText = &AddPayLine(paper);
     cost._confirmButton = &AddButton(paper, "Confirm", ButtonKind::Primary, Icon::Ticket);
     FixHeight(*cost._confirmButton, 104);
@@ -217,6 +218,8 @@ void TicketCostController::ShowFare(int price) {
     const auto getWhole = [](const Fare& fare) { return static_cast<float>(fare.left - fare.lendersPart); };
     const bool isBest = getWhole(_fare) >= nearly * getWhole(_fares->Get());
     _idealTicketPriceTxt->SetText(isBest ? "Best price" : " ");
+    _bestPayText->GetObject().SetActive(!isBest && !_driversPay);
+    _bestPayText->SetText(Format("At the best price {0}", CashFormatUtility::ToCashFormat(_fares->Get().left)));
     for (std::size_t i = 0; i < sums.size(); ++i) {
         const int amount = _fare.*sums[i].amount;
         _sums[i]->SetText((amount > 0   ? "+"
