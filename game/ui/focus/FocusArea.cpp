@@ -38,7 +38,6 @@ Ref<Selectable> focus;
 bool isChosen = false;    // the player has moved it himself
 std::vector<Place> left;  // the last one behind
 FirstLook sinceRing;      // has come, or gone elsewhere by itself
-double toLook = 0.0;      // seconds, where it is now
 std::int64_t arrival = 0; // the frame in which it did, or a tab has changed the page
 FirstLook sinceAsked;     // for what opens next
 bool isRingThere = false;
@@ -187,8 +186,7 @@ Ref<Selectable> ReturnToLast() {
 void BeginFirstLook(const Areas& open, bool isFromRoad) {
     const bool isAfterReward = std::exchange(hasGoneOn, false) && !HasOneWayOn(open);
     const bool isForHandbrake = isFromRoad && IsUnasked() && sinceAsked.IsOver() && GetHands() == Hands::Gamepad;
-    toLook = isForHandbrake ? 1.5 : isAfterReward ? 1.0 : 0.4;
-    sinceRing.Begin(toLook);
+    sinceRing.Begin(isForHandbrake ? 1.5 : isAfterReward ? 1.0 : 0.4);
 }
 
 // Controls get their places in the first frames.
@@ -223,10 +221,11 @@ void FindFocus(const Areas& open) {
         Remember(*focus);
     }
     const Ref<Selectable> last = focus;
+    const bool isSameWayOn = last && IsCover(*last) && HasOneWayOn(open); // its button has come
     focus = ReturnToLast();
     isChosen = focus != nullptr;
     focus = focus ? focus : FindFirstControl(open);
-    if (focus && focus != last) {
+    if (focus && focus != last && !isSameWayOn) {
         arrival = Time::GetFrameCount();
         BeginFirstLook(open, !last);
     }
@@ -234,13 +233,14 @@ void FindFocus(const Areas& open) {
 
 // --- Pressing ---
 
-// Whoever goes on pressing hasn't looked yet.
+// Whoever presses on so fast hasn't looked yet.
 bool HasLooked(const Areas& open) {
+    constexpr double betweenPresses = 0.5; // seconds
     if (sinceRing.IsOver()) {
         return true;
     }
     if (!IsUnasked() && !HasOneWayOn(open)) {
-        sinceRing.Prolong(toLook);
+        sinceRing.Prolong(betweenPresses);
     }
     return false;
 }

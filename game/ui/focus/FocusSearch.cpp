@@ -215,6 +215,9 @@ Ref<Selectable> FindNearest(const Areas& areas, Vector2 from) {
 bool HasOneWayOn(const Areas& areas) {
     std::vector<Ref<Selectable>> ways = FindControls(areas);
     std::erase_if(ways, [](const Ref<Selectable>& control) { return IsWayOut(*control); });
+    if (ways.size() > 1) { // the whole screen leads where its button does
+        std::erase_if(ways, [](const Ref<Selectable>& control) { return IsCover(*control); });
+    }
     return ways.size() == 1 && !TakesSomething(*ways.front());
 }
 

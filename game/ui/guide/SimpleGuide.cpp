@@ -29,7 +29,7 @@ SimpleGuide& SimpleGuide::Add(Scene& scene) {
     guide._smallGuideCanvas->Show(false);
     guide._smallGuideCanvas->blocksPointers = false;
     SceneObject& talk = area.AddChild("Talk");
-    talk.AddComponent<RectTransform>().Place({0.5f, 1}, {hiddenAt, -290}, panelSize);
+    talk.AddComponent<RectTransform>().Place({0.5f, 1}, {hiddenAt, -184}, panelSize);
     guide._guideRect = talk.GetComponent<RectTransform>();
     Image& paper = AddPanel(talk, "Paper", PanelKind::Window);
     paper.takesPointers = false;
