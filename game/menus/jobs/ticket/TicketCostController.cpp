@@ -205,7 +205,10 @@ void TicketCostController::Show(const jobs::Fares& fares, const jobs::JobOrder& 
 void TicketCostController::OnSliderValueChanged(float value) {
     const auto lowest = static_cast<float>(_fares->GetLowestPrice());
     const auto highest = static_cast<float>(_fares->GetHighestPrice());
-    ShowFare(RoundToInt(lowest + Clamp01(value) * (highest - lowest)));
+    constexpr float reach = 0.025f; // half a step of the arrows: each hand finds the best price to the coin
+    const auto best = static_cast<float>(_fares->GetBestPrice());
+    const float price = lowest + Clamp01(value) * (highest - lowest);
+    ShowFare(RoundToInt(std::abs(price - best) <= reach * (highest - lowest) ? best : price));
     SortCompanies(false);
 }
 
@@ -214,12 +217,11 @@ void TicketCostController::ShowFare(int price) {
     _pay = _driversPay.value_or(_fare.left);
     _priceText->SetText("<sprite name=Cash> " + CashFormatUtility::ToCashFormat(price));
     playerCard->SetPrice(price);
-    constexpr float nearly = 0.97f; // a coin more may cost him a passenger
-    const auto getWhole = [](const Fare& fare) { return static_cast<float>(fare.left - fare.lendersPart); };
-    const bool isBest = getWhole(_fare) >= nearly * getWhole(_fares->Get());
+    const int most = _fares->Get().left;
+    const bool isBest = _fare.left >= most;
     _idealTicketPriceTxt->SetText(isBest ? "Best price" : " ");
     _bestPayText->GetObject().SetActive(!isBest && !_driversPay);
-    _bestPayText->SetText(Format("At the best price {0}", CashFormatUtility::ToCashFormat(_fares->Get().left)));
+    _bestPayText->SetText(Format("At the best price {0}", CashFormatUtility::ToCashFormat(most)));
     for (std::size_t i = 0; i < sums.size(); ++i) {
         const int amount = _fare.*sums[i].amount;
         _sums[i]->SetText((amount > 0   ? "+"
