@@ -44,6 +44,7 @@ bool isRingThere = false;
 bool hasGoneOn = false; // from a reward, by the only way that there was
 bool isAnyOpen = false; // also for fingers, which need no ring
 FirstLook sinceOpen;
+double lastOpen = 0.0; // unscaled time
 std::int64_t lastFrame = -1;
 
 bool IsOpen(const FocusArea& area) {
@@ -315,6 +316,14 @@ void Forget() {
     left.clear();
 }
 
+// Whoever has driven on begins anew, as in the pause, and not where he was a minute ago.
+void ForgetAfterDriving() {
+    constexpr double betweenScreens = 1.0; // seconds, at most
+    if (Time::GetUnscaledNow() - lastOpen > betweenScreens) {
+        left.clear();
+    }
+}
+
 void Step() {
     const Areas there = EventSystem::isEnabled ? FindOpenAreas(false) : Areas();
     if (!std::exchange(isAnyOpen, !there.empty()) && isAnyOpen) {
@@ -332,8 +341,10 @@ void Step() {
         focus = nullptr;
         isChosen = false;
         TakeStep(false);
+        ForgetAfterDriving();
         return;
     }
+    lastOpen = Time::GetUnscaledNow();
     if (Input::isTyping) {
         return;
     }
@@ -388,6 +399,7 @@ void FocusArea::WhenDisabled() {
     if (areas.empty()) {
         Forget();
         isAnyOpen = false;
+        lastOpen = 0.0;
         sinceRing = sinceAsked = sinceOpen = {}; // the clock may begin anew
     }
 }
