@@ -117,13 +117,15 @@ std::vector<TripWalker::Bystander> TripWalker::FindBystanders(const engine::Scen
     return bystanders;
 }
 
-// Whoever stands there is passed.
+// He may halt anywhere on his way. Whoever stands there is passed.
 static bool DoesAnybodyComeAlong(const Trip& trip, const std::vector<TripWalker::Bystander>& bystanders) {
     constexpr float step = 0.1f, foreseen = 1.2f, walking = 0.2f, room = 0.4f; // seconds; m/s; metres
     return std::ranges::any_of(bystanders, [&](const TripWalker::Bystander& other) {
         bool isInWay = false;
         for (float time = 0; time < foreseen && !isInWay; time += step) {
-            isInWay = Distance(other.place + other.velocity * time, Flat(trip.GetPlace(time))) < room;
+            const Vector3 way = other.velocity * time, here = Flat(trip.GetPlace(time)) - other.place;
+            const float share = engine::Clamp01(Dot(here, way) / std::max(way.SquareLength(), 1e-6f));
+            isInWay = Distance(here, way * share) < room;
         }
         return isInWay && other.velocity.Length() > walking;
     });

@@ -33,7 +33,7 @@ engine::Quaternion DrawRotation() {
 // Where nobody stands yet, if one is found.
 template <class Draw>
 Vector3 DrawFreePlace(const Draw& draw) {
-    constexpr int draws = 12;
+    constexpr int draws = 40;
     constexpr float room = 0.7f; // metres
     Vector3 place = draw();
     for (int i = 1; i < draws && !engine::OnFoot::IsFree(place, room); ++i) {
