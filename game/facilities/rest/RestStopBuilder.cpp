@@ -11,9 +11,11 @@
 #include "game/people/figures/Residents.h"
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/people/places/DestinationPoint.h"
+#include "game/people/places/Obstacle.h"
 #include "game/ui/Icons.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/tiles/YardKinds.h"
+#include "game/world/tiles/dressing/PlaceBuilder.h"
 #include "game/world/tiles/dressing/RestPlace.h"
 
 using namespace engine;
@@ -153,6 +155,7 @@ void AddRestStop(SceneObject& root, const world::TilePlan& plan, const PlannedFo
     platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, LieAlongPlatform(plan, court));
     const float from = world::teaStall + 1.2f, to = world::restroomDoors;
     platform.AddComponent<WalkArea>().AddRectangle({0.0f, 0.0f, (from + to) * 0.5f}, {2.7f, to - from});
+    people::AddPosts(platform, world::roofPosts);
     for (const float across : {-1.05f, -0.35f}) {
         stop._restrooms.push_back(AddRestroom(platform, across, Gender::Male));
         stop._restrooms.push_back(AddRestroom(platform, -across, Gender::Female));

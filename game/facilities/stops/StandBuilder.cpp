@@ -6,9 +6,11 @@
 #include "game/facilities/buses/YardBerth.h"
 #include "game/facilities/stops/BusStandMapItem.h"
 #include "game/people/passengers/PassengerTemplates.h"
+#include "game/people/places/Obstacle.h"
 #include "game/people/places/SitPoint.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/tiles/YardKinds.h"
+#include "game/world/tiles/dressing/PlaceBuilder.h"
 #include "game/world/tiles/markers/TileMarkers.h"
 
 using namespace engine;
@@ -42,6 +44,7 @@ void AddPlatform(SceneObject& stand, const world::TilePlan& plan, const PlannedF
     SceneObject& platform = stand.AddChild("Platform");
     platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, LieAlongPlatform(plan, court));
     AddGround(platform, court.platform - 2.0f * end);
+    people::AddPosts(platform, world::roofPosts);
     for (const float along : {-6.0f, -1.0f, 4.0f, 9.0f, 14.0f}) {
         SceneObject& point = platform.AddChild("Spawn Point");
         point.SetLocalPosition({0.0f, 0.0f, along});
@@ -80,7 +83,7 @@ void AddTerminal(SceneObject& stand, const world::TilePlan& plan, const PlannedF
 
 // In the lane nearer to the road, where no other bus halts. The front door is between two posts of the roof.
 std::vector<PlayerStopPointData> AddBays(SceneObject& start, const PlannedForecourt& court) {
-    constexpr float backOff = 2.1f, postSpacing = 5.8f; // metres
+    constexpr float backOff = 2.1f, postSpacing = world::roofPosts[1] - world::roofPosts[0]; // metres
     const world::PlannedBay& front = court.bays.at(1);
     std::vector<PlayerStopPointData> bays;
     for (const float behind : {backOff, backOff + 2 * postSpacing}) {

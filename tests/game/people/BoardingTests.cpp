@@ -13,6 +13,7 @@
 #include "game/people/passengers/PassengerNeeds.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
+#include "game/people/places/Obstacle.h"
 #include "game/people/voices/PassengerVoiceSystem.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
@@ -158,7 +159,9 @@ TEST_F(BoardingTest, OnANarrowPlatformNobodyWalksThroughAnybodyOrSpinsRound) {
     constexpr float fastest = 250.0f; // degrees a second
     Scenes::FindFirst<WalkArea>()->GetObject().SetActive(false);
     SceneObject& platform = SceneObject::Create("Platform");
-    platform.AddComponent<WalkArea>().AddRectangle({-3.4f, 0.165f, 0}, {2.7f, 40});
+    platform.SetPosition({-3.4f, 0.165f, 0});
+    platform.AddComponent<WalkArea>().AddRectangle({}, {2.7f, 40});
+    AddPosts(platform, std::array{-1.0f, 2.9f, 8.7f});
     for (const Ref<SceneObject>& point : stand->_spawnpoints) {
         point->SetPosition({-3.4f, 0.165f, point->GetPosition().z});
     }
@@ -170,6 +173,9 @@ TEST_F(BoardingTest, OnANarrowPlatformNobodyWalksThroughAnybodyOrSpinsRound) {
             const SceneObject& self = (*one)->GetObject();
             const auto [before, isNew] = turns.try_emplace(one->GetId(), self.GetRotation());
             EXPECT_LT(Angle(std::exchange(before->second, self.GetRotation()), self.GetRotation()) * 30, fastest);
+            for (const SceneObject* post : platform.GetChildren()) {
+                EXPECT_GT(Distance(post->GetPosition(), self.GetPosition()), 0.3f);
+            }
             for (auto other = one + 1; other != passengers.end(); ++other) {
                 const Vector3 there = (*other)->GetObject().GetPosition();
                 EXPECT_TRUE(there.y > 0.2f || Distance(there, self.GetPosition()) > 0.3f) << there.x << ' ' << there.z;

@@ -34,23 +34,19 @@ namespace {
 // A gable of iron sheets on posts, open on all sides. Its eaves end before the lanes, so that no bus stands below them.
 class PlatformRoof {
 public:
-    explicit PlatformRoof(float length) : _half(length * 0.5f) {}
-
     Model Build() {
         Model model;
         for (const bool isNear : {true, false}) {
             _mesh = {};
             AddSheets();
-            const float spacing = (2 * _half - 3) / (posts - 1);
-            for (int post = 0; post < posts; ++post) {
-                const float along = -_half + 1.5f + spacing * static_cast<float>(post);
+            for (const float along : roofPosts) {
                 _mesh.AddBox({along, 2.1f, 0}, {0.28f, 4.2f, 0.28f}, white, 0, BoxSides::around);
                 if (isNear) {
                     AddFrame(along);
                     model.boxes.push_back({{along, 2.1f, 0}, {0.3f, 4.2f, 0.3f}});
                 }
-                if (isNear && post > 0) {
-                    AddLamp(along - spacing * 0.5f);
+                if (isNear && along > roofPosts.front()) {
+                    AddLamp(along - (roofPosts[1] - roofPosts[0]) * 0.5f);
                 }
             }
             if (isNear) {
@@ -63,7 +59,7 @@ public:
     }
 
 private:
-    static constexpr int posts = 6;
+    static constexpr float half = 16.0f; // of its length
     static constexpr float reach = 1.9f; // from the ridge to the eaves
     static constexpr float eaves = 4.05f;
     static constexpr float ridge = 4.75f;
@@ -72,9 +68,9 @@ private:
 
     void AddSheets() {
         constexpr float width = 2.0f; // of each sheet; some let the light in
-        const int count = engine::RoundToInt(2 * _half / width);
+        const int count = engine::RoundToInt(2 * half / width);
         for (int i = 0; i < count; ++i) {
-            const float left = -_half + width * static_cast<float>(i), right = left + width;
+            const float left = -half + width * static_cast<float>(i), right = left + width;
             const Color color = i % 5 == 2 ? skylight : sheet;
             for (float side : {-1.0f, 1.0f}) {
                 const Vector3 corners[] = {{side * left, eaves, side * reach},
@@ -86,9 +82,9 @@ private:
                 _mesh.AddQuad(corners[0] + below, corners[1] + below, corners[2] + below, corners[3] + below, color);
             }
         }
-        _mesh.AddBox({0, ridge + 0.01f, 0}, {2 * _half + 0.1f, 0.07f, 0.34f}, blue);
+        _mesh.AddBox({0, ridge + 0.01f, 0}, {2 * half + 0.1f, 0.07f, 0.34f}, blue);
         for (float side : {-1.0f, 1.0f}) {
-            _mesh.AddBox({0, eaves - 0.03f, side * reach}, {2 * _half + 0.1f, 0.15f, 0.05f}, blue);
+            _mesh.AddBox({0, eaves - 0.03f, side * reach}, {2 * half + 0.1f, 0.15f, 0.05f}, blue);
         }
     }
 
@@ -107,7 +103,7 @@ private:
 
     void AddPurlins() {
         for (float across : {-1.75f, -1.15f, -0.6f, 0.6f, 1.15f, 1.75f}) {
-            _mesh.AddBox({0, GetHeight(across) - 0.07f, across}, {2 * _half, 0.07f, 0.05f}, iron);
+            _mesh.AddBox({0, GetHeight(across) - 0.07f, across}, {2 * half, 0.07f, 0.05f}, iron);
         }
     }
 
@@ -125,7 +121,6 @@ private:
         _mesh.AddTube(path, radii, 5, iron);
     }
 
-    float _half;
     MeshData _mesh;
 };
 
@@ -137,7 +132,7 @@ void AddApron(Mason& mason, float width, float depth) {
                  Coat(Surface::Concrete));
 }
 
-Model BuildPlatformRoof(float length) { return PlatformRoof(length).Build(); }
+Model BuildPlatformRoof() { return PlatformRoof().Build(); }
 
 Model BuildStandBoard() {
     MeshData mesh;

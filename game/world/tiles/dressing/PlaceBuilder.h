@@ -3,6 +3,8 @@
 
 #include "game/world/builders/Model.h"
 
+#include <array>
+
 namespace world {
 
 class Mason;
@@ -10,7 +12,8 @@ class Mason;
 // The slab before a building of a yard, which is `width` and `depth` metres large, up to the asphalt.
 void AddApron(Mason& mason, float width, float depth);
 // A long roof on posts over a platform along x, open on both sides.
-Model BuildPlatformRoof(float length);
+Model BuildPlatformRoof();
+inline constexpr std::array roofPosts{-14.5f, -8.7f, -2.9f, 2.9f, 8.7f, 14.5f}; // metres along it, in the middle
 // A frame that stands on such a roof, for a board on both of its sides; its middle is at the origin.
 Model BuildStandBoard();
 // A column beside the road with an arm over the lanes, which reach from it to -x; boards hang on the arm.

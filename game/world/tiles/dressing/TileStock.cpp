@@ -34,7 +34,7 @@ TileStock::TileStock() {
     pole = MakeProp("Pole", BuildPole({}), tall);
     lampPole = MakeProp("Lamp Pole", BuildPole({.hasLamp = true}), tall);
     medianLamp = MakeProp("Median Lamp", BuildMedianLamp(), {40, 110, 600});
-    platformRoof = MakeProp("Platform Roof", BuildPlatformRoof(32), {60, 700});
+    platformRoof = MakeProp("Platform Roof", BuildPlatformRoof(), {60, 700});
     payBooth = MakeProp("Pay Booth", BuildPayBooth(), {45, 120, 500});
     tollRoof = MakeProp("Toll Roof", BuildTollRoof(trunkSection.GetEdge()), {80, 200, 1200});
     tariffBoard = MakeProp("Tariff Board", BuildTariffBoard(), {60, 120, 400});
