@@ -105,7 +105,8 @@ void BusTriggerSensors::JudgeIndicator(float seconds) {
 void BusTriggerSensors::NoticeBraking(float seconds) {
     constexpr float smoothing = 0.15f; // seconds
     const float speed = Dot(GetComponent<Body>()->GetVelocity(), GetObject().GetForward());
-    const float change = (speed - std::exchange(_lastForwardSpeed, speed)) / seconds;
+    const float gained = speed - std::exchange(_lastForwardSpeed, speed);
+    const float change = std::exchange(_isPushed, false) ? 0.0f : gained / seconds; // a crash isn't braking
     _acceleration += (change - _acceleration) * std::min(seconds / smoothing, 1.0f);
     if (!_busController->IsThereAnyPassenger() || _busController->IsStanding()) { // pushed by others, and held
         return;
@@ -147,7 +148,13 @@ void BusTriggerSensors::NoticeSpeedMaintained(float seconds) {
 
 // --- Crashes ---
 
+void BusTriggerSensors::WhileTouching(const Contact& collision) {
+    _isPushed = true;
+    _lastingHits.Follow(collision);
+}
+
 void BusTriggerSensors::WhenTouched(const Contact& collision) {
+    _isPushed = true;
     const bool isHisFault = !collision.otherBody || vehicle::CollisionFaultResolver::IsPlayerAtFault(
                                                         collision, GetObject(), GetComponent<Body>());
     if (isHisFault && !_lastingHits.Follow(collision) && IsEnabled && !_busController->IsStanding() &&

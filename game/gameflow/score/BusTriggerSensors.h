@@ -27,7 +27,7 @@ public:
     float speedLimitCooldown = 5.0f;
     float speedMaintainedDuration = 10.0f;
     float speedMaintainedCooldown = 15.0f;
-    float brakingThreshold = -4.5f;     // m/s², with which standing passengers lose their hold
+    float brakingThreshold = -6.0f;     // m/s², with which passengers lose their hold
     float _brakingMinimalSpeed = 20.0f; // km/h
     float brakingCoolDown = 5.0f;
     float turningThreshold = 0.3f; // of the steering input, 0..1
@@ -53,7 +53,7 @@ private:
     void EachFrame();
     void EachPhysicsStep();
     void WhenTouched(const engine::Contact& collision);
-    void WhileTouching(const engine::Contact& collision) { _lastingHits.Follow(collision); }
+    void WhileTouching(const engine::Contact& collision);
 
     void ChangeSpeedLimit(int limit) { speedLimit = limit; }
     Side GetIndicator() const;
@@ -74,6 +74,7 @@ private:
 
     float _lastForwardSpeed = 0.0f; // m/s
     float _acceleration = 0.0f;     // m/s², smoothed: single steps are rough
+    bool _isPushed = false;         // by what it touches, since the last step
     float _turnTimer = 0.0f;
     float _turnCooldownTimer = 0.0f;
     float _speedLimitTimer = 0.0f;

@@ -21,6 +21,7 @@
 #include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "game/vehicle/hud/WiperController.h"
 #include "game/vehicle/input/AcceleratorInputController.h"
+#include "game/vehicle/input/BrakeFoot.h"
 #include "game/vehicle/input/CustomMobileVehicleInputProvider.h"
 
 using namespace engine;
@@ -252,8 +253,7 @@ struct PedalDesign {
     const char* name;
     float right; // from the edge of the screen
     Vector2 size;
-    float first; // what the foot gives at once
-    float rise;  // how much it adds a second
+    Curve foot; // what it gives over the seconds that it is held
 };
 
 Ref<CustomMobileInputButton> AddPedal(SceneObject& hands, const PedalDesign& design) {
@@ -261,7 +261,7 @@ Ref<CustomMobileInputButton> AddPedal(SceneObject& hands, const PedalDesign& des
     plate.GetComponent<RectTransform>()->Place({1, 0}, {-design.right, hud::margin}, design.size);
     CustomMobileInputButton& pedal = plate.GetObject().AddComponent<CustomMobileInputButton>();
     pedal.useCurveForInput = true;
-    pedal.inputCurve = Curve::Linear(0.0f, design.first, (1.0f - design.first) / design.rise, 1.0f);
+    pedal.inputCurve = design.foot;
     return &pedal;
 }
 
@@ -276,9 +276,10 @@ SceneObject& AddDrivingControls(SceneObject& screen, HUDController& hud, BusHUDC
     hands.GetComponent<ui::UIElement>()->animationType = ui::UIElement::AnimationType::simpleMove;
     hud.steeringGameobject = &AddWheel(hands, provider);
     hud.rightLeftController = &AddSteeringButtons(hands, provider);
-    provider.throttleButton = AddPedal(hands, {"Throttle", hud::margin, {140, 276}, 0.1f, 3.0f});
+    provider.throttleButton =
+        AddPedal(hands, {"Throttle", hud::margin, {140, 276}, Curve::Linear(0.0f, 0.1f, 0.3f, 1.0f)});
     provider.throttleButton->GetObject().AddComponent<AcceleratorInputController>();
-    provider.brakeButton = AddPedal(hands, {"Brake", hud::margin + 164, {190, 190}, 0.2f, 1.6f});
+    provider.brakeButton = AddPedal(hands, {"Brake", hud::margin + 164, {190, 190}, MakeBrakeFoot()});
     HudSpriteLoader& look = hud.GetObject().AddComponent<HudSpriteLoader>();
     look._steeringWheelImage = hud.steeringGameobject->GetComponent<Image>();
     look._acceleratorImage = provider.throttleButton->GetComponent<Image>();

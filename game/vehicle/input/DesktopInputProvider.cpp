@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/maths/Maths.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/vehicle/input/BrakeFoot.h"
 
 #include <algorithm>
 #include <cmath>
@@ -39,11 +40,18 @@ static float Follow(float value, float wanted, float away, float back) {
 }
 
 void DesktopInputProvider::EachFrame() {
-    constexpr float firstTouch = 0.2f; // of the brake: it answers at once
-    _throttle = Follow(_throttle, Held(Key::W, _up.IsHeld()), 3.0f, 6.0f);
-    const float brake = Held(Key::S, _down.IsHeld());
-    _brake = Follow(std::max(_brake, brake * firstTouch), brake, 1.6f, 6.0f);
-    _steering = Follow(_steering, Held(Key::D, _right.IsHeld()) - Held(Key::A, _left.IsHeld()), 1.3f, 2.4f);
+    static const Curve brakeFoot = MakeBrakeFoot();
+    const float seconds = Time::GetDelta();
+    constexpr float lift = 6.0f; // of the foot, a second
+    _throttle = Follow(_throttle, Held(Key::W, _up.IsHeld()), 3.0f, lift);
+    const bool isBraking = Held(Key::S, _down.IsHeld()) > 0.0f;
+    _brakesFor = isBraking ? _brakesFor + seconds : 0.0f;
+    _brake = std::max(MoveTowards(_brake, 0.0f, lift * seconds), isBraking ? brakeFoot.Evaluate(_brakesFor) : 0.0f);
+
+    // The first bit comes at once and the rest evenly: a tap is felt, and a longer one turns the bus a little farther.
+    constexpr float firstBit = 0.25f;
+    const float away = std::abs(_steering) < firstBit ? 2.5f : 0.7f;
+    _steering = Follow(_steering, Held(Key::D, _right.IsHeld()) - Held(Key::A, _left.IsHeld()), away, 2.4f);
 }
 
 float DesktopInputProvider::GetThrottle() { return std::max(_throttle, Input::GetAxis(GamepadAxis::RightTrigger)); }

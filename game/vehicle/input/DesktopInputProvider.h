@@ -50,6 +50,7 @@ private:
     // What the keys stand for: a key is down or up, a foot and a hand take their time.
     float _throttle = 0.0f;
     float _brake = 0.0f;
+    float _brakesFor = 0.0f; // seconds
     float _steering = 0.0f;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleLights.h"
@@ -61,7 +62,7 @@ protected:
         drive->input.OnModify.Add([this] {
             const float speed = drive->GetSpeed() * 3.6f;
             drive->input.values.throttle = brake > 0.0f || speed > wantedSpeed ? 0.0f : 1.0f;
-            drive->input.values.brake = brake;
+            drive->input.values.brake = std::max(drive->input.values.brake, brake);
         });
         drive->engine.Start();
     }
@@ -115,6 +116,41 @@ TEST_F(ScoreTest, ARoughDriverHearsOfItAtOnceAndAtTheEnd) {
     EXPECT_LE(report.stars, 3.0f);
     ASSERT_FALSE(report.entries.empty());
     EXPECT_FALSE(report.entries.back().isPositive);
+}
+
+// A key says only that he brakes: down to a red light that is no fault, from the speed of a highway it is.
+TEST_F(ScoreTest, WhoHoldsTheBrakeKeyHaltsSoonAndInTownGently) {
+    struct Case {
+        float speed; // km/h
+        float halt;  // metres
+        bool isTooHard;
+    };
+    for (const auto& [speed, halt, isTooHard] : {Case{30, 10, false}, Case{50, 24, false}, Case{80, 55, true}}) {
+        SCOPED_TRACE(speed);
+        banners.clear();
+        wantedSpeed = speed;
+        World::StepFor(40);
+        wantedSpeed = -1; // no foot on the throttle
+        const Vector3 from = drive->GetObject().GetPosition();
+        Input::InjectKey(Key::S, true);
+        World::StepFor(10, [this] { return drive->GetSpeed() < 0.1f; });
+        Input::InjectKey(Key::S, false);
+        EXPECT_LT(Distance(from, drive->GetObject().GetPosition()), halt);
+        EXPECT_EQ(banners.contains("Too hard: passengers lose their hold"), isTooHard);
+    }
+}
+
+TEST_F(ScoreTest, AHitIsAHitAndNotHardBrakingToo) {
+    SceneObject& car = SceneObject::Create("Car");
+    car.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
+    car.AddComponent<BoxCollider>().SetBox({0, 1, 0}, {2, 1.6f, 4});
+    car.AddComponent<Body>().mass = 4000;
+    car.SetPosition({0, 0, 200});
+    wantedSpeed = 45;
+    World::StepFor(30, [this] { return !banners.empty(); });
+    EXPECT_GT(drive->GetSpeed() * 3.6f, 25) << "it only slows the bus down";
+    World::StepFor(3);
+    EXPECT_EQ(banners, std::set<std::string>{"You hit another vehicle"});
 }
 
 TEST_F(ScoreTest, WhoHitATreeBeforeABreakIsNotPraisedForNoScratchesAfterIt) {

@@ -136,9 +136,14 @@ TEST(DesktopInput, AKeyTurnsTheBusGently) {
             EXPECT_NEAR(getHeading(), afterTap, 0.1f) << speed;
             return false;
         });
-        press(1);
-        World::StepFor(1);
-        EXPECT_GT(getHeading(), 7) << speed;
+        const auto turn = [&](double seconds) {
+            const float before = getHeading();
+            press(seconds);
+            World::StepFor(1);
+            return getHeading() - before;
+        };
+        EXPECT_LT(turn(0.6), 3.5f * turn(0.3)) << "it jumps from too little to too much";
+        EXPECT_GT(turn(1), 7) << speed;
     }
     World::Clear();
 }
