@@ -37,19 +37,26 @@ bool ButtonKey::TryPress() const {
     const bool isPressed = (key != Key::None && Input::WasKeyPressed(key) && !IsTaken(key)) ||
                            (button && Input::WasPressed(*button) && !IsTaken(*button));
     const bool isWayOut = key == Key::Escape;
-    if (!isPressed || Input::isTyping || (isAnswer && !isWayOut && FocusArea::IsFirstLook()) || !IsWithinReach()) {
+    if (!isPressed || Input::isTyping || (isAnswer && !isWayOut && FocusArea::IsFirstLook())) {
         return false;
     }
-    GetComponent<Button>()->Click();
-    return true;
+    if (IsWithinReach()) {
+        GetComponent<Button>()->Click();
+        return true;
+    }
+    if (opener && IsWithinReach(opener)) {
+        GetComponent<Button>()->OnClicked.Raise();
+        return true;
+    }
+    return false;
 }
 
 // Not hidden, and nothing lies over it.
-bool ButtonKey::IsWithinReach() const {
-    const auto corners = GetComponent<RectTransform>()->GetWorldCorners();
+bool ButtonKey::IsWithinReach(const Ref<Button>& button) {
+    const auto corners = button->GetComponent<RectTransform>()->GetWorldCorners();
     const Vector3 middle = (corners[0] + corners[2]) * 0.5f;
     const std::vector<PointerHit> hits = EventSystem::RaycastAll({middle.x, middle.y});
-    return !hits.empty() && hits.front().object->GetComponentInParents<Button>() == GetComponent<Button>();
+    return !hits.empty() && hits.front().object->GetComponentInParents<Button>() == button;
 }
 
 bool ButtonKey::IsAwaited(Key key) {

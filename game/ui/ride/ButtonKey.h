@@ -22,7 +22,8 @@ public:
     engine::Key key = engine::Key::None;
     std::optional<engine::GamepadButton> button;
     bool isAnswer = false;
-    FIELDS(key, button, isAnswer)
+    engine::Ref<engine::Button> opener; // of the drawer that the button lies in: its key also works while that is shut
+    FIELDS(key, button, isAnswer, opener)
 
     // Whether a button that can be reached now answers this key. Before others do something else with it.
     static bool IsAwaited(engine::Key key);
@@ -31,7 +32,8 @@ private:
     void EachFrame();
     void EachLateFrame();
     bool TryPress() const;
-    bool IsWithinReach() const;
+    bool IsWithinReach() const { return IsWithinReach(GetComponent<engine::Button>()); }
+    static bool IsWithinReach(const engine::Ref<engine::Button>& button);
 
     static inline std::int64_t _lastAnswer = -1; // the frame in which one was given
 };

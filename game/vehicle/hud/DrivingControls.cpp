@@ -86,7 +86,8 @@ Ref<OnScreenButton> AddDrivingSwitch(SceneObject& parent, HUDController& hud, co
 }
 
 // What is rarely used, above the switch that opens it.
-CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehicleInputProvider& provider) {
+CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehicleInputProvider& provider,
+                       Button& opener) {
     constexpr float rowGap = 34.0f; // with room for key caps
     constexpr Vector4 padding{18, 18, 18, 34};
     constexpr float right = -174.0f; // of the screen's middle, where the cruise control is set
@@ -116,13 +117,13 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
                                        }});
     Button& cabin = ui::AddIconButton(drawer, Icon::Sun, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(cabin.GetObject(), "0", "");
-    ui::AnswerKeys(cabin, Key::Digit0);
+    ui::AnswerKeys(cabin, Key::Digit0).opener = &opener;
     hud.cabinLight = &CabinLightController::Add(cabin);
     Button& wipers =
         AddSwitch(drawer, hud, {Icon::Wiper, "J", "", colors::sun, [](VehicleController& bus) {
                                     return bus.GetComponent<PlayerVehicleManager>()->wiperReference->IsOn();
                                 }});
-    ui::AnswerKeys(wipers, Key::J);
+    ui::AnswerKeys(wipers, Key::J).opener = &opener;
     hud.GetObject().AddComponent<WiperController>()._buttons.emplace_back(&wipers);
     provider.hazardLightsButton =
         AddDrivingSwitch(drawer, hud, {Icon::Warning, "C", "", colors::berry, [](VehicleController& bus) {
@@ -130,7 +131,7 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
                                        }});
     Button& tow = ui::AddIconButton(drawer, Icon::Wrench, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(tow.GetObject(), "T", "");
-    ui::AnswerKeys(tow, Key::T);
+    ui::AnswerKeys(tow, Key::T).opener = &opener;
     tow.OnClicked.Add(&hud, [&hud] { hud.OnTowClicked.Raise(); });
     drawer.AddComponent<ui::FocusArea>().isForGamepad = true;
     return drawer.AddComponent<CanvasGroup>();
@@ -145,9 +146,9 @@ SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDControll
     SceneObject& row = line.GetObject();
     hud::SlideFrom(line, ui::originDirection::down);
 
-    CanvasGroup& drawer = AddDrawer(screen, hud, provider);
-    SlideInOptionsUI& options = SlideInOptionsUI::Add(drawer.GetObject(), {0, -80});
     Button& more = ui::AddIconButton(row, Icon::Menu, ButtonKind::Dark, switchSize);
+    CanvasGroup& drawer = AddDrawer(screen, hud, provider, more);
+    SlideInOptionsUI& options = SlideInOptionsUI::Add(drawer.GetObject(), {0, -80});
     ui::AddEdgeKeyCap(more.GetObject(), "Tab", "↓");
     ui::AnswerKeys(more, Key::Tab, GamepadButton::Down);
     ui::ButtonKey& wayOut = ui::AnswerKeys(more, Key::Escape, GamepadButton::East);
