@@ -49,8 +49,12 @@ static constexpr float slowest = 5.0f; // m/s that it holds
 
 void CruiseControl::Switch() {
     const float speed = _vehicle->GetForwardSpeed();
-    if (_isOn || speed < slowest) {
+    if (_isOn) {
         SetOn(false);
+        return;
+    }
+    if (speed < slowest) {
+        OnRefused.Raise();
         return;
     }
     targetSpeed = speed;

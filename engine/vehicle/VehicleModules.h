@@ -44,6 +44,7 @@ public:
     bool IsOn() const { return _isOn; }
     void SetOn(bool on);
     Event<bool> OnSwitched;
+    Event<> OnRefused; // the driver's switch: the vehicle is too slow
 
     FIELDS(targetSpeed)
 

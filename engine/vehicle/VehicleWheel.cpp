@@ -38,7 +38,10 @@ void VehicleWheel::Feel(const GroundSurface& ground) {
     const float bump = std::sin(place.x * 1.3f + place.z * 0.55f) + std::sin(place.z * 0.9f - place.x * 1.7f);
     _contact.compression = std::max(0.0f, _contact.compression + ground.roughness * bump / 2);
     _contact.friction *= ground.grip;
-    _contact.brakeTorque += ground.drag * _contact.load * radius; // the load of the last step
+    // Soft ground hardly holds a wheel that crawls, so whoever got in gets out again.
+    constexpr float crawling = 0.25f, full = 4.0f; // share of the drag, and m/s from which it is all there
+    const float share = Lerp(crawling, 1.0f, std::abs(_contact.forwardVelocity) / full);
+    _contact.brakeTorque += share * ground.drag * _contact.load * radius; // the load of the last step
 }
 
 void VehicleWheel::AfterStep(float seconds) {

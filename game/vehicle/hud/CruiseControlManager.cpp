@@ -1,6 +1,8 @@
 #include "game/vehicle/hud/CruiseControlManager.h"
 
 #include "engine/core/Format.h"
+#include "game/foundation/events/EventID.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -29,6 +31,10 @@ void CruiseControlManager::Init(VehicleController& bus) {
     _container->Show(false);
     if (_cruise) {
         _cruise->OnSwitched.Add(this, &CruiseControlManager::HandleSwitched);
+        _cruise->OnRefused.Add(this, [] {
+            foundation::EventBus::Publish(foundation::EventID::InGameMessage::Show, "CruiseTooSlow",
+                                          ui::MessageDisplayPriority::High);
+        });
     }
 }
 

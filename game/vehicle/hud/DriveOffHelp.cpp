@@ -36,7 +36,24 @@ const char* DriveOffHelp::FindObstacle() const {
     if (_bus && _bus->IsDoorOpen() && _bus->IsHeldAtStop()) {
         return _bus->CanCloseDoor() ? openDoor : nullptr;
     }
-    return !_vehicle->engine.IsIgnitionOn() ? "EngineOff" : _hud->IsHandbrakeSet() ? "HandbrakeSet" : nullptr;
+    if (!_vehicle->engine.IsIgnitionOn()) {
+        return "EngineOff";
+    }
+    constexpr float patience = 1.5f; // seconds
+    return _hud->IsHandbrakeSet() ? "HandbrakeSet" : _pushesFor > patience ? "Stuck" : nullptr;
+}
+
+// In gear, with nothing left to release: it has run against something, or dug itself in.
+void DriveOffHelp::CountPushing() {
+    constexpr float moves = 0.3f; // m/s
+    constexpr float pressed = 0.5f;
+    const bool couldDrive = _vehicle->engine.IsRunning() && _vehicle->transmission.GetGear() > 0 &&
+                            _vehicle->input.values.handbrake == 0.0f && !_vehicle->GetBody()->IsKinematic();
+    if (!couldDrive || _vehicle->GetSpeed() > moves) {
+        _pushesFor = 0.0f;
+    } else if (_vehicle->input.GetVertical() > pressed) {
+        _pushesFor += Time::GetDelta();
+    }
 }
 
 // A held bus doesn't hear of it. With its door open, the brake asks for the same: to back out.
@@ -53,6 +70,7 @@ void DriveOffHelp::EachLateFrame() {
     if (!_vehicle) {
         return;
     }
+    CountPushing();
     const char* last = std::exchange(_obstacle, FindObstacle());
     const bool isNew = _obstacle != last;
     if (isNew && last) {

@@ -1,6 +1,7 @@
 #pragma once
 // DriveOffHelp: tells the driver of a standing bus what it waits for. Whoever presses the accelerator in vain hears at
-// once what holds the bus, and which key or button releases it; and a newcomer who only waits, how one drives off.
+// once what holds the bus, and which key or button releases it, or how one gets out where it is stuck; and a newcomer
+// who only waits, how one drives off.
 //
 // It sits beside HUDController, and what it says are messages of the ride: see MessageSO.h.
 
@@ -25,6 +26,7 @@ public:
 private:
     void EachLateFrame();
     const char* FindObstacle() const;
+    void CountPushing();
     bool IsPedalPressed() const;
     bool IsDoorNext() const;
     void AdviseNewcomer();
@@ -35,6 +37,7 @@ private:
     engine::Ref<BusController> _bus;    // none for a vehicle without passengers
     const char* _obstacle = nullptr;    // the message about what holds the bus
     double _toldAt = -engine::infinity; // game time
+    float _pushesFor = 0.0f;            // seconds on the throttle since it last moved
 };
 
 } // namespace vehicle

@@ -128,6 +128,14 @@ TEST_F(DrivingTest, SoftGroundHoldsItBackAndShakesIt) {
     EXPECT_GT(onField, 12) << "it finds its way back";
     EXPECT_LT(smooth, 0.01f);
     EXPECT_GT(rough, 0.02f);
+
+    World::Clear();
+    const TestBus bus(5); // up a bank of sand
+    bus.vehicle->grounds = {{.layers = allLayers, .grip = 0.55f, .drag = 0.19f, .roughness = 0.08f}};
+    bus.StartEngine();
+    bus.Press(1, 0);
+    World::StepFor(6);
+    EXPECT_GT(bus.GetKmh(), 4) << "stuck";
 }
 
 TEST_F(DrivingTest, CruiseControlHoldsTheSpeedAtWhichItIsSwitchedOn) {

@@ -207,6 +207,29 @@ TEST_F(RideHudTest, WhoeverIsHeldHearsByWhatAndWhichKeyReleasesIt) {
     Input::InjectGamepad(false);
 }
 
+TEST_F(RideHudTest, WhoPushesAgainstAWallHearsHowToGetAwayFromIt) {
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.SetLayer(static_cast<int>(foundation::Layer::Environment));
+    wall.AddComponent<BoxCollider>().SetBox({0, 2, 0}, {8, 4, 1});
+    wall.SetPosition(drive->GetObject().GetPosition() + drive->GetObject().GetForward() * 9.0f);
+    drive->engine.Start();
+    Wait(1.5);
+    int tows = 0;
+    hud->OnTowClicked.Add([&tows] { ++tows; });
+    Input::InjectKey(Key::W, true);
+    Wait(1);
+    EXPECT_FALSE(Sees("Stuck?"));
+    Wait(6);
+    Input::InjectKey(Key::W, false);
+    EXPECT_TRUE(Sees("Stuck?"));
+    Press(Key::T); // with its drawer shut
+    EXPECT_EQ(tows, 1);
+    Input::InjectKey(Key::S, true);
+    Wait(2);
+    Input::InjectKey(Key::S, false);
+    EXPECT_FALSE(Sees("Stuck?"));
+}
+
 TEST_F(RideHudTest, PedalsDriveAndGiveWayToKeys) {
     const Ref<CustomMobileVehicleInputProvider> controls = hud->GetComponent<CustomMobileVehicleInputProvider>();
     drive->engine.Start();
@@ -244,6 +267,9 @@ TEST_F(RideHudTest, TheBusHoldsTheSpeedThatTheDriverChooses) {
     CruiseControlManager& cruise = *hud->GetComponent<CruiseControlManager>();
     const auto getShown = [&] { return cruise._container->alpha > 0.0f ? cruise._targetSpeed->GetText() : "none"; };
     drive->engine.Start();
+    Press(Key::B);
+    EXPECT_EQ(getShown(), "none");
+    EXPECT_TRUE(Sees("from 20 km/h on"));
     Input::InjectKey(Key::W, true);
     World::StepFor(40, [this] { return drive->GetSpeed() * 3.6f > 43.0f; });
     Press(Key::B); // with the foot still on the pedal
