@@ -68,7 +68,7 @@ void AmenitiesOptionsUI::AddDrawerSwitch(const AmenitySwitch& amenity, int numbe
         ui::AddIconButton(_content->GetObject(), ui::Icon::Seat, ui::ButtonKind::Dark, _content->cellSize.x);
     if (!amenity.isLocked && static_cast<std::size_t>(number) < keys.size()) {
         ui::AddEdgeKeyCap(button.GetObject(), std::to_string(number + 1), "");
-        ui::AnswerKeys(button, keys[static_cast<std::size_t>(number)]);
+        ui::AnswerKeys(button, keys[static_cast<std::size_t>(number)]).opener = _opener;
     }
     Connect(button.GetObject(), amenity);
     if (amenity.isLocked) {

@@ -4,6 +4,7 @@
 // and hasn't, has a lock on its switch. It sits beside HUDController.
 
 #include "engine/scene/Component.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
@@ -30,8 +31,9 @@ class AmenitiesOptionsUI : public engine::Component {
 public:
     engine::Ref<engine::SceneObject> _comfort; // the place of the air conditioning
     engine::Ref<engine::GridLayout> _content;  // the drawer
+    engine::Ref<engine::Button> _opener;       // of the drawer
     engine::Event<AmenityType> OnAmenityButtonClicked;
-    FIELDS(_comfort, _content, OnAmenityButtonClicked)
+    FIELDS(_comfort, _content, _opener, OnAmenityButtonClicked)
 
     // Once a ride.
     void Initialize(const std::vector<AmenitySwitch>& amenities);

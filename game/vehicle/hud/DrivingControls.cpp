@@ -184,6 +184,7 @@ SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDControll
     AmenitiesOptionsUI& amenities = hud.GetObject().AddComponent<AmenitiesOptionsUI>();
     amenities._comfort = &comfort;
     amenities._content = drawer.GetComponent<GridLayout>();
+    amenities._opener = &more;
     return drawer.GetObject();
 }
 
