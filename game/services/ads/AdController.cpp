@@ -96,7 +96,6 @@ void AdController::ReportAdOpenAtLastExit() const {
 void AdController::EachFrame() {
     if (_isFullscreenAdShowing && Input::WasKeyPressed(Key::Escape)) {
         Input::TakeRelease(Key::Escape);
-        _isClosed = _film->close->GetObject().IsActiveSelf();
     }
 }
 

@@ -1,6 +1,7 @@
 #include "game/services/ads/AdFilm.h"
 
 #include "engine/assets/Resources.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
 
 #include <algorithm>
@@ -62,7 +63,8 @@ AdFilm& AdFilm::Build(SceneObject& root) {
     film.ring = &gauge.ring;
     film.seconds = &gauge.number;
     film.close = &ui::AddButton(screen, "Close without the reward", ui::ButtonKind::Dark, ui::Icon::Close);
-    film.close->GetComponent<RectTransform>()->Place({0, 1}, {40, -52}, {560, 96});
+    film.close->GetComponent<RectTransform>()->Place({0, 1}, {40, -52}, {650, 96});
+    ui::AddMenuKey(*film.close, ui::MenuKey::No);
     film.close->OnClicked.Add(&film, [&film] { film.OnClosed.Raise(); });
     film.screen->Show(false);
     return film;

@@ -15,6 +15,7 @@
 #include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
+#include "game/services/ads/AdController.h"
 #include "game/traffic/gps/GPSCamera.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -277,6 +278,24 @@ TEST_F(FuelTest, WhoRunsDryOnTheRoadCanAlwaysDriveOn) {
         EXPECT_NEAR(tank->amount, each.litres, 0.1f);
         EXPECT_EQ(PlayerData::Instance()->cash, each.cash - each.price);
         EXPECT_TRUE(World::StepFor(5, [this] { return drive->engine.IsRunning(); }));
+    }
+}
+
+TEST_F(FuelTest, TheWayOutOfAnAdvertisementLeadsBackToTheCard) {
+    LeavePump();
+    tank->amount = 0;
+    controller->InitializeFuelChecker(bus->GetComponent<FuelChecker>(), wallet, isQuickJob);
+    const std::function<void()> waysOut[] = {[] { Press(Key::Escape); }, [] { Press(GamepadButton::East); }};
+    for (const auto& leave : waysOut) {
+        Wait();
+        Tap("L free");
+        Wait(services::AdController::closableAfter + 0.5);
+        EXPECT_TRUE(Sees("Close without the reward"));
+        leave();
+        Wait();
+        EXPECT_FALSE(services::AdController::IsFullscreenAdShowing());
+        EXPECT_TRUE(screen->IsOpen());
+        EXPECT_EQ(tank->amount, 0.0f);
     }
 }
 
