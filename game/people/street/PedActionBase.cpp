@@ -123,7 +123,8 @@ PedErrand::Departure PedErrand::GoToPlace(int waypoint, PedPoiType type) {
     if (!_place || !_place->TryTakePlace(_pedCtx->GetMoverId(), _rest.position, _rest.facing)) {
         return Departure::Declined;
     }
-    if (_pedMove->TrySetDestination(waypoint, _rest.position + _rest.facing * Vector3{0, 0, seatDepth})) {
+    _rest.depth = type == PedPoiType::Bench ? seatDepth : 0.0f;
+    if (_pedMove->TrySetDestination(waypoint, _rest.GetFront())) {
         return Departure::OnTheWay;
     }
     LeavePlace(); // for others

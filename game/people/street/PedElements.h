@@ -31,6 +31,9 @@ public:
     struct Rest {
         engine::Vector3 position;
         engine::Quaternion facing;
+        float depth = 0.0f; // metres before it, from where he sits down
+
+        engine::Vector3 GetFront() const { return position + facing * engine::Vector3{0, 0, depth}; }
     };
     std::optional<Rest> Resting;
     bool IsThere = false;   // before his seat

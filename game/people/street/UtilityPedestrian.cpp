@@ -291,8 +291,8 @@ void UtilityPedestrian::SettleDown(Vector3& velocity) {
     constexpr float turned = 0.95f, near = 0.1f, pace = 0.8f; // metres and m/s
     PedestrianContextElement& mind = *_pedestrianContextElement;
     const Vector3 forward = mind.Resting->facing * Vector3::Forward();
-    Vector3 way = mind.Resting->position + forward * (mind.IsSettled ? 0.0f : seatDepth) - GetCurrentPosition();
-    way.y = 0;
+    const Vector3 place = mind.IsSettled ? mind.Resting->position : mind.Resting->GetFront();
+    const Vector3 way = Flat(place - GetCurrentPosition());
     mind.IsThere |= way.Length() < near;
     mind.IsSettled |= mind.IsThere && Dot(GetObject().GetForward(), forward) > turned;
     velocity = way.Length() > 0.01f ? way.Normalized() * std::min(pace, 4 * way.Length()) : Vector3{};
