@@ -185,17 +185,20 @@ void MoverManager::StandOnGround() {
     }
 }
 
-// Onto a kerb he rises with his first foot, and down from it he goes with his last.
+// One step ahead: drivers see him before he is on the road, and he them. Onto a kerb he rises with his first foot, and
+// down from it he goes with his last.
 void MoverManager::FeelGround(IMover& mover, bool isNear) {
     constexpr float step = 0.3f, goes = 0.2f; // metres and m/s
-    const Vector3 place = mover.GetCurrentPosition(), movement = mover.GetMovement();
+    const Vector3 place = mover.GetCurrentPosition(), movement = Flat(mover.GetMovement());
+    const Vector3 ahead = movement.Length() > goes ? movement.Normalized() * step : Vector3{};
     engine::Hit ground;
-    if (!FindGround(place, ground)) {
+    if (!FindGround(place + ahead, ground)) {
         return;
     }
     mover._standsOnCarriageway = traffic::IsCarriageway(ground);
     mover._ground = ground.point.y;
-    if (isNear && movement.Length() > goes && FindGround(place + movement.Normalized() * step, ground)) {
+    if (isNear && ahead != Vector3{} && FindGround(place, ground)) {
+        mover._standsOnCarriageway |= traffic::IsCarriageway(ground);
         mover._ground = std::max(*mover._ground, ground.point.y);
     }
 }

@@ -14,7 +14,7 @@ class MoverManager : public engine::Component, public foundation::IManagedUpdata
     COMPONENT(MoverManager, Component)
 
 public:
-    int _groundChecksPerFrame = 24; // in turn, as rays cost the most; whoever is near is looked at each time
+    int _groundChecksPerFrame = 32; // in turn, as rays cost the most; whoever is near is looked at each time
     FIELDS(_groundChecksPerFrame)
 
     // The one there is comes with the first mover.

@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 #include "game/traffic/movers/IMover.h"
+#include "game/traffic/movers/MoverManager.h"
 
 #include <algorithm>
 
@@ -80,11 +81,16 @@ void WayRound::Look(const IMover& mover, Vector3 wanted, float distance) {
     // The side to which its surface leads, unless he is on his way round already.
     const Vector3 right{ahead.z, 0, -ahead.x};
     const float side = _turn != 0 ? std::copysign(1.0f, _turn) : Dot(hit.normal, right) >= 0 ? 1.0f : -1.0f;
-    for (const float way : {side, -side}) {
-        for (const float turn : {30.0f, 55.0f, 80.0f, 105.0f, 130.0f, 155.0f}) {
-            if (!IsBlocked(mover.GetCurrentPosition(), Quaternion::Euler(0, way * turn, 0) * ahead, 1.0f, width)) {
-                _turn = way * turn;
-                return;
+    // From a footpath he only goes onto the road when nothing else is left.
+    for (const bool mayStepDown : {mover.StandsOnCarriageway(), true}) {
+        for (const float way : {side, -side}) {
+            for (const float turn : {30.0f, 55.0f, 80.0f, 105.0f, 130.0f, 155.0f}) {
+                const Vector3 place = mover.GetCurrentPosition(), aside = Quaternion::Euler(0, way * turn, 0) * ahead;
+                if (!IsBlocked(place, aside, 1.0f, width) &&
+                    (mayStepDown || !MoverManager::IsCarriageway(place + aside))) {
+                    _turn = way * turn;
+                    return;
+                }
             }
         }
     }
