@@ -39,6 +39,8 @@ bool isChosen = false;    // the player has moved it himself
 std::vector<Place> left;  // the last one behind
 FirstLook sinceRing;      // has come, or gone elsewhere by itself
 std::int64_t arrival = 0; // the frame in which it did, or a tab has changed the page
+FirstLook sinceLost;      // was there last
+FirstLook sinceVain;      // Enter was pressed behind a loading screen, and again and again since
 FirstLook sinceAsked;     // for what opens next
 bool isRingThere = false;
 bool hasGoneOn = false; // from a reward, by the only way that there was
@@ -237,6 +239,10 @@ void FindFocus(const Areas& open) {
 // Whoever presses on so fast hasn't looked yet.
 bool HasLooked(const Areas& open) {
     constexpr double betweenPresses = 0.5; // seconds
+    if (!sinceVain.IsOver() && !IsUnasked() && !HasOneWayOn(open)) {
+        sinceVain.Begin(1.0);
+        return false;
+    }
     if (sinceRing.IsOver()) {
         return true;
     }
@@ -248,9 +254,11 @@ bool HasLooked(const Areas& open) {
 
 bool IsInQuestion(const Selectable& control) { return control.GetComponentInParents<FocusArea>()->isQuestion; }
 
+bool WasEnterPressed() { return Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South); }
+
 // Where there is only one way on, the space bar takes it, too.
 bool WasYesPressed(const Areas& open) {
-    return Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South) ||
+    return WasEnterPressed() ||
            (Input::WasKeyPressed(Key::Space) && !IsUnasked() && (IsCover(*focus) || HasOneWayOn(open)));
 }
 
@@ -350,8 +358,12 @@ void Step() {
     }
     FindFocus(there);
     if (!focus) {
+        if (WasEnterPressed() && sinceLost.IsOver()) {
+            sinceVain.Begin(1.0);
+        }
         return;
     }
+    sinceLost.Begin(1.0); // longer than any screen takes to open
     KeepInSight();
     FocusRing::Create();
     const Vector2 direction = TakeStep(true);
@@ -400,7 +412,7 @@ void FocusArea::WhenDisabled() {
         Forget();
         isAnyOpen = false;
         lastOpen = 0.0;
-        sinceRing = sinceAsked = sinceOpen = {}; // the clock may begin anew
+        sinceRing = sinceLost = sinceVain = sinceAsked = sinceOpen = {}; // the clock may begin anew
     }
 }
 
