@@ -243,8 +243,9 @@ void NavAgent::Go(float seconds) {
     const bool isOverEdge = ground && Flat(*ground - next).SquareLength() > 1e-6f;
     self.SetPosition(isOverEdge ? *ground : next);
     if (isOverEdge && !_way.empty()) { // who went round somebody may have a corner before him now
-        const Vector3 end = _way.back();
-        WalkArea::FindWay(*ground, end, _way);
+        if (std::vector<Vector3> way; WalkArea::FindWay(*ground, _way.back(), way)) {
+            _way = std::move(way);
+        }
     }
 }
 

@@ -24,26 +24,11 @@ constexpr float platformWidth = world::yard::platform[1] - world::yard::platform
 constexpr float edge = 0.25f; // metres that people keep from both of its sides
 constexpr float end = 1.5f;   // the same from its round ends
 
-// But for the benches, and the strip behind them.
-void AddGround(SceneObject& platform, float length) {
-    constexpr float side = platformWidth * 0.5f - edge;
-    constexpr float knees = -0.02f;   // metres from the middle: the benches reach as far
-    constexpr float halfBench = 1.0f; // metres along it, with room for elbows
-    const float end = length * 0.5f;
-    auto& ground = platform.AddComponent<WalkArea>();
-    const auto add = [&](float left, float right, float from, float to) {
-        ground.AddRectangle({(left + right) * 0.5f, 0.0f, (from + to) * 0.5f}, {right - left, to - from});
-    };
-    add(knees, side, -end, end);
-    add(-side, knees, -end, world::yard::benches.front() - halfBench);
-    add(-side, knees, world::yard::benches.back() + halfBench, end);
-}
-
 void AddPlatform(SceneObject& stand, const world::TilePlan& plan, const PlannedForecourt& court,
                  people::PassengerSpawnSystem& spawner) {
     SceneObject& platform = stand.AddChild("Platform");
     platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, LieAlongPlatform(plan, court));
-    AddGround(platform, court.platform - 2.0f * end);
+    platform.AddComponent<WalkArea>().AddRectangle({}, {platformWidth - 2.0f * edge, court.platform - 2.0f * end});
     people::AddPosts(platform, world::roofPosts);
     for (const float along : {-6.0f, -1.0f, 4.0f, 9.0f, 14.0f}) {
         SceneObject& point = platform.AddChild("Spawn Point");
