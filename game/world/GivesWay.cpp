@@ -11,9 +11,12 @@ void GivesWay::WhenTouched(const engine::Contact& contact) {
         return;
     }
     GetObject().AddComponent<engine::Body>().mass = mass;
-    // Until now it stood like a wall. The vehicle gets back what that took, and the next step pushes them apart.
+    // Until now it stood like a wall. The vehicle drives on as before, and the next step pushes them apart.
     if (!contact.points.empty()) {
-        contact.otherBody->AddForceAt(contact.impulse, contact.points.front().point, engine::ForceMode::Impulse);
+        engine::Body& vehicle = *contact.otherBody;
+        const engine::Vector3 arm = contact.points.front().point - vehicle.GetWorldCenterOfMass();
+        vehicle.SetVelocity(contact.relativeVelocity);
+        vehicle.AddTorque(Cross(arm, contact.impulse), engine::ForceMode::Impulse);
     }
 }
 

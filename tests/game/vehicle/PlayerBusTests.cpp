@@ -277,9 +277,14 @@ TEST_F(PlayerBusTest, LightThingsGiveWay) {
     World::StepFor(2);
     drive->GetBody()->SetVelocity({0, 0, 8});
     throttle = 0.5f;
-    World::StepFor(3);
+    float fastest = 0.0f;
+    World::StepFor(3, [&] {
+        fastest = std::max(fastest, drive->GetForwardSpeed());
+        return false;
+    });
     EXPECT_GT(scooter.GetPosition().z, 20);
     EXPECT_GT(drive->GetForwardSpeed(), 6);
+    EXPECT_LT(fastest, 10) << "the hit drives it on";
 }
 
 // It comes in from the edge that it runs away from, and is never gone for longer than the gap.
