@@ -253,8 +253,8 @@ void NavAgent::Go(float seconds) {
 Vector3 NavAgent::GetWhereToLook(Vector3 direction) const {
     constexpr float lastStep = 0.15f; // metres
     const Vector3 position = GetObject().GetPosition();
-    const bool isGoing = direction.SquareLength() > 0 && !_way.empty() &&
-                         (_way.size() > 1 || Flat(_way.front() - position).Length() > lastStep);
+    const bool isGoing =
+        direction.SquareLength() > 0 && (_way.size() > 1 || Flat(_way.front() - position).Length() > lastStep);
     return isGoing ? direction : _lookAt ? Flat(*_lookAt - position) : Vector3{};
 }
 
