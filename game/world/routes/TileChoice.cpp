@@ -111,7 +111,7 @@ private:
 
 void ChooseTiles(std::span<TerrainGenData> tiles, std::span<const TerrainPresetType> landscapes,
                  const TerrainPrefabVariants& all) {
-    bool hasFuel = false;
+    bool hasFuel = false, hasWoods = false;
     StationSpacing stations;
     std::vector<std::string_view> laid;
     const Country country(tiles, landscapes);
@@ -129,6 +129,7 @@ void ChooseTiles(std::span<TerrainGenData> tiles, std::span<const TerrainPresetT
                 const bool comesLater = i + 2 < tiles.size() && country.IsPromisedAhead(each, tiles.size() - 2);
                 return !comesLater && std::ranges::count(laid, each.name) == 0;
             });
+            fitting = Prefer(fitting, [&](const TileDescription& each) { return !hasWoods || each.woods == 0; });
         }
         fitting = Prefer(fitting, [&](const TileDescription& each) { return country.IsPromised(each, i); });
         fitting = Prefer(fitting, [&](const TileDescription& each) { return country.IsPromisedAhead(each, i); });
@@ -147,6 +148,7 @@ void ChooseTiles(std::span<TerrainGenData> tiles, std::span<const TerrainPresetT
             if (tile.terrainType == TerrainType::Highway) {
                 stations.Pass(*chosen, tile.terrainPrefabData->rotation, tile.entryDirection);
                 hasFuel |= chosen->HasForecourt(ForecourtKind::FuelStation);
+                hasWoods |= chosen->woods > 0;
             }
         }
     }

@@ -1,7 +1,7 @@
 #pragma once
 // TileChoice: with which tiles a route is laid. Each fits into the country around it, those that were used least come
-// first, none comes twice while there are others, and somewhere on the way there is a fuel station with a mechanic, but
-// seldom two in a row. The way to a town by the sea shows the sea.
+// first, none comes twice while there are others, nor woods, and somewhere on the way there is a fuel station with a
+// mechanic, but seldom two in a row. The way to a town by the sea shows the sea.
 
 #include "game/world/routes/TerrainGenData.h"
 

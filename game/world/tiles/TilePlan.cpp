@@ -93,6 +93,7 @@ TilePlan MakeTilePlan(const TileDescription& description) {
         PlanForecourts(plan, chains);
         PlanTolls(plan, chains);
         PlanEventPlaces(plan, chains);
+        PlanShelters(plan);
         PlanLayBys(plan);
         MeasureClearances(plan);
         PlanKerbs(plan);

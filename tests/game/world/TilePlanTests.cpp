@@ -191,6 +191,30 @@ TEST(Tiles, AHighwayIsFurnishedAnewForEachPlace) {
     }
 }
 
+TEST(Tiles, FewHighwaysBeginWithAShelterOrALayBy) {
+    int ways = 0, alike = 0;
+    for (const TilePlan& plan : GetPlans()) {
+        if (plan.shelters.empty()) {
+            continue;
+        }
+        ways += 2;
+        const auto count = [&](Vector3 place, const engine::Quaternion& rotation) {
+            const TileCurve& curve = plan.GetRoad(0).curve;
+            const float at = curve.Find(FromAbove(place)).distance;
+            const bool isForward =
+                Dot(rotation * Vector3::Forward(), plan.LookAlong(0, at, 1) * Vector3::Forward()) > 0;
+            alike += (isForward ? at : curve.GetLength() - at) < 200 ? 1 : 0;
+        };
+        for (const PlannedShelter& shelter : plan.shelters) {
+            count(shelter.position, shelter.rotation);
+        }
+        for (const PlannedLayBy& layBy : plan.layBys) {
+            count(layBy.position, layBy.rotation);
+        }
+    }
+    EXPECT_LT(alike * 4, ways);
+}
+
 // From the road before it and behind it, past houses and crowns.
 TEST(Tiles, DriversSeeTheSightOfAHighway) {
     int seen = 0;

@@ -6,6 +6,7 @@
 #include "game/world/tiles/planning/PlanSteps.h"
 
 #include <cmath>
+#include <optional>
 
 namespace world {
 
@@ -124,6 +125,61 @@ void PlanTolls(TilePlan& plan, const LaneChains& chains) {
     }
 }
 
+void PlanEventPlaces(TilePlan& plan, const LaneChains& chains) {
+    constexpr float spacing = 140.0f, length = 24.0f;
+    for (int road = 0; road < static_cast<int>(plan.roads.size()); ++road) {
+        const PlannedRoad& planned = plan.GetRoad(road);
+        for (int way : {1, -1}) {
+            const auto sign = static_cast<float>(way);
+            for (float at = spacing * 0.5f; at < planned.curve.GetLength() - 60; at += spacing) {
+                const auto isShoulderFree = [&](float place) {
+                    return plan.GetEdge(road, place, -sign) < planned.road.section.GetEdge() + 0.01f;
+                };
+                const bool isAtToll = std::any_of(
+                    plan.description.tolls.begin(), plan.description.tolls.end(),
+                    [&](const TileToll& toll) { return toll.road == road && std::fabs(toll.at - at) < 70; });
+                if (!planned.road.section.IsDivided() || plan.IsInTown(road, at) || planned.IsCut(at, 70) || isAtToll ||
+                    planned.GetNarrowness(at - length) + planned.GetNarrowness(at + length) > 0 ||
+                    plan.IsOnBridge(road, at, 50) || std::fabs(planned.curve.At(at).curvature) > 1 / 250.0f ||
+                    !isShoulderFree(at - length) || !isShoulderFree(at + length)) {
+                    continue;
+                }
+                const float across = planned.road.section.GetEdge() - 1.2f;
+                plan.eventPlaces.push_back({.position = plan.Beside(road, at, -sign * across),
+                                            .rotation = plan.LookAlong(road, at, sign),
+                                            .length = length,
+                                            .waypoint = chains.Find({road, way, 1}, at),
+                                            .road = road,
+                                            .at = at,
+                                            .way = sign});
+            }
+        }
+    }
+}
+
+// One of this way that fits, on which nothing else happens then. Which one it is differs from tile to tile, and the
+// first ones are left free where others fit: all tiles would begin alike.
+template <class Fits>
+static std::optional<PlannedEventPlace> TakeShoulder(TilePlan& plan, float way, Fits fits) {
+    constexpr float beginning = 200.0f; // metres
+    std::vector<std::size_t> first, later;
+    for (std::size_t i = 0; i < plan.eventPlaces.size(); ++i) {
+        const PlannedEventPlace& place = plan.eventPlaces[i];
+        if (place.way == way && fits(place)) {
+            const float passed = way > 0 ? place.at : plan.GetRoad(place.road).curve.GetLength() - place.at;
+            (passed < beginning ? first : later).push_back(i);
+        }
+    }
+    const std::vector<std::size_t>& fitting = later.empty() ? first : later;
+    if (fitting.empty()) {
+        return std::nullopt;
+    }
+    const std::size_t chosen = fitting[(plan.description.seed + (way > 0 ? 0 : 1)) % fitting.size()];
+    const PlannedEventPlace shoulder = plan.eventPlaces[chosen];
+    plan.eventPlaces.erase(plan.eventPlaces.begin() + static_cast<std::ptrdiff_t>(chosen));
+    return shoulder;
+}
+
 // Seen along the traffic. The front door of the bus opens onto the pavement.
 static PlannedShelter MakeShelter(const TilePlan& plan, const PlannedEventPlace& shoulder) {
     constexpr float busAside = 0.35f, pavementAside = -3.95f, pavementAhead = 3.0f;
@@ -142,41 +198,17 @@ static bool HasRoomForShelter(const PlannedRoad& road, float at) {
     return std::ranges::none_of(boards, [at](float board) { return std::fabs(board - at) < room; });
 }
 
-void PlanEventPlaces(TilePlan& plan, const LaneChains& chains) {
-    constexpr float spacing = 140.0f, length = 24.0f;
-    for (int road = 0; road < static_cast<int>(plan.roads.size()); ++road) {
-        const PlannedRoad& planned = plan.GetRoad(road);
-        for (int way : {1, -1}) {
-            bool needsShelter = plan.description.type == TerrainType::Highway;
-            const auto sign = static_cast<float>(way);
-            for (float at = spacing * 0.5f; at < planned.curve.GetLength() - 60; at += spacing) {
-                const auto isShoulderFree = [&](float place) {
-                    return plan.GetEdge(road, place, -sign) < planned.road.section.GetEdge() + 0.01f;
-                };
-                const bool isAtToll = std::any_of(
-                    plan.description.tolls.begin(), plan.description.tolls.end(),
-                    [&](const TileToll& toll) { return toll.road == road && std::fabs(toll.at - at) < 70; });
-                if (!planned.road.section.IsDivided() || plan.IsInTown(road, at) || planned.IsCut(at, 70) || isAtToll ||
-                    planned.GetNarrowness(at - length) + planned.GetNarrowness(at + length) > 0 ||
-                    plan.IsOnBridge(road, at, 50) || std::fabs(planned.curve.At(at).curvature) > 1 / 250.0f ||
-                    !isShoulderFree(at - length) || !isShoulderFree(at + length)) {
-                    continue;
-                }
-                const float across = planned.road.section.GetEdge() - 1.2f;
-                const PlannedEventPlace shoulder{.position = plan.Beside(road, at, -sign * across),
-                                                 .rotation = plan.LookAlong(road, at, sign),
-                                                 .length = length,
-                                                 .waypoint = chains.Find({road, way, 1}, at),
-                                                 .road = road,
-                                                 .at = at,
-                                                 .way = sign};
-                if (needsShelter && HasRoomForShelter(planned, at)) {
-                    needsShelter = false;
-                    plan.shelters.push_back(MakeShelter(plan, shoulder));
-                    continue;
-                }
-                plan.eventPlaces.push_back(shoulder);
-            }
+// One for each way.
+void PlanShelters(TilePlan& plan) {
+    if (plan.description.type != TerrainType::Highway) {
+        return;
+    }
+    for (const float way : {1.0f, -1.0f}) {
+        const auto hasRoom = [&plan](const PlannedEventPlace& shoulder) {
+            return HasRoomForShelter(plan.GetRoad(shoulder.road), shoulder.at);
+        };
+        if (const std::optional<PlannedEventPlace> shoulder = TakeShoulder(plan, way, hasRoom)) {
+            plan.shelters.push_back(MakeShelter(plan, *shoulder));
         }
     }
 }
@@ -194,24 +226,16 @@ static bool HasRoomForLayBy(const TilePlan& plan, const PlannedEventPlace& shoul
            });
 }
 
-// One for each way, on a shoulder where nothing else happens then. Where it lies differs from tile to tile.
+// One for each way.
 void PlanLayBys(TilePlan& plan) {
     if (!plan.IsOpenRoad() || !plan.reliefs.empty() || plan.description.woods > 0) {
         return;
     }
     for (const float way : {1.0f, -1.0f}) {
-        std::vector<std::size_t> fitting;
-        for (std::size_t i = 0; i < plan.eventPlaces.size(); ++i) {
-            if (plan.eventPlaces[i].way == way && HasRoomForLayBy(plan, plan.eventPlaces[i])) {
-                fitting.push_back(i);
-            }
-        }
-        if (!fitting.empty()) {
-            const std::size_t chosen = fitting[(plan.description.seed + (way > 0 ? 0 : 1)) % fitting.size()];
-            const PlannedEventPlace& shoulder = plan.eventPlaces[chosen];
+        const auto hasRoom = [&plan](const PlannedEventPlace& shoulder) { return HasRoomForLayBy(plan, shoulder); };
+        if (const std::optional<PlannedEventPlace> shoulder = TakeShoulder(plan, way, hasRoom)) {
             plan.layBys.push_back(
-                {plan.Beside(shoulder.road, shoulder.at, -way * trunkSection.GetEdge()), shoulder.rotation});
-            plan.eventPlaces.erase(plan.eventPlaces.begin() + static_cast<std::ptrdiff_t>(chosen));
+                {plan.Beside(shoulder->road, shoulder->at, -way * trunkSection.GetEdge()), shoulder->rotation});
         }
     }
 }

@@ -26,6 +26,7 @@ LaneChains PlanLanes(TilePlan& plan);
 void PlanForecourts(TilePlan& plan, const LaneChains& chains);
 void PlanTolls(TilePlan& plan, const LaneChains& chains);
 void PlanEventPlaces(TilePlan& plan, const LaneChains& chains);
+void PlanShelters(TilePlan& plan);
 void PlanLayBys(TilePlan& plan);
 
 // PlanFootpaths.cpp
