@@ -206,7 +206,6 @@ std::optional<SimCinematicView::Setup> SimCinematicView::FindSetup(bool prefersC
         }
         setup->duration = setup->shot.PickDuration();
         Place(*setup, prefersClose);
-        setup->seen = ForeseeLoss(*setup);
         if (!best || setup->seen > best->seen) {
             best = std::move(setup);
         }
@@ -255,6 +254,7 @@ void SimCinematicView::Place(Setup& setup, bool isEntry) const {
         setup.place = setup.anchor->GetObject().GetPosition();
     } else if (shot.Kind == SimShotKind::Static) {
         StandAtRoad(setup, lead);
+        return;
     } else if (shot.Kind == SimShotKind::Tracking) {
         const float lateral = PickFrom(shot.LateralRange);
         const float side = Random::Shared().Value() < 0.5f ? -1.0f : 1.0f;
@@ -265,6 +265,7 @@ void SimCinematicView::Place(Setup& setup, bool isEntry) const {
         setup.place = {0.0f, PickFrom(shot.HeightRange), -radius};
         setup.orbitAngle = PickFrom({-180, 180});
     }
+    setup.seen = ForeseeLoss(setup);
 }
 
 void SimCinematicView::Apply(const Setup& setup) {
@@ -318,7 +319,8 @@ bool SimCinematicView::TryPlace(Setup& setup, float lead, float lateral, float h
         isGood = IsPlaceToStand(ground.collider->GetObject(), height);
     }
     setup.place += Vector3::Up() * std::max(_groundClearance, height);
-    return isGood && ForeseeLoss(setup) >= std::min(setup.duration, setup.shot.MinDuration);
+    setup.seen = isGood ? ForeseeLoss(setup) : 0.0f;
+    return isGood && setup.seen >= std::min(setup.duration, setup.shot.MinDuration);
 }
 
 } // namespace cameras
