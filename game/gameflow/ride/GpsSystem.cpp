@@ -109,15 +109,10 @@ bool GpsSystem::IsLastStandPassed() {
 }
 
 void GpsSystem::LeadBackToWay() {
-    constexpr double interval = 1.0; // seconds
     if (!GetRide().attention->IsDriving()) {
         _stillSince = engine::Time::GetNow(); // else a single look would do
         return;
     }
-    if (engine::Time::GetNow() < _nextLook) {
-        return;
-    }
-    _nextLook = engine::Time::GetNow() + interval;
     const SceneObject& bus = *GetRide().bus->TruckTransform;
     TellWayBack(IsAgainstTraffic(bus.GetPosition(), bus.GetForward()) ? "WrongSide"
                 : IsLastStandPassed()                                 ? "StandPassed"
@@ -152,7 +147,11 @@ void GpsSystem::Tick() {
         hud.LeadToEnd();
     }
     _wasLedToStand = isLedToStand;
-    isBoardingDue ? LeadBackToFirstStand() : LeadBackToWay();
+    constexpr double interval = 1.0; // seconds
+    if (engine::Time::GetNow() >= _nextLook) {
+        _nextLook = engine::Time::GetNow() + interval;
+        isBoardingDue ? LeadBackToFirstStand() : LeadBackToWay();
+    }
 }
 
 bool GpsSystem::TryDrawRoute() {

@@ -63,7 +63,7 @@ private:
     bool _wasLedToStand = false;
     std::string _trouble;              // the message of what keeps him from his way; empty when nothing does
     double _stillSince = 0.0;          // game time from which that hasn't changed
-    double _nextLook = 0.0;            // at the way to the last stand
+    double _nextLook = 0.0;            // at whether he has to be led back
     std::optional<BusWay> _wayToStand; // that was found last; none once tiles or the stand have changed
     engine::Vector3 _searchedFrom;
     engine::Vector3 _searchedAhead; // where the bus looked then
