@@ -22,11 +22,6 @@ constexpr float touching = 0.38f;  // metres between two who can't come nearer
 constexpr float squeezed = 0.35f;  // the same for whoever is hemmed in
 constexpr float patience = 0.4f;   // seconds; then he squeezes past
 
-std::vector<NavAgent*>& GetAgents() {
-    static auto& agents = *new std::vector<NavAgent*>;
-    return agents;
-}
-
 // Metres at which others are noticed.
 float GetSight(AvoidanceQuality quality) {
     constexpr float sights[] = {0, 0.7f, 1.2f, 1.6f, 2.0f};
@@ -39,13 +34,7 @@ void NavAgent::WhenCreated() { OnFoot::Add(GetObject(), *this); }
 
 void NavAgent::WhenDestroyed() { OnFoot::Remove(GetObject()); }
 
-void NavAgent::WhenEnabled() {
-    GetAgents().push_back(this);
-    _velocity = {};
-}
-
 void NavAgent::WhenDisabled() {
-    std::erase(GetAgents(), this);
     _way.clear();
     _velocity = {};
     _heldUp = 0;
@@ -82,32 +71,38 @@ float NavAgent::GetWishedSpeed() const {
     return std::min(speed, std::sqrt(2 * acceleration * 0.6f * rest) + 0.05f);
 }
 
-// Aside of those ahead, and away from those who are too near. The agent with the larger avoidancePriority gives way
-// more.
+// The agent with the larger avoidancePriority gives way more.
+float NavAgent::GetShareFor(const Component& mover) const {
+    const auto* other = dynamic_cast<const NavAgent*>(&mover);
+    if (!other || !other->IsActiveAndEnabled()) {
+        return 0;
+    }
+    return other->avoidancePriority < avoidancePriority ? 1.0f : 0.6f;
+}
+
+// Aside of those ahead, and away from those who are too near.
 Vector3 NavAgent::GetGivingWay(Vector3 direction) const {
     const float sight = GetSight(avoidance);
     if (sight <= 0) {
         return {};
     }
-    const Vector3 position = GetObject().GetPosition();
     const Vector3 aside{direction.z, 0, -direction.x};
     Vector3 sum{};
-    for (const NavAgent* other : GetAgents()) {
-        const Vector3 away = Flat(position - other->GetObject().GetPosition());
+    for (const Other& other : _others) {
+        const Vector3 away = -other.way;
         const float distance = away.Length();
-        if (other == this || distance >= sight || distance < 1e-4f) {
+        if (distance < 1e-4f) {
             continue;
         }
         const float ahead = -Dot(away, direction) / distance;
         const float nearness = 1 - distance / sight;
-        const float share = other->avoidancePriority < avoidancePriority ? 1.0f : 0.6f;
         if (ahead > 0.3f) {
             // To the left when it stands right in the way: all do the same and pass each other.
             const float side = Dot(away, aside) > 0.05f ? 1.0f : -1.0f;
-            sum += aside * (side * nearness * ahead * share * 1.6f);
+            sum += aside * (side * nearness * ahead * other.share * 1.6f);
         }
         if (distance < keptAway) {
-            sum += away / distance * ((1 - distance / keptAway) * share);
+            sum += away / distance * ((1 - distance / keptAway) * other.share);
         }
     }
     const float length = sum.Length();
@@ -123,7 +118,7 @@ void NavAgent::LookAround() {
         if (other.who != &GetObject() && way.SquareLength() < sight * sight &&
             AreOnSameGround(other.place.y, position.y)) {
             const Vector3 later = way + Flat(other.velocity) * soon;
-            _others.push_back({way, later, std::max(later.Length(), 1e-3f)});
+            _others.push_back({way, later, std::max(later.Length(), 1e-3f), GetShareFor(*other.mover)});
         }
     }
 }

@@ -47,14 +47,15 @@ private:
         Vector3 way;    // to him, level
         Vector3 later;  // to where he will be soon
         float distance; // to there
+        float share;    // of the way that he is given; none to who isn't on his way himself
     };
 
     void WhenCreated();
-    void WhenEnabled();
     void WhenDisabled();
     void WhenDestroyed();
     void EachFrame();
     float GetWishedSpeed() const;
+    float GetShareFor(const Component& mover) const;
     Vector3 GetGivingWay(Vector3 direction) const;
     void LookAround();
     bool IsFree(Vector3 direction, float gap, float distance) const;
