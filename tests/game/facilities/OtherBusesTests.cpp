@@ -155,10 +155,11 @@ TEST_F(OtherBusesTest, ASecondBusComesToAStandBehindTheFirstOne) {
 
 TEST_F(OtherBusesTest, BusesAlsoHaltAtRestStops) {
     Open<AIReststop>("rest");
+    for (const Ref<AIBusFacility>& other : Scenes::FindAll<AIBusFacility>()) {
+        other->SetEnabled(other == stop); // all ask by turns, and the bus may be past before this one does
+    }
     AIBus& bus = AddBus(180);
     EXPECT_TRUE(World::StepFor(60, [&] { return bus.HasState(BusState::DoorOpened); }));
-    // It may have chosen the other one, where nobody would see it drive.
-    Camera::GetMain()->GetObject().SetPosition(bus.GetObject().GetPosition() + Vector3{0, 3, -140});
     EXPECT_TRUE(World::StepFor(90, [&] { return bus.GetComponent<BehaviourTreeVehicleBrain>()->GetSpeed() > 5; }));
 }
 
