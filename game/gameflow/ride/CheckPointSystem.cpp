@@ -153,7 +153,17 @@ bool CheckPointSystem::IsDoorClosed() const {
     return !isOpen;
 }
 
+// Long enough to have tried from where it was put.
+bool CheckPointSystem::HasHadTime() const {
+    constexpr double trial = 8.0; // seconds
+    return Time::GetNow() - _respawnTime > trial;
+}
+
 void CheckPointSystem::RepositionToLastCheckpoint() {
+    constexpr float still = 2.0f; // metres
+    if (!HasHadTime() && Distance(GetRide().bus->TruckTransform->GetPosition(), _respawnPosition) < still) {
+        return; // it stands there
+    }
     if (_hasSafePose) {
         ChooseRespawnPose();
     }
@@ -285,7 +295,7 @@ void CheckPointSystem::ChooseRespawnPose() {
     if (!_hasDriven && !GetRide().IsResumed()) {
         return;
     }
-    const bool isVain = _hasRespawned && Distance(_safePosition, _respawnPosition) < gotAway;
+    const bool isVain = _hasRespawned && HasHadTime() && Distance(_safePosition, _respawnPosition) < gotAway;
     const Vector3 place = GetRide().destination->DestinationPosition;
     const float away = Distance(_safePosition, place);
     const int destination = FindLane(place);
@@ -299,6 +309,7 @@ void CheckPointSystem::ChooseRespawnPose() {
         }
     }
     _respawnPosition = _safePosition;
+    _respawnTime = Time::GetNow();
     _hasRespawned = true;
 }
 

@@ -25,8 +25,8 @@ public:
     // The ride was finished: there is nothing to go on with.
     void ClearCheckPointSaveData();
 
-    // Back into its lane, near where it last drove upright on a road, and farther along when that didn't help. Others
-    // who are in its place there are taken away.
+    // Back into its lane, near where it last drove upright on a road, and farther along when that didn't help for some
+    // seconds. Others who are in its place there are taken away.
     void RepositionToLastCheckpoint();
     bool CanReposition() const { return _hasSafePose; }
     // Before the player is helped: with an open door somebody may be out. He is told so.
@@ -47,6 +47,7 @@ private:
     void EachLateFrame();
     bool IsLost();
     void RecordRespawnPose();
+    bool HasHadTime() const;
     void PutBus();
     engine::Routine Reposition();
     void ChooseRespawnPose();
@@ -62,6 +63,7 @@ private:
     bool _hasDriven = false;          // else that is where the ride began, or goes on
     engine::Vector3 _respawnPosition; // where it was put last
     bool _hasRespawned = false;
+    double _respawnTime = -engine::infinity; // game time
     double _lastUprightTime = 0.0;
 };
 

@@ -259,8 +259,13 @@ TEST_F(PauseTest, LeadsBackIntoTheLaneAndFartherAlongWhenThatWasInVain) {
             along += 0.5f;
         }
         EXPECT_LT(along, lane.length) << "it stands beside the lane";
+        if (attempt == 3) { // at once: that is no way to travel
+            EXPECT_NEAR(along, before, 1.0f);
+            break;
+        }
         EXPECT_GT(along, attempt > 1 ? before + 10.0f : 0.0f);
         before = along;
+        Wait(attempt == 1 ? 8.0 : 0.0);
     }
 }
 
