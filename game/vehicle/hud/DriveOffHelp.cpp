@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "game/foundation/events/EventID.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -43,12 +44,14 @@ const char* DriveOffHelp::FindObstacle() const {
     return _hud->IsHandbrakeSet() ? "HandbrakeSet" : _pushesFor > patience ? "Stuck" : nullptr;
 }
 
-// In gear, with nothing left to release: it has run against something, or dug itself in.
+// In gear, with nothing left to release: it has run against something, or dug itself in. A boom has its own menu, which
+// says what opens it.
 void DriveOffHelp::CountPushing() {
     constexpr float moves = 0.3f; // m/s
     constexpr float pressed = 0.5f;
     const bool couldDrive = _vehicle->engine.IsRunning() && _vehicle->transmission.GetGear() > 0 &&
-                            _vehicle->input.values.handbrake == 0.0f && !_vehicle->GetBody()->IsKinematic();
+                            _vehicle->input.values.handbrake == 0.0f && !_vehicle->GetBody()->IsKinematic() &&
+                            !ui::FocusArea::TakesKeys();
     if (!couldDrive || _vehicle->GetSpeed() > moves) {
         _pushesFor = 0.0f;
     } else if (_vehicle->input.GetVertical() > pressed) {
