@@ -13,6 +13,7 @@
 #include "game/ui/focus/FocusSearch.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/KeyCap.h"
+#include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/widgets/ColorPicker.h"
 
 #include <algorithm>
@@ -35,13 +36,14 @@ struct Place {
 
 std::vector<Ref<FocusArea>> areas;
 Ref<Selectable> focus;
-bool isChosen = false;    // the player has moved it himself
-std::vector<Place> left;  // the last one behind
-FirstLook sinceRing;      // has come, or gone elsewhere by itself
-std::int64_t arrival = 0; // the frame in which it did, or a tab has changed the page
-FirstLook sinceLost;      // was there last
-FirstLook sinceVain;      // Enter was pressed behind a loading screen, and again and again since
-FirstLook sinceAsked;     // for what opens next
+bool hasCollected = false; // by a button of the menu; covers only skip
+bool isChosen = false;     // the player has moved it himself
+std::vector<Place> left;   // the last one behind
+FirstLook sinceRing;       // has come, or gone elsewhere by itself
+std::int64_t arrival = 0;  // the frame in which it did, or a tab has changed the page
+FirstLook sinceLost;       // was there last
+FirstLook sinceVain;       // Enter was pressed behind a loading screen or on a reward, and again and again since
+FirstLook sinceAsked;      // for what opens next
 bool isRingThere = false;
 bool hasGoneOn = false; // from a reward, by the only way that there was
 bool isAnyOpen = false; // also for fingers, which need no ring
@@ -190,6 +192,9 @@ void BeginFirstLook(const Areas& open, bool isFromRoad) {
     const bool isAfterReward = std::exchange(hasGoneOn, false) && !HasOneWayOn(open);
     const bool isForHandbrake = isFromRoad && IsUnasked() && sinceAsked.IsOver() && GetHands() == Hands::Gamepad;
     sinceRing.Begin(isForHandbrake ? 1.5 : isAfterReward ? 1.0 : 0.4);
+    if (isAfterReward && hasCollected) {
+        sinceVain.Begin(1.0);
+    }
 }
 
 // Controls get their places in the first frames.
@@ -308,6 +313,7 @@ void Press(const Areas& open) {
         return AskFor(target);
     }
     hasGoneOn = HasOneWayOn(open) && !IsInQuestion(*focus);
+    hasCollected = !IsCover(*focus) && focus->GetComponentInParents<CanvasScreen>();
     if (isPrice) {
         focus = FindNearest(open, GetMiddle(*target));
         sinceRing.Begin();
