@@ -5,6 +5,7 @@
 #include "game/ui/messages/Toast.h"
 
 #include <cmath>
+#include <utility>
 
 using namespace engine;
 
@@ -27,11 +28,15 @@ bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bo
     constexpr float pause = 0.25f;   // until he is told again: what he reads stays
     const bool isStanding = isMissed && bus.GetSpeed() < slowest;
     _stoodFor = isStanding ? _stoodFor + Time::GetDelta() : 0.0f;
+    if (!isMissed && _told) {
+        ui::WithdrawToast(std::exchange(_told, nullptr));
+    }
     if (_stoodFor < patience) {
         return false;
     }
     _stoodFor -= pause;
-    ui::ShowToast(GetAdvice(bus.GetObject().InverseTransformPoint(box.GetPosition())));
+    _told = GetAdvice(bus.GetObject().InverseTransformPoint(box.GetPosition()));
+    ui::ShowToast(_told);
     return true;
 }
 

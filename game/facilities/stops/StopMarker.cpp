@@ -31,7 +31,7 @@ bool StopMarker::IsBusThere() const {
            Distance(_vehicleController->GetObject().GetPosition(), GetObject().GetPosition()) < reach;
 }
 
-void StopMarker::CallToBox() {
+void StopMarker::CallToBox(bool isThere) {
     constexpr float beside = reach + 6.0f, lane = 2.5f, away = 30.0f; // metres
     if (!_vehicleController) {
         return;
@@ -39,7 +39,7 @@ void StopMarker::CallToBox() {
     const Vector3 place = GetObject().InverseTransformPoint(_vehicleController->GetObject().GetPosition());
     _isDone &= place.Length() < away;
     const bool isBeside = std::abs(place.x) < lane && std::abs(place.z) < beside;
-    _missedBox.TryTell(GetObject(), *_vehicleController, !_isDone && isBeside);
+    _missedBox.TryTell(GetObject(), *_vehicleController, !isThere && !_isDone && isBeside);
 }
 
 void StopMarker::EachFrame() {
@@ -48,9 +48,9 @@ void StopMarker::EachFrame() {
     if (paint) {
         paint->tint = isThere ? ui::colors::leaf : ui::colors::sun;
     }
+    CallToBox(isThere);
     if (!isThere) {
         _isChecking = true;
-        CallToBox();
     } else if (_isChecking && _vehicleController->GetSpeed() < slowest) {
         _isChecking = false;
         _isDone = true;

@@ -36,7 +36,7 @@ public:
 
 private:
     void EachFrame();
-    void CallToBox();
+    void CallToBox(bool isThere);
 
     engine::Ref<engine::VehicleController> _vehicleController;
     bool _isChecking = false; // the next halt counts

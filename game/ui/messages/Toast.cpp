@@ -51,9 +51,13 @@ public:
             message->message = text;
             message->messageType = MessageType::Toast;
         }
-        // During a ride they wait for their turn among its own, below the next stop.
+        GetSystem().ShowToast(message.get(), MessageDisplayPriority::Medium);
+    }
+
+    // During a ride they wait for their turn among its own, below the next stop.
+    ToastMessageSystem& GetSystem() const {
         const Ref<MessageRouter> ride = Scenes::FindFirst<MessageRouter>();
-        (ride ? ride->_toastSystem : toasts)->ShowToast(message.get(), MessageDisplayPriority::Medium);
+        return *(ride ? ride->_toastSystem : toasts);
     }
 
 private:
@@ -105,5 +109,7 @@ COMPONENT_CODE(CommonToasts)
 } // namespace
 
 void ShowToast(const std::string& text) { CommonToasts::Get().Show(text); }
+
+void WithdrawToast(const std::string& text) { CommonToasts::Get().GetSystem().DisableToastByMessageID(text); }
 
 } // namespace ui

@@ -11,5 +11,6 @@
 namespace ui {
 
 void ShowToast(const std::string& text);
+void WithdrawToast(const std::string& text); // it is true no more
 
 } // namespace ui

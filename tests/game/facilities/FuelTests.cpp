@@ -202,10 +202,10 @@ TEST_F(FuelTest, AFullTankGetsOnlyAWord) {
 
 TEST_F(FuelTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     const SceneObject& box = controller->GetPetrolBunkItems().back()->stopMarker->GetObject();
-    const auto halt = [&](float ahead) {
+    const auto halt = [&](float ahead, double seconds = 2.5) {
         bus->GetComponent<Body>()->Teleport(box.TransformPoint({0, 0, ahead}), box.GetRotation());
         bus->GetComponent<Body>()->SetVelocity({});
-        World::StepFor(2.5);
+        World::StepFor(seconds);
     };
     halt(-7);
     EXPECT_TRUE(Sees("A little farther"));
@@ -213,9 +213,10 @@ TEST_F(FuelTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     World::StepFor(5);
     halt(7);
     EXPECT_TRUE(Sees("Too far"));
-    halt(0);
+    halt(0, 1);
     EXPECT_TRUE(screen->IsOpen());
     PressBack();
+    EXPECT_FALSE(Sees("Too far")) << "he stands in it";
     World::StepFor(5);
     halt(7); // on his way out, behind others
     EXPECT_FALSE(Sees("Too far"));
