@@ -191,28 +191,22 @@ TEST(Tiles, AHighwayIsFurnishedAnewForEachPlace) {
     }
 }
 
-TEST(Tiles, FewHighwaysBeginWithAShelterOrALayBy) {
-    int ways = 0, alike = 0;
+TEST(Tiles, NoHighwayBeginsWithAShelterOrALayBy) {
     for (const TilePlan& plan : GetPlans()) {
-        if (plan.shelters.empty()) {
-            continue;
-        }
-        ways += 2;
-        const auto count = [&](Vector3 place, const engine::Quaternion& rotation) {
+        const auto getPassed = [&](Vector3 place, const Quaternion& rotation) {
             const TileCurve& curve = plan.GetRoad(0).curve;
             const float at = curve.Find(FromAbove(place)).distance;
             const bool isForward =
                 Dot(rotation * Vector3::Forward(), plan.LookAlong(0, at, 1) * Vector3::Forward()) > 0;
-            alike += (isForward ? at : curve.GetLength() - at) < 200 ? 1 : 0;
+            return isForward ? at : curve.GetLength() - at;
         };
         for (const PlannedShelter& shelter : plan.shelters) {
-            count(shelter.position, shelter.rotation);
+            EXPECT_GT(getPassed(shelter.position, shelter.rotation), 190) << plan.description.name;
         }
         for (const PlannedLayBy& layBy : plan.layBys) {
-            count(layBy.position, layBy.rotation);
+            EXPECT_GT(getPassed(layBy.position, layBy.rotation), 190) << plan.description.name;
         }
     }
-    EXPECT_LT(alike * 4, ways);
 }
 
 // From the road before it and behind it, past houses and crowns.

@@ -157,20 +157,19 @@ void PlanEventPlaces(TilePlan& plan, const LaneChains& chains) {
     }
 }
 
-// One of this way that fits, on which nothing else happens then. Which one it is differs from tile to tile, and the
-// first ones are left free where others fit: all tiles would begin alike.
+// One of this way that fits, on which nothing else happens then. Which one it is differs from tile to tile, and it is
+// none of the first ones: tiles would begin alike.
 template <class Fits>
 static std::optional<PlannedEventPlace> TakeShoulder(TilePlan& plan, float way, Fits fits) {
     constexpr float beginning = 200.0f; // metres
-    std::vector<std::size_t> first, later;
+    std::vector<std::size_t> fitting;
     for (std::size_t i = 0; i < plan.eventPlaces.size(); ++i) {
         const PlannedEventPlace& place = plan.eventPlaces[i];
-        if (place.way == way && fits(place)) {
-            const float passed = way > 0 ? place.at : plan.GetRoad(place.road).curve.GetLength() - place.at;
-            (passed < beginning ? first : later).push_back(i);
+        const float passed = way > 0 ? place.at : plan.GetRoad(place.road).curve.GetLength() - place.at;
+        if (place.way == way && passed > beginning && fits(place)) {
+            fitting.push_back(i);
         }
     }
-    const std::vector<std::size_t>& fitting = later.empty() ? first : later;
     if (fitting.empty()) {
         return std::nullopt;
     }
@@ -198,7 +197,7 @@ static bool HasRoomForShelter(const PlannedRoad& road, float at) {
     return std::ranges::none_of(boards, [at](float board) { return std::fabs(board - at) < room; });
 }
 
-// One for each way.
+// One for each way that has room.
 void PlanShelters(TilePlan& plan) {
     if (plan.description.type != TerrainType::Highway) {
         return;
@@ -226,7 +225,7 @@ static bool HasRoomForLayBy(const TilePlan& plan, const PlannedEventPlace& shoul
            });
 }
 
-// One for each way.
+// One for each way that has room.
 void PlanLayBys(TilePlan& plan) {
     if (!plan.IsOpenRoad() || !plan.reliefs.empty() || plan.description.woods > 0) {
         return;
