@@ -98,7 +98,9 @@ void AvatarRows::AddCard(SceneObject& row, const AvatarSO& avatar, bool isLocked
         AddIcon(lock.GetObject(), Icon::Lock, 32).GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {32, 32});
     }
     card.AddComponent<Button>().OnClicked.Add(this, [this, id = avatar.avatarID] { Choose(id); });
-    _cards.push_back({avatar.avatarID, &ring.GetObject(), isLocked ? avatar.unlockLevel : 0});
+    CardButton& choice = card.AddComponent<CardButton>();
+    choice._markerGO = &ring.GetObject();
+    _cards.push_back({avatar.avatarID, &choice, isLocked ? avatar.unlockLevel : 0});
 }
 
 // One that isn't there gives way to the first, so that something is always chosen.
@@ -106,7 +108,7 @@ void AvatarRows::Choose(AvatarID id) {
     auto chosen = std::ranges::find(_cards, id, &Card::id);
     chosen = chosen == _cards.end() ? _cards.begin() : chosen;
     for (const Card& card : _cards) {
-        card.ring->SetActive(card.id == chosen->id);
+        card.choice->SetSelected(card.id == chosen->id);
     }
     OnCardSelected.Raise(chosen->id, chosen->missingLevel);
 }

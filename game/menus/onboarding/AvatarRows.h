@@ -7,6 +7,7 @@
 
 #include "engine/ui/Controls.h"
 #include "game/career/player/AvatarInfo.h"
+#include "game/ui/buttons/CardButton.h"
 
 #include <vector>
 
@@ -34,7 +35,7 @@ public:
 private:
     struct Card {
         career::AvatarID id;
-        engine::Ref<engine::SceneObject> ring;
+        engine::Ref<ui::CardButton> choice;
         int missingLevel = 0;
     };
 

@@ -119,12 +119,17 @@ void HUDController::HoldHandbrake() {
     handbrake = _isHandbrakeSet ? 1.0f : handbrake;
 }
 
-// Only a bus that stands is switched off. Whoever presses twice, before he sees that the engine runs, wants to drive.
+// Only a bus that stands is switched off. Whoever presses twice, before he sees that the engine runs or as he is still
+// asked to start it, wants to drive.
 void HUDController::KeepEngineOn() {
-    constexpr float slowest = 1.0f; // m/s
+    constexpr float slowest = 1.0f;  // m/s
+    constexpr double toNotice = 3.0; // seconds
     const VehicleEngine& engine = _vehicleController->engine;
-    const bool isSeenRunning = engine.IsRunning() && _status == HUDStatus::ShowHUD;
-    if (engine.IsIgnitionOn() && (!isSeenRunning || _vehicleController->GetSpeed() > slowest)) {
+    if (!engine.IsRunning() || _status != HUDStatus::ShowHUD) {
+        _startedAt = Time::GetNow();
+    }
+    const bool isNew = Time::GetNow() - _startedAt < toNotice;
+    if (engine.IsIgnitionOn() && (isNew || _vehicleController->GetSpeed() > slowest)) {
         _vehicleController->input.values.engineStartStop = false;
     }
 }

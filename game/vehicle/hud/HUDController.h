@@ -113,6 +113,7 @@ private:
     bool _awaitsIgnition = false;
     bool _isHandbrakeSet = false;
     bool _wasHandbrakePressed = false;
+    double _startedAt = 0.0; // game time
     float _fingersAlpha = 1.0f;
     int _lastDisplaySpeed = -1; // km/h
     float _shownRpmFill = -1.0f;
