@@ -152,6 +152,7 @@ void BusHUDController::EachLateFrame() {
         return;
     }
     HighlightSpeed();
+    OpenRefusedDoor();
     AskForOpenDoor();
     if (_isTimerRunning && _timeLeft > 0.0f && !GetComponent<TimerController>()->IsHeld()) {
         SetTimeLeft(_timeLeft - Time::GetDelta());
@@ -169,6 +170,16 @@ void BusHUDController::OnDoorButtonClicked() {
         _doorBtnEvent->RaiseEvent();
     } else {
         _doorBtn->Refuse();
+        _refusedDoorAt = Time::GetNow();
+    }
+}
+
+// Whoever presses as he still rolls into the box needn't do so again.
+void BusHUDController::OpenRefusedDoor() {
+    constexpr double patience = 3.0; // seconds
+    if (_isExpectedToOpen && Time::GetNow() - _refusedDoorAt < patience && _busController->CanOpenDoor()) {
+        _refusedDoorAt = -infinity;
+        _doorBtnEvent->RaiseEvent();
     }
 }
 

@@ -78,6 +78,7 @@ private:
     void UpdateTripProgressUI(float share);
     void HighlightSpeed();
     void ShowTimeLeft();
+    void OpenRefusedDoor();
     void AskForOpenDoor();
 
     void SetCanvasStatus(bool isShown);
@@ -103,6 +104,7 @@ private:
     float _timeLeft = 0.0f;
     bool _isExpectedToOpen = false;                    // the bus stands where people wait for that
     double _lastOpenDoorToastTime = -engine::infinity; // game time
+    double _refusedDoorAt = -engine::infinity;         // game time
 };
 
 } // namespace vehicle

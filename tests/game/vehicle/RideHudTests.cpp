@@ -381,6 +381,16 @@ TEST_F(RideHudTest, AManualGearboxDrivesAsItsKnobStands) {
     World::Step();
 }
 
+TEST_F(RideHudTest, TheDoorOpensForWhoPressesAsHeStillRollsIn) {
+    drive->engine.Start();
+    Wait(1.5);
+    Press(Key::F);
+    EXPECT_FALSE(bus->IsDoorOpen());
+    StopAtStand();
+    Wait();
+    EXPECT_TRUE(bus->IsDoorOpen());
+}
+
 TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
     Press(Key::F);
     EXPECT_FALSE(bus->IsDoorOpen()) << "on the road";
