@@ -3,21 +3,19 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Dropdown.h"
 #include "engine/ui/EventSystem.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
-#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusRing.h"
 #include "game/ui/focus/FocusSearch.h"
+#include "game/ui/focus/HeldArrows.h"
+#include "game/ui/focus/PressGuard.h"
+#include "game/ui/focus/TurnedControls.h"
+#include "game/ui/focus/WayBack.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/KeyCap.h"
-#include "game/ui/screens/CanvasScreen.h"
-#include "game/ui/widgets/ColorPicker.h"
 
 #include <algorithm>
-#include <cmath>
 
 using namespace engine;
 
@@ -27,29 +25,12 @@ COMPONENT_CODE(FocusArea)
 
 namespace {
 
-// Where the ring was when something covered that.
-struct Place {
-    Ref<Selectable> control;
-    Ref<SceneObject> area;
-    Vector2 middle;
-};
-
 std::vector<Ref<FocusArea>> areas;
 Ref<Selectable> focus;
-bool hasCollected = false; // by a button of the menu; covers only skip
-bool isChosen = false;     // the player has moved it himself
-std::vector<Place> left;   // the last one behind
-FirstLook sinceRing;       // has come, or gone elsewhere by itself
-std::int64_t arrival = 0;  // the frame in which it did, or a tab has changed the page
-FirstLook sinceLost;       // was there last
-FirstLook sinceVain;       // Enter was pressed behind a loading screen or on a reward, and again and again since
-FirstLook sinceAsked;      // for what opens next
-bool isRingThere = false;
-bool hasGoneOn = false; // from a reward, by the only way that there was
-bool isAnyOpen = false; // also for fingers, which need no ring
-FirstLook sinceOpen;
-double lastOpen = 0.0; // unscaled time
-std::int64_t lastFrame = -1;
+bool isChosen = false;    // the player has moved it himself
+std::int64_t arrival = 0; // the frame in which it has come or gone elsewhere by itself, or a tab has changed the page
+WayBack wayBack;
+PressGuard guard;
 
 bool IsOpen(const FocusArea& area) {
     const GroupState state = GroupState::At(area.GetObject());
@@ -72,78 +53,17 @@ Areas FindOpenAreas(bool areAside) {
     return open;
 }
 
-bool OpensByItself(const Selectable& control) {
-    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
-    return area && area->opensByItself;
-}
-
-// --- What the player does ---
-
 // The stick goes on steering while the drawer of the HUD is open.
-bool IsStickFree() {
-    return std::ranges::none_of(areas, [](const Ref<FocusArea>& area) { return area->isForGamepad && IsOpen(*area); });
-}
-
-Vector2 GetHeldDirection() {
-    constexpr float reach = 0.6f; // of the stick
-    const auto isHeld = [](Key key, GamepadButton button) {
-        return Input::IsKeyHeld(key) || Input::WasKeyPressed(key) || Input::IsHeld(button) || Input::WasPressed(button);
-    };
-    const float stick = IsStickFree() ? 1.0f : 0.0f;
-    const float x = Input::GetAxis(GamepadAxis::LeftX) * stick;
-    const float y = Input::GetAxis(GamepadAxis::LeftY) * stick;
-    const bool isLevel = std::abs(x) > std::abs(y);
-    if (isHeld(Key::Up, GamepadButton::Up) || (!isLevel && y > reach)) {
-        return {0, 1};
-    }
-    if (isHeld(Key::Down, GamepadButton::Down) || (!isLevel && y < -reach)) {
-        return {0, -1};
-    }
-    if (isHeld(Key::Left, GamepadButton::Left) || (isLevel && x < -reach)) {
-        return {-1, 0};
-    }
-    return isHeld(Key::Right, GamepadButton::Right) || (isLevel && x > reach) ? Vector2{1, 0} : Vector2{};
-}
-
-// The direction at its first press, and again and again while it is held. What was held before a menu opened still
-// drives the bus.
 Vector2 TakeStep(bool isMenuOpen) {
-    constexpr double patience = 0.45, interval = 0.11; // seconds
-    static Vector2 held;
-    static bool isForMenu = false;
-    static double next = 0.0;
-    const Vector2 direction = GetHeldDirection();
-    const bool isNew = std::exchange(held, direction) != direction;
-    const double now = Time::GetRealNow();
-    isForMenu = isNew ? isMenuOpen : isForMenu;
-    if (direction == Vector2{} || !isForMenu || (!isNew && now < next)) {
-        return {};
-    }
-    next = now + (isNew ? patience : interval);
-    return direction;
+    static HeldArrows arrows;
+    const bool isDrawerOpen =
+        std::ranges::any_of(areas, [](const Ref<FocusArea>& area) { return area->isForGamepad && IsOpen(*area); });
+    return arrows.TakeStep(isMenuOpen, !isDrawerOpen);
 }
 
-void Turn(Selectable& control, float step) {
-    constexpr float steps = 20.0f; // from one end of a slider to the other
-    if (auto* slider = dynamic_cast<Slider*>(&control)) {
-        const float range = slider->GetHighest() - slider->GetLowest();
-        slider->SetValue(slider->GetValue() + step * range / steps);
-    } else if (auto* choice = dynamic_cast<Dropdown*>(&control)) {
-        choice->SetValue(std::max(choice->GetValue() + static_cast<int>(step), 0));
-    } else if (auto* toggle = dynamic_cast<Toggle*>(&control)) {
-        toggle->SetOn(step > 0.0f);
-    } else {
-        control.GetComponent<ColorPicker>()->TurnHue(step);
-    }
-}
-
-// The ring came as something opened beside the road.
-bool IsUnasked() { return OpensByItself(*focus); }
-
-// Whoever moves it knows where it is.
 void Move(Vector2 direction) {
     isChosen = true;
-    sinceRing = IsUnasked() ? sinceRing : FirstLook();
+    guard.WhenMoved(*focus);
     if (direction.x != 0.0f && IsTurnedByArrows(*focus)) {
         Turn(*focus, direction.x);
     } else if (const Ref<Selectable> next = FocusArea::FindNext(*focus, direction)) {
@@ -153,49 +73,6 @@ void Move(Vector2 direction) {
 }
 
 // --- Where it goes by itself ---
-
-// Not the answer to a question, which begins on its No each time, nor a price, nor the cross by which he has closed
-// something, nor what lies over all pages.
-void Remember(Selectable& control) {
-    constexpr std::size_t longestWayBack = 4;
-    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
-    if (!area || area->isQuestion || area->isAside || IsWayOut(control) || TakesSomething(control)) {
-        return;
-    }
-    left.push_back({&control, &area->GetObject(), GetMiddle(control)});
-    if (left.size() > longestWayBack) {
-        left.erase(left.begin());
-    }
-}
-
-// What is gone since, as the row of a list that was written anew, has a neighbour.
-Ref<Selectable> FindAgain(const Place& place) {
-    if (place.control && place.control->IsActiveAndEnabled()) {
-        return IsWithinReach(*place.control) ? place.control : nullptr;
-    }
-    return place.area ? FindNearest({place.area}, place.middle) : nullptr;
-}
-
-Ref<Selectable> ReturnToLast() {
-    for (std::size_t i = left.size(); i > 0; --i) {
-        if (const Ref<Selectable> again = FindAgain(left[i - 1])) {
-            left.resize(i - 1);
-            return again;
-        }
-    }
-    return nullptr;
-}
-
-// The player must have seen what he presses. The key that has brought the ring has done its work, the handbrake's
-// button has, too, by then, and so has what was pressed to get through all rewards.
-void BeginFirstLook(const Areas& open, bool isFromRoad) {
-    const bool isAfterReward = std::exchange(hasGoneOn, false) && !HasOneWayOn(open);
-    const bool isForHandbrake = isFromRoad && IsUnasked() && sinceAsked.IsOver() && GetHands() == Hands::Gamepad;
-    sinceRing.Begin(isForHandbrake ? 1.5 : isAfterReward ? 1.0 : 0.4);
-    if (isAfterReward && hasCollected) {
-        sinceVain.Begin(1.0);
-    }
-}
 
 // Controls get their places in the first frames.
 bool IsLaidOut() {
@@ -226,46 +103,30 @@ void FindFocus(const Areas& open) {
         return;
     }
     if (isChosen && focus && focus->IsActiveAndEnabled()) {
-        Remember(*focus);
+        wayBack.Remember(*focus);
     }
     const Ref<Selectable> last = focus;
     const bool isSameWayOn = last && IsCover(*last) && HasOneWayOn(open); // its button has come
-    focus = ReturnToLast();
+    focus = wayBack.Return();
     isChosen = focus != nullptr;
     focus = focus ? focus : FindFirstControl(open);
     if (focus && focus != last && !isSameWayOn) {
         arrival = Time::GetFrameCount();
-        BeginFirstLook(open, !last);
+        guard.WhenRingCame(open, *focus, !last);
     }
+}
+
+void Leave() {
+    focus = nullptr;
+    isChosen = false;
+}
+
+void Forget() {
+    Leave();
+    wayBack = {};
 }
 
 // --- Pressing ---
-
-// Whoever presses on so fast hasn't looked yet.
-bool HasLooked(const Areas& open) {
-    constexpr double betweenPresses = 0.5; // seconds
-    if (!sinceVain.IsOver() && !IsUnasked() && !HasOneWayOn(open)) {
-        sinceVain.Begin(1.0);
-        return false;
-    }
-    if (sinceRing.IsOver()) {
-        return true;
-    }
-    if (!IsUnasked() && !HasOneWayOn(open)) {
-        sinceRing.Prolong(betweenPresses);
-    }
-    return false;
-}
-
-bool IsInQuestion(const Selectable& control) { return control.GetComponentInParents<FocusArea>()->isQuestion; }
-
-bool WasEnterPressed() { return Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South); }
-
-// Where there is only one way on, the space bar takes it, too.
-bool WasYesPressed(const Areas& open) {
-    return WasEnterPressed() ||
-           (Input::WasKeyPressed(Key::Space) && !IsUnasked() && (IsCover(*focus) || HasOneWayOn(open)));
-}
 
 bool IsOnSlider() { return dynamic_cast<const Slider*>(focus.Get()) != nullptr; }
 
@@ -285,23 +146,11 @@ void AskFor(const Ref<Selectable>& deed) {
                                                                            press, {});
 }
 
-// What the list of the options would show, which needs a finger.
-void TakeNextOption(Dropdown& choice) {
-    const int count = static_cast<int>(choice.GetOptions().size());
-    choice.SetValue((choice.GetValue() + 1) % std::max(count, 1));
-}
-
-// A tap into the middle of a slider or a colour wheel would change it. A price is pressed only by whoever went there,
-// or says Yes; and from there the ring goes on.
+// A tap into the middle of a slider would change it. A price is pressed only by whoever went there, or says Yes; and
+// from there the ring goes on.
 void Press(const Areas& open) {
-    if (!HasLooked(open)) {
+    if (TakeNextValue(*focus)) {
         return;
-    }
-    if (const Ref<ColorPicker> wheel = focus->GetComponent<ColorPicker>()) {
-        return wheel->TakeNextShade();
-    }
-    if (auto* choice = dynamic_cast<Dropdown*>(focus.Get())) {
-        return TakeNextOption(*choice);
     }
     const Ref<Selectable> target = FindTarget(open);
     const bool isPrice = TakesSomething(*target);
@@ -312,75 +161,49 @@ void Press(const Areas& open) {
     if (isPrice && (target != focus || hasComeByItself)) {
         return AskFor(target);
     }
-    hasGoneOn = HasOneWayOn(open) && !IsInQuestion(*focus);
-    hasCollected = !IsCover(*focus) && focus->GetComponentInParents<CanvasScreen>();
+    guard.WhenPressed(open, *focus, isPrice);
     if (isPrice) {
         focus = FindNearest(open, GetMiddle(*target));
-        sinceRing.Begin();
     }
     EventSystem::Tap(target->GetObject());
 }
 
-// The first key after the mouse takes the only way on, if the player has seen where that leads.
-bool IsOnlyWayOn(const Areas& open) { return !IsUnasked() && sinceOpen.IsOver() && HasOneWayOn(open); }
+// --- Each frame ---
 
-void Forget() {
-    focus = nullptr;
-    isChosen = isRingThere = hasGoneOn = false;
-    left.clear();
-}
-
-// Whoever has driven on begins anew, as in the pause, and not where he was a minute ago.
-void ForgetAfterDriving() {
-    constexpr double betweenScreens = 1.0; // seconds, at most
-    if (Time::GetUnscaledNow() - lastOpen > betweenScreens) {
-        left.clear();
+void UseMenu(const Areas& open) {
+    KeepInSight();
+    FocusRing::Create();
+    if (const Vector2 direction = TakeStep(true); direction != Vector2{}) {
+        Move(direction);
+    } else if (guard.TakePress(open, *focus)) {
+        Press(open);
     }
 }
 
 void Step() {
-    const Areas there = EventSystem::isEnabled ? FindOpenAreas(false) : Areas();
-    if (!std::exchange(isAnyOpen, !there.empty()) && isAnyOpen) {
-        sinceOpen.Begin();
-    }
+    const Areas open = EventSystem::isEnabled ? FindOpenAreas(false) : Areas();
+    guard.EachFrame(!open.empty());
     if (GetHands() == Hands::Fingers) {
         Forget();
         TakeStep(false);
         return;
     }
-    if (there.empty()) { // on the road, or between two screens
+    wayBack.EachFrame(!open.empty());
+    if (open.empty()) { // on the road, or between two screens
         if (isChosen && focus && !IsOverRoad(*focus)) {
-            Remember(*focus);
+            wayBack.Remember(*focus);
         }
-        focus = nullptr;
-        isChosen = false;
+        Leave();
         TakeStep(false);
-        ForgetAfterDriving();
         return;
     }
-    lastOpen = Time::GetUnscaledNow();
     if (Input::isTyping) {
         return;
     }
-    FindFocus(there);
-    if (!focus) {
-        if (WasEnterPressed() && sinceLost.IsOver()) {
-            sinceVain.Begin(1.0);
-        }
-        return;
-    }
-    sinceLost.Begin(1.0); // longer than any screen takes to open
-    KeepInSight();
-    FocusRing::Create();
-    const Vector2 direction = TakeStep(true);
-    const bool isYes = WasYesPressed(there);
-    if (!std::exchange(isRingThere, true) && isYes && IsOnlyWayOn(there)) {
-        sinceRing = {};
-    }
-    if (direction != Vector2{}) {
-        Move(direction);
-    } else if (isYes) {
-        Press(there);
+    FindFocus(open);
+    guard.WatchRing(focus != nullptr);
+    if (focus) {
+        UseMenu(open);
     }
 }
 
@@ -391,7 +214,7 @@ Areas FocusArea::FindOpen() { return FindOpenAreas(false); }
 // A paper beside the road doesn't lead on to what lies over it.
 Ref<Selectable> FocusArea::FindNext(const Selectable& from, Vector2 direction) {
     Areas open = FindOpenAreas(false);
-    if (!OpensByItself(from)) {
+    if (!IsUnasked(from)) {
         std::ranges::copy(FindOpenAreas(true), std::back_inserter(open));
     }
     return FindNeighbour(open, from, direction);
@@ -406,9 +229,9 @@ void FocusArea::Follow(const Selectable& last, Selectable& next) {
     arrival = Time::GetFrameCount();
 }
 
-void FocusArea::Expect() { sinceAsked.Begin(); }
+void FocusArea::Expect() { guard.Expect(); }
 
-bool FocusArea::IsFirstLook() { return TakesKeys() && !sinceRing.IsOver(); }
+bool FocusArea::IsFirstLook() { return TakesKeys() && guard.IsFirstLook(); }
 
 void FocusArea::WhenEnabled() { areas.emplace_back(this); }
 
@@ -416,13 +239,13 @@ void FocusArea::WhenDisabled() {
     std::erase(areas, Ref<FocusArea>(this));
     if (areas.empty()) {
         Forget();
-        isAnyOpen = false;
-        lastOpen = 0.0;
-        sinceRing = sinceLost = sinceVain = sinceAsked = sinceOpen = {}; // the clock may begin anew
+        guard = {}; // the clock may begin anew
     }
 }
 
+// Once for all areas.
 void FocusArea::EachFrame() {
+    static std::int64_t lastFrame = -1;
     if (std::exchange(lastFrame, Time::GetFrameCount()) != Time::GetFrameCount()) {
         Step();
     }

@@ -11,11 +11,7 @@
 // over the road the ring never begins on it, in menus it asks where it does, and it leaves that once it was pressed.
 // What asks by itself (AsksFirst) is a control like all others.
 //
-// Nothing is pressed that the player hasn't seen marked. Where the ring has just come or gone by itself, Enter does
-// nothing yet, and goes on doing nothing while he presses it again and again: what began on one screen never acts on
-// the next. Whoever moves it knows where it is. Where there is only one way on, and it costs nothing, the first key
-// after the mouse takes it. What opens by itself as the bus halts (`opensByItself`) leaves him the time to set the
-// handbrake.
+// Nothing is pressed that the player hasn't seen marked: PressGuard.h says when Enter does nothing yet.
 //
 // Once what covered it is gone, the ring is where it was.
 

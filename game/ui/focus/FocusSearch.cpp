@@ -5,18 +5,15 @@
 #include "engine/maths/Maths.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Dropdown.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
-#include "engine/ui/Slider.h"
 #include "game/ui/buttons/CardButton.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/ride/Ticket.h"
-#include "game/ui/widgets/ColorPicker.h"
 
 #include <algorithm>
 #include <cmath>
@@ -100,14 +97,14 @@ bool IsWayOut(const Selectable& control) {
     return keys && (keys->key == Key::Escape || keys->key == Key::None);
 }
 
+bool IsUnasked(const Selectable& control) {
+    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
+    return area && area->opensByItself;
+}
+
 bool IsOverRoad(const Selectable& control) {
     const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
     return area && (area->opensByItself || area->isForGamepad);
-}
-
-bool IsTurnedByArrows(const Selectable& control) {
-    return dynamic_cast<const Slider*>(&control) || dynamic_cast<const Dropdown*>(&control) ||
-           dynamic_cast<const Toggle*>(&control) || control.GetComponent<ColorPicker>();
 }
 
 bool IsChosen(const Selectable& control) {

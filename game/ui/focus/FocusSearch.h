@@ -17,10 +17,10 @@ bool IsScrolledAway(const engine::Selectable& control);
 bool IsCover(const engine::Selectable& control);
 // It closes what it belongs to, as Escape does.
 bool IsWayOut(const engine::Selectable& control);
+// It belongs to what opens by itself as the bus halts.
+bool IsUnasked(const engine::Selectable& control);
 // It shows while the player drives.
 bool IsOverRoad(const engine::Selectable& control);
-// Left and right change what it says, as of a slider.
-bool IsTurnedByArrows(const engine::Selectable& control);
 // The card or ticket of its list whose details the page shows.
 bool IsChosen(const engine::Selectable& control);
 // What the page is for: the button that answers Enter.

@@ -9,6 +9,7 @@
 #include "engine/ui/ScrollView.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusSearch.h"
+#include "game/ui/focus/TurnedControls.h"
 
 #include <algorithm>
 #include <array>

@@ -1,0 +1,99 @@
+#include "game/ui/focus/PressGuard.h"
+
+#include "engine/input/Input.h"
+#include "game/ui/focus/FocusArea.h"
+#include "game/ui/ride/KeyCap.h"
+#include "game/ui/screens/CanvasScreen.h"
+
+#include <utility>
+
+using namespace engine;
+
+namespace ui {
+
+static constexpr double streakPause = 1.0; // seconds without a press, which end it
+
+static bool WasEnterPressed() { return Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South); }
+
+// Where there is only one way on, the space bar takes it, too.
+static bool WasYesPressed(const Areas& open, const Selectable& focus) {
+    return WasEnterPressed() ||
+           (Input::WasKeyPressed(Key::Space) && !IsUnasked(focus) && (IsCover(focus) || HasOneWayOn(open)));
+}
+
+void PressGuard::EachFrame(bool isMenuOpen) {
+    if (!std::exchange(_isMenuOpen, isMenuOpen) && isMenuOpen) {
+        _menuLook.Begin();
+    }
+    if (GetHands() == Hands::Fingers) {
+        _hasRingCome = false;
+        _lastWayOn = WayOn::None;
+    }
+}
+
+void PressGuard::WatchRing(bool isThere) {
+    if (isThere) {
+        _opening.Begin(1.0); // longer than any screen takes to open
+    } else if (WasEnterPressed() && _opening.IsOver()) {
+        _streak.Begin(streakPause);
+    }
+}
+
+// The key that has brought the ring has done its work, the handbrake's button has, too, by then, and so has what was
+// pressed to get through all rewards.
+void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool isNew) {
+    const bool hasOneWayOn = HasOneWayOn(open);
+    const WayOn lastWayOn = std::exchange(_lastWayOn, WayOn::None);
+    const bool isFirstKey = !std::exchange(_hasRingCome, true);
+    if (isFirstKey && hasOneWayOn && !IsUnasked(focus) && _menuLook.IsOver() && WasYesPressed(open, focus)) {
+        _ringLook = {}; // he has seen where that leads
+        return;
+    }
+    const bool isAfterReward = lastWayOn != WayOn::None && !hasOneWayOn;
+    const bool isForHandbrake = isNew && IsUnasked(focus) && _request.IsOver() && GetHands() == Hands::Gamepad;
+    _ringLook.Begin(isForHandbrake ? 1.5 : isAfterReward ? 1.0 : 0.4);
+    if (isAfterReward && lastWayOn == WayOn::Button) {
+        _streak.Begin(streakPause);
+    }
+}
+
+void PressGuard::WhenMoved(const Selectable& focus) {
+    if (!IsUnasked(focus)) {
+        _ringLook = {};
+    }
+}
+
+// From a price the ring goes on by itself.
+void PressGuard::WhenPressed(const Areas& open, const Selectable& focus, bool isPrice) {
+    const bool isAnswer = focus.GetComponentInParents<FocusArea>()->isQuestion;
+    const bool isOnScreen = focus.GetComponentInParents<CanvasScreen>() != nullptr;
+    _lastWayOn = isAnswer || !HasOneWayOn(open)  ? WayOn::None
+                 : isOnScreen && !IsCover(focus) ? WayOn::Button
+                                                 : WayOn::Cover;
+    if (isPrice) {
+        _ringLook.Begin();
+    }
+}
+
+bool PressGuard::TakePress(const Areas& open, const Selectable& focus) {
+    return WasYesPressed(open, focus) && HasLooked(open, focus);
+}
+
+// Whoever presses on so fast hasn't looked yet, which only matters where he could get into something.
+bool PressGuard::HasLooked(const Areas& open, const Selectable& focus) {
+    constexpr double betweenPresses = 0.5; // seconds
+    if (IsUnasked(focus) || HasOneWayOn(open)) {
+        return _ringLook.IsOver();
+    }
+    if (!_streak.IsOver()) {
+        _streak.Begin(streakPause);
+        return false;
+    }
+    if (!_ringLook.IsOver()) {
+        _ringLook.Prolong(betweenPresses);
+        return false;
+    }
+    return true;
+}
+
+} // namespace ui

@@ -1,0 +1,50 @@
+#pragma once
+// PressGuard: nothing is pressed that the player hasn't seen marked. Where the ring has just come or gone by itself,
+// Enter does nothing yet, and goes on doing nothing while he presses it again and again: what began on one screen never
+// acts on the next.
+//
+// Whoever moves the ring knows where it is. Where there is only one way on, and it costs nothing, the first key after
+// the mouse takes it. What opens by itself as the bus halts leaves him the time to set the handbrake.
+
+#include "game/ui/buttons/FirstLook.h"
+#include "game/ui/focus/FocusSearch.h"
+
+namespace ui {
+
+class PressGuard {
+public:
+    void EachFrame(bool isMenuOpen); // also for fingers
+    void WatchRing(bool isThere);    // in each frame of an open menu, but not for them
+
+    // By itself; `isNew` where there was none before.
+    void WhenRingCame(const Areas& open, const engine::Selectable& focus, bool isNew);
+    void WhenMoved(const engine::Selectable& focus);
+    void WhenPressed(const Areas& open, const engine::Selectable& focus, bool isPrice);
+    // What opens next beside the road needn't wait for his handbrake.
+    void Expect() { _request.Begin(); }
+
+    // Enter or the south button, and he has looked.
+    bool TakePress(const Areas& open, const engine::Selectable& focus);
+    bool IsFirstLook() const { return !_ringLook.IsOver(); }
+
+private:
+    // How he has left what had no other way on, as a reward.
+    enum class WayOn {
+        None,
+        Cover, // which only skips
+        Button
+    };
+
+    bool HasLooked(const Areas& open, const engine::Selectable& focus);
+
+    FirstLook _ringLook; // at what it has come to by itself
+    FirstLook _menuLook; // at what is open, also for fingers
+    FirstLook _opening;  // of the next screen, once the ring of the last one is gone
+    FirstLook _request;  // by the player, for what opens next
+    FirstLook _streak;   // of presses, which began behind a loading screen or on a reward
+    WayOn _lastWayOn = WayOn::None;
+    bool _isMenuOpen = false;
+    bool _hasRingCome = false; // since the mouse was used
+};
+
+} // namespace ui

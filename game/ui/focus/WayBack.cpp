@@ -1,0 +1,51 @@
+#include "game/ui/focus/WayBack.h"
+
+#include "engine/core/Time.h"
+#include "game/ui/focus/Costs.h"
+#include "game/ui/focus/FocusArea.h"
+#include "game/ui/focus/FocusSearch.h"
+
+using namespace engine;
+
+namespace ui {
+
+void WayBack::Remember(Selectable& control) {
+    constexpr std::size_t longest = 4;
+    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
+    if (!area || area->isQuestion || area->isAside || IsWayOut(control) || TakesSomething(control)) {
+        return;
+    }
+    _places.push_back({&control, &area->GetObject(), GetMiddle(control)});
+    if (_places.size() > longest) {
+        _places.erase(_places.begin());
+    }
+}
+
+// What is gone since, as the row of a list that was written anew, has a neighbour.
+Ref<Selectable> WayBack::FindAgain(const Place& place) {
+    if (place.control && place.control->IsActiveAndEnabled()) {
+        return IsWithinReach(*place.control) ? place.control : nullptr;
+    }
+    return place.area ? FindNearest({place.area}, place.middle) : nullptr;
+}
+
+Ref<Selectable> WayBack::Return() {
+    for (std::size_t i = _places.size(); i > 0; --i) {
+        if (const Ref<Selectable> again = FindAgain(_places[i - 1])) {
+            _places.resize(i - 1);
+            return again;
+        }
+    }
+    return nullptr;
+}
+
+void WayBack::EachFrame(bool isMenuOpen) {
+    constexpr double betweenScreens = 1.0; // seconds, at most
+    if (isMenuOpen) {
+        _lastOpen = Time::GetUnscaledNow();
+    } else if (Time::GetUnscaledNow() - _lastOpen > betweenScreens) {
+        _places.clear();
+    }
+}
+
+} // namespace ui

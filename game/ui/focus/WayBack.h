@@ -1,0 +1,34 @@
+#pragma once
+// WayBack: where the ring was when something covered that, so that it returns there once the cover is gone.
+
+#include "engine/maths/Vector.h"
+#include "engine/ui/Selectable.h"
+
+#include <vector>
+
+namespace ui {
+
+class WayBack {
+public:
+    // Not the answer to a question, which begins on its No each time, nor a price, nor the cross by which the player
+    // has closed something, nor what lies over all pages.
+    void Remember(engine::Selectable& control);
+    // The last of these places that the ring can go to; it is taken off, with those that came after it.
+    engine::Ref<engine::Selectable> Return();
+    // Whoever has driven on begins anew, as in the pause, and not where he was a minute ago.
+    void EachFrame(bool isMenuOpen);
+
+private:
+    struct Place {
+        engine::Ref<engine::Selectable> control;
+        engine::Ref<engine::SceneObject> area;
+        engine::Vector2 middle; // pixels
+    };
+
+    static engine::Ref<engine::Selectable> FindAgain(const Place& place);
+
+    std::vector<Place> _places; // the last one behind
+    double _lastOpen = 0.0;     // unscaled time, in a menu
+};
+
+} // namespace ui
