@@ -194,6 +194,13 @@ constexpr float drawnLintel = 2.95f;
 } // namespace
 
 void BusLivery::SetPatternColor(Color color) {
+    const BusLivery standard;
+    if (color == standard.wave) {
+        wave = color;
+        line = standard.line;
+        skirt = standard.skirt;
+        return;
+    }
     const Color light = color.ToLinear();
     const float strongest = std::max({light.r, light.g, light.b, 0.02f});
     const auto darken = [strongest](float channel) { return channel * (0.20f + 0.32f * channel / strongest); };

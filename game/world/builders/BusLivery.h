@@ -31,7 +31,7 @@ struct BusLivery {
     RECORD(BusLivery, body, wave, line, skirt, text, pattern, name, shortName, website)
     bool operator==(const BusLivery&) const = default;
 
-    // With a light and a dark tone that go with it.
+    // With a light and a dark tone that go with it: the standard one keeps its own.
     void SetPatternColor(engine::Color color);
 };
 

@@ -59,6 +59,7 @@ TEST_F(BrandTest, TheFirstDesignIsFreeAndAnotherOneCostsGemsOrChangesNothing) {
     EXPECT_EQ(GetLivery().shortName, "MT<");
     EXPECT_EQ(GetLivery().pattern, world::BusPattern::Rays);
     EXPECT_EQ(GetLivery().body, body);
+    EXPECT_EQ(GetLivery().skirt, world::BusLivery().skirt) << "he left the pattern's colours as they were";
 
     OpenMenu();
     OpenDesigner();
