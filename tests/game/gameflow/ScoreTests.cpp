@@ -106,7 +106,7 @@ TEST_F(ScoreTest, ARoughDriverHearsOfItAtOnceAndAtTheEnd) {
     for (int i = 0; i < 2; ++i) {
         DriveAndHalt(70, 1.0f);
     }
-    EXPECT_TRUE(banners.contains("Too fast: passengers are afraid"));
+    EXPECT_TRUE(banners.contains("Too fast for this road"));
     EXPECT_TRUE(banners.contains("Too hard: passengers lose their hold"));
     banners.clear();
     BusEvents::OnBusReachedCheckPoint.Raise();
