@@ -130,9 +130,10 @@ void Forget() {
 
 bool IsOnSlider() { return dynamic_cast<const Slider*>(focus.Get()) != nullptr; }
 
-// What an amount, or a card that was chosen before, is there for, or the control itself.
+// What an amount, or a card that was chosen before, is there for, or the control itself. Who has more to choose, as
+// colours for a pattern, isn't done yet.
 Ref<Selectable> FindTarget(const Areas& open) {
-    const Ref<Selectable> deed = IsChosen(*focus) || IsOnSlider() ? FindDeed(open) : nullptr;
+    const Ref<Selectable> deed = IsOnSlider() || IsOnlyChoice(open, *focus) ? FindDeed(open) : nullptr;
     return deed ? deed : focus;
 }
 

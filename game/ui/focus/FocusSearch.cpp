@@ -113,6 +113,11 @@ bool IsChosen(const Selectable& control) {
     return (card && card->IsSelected()) || (ticket && ticket->IsChosen());
 }
 
+bool IsOnlyChoice(const Areas& areas, const Selectable& control) {
+    const auto isOther = [&](const Ref<Selectable>& other) { return other.Get() != &control && IsChosen(*other); };
+    return IsChosen(control) && std::ranges::none_of(FindControls(areas), isOther);
+}
+
 static bool HasEnter(const Selectable& control) {
     const Ref<ButtonKey> keys = control.GetComponent<ButtonKey>();
     return keys && keys->key == Key::Enter;

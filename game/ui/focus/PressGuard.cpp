@@ -45,6 +45,8 @@ void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool i
     const bool hasOneWayOn = HasOneWayOn(open);
     const WayOn lastWayOn = std::exchange(_lastWayOn, WayOn::None);
     const bool isFirstKey = !std::exchange(_hasRingCome, true);
+    _doubleTap.Begin(0.3);
+    _isHeldBack = false;
     if (isFirstKey && hasOneWayOn && !IsUnasked(focus) && _menuLook.IsOver() && WasYesPressed(open, focus)) {
         _ringLook = {}; // he has seen where that leads
         return;
@@ -75,14 +77,24 @@ void PressGuard::WhenPressed(const Areas& open, const Selectable& focus, bool is
     }
 }
 
+// The only way on is taken as soon as he has had the time to see it.
 bool PressGuard::TakePress(const Areas& open, const Selectable& focus) {
-    return WasYesPressed(open, focus) && HasLooked(open, focus);
+    const bool isPressed = WasYesPressed(open, focus);
+    if (!isPressed && !_isHeldBack) {
+        return false;
+    }
+    if (HasOneWayOn(open)) {
+        _isHeldBack = !_ringLook.IsOver() && (_isHeldBack || _doubleTap.IsOver());
+        return _ringLook.IsOver();
+    }
+    _isHeldBack = false;
+    return isPressed && HasLooked(focus);
 }
 
 // Whoever presses on so fast hasn't looked yet, which only matters where he could get into something.
-bool PressGuard::HasLooked(const Areas& open, const Selectable& focus) {
+bool PressGuard::HasLooked(const Selectable& focus) {
     constexpr double betweenPresses = 0.5; // seconds
-    if (IsUnasked(focus) || HasOneWayOn(open)) {
+    if (IsUnasked(focus)) {
         return _ringLook.IsOver();
     }
     if (!_streak.IsOver()) {

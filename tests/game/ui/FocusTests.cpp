@@ -111,6 +111,18 @@ TEST_F(Focus, ArrowsMoveItAndEnterPresses) {
     EXPECT_FALSE(FocusArea::TakesKeys());
 }
 
+TEST_F(Focus, TheOnlyWayOnIsTakenAsSoonAsItWasSeen) {
+    Press(Key::LeftShift);
+    AddMenuKey(Add(*screen, "OK"), MenuKey::Yes);
+    player::Wait(0.1);
+    Press(Key::Enter); // the second half of a double tap
+    player::Wait(0.13);
+    EXPECT_EQ(pressed, "");
+    Press(Key::Enter);
+    player::Wait(0.2);
+    EXPECT_EQ(pressed, "OK ");
+}
+
 TEST_F(Focus, ItGoesNeitherAsideToWhatLiesAboveNorOffTheScreen) {
     const auto place = [this](const std::string& name, Vector2 position, Vector2 size) -> Button& {
         Button& button = Add(*screen, name);
