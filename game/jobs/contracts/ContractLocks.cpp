@@ -210,9 +210,11 @@ int ContractLocks::GetPay(const JobLevelData& job, bool isForDriver) {
         return std::max(
             0, JobRewardUtils::RoundToNearestHundreds(job.reward - job.distanceInMeters / 1000.0f * costPerKm));
     }
-    return job.jobType == JobType::Freight && GarageSaveData::IsTruckTypeBoughtOrRented(GetClass(job))
-               ? Fares(job, ChooseBus(job)).Get().left
-               : engine::RoundToInt(job.reward);
+    if (job.jobType != JobType::Freight || !GarageSaveData::IsTruckTypeBoughtOrRented(GetClass(job))) {
+        return engine::RoundToInt(job.reward);
+    }
+    const Fares fares(job, ChooseBus(job));
+    return fares.Get(fares.GetUsualPrice()).left;
 }
 
 void ContractLocks::Report(const ContractLock& lock, const JobLevelData& job) {

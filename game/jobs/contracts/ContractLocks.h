@@ -43,8 +43,8 @@ public:
     static std::vector<std::string> ListBuses(const JobLevelData& job, bool isForDriver = false);
     // The first of them, or none.
     static std::string ChooseBus(const JobLevelData& job, bool isForDriver = false);
-    // With that bus and the best price of its tickets, or else what a plain one of the class earns. So much a driver
-    // brings in any bus, less what he needs on the way.
+    // With that bus and the price that its ticket begins with, or else what a plain one of the class earns at its best.
+    // So much a driver brings in any bus, less what he needs on the way.
     static int GetPay(const JobLevelData& job, bool isForDriver = false);
 
     static void Report(const ContractLock& lock, const JobLevelData& job);

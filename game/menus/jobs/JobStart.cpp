@@ -22,6 +22,7 @@
 #include "game/jobs/records/JobSaveData.h"
 #include "game/jobs/records/TakenJobs.h"
 #include "game/jobs/rules/JobRouteGuard.h"
+#include "game/menus/drivers/DriverDesk.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpData.h"
@@ -218,6 +219,20 @@ static bool CanUseBus(CanvasScreenControllerSO& screens, const jobs::JobOrder& o
     return true;
 }
 
+// Without one at home the player has only quick jobs until his driver is back.
+static void CheckLastBus(CanvasScreenControllerSO& screens, const jobs::JobOrder& order,
+                         const std::function<void()>& goOn) {
+    const auto isFree = [&](const garage::GarageSaveData::Bus& bus) {
+        return bus->uniqueID != order.busID && bus->CanDrive();
+    };
+    if (std::ranges::any_of(garage::GarageSaveData::Instance()->truckSaveDatas, isFree)) {
+        return goOn();
+    }
+    const std::string message = Format("It is away for {0}, and you can't drive contracts meanwhile.",
+                                       GetTripTime(*company::EmployeeInfo::Get().TryGetEmployee(order.driver)));
+    ui::ShowPopUp(screens, PopUpData::YesAndNo("Send Your Only Bus?", message, goOn, "Send", "Cancel").SetWaring(true));
+}
+
 void TakeOrder(CanvasScreenControllerSO& screens, const jobs::JobOrder& order, const std::function<void()>& onRepaired,
                GameType type) {
     if (!CanDrive(screens, order.job)) {
@@ -234,7 +249,9 @@ void TakeOrder(CanvasScreenControllerSO& screens, const jobs::JobOrder& order, c
     }
     const bool needsAd = NeedsAd(order.job);
     if (order.driver != company::EmployeeID::None) {
-        return WatchAdFor(order.job, needsAd, [&screens, order] { Send(screens, order); });
+        return CheckLastBus(screens, order, [&screens, order, needsAd] {
+            WatchAdFor(order.job, needsAd, [&screens, order] { Send(screens, order); });
+        });
     }
     CheckLeftRide(screens,
                   [order, type, needsAd] { WatchAdFor(order.job, needsAd, [order, type] { Drive(order, type); }); });

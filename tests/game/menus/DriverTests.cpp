@@ -62,10 +62,14 @@ protected:
         Tap("Hire");
         Tap("Continue");
     }
-    static void SendArjun() {
+    void SendArjun() const {
         EXPECT_FALSE(Sees(" XP")) << "only who drives himself learns something";
         EXPECT_TRUE(Sees("20h")) << "he takes his time, whatever the way";
         Tap("Send Arjun");
+        if (Sees("Your Only Bus")) {
+            EXPECT_TRUE(IsBusHere());
+            Tap("Send");
+        }
     }
     bool IsBusHere() const {
         return GarageSaveData::TryGetTruckSaveData(bus)->truckAvailableState ==
@@ -231,6 +235,8 @@ TEST_F(DriverTest, ATapInAHurryDoesntPressWhatStandsThereNext) {
     TapTwice(*Find("Assign Job"));
     EXPECT_TRUE(IsBusHere());
     TapTwice(*Find("Send Arjun"));
+    EXPECT_TRUE(IsBusHere()) << "the only one, unasked";
+    TapTwice(*Find("Send"));
     EXPECT_TRUE(Sees("19h 5")) << "and no advertisement";
 }
 
@@ -284,6 +290,9 @@ TEST_F(DriverTest, AGamepadIsEnough) {
         Wait(1.0);                // he looks first
         Press(South);
     }
+    EXPECT_TRUE(IsBusHere()) << "the only one, unasked";
+    Press(Right);
+    Press(South);
     EXPECT_FALSE(IsBusHere());
     for (const GamepadButton button : {Right, Down, South, Right, South}) { // he is asked, and No comes first
         Press(button);
