@@ -97,6 +97,18 @@ Vector3 BusWays::GetLastPlace(const Mark& beforeStep, float height) const {
     return {beforeStep.place.x, GetGround(beforeStep.place, height), beforeStep.place.z};
 }
 
+// Where one steps down to: onto the pavement, if it begins below his foot.
+Vector3 BusWays::GetFirstPlace(Vector3 place, float height) const {
+    constexpr float heel = 0.07f, toes = 0.21f, edge = 0.05f, search = 0.03f; // metres
+    for (const float farthest = place.x - heel - toes; place.x > farthest; place.x -= search) {
+        place.y = GetGround(place + Vector3{heel, 0, 0}, height);
+        if (GetGround(place - Vector3{toes, 0, 0}, height) - place.y < edge) {
+            return place;
+        }
+    }
+    return {place.x, GetGround(place, height), place.z};
+}
+
 // On the spot, with small steps, until he looks there. Yaws go on counting, so that nobody turns the long way round.
 static std::vector<Mark> TurnRound(Vector3 place, float facing, float yaw) {
     const float turn = engine::DeltaAngle(yaw, facing);
@@ -202,7 +214,7 @@ std::vector<Mark> BusWays::GetWayOut(const TripWalker& walker, Vector3 seat, Vec
             {{begin.x * std::max(share * 2 - 1, 0.0f), begin.y, row + length * share}, 0, GetAisleSeconds(body)});
     }
     for (Mark mark : wayOut) {
-        mark.place.y = mark.place.y == 0 ? GetGround(mark.place, end.y) : mark.place.y;
+        mark.place = mark.place.y == 0 ? GetFirstPlace(mark.place, end.y) : mark.place;
         marks.push_back(mark);
     }
     // And away from the door.

@@ -94,36 +94,41 @@ TEST_F(TripTest, FeetStandStillOnTheWayToEachSeatAndBack) {
     }
 }
 
-// The pavement ends between two steps. Feet stand neither in it nor above the road.
+// The pavement ends between two steps, or below one. Feet stand neither in it nor above the road.
 TEST_F(TripTest, WhoGetsInOrOutStandsOnTheGroundThatIsThere) {
-    constexpr float kerb = -1.80f, height = 0.165f;
-    const auto addGround = [](Vector3 middle, Vector3 size) {
+    constexpr float height = 0.165f;
+    const auto addGround = [](Vector3 middle, Vector3 size) -> SceneObject& {
         SceneObject& ground = SceneObject::Create("Ground");
         ground.AddComponent<BoxCollider>().SetBox(middle, size);
+        return ground;
     };
     addGround({0, -0.5f, 0}, {40, 1, 40});
-    addGround({kerb - 5, 0, 0}, {10, 2 * height, 40});
-    for (const Figure figure : {Figure::Clerk, Figure::Lady, Figure::Grandmother}) {
-        TripWalker& walker = AddWalker(figure);
-        for (const auto& trip :
-             {ways->TryPlanWayIn(walker, seats[0]), ways->TryPlanWayOut(walker, seats[0], {-3.2f, height, 5.5f})}) {
-            ASSERT_TRUE(trip);
-            auto before = GetSoles(*trip, walker.GetBody(), 0);
-            for (float time = frame; time < trip->GetEnd(); time += frame) {
-                const auto now = GetSoles(*trip, walker.GetBody(), time);
-                for (const std::size_t heel : {0U, 2U}) {
-                    float least = infinity; // from the ground; toes may reach over the kerb
-                    for (const std::size_t sole : {heel, heel + 1}) {
-                        const float ground = now[sole].x < kerb ? height : 0.0f;
-                        const bool isMoving = Distance(now[sole], before[sole]) > 0.001f;
-                        const bool isInBus = now[sole].x > -1.45f;
-                        least = isMoving || isInBus ? 0 : std::min(least, std::fabs(now[sole].y - ground));
+    for (const float kerb : {-1.60f, -1.70f, -1.80f, -1.90f}) {
+        SceneObject& pavement = addGround({kerb - 5, 0, 0}, {10, 2 * height, 40});
+        for (const Figure figure : {Figure::Clerk, Figure::Lady, Figure::Grandmother}) {
+            TripWalker& walker = AddWalker(figure);
+            for (const auto& trip :
+                 {ways->TryPlanWayIn(walker, seats[0]), ways->TryPlanWayOut(walker, seats[0], {-3.2f, height, 5.5f})}) {
+                ASSERT_TRUE(trip);
+                auto before = GetSoles(*trip, walker.GetBody(), 0);
+                for (float time = frame; time < trip->GetEnd(); time += frame) {
+                    const auto now = GetSoles(*trip, walker.GetBody(), time);
+                    for (const std::size_t heel : {0U, 2U}) {
+                        float least = infinity; // above the ground; toes may reach over the kerb
+                        for (const std::size_t sole : {heel, heel + 1}) {
+                            const float above = now[sole].y - (now[sole].x < kerb ? height : 0.0f);
+                            const bool isMoving = Distance(now[sole], before[sole]) > 0.001f;
+                            const bool isInBus = now[sole].x > -1.45f;
+                            least = isMoving || isInBus ? 0 : std::min(least, above);
+                        }
+                        EXPECT_LT(std::fabs(least), 0.02f) << ToText(figure) << " at " << now[heel].x << " after "
+                                                           << time << " s, with the kerb at " << kerb;
                     }
-                    EXPECT_LT(least, 0.02f) << ToText(figure) << " at " << now[heel].x << " after " << time << " s";
+                    before = now;
                 }
-                before = now;
             }
         }
+        pavement.DestroyNow();
     }
 }
 
