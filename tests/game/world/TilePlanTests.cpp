@@ -110,6 +110,37 @@ TEST(Tiles, BusesReachEveryBayFromSomeExitAndLeaveByAnother) {
     }
 }
 
+// The nearest lane says how fast a bus may drive, and slip roads begin and end in that of the road.
+TEST(Tiles, NoYardSlowsDownWhoDrivesOnTheRoadBesideIt) {
+    constexpr float reach = 130.0f; // metres from a yard's middle to beyond its slip roads
+    for (const TilePlan& plan : GetPlans()) {
+        for (const PlannedForecourt& court : plan.forecourts) {
+            std::vector<LaneWaypoint> near;
+            std::ranges::copy_if(plan.lanes.waypoints, std::back_inserter(near), [&](const LaneWaypoint& lane) {
+                return Distance(lane.position, court.position) < reach && !lane.isTurn && !lane.isNarrow;
+            });
+            const auto findLimit = [&](Vector3 place) {
+                return std::ranges::min_element(
+                           near, {}, [place](const LaneWaypoint& lane) { return Distance(lane.position, place); })
+                    ->speedLimit;
+            };
+            int slowed = 0;
+            for (const LaneLink& link : plan.lanes.links) {
+                const LaneWaypoint &from = plan.lanes.At(link.from), &to = plan.lanes.At(link.to);
+                if (link.isLaneChange || from.isServiceLane || to.isServiceLane || from.isTurn || to.isTurn ||
+                    Distance(from.position, court.position) > reach - 10) {
+                    continue;
+                }
+                for (const float share : {0.0f, 0.25f, 0.5f, 0.75f}) {
+                    slowed +=
+                        findLimit(Lerp(from.position, to.position, share)) < std::min(from.speedLimit, to.speedLimit);
+                }
+            }
+            EXPECT_EQ(slowed, 0) << plan.description.name << " " << engine::ToText(court.kind);
+        }
+    }
+}
+
 // Whichever way the route leads, a bus finds a stand without turning round.
 TEST(Tiles, EveryTownHasAStandForThoseWhoComeAndForThoseWhoGo) {
     for (const TilePlan& plan : GetPlans()) {

@@ -44,24 +44,33 @@ PlannedBay MakeBay(const TilePlan& plan, int waypoint) {
 
 // From the kerb lane through the yard and back into it. `along` counts in the way of travel from the yard's middle.
 void LayYardLane(TilePlan& plan, const TileForecourt& court, PlannedForecourt& planned, float target) {
+    constexpr float spacing = 4.0f;
     const float way = court.side < 0 ? 1.0f : -1.0f;
     const float reach = court.platform * 0.5f + yard::taper - 2;
     const PlannedRoad& road = plan.GetRoad(court.road);
-    const auto placeAt = [&](float along) {
+    const auto getKerbLane = [&](float along) { return road.GetLane(court.middle + way * along, 1); };
+    const auto getAside = [&](float along) { // metres from the kerb lane
         const float share = (reach - std::fabs(along)) / (yard::taper - 4);
-        const float kerbLane = road.GetLane(court.middle + way * along, 1);
-        const float across = kerbLane + (target - kerbLane) * Shift(share);
-        return road.curve.At(court.middle + way * along).Beside(court.side * across);
+        return (target - getKerbLane(along)) * Shift(share);
     };
-    constexpr float spacing = 4.0f;
+    const auto placeAt = [&](float along) {
+        return road.curve.At(court.middle + way * along).Beside(court.side * (getKerbLane(along) + getAside(along)));
+    };
+    // Whoever joins the road may drive as fast as those on it, and nobody who passes the yard is nearer to a slower
+    // lane.
+    const auto getLimit = [&](float along) {
+        constexpr float besideRoad = 5.0f; // metres from the kerb lane
+        const bool isAtPlatform = std::fabs(along) < court.platform * 0.5f + spacing;
+        const int roadLimit = plan.lanes.At(along < 0 ? planned.entry : planned.exit).speedLimit;
+        return isAtPlatform ? yardLimit : getAside(along) < besideRoad ? roadLimit : slipLimit;
+    };
     static_assert(yard::bay == 2 * spacing && yard::wash == 6 * spacing && yard::repair == -6 * spacing);
     int last = planned.entry;
     const int rows = engine::CeilToInt(reach / spacing) - 1;
     for (int row = -rows; row <= rows; ++row) {
         const float along = static_cast<float>(row) * spacing;
         const Vector2 forward = (placeAt(along + 0.5f) - placeAt(along - 0.5f)).Normalized();
-        const bool isAtPlatform = std::fabs(along) < court.platform * 0.5f + spacing;
-        const int id = AddWaypoint(plan, placeAt(along), forward, isAtPlatform ? yardLimit : slipLimit);
+        const int id = AddWaypoint(plan, placeAt(along), forward, getLimit(along));
         plan.lanes.waypoints.back().isServiceLane = true;
         plan.lanes.links.push_back({last, id});
         last = id;
