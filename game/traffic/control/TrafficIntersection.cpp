@@ -173,15 +173,17 @@ void TrafficIntersection::TryExtendGreen(const TrafficSignal::Demand& own, int l
     }
 }
 
-// The group that needs green most comes first, else each in turn. Others bear the player's turn between theirs: where
-// there are queues on all sides, each of them has soon waited for as long as it usually may.
+// The group that needs green most comes first, else each in turn. Whoever has just missed his green waits with the
+// others, for the turn after the next. Others bear the player's turn between theirs: where there are queues on all
+// sides, each of them has soon waited for as long as it usually may.
 std::vector<TrafficIntersection::Turn> TrafficIntersection::RankGroups() const {
     constexpr int playerScore = 1000, starvedScore = 10000;
     constexpr float patienceWithPlayer = 2.0f;
     std::vector<Turn> turns;
     const double then = Time::GetNow() + GetTimeUntilNextGreen();
     const float longestRed = _maxRedWait * (IsPlayerThere() ? patienceWithPlayer : 1.0f);
-    for (int i = 1; i < CountGroups(); ++i) {
+    const int waiting = CountGroups() - (_stage == Stage::Green ? 1 : 0);
+    for (int i = 1; i <= waiting; ++i) {
         const int group = (_activeGroup + i) % CountGroups();
         Turn& turn = turns.emplace_back(Turn{.group = group});
         if (_mode == ActuationMode::Fixed || !_skipEmptyPhases) {
@@ -194,6 +196,9 @@ std::vector<TrafficIntersection::Turn> TrafficIntersection::RankGroups() const {
         }
     }
     std::ranges::stable_sort(turns, std::greater(), &Turn::score);
+    if (turns.size() > 1 && turns.front().group == _activeGroup) {
+        std::swap(turns[0], turns[1]);
+    }
     return turns;
 }
 
@@ -252,12 +257,26 @@ float TrafficIntersection::GetTimeUntilNextGreen() const {
                                                                 : 0.0f);
 }
 
+// Seconds by which the green before that of a waiting player ends earlier: that of now, or the next one.
+float TrafficIntersection::GetTimeSaved(float playerWait) const {
+    const bool isGreen = _stage == Stage::Green;
+    const float begin = isGreen ? -_timer : GetTimeUntilNextGreen(); // seconds from now
+    const float end = begin + (isGreen ? GetGreenLimit() : _greenTime);
+    return std::max(end - std::max(begin + _minGreen, _playerMaxWait - playerWait), 0.0f);
+}
+
 float TrafficIntersection::GetTimeRemaining(int group, const std::vector<Turn>& turns) const {
     if (group == _activeGroup && _stage != Stage::AllRed) {
         return GetStageTimeRemaining();
     }
-    const auto groupsBefore = std::ranges::find(turns, group, &Turn::group) - turns.begin(); // the active one is last
-    return GetTimeUntilNextGreen() + static_cast<float>(groupsBefore) * (_greenTime + _yellowTime + _allRedTime);
+    const auto groupsBefore = std::ranges::find(turns, group, &Turn::group) - turns.begin();
+    const float usual =
+        GetTimeUntilNextGreen() + static_cast<float>(groupsBefore) * (_greenTime + _yellowTime + _allRedTime);
+    const float playerWait = GetGroupDemand(group).playerWait;
+    const bool isGreenBefore = _stage == Stage::Green || groupsBefore > 0;
+    const bool isStarvedBefore = _stage == Stage::Green ? _activeStarved : turns.front().isStarved;
+    const bool endsForPlayer = _mode == ActuationMode::Actuated && _playerMaxWait > 0 && playerWait > 0;
+    return endsForPlayer && isGreenBefore && !isStarvedBefore ? usual - GetTimeSaved(playerWait) : usual;
 }
 
 } // namespace traffic

@@ -95,6 +95,7 @@ private:
     std::vector<Turn> RankGroups() const; // those that wait, in the order in which they get green
     int ChooseNextGroup();
     float GetTimeUntilNextGreen() const;
+    float GetTimeSaved(float playerWait) const;
     float GetTimeRemaining(int group, const std::vector<Turn>& turns) const;
 
     void ApplyPhases();
