@@ -21,7 +21,6 @@ COMPONENT_CODE(HomeTiles)
 namespace {
 
 constexpr Vector2 tileSize{122.0f, 126.0f};
-constexpr Vector2 rowSize{4 * tileSize.x + 3 * gap, tileSize.y};
 
 std::vector<HomeTile>& GetTiles() {
     static std::vector<HomeTile> tiles; // by their order
@@ -45,15 +44,15 @@ void AddHomeTile(const HomeTile& tile) {
     tiles.insert(std::ranges::upper_bound(tiles, tile.order, {}, &HomeTile::order), tile);
 }
 
+// Both rows are lines of one column: so the arrow down leads from "More" to what it has opened, wherever that stands.
 HomeTiles& HomeTiles::Add(SceneObject& root, Vector2 place) {
-    SceneObject& object = root.AddChild("Tiles");
-    object.AddComponent<RectTransform>().Place({0, 1}, place, rowSize);
-    HomeTiles& tiles = object.AddComponent<HomeTiles>();
-    tiles.row = &AddRow(object, gap).GetObject();
-    tiles.row->GetComponent<RectTransform>()->Place({0, 1}, {}, rowSize);
-    tiles.sheet = &AddRow(object, gap).GetObject();
-    tiles.sheet->GetComponent<RectTransform>()->Place({0, 1}, {0, -tileSize.y - gap},
-                                                      {6 * (tileSize.x + gap), tileSize.y});
+    constexpr Vector2 size{6 * (tileSize.x + gap), 2 * tileSize.y + gap};
+    LinearLayout& lines = AddColumn(root, gap);
+    lines.expandsWidth = true;
+    lines.GetComponent<RectTransform>()->Place({0, 1}, place, size);
+    HomeTiles& tiles = lines.GetObject().AddComponent<HomeTiles>();
+    tiles.row = &AddRow(lines.GetObject(), gap).GetObject();
+    tiles.sheet = &AddRow(lines.GetObject(), gap).GetObject();
     tiles.sheet->SetActive(false);
     return tiles;
 }

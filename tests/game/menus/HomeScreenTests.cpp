@@ -13,6 +13,8 @@
 #include "game/garage/catalogue/VehicleInfoSO.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/home/HomeTiles.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -107,6 +109,15 @@ TEST_F(HomeScreenTest, AnEventThatBeginsMeanwhileHasItsTile) {
     Wait();
     EXPECT_TRUE(Sees("This event is over"));
     EXPECT_FALSE(Sees("Next level")) << "there is nothing left to buy";
+}
+
+TEST_F(HomeScreenTest, TheArrowDownLeadsFromMoreToWhatItHasOpened) {
+    TapIcon("More");
+    const engine::Ref<HomeTiles> tiles = engine::Scenes::FindFirst<HomeTiles>();
+    const auto more = tiles->row->FindChild("More")->GetComponent<engine::Selectable>();
+    const engine::Ref<engine::Selectable> next = ui::FocusArea::FindNext(*more, {0, -1});
+    ASSERT_TRUE(next);
+    EXPECT_EQ(next->GetObject().GetName(), "Store");
 }
 
 TEST_F(HomeScreenTest, WithoutABusTheGarageOffersTheTwoWaysToOne) {
