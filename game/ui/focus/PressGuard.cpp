@@ -12,6 +12,7 @@ using namespace engine;
 namespace ui {
 
 static constexpr double streakPause = 1.0; // seconds without a press, which end it
+static constexpr double doubleTap = 0.3;   // seconds in which its second half comes
 
 static bool WasEnterPressed() { return Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South); }
 
@@ -45,7 +46,7 @@ void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool i
     const bool hasOneWayOn = HasOneWayOn(open);
     const WayOn lastWayOn = std::exchange(_lastWayOn, WayOn::None);
     const bool isFirstKey = !std::exchange(_hasRingCome, true);
-    _doubleTap.Begin(0.3);
+    _doubleTap.Begin(doubleTap);
     _isHeldBack = false;
     if (isFirstKey && hasOneWayOn && !IsUnasked(focus) && _menuLook.IsOver() && WasYesPressed(open, focus)) {
         _ringLook = {}; // he has seen where that leads
@@ -60,6 +61,7 @@ void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool i
 }
 
 void PressGuard::WhenMoved(const Selectable& focus) {
+    _isHeldBack = false;
     if (!IsUnasked(focus)) {
         _ringLook = {};
     }
@@ -77,26 +79,27 @@ void PressGuard::WhenPressed(const Areas& open, const Selectable& focus, bool is
     }
 }
 
-// The only way on is taken as soon as he has had the time to see it.
+// The only way on is taken as soon as he has had the time to see it. What he pressed beside the road may have been his
+// handbrake.
 bool PressGuard::TakePress(const Areas& open, const Selectable& focus) {
     const bool isPressed = WasYesPressed(open, focus);
     if (!isPressed && !_isHeldBack) {
         return false;
     }
-    if (HasOneWayOn(open)) {
-        _isHeldBack = !_ringLook.IsOver() && (_isHeldBack || _doubleTap.IsOver());
-        return _ringLook.IsOver();
+    if (IsUnasked(focus)) {
+        return isPressed && _ringLook.IsOver();
     }
-    _isHeldBack = false;
-    return isPressed && HasLooked(focus);
+    if (!HasOneWayOn(open)) {
+        _isHeldBack = false;
+        return isPressed && HasLooked();
+    }
+    _isHeldBack = !_ringLook.IsOver() && (_isHeldBack || _doubleTap.IsOver());
+    return _ringLook.IsOver();
 }
 
 // Whoever presses on so fast hasn't looked yet, which only matters where he could get into something.
-bool PressGuard::HasLooked(const Selectable& focus) {
+bool PressGuard::HasLooked() {
     constexpr double betweenPresses = 0.5; // seconds
-    if (IsUnasked(focus)) {
-        return _ringLook.IsOver();
-    }
     if (!_streak.IsOver()) {
         _streak.Begin(streakPause);
         return false;

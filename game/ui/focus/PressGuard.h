@@ -5,7 +5,7 @@
 //
 // Whoever moves the ring knows where it is. Where there is only one way on, and it costs nothing, the first key after
 // the mouse takes it, and a press that came a moment too soon counts as soon as he has looked. What opens by itself as
-// the bus halts leaves him the time to set the handbrake.
+// the bus halts leaves him the time to set the handbrake, and takes only what he presses after that.
 
 #include "game/ui/buttons/FirstLook.h"
 #include "game/ui/focus/FocusSearch.h"
@@ -36,14 +36,14 @@ private:
         Button
     };
 
-    bool HasLooked(const engine::Selectable& focus);
+    bool HasLooked();
 
-    FirstLook _ringLook; // at what it has come to by itself
-    FirstLook _menuLook; // at what is open, also for fingers
-    FirstLook _opening;  // of the next screen, once the ring of the last one is gone
-    FirstLook _request;  // by the player, for what opens next
-    FirstLook _streak;   // of presses, which began behind a loading screen or on a reward
-    FirstLook _doubleTap;
+    FirstLook _ringLook;      // at what it has come to by itself
+    FirstLook _menuLook;      // at what is open, also for fingers
+    FirstLook _opening;       // of the next screen, once the ring of the last one is gone
+    FirstLook _request;       // by the player, for what opens next
+    FirstLook _streak;        // of presses, which began behind a loading screen or on a reward
+    FirstLook _doubleTap;     // with what has brought the ring
     bool _isHeldBack = false; // a press that came too soon
     WayOn _lastWayOn = WayOn::None;
     bool _isMenuOpen = false;

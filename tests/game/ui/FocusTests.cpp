@@ -121,6 +121,18 @@ TEST_F(Focus, TheOnlyWayOnIsTakenAsSoonAsItWasSeen) {
     Press(Key::Enter);
     player::Wait(0.2);
     EXPECT_EQ(pressed, "OK ");
+
+    Press(GamepadButton::RightShoulder);
+    screen->SetActive(false);
+    player::Wait();
+    screen->GetComponent<FocusArea>()->opensByItself = true; // beside the road
+    screen->SetActive(true);
+    player::Wait(0.5);
+    Press(GamepadButton::South); // for the handbrake
+    player::Wait(2);
+    EXPECT_EQ(pressed, "OK ");
+    Press(GamepadButton::South);
+    EXPECT_EQ(pressed, "OK OK ");
 }
 
 TEST_F(Focus, ItGoesNeitherAsideToWhatLiesAboveNorOffTheScreen) {
