@@ -162,7 +162,7 @@ void BusHUDController::EachLateFrame() {
 // --- Doors ---
 
 void BusHUDController::OnDoorButtonClicked() {
-    if (!_busController) {
+    if (!_busController || !_openDoorLook.IsOver()) {
         return;
     }
     _doorBtn->TriggerOpenDoorWarning(false);
@@ -174,11 +174,12 @@ void BusHUDController::OnDoorButtonClicked() {
     }
 }
 
-// Whoever presses as he still rolls into the box needn't do so again.
+// Whoever presses as he still rolls into the box needn't do so again, and doesn't shut it if he does.
 void BusHUDController::OpenRefusedDoor() {
-    constexpr double patience = 3.0; // seconds
+    constexpr double patience = 3.0, toNotice = 1.0; // seconds
     if (_isExpectedToOpen && Time::GetNow() - _refusedDoorAt < patience && _busController->CanOpenDoor()) {
         _refusedDoorAt = -infinity;
+        _openDoorLook.Begin(toNotice);
         _doorBtnEvent->RaiseEvent();
     }
 }

@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/foundation/events/GameEventSO.h"
+#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/ride/RouteLine.h"
 #include "game/ui/ride/SpeedSign.h"
 #include "game/vehicle/hud/DoorButton.h"
@@ -105,6 +106,7 @@ private:
     bool _isExpectedToOpen = false;                    // the bus stands where people wait for that
     double _lastOpenDoorToastTime = -engine::infinity; // game time
     double _refusedDoorAt = -engine::infinity;         // game time
+    ui::FirstLook _openDoorLook;                       // at a door that has opened by itself
 };
 
 } // namespace vehicle

@@ -17,6 +17,7 @@ void DoorButton::OnDoorUpdated(bool isOpen) {
     _isDoorOpened = isOpen;
     _mustOpen = false;
     _mustClose &= isOpen;
+    _refusalTime = 0.0f;
 }
 
 void DoorButton::TriggerOpenDoorWarning(bool status) { _mustOpen = status && !_isDoorOpened; }

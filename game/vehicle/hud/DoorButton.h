@@ -22,7 +22,7 @@ public:
     void TriggerOpenDoorWarning(bool status);
     // Once closed, it needn't be any more.
     void TriggerCloseDoorWarning(bool status);
-    // It was pressed and can't obey.
+    // It was pressed and can't obey yet.
     void Refuse();
 
     bool IsFlashing() const { return _mustOpen || _mustClose || _refusalTime > 0.0f; }

@@ -125,11 +125,11 @@ void HUDController::KeepEngineOn() {
     constexpr float slowest = 1.0f;  // m/s
     constexpr double toNotice = 3.0; // seconds
     const VehicleEngine& engine = _vehicleController->engine;
-    if (!engine.IsRunning() || _status != HUDStatus::ShowHUD) {
+    if (!engine.IsRunning()) {
         _startedAt = Time::GetNow();
     }
-    const bool isNew = Time::GetNow() - _startedAt < toNotice;
-    if (engine.IsIgnitionOn() && (isNew || _vehicleController->GetSpeed() > slowest)) {
+    const bool isSeenRunning = _status == HUDStatus::ShowHUD && Time::GetNow() - _startedAt > toNotice;
+    if (engine.IsIgnitionOn() && (!isSeenRunning || _vehicleController->GetSpeed() > slowest)) {
         _vehicleController->input.values.engineStartStop = false;
     }
 }

@@ -178,6 +178,7 @@ TEST_F(RideHudTest, WhoeverIsHeldHearsByWhatAndWhichKeyReleasesIt) {
         hold(hands.engine, 0.1);
         hold(hands.engine, 0.1); // he can't wait
         Wait(1);
+        hold(hands.engine, 0.1); // he has only now read what to press
         hold(hands.accelerator, 2);
         EXPECT_FALSE(Sees("Start it") || Sees("Release it"));
         hold(hands.engine, 0.1);
@@ -387,8 +388,15 @@ TEST_F(RideHudTest, TheDoorOpensForWhoPressesAsHeStillRollsIn) {
     Press(Key::F);
     EXPECT_FALSE(bus->IsDoorOpen());
     StopAtStand();
-    Wait();
+    Wait(0.2);
     EXPECT_TRUE(bus->IsDoorOpen());
+    EXPECT_FALSE(way->_doorBtn->IsFlashing()) << "it refuses no more";
+    bus->RemoveBusState(BusState::AtDeparturePoint); // elsewhere it may be shut at any time
+    Press(Key::F);
+    EXPECT_TRUE(bus->IsDoorOpen()) << "he pressed again as it opened";
+    Wait(1);
+    Press(Key::F);
+    EXPECT_FALSE(bus->IsDoorOpen());
 }
 
 TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
