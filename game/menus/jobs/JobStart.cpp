@@ -219,18 +219,20 @@ static bool CanUseBus(CanvasScreenControllerSO& screens, const jobs::JobOrder& o
     return true;
 }
 
-// Without one at home the player has only quick jobs until his driver is back.
+// Without one at home, or a rented one, the player has only quick jobs until a driver is back.
 static void CheckLastBus(CanvasScreenControllerSO& screens, const jobs::JobOrder& order,
                          const std::function<void()>& goOn) {
     const auto isFree = [&](const garage::GarageSaveData::Bus& bus) {
         return bus->uniqueID != order.busID && bus->CanDrive();
     };
-    if (std::ranges::any_of(garage::GarageSaveData::Instance()->truckSaveDatas, isFree)) {
+    garage::VehicleID rented{};
+    if (garage::GarageSaveData::TryGetRentedTruck(rented) ||
+        std::ranges::any_of(garage::GarageSaveData::Instance()->truckSaveDatas, isFree)) {
         return goOn();
     }
-    const std::string message = Format("It is away for {0}, and you can't drive contracts meanwhile.",
+    const std::string message = Format("It is away for {0}. Until a bus is back, you can't drive contracts.",
                                        GetTripTime(*company::EmployeeInfo::Get().TryGetEmployee(order.driver)));
-    ui::ShowPopUp(screens, PopUpData::YesAndNo("Send Your Only Bus?", message, goOn, "Send", "Cancel").SetWaring(true));
+    ui::ShowPopUp(screens, PopUpData::YesAndNo("Send Your Last Bus?", message, goOn, "Send", "Cancel").SetWaring(true));
 }
 
 void TakeOrder(CanvasScreenControllerSO& screens, const jobs::JobOrder& order, const std::function<void()>& onRepaired,

@@ -66,7 +66,7 @@ protected:
         EXPECT_FALSE(Sees(" XP")) << "only who drives himself learns something";
         EXPECT_TRUE(Sees("20h")) << "he takes his time, whatever the way";
         Tap("Send Arjun");
-        if (Sees("Your Only Bus")) {
+        if (Sees("Your Last Bus")) {
             EXPECT_TRUE(IsBusHere());
             Tap("Send");
         }
