@@ -26,18 +26,28 @@ bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bo
     constexpr float slowest = 0.5f;  // m/s
     constexpr float patience = 1.5f; // seconds
     constexpr float pause = 0.25f;   // until he is told again: what he reads stays
-    const bool isStanding = isMissed && bus.GetSpeed() < slowest;
-    _stoodFor = isStanding ? _stoodFor + Time::GetDelta() : 0.0f;
-    if (!isMissed && _told) {
-        ui::WithdrawToast(std::exchange(_told, nullptr));
+    if (!isMissed) {
+        _stoodFor = 0.0f;
+        Tell(nullptr);
+        return false;
     }
+    _stoodFor = bus.GetSpeed() < slowest ? _stoodFor + Time::GetDelta() : 0.0f;
     if (_stoodFor < patience) {
         return false;
     }
     _stoodFor -= pause;
-    _told = GetAdvice(bus.GetObject().InverseTransformPoint(box.GetPosition()));
-    ui::ShowToast(_told);
+    Tell(GetAdvice(bus.GetObject().InverseTransformPoint(box.GetPosition())));
     return true;
+}
+
+void MissedBox::Tell(const char* advice) {
+    const char* last = std::exchange(_told, advice);
+    if (last && last != advice) {
+        ui::WithdrawToast(last);
+    }
+    if (advice) {
+        ui::ShowToast(advice);
+    }
 }
 
 } // namespace facilities

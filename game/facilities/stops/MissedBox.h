@@ -11,13 +11,15 @@ namespace facilities {
 
 class MissedBox {
 public:
-    // Each frame, with whether he is near and wants to go there, and isn't in it: else what he reads goes. True as he
-    // is told, each time.
+    // Each frame. He has missed it while he is near, wants to go there, and isn't in it; as soon as that is over, what
+    // he reads goes. True each time that he is told.
     bool TryTell(const engine::SceneObject& box, const engine::VehicleController& bus, bool isMissed);
 
 private:
-    float _stoodFor = 0.0f; // seconds
-    const char* _told = nullptr;
+    void Tell(const char* advice); // null takes the last one back
+
+    float _stoodFor = 0.0f;      // seconds
+    const char* _told = nullptr; // the last advice, as long as it holds
 };
 
 } // namespace facilities

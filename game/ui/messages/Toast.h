@@ -11,6 +11,6 @@
 namespace ui {
 
 void ShowToast(const std::string& text);
-void WithdrawToast(const std::string& text); // it is true no more
+void WithdrawToast(const std::string& text); // it is no longer true: also while it waits
 
 } // namespace ui
