@@ -194,9 +194,8 @@ constexpr float drawnLintel = 2.95f;
 } // namespace
 
 void BusLivery::SetPatternColor(Color color) {
-    const BusLivery standard;
-    if (color == standard.wave) {
-        wave = color;
+    wave = color;
+    if (const BusLivery standard; color == standard.wave) {
         line = standard.line;
         skirt = standard.skirt;
         return;
@@ -204,7 +203,6 @@ void BusLivery::SetPatternColor(Color color) {
     const Color light = color.ToLinear();
     const float strongest = std::max({light.r, light.g, light.b, 0.02f});
     const auto darken = [strongest](float channel) { return channel * (0.20f + 0.32f * channel / strongest); };
-    wave = color;
     line = Lerp(light, Color{1.0f, 0.93f, 0.80f, 1.0f}, 0.62f).ToSrgb();
     skirt = Color{darken(light.r), darken(light.g), darken(light.b), 1.0f}.ToSrgb();
 }
