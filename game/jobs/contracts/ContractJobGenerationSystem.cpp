@@ -3,7 +3,6 @@
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
-#include "game/analytics/events/GeneralEvents.h"
 #include "game/analytics/events/JobEvents.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
@@ -116,13 +115,7 @@ static void ReportAdJobs(const std::vector<JobLevelData>& board) {
 }
 
 void ContractJobGenerationSystem::RegenerateWholeBoard() {
-    try {
-        MakeWholeBoard();
-    } catch (...) { // the old one stays, and the menu opens all the same
-        analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::ErrorEventArgs::Log(
-            "GenFreightJobs", analytics::ErrorSeverity::Critical, std::current_exception()));
-        engine::Log::Exception("making a board of contracts", std::current_exception());
-    }
+    JobPersistenceWriter::MakeBoard("GenFreightJobs", [this] { MakeWholeBoard(); });
 }
 
 void ContractJobGenerationSystem::MakeWholeBoard() {

@@ -1,6 +1,9 @@
 #include "game/jobs/generation/JobPersistenceWriter.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Log.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/GeneralEvents.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/jobs/records/JobSaveData.h"
 
@@ -8,6 +11,16 @@ using engine::Format;
 using foundation::GameDebug;
 
 namespace jobs {
+
+void JobPersistenceWriter::MakeBoard(const char* reportedAs, const std::function<void()>& make) {
+    try {
+        make();
+    } catch (...) {
+        analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
+            analytics::ErrorEventArgs::Log(reportedAs, analytics::ErrorSeverity::Critical, std::current_exception()));
+        engine::Log::Exception(reportedAs, std::current_exception());
+    }
+}
 
 static bool TrySave(JobPersistenceWriter::Board jobs, JobPersistenceWriter::Board JobSaveData::* board,
                     const std::string& sourceLabel, const char* boardName, const char* kind) {

@@ -5,8 +5,6 @@
 #include "engine/core/Format.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/scene/Scene.h"
-#include "game/analytics/AnalyticsManagerWrapper.h"
-#include "game/analytics/events/GeneralEvents.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/garage/GarageInfo.h"
@@ -125,13 +123,7 @@ bool QuickJobGenerationSystem::TryReplaceSingleCard(const std::string& playedId)
 }
 
 void QuickJobGenerationSystem::RegenerateWholeBoard() {
-    try {
-        MakeWholeBoard();
-    } catch (...) { // the old one stays, and the menu opens all the same
-        analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::ErrorEventArgs::Log(
-            "GenQuickJobs", analytics::ErrorSeverity::Critical, std::current_exception()));
-        engine::Log::Exception("making a board of quick jobs", std::current_exception());
-    }
+    JobPersistenceWriter::MakeBoard("GenQuickJobs", [this] { MakeWholeBoard(); });
 }
 
 void QuickJobGenerationSystem::MakeWholeBoard() {
