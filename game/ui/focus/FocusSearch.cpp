@@ -17,7 +17,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <tuple>
+#include <compare>
+#include <optional>
 
 using namespace engine;
 
@@ -263,45 +264,61 @@ static Ref<Selectable> FindEntrance(const std::vector<Ref<Selectable>>& controls
     return meant != controls.end() ? *meant : nearest;
 }
 
-Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector2 direction) {
-    constexpr float strayCost = 3.0f; // of a pixel to the side, in pixels ahead
-    const Rect start = GetPlace(from);
-    const bool isSideways = direction.x != 0.0f;
-    const auto getGapAside = [&](const Rect& place) {
-        return isSideways ? GetGap(start.min.y, start.max.y, place.min.y, place.max.y)
-                          : GetGap(start.min.x, start.max.x, place.min.x, place.max.x);
-    };
+namespace {
+
+// To another control; the least is the next one that way.
+struct Way {
+    bool leavesList; // all of a list comes before what lies beyond it,
+    bool isAside;    // what lies straight ahead before what doesn't,
+    bool isBeside;   // and what lies beyond the edge before what only reaches further
+    float length;    // pixels
+
+    auto operator<=>(const Way&) const = default;
+};
+
+// None to what another direction leads to.
+std::optional<Way> FindWay(const Selectable& from, const Selectable& control, Vector2 direction) {
+    constexpr float strayCost = 3.0f, offCentreCost = 0.2f; // of a pixel to the side, in pixels ahead
+    const float ahead = GetAhead(from, control, direction);
     const Ref<ScrollView> list = from.GetComponentInParents<ScrollView>();
-    const Ref<FocusArea> area = from.GetComponentInParents<FocusArea>();
-    Ref<Selectable> nearest;
-    // All of a list comes before what lies beyond it, what lies straight ahead before what doesn't, and what lies
-    // beyond the edge before what only reaches further.
-    std::tuple<bool, bool, bool, float> least{true, true, true, infinity};
+    const bool isInSameList = control.GetComponentInParents<ScrollView>() == list;
+    if (ahead <= 1.0f || (!isInSameList && IsScrolledAway(control))) {
+        return std::nullopt;
+    }
+    const Rect start = GetPlace(from), place = GetPlace(control);
+    const bool isSideways = direction.x != 0.0f;
+    const auto getGapAside = [&](const Rect& other) {
+        return isSideways ? GetGap(start.min.y, start.max.y, other.min.y, other.max.y)
+                          : GetGap(start.min.x, start.max.x, other.min.x, other.max.x);
+    };
+    const Vector2 halves = (place.GetSize() + start.GetSize()) * 0.5f;
+    const bool isBeside = ahead < (isSideways ? halves.x : halves.y) - 1.0f;
+    const Ref<RectTransform> line = FindOtherLine(control, from);
+    const bool isElsewhere =
+        line || control.GetComponentInParents<FocusArea>() != from.GetComponentInParents<FocusArea>();
+    const float reach = isBeside || (isSideways && isElsewhere) ? 0.0f : isSideways ? ahead : infinity;
+    if (getGapAside(place) > reach) {
+        return std::nullopt;
+    }
+    // A line lies straight below wherever its control stands in it.
+    const float aside = getGapAside(!isSideways && line ? GetPlace(*line) : place);
+    const Vector2 way = GetMiddle(place) - GetMiddle(start);
+    const float offCentre = std::abs(isSideways ? way.y : way.x);
+    return Way{IsAlong(list, direction) && !isInSameList, aside > 0.0f, isBeside,
+               ahead + strayCost * aside + offCentreCost * offCentre};
+}
+
+} // namespace
+
+Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector2 direction) {
     const std::vector<Ref<Selectable>> controls = FindControls(areas);
+    Ref<Selectable> nearest;
+    std::optional<Way> shortest;
     for (const Ref<Selectable>& control : controls) {
-        const Rect place = GetPlace(*control);
-        const Vector2 way = GetMiddle(place) - GetMiddle(start);
-        const float ahead = GetAhead(from, *control, direction);
-        const bool isInSameList = control->GetComponentInParents<ScrollView>() == list;
-        if (control.Get() == &from || ahead <= 1.0f || (!isInSameList && IsScrolledAway(*control))) {
-            continue;
-        }
-        const Vector2 halves = (place.GetSize() + start.GetSize()) * 0.5f;
-        const bool isBeside = ahead < (isSideways ? halves.x : halves.y) - 1.0f;
-        const Ref<RectTransform> line = FindOtherLine(*control, from);
-        const bool isElsewhere = line || control->GetComponentInParents<FocusArea>() != area;
-        const float reach = isBeside || (isSideways && isElsewhere) ? 0.0f : isSideways ? ahead : infinity;
-        if (getGapAside(place) > reach) {
-            continue; // the other two directions lead there
-        }
-        // A line lies straight below wherever its control stands in it.
-        const float aside = getGapAside(!isSideways && line ? GetPlace(*line) : place);
-        const float offCentre = std::abs(isSideways ? way.y : way.x);
-        const std::tuple cost{IsAlong(list, direction) && !isInSameList, aside > 0.0f, isBeside,
-                              ahead + strayCost * aside + 0.2f * offCentre};
-        if (cost < least) {
-            least = cost;
+        const std::optional<Way> way = FindWay(from, *control, direction);
+        if (way && (!shortest || *way < *shortest)) {
             nearest = control;
+            shortest = way;
         }
     }
     return nearest ? FindEntrance(controls, nearest, from, direction) : nullptr;
