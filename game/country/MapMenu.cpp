@@ -12,6 +12,7 @@
 #include "engine/ui/UiTweens.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/country/LandOnScreen.h"
 #include "game/country/MapView.h"
 #include "game/country/RegionPicture.h"
 #include "game/ui/Theme.h"
@@ -20,7 +21,6 @@
 #include "game/world/regions/RegionSO.h"
 
 #include <algorithm>
-#include <cmath>
 #include <ranges>
 #include <tuple>
 
@@ -510,16 +510,15 @@ void MapMenu::TapLand(Vector2 pixel) {
 
 // --- Each frame ---
 
-Vector2 MapMenu::GetScreenPlace(Vector3 place) const {
-    const Vector3 pixel = _country->GetCamera().GetGameCamera()->WorldToScreen(place);
-    constexpr Vector2 nowhere{-5000.0f, -5000.0f};
-    return pixel.z > 0.0f ? Vector2{pixel.x, pixel.y} / Canvas::FindOutermost(GetObject())->GetScale() : nowhere;
-}
-
 void MapMenu::EachLateFrame() {
-    if (IsReady()) {
-        PlaceCards();
+    if (!IsReady()) {
+        return;
     }
+    const LandOnScreen land(*_country->GetCamera().GetGameCamera(), *Canvas::FindOutermost(GetObject()));
+    std::vector<Rect> taken = GetCoveredPlaces();
+    PlaceMarks(land, taken);
+    PlaceCities(land, taken);
+    PlaceStates(land, taken);
 }
 
 SceneObject& MapMenu::AddMark(std::string name, Ref<SceneObject> followed, Vector3 above) {
@@ -529,7 +528,7 @@ SceneObject& MapMenu::AddMark(std::string name, Ref<SceneObject> followed, Vecto
     return card;
 }
 
-void MapMenu::PlaceMarks(std::vector<Rect>& taken) {
+void MapMenu::PlaceMarks(const LandOnScreen& land, std::vector<Rect>& taken) {
     std::erase_if(_marks, [](const Mark& mark) {
         if (mark.card && !mark.followed) {
             mark.card->Destroy();
@@ -539,52 +538,48 @@ void MapMenu::PlaceMarks(std::vector<Rect>& taken) {
     for (const Mark& mark : _marks) {
         RectTransform& rect = *mark.card->GetComponent<RectTransform>();
         const Vector2 size = rect.GetSize();
-        const Vector2 at = GetScreenPlace(mark.followed->GetPosition() + mark.above) - Vector2{size.x * 0.5f, 0};
+        const Vector2 at = land.GetPlace(mark.followed->GetPosition() + mark.above) - Vector2{size.x * 0.5f, 0};
         rect.Place({0, 0}, at, size);
         taken.push_back({at, at + size});
     }
 }
 
-void MapMenu::PlaceCards() {
+// The edges of the picture, and what the screens have there.
+std::vector<Rect> MapMenu::GetCoveredPlaces() const {
     constexpr float edge = 12.0f;
     constexpr float beyond = 4000.0f;
     constexpr float gap = 36.0f; // between the room and the papers beside it, from behind which no name looks out
     const Vector2 screen = GetComponent<RectTransform>()->GetSize();
     const float right = std::min(screen.x - edge, _room.max.x * screen.x + gap);
     const float foot = std::max(edge, _room.min.y * screen.y - gap);
-    std::vector<Rect> taken{{{-beyond, -beyond}, {edge, beyond}},
-                            {{right, -beyond}, {beyond, beyond}},
-                            {{-beyond, -beyond}, {beyond, foot}},
-                            {{0, screen.y - 150.0f}, {160, screen.y}},                   // the way back
-                            {{screen.x - 460.0f, screen.y - 150.0f}, {beyond, beyond}}}; // the balances
-    PlaceMarks(taken);
-    const Camera& camera = *_country->GetCamera().GetGameCamera();
-    const float metre = screen.y / (2.0f * std::tan(camera.fieldOfView * 0.5f * degreesToRadians));
-    const float slant = std::max(-camera.GetObject().GetForward().y, 0.1f); // the land looks that much shorter
-    const auto findPlacesAround = [&](Vector3 known) { // of the land, by where they are on the screen
-        const float unit = std::max(camera.WorldToScreen(known).z, 1.0f) / metre;
-        return [known, unit, slant, from = GetScreenPlace(known)](Vector2 place) {
-            const Vector2 way = (place - from) * unit;
-            return known + Vector3{way.x, 0, way.y / slant};
-        };
-    };
+    return {{{-beyond, -beyond}, {edge, beyond}},
+            {{right, -beyond}, {beyond, beyond}},
+            {{-beyond, -beyond}, {beyond, foot}},
+            {{0, screen.y - 150.0f}, {160, screen.y}},                   // the way back
+            {{screen.x - 460.0f, screen.y - 150.0f}, {beyond, beyond}}}; // the balances
+}
+
+void MapMenu::PlaceCities(const LandOnScreen& land, std::vector<Rect>& taken) {
     for (const bool isChosen : {true, false}) { // which has the first choice of its place
         for (const Ref<MapCityCard>& card : _cityCards) {
             if (card->GetCanvasGroup().alpha > 0.0f && card->IsChosen() == isChosen) {
-                const float away = std::max(camera.WorldToScreen(card->place).z, 1.0f);
-                const auto isLand = [this, find = findPlacesAround(card->place)](Vector2 place) {
+                const auto isLand = [this, find = land.FindAround(card->place)](Vector2 place) {
                     return _country->GetShore(find(place)) > 0.0f;
                 };
-                card->Stand(GetScreenPlace(card->place), card->reach * metre / away, taken, isLand);
+                card->Stand(land.GetPlace(card->place), land.GetLength(card->reach, card->place), taken, isLand);
             }
         }
     }
+}
+
+void MapMenu::PlaceStates(const LandOnScreen& land, std::vector<Rect>& taken) {
+    const Vector2 screen = GetComponent<RectTransform>()->GetSize();
     for (const auto& [state, card] : mapStateCards) {
         if (card->GetCanvasGroup().alpha > 0.0f) {
-            const auto isOwnLand = [this, own = state, find = findPlacesAround(card->place)](Vector2 place) {
+            const auto isOwnLand = [this, own = state, find = land.FindAround(card->place)](Vector2 place) {
                 return _country->GetState(find(place)) == own;
             };
-            card->Stand(GetScreenPlace(card->place), screen, taken, isOwnLand);
+            card->Stand(land.GetPlace(card->place), screen, taken, isOwnLand);
         }
     }
 }

@@ -31,6 +31,8 @@ class RouteInfo;
 
 namespace country {
 
+class LandOnScreen;
+
 class MapMenu : public engine::Component {
     COMPONENT(MapMenu, Component)
 
@@ -119,9 +121,10 @@ private:
     void Prepare();
     void CreateCards();
     MapCityCard& AddCityCard(const world::MapCity& city);
-    void PlaceCards();
-    void PlaceMarks(std::vector<engine::Rect>& taken);
-    engine::Vector2 GetScreenPlace(engine::Vector3 place) const; // in units of the canvas
+    std::vector<engine::Rect> GetCoveredPlaces() const; // in units of the canvas
+    void PlaceMarks(const LandOnScreen& land, std::vector<engine::Rect>& taken);
+    void PlaceCities(const LandOnScreen& land, std::vector<engine::Rect>& taken);
+    void PlaceStates(const LandOnScreen& land, std::vector<engine::Rect>& taken);
     void Look(const std::vector<engine::Vector3>& places, float farther = 1.0f);
     std::vector<engine::Vector3> GetPlaces(const std::vector<world::StateID>& states) const;
     std::vector<engine::Vector3> GetSurroundings(const world::MapCity& city, float radius) const;
