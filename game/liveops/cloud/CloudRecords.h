@@ -4,31 +4,9 @@
 // isn't merged again. Balances are sums of what each installation has added; a bus that was sold anywhere is gone.
 // What would take much from the player waits until he has agreed: see Belongings.h.
 
-#include "game/foundation/saving/SaveRecord.h"
 #include "game/liveops/cloud/CloudFolder.h"
 
 namespace liveops {
-
-// What this installation knows of a record's copies.
-struct CloudSlotMemory {
-    std::string name = {};
-    std::vector<CloudShare> shares = {};
-    std::vector<std::string> gone = {};
-    std::vector<std::string> buses = {};      // at the last copy
-    std::vector<std::string> busDigests = {}; // of each of them
-    std::string digest = {};                  // of the last copy
-    std::vector<std::int64_t> taken = {};     // of the player's, by others: see Belongings.h
-    RECORD(CloudSlotMemory, name, shares, gone, buses, busDigests, digest, taken)
-};
-
-struct CloudMemory : foundation::SaveRecord<CloudMemory> {
-    static constexpr RecordFile file{Slot::CloudMemory, 2026, "no knowledge of the cloud"};
-
-    std::vector<CloudSlotMemory> slots;
-    RECORD(CloudMemory, slots)
-
-    CloudSlotMemory& Get(const std::string& name);
-};
 
 class CloudRecords {
 public:

@@ -1,0 +1,61 @@
+#include "game/liveops/cloud/CloudBuses.h"
+
+#include "engine/core/Json.h"
+#include "game/garage/record/BusPurchases.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/liveops/cloud/CloudFolder.h"
+#include "game/liveops/cloud/CloudSlots.h"
+
+#include <algorithm>
+
+using garage::GarageSaveData;
+
+namespace liveops {
+
+static bool Contains(const std::vector<std::string>& texts, const std::string& text) {
+    return std::ranges::find(texts, text) != texts.end();
+}
+
+void CloudBuses::NoteSold(std::vector<std::string>& gone) {
+    for (const std::string& bus : GarageSaveData::Instance()->soldBuses) {
+        if (!Contains(gone, bus)) {
+            gone.push_back(bus);
+        }
+    }
+}
+
+void CloudBuses::RemoveSold(const std::vector<std::string>& gone) {
+    GarageSaveData& garage = *GarageSaveData::Instance();
+    std::erase_if(garage.truckSaveDatas,
+                  [&gone](const GarageSaveData::Bus& bus) { return Contains(gone, bus->uniqueID); });
+    garage.currentlyOwnedTruckCount = static_cast<std::int32_t>(garage.truckSaveDatas.size());
+    GarageSaveData::Save();
+}
+
+static std::string GetDigest(const garage::GarageSaveItem& bus) {
+    return CloudFolder::GetDigest(engine::ToJson(bus).Print());
+}
+
+std::vector<std::string> CloudBuses::GetDigests() {
+    std::vector<std::string> digests;
+    for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
+        digests.push_back(GetDigest(*bus));
+    }
+    return digests;
+}
+
+void CloudBuses::TakeOverUntouched(const std::vector<std::string>& digests, const std::string& record) {
+    const auto cloud = ReadCopy<GarageSaveData>(record);
+    for (GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
+        const auto other = std::ranges::find_if(cloud->truckSaveDatas, [&](const GarageSaveData::Bus& one) {
+            return one && one->uniqueID == bus->uniqueID && one->truckID == bus->truckID &&
+                   one->truckBuildSaveData == bus->truckBuildSaveData;
+        });
+        if (other != cloud->truckSaveDatas.end() && Contains(digests, GetDigest(*bus))) {
+            garage::AddPurchases(**other, *bus);
+            bus = *other;
+        }
+    }
+}
+
+} // namespace liveops

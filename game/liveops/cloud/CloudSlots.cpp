@@ -1,0 +1,134 @@
+#include "game/liveops/cloud/CloudSlots.h"
+
+#include "game/career/daily/DailyRewards.h"
+#include "game/career/milestones/MilestoneManager.h"
+#include "game/career/permits/StatePermitData.h"
+#include "game/career/player/PlayerData.h"
+#include "game/career/player/PlayerStatsData.h"
+#include "game/career/skills/SkillTree.h"
+#include "game/company/HeadQuartersSaveData.h"
+#include "game/company/drivers/EmployeeSaveData.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/liveops/cloud/CloudMemory.h"
+
+#include <algorithm>
+#include <tuple>
+
+using career::DailyRewardSaveData;
+using career::DriveDistanceSaveData;
+using career::MilestoneData;
+using career::PlayerData;
+using career::PlayerStatsData;
+using career::SkillTreeData;
+using career::StatePermitData;
+using company::EmployeeSaveData;
+using company::HeadQuartersSaveData;
+using garage::GarageSaveData;
+
+namespace liveops {
+
+void FollowPlayer(const std::string& text) {
+    const PlayerData before = *PlayerData::Instance();
+    const std::shared_ptr<PlayerData> there = ReadCopy<PlayerData>(text);
+    PlayerData& player = *PlayerData::Instance();
+    player = *there;
+    PlayerData::ValidateOnlineData(&before);
+    player.brandColor = there->brandColor;
+    player.skinColor = there->skinColor;
+    player.textColor = there->textColor;
+    player.patternId = there->patternId;
+}
+
+namespace {
+
+template <class Record>
+void Merge(const std::string& text) {
+    Record::ValidateOnlineData(ReadCopy<Record>(text).get());
+}
+
+template <class Record>
+CloudSlot MakeSlot(void (*merge)(const std::string& text) = &Merge<Record>) {
+    return {std::string(engine::ToText(Record::file.slot)),
+            [] { return std::string(Record::Instance()->Serialize(*Record::Instance())); }, merge};
+}
+
+// Money is spent, and drivers are let go.
+template <class Record>
+CloudSlot MakeShrinkingSlot() {
+    CloudSlot slot = MakeSlot<Record>();
+    slot.onlyGrows = false;
+    return slot;
+}
+
+// The headquarters keep the offices that were bought on either machine.
+void MergeOffices(const std::string& text) {
+    const HeadQuartersSaveData own = *HeadQuartersSaveData::Instance();
+    Merge<HeadQuartersSaveData>(text);
+    HeadQuartersSaveData& merged = *HeadQuartersSaveData::Instance();
+    merged.currentLevel = std::max(merged.currentLevel, own.currentLevel);
+    if (merged.selectedRegionType == world::RegionType::Default) {
+        merged.selectedRegionType = own.selectedRegionType;
+    }
+    for (const company::BranchOfficeSaveItem& office : own.branchOfficies) {
+        const auto known = std::ranges::find(merged.branchOfficies, office.branchOfficeID,
+                                             &company::BranchOfficeSaveItem::branchOfficeID);
+        if (known == merged.branchOfficies.end()) {
+            merged.branchOfficies.push_back(office);
+        } else if (office.isBought && !known->isBought) {
+            *known = office;
+        } else if (office.isBought) {
+            known->currentLevel = std::max(known->currentLevel, office.currentLevel);
+        }
+    }
+    if (own.headQuartersID != world::TerrainID::None &&
+        !HeadQuartersSaveData::IsBranchOfficeBought(merged.headQuartersID)) {
+        merged.headQuartersID = own.headQuartersID;
+    }
+    merged.branchOfficeBoughtCount = static_cast<std::int32_t>(
+        std::ranges::count(merged.branchOfficies, true, &company::BranchOfficeSaveItem::isBought));
+    HeadQuartersSaveData::Save();
+}
+
+// The record that has come further wins: what was claimed can't be claimed again.
+void MergeMilestones(const std::string& text) {
+    const std::shared_ptr<MilestoneData> cloud = ReadCopy<MilestoneData>(text);
+    const auto count = [](const MilestoneData& data) {
+        int progress = 0;
+        for (const career::TaskData& task : data.taskDataList) {
+            progress += std::min(task.currentProgress, 1'000'000);
+        }
+        return std::tuple(
+            std::ranges::count_if(
+                data.completedMilestoneIDs,
+                [](const std::string& id) { return career::MilestoneTable::Get().Find(id) != nullptr; }),
+            std::ranges::count(data.taskDataList, career::TaskState::Collected, &career::TaskData::taskState),
+            progress);
+    };
+    if (count(*cloud) > count(*MilestoneData::Instance())) {
+        MilestoneData::ValidateOnlineData(cloud.get());
+    }
+}
+
+} // namespace
+
+const std::vector<CloudSlot>& CloudSlot::GetAll() {
+    static const std::vector<CloudSlot> slots = {MakeShrinkingSlot<PlayerData>(),
+                                                 MakeSlot<HeadQuartersSaveData>(&MergeOffices),
+                                                 MakeShrinkingSlot<EmployeeSaveData>(),
+                                                 MakeSlot<GarageSaveData>(),
+                                                 MakeSlot<DriveDistanceSaveData>(),
+                                                 MakeSlot<StatePermitData>(),
+                                                 MakeSlot<MilestoneData>(&MergeMilestones),
+                                                 MakeSlot<DailyRewardSaveData>(),
+                                                 MakeSlot<PlayerStatsData>(),
+                                                 MakeSlot<SkillTreeData>()};
+    return slots;
+}
+
+void CloudSlot::ChangeAll(const std::function<void()>& change) {
+    CloudMemory::InOneWriteWith<PlayerData, HeadQuartersSaveData, EmployeeSaveData, GarageSaveData,
+                                DriveDistanceSaveData, StatePermitData, MilestoneData, DailyRewardSaveData,
+                                PlayerStatsData, SkillTreeData>(change);
+}
+
+} // namespace liveops
