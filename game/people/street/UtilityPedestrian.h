@@ -136,6 +136,7 @@ private:
     engine::Vector3 GetPlaceBeside(const UtilityPedestrian& other) const;
     bool IsInTheWay(engine::Vector3 place, const engine::SceneObject& leader) const;
     void ChoosePlaceBeside(const UtilityPedestrian& other);
+    bool MayStay(engine::Vector3 way) const;
     void WalkBeside(float deltaTime, engine::Vector3& velocity);
 
     engine::Ref<PedestrianContextElement> _pedestrianContextElement;

@@ -250,6 +250,18 @@ void UtilityPedestrian::ChoosePlaceBeside(const UtilityPedestrian& other) {
     }
 }
 
+// Beside somebody who stands, or is held up in a crowd, he doesn't step about with each of the other's turns.
+bool UtilityPedestrian::MayStay(Vector3 way) const {
+    constexpr float heldUp = 0.4f, there = 0.1f, together = 1.2f; // m/s and metres
+    if (_guardian->GetPace() > heldUp) {
+        return false;
+    }
+    const bool isSeated = _guardian->_pedestrianContextElement->State == PedState::Sitting;
+    const bool stands = !isSeated && GetVelocity() == Vector3{};
+    return way.Length() < there ||
+           (stands && Flat(_guardian->GetCurrentPosition() - GetCurrentPosition()).Length() < together);
+}
+
 void UtilityPedestrian::WalkBeside(float deltaTime, Vector3& velocity) {
     constexpr float catchUp = 1.6f, nearEnough = 0.5f; // metres, from which he doesn't hurry
     constexpr float lookInterval = 0.3f;               // seconds
@@ -260,6 +272,10 @@ void UtilityPedestrian::WalkBeside(float deltaTime, Vector3& velocity) {
         ChoosePlaceBeside(guardian);
     }
     const Vector3 way = Flat(GetPlaceBeside(guardian) - GetCurrentPosition());
+    if (MayStay(way)) {
+        velocity = {};
+        return;
+    }
     const float pace = std::max(guardian.GetMaxSpeed(), _walkSpeed * _ageSpeedScale);
     const float limit = way.Length() > nearEnough ? pace * catchUp : pace;
     // Onto the place in this frame when it is so near, with the guardian's own step.

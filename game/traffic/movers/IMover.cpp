@@ -90,9 +90,11 @@ bool IMover::IsPastTarget(const IPathQueryService& roads, float distance) const 
            Distance(GetCurrentPosition(), after) < Distance(_target, after);
 }
 
-// He looks where he wants to go, also while somebody pushes him aside, unless something else draws his gaze.
+// He looks where he goes, unless something else draws his gaze. Whoever is pushed aside or back in a crowd goes on
+// looking where he did: he doesn't turn round with each push.
 void IMover::Move(float deltaTime) {
-    constexpr float standing = 0.03f; // m/s
+    constexpr float shuffling = 0.3f; // m/s: small steps, for which nobody turns
+    constexpr float getsOn = 0.3f;    // share of his movement that leads where he wants to go
     constexpr float aside = 0.15f;    // m/s
     Vector3 velocity = _velocity + _avoidanceVelocity;
     if (GetCompanionId() != 0 || (_hasActivePath && _avoidanceVelocity.Length() > aside)) {
@@ -103,7 +105,7 @@ void IMover::Move(float deltaTime) {
     if (const std::optional<Vector3> gaze = GetGaze()) {
         facing = *gaze - GetCurrentPosition();
         facing.y = 0;
-    } else if (_velocity.Length() > standing && level.Length() > standing) {
+    } else if (level.Length() > shuffling && Dot(level.Normalized(), Flat(_velocity).Normalized()) > getsOn) {
         facing = level;
     }
     const Quaternion before = GetTransform().GetRotation();
@@ -115,6 +117,8 @@ void IMover::Move(float deltaTime) {
         // He turns on the spot before he goes: nobody glides sideways.
         const float turned = Dot(rotation * Vector3::Forward(), facing.Normalized());
         velocity = velocity * (GetGaze() ? 1.0f : engine::SmoothStep(0.15f, 1.0f, engine::Clamp01(turned)));
+    } else if (level.Length() > shuffling) {
+        velocity = velocity * (shuffling / level.Length());
     }
     _movement = velocity;
     Vector3 place = GetCurrentPosition() + velocity * deltaTime;

@@ -15,6 +15,8 @@
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/people/places/Obstacle.h"
 #include "game/people/voices/PassengerVoiceSystem.h"
+#include "game/traffic/graph/LocalPathCollection.h"
+#include "game/traffic/movers/MoverBase.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/world/builders/BusAssembly.h"
@@ -23,7 +25,9 @@
 
 #include <array>
 #include <cmath>
+#include <deque>
 #include <map>
+#include <numeric>
 #include <set>
 
 using namespace engine;
@@ -185,6 +189,54 @@ TEST_F(BoardingTest, OnANarrowPlatformNobodyWalksThroughAnybodyOrSpinsRound) {
     PlayUntil(3, [&] { return watch(), false; });
     OpenAt(BusState::AtDeparturePoint);
     EXPECT_TRUE(PlayUntil(60, [&] { return watch(), stand->GetSpawnedPassengers().empty(); }));
+}
+
+// From both sides, into the crowd at the door.
+TEST_F(BoardingTest, WhoPassesByGetsHeldUpInTheQueueWithoutSpinningRound) {
+    constexpr float window = 8.0f, most = 330.0f; // seconds, and degrees of all turns in them
+    Scenes::FindFirst<WalkArea>()->GetObject().SetActive(false);
+    SceneObject& platform = SceneObject::Create("Platform");
+    platform.SetPosition({-3.4f, 0.165f, 0});
+    platform.AddComponent<WalkArea>().AddRectangle({}, {2.7f, 40});
+    auto& path = CreateAsset<traffic::LocalPathAsset>("footpath");
+    path.waypointType = traffic::WaypointType::Pedestrian;
+    for (int i = 0; i < 2; ++i) {
+        path.waypoints.push_back({.packedLocalId = i, .localPosition = {0, 0, i ? 16.0f : -10.0f}, .localEuler = {}});
+    }
+    const int way = traffic::LocalPathCollection::RegisterPlacement(&path, &platform);
+    struct PasserBy {
+        Ref<traffic::MoverBase> mover;
+        Quaternion facing;
+        std::deque<float> turns{}; // of each frame, in degrees
+    };
+    std::vector<PasserBy> passersBy;
+    for (const auto& [place, end] :
+         {std::pair(Vector3{-3.7f, 0, 12}, 0), {{-3.1f, 0, 12.3f}, 0}, {{-3.4f, 0, -4}, 1}, {{-3.2f, 0, -5}, 1}}) {
+        SceneObject& person = SceneObject::Create("Passer-by");
+        person.SetPose(place, Quaternion::Euler(0, end ? 0 : 180, 0));
+        auto& mover = person.AddComponent<traffic::MoverBase>();
+        mover.SetPath({traffic::GlobalWaypointIdUtility::Pack(way, end)});
+        passersBy.push_back({&mover, person.GetRotation()});
+    }
+    for (const Ref<SceneObject>& point : stand->_spawnpoints) {
+        point->SetPosition({-3.4f, 0.165f, point->GetPosition().z});
+    }
+    stand->SpawnPassengers(bus, 12);
+    OpenAt(BusState::AtDeparturePoint);
+    PlayUntil(40, [&] {
+        for (PasserBy& each : passersBy) {
+            const Quaternion now = each.mover->GetObject().GetRotation();
+            each.turns.push_back(Angle(std::exchange(each.facing, now), now));
+            if (each.turns.size() > window * 30) {
+                each.turns.pop_front();
+            }
+            EXPECT_LT(std::accumulate(each.turns.begin(), each.turns.end(), 0.0f), most);
+        }
+        return false;
+    });
+    for (const PasserBy& each : passersBy) {
+        EXPECT_FALSE(each.mover->HasActivePath()) << "gets on in the end";
+    }
 }
 
 TEST_F(BoardingTest, TheyStepOntoTheRoadWhenTheBusIsFarFromTheKerb) {
