@@ -74,6 +74,7 @@ void MenuRecords::LogSessionStartContext() {
         .citiesUnlocked = HeadQuartersSaveData::GetBoughtBranchOfficeCount(),
         .hqLevel = HeadQuartersSaveData::Instance()->currentLevel,
         .busSlotsOwned = GarageSaveData::Instance()->noOfTruckCanBuy2,
+        .driversOwned = company::EmployeeSaveData::GetNoOfEmployeesBought(),
         .daysSinceLastSession = daysSinceLastSession,
         .onboardingComplete = player->isFirstTutorialFinished ? "true" : "false",
         .activeLiveEvent = liveEvent.IsRunning() ? career::LiveEventData::Instance()->eventName : "none"});

@@ -39,11 +39,14 @@ void CompanyTrucksTab::ShowLockedSlot(int slot, int requiredLevel) {
     const int level = HeadQuartersSaveData::Instance()->currentLevel;
     analytics::ProgressionLockedEventArgs report;
     report.lockType = "hq_level";
+    report.currentLevel = level;
     report.requiredHqLevel = requiredLevel;
     report.levelGap = std::max(0, requiredLevel - level);
     report.capacityType = "bus_slot";
     report.owned = GarageSaveData::Instance()->noOfTruckCanBuy2;
     report.totalSlots = HeadQuatersLevelUpData::Get().GetTotalVehicleSlots();
+    report.redirectOffered = true;
+    report.redirectTarget = "headquarters";
     report.context = "garage";
     report.attemptedAction = "slot_unlock";
     report.itemId = Format("truck_slot_{0}", slot);

@@ -122,6 +122,19 @@ TEST_F(PassengerVoiceTest, AConversationEndsWhereTheHighwayEnds) {
     EXPECT_EQ(said, (Lines{"one", "brake"}));
 }
 
+TEST_F(PassengerVoiceTest, AfterAConversationAllAreSilentForAMoment) {
+    voices->minTimeBetweenChats = voices->maxTimeBetweenChats = 1.0f;
+    BusEvents::OnAreaChanged.Raise(ZELAreaType::RestStop);
+    engine::World::StepFor(10, [this] { return said.size() == 1; });
+    engine::World::StepFor(5); // 2 of them for the line
+    EXPECT_EQ(said.size(), 1u);
+    BusEvents::OnSuddenBrake.Raise();
+    engine::World::StepFor(6);
+    EXPECT_EQ(said.size(), 2u) << "nothing is left to go on with, nor has another begun";
+    engine::World::StepFor(2);
+    EXPECT_EQ(said.size(), 3u);
+}
+
 TEST_F(PassengerVoiceTest, PeopleTalkAtARestStopAndAboutAPlaceOnTheWay) {
     BusEvents::OnAreaChanged.Raise(ZELAreaType::CitySmall);
     BusEvents::OnScenarioTriggered.Raise("Bridge");
