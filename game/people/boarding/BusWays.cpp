@@ -24,6 +24,7 @@ constexpr float approachStep = 0.50f;
 constexpr float highStep = 0.25f;    // metres, as from the pavement into a bus
 constexpr float shortStep = 0.8f;    // of a tall man's: of whoever wears a sari, or is old
 constexpr float shortReach = 0.6f;   // metres from the kerb to the step, for them
+constexpr float besideBus = -1.29f;  // metres from its middle line, where heels are beside it
 constexpr float beforeStep = 0.40f;  // metres, on the road
 constexpr float stepTurn = 48.0f;    // degrees at most, with one step
 constexpr float besideBerth = 0.08f; // metres from the middle, where one gets in and out
@@ -97,16 +98,27 @@ Vector3 BusWays::GetLastPlace(const Mark& beforeStep, float height) const {
     return {beforeStep.place.x, GetGround(beforeStep.place, height), beforeStep.place.z};
 }
 
-// Where one steps down to: onto the pavement, if it begins below his foot.
-Vector3 BusWays::GetFirstPlace(Vector3 place, float height) const {
+// Where one steps down to: onto the pavement, if it begins below his foot. Short steps don't reach far: they lead onto
+// the road beside the bus first.
+Vector3 BusWays::GetFirstPlace(Vector3 place, const Vector3& step, const Body& body, float height) const {
     constexpr float heel = 0.07f, toes = 0.21f, edge = 0.05f, search = 0.03f; // metres
-    for (const float farthest = place.x - heel - toes; place.x > farthest; place.x -= search) {
-        place.y = GetGround(place + Vector3{heel, 0, 0}, height);
-        if (GetGround(place - Vector3{toes, 0, 0}, height) - place.y < edge) {
+    const auto tryPlace = [&](float x) {
+        place = {x, GetGround({x + heel, 0, place.z}, height), place.z};
+        return GetGround(place - Vector3{toes, 0, 0}, height) - place.y < edge;
+    };
+    const float usual = place.x;
+    const float farthest = body.step < shortStep ? step.x - shortReach : usual - heel - toes;
+    for (float x = usual; x > farthest; x -= search) {
+        if (tryPlace(x)) {
             return place;
         }
     }
-    return {place.x, GetGround(place, height), place.z};
+    for (float x = usual; x < besideBus - heel; x += search) {
+        if (tryPlace(x)) {
+            return place;
+        }
+    }
+    return {usual, GetGround({usual, 0, place.z}, height), place.z};
 }
 
 // On the spot, with small steps, until he looks there. Yaws go on counting, so that nobody turns the long way round.
@@ -214,7 +226,7 @@ std::vector<Mark> BusWays::GetWayOut(const TripWalker& walker, Vector3 seat, Vec
             {{begin.x * std::max(share * 2 - 1, 0.0f), begin.y, row + length * share}, 0, GetAisleSeconds(body)});
     }
     for (Mark mark : wayOut) {
-        mark.place = mark.place.y == 0 ? GetFirstPlace(mark.place, end.y) : mark.place;
+        mark.place = mark.place.y == 0 ? GetFirstPlace(mark.place, marks.back().place, body, end.y) : mark.place;
         marks.push_back(mark);
     }
     // And away from the door.

@@ -34,7 +34,8 @@ private:
     // Of the pavement where it reaches that far, else of the road; seen by whoever stands at this height.
     float GetGround(engine::Vector3 place, float height) const;
     engine::Vector3 GetLastPlace(const Mark& beforeStep, float height) const;
-    engine::Vector3 GetFirstPlace(engine::Vector3 place, float height) const;
+    engine::Vector3 GetFirstPlace(engine::Vector3 place, const engine::Vector3& step, const Body& body,
+                                  float height) const;
 };
 
 } // namespace people

@@ -50,7 +50,9 @@ void Trip::Walk(std::vector<Mark> marks, float start, int firstSide) {
         time += mark.seconds;
         _steps[side].push_back({PutBeside(mark.place, mark.yaw, side), mark.yaw, lift, time});
         const bool isLast = i + 1 == marks.size();
-        const Vector3 middle = isLast ? mark.place : (before.place + mark.place) * 0.5f;
+        // Whoever steps down is nearly above the lower foot when it lands, or he would have to squat.
+        const float share = isLast ? 1.0f : mark.place.y - before.place.y < -0.1f ? 0.75f : 0.5f;
+        const Vector3 middle = before.place + (mark.place - before.place) * share;
         _keys.push_back({time + (isLast ? 0.12f : 0.10f * mark.seconds), middle,
                          isLast ? mark.yaw : (before.yaw + mark.yaw) * 0.5f, isLast});
         before = mark;

@@ -61,6 +61,12 @@ protected:
         return person.AddComponent<TripWalker>();
     }
 
+    static SceneObject& AddGround(Vector3 middle, Vector3 size) {
+        SceneObject& ground = SceneObject::Create("Ground");
+        ground.AddComponent<BoxCollider>().SetBox(middle, size);
+        return ground;
+    }
+
     Ref<BusWays> ways;
     std::vector<Vector3> seats;
 };
@@ -97,14 +103,9 @@ TEST_F(TripTest, FeetStandStillOnTheWayToEachSeatAndBack) {
 // The pavement ends between two steps, or below one. Feet stand neither in it nor above the road.
 TEST_F(TripTest, WhoGetsInOrOutStandsOnTheGroundThatIsThere) {
     constexpr float height = 0.165f;
-    const auto addGround = [](Vector3 middle, Vector3 size) -> SceneObject& {
-        SceneObject& ground = SceneObject::Create("Ground");
-        ground.AddComponent<BoxCollider>().SetBox(middle, size);
-        return ground;
-    };
-    addGround({0, -0.5f, 0}, {40, 1, 40});
+    AddGround({0, -0.5f, 0}, {40, 1, 40});
     for (const float kerb : {-1.60f, -1.70f, -1.80f, -1.90f}) {
-        SceneObject& pavement = addGround({kerb - 5, 0, 0}, {10, 2 * height, 40});
+        SceneObject& pavement = AddGround({kerb - 5, 0, 0}, {10, 2 * height, 40});
         for (const Figure figure : {Figure::Clerk, Figure::Lady, Figure::Grandmother}) {
             TripWalker& walker = AddWalker(figure);
             for (const auto& trip :
@@ -154,6 +155,32 @@ TEST_F(TripTest, NobodySquatsOnTheStepsWhetherHeComesFromTheKerbOrTheRoad) {
             }
             EXPECT_GT(least, 0.5f) << ToText(figure) << " from " << ground << " m";
         }
+    }
+}
+
+// However far from the kerb the bus has stopped: hips don't sink below where they are on the lowest ground of the way.
+TEST_F(TripTest, NobodySquatsBetweenTheLowestStepAndThePavement) {
+    constexpr float height = 0.165f;
+    AddGround({0, -0.5f, 0}, {40, 1, 40});
+    for (const float kerb : {-1.60f, -1.70f, -1.77f, -1.85f, -1.95f}) {
+        SceneObject& pavement = AddGround({kerb - 5, 0, 0}, {10, 2 * height, 40});
+        for (const Figure figure : {Figure::Clerk, Figure::Lady, Figure::Grandmother}) {
+            TripWalker& walker = AddWalker(figure);
+            const people::Body& body = walker.GetBody();
+            const float leg = body.GetJoint(Bone::ThighR).y - body.GetJoint(Bone::FootR).y;
+            const std::optional<Trip> trip = ways->TryPlanWayOut(walker, seats[0], {-3.2f, height, 5.5f});
+            ASSERT_TRUE(trip);
+            float hips = infinity, ankles = infinity;
+            for (float time = 0; time < trip->GetEnd(); time += frame) {
+                Poser pose(body);
+                trip->Pose(pose, time, Motion::Stand, 0);
+                const float place = trip->GetPlace(time).y;
+                hips = std::min(hips, place + pose.place[Bone::ThighR].y);
+                ankles = std::min({ankles, place + pose.place[Bone::FootL].y, place + pose.place[Bone::FootR].y});
+            }
+            EXPECT_GT((hips - ankles) / leg, 0.88f) << ToText(figure) << " with the kerb at " << kerb;
+        }
+        pavement.DestroyNow();
     }
 }
 
