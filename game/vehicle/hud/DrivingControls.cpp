@@ -85,9 +85,7 @@ Ref<OnScreenButton> AddDrivingSwitch(SceneObject& parent, HUDController& hud, co
     return &AddSwitch(parent, hud, design).GetObject().AddComponent<OnScreenButton>();
 }
 
-// What is rarely used, above the switch that opens it.
-CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehicleInputProvider& provider,
-                       Button& opener) {
+SceneObject& AddDrawerGlass(SceneObject& screen) {
     constexpr float rowGap = 34.0f; // with room for key caps
     constexpr Vector4 padding{18, 18, 18, 34};
     constexpr float right = -174.0f; // of the screen's middle, where the cruise control is set
@@ -102,7 +100,13 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
     grid.spacing = {switchGap, rowGap};
     grid.columns = 3;
     grid.padding = padding;
-    SceneObject& drawer = glass.GetObject();
+    return glass.GetObject();
+}
+
+// What is rarely used, above the switch that opens it.
+CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehicleInputProvider& provider,
+                       Button& opener) {
+    SceneObject& drawer = AddDrawerGlass(screen);
     provider.engineStartStopButton = AddDrivingSwitch(
         drawer, hud,
         {Icon::Engine, "E", "Y", colors::leaf, [](VehicleController& bus) { return bus.engine.IsIgnitionOn(); }});
@@ -137,6 +141,27 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
     return drawer.AddComponent<CanvasGroup>();
 }
 
+// And close it again, by the key that closes everything, too.
+void LetOpen(Button& opener, CanvasGroup& drawer) {
+    SlideInOptionsUI& options = SlideInOptionsUI::Add(drawer.GetObject(), {0, -80});
+    ui::AddEdgeKeyCap(opener.GetObject(), "Tab", "↓");
+    ui::AnswerKeys(opener, Key::Tab, GamepadButton::Down);
+    ui::ButtonKey& wayOut = ui::AnswerKeys(opener, Key::Escape, GamepadButton::East);
+    wayOut.SetEnabled(false);
+    opener.OnClicked.Add(&options, &SlideInOptionsUI::Toggle);
+    options.OnToggled.Add(&wayOut, [&wayOut](bool isOpen) { wayOut.SetEnabled(isOpen); });
+    ui::FoldAway(drawer, opener);
+}
+
+void AddDoorSwitch(SceneObject& row, BusHUDController& way) {
+    DoorButton& door = AddDoorButton(row, switchSize);
+    ui::AddEdgeKeyCap(door.GetObject(), "F", "X");
+    ui::AnswerKeys(*door.GetComponent<Button>(), Key::F, GamepadButton::West);
+    door.GetComponent<Button>()->OnClicked.Add(&way, &BusHUDController::OnDoorButtonClicked);
+    way._doorBtn = &door;
+    way._doorBtnEvent = Resources::Load<foundation::GameEventSO>("Events/Ride/Door");
+}
+
 // Returns the drawer.
 SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDController& way,
                          CustomMobileVehicleInputProvider& provider) {
@@ -148,15 +173,7 @@ SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDControll
 
     Button& more = ui::AddIconButton(row, Icon::Menu, ButtonKind::Dark, switchSize);
     CanvasGroup& drawer = AddDrawer(screen, hud, provider, more);
-    SlideInOptionsUI& options = SlideInOptionsUI::Add(drawer.GetObject(), {0, -80});
-    ui::AddEdgeKeyCap(more.GetObject(), "Tab", "↓");
-    ui::AnswerKeys(more, Key::Tab, GamepadButton::Down);
-    ui::ButtonKey& wayOut = ui::AnswerKeys(more, Key::Escape, GamepadButton::East);
-    wayOut.SetEnabled(false);
-    more.OnClicked.Add(&options, &SlideInOptionsUI::Toggle);
-    options.OnToggled.Add(&wayOut, [&wayOut](bool isOpen) { wayOut.SetEnabled(isOpen); });
-    ui::FoldAway(drawer, more);
-
+    LetOpen(more, drawer);
     provider.lowBeamLightsButton =
         AddDrivingSwitch(row, hud, {Icon::Lamp, "L", "↑", colors::sun, [](VehicleController& bus) {
                                         return GetLights(bus)->lowBeams.IsOn() || GetLights(bus)->highBeams.IsOn();
@@ -171,12 +188,7 @@ SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDControll
                                         return GetLights(bus)->rightBlinkers.IsLit();
                                     }});
 
-    DoorButton& door = AddDoorButton(row, switchSize);
-    ui::AddEdgeKeyCap(door.GetObject(), "F", "X");
-    ui::AnswerKeys(*door.GetComponent<Button>(), Key::F, GamepadButton::West);
-    door.GetComponent<Button>()->OnClicked.Add(&way, &BusHUDController::OnDoorButtonClicked);
-    way._doorBtn = &door;
-    way._doorBtnEvent = Resources::Load<foundation::GameEventSO>("Events/Ride/Door");
+    AddDoorSwitch(row, way);
 
     // Also without air conditioning speed stays in the middle.
     SceneObject& comfort = row.AddChild("Comfort");
