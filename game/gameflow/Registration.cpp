@@ -89,8 +89,9 @@ static void FollowCloud() {
     using liveops::CloudSaveService;
     CloudSaveService::askCanLoad = [] { return !GameManager::GetInstance(); };
     // What the menu shows and holds is that of the old records.
-    [[maybe_unused]] static const engine::Token restored = CloudSaveService::restoredSaveData.Add([] {
-        if (const auto loader = BundleSceneLoader::GetInstance(); loader && IsMenu(engine::Scenes::GetActive())) {
+    [[maybe_unused]] static const engine::Token restored = CloudSaveService::restoredSaveData.Add([](bool hasChanged) {
+        const auto loader = BundleSceneLoader::GetInstance();
+        if (hasChanged && loader && IsMenu(engine::Scenes::GetActive())) {
             loader->LoadSingleScene(static_cast<int>(SceneIndex::Menu));
         }
     });

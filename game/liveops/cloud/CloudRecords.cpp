@@ -205,8 +205,17 @@ void CloudRecords::RestoreMoney() {
     StoredSettings::Save();
 }
 
+static std::vector<std::string> GetTexts() {
+    std::vector<std::string> texts;
+    for (const CloudSlot& slot : CloudSlot::GetAll()) {
+        texts.push_back(slot.getText());
+    }
+    return texts;
+}
+
 CloudRecords::Result CloudRecords::Update(const CloudFolder::Copies& copies, bool merges, const std::string& agreed) {
     Result result;
+    const std::vector<std::string> textsHere = merges ? GetTexts() : std::vector<std::string>();
     const int levelHere = PlayerData::Instance()->gameLevel;
     int levelReached = levelHere;
     const auto updateAll = [&] {
@@ -233,6 +242,7 @@ CloudRecords::Result CloudRecords::Update(const CloudFolder::Copies& copies, boo
     } catch (const NeedsAnswer&) {
         return result; // all is as it was
     }
+    result.hasChanged = merges && GetTexts() != textsHere;
     if (levelHere == 1 && levelReached > 1) { // a new machine: his levels were celebrated where he reached them
         career::LevelSystemSO::SetToldLevel(levelReached);
     }

@@ -19,7 +19,8 @@ public:
 
     struct Result {
         std::vector<Upload> uploads;
-        std::string question; // to the player. Until he agrees to what it says, nothing has changed
+        std::string question;    // to the player. Until he agrees to what it says, nothing has changed
+        bool hasChanged = false; // a record here
     };
 
     static const std::vector<std::string>& GetNames();

@@ -13,6 +13,7 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/liveops/cloud/CloudRecords.h"
 
+#include <algorithm>
 #include <stdexcept>
 #include <utility>
 
@@ -157,8 +158,22 @@ Routine CloudSaveService::Run(bool isLoad) {
     const std::string agreed = isLoad ? std::exchange(_agreed, "") : "";
     const CloudRecords::Result result = CloudRecords::Update(copies, isLoad, agreed);
     _question = isLoad ? result.question : _question;
+    _hasChanged = result.hasChanged;
+    _wasFolderEmpty = std::ranges::all_of(copies, [](const auto& record) { return record.second.empty(); });
     _writing = OnOwnThread([=] { WriteFolder(folder, result.uploads, copies); });
     co_await _writing;
+}
+
+std::string CloudSaveService::DescribeEnd(bool isLoad) const {
+    if (isLoad && _wasFolderEmpty) {
+        return "There was no progress in this folder. From now on yours is kept there.";
+    }
+    const DateTime now = WallClock::GetNow();
+    return Format("{0} at {1:00}:{2:00}",
+                  !isLoad       ? "Saved"
+                  : _hasChanged ? "Loaded"
+                                : "Nothing new",
+                  now.GetHour(), now.GetMinute());
 }
 
 void CloudSaveService::Finish(bool isLoad, const std::string& problem) {
@@ -175,9 +190,9 @@ void CloudSaveService::Finish(bool isLoad, const std::string& problem) {
         _status = _question;
         return;
     }
-    const DateTime now = WallClock::GetNow();
-    _status = Format("{0} at {1:00}:{2:00}", isLoad ? "Loaded" : "Saved", now.GetHour(), now.GetMinute());
-    Guarded("a listener to the cloud", [isLoad] { (isLoad ? restoredSaveData : OnDataLoaded).Raise(); });
+    _status = DescribeEnd(isLoad);
+    Guarded("a listener to the cloud",
+            [this, isLoad] { isLoad ? restoredSaveData.Raise(_hasChanged) : OnDataLoaded.Raise(); });
 }
 
 Routine CloudSaveService::Initialize(IPluginManager* /*manager*/) {

@@ -46,11 +46,11 @@ public:
     // Not while a ride works with the records that a load replaces; set by whoever knows.
     static inline std::function<bool()> askCanLoad = [] { return true; };
 
-    // A load has changed records: screens that show any should do so again.
-    static inline engine::Event<> restoredSaveData;
+    // A load has come to its end. If it has changed records, screens that show any should do so again.
+    static inline engine::Event<bool> restoredSaveData;
     static inline engine::Event<> OnDataLoaded; // a save has come to its end
     static inline engine::Event<> OnCloudOperationFailed;
-    // "Saved at 15:42", or what went wrong.
+    // "Saved at 15:42", that there is nothing to load yet, or what went wrong.
     const std::string& GetStatus() const { return _status; }
 
     // --- Plugin ---
@@ -77,6 +77,7 @@ private:
     engine::Routine RunAll();
     engine::Routine Run(bool isLoad);
     void Finish(bool isLoad, const std::string& problem);
+    std::string DescribeEnd(bool isLoad) const;
 
     engine::RoutineRef _running;
     engine::BackgroundWork<void> _writing; // perhaps to a slow disk
@@ -87,6 +88,8 @@ private:
     std::string _question;
     std::string _agreed; // the question to which he has said yes
     bool _isRefused = false;
+    bool _wasFolderEmpty = false; // before the last run
+    bool _hasChanged = false;     // by the last run, a record here
 };
 
 } // namespace liveops

@@ -226,7 +226,7 @@ void NewOnBoardingController::LookForCloudSave() {
     _isLookingForCloudSave = true;
 }
 
-void NewOnBoardingController::OnCloudLoaded() {
+void NewOnBoardingController::OnCloudLoaded(bool /*hasChanged*/) {
     if (!std::exchange(_isLookingForCloudSave, false)) {
         return;
     }

@@ -50,7 +50,7 @@ private:
 
     void CallTermsAndCondition();
     void LookForCloudSave();
-    void OnCloudLoaded();
+    void OnCloudLoaded(bool hasChanged);
     void GoOnWith(Step step);
     void Talk(Step step, std::vector<std::string> lines);
     void Open(ui::ScreenName screen);

@@ -592,6 +592,29 @@ TEST_F(Cloud, AForgedCopyTakesNothing) {
     EXPECT_EQ(GetCash(), cash + 500) << "nobody keeps his machines apart";
 }
 
+TEST_F(Cloud, ALoadSaysWhetherItBroughtAnything) {
+    std::vector<bool> changes;
+    const Token listener =
+        CloudSaveService::restoredSaveData.Add([&changes](bool hasChanged) { changes.push_back(hasChanged); });
+    const auto getStatus = [] { return CloudSaveService::Get()->GetStatus(); };
+    GoTo("desk");
+    Load();
+    Load();
+    EXPECT_TRUE(getStatus().starts_with("Nothing new at ")) << getStatus();
+    Earn(1000);
+    Save();
+    GoTo("lap");
+    Load();
+    EXPECT_TRUE(getStatus().starts_with("Loaded at ")) << getStatus();
+    EXPECT_EQ(changes.back(), true);
+    std::filesystem::create_directories(root / "other cloud");
+    CloudSaveService::Get()->SignIn(root / "other cloud");
+    World::StepFor(0.2);
+    EXPECT_TRUE(getStatus().starts_with("There was no progress in this folder.")) << getStatus();
+    EXPECT_EQ(changes.back(), false) << "the menu stays as it is";
+    CloudSaveService::restoredSaveData.Remove(listener);
+}
+
 TEST_F(Cloud, OnlyFoldersThatCanBeWrittenToAreClouds) {
     for (const std::string& folder :
          {std::string("cloud"), std::string("/nowhere/at all"), Files::GetDataFolder().string()}) {

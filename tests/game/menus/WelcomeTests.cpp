@@ -114,7 +114,7 @@ TEST_F(WelcomeTest, ReportsKnowWhoWentOnWithHisProgressOfAnotherMachine) {
     const auto getChoice = [] { return engine::StoredSettings::GetText("zel_cloud_save_choice", "none"); };
     Tap("I have played on another machine");
     EXPECT_EQ(getChoice(), "skipped") << "until he names a folder";
-    liveops::CloudSaveService::restoredSaveData.Raise();
+    liveops::CloudSaveService::restoredSaveData.Raise(false);
     EXPECT_EQ(getChoice(), "unavailable") << "nothing was in it";
     Restart();
     OpenMenu();
@@ -122,7 +122,7 @@ TEST_F(WelcomeTest, ReportsKnowWhoWentOnWithHisProgressOfAnotherMachine) {
     Tap("I have played on another machine");
     PlayerData::Instance()->onBoardingStep = career::OnBoardingStep::CompanySelection;
     PlayerData::Save();
-    liveops::CloudSaveService::restoredSaveData.Raise();
+    liveops::CloudSaveService::restoredSaveData.Raise(true);
     EXPECT_EQ(getChoice(), "loaded");
 }
 

@@ -49,11 +49,11 @@ private:
         CloudSaveService::restoredSaveData.Add(this, &PlayerCompensationTester::RestoreData);
 
         TesterPanel& panel = TesterPanel::Add(GetObject());
-        panel.AddButton("Restore", this, [] { CloudSaveService::restoredSaveData.Raise(); });
+        panel.AddButton("Restore", this, [] { CloudSaveService::restoredSaveData.Raise(true); });
         panel.Say([this] { return _isGiven ? "Truck Added" : "The old bus is still there"; });
     }
 
-    void RestoreData() {
+    void RestoreData(bool /*hasChanged*/) {
         _isGiven = _isGiven || (addTruck && gameflow::PlayerCompensation::CheckWhetherPlayerCompensationNeedToGiven());
     }
 

@@ -88,7 +88,7 @@ class GamesServiceSaveTesting : public Component {
 private:
     void WhenStarted() {
         Scenes::KeepAcrossLoads(GetObject()); // the menu begins anew with what was restored
-        CloudSaveService::restoredSaveData.Add(this, [this] { ++_restored; });
+        CloudSaveService::restoredSaveData.Add(this, [this](bool /*hasChanged*/) { ++_restored; });
         TesterPanel& panel = TesterPanel::Add(GetObject());
         panel.AddButton("Sign in", this, &GamesServiceSaveTesting::SignIn);
         panel.AddButton("Save", this, [] { CloudSaveService::Get()->SaveData(); });
