@@ -225,6 +225,15 @@ TEST_F(DriverTest, TheirOwnScreenShowsThemOnTheMapAndLetsThemGo) {
     EXPECT_TRUE(Sees("Tap To Hire A Driver"));
 }
 
+TEST_F(DriverTest, WhoHasRentedABusMaySendHisLastOneUnasked) {
+    garage::GarageSaveData::RentTruck(garage::VehicleID::KARO_Deluxe);
+    Tap("Arjun");
+    HireDriver();
+    Tap("Assign Job");
+    Tap("Send Arjun");
+    EXPECT_FALSE(IsBusHere());
+}
+
 // Else a second tap would send him away, or begin an advertisement.
 TEST_F(DriverTest, ATapInAHurryDoesntPressWhatStandsThereNext) {
     TapTwice(*Find("Hire Driver"));
