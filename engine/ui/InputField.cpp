@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 namespace engine {
@@ -52,10 +53,18 @@ std::size_t FindCharacterBefore(std::string_view text, std::size_t place) {
 
 bool IsConfirmed() { return Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South); }
 
+// Whoever holds a gamepad has no letters, and goes elsewhere.
+bool IsLeftByGamepad() {
+    using enum GamepadButton;
+    return std::ranges::any_of(std::array{East, Up, Down, Left, Right},
+                               [](GamepadButton button) { return Input::WasPressed(button); });
+}
+
 // What begins or ends the writing presses no button as well.
-void TakeConfirmation() {
+void TakePresses() {
     Input::TakePress(Key::Enter);
     Input::TakePress(GamepadButton::South);
+    Input::TakePress(GamepadButton::East);
 }
 
 } // namespace
@@ -83,7 +92,7 @@ void InputField::BeginEditing() {
         _isEditing = true;
         _cursor = _text.size();
         Input::isTyping = true;
-        TakeConfirmation();
+        TakePresses();
         ShowText();
     }
 }
@@ -132,8 +141,9 @@ void InputField::EachFrame() {
         Input::TakeRelease(Key::Escape);
     }
     const bool isConfirmed = IsConfirmed();
-    if (isLeft || isConfirmed || WasTappedElsewhere(*GetComponent<RectTransform>()) || !IsInteractable()) {
-        TakeConfirmation();
+    if (isLeft || isConfirmed || IsLeftByGamepad() || WasTappedElsewhere(*GetComponent<RectTransform>()) ||
+        !IsInteractable()) {
+        TakePresses();
         EndEditing();
         if (isConfirmed) {
             OnSubmit.Raise(std::string(_text)); // a listener may empty the field

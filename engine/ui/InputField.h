@@ -1,7 +1,7 @@
 #pragma once
-// InputField: a line of text that the player writes. A tap begins, and Enter, the gamepad's south button, Escape
-// or a tap elsewhere ends it. Arrows, Home and End move the cursor, Control + V pastes, and a second tap or Control + A
-// marks all, which the next letter replaces.
+// InputField: a line of text that the player writes. A tap begins, and Enter, Escape, a tap elsewhere or the gamepad's
+// cross, south or east button ends it. Arrows, Home and End move the cursor, Control + V pastes, and a second tap or
+// Control + A marks all, which the next letter replaces.
 
 #include "engine/ui/Selectable.h"
 

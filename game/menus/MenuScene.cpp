@@ -47,7 +47,8 @@ private:
             return;
         }
         ui::CanvasScreenControllerSO& controller = *ui::GetScreenController(menuScreens);
-        if (Input::WasKeyReleased(Key::Escape) || Input::WasPressed(GamepadButton::East)) {
+        const bool isEastPressed = Input::WasPressed(GamepadButton::East) && !Input::isTyping; // else it ends that
+        if (Input::WasKeyReleased(Key::Escape) || isEastPressed) {
             GoBack(controller);
         }
     }

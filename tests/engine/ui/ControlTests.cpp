@@ -107,7 +107,16 @@ TEST_F(Screen, InputFieldsTakeWhatIsTyped) {
     Tap({500, 500});
     type("A");
     EXPECT_EQ(field.GetText(), "A") << "two taps mark all";
-    field.EndEditing(); // as long as somebody listens
+
+    Input::InjectGamepad(true);
+    for (const GamepadButton button : {GamepadButton::Down, GamepadButton::East}) {
+        field.BeginEditing();
+        Input::InjectButton(button, true);
+        World::Step();
+        EXPECT_FALSE(field.IsEditing()) << ToText(button);
+        Input::InjectButton(button, false);
+        World::Step();
+    }
 }
 
 TEST_F(Screen, DropdownsOfferTheirOptions) {
