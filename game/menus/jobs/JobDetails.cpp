@@ -45,11 +45,9 @@ void AddMapButton(SceneObject& stage, const JobLevelData& job) {
     });
 }
 
-// The bus on ground of its colour, with the name of the company that lends it, or the player's own one with its name.
+// The bus on ground of its colour, with the name of the company that lends it, or the player's own or rented one with
+// its name.
 void AddStage(SceneObject& column, const JobLevelData& job, bool isForDriver) {
-    const bool isLent = job.jobType == jobs::JobType::Quick;
-    const auto own =
-        isLent ? nullptr : garage::GarageSaveData::TryGetTruckSaveData(ContractLocks::ChooseBus(job, isForDriver));
     constexpr float busWidth = 296.0f;
     constexpr float drawnWidth = 306.0f;
     const Color paint = NewJobCard::GetPaint(job, isForDriver);
@@ -68,8 +66,8 @@ void AddStage(SceneObject& column, const JobLevelData& job, bool isForDriver) {
             .GetComponent<RectTransform>()
             ->Place({0.5f, 0}, {0, 8}, BusPicture::shape * (drawnWidth / BusPicture::shape.x));
     }
-    ShowAsWritten(FillRow(AddLine(stage.GetObject(), own ? own->truckName : job.quickJobContractorName, 28.0f,
-                                  Shade(paint, 0.62f))))
+    ShowAsWritten(
+        FillRow(AddLine(stage.GetObject(), NewJobCard::GetBusName(job, isForDriver), 28.0f, Shade(paint, 0.62f))))
         .GetComponent<RectTransform>()
         ->Place({0, 1}, {24, -10}, {400, 36});
     AddMapButton(stage.GetObject(), job);

@@ -103,9 +103,30 @@ static garage::GarageSaveData::Bus FindOwnBus(const JobLevelData& job, bool isFo
                : nullptr;
 }
 
+// Null while one of his own drives the job, or none that he has can do so.
+static Ref<garage::VehicleSO> FindRentedModel(const JobLevelData& job, bool isForDriver) {
+    const bool isLeft = job.jobType == jobs::JobType::Freight && !FindOwnBus(job, isForDriver) &&
+                        !ContractLocks::ListBuses(job, isForDriver).empty();
+    garage::VehicleID id{};
+    Ref<garage::VehicleSO> model;
+    return isLeft && garage::GarageSaveData::TryGetRentedTruck(id) &&
+                   garage::GarageInfo::Get().truckInfo->TryGetTruckSO(id, model)
+               ? model
+               : nullptr;
+}
+
+std::string NewJobCard::GetBusName(const JobLevelData& job, bool isForDriver) {
+    const auto own = FindOwnBus(job, isForDriver);
+    const Ref<garage::VehicleSO> rented = FindRentedModel(job, isForDriver);
+    return own ? own->truckName : rented ? rented->vehicleName : job.quickJobContractorName;
+}
+
 Color NewJobCard::GetPaint(const JobLevelData& job, bool isForDriver) {
     if (const auto own = FindOwnBus(job, isForDriver)) {
         return GetPicturePaint(*own);
+    }
+    if (const Ref<garage::VehicleSO> rented = FindRentedModel(job, isForDriver)) {
+        return GetPicturePaint(*rented);
     }
     if (Ref<garage::VehicleSO> model; job.jobType == jobs::JobType::Freight &&
                                       garage::GarageInfo::Get().truckInfo->TryGetTruckSO(job.quickJobTruck, model)) {
@@ -117,8 +138,8 @@ Color NewJobCard::GetPaint(const JobLevelData& job, bool isForDriver) {
 
 std::optional<BusPhoto> NewJobCard::GetPhoto(const JobLevelData& job, bool isForDriver) {
     const auto own = FindOwnBus(job, isForDriver);
-    Ref<garage::VehicleSO> model;
-    if (!garage::GarageInfo::Get().truckInfo->TryGetTruckSO(own ? own->truckID : job.quickJobTruck, model)) {
+    Ref<garage::VehicleSO> model = FindRentedModel(job, isForDriver);
+    if (!model && !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(own ? own->truckID : job.quickJobTruck, model)) {
         return std::nullopt;
     }
     const world::BusLivery* lent = FindLendersLivery(job);

@@ -35,7 +35,8 @@ public:
     static engine::Color GetPaint(const jobs::JobLevelData& job, bool isForDriver = false); // of the bus that drives it
     // The same bus; none when nobody knows yet which one.
     static std::optional<BusPhoto> GetPhoto(const jobs::JobLevelData& job, bool isForDriver = false);
-    static std::string GetRoute(world::TerrainID source, world::TerrainID destination); // "Chennai – Salem"
+    static std::string GetBusName(const jobs::JobLevelData& job, bool isForDriver = false); // or of who lends it
+    static std::string GetRoute(world::TerrainID source, world::TerrainID destination);     // "Chennai – Salem"
     static std::string GetRoute(const jobs::JobLevelData& job) { return GetRoute(job.sourceID, job.destinationID); }
     static std::string GetDeparture(const weather::EnvironmentWeatherWithTime& departure); // "7:30 AM"
 

@@ -179,6 +179,10 @@ TEST_F(ShowroomTest, ABusIsRentedForAnAdvertisementWhileThePlayerHasNone) {
     Tap("Buy a bus");
     EXPECT_FALSE(Sees("Rent for one ride"));
     EXPECT_TRUE(Sees("You have already rented a bus"));
+    OpenMenu();
+    Tap("Jobs");
+    Tap("Contracts");
+    EXPECT_TRUE(Sees("Taro Town")) << "the bus that will drive it";
 
     const auto left = std::make_shared<gameflow::CheckPointSaveDataItem>();
     left->isSaveDataAvailable = left->hasCheckPointPose = true;
