@@ -15,6 +15,9 @@ public:
 
     engine::Ref<BusDoor> TryGetBusDoor() override { return GetComponentInChildren<BusDoor>(); }
     engine::Ref<SittingRow> TryGetRandomSittingPoint() override;
+    engine::Ref<LuggageContainer> TryGetLuggageContainer() override {
+        return GetComponentInChildren<LuggageContainer>();
+    }
 
 private:
     void EachFrame();

@@ -7,6 +7,27 @@
 
 namespace people {
 
+// Puts his luggage into the hold of the bus before he queues, or takes it out at the end.
+class LuggageAIAction : public PassengerAction {
+    COMPONENT(LuggageAIAction, PassengerAction)
+
+public:
+    bool StartAction(foundation::AIContext& context) override;
+    void UpdateAction(foundation::AIContext& context) override;
+    void StopAction(foundation::AIContext& context) override;
+
+private:
+    bool IsCarrying() const { return !_playerAgent->luggageContainer; }
+    void ChangeHands();
+    void Finish();
+    void Bend(bool isOn);
+
+    engine::Ref<LuggageContainer> _hold;
+    std::unique_ptr<CustomDestination> _place; // before it
+    float _onWay = 0.0f;                       // seconds
+    float _there = 0.0f;                       // seconds before the hold
+};
+
 // Queues at the door, and waits there to be let in.
 class GotoDeparturePointAIAction : public PassengerAction {
     COMPONENT(GotoDeparturePointAIAction, PassengerAction)

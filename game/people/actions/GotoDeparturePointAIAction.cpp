@@ -118,9 +118,6 @@ void GotoDeparturePointAIAction::HandleDecision(bool isAccepted) {
         RemoveState(PassengerState::WaitingForBus);
         AddState(PassengerState::ReachedDeparturePoint);
         _queue->GetCtx().ResetDecisionTime();
-        if (_playerAgent) {
-            _playerAgent->StowLuggage();
-        }
         return;
     }
     _agent->bus = nullptr;

@@ -102,6 +102,8 @@ void ExitBusAIAction::UpdateAction(AIContext& context) {
             FollowSteps(context);
         } else if (_walker->IsAtEnd()) {
             Finish(context);
+        } else if (!_walker->IsInRow()) {
+            TakeLuggage();
         }
         break;
     }
@@ -171,6 +173,13 @@ Vector3 ExitBusAIAction::GetWalkOutPoint() const {
     return engine::WalkArea::FindNearest(point, 1.0f).value_or(point);
 }
 
+// From under his seat; that in the hold comes later.
+void ExitBusAIAction::TakeLuggage() {
+    if (_playerAgent && _agent->Has(PassengerState::TripCompleted) && !_playerAgent->luggageContainer) {
+        _playerAgent->ToggleLuggage(true);
+    }
+}
+
 void ExitBusAIAction::Finish(AIContext& context) {
     const Ref<vehicle::IBus> bus = _agent->bus;
     if (_walker) {
@@ -186,9 +195,7 @@ void ExitBusAIAction::Finish(AIContext& context) {
     _agent->FreeSeat();
     AddState(PassengerState::OutSideBus);
     _agent->LeaveBus(bus);
-    if (_playerAgent && _agent->Has(PassengerState::TripCompleted)) {
-        _playerAgent->ToggleLuggage(true);
-    }
+    TakeLuggage();
     context.GetSelf().SetParent(nullptr);
     context.CanSwitchAction = true;
     context.ResetDecisionTime();

@@ -45,6 +45,7 @@ private:
     void TryGoOut(foundation::AIContext& context);
     void FollowSteps(foundation::AIContext& context);
     engine::Vector3 GetWalkOutPoint() const;
+    void TakeLuggage();
     void Finish(foundation::AIContext& context);
 
     engine::Ref<BusDoor> _busDoor;

@@ -31,8 +31,9 @@ void GoAndSitOnSeatAIAction::UpdateAction(AIContext& context) {
     if (ShouldLeaveSeat()) {
         context.CanSwitchAction = true;
     }
-    if (_playerAgent && _walker && _walker->IsInRow()) {
-        _playerAgent->ToggleLuggage(false); // it lies under the seat
+    if (_playerAgent && _walker && _walker->IsInRow() &&
+        (_playerAgent->HasHandLuggage() || _walker->GetSitShare() > 0.6f)) {
+        _playerAgent->ToggleLuggage(false); // it lies under the seat, or at his back
     }
     bool isThere = _walker && _walker->IsAtEnd();
     if (!_walker || !_walker->IsWalking()) {

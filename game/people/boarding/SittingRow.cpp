@@ -41,6 +41,22 @@ void LuggageContainer::WhenStarted() {
     }
 }
 
+engine::Ref<engine::SceneObject> LuggageContainer::FindPiece(const engine::SceneObject& bag, engine::Vector3 place,
+                                                             bool isIn) const {
+    constexpr float otherLook = 1.5f; // metres that he goes for his own
+    engine::Ref<engine::SceneObject> found;
+    float least = engine::infinity;
+    for (const engine::Ref<engine::SceneObject>& piece : _luggages) {
+        const float worth =
+            Distance(piece->GetPosition(), place) + (piece->GetName() == bag.GetName() ? 0.0f : otherLook);
+        if (piece->IsActiveSelf() == isIn && worth < least) {
+            least = worth;
+            found = piece;
+        }
+    }
+    return found;
+}
+
 void LuggageContainer::EnableLuggaage() {
     if (!_luggages.empty()) {
         _luggages[_lunnageIndex]->SetActive(true);

@@ -45,6 +45,9 @@ public:
     engine::Ref<DestinationPoint> GetPoint() const { return _point; }
     // Shows one more piece. When all are shown, nothing changes.
     void EnableLuggaage();
+    // The piece that is in the hold, or isn't yet, next to this place, and looks like this bag if there is such a one.
+    // None when all are, or none.
+    engine::Ref<engine::SceneObject> FindPiece(const engine::SceneObject& bag, engine::Vector3 place, bool isIn) const;
 
 private:
     void WhenStarted();

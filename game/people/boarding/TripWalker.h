@@ -28,6 +28,7 @@ public:
     engine::Vector3 GetPlace() const { return _trip->GetPlace(GetTime()); }
     // Has left the aisle for his row.
     bool IsInRow() const;
+    float GetSitShare() const { return _trip ? _trip->GetSitShare(GetTime()) : 0.0f; } // 1 sits
 
     const Body& GetBody() const { return *_figure->animationData->body; }
 

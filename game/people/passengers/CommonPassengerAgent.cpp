@@ -150,6 +150,10 @@ void PlayerPassengerAgent::ToggleLuggage(bool shown) {
     }
 }
 
+bool PlayerPassengerAgent::MustStowLuggage() const {
+    return _luggage && !luggageContainer && !keepsLuggage && !isIntermediatePassenger;
+}
+
 void PlayerPassengerAgent::StowLuggage() {
     if (!_luggage || !bus || luggageContainer) {
         return;
@@ -175,6 +179,7 @@ void PlayerPassengerAgent::Reset() {
     _luggage = nullptr;
     _hasHandLuggage = false;
     luggageContainer = nullptr;
+    keepsLuggage = false;
     isIntermediatePassenger = false;
     intermediatePoint = nullptr;
 }

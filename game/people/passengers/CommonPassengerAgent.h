@@ -75,6 +75,7 @@ public:
                          engine::Ref<engine::SceneObject> spine2, engine::Ref<engine::SceneObject> rightShoulder);
 
     engine::Ref<LuggageContainer> luggageContainer; // of the bus in whose hold his luggage lies
+    bool keepsLuggage = false;                      // it lies under his seat
     bool isIntermediatePassenger = false;
     engine::Ref<facilities::IntermediatePoint> intermediatePoint;
 
@@ -87,7 +88,10 @@ public:
     // Takes it along; it goes when he does.
     void SetLuggage(engine::Ref<Luggage> luggage);
     void ToggleLuggage(bool shown);
-    void StowLuggage(); // once a trip
+    // It isn't in the hold yet. Whoever gets in on the way, or finds no hold, keeps it.
+    bool MustStowLuggage() const;
+    bool MustFetchLuggage() const { return _luggage && luggageContainer; }
+    void StowLuggage(); // once a trip, without a step
 
     void ForceEnterBus() override;
     void Reset() override;

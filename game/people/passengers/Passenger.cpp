@@ -56,7 +56,11 @@ std::unique_ptr<Node> Passenger::BuildTree() {
                 return Is(PassengerState::OutSideBus | PassengerState::TripCompleted) &&
                        (!_agent->bus || IsBusThere(BusState::AtTerminusPoint));
             },
-            Act("GotoFinalDestination")),
+            std::make_unique<Selector>(When(
+                                           "luggage",
+                                           [this] { return _playerAgent && _playerAgent->MustFetchLuggage(); },
+                                           Act("FetchLuggage")),
+                                       Act("GotoFinalDestination"))),
         When("outside", [this] { return Is(PassengerState::OutSideBus); }, BuildOutsideBranch()));
 }
 
@@ -100,7 +104,10 @@ std::unique_ptr<Node> Passenger::BuildOutsideBranch() {
         When(
             "bus boarding",
             [this] { return Is(PassengerState::WaitingForBus) && _agent->IsBusBoardingAt(GetObject().GetPosition()); },
-            Act("GotoDeparturePoint")),
+            std::make_unique<Selector>(
+                When(
+                    "luggage", [this] { return _playerAgent && _playerAgent->MustStowLuggage(); }, Act("StowLuggage")),
+                Act("GotoDeparturePoint"))),
         When(
             "flag it down", [this] { return _playerAgent && _playerAgent->isIntermediatePassenger; }, Act("WaveHand")),
         BuildWaitingBranch());

@@ -103,6 +103,7 @@ void BuildPassenger(SceneObject& person, Figure figure) {
     AddAction<SitingAIAction>(person, "Sitting");
     AddAction<WanderAIAction>(person, "Wander");
     AddAction<WaveHandAIAction>(person, "WaveHand");
+    AddAction<LuggageAIAction>(person, "StowLuggage");
     AddAction<GotoDeparturePointAIAction>(person, "GotoDeparturePoint");
     AddAction<GoInsideTheBusAIAction>(person, "GoInsideTheBus");
     AddAction<GoAndSitOnSeatAIAction>(person, "GoAndSitOnSeat");
@@ -112,6 +113,7 @@ void BuildPassenger(SceneObject& person, Figure figure) {
     AddAction<ExitBusAIAction>(person, "ExitBus");
     AddAction<GotoRestRoomAIAction>(person, "UseRestroom");
     AddAction<GoInsideTheBusAIAction>(person, "GoBackToBus");
+    AddAction<LuggageAIAction>(person, "FetchLuggage");
     AddAction<GotoFinalDestinationAIAction>(person, "GotoFinalDestination");
 }
 
@@ -193,7 +195,7 @@ struct Bag {
 constexpr Bag bags[] = {
     {"Travel Bag", LuggageType::HandTravelBag, {0.20f, 0.28f, 0.46f}, {0, -0.22f, 0}, 0x7A2E2A},
     {"Blue Travel Bag", LuggageType::HandTravelBag, {0.18f, 0.26f, 0.42f}, {0, -0.21f, 0}, 0x2C4A78},
-    {"Rucksack", LuggageType::ShoulderBag, {0.30f, 0.40f, 0.16f}, {0, 0, -0.10f}, 0x44583A, Gender::Male}};
+    {"Rucksack", LuggageType::ShoulderBag, {0.30f, 0.40f, 0.16f}, {0, 0, -0.055f}, 0x44583A, Gender::Male}};
 
 std::string GetBagPath(const Bag& bag) { return "People/Luggage/" + std::string(bag.name); }
 std::string GetStowedPath(const Bag& bag) { return "People/Stowed/" + std::string(bag.name); }

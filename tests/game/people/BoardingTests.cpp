@@ -10,6 +10,7 @@
 #include "game/people/boarding/BusWays.h"
 #include "game/people/boarding/TripWalker.h"
 #include "game/people/figures/Figures.h"
+#include "game/people/passengers/Luggage.h"
 #include "game/people/passengers/PassengerNeeds.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
@@ -45,9 +46,7 @@ protected:
         GridData::Dispose();
         Random::Shared().Seed(7);
         RegisterPassengerTemplates();
-        SceneObject& busObject = SceneObject::Create("Bus");
-        AddBusInterior(busObject, world::GetBusModel());
-        bus = &busObject.AddComponent<StandBus>();
+        UseBus({});
         SceneObject& pavement = SceneObject::Create("Pavement");
         pavement.AddComponent<WalkArea>().AddRectangle({-6.8f, 0.165f, 0}, {10, 40});
         SceneObject& object = SceneObject::Create("Stand");
@@ -59,6 +58,15 @@ protected:
             point.SetPosition({-6, 0.165f, z});
             stand->_spawnpoints.emplace_back(&point);
         }
+    }
+
+    void UseBus(const world::BusDesign& design) {
+        if (bus) {
+            bus->GetObject().DestroyNow();
+        }
+        SceneObject& object = SceneObject::Create("Bus");
+        AddBusInterior(object, world::GetBusModel(design));
+        bus = &object.AddComponent<StandBus>();
     }
 
     void OpenAt(BusState place) {
@@ -237,6 +245,38 @@ TEST_F(BoardingTest, WhoPassesByGetsHeldUpInTheQueueWithoutSpinningRound) {
     for (const PasserBy& each : passersBy) {
         EXPECT_FALSE(each.mover->HasActivePath()) << "gets on in the end";
     }
+}
+
+// Nobody's bag is gone before it is in the hold, or there before it is out again.
+TEST_F(BoardingTest, LuggageLeavesTheHandAtTheHoldAndComesBackThere) {
+    constexpr int count = 12;
+    UseBus({.name = "Coach", .floor = 1.4f});
+    const Ref<LuggageContainer> hold = bus->TryGetLuggageContainer();
+    ASSERT_TRUE(hold);
+    const auto countStowed = [&] {
+        return std::ranges::count_if(hold->_luggages, [](const auto& piece) { return piece->IsActiveSelf(); });
+    };
+    const auto countCarried = [&] {
+        return std::ranges::count_if(GetPassengers(), [](const Ref<Passenger>& passenger) {
+            const Ref<Luggage> bag = passenger->GetContext()->TryGet<PlayerPassengerAgent>()->GetLuggage();
+            return bag && bag->GetObject().IsActive();
+        });
+    };
+    stand->SpawnPassengers(bus, count);
+    World::Step();
+    const auto bags = countCarried();
+    ASSERT_EQ(bags, count / 2);
+    OpenAt(BusState::AtDeparturePoint);
+    const auto isAllLuggageSeen = [&] {
+        EXPECT_EQ(countCarried() + countStowed(), bags);
+        return false;
+    };
+    PlayUntil(60, [&] { return isAllLuggageSeen() || (stand->GetSpawnedPassengers().empty() && DoAllSit()); });
+    EXPECT_EQ(bus->GetCurrentPassengerCount(), count);
+    EXPECT_EQ(countStowed(), bags);
+    OpenAt(BusState::AtTerminusPoint);
+    PlayUntil(90, [&] { return isAllLuggageSeen() || countStowed() == 0; });
+    EXPECT_EQ(countCarried(), bags);
 }
 
 TEST_F(BoardingTest, TheyStepOntoTheRoadWhenTheBusIsFarFromTheKerb) {
