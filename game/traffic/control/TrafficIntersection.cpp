@@ -164,7 +164,7 @@ bool TrafficIntersection::TryCutGreenForPlayer() {
 
 // For the player in any case: from the end of a queue he would else just miss it, and wait for all others again.
 void TrafficIntersection::TryExtendGreen(const TrafficSignal::Demand& own, int longestQueue) {
-    const float longest = _greenTime * (1 + _maxExtendPercent);
+    const float longest = GetLongestGreen();
     const bool isNeeded = (own.player && _playerMaxWait > 0) || longestQueue == 0 ||
                           static_cast<float>(own.queued) >= std::ceil(_queueRatio * static_cast<float>(longestQueue));
     if (_timer >= GetGreenLimit() && _greenLimit < longest && isNeeded) {
@@ -251,8 +251,14 @@ float TrafficIntersection::GetStageTimeRemaining() const {
     return std::max(length - _timer, 0.0f);
 }
 
+// The green to which the player comes is stretched for him, step by step.
+float TrafficIntersection::GetTimeUntilNextStage() const {
+    const bool isStretched = _stage == Stage::Green && !_isCut && MindsPlayer() && GetGroupDemand(_activeGroup).player;
+    return isStretched ? std::max(GetLongestGreen() - _timer, 0.0f) : GetStageTimeRemaining();
+}
+
 float TrafficIntersection::GetTimeUntilNextGreen() const {
-    return GetStageTimeRemaining() + (_stage == Stage::Green    ? _yellowTime + _allRedTime
+    return GetTimeUntilNextStage() + (_stage == Stage::Green    ? _yellowTime + _allRedTime
                                       : _stage == Stage::Yellow ? _allRedTime
                                                                 : 0.0f);
 }
@@ -267,7 +273,7 @@ float TrafficIntersection::GetTimeSaved(float playerWait) const {
 
 float TrafficIntersection::GetTimeRemaining(int group, const std::vector<Turn>& turns) const {
     if (group == _activeGroup && _stage != Stage::AllRed) {
-        return GetStageTimeRemaining();
+        return GetTimeUntilNextStage();
     }
     const auto groupsBefore = std::ranges::find(turns, group, &Turn::group) - turns.begin();
     const float usual =
@@ -275,8 +281,8 @@ float TrafficIntersection::GetTimeRemaining(int group, const std::vector<Turn>& 
     const float playerWait = GetGroupDemand(group).playerWait;
     const bool isGreenBefore = _stage == Stage::Green || groupsBefore > 0;
     const bool isStarvedBefore = _stage == Stage::Green ? _activeStarved : turns.front().isStarved;
-    const bool endsForPlayer = _mode == ActuationMode::Actuated && _playerMaxWait > 0 && playerWait > 0;
-    return endsForPlayer && isGreenBefore && !isStarvedBefore ? usual - GetTimeSaved(playerWait) : usual;
+    const bool isShortened = MindsPlayer() && playerWait > 0 && isGreenBefore && !isStarvedBefore;
+    return isShortened ? usual - GetTimeSaved(playerWait) : usual;
 }
 
 } // namespace traffic

@@ -74,6 +74,7 @@ protected:
 private:
     int CountGroups() const { return static_cast<int>(_groups.size()); }
     float GetGreenLimit() const { return _isCut ? _greenLimit : std::max(_greenTime, _greenLimit); }
+    float GetLongestGreen() const { return _greenTime * (1 + _maxExtendPercent); }
     SignalPhase GetActivePhase() const;
     TrafficSignal::Demand GetGroupDemand(int group) const;
     bool IsPlayerThere() const; // before one of the signals
@@ -94,6 +95,8 @@ private:
     };
     std::vector<Turn> RankGroups() const; // those that wait, in the order in which they get green
     int ChooseNextGroup();
+    bool MindsPlayer() const { return _mode == ActuationMode::Actuated && _playerMaxWait > 0; }
+    float GetTimeUntilNextStage() const; // as far as one can tell
     float GetTimeUntilNextGreen() const;
     float GetTimeSaved(float playerWait) const;
     float GetTimeRemaining(int group, const std::vector<Turn>& turns) const;

@@ -221,32 +221,28 @@ TEST_F(JunctionTest, TheCountdownTellsWhoseTurnItIs) {
     EXPECT_NEAR(signals[1]->GetTimerSeconds(), 20, 1);
 }
 
-// Queues stand on all sides. His turn is the one after the next, and that green ends early for him.
-TEST_F(JunctionTest, ThePlayerWhoJustMissesHisGreenReadsHowLongRedLasts) {
+// Queues stand on all sides. His green is stretched for him; and when he has just missed it, his turn is the one after
+// the next, and that green ends early.
+TEST_F(JunctionTest, ThePlayerReadsHowLongGreenAndRedReallyLast) {
     signals.push_back(&AddSignal({0, 0, 40}));
     junction->_groups.push_back({{signals.back()}});
     junction->_mode = ActuationMode::Actuated;
     junction->_greenTime = 15;
     junction->_playerMaxWait = 12;
     Begin();
-    const auto step = [&](bool isPlayerThere) {
-        signals[1]->ReportApproach(1, 10, true, false, engine::Time::GetNow());
-        signals[2]->ReportApproach(2, 10, true, false, engine::Time::GetNow());
-        RunWith(0.1, 0, 1, true, isPlayerThere);
-    };
-    while (signals[0]->GetPhase() == Green) {
-        step(false);
-    }
-    std::vector<std::pair<double, int>> read; // when, and what
-    while (signals[0]->GetPhase() != Green && read.size() < 1000) {
-        step(true);
-        if (signals[0]->GetPhase() == Red) {
+    for (const SignalPhase phase : {Green, Yellow, Red}) {
+        std::vector<std::pair<double, int>> read; // when, and what
+        while (signals[0]->GetPhase() == phase && read.size() < 1000) {
             read.emplace_back(engine::Time::GetNow(), signals[0]->GetTimerSeconds());
+            signals[1]->ReportApproach(1, 10, true, false, engine::Time::GetNow());
+            signals[2]->ReportApproach(2, 10, true, false, engine::Time::GetNow());
+            RunWith(0.1, 0, 1, phase != Green, true);
         }
-    }
-    ASSERT_GT(read.size(), 50);
-    for (const auto& [when, seconds] : read) {
-        EXPECT_NEAR(seconds, engine::Time::GetNow() - when, 1.2) << when;
+        ASSERT_GT(read.size(), 10);
+        read.erase(read.begin()); // he had only just come
+        for (const auto& [when, seconds] : read) {
+            EXPECT_NEAR(seconds, engine::Time::GetNow() - when, 1.2) << engine::ToText(phase) << " at " << when;
+        }
     }
 }
 
