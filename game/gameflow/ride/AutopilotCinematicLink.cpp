@@ -17,6 +17,7 @@
 #include "game/ui/messages/Toast.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 
 #include <algorithm>
 #include <array>
@@ -65,10 +66,12 @@ void AutopilotCinematicLink::Begin() {
     _returnTo = director.GetCurrentView();
     _driver = &RideDriver::TakeWheel();
     _atStart = _driver->AskPlayer();
+    vehicle::SlideInOptionsUI::CloseAny(); // it has the button for this
     GetRide().attention->Take(Distraction::Cinematic, [this] { End(); });
     director.SetView(SimViewId::Cinematic);
     const char* byHand = "Steer or brake to take the wheel again";
-    ui::ShowToast(ui::ForHands("Tap, steer or brake to take the wheel again", byHand, byHand));
+    _howToEnd = ui::ForHands("Tap, steer or brake to take the wheel again", byHand, byHand);
+    ui::ShowToast(_howToEnd);
 }
 
 void AutopilotCinematicLink::End() {
@@ -82,6 +85,10 @@ void AutopilotCinematicLink::End() {
         director.SetView(_returnTo);
     }
     GetRide().attention->Release(Distraction::Cinematic);
+    ui::WithdrawToast(_howToEnd);
+    if (!HasArrived()) {
+        ui::ShowToast("You have the wheel again");
+    }
 }
 
 void AutopilotCinematicLink::Unbind() { _driver = nullptr; }

@@ -37,6 +37,7 @@ private:
 
     engine::Ref<RideDriver> _driver;
     engine::VehicleInputValues _atStart; // what the player did then
+    std::string _howToEnd;               // as he has read it
     cameras::SimViewId _returnTo{};
 };
 

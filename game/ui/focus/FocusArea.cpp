@@ -178,6 +178,7 @@ void UseMenu(const Areas& open) {
         Move(direction);
     } else if (guard.TakePress(open, *focus)) {
         Press(open);
+        Input::TakePress(GamepadButton::South); // also from what is seen now that this is closed
     }
 }
 

@@ -29,6 +29,11 @@ bool DesktopInputProvider::Arrow::IsHeld() {
     }
     return vehicle::IsHeld(key) && !isForMenu;
 }
+// A press for the menu doesn't pull it once the menu is gone, which may be before the button comes up.
+bool DesktopInputProvider::PullsHandbrake() const {
+    const bool isPulled = Input::WasPressed(GamepadButton::South) && !ui::FocusArea::TakesKeys();
+    return IsHeard() && (isPulled || (_pullsHandbrake && Input::IsHeld(GamepadButton::South)));
+}
 static float Held(Key letter, bool isArrowHeld) { return IsHeld(letter) || isArrowHeld ? 1.0f : 0.0f; }
 static bool WasCrossPressed(GamepadButton button) { return WasPressed(button) && !ui::FocusArea::TakesKeys(); }
 
@@ -45,6 +50,7 @@ void DesktopInputProvider::EachFrame() {
     constexpr float lift = 6.0f; // of the foot, a second
     _throttle = Follow(_throttle, Held(Key::W, _up.IsHeld()), 3.0f, lift);
     const bool isBraking = Held(Key::S, _down.IsHeld()) > 0.0f;
+    _pullsHandbrake = PullsHandbrake();
     _brakesFor = isBraking ? _brakesFor + seconds : 0.0f;
     _brake = std::max(MoveTowards(_brake, 0.0f, lift * seconds), isBraking ? brakeFoot.Evaluate(_brakesFor) : 0.0f);
 
@@ -64,10 +70,7 @@ float DesktopInputProvider::GetSteering() {
     return _steering != 0.0f ? _steering : gentle;
 }
 
-float DesktopInputProvider::GetHandbrake() {
-    const bool isPadHeld = Input::IsHeld(GamepadButton::South) && !ui::FocusArea::TakesKeys();
-    return IsHeld(Key::Space) || isPadHeld ? 1.0f : 0.0f;
-}
+float DesktopInputProvider::GetHandbrake() { return IsHeld(Key::Space) || _pullsHandbrake ? 1.0f : 0.0f; }
 
 bool DesktopInputProvider::GetEngineStartStop() { return WasPressed(Key::E) || WasPressed(GamepadButton::North); }
 

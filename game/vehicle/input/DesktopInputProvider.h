@@ -35,6 +35,7 @@ public:
 
 private:
     void EachFrame();
+    bool PullsHandbrake() const;
 
     struct Arrow {
         engine::Key key;
@@ -52,6 +53,7 @@ private:
     float _brake = 0.0f;
     float _brakesFor = 0.0f; // seconds
     float _steering = 0.0f;
+    bool _pullsHandbrake = false; // with the gamepad
 };
 
 } // namespace vehicle

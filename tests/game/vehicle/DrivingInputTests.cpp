@@ -6,6 +6,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/vehicle/VehicleModules.h"
+#include "game/ui/Theme.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/vehicle/GearEngineBraking.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/input/AcceleratorInputController.h"
@@ -144,6 +146,40 @@ TEST(DesktopInput, AKeyTurnsTheBusGently) {
         };
         EXPECT_LT(turn(0.6), 3.5f * turn(0.3)) << "it jumps from too little to too much";
         EXPECT_GT(turn(1), 7) << speed;
+    }
+    World::Clear();
+}
+
+// The button comes up only after the menu is gone.
+TEST(DesktopInput, APressForAMenuDoesntPullTheHandbrake) {
+    World::Clear();
+    DesktopInputProvider& hands = SceneObject::Create("Hands").AddComponent<DesktopInputProvider>();
+    Input::InjectGamepad(true);
+    const auto hold = [](GamepadButton button, bool isDown) {
+        Input::InjectButton(button, isDown);
+        World::StepFor(0.2);
+    };
+    hold(GamepadButton::South, true);
+    EXPECT_EQ(hands.GetHandbrake(), 1);
+    hold(GamepadButton::South, false);
+    EXPECT_EQ(hands.GetHandbrake(), 0);
+
+    for (const bool isHidden : {true, false}) {
+        SceneObject& menu = SceneObject::Create("Menu");
+        menu.AddComponent<Canvas>();
+        menu.AddComponent<ui::FocusArea>();
+        CanvasGroup& group = menu.AddComponent<CanvasGroup>();
+        ui::AddButton(menu, "Go on").OnClicked.Add(&menu, [&] {
+            isHidden ? group.Show(false) : menu.SetActive(false);
+        });
+        hold(GamepadButton::RightStick, true); // the menu sees a gamepad
+        hold(GamepadButton::RightStick, false);
+        World::StepFor(1);
+        ASSERT_TRUE(ui::FocusArea::TakesKeys());
+        hold(GamepadButton::South, true);
+        EXPECT_FALSE(ui::FocusArea::TakesKeys());
+        EXPECT_EQ(hands.GetHandbrake(), 0);
+        hold(GamepadButton::South, false);
     }
     World::Clear();
 }
