@@ -1,5 +1,6 @@
 #include "game/gameflow/ride/PhotoMode.h"
 
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -12,7 +13,6 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/ui/Theme.h"
 #include "game/ui/focus/FocusArea.h"
-#include "game/ui/messages/Toast.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
@@ -33,38 +33,45 @@ COMPONENT_CODE(PhotoMode)
 
 // --- The look ---
 
-static Ref<Slider> AddControl(SceneObject& row, const char* name, float value) {
-    SceneObject& column = ui::AddColumn(row, 6.0f).GetObject();
-    column.AddComponent<LayoutElement>().flexibleSize.x = 1.0f;
-    ui::AddLine(column, name, 28.0f, colors::snow);
-    return &ui::AddSlider(column, 0.0f, 1.0f, value);
+static Ref<Slider> AddControl(SceneObject& column, const char* name, float value) {
+    constexpr float nameWidth = 200.0f;
+    SceneObject& row = ui::AddRow(column).GetObject();
+    ui::FixSize(ui::AddLine(row, name, 28.0f, colors::snow), {nameWidth, 64});
+    Slider& slider = ui::AddSlider(row, 0.0f, 1.0f, value);
+    slider.GetComponent<LayoutElement>()->flexibleSize.x = 1.0f;
+    return &slider;
 }
 
+static Ref<CanvasGroup> AddWhereItIs(SceneObject& canvas) {
+    LinearLayout& chip = ui::AddGlass(canvas, "Where It Is", false, 16.0f, {28, 12, 28, 12});
+    chip.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
+    chip.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -vehicle::hud::margin}, {700, 72});
+    ui::AddIcon(chip.GetObject(), Icon::Camera, 36.0f, colors::sun);
+    ui::AddLine(chip.GetObject(), "The picture is in the folder \"pictures\"", 32.0f, colors::snow);
+    CanvasGroup& group = chip.GetObject().AddComponent<CanvasGroup>();
+    group.Show(false);
+    return &group;
+}
+
+// The sliders lie one below the other: arrows to the side turn them.
 PhotoMode& PhotoMode::Add(Scene& scene) {
-    constexpr float height = 132.0f;
+    constexpr Vector2 size{560, 500};
     SceneObject& canvas = scene.AddObject("Photo Mode");
     canvas.AddComponent<Canvas>().order = 24; // below the pause
     PhotoMode& photo = canvas.AddComponent<PhotoMode>();
     canvas.AddComponent<ui::FocusArea>();
     photo._controls = &canvas.AddComponent<CanvasGroup>();
-    Image& strip = ui::AddPanel(canvas, "Strip", ui::PanelKind::Glass);
-    strip.GetComponent<RectTransform>()
-        ->SetPivot({0.5f, 0})
-        .SetAnchors({0, 0}, {1, 0})
-        .SetOffsets({vehicle::hud::margin, vehicle::hud::margin},
-                    {-vehicle::hud::margin, vehicle::hud::margin + height});
-    LinearLayout& row = strip.GetObject().AddComponent<LinearLayout>();
-    row.isVertical = false;
-    row.alignment = ChildAlignment::MiddleLeft;
-    row.spacing = 34.0f;
-    row.padding = {34, 14, 34, 14};
-    photo._yRotationSlider = AddControl(strip.GetObject(), "Round the bus", 0.5f);
-    photo._xRotationSlider = AddControl(strip.GetObject(), "Height", 0.5f);
-    photo._zoomSlider = AddControl(strip.GetObject(), "Distance", 0.5f);
-    photo._xOffSetSlider = AddControl(strip.GetObject(), "Aside", 0.5f);
-    photo._yOffSetSlider = AddControl(strip.GetObject(), "Up", 0.2f);
-    Button& take = ui::AddButton(strip.GetObject(), "Take picture", ButtonKind::Primary, Icon::Camera);
-    ui::FixSize(take, {440, 100}); // with its key
+    photo._isTaken = AddWhereItIs(canvas);
+    LinearLayout& panel = ui::AddGlass(canvas, "Controls", true, 8.0f, {34, 20, 34, 24});
+    panel.expandsWidth = true;
+    panel.GetComponent<RectTransform>()->Place({1, 0}, {-vehicle::hud::margin, vehicle::hud::margin}, size);
+    SceneObject& column = panel.GetObject();
+    photo._yRotationSlider = AddControl(column, "Round the bus", 0.5f);
+    photo._xRotationSlider = AddControl(column, "Height", 0.5f);
+    photo._zoomSlider = AddControl(column, "Distance", 0.5f);
+    photo._xOffSetSlider = AddControl(column, "Aside", 0.5f);
+    photo._yOffSetSlider = AddControl(column, "Up", 0.2f);
+    Button& take = ui::AddButton(column, "Take picture", ButtonKind::Primary, Icon::Camera);
     ui::AddMenuKey(take, ui::MenuKey::Yes);
     take.OnClicked.AddAuthored(&photo, &PhotoMode::TakePicture);
     Button& close = ui::AddIconButton(canvas, Icon::Close, ButtonKind::Dark);
@@ -164,6 +171,8 @@ void PhotoMode::Close() {
     }
     _orbitCamera->GetObject().Destroy();
     _orbitCamera = nullptr;
+    StopRoutine(_picture);
+    _isTaken->Show(false);
     if (_rideCamera) {
         _rideCamera->SetEnabled(true);
     }
@@ -212,10 +221,19 @@ void PhotoMode::EachFrame() {
     if (!IsOpen()) {
         return;
     }
+    FollowStick();
     FollowFingers();
     if (Input::WasKeyPressed(Key::F12)) {
-        StartRoutine(HideForPicture());
+        StopRoutine(_picture);
+        _picture = StartRoutine(HideForPicture());
     }
+}
+
+void PhotoMode::FollowStick() {
+    constexpr float speed = 90.0f; // degrees a second
+    const Vector2 stick{Input::GetAxis(GamepadAxis::RightX), Input::GetAxis(GamepadAxis::RightY)};
+    const Vector2 way = stick * (speed * Time::GetUnscaledDelta());
+    _orbitCamera->SetRot(_orbitCamera->GetRot() + Vector2{-way.y, way.x});
 }
 
 // The sliders follow when the player drags the picture or turns the mouse wheel.
@@ -229,12 +247,13 @@ void PhotoMode::FollowFingers() {
 }
 
 Routine PhotoMode::HideForPicture() {
+    constexpr double toRead = 3.0; // seconds
     _controls->Show(false);
     co_await NextFrame();
-    if (IsOpen()) {
-        _controls->Show(true);
-        ui::ShowToast("The picture is in the folder \"pictures\"");
-    }
+    _controls->Show(true);
+    _isTaken->Show(true);
+    co_await RealSeconds(toRead);
+    _isTaken->Show(false);
 }
 
 } // namespace gameflow

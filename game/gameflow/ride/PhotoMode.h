@@ -1,7 +1,7 @@
 #pragma once
 // PhotoMode: the ride stands still while the player looks for the best picture of his bus. Key I, and a switch in the
-// drawer, open it, also while the bus is filmed. A finger turns the picture, the wheel brings it nearer. F12 and the
-// button take it, without what lies over it.
+// drawer, open it, also while the bus is filmed. A finger or the gamepad's right stick turns the picture, the wheel
+// brings it nearer. F12 and the button take it, without what lies over it.
 
 #include "engine/scene/Routine.h"
 #include "engine/ui/Slider.h"
@@ -27,7 +27,8 @@ public:
     engine::Ref<engine::Slider> _xOffSetSlider;
     engine::Ref<engine::Slider> _yOffSetSlider;
     engine::Ref<engine::CanvasGroup> _controls;
-    FIELDS(_xRotationSlider, _yRotationSlider, _zoomSlider, _xOffSetSlider, _yOffSetSlider, _controls)
+    engine::Ref<engine::CanvasGroup> _isTaken; // says where the picture is
+    FIELDS(_xRotationSlider, _yRotationSlider, _zoomSlider, _xOffSetSlider, _yOffSetSlider, _controls, _isTaken)
 
     bool IsOpen() const { return !!_orbitCamera; }
     void Open(); // not while he is busy with something else
@@ -41,11 +42,13 @@ private:
     void SetAngles(float);
     void SetDistance(float value);
     void SetOffset(float);
+    void FollowStick();
     void FollowFingers();
     engine::Routine HideForPicture();
 
     engine::Ref<cameras::OrbitCamera> _orbitCamera;
     engine::Ref<engine::Camera> _rideCamera;
+    engine::RoutineRef _picture;
 };
 
 } // namespace gameflow
