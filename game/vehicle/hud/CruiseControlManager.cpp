@@ -1,6 +1,7 @@
 #include "game/vehicle/hud/CruiseControlManager.h"
 
 #include "engine/core/Format.h"
+#include "engine/input/Input.h"
 #include "game/foundation/events/EventID.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/ride/ButtonKey.h"
@@ -52,23 +53,37 @@ void CruiseControlManager::SetTargetSpeedKPH(float speed) {
     _targetSpeed->SetText(Format("{0:F0}", held));
 }
 
+void CruiseControlManager::EachFrame() {
+    if (!_cruise || !_cruise->IsOn() || !GroupState::At(_container->GetObject()).interactable) {
+        return;
+    }
+    if (Input::WasPressed(GamepadButton::LeftShoulder)) {
+        DecreaseCruiseControlSpeed();
+    } else if (Input::WasPressed(GamepadButton::RightShoulder)) {
+        IncreaseCruiseControlSpeed();
+    }
+    Input::TakePress(GamepadButton::LeftShoulder);
+    Input::TakePress(GamepadButton::RightShoulder);
+}
+
 CruiseControlManager& CruiseControlManager::Add(SceneObject& hud, SceneObject& screen) {
     constexpr float aboveSpeed = 252.0f;
     CruiseControlManager& cruise = hud.AddComponent<CruiseControlManager>();
     LinearLayout& panel = ui::AddGlass(screen, "Cruise Control", false, 14.0f, {12, 10, 12, 10});
     panel.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, aboveSpeed}, {316, 108});
     cruise._container = &panel.GetObject().AddComponent<CanvasGroup>();
-    const auto addButton = [&](Icon icon, Key key, const char* print, void (CruiseControlManager::*change)()) {
+    const auto addButton = [&](Icon icon, Key key, const char* print, const char* onGamepad,
+                               void (CruiseControlManager::*change)()) {
         Button& button = ui::AddIconButton(panel.GetObject(), icon, ButtonKind::Dark, 88.0f);
         button.OnClicked.Add(&cruise, change);
         ui::AnswerKeys(button, key);
-        ui::AddEdgeKeyCap(button.GetObject(), print, "");
+        ui::AddEdgeKeyCap(button.GetObject(), print, onGamepad);
     };
-    addButton(Icon::Minus, Key::Minus, "−", &CruiseControlManager::DecreaseCruiseControlSpeed);
+    addButton(Icon::Minus, Key::Minus, "−", "LB", &CruiseControlManager::DecreaseCruiseControlSpeed);
     cruise._targetSpeed =
         &ui::AddLine(panel.GetObject(), "", 50.0f, ui::colors::leaf, true, HorizontalAlignment::Center);
     ui::FixSize(*cruise._targetSpeed, {88, 88});
-    addButton(Icon::Plus, Key::Equals, "+", &CruiseControlManager::IncreaseCruiseControlSpeed);
+    addButton(Icon::Plus, Key::Equals, "+", "RB", &CruiseControlManager::IncreaseCruiseControlSpeed);
     return cruise;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // CruiseControlManager: lets the driver choose the speed that the bus holds by itself, in steps of 5 km/h. It shows
-// above the speedometer while the bus does so. A pedal pressed hard takes over.
+// above the speedometer while the bus does so, and then the gamepad's shoulders change it, and no gear. A pedal pressed
+// hard takes over.
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -14,6 +15,7 @@ class CruiseControlManager : public engine::Component {
 
 public:
     static constexpr float SPEED_STEP_KPH = 5.0f;
+    static constexpr int executionOrder = -120; // before the bus asks for its gear
 
     // Above the speedometer of a screen.
     static CruiseControlManager& Add(engine::SceneObject& hud, engine::SceneObject& screen);
@@ -31,6 +33,7 @@ public:
     FIELDS(_container, _targetSpeed)
 
 private:
+    void EachFrame();
     void HandleSwitched(bool isOn);
     float GetTargetSpeedKPH() const { return _cruise->targetSpeed * 3.6f; }
     void SetTargetSpeedKPH(float speed);

@@ -19,6 +19,8 @@ struct Control {
     const char* button; // of the gamepad
 };
 
+constexpr const char* throughDrawer = "via pad down"; // the ring goes on from there
+
 // The left half, then the right one.
 constexpr std::array controls{
     Control{"Throttle, brake", "W  S", "triggers"},
@@ -29,22 +31,22 @@ constexpr std::array controls{
     Control{"Horn", "H", "press left stick"},
     Control{"Lights", "L", "pad up"},
     Control{"Indicators", "Z  X", "pad left, right"},
-    Control{"Hazard lights", "C", ""},
+    Control{"Hazard lights", "C", throughDrawer},
     Control{"Gear up, down", ".  ,", "RB  LB"},
     Control{"More switches", "Tab", "pad down"},
-    Control{"Wipers", "J", ""},
-    Control{"Tow service", "T", ""},
+    Control{"Wipers", "J", throughDrawer},
+    Control{"Tow service", "T", throughDrawer},
     Control{"Next view", "V", "B"},
     Control{"Look around", "drag", "right stick"},
-    Control{"Mirrors", "N", ""},
+    Control{"Mirrors", "N", throughDrawer},
     Control{"Seats", "P", "press right stick"},
     Control{"Air conditioning", "G", "back"},
-    Control{"Radio", "O", ""},
+    Control{"Radio", "O", throughDrawer},
     Control{"Mute the bus", "U", ""},
-    Control{"Cruise control", "B", ""},
-    Control{"Way to fuel, to a rest", "M  Q", ""},
-    Control{"Photo mode", "I", ""},
-    Control{"Film of the ride", "Y", ""},
+    Control{"Cruise control", "B", throughDrawer},
+    Control{"Way to fuel, to a rest", "M  Q", throughDrawer},
+    Control{"Photo mode", "I", throughDrawer},
+    Control{"Film of the ride", "Y", throughDrawer},
     Control{"Skip the boarding", "Tab", "Y"},
     Control{"Pause", "Esc", "start"},
 };

@@ -278,6 +278,15 @@ TEST_F(RideHudTest, TheBusHoldsTheSpeedThatTheDriverChooses) {
     EXPECT_EQ(getShown(), "45");
     Press(Key::Minus);
     Press(Key::Minus);
+    const auto press = [](GamepadButton button) {
+        for (const bool isDown : {true, false}) {
+            Input::InjectButton(button, isDown);
+            World::StepFor(0.1);
+        }
+    };
+    press(GamepadButton::RightShoulder);
+    EXPECT_EQ(getShown(), "40");
+    press(GamepadButton::LeftShoulder);
     World::StepFor(20);
     EXPECT_EQ(getShown(), "35");
     EXPECT_NEAR(drive->GetSpeed() * 3.6f, 35.0f, 2.0f);
