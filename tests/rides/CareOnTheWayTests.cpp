@@ -351,11 +351,11 @@ TEST_F(CareOnTheWay, WhoDrivesOverAFieldGetsSlowHearsItAndIsOfferedTheWayBack) {
     const Vector3 field = bus.GetPosition() - bus.GetRight() * 16 + Vector3{0, 0.5f, 0};
     Bus().GetComponent<Body>()->Teleport(field, bus.GetRotation());
     Await("somebody protests", 8, [&] { return heard > 0; });
-    AwaitWords("Tow service", 12);
+    AwaitWords("Your bus has left the road", 12);
     Input::InjectKey(Key::W, false);
     EXPECT_LT(Bus().GetCurrentSpeed(), 40.0f);
     Wait();
-    Tap("FREE TOW");
+    Tap("Yes");
     Await("the bus is on the road again", 10, [] { return Ride().attention->IsFree() && !Ride().ground->IsOffRoad(); });
 }
 

@@ -309,7 +309,7 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     Hit land; // hilly there: a bus that falls from high up lies on its roof, and is towed at once
     ASSERT_TRUE(Physics::Raycast({Bus().GetObject().TransformPoint({900, 200, 0}), Vector3::Down()}, 400, land));
     Bus().GetComponent<Body>()->Teleport(land.point + Vector3::Up(), Quaternion::Identity());
-    AwaitWords("FREE TOW", 15); // he is offered the way back
+    AwaitWords("Your bus has left the road", 15);
     PressBack();
     Wait(15); // tiles that are left go after ten
     Ride().checkPoints->RepositionToLastCheckpoint();

@@ -299,6 +299,14 @@ std::string BusCareSystem::FindRecoverRefusal() const {
                           : "No station nearby.";
 }
 
+// The nearest one may lie behind him, where no way leads: he drives on from there.
+std::string BusCareSystem::DescribeStation(const Station& station) const {
+    const Vector3 place = station.marker->GetObject().GetPosition();
+    const float way = GetRide().detours->MeasureWay(place);
+    const float straight = Distance(place, GetRide().bus->TruckTransform->GetPosition());
+    return facilities::MapDistances::Describe(way < infinity ? way : straight) + (way < infinity ? " ahead" : " back");
+}
+
 void BusCareSystem::RequestTowService() {
     const GameState state = GetRide().GetState();
     if (!_towServiceUI || !PlayerBusConditionTracker || !GetRide().attention->IsFree() || _isTowing ||
@@ -316,6 +324,7 @@ void BusCareSystem::RequestTowService() {
     _towServiceUI->Open(
         {.canRespawn = canRespawn,
          .recoverRefusal = refusal,
+         .station = refusal.empty() ? DescribeStation(*TryFindRecoverTarget()) : "",
          .respawnCost = GetRules().towRespawnCost,
          .recoverCost = GetRules().towRecoverCost,
          .recoverAdAvailable = GetRules().towRecoverAdAvailable && services::AdController::Instance()->hasAds});

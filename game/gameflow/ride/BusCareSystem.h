@@ -37,6 +37,9 @@ public:
 
     // The player asks for help: the ride stands still until he has chosen.
     void RequestTowService();
+    // Asks a driver whether to put the bus back onto the road, for nothing, as the pause does. False when he can't be
+    // asked now.
+    bool TryOfferWayBack(const std::string& why);
     engine::Event<> OnTowOffered;
     engine::Event<> OnTowed;
 
@@ -71,7 +74,7 @@ private:
     bool NeedsRepair() const;
     bool NeedsOnlyFuel() const { return WantsFuel() && !NeedsRepair(); }
     std::string FindRecoverRefusal() const; // empty when it can be towed to a station
-    void OfferWayBack();
+    std::string DescribeStation(const Station& station) const;
     void HandleTowClosed();
     void HandleTowChosen(facilities::TowChoice choice);
     void TowRespawn();

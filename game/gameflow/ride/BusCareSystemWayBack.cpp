@@ -1,5 +1,5 @@
-// How a player whose bus stands across the lanes is offered the free way back onto the road: the one that the pause
-// has. Others hardly get past him, and not everybody looks into the pause. Nobody is moved unasked.
+// How a player whose bus has left the road, or stands across the lanes, is offered the free way back: the one that the
+// pause has. Others hardly get past him, and not everybody looks into the pause. Nobody is moved unasked.
 
 #include "engine/core/Time.h"
 #include "game/gameflow/GameManager.h"
@@ -52,22 +52,26 @@ void BusCareSystem::Tick() {
     }
     _nextLookAtLanes = now + 1.0;
     const auto driver = object->GetComponent<RideDriver>(); // gets out by itself
-    if (GetRide().attention->IsFree() && GetRide().attention->IsDriving() && !(driver && driver->HasWheel()) &&
-        !bus->IsDoorOpen() && GetRide().checkPoints->CanReposition() && StandsAcross(*object)) {
+    if (!(driver && driver->HasWheel()) && StandsAcross(*object) &&
+        TryOfferWayBack("Your bus stands across the lanes. We put it straight, and it costs nothing.")) {
         _nextLookAtLanes = infinity; // asked once, until he has driven
-        OfferWayBack();
     }
 }
 
-void BusCareSystem::OfferWayBack() {
+bool BusCareSystem::TryOfferWayBack(const std::string& why) {
+    const bool isDoorOpen = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>()->IsDoorOpen();
+    if (!GetRide().attention->IsFree() || !GetRide().attention->IsDriving() || isDoorOpen ||
+        !GetRide().checkPoints->CanReposition()) {
+        return false;
+    }
     const auto goBack = [care = Ref<BusCareSystem>(this)] {
         if (care) {
             care->GetRide().detours->PutBusBack();
         }
     };
-    ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(
-        "Back to the road?", "Your bus stands across the lanes. We put it straight, and it costs nothing.", "Yes", "No",
-        goBack, {});
+    ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo("Back to the road?", why, "Yes", "No",
+                                                                               goBack, {});
+    return true;
 }
 
 } // namespace gameflow

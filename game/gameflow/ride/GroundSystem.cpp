@@ -24,6 +24,7 @@ constexpr float complainsEach = 12.0f;
 constexpr float offersAfter = 9.0f;
 constexpr float isBackAfter = 1.5f;
 constexpr float slowest = 1.0f; // m/s at which it shakes anybody
+constexpr float leastThrottle = 0.1f;
 
 } // namespace
 
@@ -35,13 +36,14 @@ void GroundSystem::Tick() {
     if (StandsOnLand(*bus)) {
         _secondsBeside += Time::GetDelta();
         _secondsBack = 0.0f;
-        Complain(bus->GetObject().GetComponent<engine::Body>()->GetVelocity().Length());
+        Complain(*bus);
         return;
     }
     _secondsBack += Time::GetDelta();
     if (_secondsBack > isBackAfter) {
         _secondsBeside = 0.0f;
         _nextComplaint = noticedAfter;
+        _secondsLost = 0.0f;
         _hasOffered = false;
     }
 }
@@ -66,14 +68,17 @@ bool GroundSystem::StandsOnLand(engine::VehicleController& bus) {
     return onGround > 0 && 2 * onLand >= onGround;
 }
 
-void GroundSystem::Complain(float speed) {
-    if (_secondsBeside >= _nextComplaint && speed > slowest) {
+void GroundSystem::Complain(const engine::VehicleController& bus) {
+    const bool isMoving = bus.GetSpeed() > slowest;
+    if (_secondsBeside >= _nextComplaint && isMoving) {
         _nextComplaint = _secondsBeside + complainsEach;
         vehicle::BusEvents::OnOffRoad.Raise();
     }
-    if (_secondsBeside >= offersAfter && !_hasOffered) {
-        _hasOffered = true;
-        GetRide().care->RequestTowService();
+    const bool isTrying = isMoving || bus.input.GetThrottle() > leastThrottle;
+    _secondsLost += isTrying ? Time::GetDelta() : 0.0f;
+    if (_secondsLost >= offersAfter && !_hasOffered) {
+        _hasOffered =
+            GetRide().care->TryOfferWayBack("Your bus has left the road. We put it back, and it costs nothing.");
     }
 }
 

@@ -25,12 +25,13 @@ protected:
 private:
     // Half of its wheels at least stand on land. What they stand on is told to the bus.
     bool StandsOnLand(engine::VehicleController& bus);
-    void Complain(float speed);
+    void Complain(const engine::VehicleController& bus);
 
     engine::Ref<world::TerrainGroundPresetContainer> _tile; // whose ground the bus knows
     float _secondsBeside = 0.0f;
     float _secondsBack = 0.0f;
     float _nextComplaint = 0.0f; // in seconds beside the road
+    float _secondsLost = 0.0f;   // in which he has tried to get back
     bool _hasOffered = false;
 };
 
