@@ -8,6 +8,7 @@
 #include "game/ui/ride/RideParts.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <map>
 
@@ -74,14 +75,21 @@ const char* ForHands(const char* fingers, const char* keys, const char* gamepad)
 }
 
 void KeyCap::EachFrame() {
-    if (const Hands hands = IsFocusElsewhere() ? Hands::Fingers : GetHands(); hands != _hands) {
+    if (const Hands hands = IsTakenByFocus() ? Hands::Fingers : GetHands(); hands != _hands) {
         Show(hands);
     }
 }
 
-bool KeyCap::IsFocusElsewhere() const {
-    const Ref<Selectable> focus = isEnter ? FocusArea::GetFocus() : nullptr;
-    return focus && !GetObject().IsChildOf(focus->GetObject());
+bool KeyCap::IsTakenByFocus() const {
+    constexpr std::array<std::string_view, 4> arrows{"↑", "↓", "←", "→"};
+    const Ref<Selectable> focus = FocusArea::GetFocus();
+    if (!focus) {
+        return false;
+    }
+    const bool isOnGamepad = GetHands() == Hands::Gamepad;
+    const bool pressesFocus = isEnter || (isOnGamepad && button == "A");
+    const bool movesFocus = isOnGamepad && std::ranges::find(arrows, button) != arrows.end();
+    return movesFocus || (pressesFocus && !GetObject().IsChildOf(focus->GetObject()));
 }
 
 // Its face is a child, so that this goes on while nothing is seen.

@@ -30,12 +30,12 @@ public:
     std::string key;    // on the keyboard
     std::string button; // on the gamepad; empty where it has none
     engine::Ref<engine::Label> label;
-    bool isEnter = false; // it stands for what presses the focus: hidden while that is elsewhere
+    bool isEnter = false; // it stands for what presses the focus
     FIELDS(key, button, label, isEnter)
 
 private:
     void EachFrame();
-    bool IsFocusElsewhere() const;
+    bool IsTakenByFocus() const; // what is printed on it moves that now, or presses it elsewhere
     void Show(Hands hands);
 
     Hands _hands = Hands::Fingers;

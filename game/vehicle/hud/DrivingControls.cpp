@@ -145,11 +145,16 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
 void LetOpen(Button& opener, CanvasGroup& drawer) {
     SlideInOptionsUI& options = SlideInOptionsUI::Add(drawer.GetObject(), {0, -80});
     ui::AddEdgeKeyCap(opener.GetObject(), "Tab", "↓");
+    SceneObject& wayOutCap = ui::AddEdgeKeyCap(opener.GetObject(), "", "B").GetObject();
+    wayOutCap.SetActive(false);
     ui::AnswerKeys(opener, Key::Tab, GamepadButton::Down);
     ui::ButtonKey& wayOut = ui::AnswerKeys(opener, Key::Escape, GamepadButton::East);
     wayOut.SetEnabled(false);
     opener.OnClicked.Add(&options, &SlideInOptionsUI::Toggle);
-    options.OnToggled.Add(&wayOut, [&wayOut](bool isOpen) { wayOut.SetEnabled(isOpen); });
+    options.OnToggled.Add(&wayOut, [&wayOut, &wayOutCap](bool isOpen) {
+        wayOut.SetEnabled(isOpen);
+        wayOutCap.SetActive(isOpen);
+    });
     ui::FoldAway(drawer, opener);
 }
 
@@ -174,6 +179,7 @@ SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDControll
     Button& more = ui::AddIconButton(row, Icon::Menu, ButtonKind::Dark, switchSize);
     CanvasGroup& drawer = AddDrawer(screen, hud, provider, more);
     LetOpen(more, drawer);
+
     provider.lowBeamLightsButton =
         AddDrivingSwitch(row, hud, {Icon::Lamp, "L", "↑", colors::sun, [](VehicleController& bus) {
                                         return GetLights(bus)->lowBeams.IsOn() || GetLights(bus)->highBeams.IsOn();
