@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 using namespace engine;
 using namespace ui;
@@ -147,8 +148,10 @@ void TopBarMenu::WhenStarted() {
     }
     for (const Ref<Button>& button : GetObject().GetComponentsInChildren<Button>(true)) {
         const std::string_view target = GetTapTarget(button->GetObject().GetName());
-        if (!target.empty()) {
+        if (!target.empty()) { // reported first, as the button may lead to another screen
+            const Event<> action = std::exchange(button->OnClicked, {});
             button->OnClicked.Add(this, [this, target] { ReportTap(target); });
+            button->OnClicked.Add(this, [action] { action.Raise(); });
         }
     }
 }

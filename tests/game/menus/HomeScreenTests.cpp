@@ -2,6 +2,9 @@
 
 #include "engine/core/DateTime.h"
 #include "engine/core/StoredSettings.h"
+#include "game/analytics/AnalyticsLogger.h"
+#include "game/analytics/AnalyticsManagerWrapper.h"
+#include "game/analytics/events/OnboardingEvents.h"
 #include "game/career/daily/DailyRewards.h"
 #include "game/career/event/LiveEvent.h"
 #include "game/career/player/PlayerData.h"
@@ -38,10 +41,34 @@ protected:
     }
 };
 
+// On which screens he has tapped on his money.
+struct TapReports : analytics::IAnalyticsBackend,
+                    analytics::IAnalyticsLogger<analytics::PostOnboardingJourneyEventArgs> {
+    TapReports() { analytics::AnalyticsManagerWrapper::GetLogger().AddLogger(*this); }
+    ~TapReports() override { analytics::AnalyticsManagerWrapper::GetLogger().RemoveLogger(*this); }
+    void LogEvent(const analytics::PostOnboardingJourneyEventArgs& event) override {
+        if (event.eventName == "top_bar_tap") {
+            screens.push_back(event.screenName + " " + event.target);
+        }
+    }
+
+    std::vector<std::string> screens;
+};
+
 std::vector<std::string> opened;
 bool isFirstDue = true;
 
 } // namespace
+
+TEST_F(HomeScreenTest, MoneyLeadsToTheStoreAndTheReportSaysFromWhere) {
+    const TapReports reports;
+    for (int i = 0; i < 2; ++i) { // the second time the store is there at once
+        TapIcon("Gem Add");
+        EXPECT_TRUE(Sees("One gem"));
+        PressBack();
+    }
+    EXPECT_EQ(reports.screens, (std::vector<std::string>{"home_screen gem_add", "home_screen gem_add"}));
+}
 
 TEST_F(HomeScreenTest, SavingsShowUntilThereIsABusAndNeverAgain) {
     Wait(2);
