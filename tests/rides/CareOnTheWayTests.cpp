@@ -310,6 +310,44 @@ TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {
     EXPECT_EQ(Ride().detours->GetCurrentDetour(), gameflow::DetourType::RestStop);
 }
 
+// Nothing leads there from the wrong side of the median; and who has really passed it may come back to its box.
+TEST_F(CareOnTheWay, ARestStopIsPassedOnlyBehindItAndStillLetsPassengersOutThen) {
+    gameflow::RideDriver& driver = BeginRide(1, true);
+    Await("the rest stop is near", 400, [] {
+        return Ride().detours->GetCurrentDetour() == gameflow::DetourType::RestStop &&
+               Ride().detours->MeasureWay(Ride().destination->DestinationPosition) < 300.0f;
+    });
+    const Vector3 stop = Ride().destination->DestinationPosition;
+    driver.GiveBack();
+    const SceneObject& bus = Bus().GetObject();
+    const Vector3 forward = bus.GetForward();
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    std::vector<int> around;
+    roads->GetWaypointsInRadius(bus.GetPosition(), 30, around, {.typeMask = traffic::WaypointType::Vehicle});
+    const auto comesTowards = std::ranges::find_if(
+        around, [&](int lane) { return Dot(roads->TryGetWaypoint(lane)->GetForward(), forward) < -0.9f; });
+    ASSERT_NE(comesTowards, around.end());
+    Body& body = *bus.GetComponent<Body>();
+    const auto haltAt = [&](Vector3 place, Quaternion rotation) {
+        body.SetVelocity({});
+        body.Teleport(place + Vector3{0, 0.3f, 0}, rotation);
+    };
+    haltAt(roads->TryGetWaypoint(*comesTowards)->worldPosition, bus.GetRotation());
+    ASSERT_EQ(Ride().detours->MeasureWay(stop), infinity);
+    Wait(10);
+    EXPECT_TRUE(Ride().destination->GetNeedToVisitRestStop());
+    EXPECT_FALSE(Sees("You have passed the rest stop"));
+
+    DrivePast(stop);
+    AwaitWords("You have passed the rest stop", 20);
+    const int lane = gameflow::FindLane(stop);
+    const int aboard = Bus().GetCurrentPassengerCount();
+    haltAt(stop, Quaternion::LookRotation(roads->TryGetWaypoint(lane)->GetForward()));
+    Await("the door may be opened", 15, [] { return Bus().CanOpenDoor(); });
+    PressDoorButton();
+    Await("somebody has got out", 60, [&] { return Bus().GetCurrentPassengerCount() < aboard; });
+}
+
 // As on a winding road: its tile has come, and goes once more before he is there.
 TEST_F(CareOnTheWay, WhoGetsFartherFromTheRestStopAheadIsStillLedThere) {
     gameflow::RideDriver& driver = BeginRide(1, true);

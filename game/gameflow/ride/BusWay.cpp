@@ -15,17 +15,17 @@ namespace gameflow {
 
 static Ref<IPathQueryService> GetRoads() { return traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(); }
 
+static constexpr float farthestLane = 30.0f; // metres
+
 int FindLane(Vector3 place) {
-    constexpr float reach = 30.0f;
     int waypoint = traffic::noWaypoint;
-    return GetRoads()->TryGetNearestWaypoint(place, reach, waypoint, traffic::WaypointType::Vehicle)
+    return GetRoads()->TryGetNearestWaypoint(place, farthestLane, waypoint, traffic::WaypointType::Vehicle)
                ? waypoint
                : traffic::noWaypoint;
 }
 
 // Nearest first.
-static std::vector<int> FindLanesAhead(Vector3 place, Vector3 forward) {
-    constexpr float reach = 6.0f; // metres
+static std::vector<int> FindLanesAhead(Vector3 place, Vector3 forward, float reach = 6.0f) {
     constexpr float leastAlike = 0.5f;
     const Ref<IPathQueryService> roads = GetRoads();
     std::vector<int> lanes;
@@ -39,6 +39,19 @@ static std::vector<int> FindLanesAhead(Vector3 place, Vector3 forward) {
 int FindLane(Vector3 place, Vector3 forward) {
     const std::vector<int> lanes = FindLanesAhead(place, forward);
     return lanes.empty() ? FindLane(place) : lanes.front();
+}
+
+int FindLaneTowards(Vector3 place, int destination) {
+    const int nearest = FindLane(place);
+    const traffic::RuntimeWaypoint* lane = GetRoads()->TryGetWaypoint(nearest);
+    if (!lane) {
+        return nearest;
+    }
+    const std::vector<int> others = FindLanesAhead(place, -lane->GetForward(), farthestLane);
+    return !others.empty() &&
+                   BusWay::Find(others.front(), destination).length < BusWay::Find(nearest, destination).length
+               ? others.front()
+               : nearest;
 }
 
 bool IsAgainstTraffic(Vector3 place, Vector3 forward) {
@@ -59,11 +72,15 @@ bool IsInTheWay(Vector3 place) {
 
 void PullOntoLane(Vector3& place, Quaternion& rotation) {
     constexpr float onShoulder = 5.5f; // metres from a lane's nearest waypoint
-    const traffic::RuntimeWaypoint* lane = GetRoads()->TryGetWaypoint(FindLane(place));
-    if (lane && Distance(lane->worldPosition, place) > onShoulder) {
-        place = lane->worldPosition;
-        rotation = Quaternion::LookRotation(lane->GetForward());
+    const Vector3 forward = rotation * Vector3::Forward();
+    const traffic::RuntimeWaypoint* nearest = GetRoads()->TryGetWaypoint(FindLane(place));
+    if (!nearest || (Distance(nearest->worldPosition, place) <= onShoulder && !IsAgainstTraffic(place, forward))) {
+        return;
     }
+    const std::vector<int> ahead = FindLanesAhead(place, forward, farthestLane);
+    const traffic::RuntimeWaypoint& lane = ahead.empty() ? *nearest : *GetRoads()->TryGetWaypoint(ahead.front());
+    place = lane.worldPosition;
+    rotation = Quaternion::LookRotation(lane.GetForward());
 }
 
 Vector3 BusWay::GetPlace(float distance) const {

@@ -13,13 +13,18 @@ int FindLane(engine::Vector3 place);
 // For whoever looks that way: one that leads on there, if there is any beside him. He may be overtaking on another.
 int FindLane(engine::Vector3 place, engine::Vector3 forward);
 
+// Of the nearest ones in both directions the one that leads to a place sooner: on the wrong carriageway, or across the
+// median, the nearest lane of all tells nothing of the way ahead.
+int FindLaneTowards(engine::Vector3 place, int destination);
+
 // Whoever looks that way there is on a carriageway that leads the other way. A road without a median has his lane, too.
 bool IsAgainstTraffic(engine::Vector3 place, engine::Vector3 forward);
 
 // A lorry on the nearest lane drives over that place.
 bool IsInTheWay(engine::Vector3 place);
 
-// Puts whoever stands beside all lanes onto the nearest one, up to 30 m away.
+// Puts whoever stands beside all lanes, or among those who come towards him, onto the nearest lane that leads his way.
+// Without one within 30 m it is the nearest of all.
 void PullOntoLane(engine::Vector3& place, engine::Quaternion& rotation);
 
 struct BusWay {

@@ -26,6 +26,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/traffic/gps/RouteGuide.h"
+#include "game/traffic/graph/PathSystemService.h"
 #include "game/ui/messages/GamePlayNotification.h"
 #include "game/ui/messages/GamePlayerNotificationDataSO.h"
 #include "game/ui/messages/Toast.h"
@@ -344,12 +345,34 @@ void DetourSystem::HandleFuelStationReached(PetrolBunkItem& /*pump*/) {
 // Nobody is led anywhere while his bus is washed: that would be what the ride comes back to later.
 void DetourSystem::LookForRestStop() {
     _sinceRestLook += Time::GetDelta();
-    if (_sinceRestLook < lookInterval || !GetRide().destination->GetNeedToVisitRestStop() ||
-        GetRide().attention->IsTakenBy(Distraction::Wash)) {
+    if (_sinceRestLook < lookInterval || GetRide().attention->IsTakenBy(Distraction::Wash)) {
         return;
     }
     _sinceRestLook = 0.0f;
-    GetRide().rest->IsAnyLoaded() ? LeadToRestStop() : ShowRestStopAhead();
+    if (!GetRide().destination->GetNeedToVisitRestStop()) {
+        LookForMissedRestStop();
+    } else {
+        GetRide().rest->IsAnyLoaded() ? LeadToRestStop() : ShowRestStopAhead();
+    }
+}
+
+// He has turned into it after all.
+void DetourSystem::LookForMissedRestStop() {
+    constexpr float beforeBox = 40.0f; // metres
+    if (GetRide().rest->IsMissed() && std::ranges::any_of(GetRide().rest->GetPlaces(), [this](Vector3 place) {
+            return MeasureWay(place) < beforeBox;
+        })) {
+        GetRide().rest->TakeUpAgain();
+    }
+}
+
+// From the wrong side of the road, or out of a field, no way leads to those ahead either.
+bool DetourSystem::IsRestStopPassed() const {
+    const int lane =
+        FindLaneTowards(GetRide().bus->TruckTransform->GetPosition(), FindLane(GetRide().destination->GetRouteEnd()));
+    return lane != traffic::noWaypoint && std::ranges::none_of(GetRide().rest->GetPlaces(), [lane](Vector3 place) {
+               return BusWay::Find(lane, FindLane(place)).length < infinity;
+           });
 }
 
 // Also when it lies before the fuel station that the driver was on his way to. What can't be reached for a while was
@@ -360,7 +383,7 @@ void DetourSystem::LeadToRestStop() {
     for (const Vector3 place : GetRide().rest->GetPlaces()) {
         least = std::min(least, MeasureWay(place));
     }
-    _misses = least < infinity ? 0 : _misses + 1;
+    _misses = least < infinity || !IsRestStopPassed() ? 0 : _misses + 1;
     if (_misses >= mostMisses) {
         const std::optional<Vector3> missed = _missedPlace;
         GetRide().rest->GiveUp();

@@ -80,6 +80,8 @@ private:
     void ShowChosenWay(); // with a button that calls it off
     void LookForRestStop();
     void LeadToRestStop();
+    bool IsRestStopPassed() const;
+    void LookForMissedRestStop();
     void ShowRestStopAhead();
     void HandleBreakEnded();
     std::vector<engine::Vector3> GetPlaces() const;

@@ -42,6 +42,8 @@ namespace gameflow {
 
 COMPONENT_CODE(RestStopSystem)
 
+static constexpr const char* visited = "rest_stop_drop"; // as it is reported
+
 void RestStopSystem::Bind() {
     EventBus::Subscribe(IncomeEvents::OnExtraIncomeEarned, this, &RestStopSystem::AddExtraIncome);
     if (_commissionScreenController) {
@@ -123,6 +125,14 @@ void RestStopSystem::GiveUp() {
     }
 }
 
+bool RestStopSystem::IsMissed() const {
+    return GetRide()._gameData->playableRouteData.needToVisitRestStop && GetRide().destination->IsUnderWay() &&
+           !GetRide().destination->GetNeedToVisitRestStop() &&
+           std::ranges::count(GetRide().stops->GetCheckpoints(), visited) == 0;
+}
+
+void RestStopSystem::TakeUpAgain() { GetRide().destination->SetNeedToVisitRestStop(true); }
+
 void RestStopSystem::EndBreak() {
     _isBreakPlanned = false;
     GetRide().destination->MarkRestDone();
@@ -165,7 +175,7 @@ void RestStopSystem::HandleParked(bool isParked) {
 }
 
 void RestStopSystem::HandleVisited() {
-    GetRide().stops->LogRideCheckpoint("rest_stop_drop");
+    GetRide().stops->LogRideCheckpoint(visited);
     GetRide().clock->BeginClockHold(ClockHold::Rest, infinity); // evening may come; the weather waits for them
 }
 

@@ -41,6 +41,9 @@ public:
     void CancelBreak();
     bool IsBreakPlanned() const { return _isBreakPlanned; }
     void GiveUp(); // he has passed it
+    // The job asks for one, and nobody has got out at any: the one that he had passed still counts once he is there.
+    bool IsMissed() const;
+    void TakeUpAgain();
 
     engine::Event<bool> OnParked; // the bus halts at one, or leaves it
     engine::Event<> OnCommissionDue;
