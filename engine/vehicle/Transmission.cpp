@@ -117,6 +117,12 @@ void Transmission::ChooseForwardGear(const Drive& drive) {
         ShiftInto(_gear + 1);
         return;
     }
+    // The pedal is down, and the hill still takes speed away.
+    if (_gear > 1 && drive.throttle > 0.9f && _acceleration < -0.02f && rpmIn(_gear - 1) < highest * 0.95f) {
+        _isClimbing = true;
+        ShiftInto(_gear - 1);
+        return;
+    }
     if (_gear > 1 && rpmIn(_gear) < lowest) {
         int gear = _gear - 1;
         while (gear > 1 && rpmIn(gear) < lowest) {

@@ -73,6 +73,25 @@ TEST_F(VehicleTest, ClimbsWithoutHuntingBetweenGears) {
     }
 }
 
+// Whoever comes to a hill in a high gear climbs it as fast as whoever sets out there.
+TEST_F(VehicleTest, ShiftsDownWhereAHighGearClimbsSlowly) {
+    for (const float slope : {2.0f, 3.0f, 4.0f, 5.0f, 6.0f, 8.0f}) {
+        const auto climb = [slope](float speed) {
+            World::Clear();
+            const TestBus bus(slope);
+            bus.StartEngine();
+            if (speed > 0.0f) {
+                bus.vehicle->transmission.ShiftInto(bus.vehicle->transmission.GetForwardGearCount(), true);
+                bus.vehicle->GetBody()->SetVelocity(bus.vehicle->GetObject().GetForward() * (speed / 3.6f));
+            }
+            bus.Press(1, 0);
+            World::StepFor(40);
+            return bus.GetKmh();
+        };
+        EXPECT_GT(climb(80.0f), climb(0.0f) - 3.0f) << slope;
+    }
+}
+
 TEST_F(VehicleTest, LeansButDoesntFallOver) {
     const TestBus bus;
     bus.StartEngine();
