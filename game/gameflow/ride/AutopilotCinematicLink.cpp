@@ -30,6 +30,8 @@ namespace gameflow {
 
 COMPONENT_CODE(AutopilotCinematicLink)
 
+static constexpr char hasWheelAgain[] = "You have the wheel again";
+
 std::string AutopilotCinematicLink::FindRefusal() const {
     constexpr float farthest = 25.0f; // metres
     constexpr float widest = 60.0f;   // degrees
@@ -70,6 +72,7 @@ void AutopilotCinematicLink::Begin() {
     GetRide().attention->Take(Distraction::Cinematic, [this] { End(); });
     director.SetView(SimViewId::Cinematic);
     const char* byHand = "Steer or brake to take the wheel again";
+    ui::WithdrawToast(hasWheelAgain);
     _howToEnd = ui::ForHands("Tap, steer or brake to take the wheel again", byHand, byHand);
     ui::ShowToast(_howToEnd);
 }
@@ -86,9 +89,11 @@ void AutopilotCinematicLink::End() {
     }
     GetRide().attention->Release(Distraction::Cinematic);
     ui::WithdrawToast(_howToEnd);
-    if (!HasArrived()) {
-        ui::ShowToast("You have the wheel again");
+    if (!GetRide().attention->IsDriving()) {
+        return; // something else has him
     }
+    const bool isAtStop = HasArrived() && GetRide().GetState() != GameState::NavigateToFuelStation;
+    ui::ShowToast(isAtStop ? "You are there. Open the door for your passengers." : hasWheelAgain);
 }
 
 void AutopilotCinematicLink::Unbind() { _driver = nullptr; }
@@ -128,11 +133,7 @@ void AutopilotCinematicLink::Tick() {
     } else if (IsOn() && MustEnd()) {
         Input::TakePress(Key::V); // it ends the film, and leads to no other view
         Input::TakePress(GamepadButton::East);
-        const bool isAtStop = HasArrived() && GetRide().GetState() != GameState::NavigateToFuelStation;
         End();
-        if (isAtStop) {
-            ui::ShowToast("You are there. Open the door for your passengers.");
-        }
     }
 }
 
