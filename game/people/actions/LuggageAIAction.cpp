@@ -62,19 +62,20 @@ void LuggageAIAction::UpdateAction(AIContext& context) {
     }
 }
 
-// Between his hand and its place it slides.
+// Between his hand and its place it slides. Others may have filled the hold on his way.
 void LuggageAIAction::ChangeHands() {
     constexpr float seconds = 0.3f;
     const bool isCarrying = IsCarrying();
     const SceneObject& bag = _playerAgent->GetLuggage()->GetObject();
     const Ref<SceneObject> piece = _hold->FindPiece(bag, GetObject().GetPosition(), !isCarrying);
-    if (piece && isCarrying) {
+    if (!piece) {
+        return Finish();
+    }
+    piece->SetActive(isCarrying);
+    if (isCarrying) {
         const Vector3 place = piece->GetLocalPosition();
-        piece->SetActive(true);
         piece->SetPosition(bag.GetPosition());
         LocalMoveTo(*piece, place, seconds);
-    } else if (piece) {
-        piece->SetActive(false);
     }
     _playerAgent->ToggleLuggage(!isCarrying);
     _playerAgent->luggageContainer = isCarrying ? _hold : nullptr;

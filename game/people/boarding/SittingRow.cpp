@@ -58,9 +58,9 @@ engine::Ref<engine::SceneObject> LuggageContainer::FindPiece(const engine::Scene
 }
 
 void LuggageContainer::EnableLuggaage() {
-    if (!_luggages.empty()) {
-        _luggages[_lunnageIndex]->SetActive(true);
-        _lunnageIndex = (_lunnageIndex + 1) % _luggages.size();
+    const auto next = std::ranges::find(_luggages, false, [](const auto& piece) { return piece->IsActiveSelf(); });
+    if (next != _luggages.end()) {
+        (*next)->SetActive(true);
     }
 }
 

@@ -51,8 +51,6 @@ public:
 
 private:
     void WhenStarted();
-
-    std::size_t _lunnageIndex = 0;
 };
 
 } // namespace people
