@@ -1,8 +1,9 @@
 #pragma once
-// A toast in one call, over any screen of any scene, also while the world is held:
+// A toast in one call, over any screen of any scene:
 //
 //   ShowToast("The bus is washed");
 //
+// It shows also while the world is held; on a ride, as soon as that goes on.
 // One shows at a time, the others wait. The same text again is ignored while it shows or waits. What the driver is told
 // during a ride has an id and goes through MessageSO.h.
 

@@ -179,7 +179,6 @@ SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDControll
     Button& more = ui::AddIconButton(row, Icon::Menu, ButtonKind::Dark, switchSize);
     CanvasGroup& drawer = AddDrawer(screen, hud, provider, more);
     LetOpen(more, drawer);
-
     provider.lowBeamLightsButton =
         AddDrivingSwitch(row, hud, {Icon::Lamp, "L", "↑", colors::sun, [](VehicleController& bus) {
                                         return GetLights(bus)->lowBeams.IsOn() || GetLights(bus)->highBeams.IsOn();
