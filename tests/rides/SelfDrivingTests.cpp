@@ -75,7 +75,7 @@ TEST_F(SelfDriving, LetsInWhoPullsInBeforeItAndMindsNobodyWhoOnlyComesAlong) {
     EmptyRoad();
     const VehicleController& bus = *Ride().bus->GetVehicleController();
     Await("the bus is fast, and its way straight", 400,
-          [&] { return bus.GetForwardSpeed() > 10.0f && IsStraight(driver); });
+          [&] { return bus.GetForwardSpeed() > 12.5f && IsStraight(driver); });
     const float speed = bus.GetForwardSpeed();
     EXPECT_LT(MeasureBrake({3.4f, 0, 30}, {-0.55f, 0, -11}, 1.2), 0.36f) << "somebody in his own lane comes along";
     EXPECT_GT(MeasureBrake({2.8f, 0, 3}, {-0.5f, 0, speed + 5}, 0.8), 0.4f) << "somebody overtakes and pulls in";
