@@ -57,11 +57,18 @@ engine::Ref<engine::SceneObject> LuggageContainer::FindPiece(const engine::Scene
     return found;
 }
 
+bool LuggageContainer::HasRoom() const {
+    return std::ranges::any_of(_luggages, [](const auto& piece) { return !piece->IsActiveSelf(); });
+}
+
 void LuggageContainer::EnableLuggaage() {
-    const auto next = std::ranges::find(_luggages, false, [](const auto& piece) { return piece->IsActiveSelf(); });
-    if (next != _luggages.end()) {
-        (*next)->SetActive(true);
+    if (!HasRoom()) {
+        return;
     }
+    while (_luggages[_lunnageIndex]->IsActiveSelf()) {
+        _lunnageIndex = (_lunnageIndex + 1) % _luggages.size();
+    }
+    _luggages[_lunnageIndex]->SetActive(true);
 }
 
 } // namespace people

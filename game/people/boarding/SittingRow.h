@@ -43,7 +43,8 @@ public:
     FIELDS(_radius, _point, _luggages)
 
     engine::Ref<DestinationPoint> GetPoint() const { return _point; }
-    // Shows one more piece. When all are shown, nothing changes.
+    bool HasRoom() const; // for one more piece
+    // Shows the next one. When all are shown, nothing changes.
     void EnableLuggaage();
     // The piece that is in the hold, or isn't yet, next to this place, and looks like this bag if there is such a one.
     // None when all are, or none.
@@ -51,6 +52,8 @@ public:
 
 private:
     void WhenStarted();
+
+    std::size_t _lunnageIndex = 0;
 };
 
 } // namespace people

@@ -155,12 +155,11 @@ bool PlayerPassengerAgent::MustStowLuggage() const {
 }
 
 void PlayerPassengerAgent::StowLuggage() {
-    if (!_luggage || !bus || luggageContainer) {
-        return;
-    }
-    luggageContainer = bus->TryGetLuggageContainer();
-    if (luggageContainer) {
-        luggageContainer->EnableLuggaage();
+    const Ref<LuggageContainer> hold =
+        _luggage && bus && !luggageContainer ? bus->TryGetLuggageContainer() : Ref<LuggageContainer>();
+    if (hold && hold->HasRoom()) {
+        luggageContainer = hold;
+        hold->EnableLuggaage();
         ToggleLuggage(false);
     }
 }

@@ -91,7 +91,7 @@ public:
     // It isn't in the hold yet. Whoever gets in on the way, or finds no hold, keeps it.
     bool MustStowLuggage() const;
     bool MustFetchLuggage() const { return _luggage && luggageContainer; }
-    void StowLuggage(); // once a trip, without a step
+    void StowLuggage(); // once a trip, without a step, if there is room
 
     void ForceEnterBus() override;
     void Reset() override;

@@ -279,6 +279,29 @@ TEST_F(BoardingTest, LuggageLeavesTheHandAtTheHoldAndComesBackThere) {
     EXPECT_EQ(countCarried(), bags);
 }
 
+// More bags come than it holds, and the player doesn't wait for all who are on their way.
+TEST_F(BoardingTest, AFullHoldLetsNoBagVanish) {
+    UseBus({.name = "Coach", .floor = 1.4f});
+    const Ref<LuggageContainer> hold = bus->TryGetLuggageContainer();
+    stand->SpawnPassengers(bus, 24);
+    World::Step();
+    OpenAt(BusState::AtDeparturePoint);
+    const auto isEachBagThere = [&] {
+        const auto lieThere =
+            std::ranges::count_if(hold->_luggages, [](const auto& bag) { return bag->IsActiveSelf(); });
+        const auto owners = std::ranges::count_if(GetPassengers(), [](const Ref<Passenger>& passenger) {
+            return passenger->GetContext()->TryGet<PlayerPassengerAgent>()->MustFetchLuggage();
+        });
+        EXPECT_EQ(lieThere, owners);
+        return false;
+    };
+    PlayUntil(20, isEachBagThere);
+    for (const Ref<Passenger>& passenger : GetPassengers()) {
+        passenger->GetContext()->TryGet<PlayerPassengerAgent>()->ForceEnterBus();
+    }
+    PlayUntil(2, isEachBagThere);
+}
+
 TEST_F(BoardingTest, TheyStepOntoTheRoadWhenTheBusIsFarFromTheKerb) {
     bus->GetObject().SetPosition({0.9f, 0, 0});
     stand->SpawnPassengers(bus, 6);
