@@ -42,8 +42,14 @@ void StopMarker::CallToBox(bool isThere) {
     _missedBox.TryTell(GetObject(), *_vehicleController, !isThere && !_isDone && isBeside);
 }
 
+// Whoever is only setting out, or crawls on, doesn't halt.
+static bool HasStopped(const VehicleController& bus) {
+    constexpr float slowest = 1.0f; // m/s
+    constexpr float leastThrottle = 0.1f;
+    return bus.GetSpeed() < slowest && bus.input.GetThrottle() < leastThrottle;
+}
+
 void StopMarker::EachFrame() {
-    constexpr float slowest = 1.0f; // m/s; what is slower has stopped
     const bool isThere = IsBusThere();
     if (paint) {
         paint->tint = isThere ? ui::colors::leaf : ui::colors::sun;
@@ -51,7 +57,7 @@ void StopMarker::EachFrame() {
     CallToBox(isThere);
     if (!isThere) {
         _isChecking = true;
-    } else if (_isChecking && _vehicleController->GetSpeed() < slowest) {
+    } else if (_isChecking && HasStopped(*_vehicleController)) {
         _isChecking = false;
         _isDone = true;
         ui::SoundManager::Play(ui::SoundType::pointreached);

@@ -222,6 +222,17 @@ TEST_F(FuelTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     EXPECT_FALSE(Sees("Too far"));
 }
 
+TEST_F(FuelTest, WhoCrawlsThroughTheBoxWithHisFootOnTheThrottleIsntHeldThere) {
+    const SceneObject& box = controller->GetPetrolBunkItems().back()->stopMarker->GetObject();
+    const auto isOpen = [this] { return screen->IsOpen(); };
+    Input::InjectKey(Key::W, true);
+    World::StepFor(0.5);
+    bus->GetComponent<Body>()->Teleport(box.GetPosition(), box.GetRotation());
+    EXPECT_FALSE(World::StepFor(2, isOpen));
+    Input::InjectKey(Key::W, false);
+    EXPECT_TRUE(World::StepFor(2, isOpen));
+}
+
 TEST_F(FuelTest, WhoClosesTheMenuBringsItBackHimselfWhileHeStandsThere) {
     const Ref<FoldedOffer> folded = Scenes::FindFirst<FoldedOffer>();
     controller->OnPutAside.Add(&*folded, [folded](StopMarker& pump) { folded->Fold("Fuel", pump); });
