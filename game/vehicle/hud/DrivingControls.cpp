@@ -136,6 +136,7 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
     Button& tow = ui::AddIconButton(drawer, Icon::Wrench, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(tow.GetObject(), "T", "");
     ui::AnswerKeys(tow, Key::T).opener = &opener;
+    tow.OnClicked.Add(&tow, &ui::FocusArea::Expect);
     tow.OnClicked.Add(&hud, [&hud] { hud.OnTowClicked.Raise(); });
     drawer.AddComponent<ui::FocusArea>().isForGamepad = true;
     return drawer.AddComponent<CanvasGroup>();
