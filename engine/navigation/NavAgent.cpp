@@ -48,6 +48,7 @@ bool NavAgent::IsOnNavMesh() const {
 bool NavAgent::SetDestination(Vector3 point) {
     _isStopped = false;
     _lookAt.reset();
+    _nearest = infinity;
     return WalkArea::FindWay(GetObject().GetPosition(), point, _way);
 }
 
@@ -199,6 +200,26 @@ void NavAgent::PassCorners() {
     }
 }
 
+void NavAgent::MeasureGain(float seconds) {
+    constexpr float gain = 0.1f, longest = 4.0f; // metres, and seconds after which he tries once more
+    float rest = 0;
+    Vector3 before = GetObject().GetPosition();
+    for (const Vector3 corner : _way) {
+        rest += Flat(corner - std::exchange(before, corner)).Length();
+    }
+    _inVain += seconds;
+    if (rest < _nearest - gain || _inVain > longest) {
+        _nearest = rest;
+        _inVain = 0;
+    }
+}
+
+// Whoever gets no nearer stands until the way ahead is free: he doesn't walk to and fro behind a crowd.
+bool NavAgent::WaitsForRoom(Vector3 direction) const {
+    constexpr float room = 0.42f, ahead = 1.0f; // metres
+    return IsHemmedIn() && !IsFree(direction, room, ahead);
+}
+
 // None while he stands, or has to wait.
 Vector3 NavAgent::ChooseDirection() const {
     if (_isStopped || _way.empty()) {
@@ -206,6 +227,9 @@ Vector3 NavAgent::ChooseDirection() const {
     }
     const Vector3 rest = Flat(_way.front() - GetObject().GetPosition());
     const float distance = rest.Length();
+    if (WaitsForRoom(rest.Normalized())) {
+        return {};
+    }
     const bool isArriving = _way.size() == 1 && distance < keptAway;
     const Vector3 aside = isArriving ? Vector3{} : GetGivingWay(rest.Normalized());
     return FindWayPast((rest.Normalized() + aside).Normalized(), distance);
@@ -250,7 +274,14 @@ Vector3 NavAgent::GetWhereToLook(Vector3 direction) const {
     const Vector3 position = GetObject().GetPosition();
     const bool isGoing =
         direction.SquareLength() > 0 && (_way.size() > 1 || Flat(_way.front() - position).Length() > lastStep);
-    return isGoing ? direction : _lookAt ? Flat(*_lookAt - position) : Vector3{};
+    if (!isGoing) {
+        return _lookAt ? Flat(*_lookAt - position) : Vector3{};
+    }
+    // Past others he steps aside without turning away from where he wants to go.
+    constexpr float mostAside = 55.0f; // degrees
+    const Vector3 straight = Flat(_way.front() - position);
+    return RotateTowards(Quaternion::LookRotation(straight), Quaternion::LookRotation(direction), mostAside) *
+           Vector3::Forward();
 }
 
 void NavAgent::EachFrame() {
@@ -259,6 +290,7 @@ void NavAgent::EachFrame() {
     if (!_way.empty()) {
         LookAround();
         PassCorners();
+        MeasureGain(seconds);
     }
     const Vector3 direction = ChooseDirection();
     SpeedUp(direction * (GetWishedSpeed() * GetTurnedShare(direction)), seconds);

@@ -33,6 +33,8 @@ public:
     // Goes as near as it can. False when no way leads there.
     bool SetDestination(Vector3 point);
     bool HasWay() const { return !_way.empty(); }
+    // Others have kept it from getting any nearer for a while.
+    bool IsHemmedIn() const { return !_way.empty() && _inVain > tries; }
     // Keeps where it was going.
     void SetStopped(bool stopped) { _isStopped = stopped; }
     bool IsStopped() const { return _isStopped; }
@@ -43,6 +45,8 @@ public:
     void LookAt(Vector3 point) { _lookAt = point; }
 
 private:
+    static constexpr float tries = 1.0f; // seconds
+
     struct Other {
         Vector3 way;    // to him, level
         Vector3 later;  // to where he will be soon
@@ -63,6 +67,8 @@ private:
     Vector3 FindWayPast(Vector3 direction, float distance) const;
     Vector3 StopBeforeOthers(Vector3 velocity) const;
     void PassCorners();
+    void MeasureGain(float seconds);
+    bool WaitsForRoom(Vector3 direction) const;
     Vector3 ChooseDirection() const;
     float GetTurnedShare(Vector3 direction) const;
     void SpeedUp(Vector3 wished, float seconds);
@@ -72,7 +78,9 @@ private:
     std::vector<Vector3> _way;  // corners ahead
     std::vector<Other> _others; // who are near
     Vector3 _velocity;
-    float _heldUp = 0.0f; // seconds without getting on
+    float _heldUp = 0.0f;      // seconds without getting on
+    float _nearest = infinity; // metres of the way that were left at best
+    float _inVain = 0.0f;      // seconds since then
     bool _isStopped = false;
     std::optional<Vector3> _lookAt;
 };

@@ -68,7 +68,11 @@ NodeStatus QueueResolver::NodeMoveInQueue() {
     if (!_queueData->Has(QueueState::WaitingInQueue)) {
         return NodeStatus::Success;
     }
+    constexpr float fromSpot = 2.0f; // metres
     _npcBaseData->state = _npcBaseData->state | NPCState::WaitingInQueue;
+    if (!_queueData->Has(QueueState::ReachedFirstQueuePoint)) {
+        _mover->SettleFor(fromSpot);
+    }
     if (!IsArrived() || (_requiredToWaitInQueue && !_queueData->Has(QueueState::ReachedFirstQueuePoint))) {
         return NodeStatus::Running;
     }
@@ -80,6 +84,8 @@ NodeStatus QueueResolver::NodeGotoCheckpoint() {
     if (!_queueData->Has(QueueState::GotoQueue)) {
         return NodeStatus::Success;
     }
+    constexpr float fromCrowd = 4.0f; // metres
+    _mover->SettleFor(fromCrowd);
     if (!IsArrived()) {
         return NodeStatus::Running;
     }

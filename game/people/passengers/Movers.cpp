@@ -65,6 +65,14 @@ bool NavAgentMover::IsTravellToDestination(const IDestination& destination) cons
 
 void NavAgentMover::Stop() { _agent->SetStopped(true); }
 
+void NavAgentMover::SettleFor(float distance) {
+    if (_destination && !_reachedCurrentDestination && _agent->IsHemmedIn() &&
+        DistanceToDestination < distance * distance) {
+        _reachedCurrentDestination = true;
+        Stop();
+    }
+}
+
 void NavAgentMover::LookAt(Vector3 point) { _agent->LookAt(point); }
 
 void NavAgentMover::Enable(AIContext& /*context*/) {

@@ -30,6 +30,8 @@ public:
     bool HasDestination() const { return static_cast<bool>(_destination); }
     Destination GetDestination() const { return _destination; }
     void Stop() override;
+    // Whoever can't get on in a crowd is there when he isn't farther away than that, in metres.
+    void SettleFor(float distance);
     // Where he turns once he stands, until he is sent elsewhere.
     void LookAt(engine::Vector3 point);
 

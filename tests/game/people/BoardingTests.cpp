@@ -2,6 +2,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/navigation/OnFoot.h"
 #include "engine/navigation/WalkArea.h"
 #include "game/people/StandBus.h"
 #include "game/people/actions/BoardingActions.h"
@@ -199,9 +200,9 @@ TEST_F(BoardingTest, OnANarrowPlatformNobodyWalksThroughAnybodyOrSpinsRound) {
     EXPECT_TRUE(PlayUntil(60, [&] { return watch(), stand->GetSpawnedPassengers().empty(); }));
 }
 
-// From both sides, into the crowd at the door.
-TEST_F(BoardingTest, WhoPassesByGetsHeldUpInTheQueueWithoutSpinningRound) {
-    constexpr float window = 8.0f, most = 330.0f; // seconds, and degrees of all turns in them
+// Twenty wait on a narrow platform, and passers-by come from both sides.
+TEST_F(BoardingTest, InTheCrowdAtTheDoorPeopleStandAndDontSpinRound) {
+    constexpr float window = 8.0f; // seconds
     Scenes::FindFirst<WalkArea>()->GetObject().SetActive(false);
     SceneObject& platform = SceneObject::Create("Platform");
     platform.SetPosition({-3.4f, 0.165f, 0});
@@ -212,38 +213,42 @@ TEST_F(BoardingTest, WhoPassesByGetsHeldUpInTheQueueWithoutSpinningRound) {
         path.waypoints.push_back({.packedLocalId = i, .localPosition = {0, 0, i ? 16.0f : -10.0f}, .localEuler = {}});
     }
     const int way = traffic::LocalPathCollection::RegisterPlacement(&path, &platform);
-    struct PasserBy {
-        Ref<traffic::MoverBase> mover;
-        Quaternion facing;
-        std::deque<float> turns{}; // of each frame, in degrees
-    };
-    std::vector<PasserBy> passersBy;
+    std::vector<Ref<traffic::MoverBase>> passersBy;
     for (const auto& [place, end] :
          {std::pair(Vector3{-3.7f, 0, 12}, 0), {{-3.1f, 0, 12.3f}, 0}, {{-3.4f, 0, -4}, 1}, {{-3.2f, 0, -5}, 1}}) {
         SceneObject& person = SceneObject::Create("Passer-by");
         person.SetPose(place, Quaternion::Euler(0, end ? 0 : 180, 0));
-        auto& mover = person.AddComponent<traffic::MoverBase>();
-        mover.SetPath({traffic::GlobalWaypointIdUtility::Pack(way, end)});
-        passersBy.push_back({&mover, person.GetRotation()});
+        passersBy.emplace_back(&person.AddComponent<traffic::MoverBase>());
+        passersBy.back()->SetPath({traffic::GlobalWaypointIdUtility::Pack(way, end)});
     }
     for (const Ref<SceneObject>& point : stand->_spawnpoints) {
         point->SetPosition({-3.4f, 0.165f, point->GetPosition().z});
     }
-    stand->SpawnPassengers(bus, 12);
+    stand->SpawnPassengers(bus, 20);
     OpenAt(BusState::AtDeparturePoint);
-    PlayUntil(40, [&] {
-        for (PasserBy& each : passersBy) {
-            const Quaternion now = each.mover->GetObject().GetRotation();
-            each.turns.push_back(Angle(std::exchange(each.facing, now), now));
-            if (each.turns.size() > window * 30) {
-                each.turns.pop_front();
+
+    struct Turning {
+        Quaternion facing;
+        std::deque<float> turns{}; // of each frame, in degrees
+    };
+    std::map<const SceneObject*, Turning> all;
+    PlayUntil(60, [&] {
+        for (const OnFoot::Person& person : OnFoot::GetAll()) {
+            const Quaternion now = person.who->GetRotation();
+            Turning& turning = all.try_emplace(person.who, Turning{now}).first->second;
+            turning.turns.push_back(Angle(std::exchange(turning.facing, now), now));
+            if (turning.turns.size() > window * 30) {
+                turning.turns.pop_front();
             }
-            EXPECT_LT(std::accumulate(each.turns.begin(), each.turns.end(), 0.0f), most);
+            const float sum = std::accumulate(turning.turns.begin(), turning.turns.end(), 0.0f);
+            EXPECT_LT(sum, person.who->GetComponent<Passenger>() ? 850.0f : 330.0f) << person.who->GetName();
         }
-        return false;
+        return stand->GetSpawnedPassengers().empty();
     });
-    for (const PasserBy& each : passersBy) {
-        EXPECT_FALSE(each.mover->HasActivePath()) << "gets on in the end";
+    EXPECT_TRUE(stand->GetSpawnedPassengers().empty());
+    PlayUntil(20, [] { return false; });
+    for (const Ref<traffic::MoverBase>& each : passersBy) {
+        EXPECT_FALSE(each->HasActivePath()) << "gets on in the end";
     }
 }
 
