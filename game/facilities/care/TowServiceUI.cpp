@@ -36,9 +36,9 @@ void TowServiceUI::Open(const Options& options) {
     _respawnCard.price->SetText(options.respawnCost < 1 ? "FREE TOW"
                                                         : CashFormatUtility::ToCashFormat(options.respawnCost));
     const bool canRecover = options.recoverRefusal.empty();
-    _recoverCard.body->SetText(
-        canRecover ? Format("Take the bus to the nearest Fuel / Repair station, {0} on your way.", options.station)
-                   : options.recoverRefusal);
+    _recoverCard.body->SetText(canRecover
+                                   ? Format("Take the bus to the nearest Fuel / Repair station, {0}.", options.station)
+                                   : options.recoverRefusal);
     _recoverCard.price->SetText(CashFormatUtility::ToCashFormat(options.recoverCost));
     EnableCard(_respawnCard, options.canRespawn);
     EnableCard(_recoverCard, canRecover);

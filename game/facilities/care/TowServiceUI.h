@@ -24,7 +24,7 @@ public:
     struct Options {
         bool canRespawn = false;
         std::string recoverRefusal = {}; // why it isn't towed to a station; empty when it can be
-        std::string station = {};        // where it is, as "230 m back"
+        std::string station = {};        // where it is, as "230 m ahead"
         int respawnCost = 0;             // cash
         int recoverCost = 0;
         bool recoverAdAvailable = false;

@@ -299,12 +299,15 @@ std::string BusCareSystem::FindRecoverRefusal() const {
                           : "No station nearby.";
 }
 
-// The nearest one may lie behind him, where no way leads: he drives on from there.
+// The nearest one may lie behind him: he drives the way from there again. Beside the road it may be either.
 std::string BusCareSystem::DescribeStation(const Station& station) const {
     const Vector3 place = station.marker->GetObject().GetPosition();
-    const float way = GetRide().detours->MeasureWay(place);
-    const float straight = Distance(place, GetRide().bus->TruckTransform->GetPosition());
-    return facilities::MapDistances::Describe(way < infinity ? way : straight) + (way < infinity ? " ahead" : " back");
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    const float ahead = GetRide().detours->MeasureWay(place);
+    const float back = BusWay::Find(FindLane(place), FindLane(bus.GetPosition(), bus.GetForward())).length;
+    return ahead < infinity  ? facilities::MapDistances::Describe(ahead) + " ahead"
+           : back < infinity ? facilities::MapDistances::Describe(back) + " back on your way"
+                             : facilities::MapDistances::Describe(Distance(place, bus.GetPosition())) + " away";
 }
 
 void BusCareSystem::RequestTowService() {
