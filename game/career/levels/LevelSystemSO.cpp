@@ -167,12 +167,12 @@ void LevelSystemSO::SetToldLevel(int level) {
     engine::StoredSettings::Save();
 }
 
-int LevelSystemSO::GetShownCash() const {
-    int cash = PlayerData::Instance()->cash;
+int LevelSystemSO::GetUntoldPay() const {
+    int cash = 0;
     for (int level = GetToldLevel(); level < GetCurrentGameLevel(); ++level) {
-        cash -= GetCashRewardForLevel(level);
+        cash += GetCashRewardForLevel(level);
     }
-    return std::max(cash, 0);
+    return cash;
 }
 
 void LevelSystemSO::NotifyLevelUIChanged(int previousLevel) {

@@ -89,9 +89,8 @@ public:
     // meanwhile. A stored setting of this device.
     static int GetToldLevel();
     static void SetToldLevel(int level);
-    // What his purse shows: without the pay of levels that he wasn't told of. It is his all the same, and comes to it
-    // when he claims it.
-    int GetShownCash() const;
+    // Cash of the levels that he wasn't told of: it is his already.
+    int GetUntoldPay() const;
 
     // Made at run time: the menu's, which opens the level-up screen.
     engine::Ref<ui::CanvasScreenControllerSO> _screenController;

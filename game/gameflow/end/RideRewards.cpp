@@ -4,7 +4,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/scene/Scene.h"
-#include "game/career/levels/LevelSystemSO.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/career/topbar/TopBar.h"
@@ -64,7 +63,7 @@ RideRewards& RideRewards::Add(Scene& scene) {
 void RideRewards::ShowEndScreen(const EndScreenInput& input) {
     _endScreenInput = input;
     const auto player = PlayerData::Instance();
-    topBar->WritePlayerCash(career::LevelSystemSO::Get().GetShownCash());
+    topBar->WritePlayerCash(player->cash);
     topBar->WritePlayerGems(player->gems);
     topBar->Open();
     GetController()->UpdateScreen(ui::screens::rideEnd,
@@ -166,7 +165,7 @@ void RideRewards::ContinueButtonClicked(RewardGiven rewardGiven) {
     if (rewardGiven == RewardGiven::ContinueBtnInterstitial) {
         RememberMissedAd(false);
     }
-    const int before = career::LevelSystemSO::Get().GetShownCash();
+    const int before = topBar->GetPlayerCash();
     const int pay = std::max(_endScreenAnimationRewardData.cashAddOn, 0);
     ReportEndScreen("ContinueClicked");
     Credit(pay, "JobFinish", false);
@@ -196,7 +195,7 @@ void RideRewards::OnDoubleCash(RewardData data) {
         return;
     }
     RememberMissedAd(false);
-    const int before = career::LevelSystemSO::Get().GetShownCash();
+    const int before = topBar->GetPlayerCash();
     const int doubled = 2 * std::max(data->cashAddOn, 0);
     ReportEndScreen("DoubleCashClicked");
     Credit(doubled, "DoubleReward", true);

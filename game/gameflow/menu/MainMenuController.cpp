@@ -58,7 +58,7 @@ void MainMenuController::WhenCreated() {
     career::LevelSystemSO::Get()._screenController = _screenController;
     _container = MakeContainer();
     PlayerData::Load();
-    FollowOverlays();
+    FollowScreens();
     GameVersionHandler::OnGameVersionChanged.Add(this, &MainMenuController::OnGameVersionChanged);
     analytics::AnalyticsManagerWrapper::GetInstance().SetPlayerBehaviour(analytics::BehaviourType::Monetization,
                                                                          PlayerData::GetMonetizationSegment());
@@ -223,9 +223,9 @@ void MainMenuController::OnGameVersionChanged() {
     _refreshQuickJobs->RaiseEvent();
 }
 
-// --- Music ---
+// --- Music, and the purse ---
 
-void MainMenuController::FollowOverlays() {
+void MainMenuController::FollowScreens() {
     const auto isOverlay = [this](const Ref<ui::CanvasScreenIdSO>& screen) {
         return screen == _screenController->GetPopUp() || screen == ui::screens::rewards.GetId() ||
                screen == ui::screens::levelUp.GetId();
@@ -234,6 +234,8 @@ void MainMenuController::FollowOverlays() {
         if (isOverlay(screen)) {
             _overlays.push_back(screen);
             ToggleBgmSound(true);
+        } else if (topBarMenu->GetPlayerCash() != GetShownCash()) {
+            UpdateTopBar(true);
         }
     });
     _screenController->OnScreenClosed.Add(this, [this](Ref<ui::CanvasScreenIdSO> screen) {
@@ -270,10 +272,17 @@ void MainMenuController::Add(const Items& items, const career::ResourceArg& arg,
     UpdateTopBar(true);
 }
 
+// All that he has. Only on the home screen, where he is told of new levels next, their pay is still to come.
+int MainMenuController::GetShownCash() const {
+    const bool isLevelNext =
+        !_screenController->GetActiveScreen() || _screenController->IsActiveScreenIsDefaultScreen();
+    return std::max(PlayerData::Instance()->cash - (isLevelNext ? career::LevelSystemSO::Get().GetUntoldPay() : 0), 0);
+}
+
 void MainMenuController::UpdateTopBar(bool animate) {
     constexpr float countSeconds = 1.5f;
     const auto player = PlayerData::Instance();
-    const int cash = career::LevelSystemSO::Get().GetShownCash();
+    const int cash = GetShownCash();
     if (!animate) {
         topBarMenu->WritePlayerCash(cash);
         topBarMenu->WritePlayerGems(player->gems);

@@ -86,7 +86,8 @@ private:
     void OpenHomeState();
     void TellOfRetiredBuses();
     void OnGameVersionChanged();
-    void FollowOverlays();
+    void FollowScreens();
+    int GetShownCash() const;
     void JobGen();
     void TellMissing(const std::string& title, const std::string& currency, ui::ScreenData storeData);
 

@@ -168,8 +168,7 @@ static void TellLevel() {
 }
 
 void AddLevelUpGreeting() {
-    gameflow::Greetings::Add(
-        {.name = "level up", .order = 10, .earliest = 5.0f, .isDue = &IsAnyLevelUntold, .open = &TellLevel});
+    gameflow::Greetings::Add({.name = "level up", .order = 10, .isDue = &IsAnyLevelUntold, .open = &TellLevel});
 }
 
 } // namespace menus

@@ -2,7 +2,7 @@
 
 #include "engine/core/StoredSettings.h"
 #include "engine/ui/UiTweens.h"
-#include "game/career/levels/LevelSystemSO.h"
+#include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -61,7 +61,7 @@ void BuyYourFirstBusCard::UpdateMoneyFill() {
     if (StoredSettings::HasKey(moneyFillPrefsKey)) {
         return HideInstant();
     }
-    currentValue = career::LevelSystemSO::Get().GetShownCash(); // as in the purse
+    currentValue = career::PlayerData::Instance()->cash;
     _moneyFillObj->Show(true);
     _moneyCount->SetText(CashFormatUtility::ToCashFormat(currentValue) + "/" +
                          CashFormatUtility::ToCashFormat(targetValue));

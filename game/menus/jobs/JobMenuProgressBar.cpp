@@ -110,10 +110,10 @@ void BuyFirstBusProgress::WhenCreated() {
     _buyBusButton->OnClicked.Add(this, [this] { OnBuyBusClicked.Raise(); });
 }
 
-bool BuyFirstBusProgress::HasSourceChanged() const { return LevelSystemSO::Get().GetShownCash() != _shownCash; }
+bool BuyFirstBusProgress::HasSourceChanged() const { return PlayerData::Instance()->cash != _shownCash; }
 
 void BuyFirstBusProgress::UpdateDisplay() {
-    _shownCash = LevelSystemSO::Get().GetShownCash(); // as in the purse
+    _shownCash = PlayerData::Instance()->cash;
     const bool isReached = _shownCash >= _targetCash;
     const std::string target = CashFormatUtility::ToCashFormat(_targetCash);
     _cashText->SetText(isReached ? target + " SAVED!"

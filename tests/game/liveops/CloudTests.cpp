@@ -179,7 +179,7 @@ TEST_F(Cloud, ANewMachineTakesNothingFromTheOthers) {
     World::StepFor(0.2);
     Load();
     EXPECT_EQ(PlayerData::Instance()->keys, 10);
-    EXPECT_EQ(career::LevelSystemSO::Get().GetShownCash(), GetCash()) << "his levels were celebrated there";
+    EXPECT_EQ(career::LevelSystemSO::Get().GetUntoldPay(), 0) << "his levels were celebrated there";
     Earn(100);
     Save();
     GoTo("desk");

@@ -98,6 +98,7 @@ TEST_F(HomeScreenTest, SavingsShowUntilThereIsABusAndNeverAgain) {
 TEST_F(HomeScreenTest, PayThatWasNeverTakenCountsForLevelAndTaskAtOnce) {
     PlayerData::Instance()->unclaimedPay = {.cash = 8'000, .experience = 10, .report = {}};
     PlayerData::Save();
+    gameflow::Greetings::Remove("level up"); // it would lie over them
     OpenMenu();
     Wait(2);
     EXPECT_TRUE(Sees("Your last ride earned 8,000"));

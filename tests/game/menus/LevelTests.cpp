@@ -47,6 +47,15 @@ TEST_F(LevelTest, ALevelOfARideIsToldOnceAndAloneEvenIfTheGameWasClosed) {
     EXPECT_FALSE(Sees("You have reached"));
 }
 
+TEST_F(LevelTest, WhoGoesElsewhereBeforeHeIsToldOfItSeesItsPayInHisPurse) {
+    LevelSystemSO::Get().AddExp(20, false, "test");
+    OpenMenu();
+    Tap("Jobs");
+    Wait(2);
+    EXPECT_FALSE(Sees("You have reached"));
+    EXPECT_EQ(Scenes::FindFirst<career::TopBarMenu>()->GetPlayerCash(), PlayerData::Instance()->cash);
+}
+
 TEST_F(LevelTest, TheLastOnePaysEachTimeAndSaysSo) {
     LevelSystemSO& levels = LevelSystemSO::Get();
     PlayerData::Instance()->gameLevel = levels.GetMaxLevel();
