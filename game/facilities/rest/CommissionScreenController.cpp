@@ -21,7 +21,7 @@ namespace facilities {
 DATA_ASSET_CODE(CommissionDataSO)
 COMPONENT_CODE(CommissionScreenController)
 
-static constexpr int percent = 15;
+static constexpr int percent = 15; // of full hundreds
 
 int CommissionScreenController::GetCommission(int spent) { return spent / 100 * percent; }
 
@@ -88,8 +88,8 @@ CommissionScreenController& CommissionScreenController::Add(Scene& scene) {
     // Nothing can be refused here: whoever only closes it has his share, too.
     vehicle::hud::AddPaperTitle(paper, "Commission")
         .close.OnClicked.Add(&screen, &CommissionScreenController::OnCollectButtonClicked);
-    ui::AddText(paper, Format("So much your passengers spent here. Your share is {0} %.", percent), ui::TextKind::Body,
-                colors::softInk);
+    ui::AddText(paper, Format("So much your passengers spent here. Of each full 100, {0} are yours.", percent),
+                ui::TextKind::Body, colors::softInk);
     for (const CommissionData& service : screen.commissionDataSO->commissionDatas) {
         screen._commissionCards.push_back(AddCard(paper, service));
     }
