@@ -57,7 +57,7 @@ void AddAmount(SceneObject& choice, PetrolBunkUI& screen) {
 
 void AddButtons(SceneObject& choice, PetrolBunkUI& screen) {
     SceneObject& row = vehicle::hud::AddPaperButtons(choice, 104.0f);
-    Button& fill = ui::AddButton(row, "0", ButtonKind::Primary, Icon::Cash);
+    Button& fill = ui::AddButton(row, "Fuel", ButtonKind::Primary);
     ui::AddMenuKey(fill, ui::MenuKey::Yes);
     fill.OnClicked.Add(&screen, &PetrolBunkUI::RefuelButtonListener);
     screen._fillFuelButton = &fill;

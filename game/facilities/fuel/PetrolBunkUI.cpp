@@ -145,7 +145,8 @@ void PetrolBunkUI::ShowChoice() {
         _fuelOptions[i].card->SetSelected(std::abs(offered - litres) < 0.5f);
     }
     _fuelQuantityText->SetText(Format("{0:0.#} L", litres)); // so that litres and price give the sum
-    _cashRequiredText->SetText(CashFormatUtility::ToCashFormat(GetCashFromPetrolSlider()));
+    _cashRequiredText->SetText("Fuel for <sprite name=Cash> " +
+                               CashFormatUtility::ToCashFormat(GetCashFromPetrolSlider()));
     _fuelGauge->SetShares(_currentFuelPercent, _currentFuelPercent + litres / _fuelTankCapacity);
     _fillFuelButton->SetInteractable(GetCashFromPetrolSlider() > 0);
 }

@@ -72,7 +72,7 @@ protected:
         World::StepFor(0.1);
     }
     void SetCash(int cash) { PlayerData::Instance()->cash = cash; }
-    void TapPrice() { Tap(screen->_cashRequiredText->GetText()); }
+    void TapPrice() { Tap(screen->_cashRequiredText->GetLayout().plainText); }
 
     PoorWallet wallet;
     bool isQuickJob = true;
