@@ -60,10 +60,14 @@ void PlayerParameterUI::OpenPlayerPopUp(PlayerParameterType type) {
 
 void PlayerParameterUI::ClosePlayerPopUp() { ShowPopUp(false); }
 
-// All buttons of a gamepad drive the bus. Its lower one lends them to the card, which marks none of its prices.
+// Arrows, Enter and all buttons of a gamepad drive the bus. This lends them to the card, which marks none of its
+// prices.
 void PlayerParameterUI::EachFrame() {
-    if (_isPlayerParameterPopUpOpen && !ui::FocusArea::TakesKeys() && Input::WasPressed(GamepadButton::Down)) {
+    const bool isAskedFor =
+        Input::WasPressed(GamepadButton::Down) || (Input::WasKeyPressed(Key::R) && !Input::isTyping);
+    if (_isPlayerParameterPopUpOpen && !ui::FocusArea::TakesKeys() && isAskedFor) {
         Input::TakePress(GamepadButton::Down);
+        Input::TakePress(Key::R);
         _playerPopUpCanvas->GetComponent<ui::FocusArea>()->SetEnabled(true);
         _playerPopUpCanvas->GetComponent<ui::FoldsAway>()->Stay();
     }
@@ -153,12 +157,14 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     driver._playerPopUpCanvas = &card.GetObject().AddComponent<CanvasGroup>();
     ui::FocusArea& area = card.GetObject().AddComponent<ui::FocusArea>();
     area.isForGamepad = true;
+    area.isForKeys = true;
     area.SetEnabled(false);
     LinearLayout& title = ui::AddRow(card.GetObject(), 18.0f);
     title.alignment = ChildAlignment::MiddleLeft;
     ui::FixSize(title, {inner, ui::controlHeight});
     driver._needImage = &ui::AddIcon(title.GetObject(), Icon::Food, 56.0f, colors::berry);
     driver._descriptionText = &ui::FillRow(ui::AddLine(title.GetObject(), "", 44.0f, colors::snow));
+    ui::AddKeyCap(title.GetObject(), "R", "↓");
     Button& close = ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Dark);
     close.OnClicked.Add(&driver, &PlayerParameterUI::CloseButtonClicked);
     ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
@@ -169,8 +175,6 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     ui::FixSize(ways, {inner, ui::controlHeight});
     Button& cash =
         ui::AddButton(ways.GetObject(), std::to_string(PlayerParameter::refillCost), ButtonKind::Primary, Icon::Cash);
-    ui::AnswerKeys(cash, Key::R);
-    ui::AddKeyCap(cash.GetObject(), "R", "↓");
     cash.OnClicked.Add(&driver, &PlayerParameterUI::FillPlayerParameter);
     driver._fillWithCashButton = &cash;
     driver._watchAdButtonArray = &services::AddWatchAdButton(ways.GetObject(), "Free", RewardGiven::AdRestStopEat);

@@ -35,7 +35,7 @@ PressGuard guard;
 bool IsOpen(const FocusArea& area) {
     const GroupState state = GroupState::At(area.GetObject());
     return state.interactable && state.blocksPointers && state.alpha > 0.0f &&
-           (!area.isForGamepad || GetHands() == Hands::Gamepad);
+           (!area.isForGamepad || area.isForKeys || GetHands() == Hands::Gamepad);
 }
 
 // Those that lie on top come first.

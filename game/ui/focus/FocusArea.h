@@ -34,10 +34,11 @@ public:
 
     bool isAside = false;      // reached only from another one, and not from what opens by itself
     bool isForGamepad = false; // over the road: keyboards have a key for everything in it, and the stick steers
+    bool isForKeys = false;    // for them all the same: it has no such keys, and opens when the player asks for it
     bool opensByItself = false;
     bool isQuestion = false;               // the ring begins anew each time, whatever was answered to the last one
     engine::Ref<engine::Selectable> first; // where the ring begins instead, as on the No of a grave question
-    FIELDS(isAside, isForGamepad, opensByItself, isQuestion, first)
+    FIELDS(isAside, isForGamepad, isForKeys, opensByItself, isQuestion, first)
 
     // Those that can be used now, first what lies on top; not those aside.
     static std::vector<engine::Ref<engine::SceneObject>> FindOpen();

@@ -176,6 +176,16 @@ TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     press(GamepadButton::Down);
     EXPECT_EQ(opened, 1);
     Input::InjectGamepad(false);
+
+    SetCash(150);
+    needs->SetAmount(hungry, 0.0f);
+    Wait(0.1);
+    Press(Key::R);
+    EXPECT_EQ(GetCash(), 150);
+    Press(Key::Down);
+    Press(Key::Left);
+    Press(Key::Enter);
+    EXPECT_EQ(GetCash(), 50);
 }
 
 TEST_F(DriverNeeds, AMealIsPaidOnceAndEatenAtOnce) {
