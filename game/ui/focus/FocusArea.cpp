@@ -95,6 +95,14 @@ bool IsOfLastPage(const Areas& open) {
     return isOther && focus && focus->GetComponentInParents<FocusArea>()->isAside;
 }
 
+// The button has come that all of its page led to. Where there are others, too, whoever skipped to them looks first.
+bool IsOnSameWay(const Areas& open, const Ref<Selectable>& last) {
+    const auto isOnItsPage = [&] {
+        return last->GetComponentInParents<FocusArea>() == focus->GetComponentInParents<FocusArea>();
+    };
+    return last && IsCover(*last) && (HasOneWayOn(open) || (!guard.HasSkipped() && isOnItsPage()));
+}
+
 // Follows what is to be done next, until the player goes elsewhere; and returns to where he was.
 void FindFocus(const Areas& open) {
     constexpr int interval = 15; // frames between two looks for something better: half a millisecond on long lists
@@ -102,15 +110,16 @@ void FindFocus(const Areas& open) {
     if (focus && !isLookDue && IsWithinReach(*focus)) {
         return;
     }
-    if (isChosen && focus && focus->IsActiveAndEnabled()) {
+    const bool wasThere = isChosen && focus && focus->IsActiveAndEnabled();
+    const Ref<Selectable> beside = wasThere && !focus->IsSwitchedOn() ? FindBeside(*focus) : nullptr;
+    if (wasThere && !beside) {
         wayBack.Remember(*focus);
     }
     const Ref<Selectable> last = focus;
-    const bool isSameWayOn = last && IsCover(*last) && HasOneWayOn(open); // its button has come
-    focus = wayBack.Return();
+    focus = beside ? beside : wayBack.Return();
     isChosen = focus != nullptr;
     focus = focus ? focus : FindFirstControl(open);
-    if (focus && focus != last && !isSameWayOn) {
+    if (focus && focus != last && !IsOnSameWay(open, last)) {
         arrival = Time::GetFrameCount();
         guard.WhenRingCame(open, *focus, !last);
     }
@@ -234,6 +243,8 @@ void FocusArea::Follow(const Selectable& last, Selectable& next) {
 void FocusArea::Expect() { guard.Expect(); }
 
 bool FocusArea::IsFirstLook() { return TakesKeys() && guard.IsFirstLook(); }
+
+bool FocusArea::TakesEnter() { return TakesKeys() && guard.IsOpen(); }
 
 void FocusArea::WhenEnabled() { areas.emplace_back(this); }
 

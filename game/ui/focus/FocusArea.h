@@ -55,6 +55,8 @@ public:
     static void Expect();
     // The ring has only just come: keys that answer the menu do nothing yet.
     static bool IsFirstLook();
+    // Enter would do something now. Until then neither the ring nor the key on its button is shown.
+    static bool TakesEnter();
 
 private:
     void WhenEnabled();

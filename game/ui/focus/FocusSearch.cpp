@@ -215,6 +215,15 @@ Ref<Selectable> FindNearest(const Areas& areas, Vector2 from) {
     return nearest;
 }
 
+Ref<Selectable> FindBeside(const Selectable& control) {
+    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
+    if (!area || HasEnter(control)) {
+        return nullptr;
+    }
+    const Ref<Selectable> inRow = FindNearest({control.GetObject().GetParent()}, GetMiddle(control));
+    return inRow ? inRow : FindNearest({&area->GetObject()}, GetMiddle(control));
+}
+
 bool HasOneWayOn(const Areas& areas) {
     std::vector<Ref<Selectable>> ways = FindControls(areas);
     std::erase_if(ways, [](const Ref<Selectable>& control) { return IsWayOut(*control); });

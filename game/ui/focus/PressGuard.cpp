@@ -48,6 +48,7 @@ void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool i
     const bool isFirstKey = !std::exchange(_hasRingCome, true);
     _doubleTap.Begin(doubleTap);
     _isHeldBack = false;
+    _keepsPress = hasOneWayOn && !IsUnasked(focus);
     if (isFirstKey && hasOneWayOn && !IsUnasked(focus) && _menuLook.IsOver() && WasYesPressed(open, focus)) {
         _ringLook = {}; // he has seen where that leads
         return;

@@ -24,9 +24,12 @@ public:
     // What opens next beside the road needn't wait for his handbrake.
     void Expect() { _request.Begin(); }
 
+    bool HasSkipped() const { return _lastWayOn == WayOn::Cover; }
     // Enter or the south button, and he has looked.
     bool TakePress(const Areas& open, const engine::Selectable& focus);
     bool IsFirstLook() const { return !_ringLook.IsOver(); }
+    // A press counts now, or as soon as he has looked.
+    bool IsOpen() const { return _keepsPress || (_ringLook.IsOver() && _streak.IsOver()); }
 
 private:
     // How he has left what had no other way on, as a reward.
@@ -45,6 +48,7 @@ private:
     FirstLook _streak;        // of presses, which began behind a loading screen or on a reward
     FirstLook _doubleTap;     // with what has brought the ring
     bool _isHeldBack = false; // a press that came too soon
+    bool _keepsPress = false; // such a press would be, as there is only one way on
     WayOn _lastWayOn = WayOn::None;
     bool _isMenuOpen = false;
     bool _hasRingCome = false; // since the mouse was used

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
@@ -75,6 +76,9 @@ const char* ForHands(const char* fingers, const char* keys, const char* gamepad)
 }
 
 void KeyCap::EachFrame() {
+    if (isEnter) {
+        GetComponent<CanvasGroup>()->alpha = !FocusArea::TakesKeys() || FocusArea::TakesEnter() ? 1.0f : 0.0f;
+    }
     if (const Hands hands = IsTakenByFocus() ? Hands::Fingers : GetHands(); hands != _hands) {
         Show(hands);
     }
@@ -154,7 +158,9 @@ void AddMenuKey(Button& button, MenuKey key) {
     const Design& design = designs.at(key);
     // Whoever else listens to the way back first looks whether a button awaits it.
     AnswerKeys(button, design.key, design.button).isAnswer = key != MenuKey::No;
-    AddKeyCap(button.GetObject(), design.print, design.cap).isEnter = key == MenuKey::Yes;
+    KeyCap& cap = AddKeyCap(button.GetObject(), design.print, design.cap);
+    cap.isEnter = key == MenuKey::Yes;
+    cap.GetObject().AddComponent<CanvasGroup>().blocksPointers = false;
 }
 
 } // namespace ui

@@ -174,6 +174,55 @@ TEST_F(Focus, ASecondPressIsNotForWhereItWentByItself) {
     EXPECT_EQ(pressed, "Claim Go ");
 }
 
+TEST_F(Focus, WhatIsSwitchedOffUnderItLeavesItToItsRow) {
+    LinearLayout& rows = AddColumn(*screen);
+    rows.GetComponent<RectTransform>()->Stretch();
+    std::vector<Ref<Button>> more;
+    for (const std::string dish : {"tea", "rice"}) {
+        SceneObject& row = AddRow(rows.GetObject()).GetObject();
+        Add(row, "Less " + dish);
+        more.emplace_back(&Add(row, "More " + dish));
+    }
+    more[1]->OnClicked.Add(screen, [&more] { // he is full
+        more[0]->SetInteractable(false);
+        more[1]->SetInteractable(false);
+    });
+    Press(Key::LeftShift);
+    player::Wait();
+    Press(Key::Down);
+    Press(Key::Right);
+    Press(Key::Enter);
+    player::Wait();
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "More rice Less rice ");
+}
+
+TEST_F(Focus, ThePageThatWasWaitedForTakesTheFirstPressAndASkippedOneIsReadFirst) {
+    Button& skip = Add(*screen, "Skip");
+    skip.GetComponent<RectTransform>()->Stretch();
+    Press(Key::LeftShift);
+    for (const bool isSkipped : {false, true}) {
+        pressed.clear();
+        skip.GetObject().SetActive(true);
+        player::Wait(2);
+        if (isSkipped) {
+            Press(Key::Enter);
+        }
+        skip.GetObject().SetActive(false);
+        Button& twice = Add(*screen, "Double");
+        twice.GetComponent<RectTransform>()->Place({0, 0}, {100, 300}, {400, 100});
+        Button& collect = Add(*screen, "Collect");
+        collect.GetComponent<RectTransform>()->Place({0, 0}, {100, 100}, {400, 100});
+        AddMenuKey(collect, MenuKey::Yes);
+        player::Wait(0.1);
+        EXPECT_EQ(FocusArea::TakesEnter(), !isSkipped);
+        Press(Key::Enter);
+        EXPECT_EQ(pressed, isSkipped ? "Skip " : "Collect ");
+        twice.GetObject().Destroy();
+        collect.GetObject().Destroy();
+    }
+}
+
 // The driver of a bus presses keys all the time, and its handbrake is the pad's south button.
 TEST_F(Focus, WhatWasPressedForTheRoadBuysNothing) {
     screen->SetActive(false);
