@@ -107,16 +107,15 @@ bool IsOnSameWay(const Areas& open, const Ref<Selectable>& last) {
 void FindFocus(const Areas& open) {
     constexpr int interval = 15; // frames between two looks for something better: half a millisecond on long lists
     const bool isLookDue = IsOfLastPage(open) || (!isChosen && (Time::GetFrameCount() % interval == 0 || !IsLaidOut()));
-    if (focus && !isLookDue && IsWithinReach(*focus)) {
+    // Whoever goes on pressing a + that is at its end takes nothing back.
+    if (focus && ((!isLookDue && IsWithinReach(*focus)) || IsAtItsEnd(*focus))) {
         return;
     }
-    const bool wasThere = isChosen && focus && focus->IsActiveAndEnabled();
-    const Ref<Selectable> beside = wasThere && !focus->IsSwitchedOn() ? FindBeside(*focus) : nullptr;
-    if (wasThere && !beside) {
+    if (isChosen && focus && focus->IsActiveAndEnabled()) {
         wayBack.Remember(*focus);
     }
     const Ref<Selectable> last = focus;
-    focus = beside ? beside : wayBack.Return();
+    focus = wayBack.Return();
     isChosen = focus != nullptr;
     focus = focus ? focus : FindFirstControl(open);
     if (focus && focus != last && !IsOnSameWay(open, last)) {

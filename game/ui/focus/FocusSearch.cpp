@@ -215,13 +215,10 @@ Ref<Selectable> FindNearest(const Areas& areas, Vector2 from) {
     return nearest;
 }
 
-Ref<Selectable> FindBeside(const Selectable& control) {
-    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
-    if (!area || HasEnter(control)) {
-        return nullptr;
-    }
-    const Ref<Selectable> inRow = FindNearest({control.GetObject().GetParent()}, GetMiddle(control));
-    return inRow ? inRow : FindNearest({&area->GetObject()}, GetMiddle(control));
+bool IsAtItsEnd(const Selectable& control) {
+    return !control.IsSwitchedOn() && control.IsActiveAndEnabled() && !HasEnter(control) &&
+           IsHit(GetMiddle(control), control.GetObject()) &&
+           FindNearest({control.GetObject().GetParent()}, GetMiddle(control));
 }
 
 bool HasOneWayOn(const Areas& areas) {

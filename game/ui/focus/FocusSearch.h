@@ -35,9 +35,8 @@ engine::Vector2 GetMiddle(const engine::Selectable& control);
 // Where it goes from something that was paid for, or is gone: nearby, but not to another price; none where there is
 // nothing else.
 engine::Ref<engine::Selectable> FindNearest(const Areas& areas, engine::Vector2 from);
-// Where it goes from one that was switched off under it, as the + of a meal that fills him: along its row, if it can.
-// None from what the page is for, which only rests.
-engine::Ref<engine::Selectable> FindBeside(const engine::Selectable& control);
+// It is switched off as long as an amount is at its end, and what changes that back stands beside it.
+bool IsAtItsEnd(const engine::Selectable& control);
 // All that can be done there is to go on, for nothing.
 bool HasOneWayOn(const Areas& areas);
 // The next one that way, where `direction` is up, down, left or right; none at the end.

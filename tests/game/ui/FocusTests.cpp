@@ -174,7 +174,7 @@ TEST_F(Focus, ASecondPressIsNotForWhereItWentByItself) {
     EXPECT_EQ(pressed, "Claim Go ");
 }
 
-TEST_F(Focus, WhatIsSwitchedOffUnderItLeavesItToItsRow) {
+TEST_F(Focus, ItStaysOnAnAmountThatIsAtItsEnd) {
     LinearLayout& rows = AddColumn(*screen);
     rows.GetComponent<RectTransform>()->Stretch();
     std::vector<Ref<Button>> more;
@@ -193,6 +193,9 @@ TEST_F(Focus, WhatIsSwitchedOffUnderItLeavesItToItsRow) {
     Press(Key::Right);
     Press(Key::Enter);
     player::Wait();
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "More rice ");
+    Press(Key::Left);
     Press(Key::Enter);
     EXPECT_EQ(pressed, "More rice Less rice ");
 }
