@@ -347,6 +347,7 @@ TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     const LogRecorder log;
     StartGame();
     const std::string id = BuyBusAndOffice();
+    career::PlayerData::Instance()->gameLevel = 2; // it doesn't age yet, but its rides count
     const int level = career::PlayerData::Instance()->gameLevel;
 
     TakeJob();
@@ -366,6 +367,7 @@ TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     GarageSaveData::Load();
     const auto bus = GarageSaveData::TryGetTruckSaveData(id);
     EXPECT_GT(bus->kilometersDriven, 100.0f);
+    EXPECT_EQ(bus->tripCount, 1);
     EXPECT_LT(bus->fuelPercentage, 1.0f);
     EXPECT_GT(career::PlayerData::Instance()->gameLevel, level) << "the first contract brings the next one";
     EXPECT_EQ(log.CountErrors(), 0);

@@ -236,13 +236,12 @@ void RideEnd::SaveBus(const EndScreenInput& result) const {
     const FuelTank& tank = *GetRide().bus->TruckTransform->GetComponent<FuelTank>();
     GarageSaveData::SetNormalizedFuelPercent(id, tank.amount / tank.capacity);
     garage::RatingSystem::ApplyTripRating(id, result.reputation);
-    if (PlayerData::Instance()->gameLevel <= lastLevelWithoutWear) {
-        return;
-    }
     const float km = result.totalDistance / 1000.0f;
     own->kilometersDriven += km;
     ++own->tripCount;
-    GarageSaveData::ApplyDamage(id, km, own->kilometersDriven);
+    if (PlayerData::Instance()->gameLevel > lastLevelWithoutWear) {
+        GarageSaveData::ApplyDamage(id, km, own->kilometersDriven);
+    }
     GarageSaveData::Save();
 }
 
