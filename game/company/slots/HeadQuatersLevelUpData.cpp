@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace company {
 
@@ -37,12 +38,17 @@ int HeadQuatersLevelUpData::GetRequiredLevelForDriverSlot(int slotIndex) const {
     return FindLevel(headQuartersLevelUpItems, &HeadQuartersLevelUpItem::driverSlot, slotIndex);
 }
 
-static int Sum(const std::vector<HeadQuartersLevelUpItem>& items, std::int32_t HeadQuartersLevelUpItem::* added) {
+static int Sum(const std::vector<HeadQuartersLevelUpItem>& items, std::int32_t HeadQuartersLevelUpItem::* added,
+               int level = std::numeric_limits<int>::max()) {
     int slots = 0;
     for (const HeadQuartersLevelUpItem& item : items) {
-        slots += item.*added;
+        slots += item.level <= level ? item.*added : 0;
     }
     return slots;
+}
+
+int HeadQuatersLevelUpData::GetDriverRoom(int level) const {
+    return Sum(headQuartersLevelUpItems, &HeadQuartersLevelUpItem::driverSlot, level);
 }
 
 int HeadQuatersLevelUpData::GetTotalVehicleSlots() const {

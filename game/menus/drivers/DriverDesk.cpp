@@ -66,8 +66,7 @@ void DriverDesk::Hire(const EmployeeSO& driver) const {
                     .attemptedAction = "driver_hire",
                     .itemId = std::string(ToText(driver.employeeID)),
                     .itemType = "driver"});
-        ui::ShowPopUp(_screens, PopUpData::Ok("Driver Limit is Exceeded", "You Can't Hire Another Driver", {}, "Okay"));
-        return;
+        return TellOfLimit();
     }
     const auto hire = [desk = *this, &driver] {
         if (company::CompanyDeals::TryHire(driver, *MainMenuController::GetInstance())) {
@@ -78,19 +77,29 @@ void DriverDesk::Hire(const EmployeeSO& driver) const {
              {GetQuestion(driver), "A driver of your own", career::ItemBuyValueData::Cash(driver.cost), "Hire"}, hire);
 }
 
+void DriverDesk::TellOfLimit() const {
+    constexpr const char* title = "Driver Limit is Exceeded";
+    constexpr const char* message = "You Can't Hire Another Driver";
+    ui::ShowPopUp(_screens, FindNextSlot()
+                                ? PopUpData::YesAndNo(
+                                      title, message, [desk = *this] { desk.BuySlot(); }, "Unlock Slot", "Okay")
+                                : PopUpData::Ok(title, message, {}, "Okay"));
+}
+
 void DriverDesk::HireForAd(const EmployeeSO& driver) const {
     const auto whenSeen = [desk = *this, &driver](services::RewardGiven) {
         EmployeeSaveData::HireForAd(driver.employeeID);
         career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::HireDriver, 1);
         desk.CelebrateHire(driver, "ad", 0);
     };
-    ui::ShowPopUp(_screens, PopUpData::YesAndNo(
-                                GetQuestion(driver), "For 30 minutes, after <sprite name=Ad> an advertisement.",
-                                [whenSeen] {
-                                    services::AdController::Instance()->ShowRewardAd(
-                                        services::RewardGiven::EmployeeHire, whenSeen);
-                                },
-                                "Hire", "No"));
+    ui::ShowPopUp(
+        _screens,
+        PopUpData::YesAndNo(
+            GetQuestion(driver), "For one trip that begins within 30 minutes, after <sprite name=Ad> an advertisement.",
+            [whenSeen] {
+                services::AdController::Instance()->ShowRewardAd(services::RewardGiven::EmployeeHire, whenSeen);
+            },
+            "Hire", "No"));
 }
 
 void DriverDesk::CelebrateHire(const EmployeeSO& driver, const char* method, int cost) const {

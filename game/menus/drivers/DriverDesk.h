@@ -39,6 +39,7 @@ public:
     void CallBack(EmployeeID driver) const;
 
 private:
+    void TellOfLimit() const;
     void HireForAd(const company::EmployeeSO& driver) const;
     void CelebrateHire(const company::EmployeeSO& driver, const char* method, int cost) const;
     void AskForLargerHeadquarters(int requiredLevel) const;

@@ -4,6 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsHelper.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/country/MapMenu.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Placing.h"
@@ -16,9 +17,12 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/ride/HandsText.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
+
+#include <algorithm>
 
 using namespace engine;
 using namespace ui;
@@ -28,6 +32,8 @@ using company::EmployeeSaveData;
 using company::EmployeeSaveItem;
 using company::EmployeeSO;
 using company::EmployeeState;
+using company::HeadQuartersSaveData;
+using company::HeadQuatersLevelUpData;
 using country::MapMenu;
 
 namespace menus {
@@ -136,8 +142,9 @@ EmployeeMenu::Row EmployeeMenu::AddRow(SceneObject& list, const EmployeeSO* driv
 void EmployeeMenu::OpenCurrentEmployeeTab() {
     StartPage(false);
     EmployeeSaveData::ReleaseAdDriver();
+    const int room = HeadQuatersLevelUpData::Get().GetDriverRoom(HeadQuartersSaveData::Instance()->currentLevel);
     FillRow(AddHeading(*_content, Format("Drivers {0}/{1}", EmployeeSaveData::GetNoOfEmployeesBought(),
-                                         EmployeeSaveData::Instance()->NoOfEmployeesCanBuy)));
+                                         std::max(room, EmployeeSaveData::Instance()->NoOfEmployeesCanBuy))));
     LinearLayout& list = AddList(*_content, "Drivers", 10.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     for (const EmployeeSaveItem& item : EmployeeSaveData::Instance()->employeeSaveDatas) {
@@ -156,9 +163,9 @@ void EmployeeMenu::OpenCurrentEmployeeTab() {
 void EmployeeMenu::AddSlots(SceneObject& list) {
     int slot = EmployeeSaveData::GetNoOfEmployeesBought() + 1;
     for (; slot <= EmployeeSaveData::Instance()->NoOfEmployeesCanBuy; ++slot) {
-        AddRow(list, nullptr, Format("Driver Slot {0}", slot), "Tap To Hire A Driver")
-            .object.AddComponent<Button>()
-            .OnClicked.Add(this, [this] { OpenHireTab(); });
+        const Row row = AddRow(list, nullptr, Format("Driver Slot {0}", slot), " ");
+        SayForHands(row.status, "Tap To Hire A Driver", "Hire A Driver", "Hire A Driver");
+        row.object.AddComponent<Button>().OnClicked.Add(this, [this] { OpenHireTab(); });
     }
     for (const company::SlotData* next = DriverDesk::FindNextSlot();
          const company::SlotData* each = company::CommonSlotSO::GetDriverSlots().Find(slot); ++slot) {
@@ -166,11 +173,12 @@ void EmployeeMenu::AddSlots(SceneObject& list) {
         if (level < 0) {
             return;
         }
-        const bool isOpen = each == next && company::HeadQuartersSaveData::Instance()->currentLevel >= level;
+        const bool isOpen = each == next && HeadQuartersSaveData::Instance()->currentLevel >= level;
         const Row row = AddRow(list, nullptr, Format("Driver Slot {0}", slot),
-                               isOpen         ? "Tap To Unlock Slot"
-                               : each == next ? Format("HQ level {0}", level)
-                                              : Format("After slot {0}", slot - 1));
+                               each == next ? Format("HQ level {0}", level) : Format("After slot {0}", slot - 1));
+        if (isOpen) {
+            SayForHands(row.status, "Tap To Unlock Slot", "Unlock Slot", "Unlock Slot");
+        }
         AddLine(row.end, GetPriceText(each->itemBuyValueData), 27.0f, isOpen ? colors::ink : colors::softInk);
         Button& button = row.object.AddComponent<Button>();
         if (each == next) {
@@ -198,7 +206,7 @@ void EmployeeMenu::OpenHireTab() {
                 Format("<sprite name=Star> {0:0.0}  <sprite name=Clock> {1}", driver.rating, GetTripTime(driver)));
             const std::string price = foundation::CashFormatUtility::ToCashFormat(driver.cost);
             Button& hire =
-                AddButton(row.end, isForAd ? "30m" : price, ButtonKind::Good, isForAd ? Icon::Ad : Icon::Cash);
+                AddButton(row.end, isForAd ? "1 trip" : price, ButtonKind::Good, isForAd ? Icon::Ad : Icon::Cash);
             FitIntoRow(hire);
             FixSize(hire, {200.0f, 72.0f});
             hire.OnClicked.Add(this, [this, &driver] { GetDesk().Hire(driver); });
