@@ -73,7 +73,7 @@ void TruckNameSelectionPanel::Open(const std::string& uniqueID) {
         return;
     }
     _uniqueID = uniqueID;
-    _isWaiting = true;
+    _look.Begin(0.8);
     GetObject().SetActive(true);
     _truckNameInputField->SetTextSilently(bus->truckName);
     const garage::VehicleBuildSaveData& build = bus->truckBuildSaveData;
@@ -89,13 +89,12 @@ void TruckNameSelectionPanel::Open(const std::string& uniqueID) {
 }
 
 void TruckNameSelectionPanel::StartCardAnimation() {
-    _isWaiting = false;
     _confettiParticles->SetActive(true);
     PopIn(_truckIcon->GetObject(), 0.0f);
 }
 
 void TruckNameSelectionPanel::SetTruckName() {
-    if (_isWaiting || !NameBus(_uniqueID, _truckNameInputField->GetText())) {
+    if (!_look.IsOver() || !NameBus(_uniqueID, _truckNameInputField->GetText())) {
         return;
     }
     Close();

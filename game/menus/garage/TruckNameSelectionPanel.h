@@ -9,6 +9,7 @@
 #include "engine/core/Event.h"
 #include "engine/ui/Controls.h"
 #include "engine/ui/InputField.h"
+#include "game/ui/buttons/FirstLook.h"
 
 #include <string>
 
@@ -30,7 +31,7 @@ public:
     static TruckNameSelectionPanel& Add(engine::SceneObject& root);
 
     void Open(const std::string& uniqueID);
-    void StartCardAnimation(); // the bus has come; only now is "Confirm" more than a hasty tap
+    void StartCardAnimation(); // the bus has come
     void Close();
 
     engine::Event<> OnTruckNameSelected;
@@ -48,7 +49,7 @@ private:
     void SetTruckName();
 
     std::string _uniqueID;
-    bool _isWaiting = false; // for the bus
+    ui::FirstLook _look; // a hasty tap doesn't confirm
 };
 
 } // namespace menus
