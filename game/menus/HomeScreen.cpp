@@ -27,6 +27,7 @@
 #include "game/menus/home/HomeGreetings.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/badges/NotificationCardV2.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
@@ -96,6 +97,7 @@ void HomeScreen::Build(SceneObject& root) {
     home.buyYourFirstBusCard->_moneyFillBtn->OnClicked.AddAuthored(&home, &HomeScreen::OpenShowroom);
     Button& goOn = AddButton(root, "Back to your ride", ButtonKind::Good, Icon::Route);
     goOn.GetComponent<RectTransform>()->Place({1, 0}, {-screenMargin, 170.0f}, {450.0f, 104.0f});
+    AddMenuKey(goOn, MenuKey::Yes); // it stands above the jobs: the ring begins here
     goOn.OnClicked.AddAuthored(&home, &HomeScreen::GoOnWithRide);
     home.leftRide = &goOn;
 }
@@ -143,6 +145,7 @@ void HomeScreen::OnOpenStart() {
     tiles->CloseMore();
     tiles->Refresh();
     strips->StartAnimation();
+    buyYourFirstBusCard->HideInstant();
     leftRide->GetObject().SetActive(gameflow::JobHandOver::TryGetLeftRide() != nullptr);
 }
 
@@ -154,6 +157,7 @@ void HomeScreen::ShowCareer() {
 void HomeScreen::OnOpenCompleted() {
     CanvasScreen::OnOpenCompleted();
     StartRoutine(Greet());
+    StartRoutine(ShowSavings());
     StartRoutine(HighlightShowroom());
     StartRoutine(FollowClock());
 }
@@ -184,25 +188,29 @@ static bool IsBehindLoadingScreen() {
     return loader && loader->IsLoadingScreenOpen();
 }
 
-// Whatever opens by itself comes while he sees this screen, and nothing else.
+bool HomeScreen::IsAlone() const {
+    const Ref<gameflow::MainMenuController> menu = gameflow::MainMenuController::GetInstance();
+    return (!menu || menu->IsStartUpDone()) && GetScreenController()->IsActiveScreenIsDefaultScreen() &&
+           !GetScreenController()->IsScreenOpened(screens::popUp.GetId()) &&
+           !GetScreenController()->IsAnyScreenLoading();
+}
+
+// Whatever opens by itself comes while he sees this screen, and nothing else. What he presses then was meant for this.
 Routine HomeScreen::Greet() {
-    constexpr float savingsSeconds = 1.0f;
     co_await Until([] { return !IsBehindLoadingScreen(); });
     TellOfDrivers();
-    co_await RealSeconds(savingsSeconds);
+    while (!IsAlone() || !gameflow::Greetings::OpenNext()) {
+        co_await RealSeconds(0.1f);
+    }
+    FocusArea::Interrupt();
+}
+
+Routine HomeScreen::ShowSavings() {
+    co_await Until([] { return !IsBehindLoadingScreen(); });
+    co_await RealSeconds(1.0f);
     ShowCareer(); // a ride whose pay was never taken is credited after this screen has opened
     if (!leftRide->GetObject().IsActive()) {
         buyYourFirstBusCard->UpdateMoneyFill();
-    }
-    for (float seconds = savingsSeconds;; seconds += 0.25f) {
-        const Ref<gameflow::MainMenuController> menu = gameflow::MainMenuController::GetInstance();
-        const bool isAlone = GetScreenController()->IsActiveScreenIsDefaultScreen() &&
-                             !GetScreenController()->IsScreenOpened(screens::popUp.GetId()) &&
-                             !GetScreenController()->IsAnyScreenLoading();
-        if ((!menu || menu->IsStartUpDone()) && isAlone && gameflow::Greetings::OpenNext(seconds)) {
-            co_return;
-        }
-        co_await RealSeconds(0.25f);
     }
 }
 

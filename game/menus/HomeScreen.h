@@ -35,7 +35,9 @@ protected:
     void OnCloseStart() override;
 
 private:
+    bool IsAlone() const; // nothing lies over it, or is about to
     engine::Routine Greet();
+    engine::Routine ShowSavings();
     engine::Routine HighlightShowroom();
     engine::Routine FollowClock();
     void ShowCareer();

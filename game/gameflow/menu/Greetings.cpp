@@ -29,7 +29,7 @@ void Greetings::BeginVisit() {
     wasReminded = false;
 }
 
-bool Greetings::OpenNext(float secondsSinceOpened) {
+bool Greetings::OpenNext() {
     for (const Greeting& greeting : greetings) {
         if (opened.contains(greeting.name) || (greeting.isReminder && wasReminded)) {
             continue;
@@ -38,9 +38,6 @@ bool Greetings::OpenNext(float secondsSinceOpened) {
         engine::Guarded(greeting.name, [&] { isDue = greeting.isDue(); });
         if (!isDue) {
             continue;
-        }
-        if (secondsSinceOpened < greeting.earliest) {
-            return false; // it is the next one, and nothing less important takes its place
         }
         opened.insert(greeting.name);
         wasReminded |= greeting.isReminder;

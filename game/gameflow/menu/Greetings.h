@@ -1,6 +1,7 @@
 #pragma once
 // Greetings: what opens by itself in the menu: a finished task, today's gift, the job board after a ride. One thing at
-// a time, the most important first, and the next one when the player is back on the home screen.
+// a time, the most important first, and the next one when the player is back on the home screen: as soon as that has
+// opened, so that he isn't called away from what he does there.
 //
 //   Greetings::Add({.name = "daily reward", .order = 20, .isDue = &DailyRewardSaveData::CanClaim, .open = &OpenGifts});
 //
@@ -13,7 +14,6 @@ namespace gameflow {
 struct Greeting {
     const char* name;
     int order = 0;             // the lowest one that is due comes first
-    float earliest = 0.0f;     // seconds after the home screen has opened
     bool isReminder = false;   // at most one of these a visit
     bool (*isDue)() = nullptr; // asked while the home screen is open
     void (*open)() = nullptr;
@@ -28,7 +28,7 @@ public:
 
     // For the home screen.
     static void BeginVisit(); // the menu has been built
-    static bool OpenNext(float secondsSinceOpened);
+    static bool OpenNext();
 };
 
 } // namespace gameflow

@@ -24,6 +24,7 @@
 #include "game/ui/focus/Costs.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
+#include "game/ui/ride/HandsText.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -91,6 +92,8 @@ void BrandMenuController::Build(SceneObject& root) {
     SceneObject& wheel = AddRow(paper).GetObject();
     wheel.GetComponent<LinearLayout>()->alignment = ChildAlignment::MiddleCenter;
     screen._colorPicker = &AddColorWheel(wheel, 264.0f);
+    SayForHands(FillRow(AddLine(paper, " ", 24.0f, colors::softInk, false, HorizontalAlignment::Center)), " ",
+                "← → hue,  R lighter or darker", "← → hue,  X lighter or darker");
     AddSpace(paper);
     const auto addButton = [&](const char* words) {
         Button& button = AddButton(paper, words, ButtonKind::Primary);

@@ -22,12 +22,12 @@ public:
     FIELDS(targetValue, _moneyFill, _moneyFillObj, _moneyFillBtn, _moneyCount)
 
     void UpdateMoneyFill();
+    void HideInstant(); // until then
     bool IsTargetReached() const { return currentValue >= targetValue; }
 
 private:
     void WhenCreated();
     void ShowFromRightAndFill(float fill);
-    void HideInstant();
     engine::Routine Stay();
     engine::Routine Bounce();
 

@@ -134,18 +134,8 @@ void AddHomeGreetings() {
                     .order = 25,
                     .isDue = &career::MilestoneData::IsAnyTaskCompleted,
                     .open = &OpenMilestones});
-    Greetings::Add({.name = "sign in",
-                    .order = 50,
-                    .earliest = 1.0f,
-                    .isReminder = true,
-                    .isDue = &IsSignInDue,
-                    .open = &AskToSignIn});
-    Greetings::Add({.name = "review",
-                    .order = 60,
-                    .earliest = 2.0f,
-                    .isReminder = true,
-                    .isDue = &IsReviewDue,
-                    .open = &AskForReview});
+    Greetings::Add({.name = "sign in", .order = 50, .isReminder = true, .isDue = &IsSignInDue, .open = &AskToSignIn});
+    Greetings::Add({.name = "review", .order = 60, .isReminder = true, .isDue = &IsReviewDue, .open = &AskForReview});
     Greetings::Add({.name = "next job", .order = 30, .isDue = &WantsAnotherJob, .open = &ReopenJobs});
 }
 

@@ -136,12 +136,10 @@ void Forget() {
 
 // --- Pressing ---
 
-bool IsOnSlider() { return dynamic_cast<const Slider*>(focus.Get()) != nullptr; }
-
 // What an amount, or a card that was chosen before, is there for, or the control itself. Who has more to choose, as
 // colours for a pattern, isn't done yet.
 Ref<Selectable> FindTarget(const Areas& open) {
-    const Ref<Selectable> deed = IsOnSlider() || IsOnlyChoice(open, *focus) ? FindDeed(open) : nullptr;
+    const Ref<Selectable> deed = IsAmount(*focus) || IsOnlyChoice(open, *focus) ? FindDeed(open) : nullptr;
     return deed ? deed : focus;
 }
 
@@ -155,15 +153,16 @@ void AskFor(const Ref<Selectable>& deed) {
                                                                            press, {});
 }
 
-// A tap into the middle of a slider would change it. A price is pressed only by whoever went there, or says Yes; and
-// from there the ring goes on.
+// Whoever presses on an amount is done with it: the ring goes on to what that is there for. A price is pressed only by
+// whoever went there, or says Yes; and from there the ring goes on, too.
 void Press(const Areas& open) {
     if (TakeNextValue(*focus)) {
         return;
     }
     const Ref<Selectable> target = FindTarget(open);
     const bool isPrice = TakesSomething(*target);
-    if (IsOnSlider() && !isPrice) {
+    if (IsAmount(*focus) && !isPrice) {
+        focus = target;
         return;
     }
     const bool hasComeByItself = !isChosen && !IsOverRoad(*focus);
@@ -182,7 +181,7 @@ void Press(const Areas& open) {
 void UseMenu(const Areas& open) {
     KeepInSight();
     FocusRing::Create();
-    if (const Vector2 direction = TakeStep(true); direction != Vector2{}) {
+    if (const Vector2 direction = TakeStep(!guard.IsInterrupted()); direction != Vector2{}) {
         Move(direction);
     } else if (guard.TakePress(open, *focus)) {
         Press(open);
@@ -193,6 +192,7 @@ void UseMenu(const Areas& open) {
 void Step() {
     const Areas open = EventSystem::isEnabled ? FindOpenAreas(false) : Areas();
     guard.EachFrame(!open.empty());
+    guard.TakeStrayKeys();
     if (GetHands() == Hands::Fingers) {
         Forget();
         TakeStep(false);
@@ -240,6 +240,8 @@ void FocusArea::Follow(const Selectable& last, Selectable& next) {
 }
 
 void FocusArea::Expect() { guard.Expect(); }
+
+void FocusArea::Interrupt() { guard.Interrupt(); }
 
 bool FocusArea::IsFirstLook() { return TakesKeys() && guard.IsFirstLook(); }
 

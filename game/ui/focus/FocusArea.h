@@ -53,6 +53,9 @@ public:
     static bool TakesKeys() { return static_cast<bool>(GetFocus()); }
     // The player has just asked for what opens next beside the road: it needn't wait for his handbrake.
     static void Expect();
+    // Something opens by itself over what the player does in a menu: until he has paused, his keys were meant for that,
+    // and do nothing.
+    static void Interrupt();
     // The ring has only just come: keys that answer the menu do nothing yet.
     static bool IsFirstLook();
     // Enter would do something now. Until then neither the ring nor the key on its button is shown.

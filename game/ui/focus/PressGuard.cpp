@@ -32,6 +32,26 @@ void PressGuard::EachFrame(bool isMenuOpen) {
     }
 }
 
+void PressGuard::TakeStrayKeys() {
+    constexpr double pause = 0.6; // seconds
+    if (!IsInterrupted()) {
+        return;
+    }
+    for (const Key key : EnumValues<Key>()) {
+        if (Input::WasKeyPressed(key)) {
+            Input::TakePress(key);
+            Input::TakeRelease(key);
+            _interruption.Prolong(pause);
+        }
+    }
+    for (const GamepadButton button : EnumValues<GamepadButton>()) {
+        if (Input::WasPressed(button)) {
+            Input::TakePress(button);
+            _interruption.Prolong(pause);
+        }
+    }
+}
+
 void PressGuard::WatchRing(bool isThere) {
     if (isThere) {
         _opening.Begin(1.0); // longer than any screen takes to open

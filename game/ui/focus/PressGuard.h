@@ -25,11 +25,18 @@ public:
     void Expect() { _request.Begin(); }
 
     bool HasSkipped() const { return _lastWayOn == WayOn::Cover; }
+
+    // What opens next in a menu does so by itself, over what he does there.
+    void Interrupt() { _interruption.Begin(0.8); }
+    bool IsInterrupted() const { return !_interruption.IsOver(); }
+    // Nobody else hears of keys that were meant for what stood there, the way back included.
+    void TakeStrayKeys();
+
     // Enter or the south button, and he has looked.
     bool TakePress(const Areas& open, const engine::Selectable& focus);
     bool IsFirstLook() const { return !_ringLook.IsOver(); }
     // A press counts now, or as soon as he has looked.
-    bool IsOpen() const { return _keepsPress || (_ringLook.IsOver() && _streak.IsOver()); }
+    bool IsOpen() const { return !IsInterrupted() && (_keepsPress || (_ringLook.IsOver() && _streak.IsOver())); }
 
 private:
     // How he has left what had no other way on, as a reward.
@@ -45,6 +52,7 @@ private:
     FirstLook _menuLook;      // at what is open, also for fingers
     FirstLook _opening;       // of the next screen, once the ring of the last one is gone
     FirstLook _request;       // by the player, for what opens next
+    FirstLook _interruption;  // he hasn't paused since
     FirstLook _streak;        // of presses, which began behind a loading screen or on a reward
     FirstLook _doubleTap;     // with what has brought the ring
     bool _isHeldBack = false; // a press that came too soon

@@ -11,9 +11,12 @@ using namespace engine;
 
 namespace ui {
 
+bool IsAmount(const Selectable& control) {
+    return dynamic_cast<const Slider*>(&control) || control.GetComponent<ColorPicker>();
+}
+
 bool IsTurnedByArrows(const Selectable& control) {
-    return dynamic_cast<const Slider*>(&control) || dynamic_cast<const Dropdown*>(&control) ||
-           dynamic_cast<const Toggle*>(&control) || control.GetComponent<ColorPicker>();
+    return IsAmount(control) || dynamic_cast<const Dropdown*>(&control) || dynamic_cast<const Toggle*>(&control);
 }
 
 void Turn(Selectable& control, float step) {
@@ -30,12 +33,8 @@ void Turn(Selectable& control, float step) {
     }
 }
 
-// What the list of the options would show, and a tap into the wheel's middle, need a finger.
+// What the list of the options would show needs a finger.
 bool TakeNextValue(Selectable& control) {
-    if (const Ref<ColorPicker> wheel = control.GetComponent<ColorPicker>()) {
-        wheel->TakeNextShade();
-        return true;
-    }
     if (auto* choice = dynamic_cast<Dropdown*>(&control)) {
         const int count = static_cast<int>(choice->GetOptions().size());
         choice->SetValue((choice->GetValue() + 1) % std::max(count, 1));

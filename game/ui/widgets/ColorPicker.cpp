@@ -1,5 +1,7 @@
 #include "game/ui/widgets/ColorPicker.h"
 
+#include "engine/input/Input.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 
 #include <algorithm>
@@ -113,6 +115,10 @@ void ColorPicker::Take(Vector2 place) {
 }
 
 void ColorPicker::EachFrame() {
+    const bool isShadeWished = Input::WasKeyPressed(Key::R) || Input::WasPressed(GamepadButton::West);
+    if (isShadeWished && !Input::isTyping && FocusArea::GetFocus() == GetComponent<Selectable>()) {
+        TakeNextShade();
+    }
     const Vector2 size = GetComponent<RectTransform>()->GetRect().GetSize();
     GetComponent<Image>()->material->values.SetFloat("_AspectRatio", size.x / std::max(size.y, 1.0f));
 }

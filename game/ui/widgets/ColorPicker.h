@@ -5,7 +5,8 @@
 //   picker.SetHSVValue(0.1f, 0.9f, 0.8f);                                 // shows a colour, silently
 //   picker.OnColorChanged.AddAuthored(&screen, &Screen::OnColorPicked);   // while the finger moves
 //
-// Left and right go around it while it has the focus, and Enter to the next shade.
+// Left and right go around it while it has the focus, and R or the gamepad's west button to the next shade. Enter only
+// says that he is done.
 
 #include "engine/core/Event.h"
 #include "engine/ui/EventSystem.h"

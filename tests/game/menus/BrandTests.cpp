@@ -3,6 +3,7 @@
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/garage/BrandMenuController.h"
+#include "game/ui/focus/FocusArea.h"
 #include "tests/game/menus/MenuTest.h"
 
 using career::PlayerData;
@@ -74,6 +75,25 @@ TEST_F(BrandTest, TheFirstDesignIsFreeAndAnotherOneCostsGemsOrChangesNothing) {
     Restart();
     EXPECT_EQ(GetLivery().pattern, world::BusPattern::Ribbon);
     EXPECT_EQ(PlayerData::Instance()->gems, 2);
+}
+
+TEST_F(BrandTest, WhoIsDoneWithTheWheelKeepsHisColour) {
+    OpenDesigner();
+    const auto wheel = GetPicker().GetComponent<engine::Selectable>();
+    const auto getFocus = [] { return ui::FocusArea::GetFocus(); };
+    Press(engine::Key::Up);
+    for (int i = 0; i < 12 && getFocus() != wheel; ++i) {
+        Press(i < 8 ? engine::Key::Right : engine::Key::Down);
+    }
+    ASSERT_EQ(getFocus(), wheel);
+    const engine::Color chosen = GetPicker().GetColor();
+    Press(engine::Key::R);
+    EXPECT_NE(GetPicker().GetColor(), chosen);
+    const engine::Color shade = GetPicker().GetColor();
+    Press(engine::Key::Enter);
+    EXPECT_EQ(GetPicker().GetColor(), shade);
+    EXPECT_EQ(getFocus()->GetObject().GetComponentInChildren<engine::Label>()->GetText(), "Paint my buses")
+        << "what is next";
 }
 
 TEST_F(BrandTest, AFingerOnTheWheelPaintsTheBusWhileItMoves) {

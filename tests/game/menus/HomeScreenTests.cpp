@@ -12,9 +12,11 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/gameflow/menu/Greetings.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/catalogue/VehicleInfoSO.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/home/HomeTiles.h"
 #include "game/ui/focus/FocusArea.h"
@@ -158,29 +160,23 @@ TEST_F(HomeScreenTest, WithoutABusTheGarageOffersTheTwoWaysToOne) {
 TEST_F(HomeScreenTest, OneThingAtATimeOpensByItself) {
     opened.clear();
     isFirstDue = true;
-    const auto add = [](const char* name, int order, float earliest, bool isReminder, bool (*isDue)(), void (*open)()) {
-        Greetings::Add({.name = name,
-                        .order = order,
-                        .earliest = earliest,
-                        .isReminder = isReminder,
-                        .isDue = isDue,
-                        .open = open});
+    const auto add = [](const char* name, int order, bool isReminder, bool (*isDue)(), void (*open)()) {
+        Greetings::Add({.name = name, .order = order, .isReminder = isReminder, .isDue = isDue, .open = open});
     };
     const auto always = [] { return true; };
-    add("second", 5, 0, true, always, [] { opened.push_back("second"); });
-    add("third", 6, 0, true, always, [] { opened.push_back("third"); });
-    add("broken", 1, 0, false, [] { return throw std::runtime_error("no"), true; }, [] {});
-    add("first", 2, 3, false, [] { return isFirstDue; }, [] { opened.push_back("first"); });
+    add("second", 5, true, always, [] { opened.push_back("second"); });
+    add("third", 6, true, always, [] { opened.push_back("third"); });
+    add("broken", 1, false, [] { return throw std::runtime_error("no"), true; }, [] {});
+    add("first", 2, false, [] { return isFirstDue; }, [] { opened.push_back("first"); });
     Greetings::BeginVisit();
 
-    EXPECT_FALSE(Greetings::OpenNext(1)) << "the next one waits for its time, and nobody overtakes it";
-    EXPECT_TRUE(Greetings::OpenNext(3));
-    EXPECT_TRUE(Greetings::OpenNext(0));
-    EXPECT_FALSE(Greetings::OpenNext(9)) << "one reminder a visit is enough";
+    EXPECT_TRUE(Greetings::OpenNext());
+    EXPECT_TRUE(Greetings::OpenNext());
+    EXPECT_FALSE(Greetings::OpenNext()) << "one reminder a visit is enough";
     EXPECT_EQ(opened, (std::vector<std::string>{"first", "second"}));
     isFirstDue = false;
     Greetings::BeginVisit();
-    EXPECT_TRUE(Greetings::OpenNext(0));
+    EXPECT_TRUE(Greetings::OpenNext());
     EXPECT_EQ(opened.back(), "second");
 
     // On the screen: none behind the loading screen or over a pop-up, and each once while the menu stands.
@@ -194,14 +190,53 @@ TEST_F(HomeScreenTest, OneThingAtATimeOpensByItself) {
     Wait(9);
     EXPECT_TRUE(opened.empty()) << "behind the loading screen";
     EXPECT_FALSE(Sees("5,000/25,000")) << "nor do savings slide by";
+    ui::ShowPopUp(*ui::GetScreenController(menuScreens), ui::PopUpData::Ok("A question", "Is it late?", {}, "Yes"));
     loader.GiveUpFakeLoading();
-    Tap("My buses");
     Wait(5);
     EXPECT_TRUE(opened.empty()) << "over a question";
-    Tap("Quick Job");
-    PressBack();
+    Tap("Yes");
     Wait(5);
     EXPECT_EQ(opened, std::vector<std::string>{"first"});
+}
+
+TEST_F(HomeScreenTest, WhatWasPressedForItDoesNothingInWhatOpensByItself) {
+    opened.clear();
+    isFirstDue = false;
+    const auto open = [] {
+        const auto answer = [] { opened.push_back("answered"); };
+        ui::ShowPopUp(*ui::GetScreenController(menuScreens), ui::PopUpData::Ok("A gift", "For you", answer, "Thanks"));
+    };
+    Greetings::Add({.name = "first", .order = 2, .isDue = [] { return isFirstDue; }, .open = open});
+    const auto hurry = [](engine::Key key) {
+        Input::InjectKey(key, true);
+        World::Step();
+        Input::InjectKey(key, false);
+        Wait(0.25);
+    };
+    hurry(engine::Key::Left);
+    isFirstDue = true;
+    for (const engine::Key key : {engine::Key::Left, engine::Key::Left, engine::Key::Left, engine::Key::Left,
+                                  engine::Key::Enter, engine::Key::Escape}) {
+        hurry(key);
+    }
+    EXPECT_TRUE(Sees("A gift")) << "he was on his way to another button";
+    EXPECT_TRUE(opened.empty());
+    Wait(1);
+    Press(engine::Key::Enter);
+    EXPECT_EQ(opened, std::vector<std::string>{"answered"});
+}
+
+TEST_F(HomeScreenTest, TheRingBeginsOnTheRideThatWasLeft) {
+    const auto left = std::make_shared<gameflow::CheckPointSaveDataItem>();
+    left->isSaveDataAvailable = left->hasCheckPointPose = true;
+    left->saveVersion = gameflow::CheckPointSaveDataItem::currentVersion;
+    left->job = std::make_shared<jobs::JobLevelData>(jobs::JobSaveData::Instance()->quickJobsData.front());
+    gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem = left;
+    OpenMenu();
+    Press(engine::Key::LeftShift);
+    ASSERT_TRUE(ui::FocusArea::GetFocus());
+    EXPECT_EQ(ui::FocusArea::GetFocus()->GetObject().GetComponentInChildren<engine::Label>()->GetText(),
+              "Back to your ride");
 }
 
 TEST_F(HomeScreenTest, WhoHasLostTheRecordOfHisCompanyChoosesItsFirstCityAnew) {

@@ -22,6 +22,7 @@ namespace menus {
 using LevelTest = MenuTest;
 
 TEST_F(LevelTest, ALevelOfARideIsToldOnceAndAloneEvenIfTheGameWasClosed) {
+    AddHomeGreetings();
     const int before = PlayerData::Instance()->cash;
     LevelSystemSO::Get().AddExp(20, false, "test"); // two levels at once
     const int cash = PlayerData::Instance()->cash;

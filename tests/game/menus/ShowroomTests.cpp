@@ -50,6 +50,7 @@ protected:
 } // namespace
 
 TEST_F(ShowroomTest, WhoHasSavedEnoughBuysABusOnceAndFindsItAfterARestart) {
+    AddHomeGreetings();
     Give(24'999);
     Tap("Buy a bus"); // opens on the one that he saves for
     EXPECT_TRUE(Sees("25,000"));

@@ -131,6 +131,7 @@ protected:
 };
 
 TEST_F(SpoiltRecords, LeaveACompanyToPlayWith) {
+    gameflow::Greetings::RemoveAll();
     for (int seed = 1; seed <= 8; ++seed) {
         SCOPED_TRACE(seed);
         FoundCompany();

@@ -137,9 +137,9 @@ TEST_F(WelcomeTest, WhoHasABusAndACompanyHasPlayedBeforeWhateverHisRecordLacks) 
     PlayerData::Instance()->companyName = "Neem Travels";
     PlayerData::Save();
     OpenMenu();
-    Wait(0.5); // later his new bus is rewarded
+    Wait(1);
     EXPECT_FALSE(Sees("Welcome aboard"));
-    EXPECT_TRUE(Sees("Neem Travels"));
+    EXPECT_TRUE(Sees("Choose")) << "all that he lacks is a city";
     EXPECT_FALSE(PlayerData::Instance()->IsTutorialRunning);
 }
 
