@@ -263,7 +263,7 @@ void NewGarageScreen::OnTruckSelected(Ref<CardButton> card) {
     ShowBus(*bus);
     _details->Open(bus->truckBuildSaveData, bus.get());
     _distanceTravlled->SetText(Format("{0:N0} km", bus->kilometersDriven));
-    _jobsTakenText->SetText(Format("{0} jobs", bus->tripCount));
+    _jobsTakenText->SetText(Format(bus->tripCount == 1 ? "{0} job" : "{0} jobs", bus->tripCount));
     _stars->SetText(Format("{0:F1}", bus->vehicleRating));
     RefreshBusCondition();
 }

@@ -16,6 +16,8 @@
 #include "game/ui/ride/KeyCap.h"
 
 #include <algorithm>
+#include <cctype>
+#include <string>
 
 using namespace engine;
 
@@ -27,7 +29,8 @@ namespace {
 
 std::vector<Ref<FocusArea>> areas;
 Ref<Selectable> focus;
-bool isChosen = false;    // the player has moved it himself
+Ref<Selectable> shownTarget; // what Enter would press, as key caps show it
+bool isChosen = false;       // the player has moved it himself
 std::int64_t arrival = 0; // the frame in which it has come or gone elsewhere by itself, or a tab has changed the page
 WayBack wayBack;
 PressGuard guard;
@@ -143,14 +146,22 @@ Ref<Selectable> FindTarget(const Areas& open) {
     return deed ? deed : focus;
 }
 
+// A price alone is no question.
+std::string GetQuestion(const Selectable& deed) {
+    const std::string offer = GetOffer(deed);
+    const std::string words = offer.substr(offer.rfind('>') + 1); // after the pictures
+    const bool hasWords = std::ranges::any_of(words, [](unsigned char letter) { return std::isalpha(letter) != 0; });
+    return (hasWords || !offer.starts_with('<') ? offer : "Pay " + offer) + "?";
+}
+
 void AskFor(const Ref<Selectable>& deed) {
     const auto press = [deed] {
         if (deed) {
             EventSystem::Tap(deed->GetObject());
         }
     };
-    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(GetOffer(*deed) + "?", "", "Yes", "No",
-                                                                           press, {});
+    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(GetQuestion(*deed), "", "Yes", "No", press,
+                                                                           {});
 }
 
 // Whoever presses on an amount is done with it: the ring goes on to what that is there for. A price is pressed only by
@@ -178,8 +189,17 @@ void Press(const Areas& open) {
 
 // --- Each frame ---
 
+void KeepTarget(const Areas& open) {
+    constexpr int interval = 15; // frames: a long list takes half a millisecond
+    static Ref<Selectable> last;
+    if (std::exchange(last, focus) != focus || Time::GetFrameCount() % interval == 0) {
+        shownTarget = IsAmount(*focus) ? focus : FindTarget(open);
+    }
+}
+
 void UseMenu(const Areas& open) {
     KeepInSight();
+    KeepTarget(open);
     FocusRing::Create();
     if (const Vector2 direction = TakeStep(!guard.IsInterrupted()); direction != Vector2{}) {
         Move(direction);
@@ -231,6 +251,8 @@ Ref<Selectable> FocusArea::FindNext(const Selectable& from, Vector2 direction) {
 }
 
 Ref<Selectable> FocusArea::GetFocus() { return focus && focus->IsActiveAndEnabled() ? focus : nullptr; }
+
+Ref<Selectable> FocusArea::GetTarget() { return GetFocus() && shownTarget ? shownTarget : GetFocus(); }
 
 void FocusArea::Follow(const Selectable& last, Selectable& next) {
     if (focus.Get() == &last) {

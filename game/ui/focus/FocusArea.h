@@ -48,6 +48,8 @@ public:
     // What the ring lies on; none while the player uses his fingers, or no area is open. As long as there is something,
     // arrows, cross, Enter and the south button are its own, and whoever else listens to them leaves them alone.
     static engine::Ref<engine::Selectable> GetFocus();
+    // What Enter would press: on a chosen card or ticket, the button for which that was chosen.
+    static engine::Ref<engine::Selectable> GetTarget();
     // A key has chosen the next of several, as a tab: a ring that lies on the last one goes along.
     static void Follow(const engine::Selectable& last, engine::Selectable& next);
     static bool TakesKeys() { return static_cast<bool>(GetFocus()); }

@@ -86,14 +86,14 @@ void KeyCap::EachFrame() {
 
 bool KeyCap::IsTakenByFocus() const {
     constexpr std::array<std::string_view, 4> arrows{"↑", "↓", "←", "→"};
-    const Ref<Selectable> focus = FocusArea::GetFocus();
-    if (!focus) {
+    const Ref<Selectable> target = FocusArea::GetTarget();
+    if (!target) {
         return false;
     }
     const bool isOnGamepad = GetHands() == Hands::Gamepad;
     const bool pressesFocus = isEnter || (isOnGamepad && button == "A");
     const bool movesFocus = isOnGamepad && std::ranges::find(arrows, button) != arrows.end();
-    return movesFocus || (pressesFocus && !GetObject().IsChildOf(focus->GetObject()));
+    return movesFocus || (pressesFocus && !GetObject().IsChildOf(target->GetObject()));
 }
 
 // Its face is a child, so that this goes on while nothing is seen.
