@@ -298,8 +298,10 @@ void NavAgent::EachFrame() {
         Go(seconds);
     }
     if (const Vector3 look = GetWhereToLook(direction); look.SquareLength() > 0.01f) {
+        constexpr float calmly = 0.75f; // of his speed, while he stands
         SceneObject& self = GetObject();
-        self.SetRotation(RotateTowards(self.GetRotation(), Quaternion::LookRotation(look), turnSpeed * seconds));
+        const float degrees = turnSpeed * (direction == Vector3{} ? calmly : 1.0f) * seconds;
+        self.SetRotation(RotateTowards(self.GetRotation(), Quaternion::LookRotation(look), degrees));
     }
 }
 

@@ -68,11 +68,9 @@ NodeStatus QueueResolver::NodeMoveInQueue() {
     if (!_queueData->Has(QueueState::WaitingInQueue)) {
         return NodeStatus::Success;
     }
-    constexpr float fromSpot = 2.0f; // metres
+    constexpr float fromFront = 1.6f, fromSpot = 2.0f; // metres
     _npcBaseData->state = _npcBaseData->state | NPCState::WaitingInQueue;
-    if (!_queueData->Has(QueueState::ReachedFirstQueuePoint)) {
-        _mover->SettleFor(fromSpot);
-    }
+    _mover->SettleFor(_queueData->Has(QueueState::ReachedFirstQueuePoint) ? fromFront : fromSpot);
     if (!IsArrived() || (_requiredToWaitInQueue && !_queueData->Has(QueueState::ReachedFirstQueuePoint))) {
         return NodeStatus::Running;
     }

@@ -537,6 +537,8 @@ void GPUAnimatorInstance::PlaceAttachments(const Poser& pose) {
     }
 }
 
+void GPUAnimatorInstance::PlaceCarried() { PlaceAttachments(GetPose()); }
+
 void GPUAnimatorInstance::Place(const SocketAttachment& attachment, const SocketKeyframe& key) const {
     const engine::Vector3 position = GetObject().TransformPoint(key.localPosition);
     const engine::Quaternion rotation = GetObject().GetRotation() * key.localRotation;

@@ -85,6 +85,8 @@ public:
     // Without an object the bone carries nothing.
     void SetAttachment(HumanBone bone, engine::Ref<engine::SceneObject> object);
     void SetAttachment(HumanBone bone, std::vector<engine::Ref<engine::SceneObject>> objects);
+    // At once, before something is shown that wasn't: what nobody sees isn't moved along.
+    void PlaceCarried();
     void SetAttachmentByHumanBone(HumanBone bone, std::vector<engine::Ref<engine::SceneObject>> objects);
 
 private:

@@ -186,6 +186,7 @@ void HeldThings::EachLateFrame() {
         const bool isNeeded = std::ranges::find(thing.clips, clip) != thing.clips.end();
         if (isNeeded != thing.object->IsActiveSelf()) {
             thing.object->SetActive(isNeeded);
+            GetComponent<GPUAnimatorInstance>()->PlaceCarried();
         }
     }
     for (const engine::Ref<SceneObject>& thing : hanging) {

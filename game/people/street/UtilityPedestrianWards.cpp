@@ -257,7 +257,7 @@ bool UtilityPedestrian::MayStay(Vector3 way) const {
         return false;
     }
     const bool isSeated = _guardian->_pedestrianContextElement->State == PedState::Sitting;
-    const bool stands = !isSeated && GetVelocity() == Vector3{};
+    const bool stands = !isSeated && !StandsOnCarriageway() && GetVelocity() == Vector3{};
     return way.Length() < there ||
            (stands && Flat(_guardian->GetCurrentPosition() - GetCurrentPosition()).Length() < together);
 }
