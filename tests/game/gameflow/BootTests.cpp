@@ -35,7 +35,7 @@ constexpr int brokenScene = 196;
 class Boot : public testing::Test {
 protected:
     Boot() {
-        KeepGreetingsAway();
+        Greetings::RemoveAll(); // his company has no city yet, and the menu would ask for one at once
         career::PreparePlayer();
         Scenes::Register({.buildIndex = plainScene, .name = "plain", .build = [](Scene& scene) {
                               scene.AddObject("Camera").AddComponent<Camera>();
