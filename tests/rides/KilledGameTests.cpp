@@ -92,7 +92,12 @@ public:
         const int changes = inotify_init1(IN_CLOEXEC);
         std::filesystem::create_directories(_folder / "Temp");
         EXPECT_GE(inotify_add_watch(changes, (_folder / "Temp").c_str(), IN_MOVED_TO), 0);
-        EXPECT_TRUE(AwaitLine(words));
+        if (!AwaitLine(words)) {
+            ADD_FAILURE() << "The game never said \"" << words << '"';
+            Kill();
+            close(changes);
+            return;
+        }
         alignas(inotify_event) char bytes[4096];
         pollfd changed = {changes, POLLIN, 0};
         while (poll(&changed, 1, 0) > 0) {
