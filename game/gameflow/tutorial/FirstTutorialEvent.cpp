@@ -13,8 +13,11 @@
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
+#include "game/gameflow/ride/CinematicFeatureGate.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/StopFlow.h"
@@ -92,6 +95,20 @@ Routine FirstTutorialEvent::Teach() {
     co_await Until([this] { return GetRide().bus->GetVehicleController()->GetSpeed() > 1.0f; });
     Report("level_0_accelerator_pressed");
     guide->Say({"They are waiting for you up there!"});
+    co_await TellOfSelfDriving();
+}
+
+// Where the road is long and straight enough that he may want to look on.
+Routine FirstTutorialEvent::TellOfSelfDriving() {
+    co_await Until([this] {
+        return GetRide().checkPoints->GetSerializer()->IsOnHighway() && GetRide().attention->IsFree() &&
+               !guide->IsSpeaking();
+    });
+    if (CinematicFeatureGate::IsEnabled()) {
+        guide->Say({ui::ForHands("A long road! The eye among the switches lets the bus drive by itself.",
+                                 "A long road! Press Y, and the bus drives by itself.",
+                                 "A long road! Press ↓, go to the eye and press A: the bus drives by itself.")});
+    }
 }
 
 // Who rolls out of the box instead reads how to come back into it.

@@ -32,6 +32,7 @@ protected:
 private:
     engine::Routine Teach();
     engine::Routine ChooseGears();
+    engine::Routine TellOfSelfDriving();
     engine::Routine AwaitOpenDoor(engine::Ref<vehicle::BusController> bus);
     engine::Routine AwaitEnd();
     engine::Routine PraisePay();

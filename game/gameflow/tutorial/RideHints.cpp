@@ -7,6 +7,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
@@ -49,9 +50,8 @@ static bool ComesToStand(const GameManager& ride) {
     return isStand && away > near && away < far;
 }
 
-static bool RunsOutOfTime(const GameManager& ride) {
-    return ride.destination->IsUnderWay() && GetHud(ride).GetTimeLeft() > 0.0f;
-}
+// From the start of the engine on.
+static bool RunsOutOfTime(const GameManager& ride) { return GetHud(ride).GetTimeLeft() > 0.0f; }
 
 // Before he is warned, and asked whether he wants to be led somewhere. Not beside a rest stop, which he has just left.
 template <PlayerParameterType type>
@@ -64,7 +64,7 @@ static bool IsGettingLow(const GameManager& ride) {
 
 static bool GetsHungryBeforeRestStop(const GameManager& ride) {
     return IsGettingLow<PlayerParameterType::Hungry>(ride) &&
-           (ride.rest->FindLaterTile() || !ride.rest->GetPlaces().empty());
+           (ride.destination->GetNeedToVisitRestStop() || ride.detours->CanPlanBreak());
 }
 
 static constexpr RideHint hints[] = {
@@ -96,6 +96,7 @@ void RideHints::Tick() {
     if (_isHidden || !GetRide().attention->IsDriving()) {
         _quietSince = Time::GetNow();
     } else if (Time::GetNow() - _quietSince > pause) {
+        _quietSince = Time::GetNow(); // to look once a second is enough
         const auto* const next = std::ranges::find_if(hints, [this](const RideHint& hint) {
             return StoredSettings::GetInt(hint.setting) == 0 && hint.matters(GetRide());
         });

@@ -358,6 +358,7 @@ TEST_F(RideTest, ExplainsNeedsAndTimeOnceEachAndNotBesideAPaper) {
         return ride.hints->guide->IsSpeaking() && words->GetText().find(text) != std::string::npos;
     };
     const auto says = [&](std::string_view text) { return World::StepFor(30, [&] { return isSaying(text); }); };
+    EXPECT_TRUE(says("clock")) << "it runs before anybody is in";
     facilities::PlayerParameter& needs = *ride.driver->needs;
     needs.SetAmount(facilities::PlayerParameterType::Hungry, 0.45f);
     needs.SetAmount(facilities::PlayerParameterType::Sleep, 0.45f);
@@ -369,8 +370,6 @@ TEST_F(RideTest, ExplainsNeedsAndTimeOnceEachAndNotBesideAPaper) {
     EXPECT_TRUE(says("sleepy")) << "nobody has read it yet";
     EXPECT_FALSE(says("hungry")) << "she offers a rest stop that isn't there";
     EXPECT_FALSE(isSaying("sleepy"));
-    ride.destination->SetOut();
-    EXPECT_TRUE(says("clock"));
 }
 
 TEST_F(RideTest, LeadsFromItsSceneToTheRoadAndBackToTheMenu) {
