@@ -4,8 +4,11 @@
 #include "engine/render/Camera.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/traffic/gps/GPSCamera.h"
+#include "game/traffic/gps/GPSController.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/ui/Theme.h"
 #include "game/ui/ride/RideParts.h"
+#include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/GPSInfoUI.h"
 
 #include <algorithm>
@@ -75,6 +78,17 @@ std::optional<Vector2> FindFreePlace(Vector2 mark, std::span<const Taken> taken,
     return best;
 }
 
+// Along the road when that is where the driver is led: so it stands above the road, too.
+float MeasureWay(const MapMark& mark, const traffic::GPSCamera& map, Vector3 bus) {
+    constexpr float besideMark = 60.0f; // metres; a rest stop across the road counts as this one
+    const auto gps = map.GetComponentInParents<traffic::GPSController>();
+    int end = traffic::noWaypoint;
+    const traffic::RuntimeWaypoint* lane =
+        gps && gps->TryGetRouteEnd(end) ? traffic::RuntimePathMergeSystem::GetInstance()->TryGetWaypoint(end) : nullptr;
+    return lane && Distance(lane->worldPosition, mark.GetPlace()) < besideMark ? gps->GetDistance()
+                                                                               : Distance(mark.GetPlace(), bus);
+}
+
 } // namespace
 
 // Each text is as near to its mark as the arrow, all marks and the other text let it. One without room is left out.
@@ -84,6 +98,7 @@ void MapDistances::EachLateFrame() {
     const Ref<VehicleController> bus = VehicleController::GetActive();
     const Ref<vehicle::GPSInfoUI> otherSide = GetComponentInChildren<vehicle::GPSInfoUI>();
     const bool isMapSeen = map && bus && !(otherSide && otherSide->IsOpen());
+    const auto hud = GetComponentInParents<vehicle::BusHUDController>(true);
     const float width = GetComponent<RectTransform>()->GetSize().x;
     const auto find = [&](const SceneObject& object) { // from the middle of the map
         const Vector3 seen = map->GetComponent<Camera>()->WorldToViewport(object.GetPosition());
@@ -113,7 +128,8 @@ void MapDistances::EachLateFrame() {
             continue;
         }
         taken.push_back({*place, textSize});
-        text.SetText(Describe(Distance(mark->GetPlace(), bus->GetObject().GetPosition())));
+        const float away = MeasureWay(*mark, *map, bus->GetObject().GetPosition());
+        text.SetText(Describe(hud ? hud->ToJourney(away) : away));
         text.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, *place, textSize);
     }
 }

@@ -40,6 +40,7 @@
 #include "game/garage/damage/DamageHandler.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/CommonPopup.h"
+#include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
@@ -295,8 +296,13 @@ std::string BusCareSystem::FindRecoverRefusal() const {
     };
     look(_repairBays);
     look(GetRide().detours->_petrolBunkController->GetPetrolBunkItems());
-    return way < infinity ? Format("The next station is {0} ahead.", facilities::MapDistances::Describe(way))
-                          : "No station nearby.";
+    return way < infinity ? Format("The next station is {0} ahead.", DescribeWay(way)) : "No station nearby.";
+}
+
+// As on his map.
+std::string BusCareSystem::DescribeWay(float metres) const {
+    return facilities::MapDistances::Describe(
+        GetRide().hudController->GetComponent<vehicle::BusHUDController>()->ToJourney(metres));
 }
 
 // The nearest one may lie behind him: he drives the way from there again. Beside the road it may be either.
@@ -305,9 +311,9 @@ std::string BusCareSystem::DescribeStation(const Station& station) const {
     const SceneObject& bus = *GetRide().bus->TruckTransform;
     const float ahead = GetRide().detours->MeasureWay(place);
     const float back = BusWay::Find(FindLane(place), FindLane(bus.GetPosition(), bus.GetForward())).length;
-    return ahead < infinity  ? facilities::MapDistances::Describe(ahead) + " ahead"
-           : back < infinity ? facilities::MapDistances::Describe(back) + " back on your way"
-                             : facilities::MapDistances::Describe(Distance(place, bus.GetPosition())) + " away";
+    return ahead < infinity  ? DescribeWay(ahead) + " ahead"
+           : back < infinity ? DescribeWay(back) + " back on your way"
+                             : DescribeWay(Distance(place, bus.GetPosition())) + " away";
 }
 
 void BusCareSystem::RequestTowService() {

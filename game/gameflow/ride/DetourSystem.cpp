@@ -45,6 +45,8 @@ namespace gameflow {
 
 COMPONENT_CODE(DetourSystem)
 
+static constexpr float lookInterval = 1.0f; // seconds
+
 void DetourSystem::Bind() {
     GetRide().OnGameStateChanged.Add(this, &DetourSystem::HandleStateChanged);
     GetRide().gps->OnChoosingPlace.Add(this, &DetourSystem::ChoosePlace);
@@ -123,8 +125,8 @@ bool DetourSystem::CanChooseWay() const {
 void DetourSystem::HandleMapTapped() {
     if (CanChooseWay()) {
         Offer(DetourType::FuelStation);
-    } else if (_currentDetour == DetourType::RestStop && !_isFuelNext && GetRide().attention->IsDriving()) {
-        AskForFuelStation();
+    } else if (_currentDetour == DetourType::RestStop && GetRide().attention->IsDriving()) {
+        _isFuelNext ? TellOrder() : AskForFuelStation();
     }
 }
 
@@ -163,7 +165,11 @@ void DetourSystem::HandleStateChanged(GameState /*previous*/, GameState current)
     }
 }
 
+// Else his wish would seem forgotten.
+void DetourSystem::TellOrder() const { ui::ShowToast("The rest stop comes first, then the fuel station."); }
+
 void DetourSystem::HandleRerouteRequested(ReRouteType type) {
+    _sinceRestLook = lookInterval; // a rest stop may come before it: he is told so at once
     if (type == ReRouteType::FuelStation && BeginDetour(DetourType::FuelStation) && !_place) {
         ui::ShowToast("There is no fuel station yet. You will be led to the next one.");
     }
@@ -312,17 +318,15 @@ std::optional<Vector3> DetourSystem::UpdatePlace() {
     return _place;
 }
 
-static constexpr float lookInterval = 1.0f; // seconds
-
 void DetourSystem::Tick() {
     AskNext();
     _sinceLook += Time::GetDelta();
     if (_currentDetour != DetourType::None && _sinceLook >= lookInterval) {
         _sinceLook = 0.0f;
         UpdatePlace();
-        ShowWay();
     }
     LookForRestStop();
+    ShowWay();
 }
 
 void DetourSystem::ShowWay() {
@@ -331,7 +335,7 @@ void DetourSystem::ShowWay() {
     }
     auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
     hud.UpdateStop(_currentDetour == DetourType::FuelStation ? "Fuel Station" : "Rest Stop");
-    hud.SetDistanceToStop(GetRide().gps->GetDistanceTo(*_place));
+    hud.SetDistanceToStop(hud.ToJourney(GetRide().gps->GetDistanceTo(*_place)));
 }
 
 void DetourSystem::HandleFuelStationReached(PetrolBunkItem& /*pump*/) {
@@ -396,6 +400,9 @@ void DetourSystem::LeadToRestStop() {
     const std::optional<Vector3> other = UpdatePlace();
     if (least < (other ? MeasureWay(*other) : infinity)) {
         BeginDetour(DetourType::RestStop);
+        if (_isFuelNext) {
+            TellOrder();
+        }
     }
 }
 
@@ -405,7 +412,7 @@ void DetourSystem::ShowRestStopAhead() {
     if (tile && _currentDetour != DetourType::FuelStation) {
         auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
         hud.UpdateStop("Rest Stop");
-        hud.SetDistanceToStop(GetRide().gps->way->GetGuide().GetDistanceTo(*tile));
+        hud.SetDistanceToStop(hud.ToJourney(GetRide().gps->way->GetGuide().GetDistanceTo(*tile)));
     }
 }
 

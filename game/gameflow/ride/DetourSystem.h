@@ -71,6 +71,7 @@ private:
     void AskForFuelStation();
     void Ask(facilities::ReRouteType type, const std::string& question);
     void PlanBreak();
+    void TellOrder() const;
     void HandleRerouteRequested(facilities::ReRouteType type);
     void HandleRerouteCancelled();
     void HandleFuelStationReached(facilities::PetrolBunkItem& pump);

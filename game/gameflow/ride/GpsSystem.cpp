@@ -120,8 +120,7 @@ void GpsSystem::LeadBackToWay() {
                 GetRide().destination->GetNeedToVisitRestStop() ? "GotoRestStop" : "DropPassengers");
 }
 
-// The way to the last stand is counted in kilometres of the journey; beside it, as up to the first one, in metres of
-// the road.
+// Beside it he reads its name in place of the city's.
 bool GpsSystem::IsAtLastStand() const {
     constexpr float near = 150.0f; // metres
     const DestinationSystem& places = *GetRide().destination;
@@ -142,7 +141,8 @@ void GpsSystem::Tick() {
     const bool isLedToStand = isBoardingDue || IsAtLastStand();
     if (isLedToStand) {
         hud.UpdateStop("Bus Stand");
-        hud.SetDistanceToStop(GetDistanceTo(GetRide().destination->DestinationPosition));
+        const float away = GetDistanceTo(GetRide().destination->DestinationPosition);
+        hud.SetDistanceToStop(isBoardingDue ? away : hud.ToJourney(away));
     } else if (_wasLedToStand) {
         hud.LeadToEnd();
     }

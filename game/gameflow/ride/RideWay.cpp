@@ -8,6 +8,7 @@
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
 #include "game/vehicle/BusEvents.h"
+#include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RoundMap.h"
 
@@ -42,6 +43,7 @@ void RideWay::Begin(Ref<SceneObject> bus) {
     _gps->_runtimePlayerData->SetPlayer(bus);
     _gps->Initialize(traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery());
     _wholeWay = _guide->GetWholeLength();
+    _hud->GetComponent<vehicle::BusHUDController>()->SetRoadLength(_wholeWay);
 }
 
 void RideWay::EachFrame() {

@@ -103,14 +103,24 @@ void BusHUDController::SetDistanceToStop(float metres) {
                                                 : Format("{0} m", std::lround(shown)));
 }
 
+float BusHUDController::ToJourney(float roadMetres) const {
+    constexpr float near = 300.0f, far = 600.0f; // metres
+    const float scale = _roadLength > 0.0f ? std::max(_ride.distance / _roadLength, 1.0f) : 1.0f;
+    return roadMetres < near  ? roadMetres
+           : roadMetres < far ? Lerp(near, far * scale, (roadMetres - near) / (far - near))
+                              : roadMetres * scale;
+}
+
 void BusHUDController::UpdateTripProgressUI(float share) {
     _maxTripProgress01 = std::max(_maxTripProgress01, Clamp01(share));
-    _routeLine->SetShare(_maxTripProgress01);
-    _tripProgressTxt->SetText(Format("{0} %", static_cast<int>(_maxTripProgress01 * 100.0f)));
-    if (_isLedElsewhere) {
-        return;
+    const float whole = _roadLength > 0.0f ? _roadLength : _ride.distance;
+    const float left = ToJourney((1.0f - _maxTripProgress01) * whole);
+    const float done = _ride.distance > 0.0f ? Clamp01(1.0f - left / _ride.distance) : _maxTripProgress01;
+    _routeLine->SetShare(done);
+    _tripProgressTxt->SetText(Format("{0} %", static_cast<int>(done * 100.0f)));
+    if (!_isLedElsewhere) {
+        SetDistanceToStop(left);
     }
-    SetDistanceToStop((1.0f - _maxTripProgress01) * _ride.distance);
 }
 
 // --- Time ---

@@ -35,7 +35,11 @@ public:
     // The bus has another place ahead of it: the first stand, the rest stop or the destination.
     void UpdateStop(const std::string& nextStop);
     void SetDistanceToStop(float metres);
-    void LeadToEnd(); // to the destination, which counts its distance itself
+    // The road is many times shorter than the journey for which it stands. Farther away, what the driver reads of a
+    // way runs down with that; near a place, he reads the metres that he drives.
+    float ToJourney(float roadMetres) const;
+    void SetRoadLength(float metres) { _roadLength = metres; } // of the whole way
+    void LeadToEnd();                                          // to the destination, which counts its distance itself
 
     // Begins with the first start of the engine. Without a limit there is no countdown.
     void StartTripTimer();
@@ -97,6 +101,7 @@ private:
     engine::Ref<engine::VehicleController> _vehicle;
     RideInfo _ride;
     int _totalSeats = 0;
+    float _roadLength = 0.0f;        // metres; 0 when it is as long as the journey
     float _maxTripProgress01 = 0.0f; // the bus never goes back on its line
     bool _isLedElsewhere = false;    // the distance is that to another stop than the last one
     bool _isDrivingShown = false;    // what HUDController says

@@ -463,6 +463,24 @@ TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
     EXPECT_FALSE(drive->engine.IsRunning());
 }
 
+// The journey is three times as long as the road that he drives.
+TEST_F(RideHudTest, TheJourneysKilometresRunDownToTheMetresBeforeAPlace) {
+    way->SetRoadLength(1400);
+    EXPECT_FLOAT_EQ(way->ToJourney(1400), 4200);
+    EXPECT_FLOAT_EQ(way->ToJourney(250), 250);
+    for (float metres = 1400; metres > 0; metres -= 10) {
+        const float step = way->ToJourney(metres) - way->ToJourney(metres - 10);
+        EXPECT_GE(step, 9.9f) << metres;
+        EXPECT_LE(step, 60.0f) << "it jumps at " << metres;
+    }
+    BusEvents::OnTripProgressUpdated.Raise(0.5f);
+    EXPECT_TRUE(Sees("2.1 km"));
+    EXPECT_TRUE(Sees("50 %"));
+    BusEvents::OnTripProgressUpdated.Raise(0.9f);
+    EXPECT_TRUE(Sees("140 m"));
+    EXPECT_TRUE(Sees("96 %"));
+}
+
 TEST_F(RideHudTest, ShowsTheWayThatIsLeft) {
     EXPECT_TRUE(Sees("Salem"));
     EXPECT_TRUE(Sees("4.2 km"));
