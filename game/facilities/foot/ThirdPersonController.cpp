@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/maths/Flat.h"
+#include "engine/navigation/OnFoot.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 
@@ -11,6 +12,10 @@ using foundation::Layer;
 namespace facilities {
 
 COMPONENT_CODE(ThirdPersonController)
+
+void ThirdPersonController::WhenCreated() { OnFoot::Add(GetObject(), *this); }
+
+void ThirdPersonController::WhenDestroyed() { OnFoot::Remove(GetObject()); }
 
 void ThirdPersonController::SetOut(Vector3 position, Quaternion rotation) {
     bool isCarriageway = false;

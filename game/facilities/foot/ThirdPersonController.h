@@ -1,6 +1,6 @@
 #pragma once
 // ThirdPersonController: moves somebody on foot as the player wants, seen from the camera: over steps and round what
-// stands there, along kerbs and walls, and never onto a carriageway.
+// stands there, along kerbs and walls, and never onto a carriageway. Others walk round him.
 
 #include "engine/maths/Vector.h"
 #include "engine/physics/Layers.h"
@@ -32,6 +32,8 @@ public:
     void LookAt(engine::Vector3 point); // from here on, until he moves
 
 private:
+    void WhenCreated();
+    void WhenDestroyed();
     void EachFrame();
     engine::Vector3 GetWish() const;
     engine::Vector3 Slide(engine::Vector3 step) const;

@@ -1,6 +1,8 @@
 // The driver on foot.
 
 #include "engine/cameras/CameraBodies.h"
+#include "engine/navigation/NavAgent.h"
+#include "engine/navigation/WalkArea.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "game/facilities/foot/PlayerCharacterCameraInput.h"
@@ -42,6 +44,20 @@ TEST_F(Walk, WhoWalksTowardsTheRoadGoesOnAlongTheKerb) {
     World::StepFor(8);
     EXPECT_LT(body->GetPosition().x, 0.01f) << "he walks on the road";
     EXPECT_GT(body->GetPosition().z, 2.0f) << "he sticks at the kerb";
+}
+
+TEST_F(Walk, PassengersDontWalkThroughHim) {
+    SceneObject::Create("Pavement").AddComponent<WalkArea>().AddRectangle({-5, 0, 0}, {10, 40});
+    SceneObject& passenger = SceneObject::Create("Passenger");
+    passenger.SetPosition({-2.05f, 0, -4});
+    passenger.AddComponent<NavAgent>().SetDestination({-2, 0, 4});
+    float nearest = infinity;
+    for (int i = 0; i < 10 * 30; ++i) {
+        World::Step(1.0 / 30);
+        nearest = std::min(nearest, Distance(passenger.GetPosition(), body->GetPosition()));
+    }
+    EXPECT_GT(nearest, 0.35f) << "metres";
+    EXPECT_GT(passenger.GetPosition().z, 3.5f) << "he gets past";
 }
 
 TEST_F(Walk, TheCameraCirclesWhoStandsUntilHeMovesOrTurnsIt) {
