@@ -102,7 +102,9 @@ Routine RideSteps::AwaitMenu() {
     });
 }
 
+// After a ride it opens by itself, as soon as the menu is there.
 Routine RideSteps::OpenJobBoard() {
+    co_await RealSeconds(1.0f);
     if (!Sees("Take Job")) {
         co_await TapWords("Jobs");
     }
