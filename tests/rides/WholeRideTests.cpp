@@ -390,6 +390,7 @@ TEST_F(WholeRide, PaysWhatItsCardSaidForAnOwnWayAndInARentedBus) {
         StartGame();
         const auto company = company::HeadQuartersSaveData::Instance();
         company::HeadQuartersSaveData::UpgradeBranchOffice(company->headQuartersID);
+        gameflow::Greetings::RemoveAll(); // after the ride an event, or the board, would open by itself
     };
     const auto collect = [](int shown) {
         AwaitLoaded();
@@ -417,7 +418,6 @@ TEST_F(WholeRide, PaysWhatItsCardSaidForAnOwnWayAndInARentedBus) {
     GarageSaveData::RentTruck(garage::VehicleID::TARO_Deluxe_3x2);
     Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
     AwaitLoaded();
-    PressBack();
     Tap("Jobs");
     Tap("Contracts");
     Tap("Take Job");
