@@ -61,10 +61,10 @@ void PressGuard::WatchRing(bool isThere) {
 }
 
 // The key that has brought the ring has done its work, the handbrake's button has, too, by then, and so has what was
-// pressed to get through all rewards.
+// pressed to get through all rewards, or through a talk, up to the first screen on which he has a choice.
 void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool isNew) {
     const bool hasOneWayOn = HasOneWayOn(open);
-    const WayOn lastWayOn = std::exchange(_lastWayOn, WayOn::None);
+    const WayOn lastWayOn = hasOneWayOn ? _lastWayOn : std::exchange(_lastWayOn, WayOn::None);
     const bool isFirstKey = !std::exchange(_hasRingCome, true);
     _doubleTap.Begin(doubleTap);
     _isHeldBack = false;
@@ -76,7 +76,7 @@ void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool i
     const bool isAfterReward = lastWayOn != WayOn::None && !hasOneWayOn;
     const bool isForHandbrake = isNew && IsUnasked(focus) && _request.IsOver() && GetHands() == Hands::Gamepad;
     _ringLook.Begin(isForHandbrake ? 1.5 : isAfterReward ? 1.0 : 0.4);
-    if (isAfterReward && lastWayOn == WayOn::Button) {
+    if (isAfterReward) {
         _streak.Begin(streakPause);
     }
 }

@@ -39,7 +39,7 @@ public:
     bool IsOpen() const { return !IsInterrupted() && (_keepsPress || (_ringLook.IsOver() && _streak.IsOver())); }
 
 private:
-    // How he has left what had no other way on, as a reward.
+    // How he has left what had no other way on, as a reward or a talk.
     enum class WayOn {
         None,
         Cover, // which only skips
@@ -53,7 +53,7 @@ private:
     FirstLook _opening;       // of the next screen, once the ring of the last one is gone
     FirstLook _request;       // by the player, for what opens next
     FirstLook _interruption;  // he hasn't paused since
-    FirstLook _streak;        // of presses, which began behind a loading screen or on a reward
+    FirstLook _streak;        // of presses, which began behind a loading screen, on a reward or in a talk
     FirstLook _doubleTap;     // with what has brought the ring
     bool _isHeldBack = false; // a press that came too soon
     bool _keepsPress = false; // such a press would be, as there is only one way on

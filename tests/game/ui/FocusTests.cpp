@@ -226,6 +226,32 @@ TEST_F(Focus, ThePageThatWasWaitedForTakesTheFirstPressAndASkippedOneIsReadFirst
     }
 }
 
+TEST_F(Focus, WhoPressesThroughATalkChoosesNothingOnThePageThatComesAfterIt) {
+    Button& cover = Add(*screen, "Skip");
+    cover.GetComponent<RectTransform>()->Stretch();
+    Button& next = Add(*screen, "Continue");
+    next.GetComponent<RectTransform>()->Place({0, 0}, {100, 100}, {400, 100});
+    AddMenuKey(next, MenuKey::Yes);
+    Press(Key::LeftShift);
+    player::Wait(2);
+    Press(Key::Enter);
+    next.GetObject().SetActive(false); // the cover is there a moment longer
+    player::Wait(0.1);
+    cover.GetObject().SetActive(false);
+    Button& create = Add(*screen, "Create");
+    create.GetComponent<RectTransform>()->Place({0, 0}, {100, 100}, {400, 100});
+    AddMenuKey(create, MenuKey::Yes);
+    Add(*screen, "Another name").GetComponent<RectTransform>()->Place({0, 0}, {100, 300}, {400, 100});
+    for (int i = 0; i < 4; ++i) {
+        player::Wait(0.6);
+        Press(Key::Enter);
+    }
+    EXPECT_EQ(pressed, "Continue ");
+    player::Wait(1.2);
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "Continue Create ");
+}
+
 // The driver of a bus presses keys all the time, and its handbrake is the pad's south button.
 TEST_F(Focus, WhatWasPressedForTheRoadBuysNothing) {
     screen->SetActive(false);
