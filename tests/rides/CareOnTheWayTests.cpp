@@ -292,12 +292,15 @@ TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {
     const Vector3 stop = Ride().destination->DestinationPosition;
     driver.GiveBack();
     DrivePast(stop);
-    AwaitWords("You have passed the rest stop", 20);
+    const Vector3 behind = Bus().GetObject().GetPosition();
+    AwaitWords("You have passed the rest stop. Esc", 20);
     EXPECT_FALSE(Ride().destination->GetNeedToVisitRestStop());
     Ride().detours->PutBusBack();
     Wait(3);
     EXPECT_LT(Ride().detours->MeasureWay(stop), 300.0f);
     EXPECT_EQ(Ride().detours->GetCurrentDetour(), gameflow::DetourType::RestStop);
+    EXPECT_TRUE(Ride().detours->IsBeyondRestStop(behind)); // a tow truck rather takes him elsewhere
+    EXPECT_FALSE(Ride().detours->IsBeyondRestStop(Bus().GetObject().GetPosition()));
 
     Ride().detours->BeginDetour(gameflow::DetourType::FuelStation); // for which the rest stop comes first
     Wait(3);

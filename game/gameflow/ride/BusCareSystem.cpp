@@ -235,14 +235,15 @@ std::optional<BusCareSystem::Station> BusCareSystem::FindNearest(const std::vect
     const Vector3 end = GetRide().destination->GetRouteEnd();
     const bool isAheadAllowed = GetRules().towRecoverNearestAnyDirection;
     std::optional<Station> nearest;
-    float least = infinity;
+    std::pair least(true, infinity); // rather one from which he still gets to his rest stop
     for (const Station& station : stations) {
         const SceneObject& place = station.marker->GetObject();
         const Vector3 offset = place.GetPosition() - bus.GetPosition();
         const bool isAhead = Dot(offset, bus.GetForward()) > GetRules().towAheadToleranceMeters;
-        if (tile && place.IsChildOf(*tile) && !station.marker->IsBusThere() && offset.Length() < least &&
+        const std::pair away(GetRide().detours->IsBeyondRestStop(place.GetPosition()), offset.Length());
+        if (tile && place.IsChildOf(*tile) && !station.marker->IsBusThere() && away < least &&
             (isAheadAllowed || !isAhead) && BusWay::Find(place.GetPosition(), end).length < infinity) {
-            least = offset.Length();
+            least = away;
             nearest = station;
         }
     }
@@ -311,7 +312,8 @@ std::string BusCareSystem::DescribeStation(const Station& station) const {
     const SceneObject& bus = *GetRide().bus->TruckTransform;
     const float ahead = GetRide().detours->MeasureWay(place);
     const float back = BusWay::Find(FindLane(place), FindLane(bus.GetPosition(), bus.GetForward())).length;
-    return ahead < infinity  ? DescribeWay(ahead) + " ahead"
+    const char* side = GetRide().detours->IsBeyondRestStop(place) ? " ahead, beyond the rest stop" : " ahead";
+    return ahead < infinity  ? DescribeWay(ahead) + side
            : back < infinity ? DescribeWay(back) + " back on your way"
                              : DescribeWay(Distance(place, bus.GetPosition())) + " away";
 }

@@ -291,10 +291,18 @@ std::optional<Vector3> DetourSystem::FindPlace() {
     return _place;
 }
 
-void DetourSystem::PutBusBack() {
+bool DetourSystem::IsBeyondRestStop(Vector3 place) const {
+    return _currentDetour == DetourType::RestStop && _place &&
+           BusWay::Find(FindLane(place), FindLane(*_place)).length == infinity;
+}
+
+bool DetourSystem::IsMissedPlaceNear() const {
     constexpr float nearby = 200.0f; // metres
-    const bool isMissed =
-        _missedPlace && Distance(*_missedPlace, GetRide().bus->TruckTransform->GetPosition()) < nearby;
+    return _missedPlace && Distance(*_missedPlace, GetRide().bus->TruckTransform->GetPosition()) < nearby;
+}
+
+void DetourSystem::PutBusBack() {
+    const bool isMissed = IsMissedPlaceNear();
     if (isMissed) {
         GetRide().destination->DestinationPosition = *_missedPlace;
     }
@@ -390,7 +398,7 @@ void DetourSystem::LeadToRestStop() {
     _misses = least < infinity || !IsRestStopPassed() ? 0 : _misses + 1;
     if (_misses >= mostMisses) {
         const std::optional<Vector3> missed = _missedPlace;
-        GetRide().rest->GiveUp();
+        GetRide().rest->GiveUp(IsMissedPlaceNear());
         _missedPlace = missed; // he may still be put back before it
         return;
     }

@@ -47,6 +47,8 @@ public:
     void PutBusBack();
     // Metres that the bus has to drive to a place; infinite when it can't get there.
     float MeasureWay(engine::Vector3 place) const;
+    // Whoever goes on from there can't get to the rest stop any more to which he is led.
+    bool IsBeyondRestStop(engine::Vector3 place) const;
 
     // The driver may want to rest on a ride that doesn't have to: there is a place before him.
     bool CanPlanBreak() const;
@@ -71,6 +73,7 @@ private:
     void AskForFuelStation();
     void Ask(facilities::ReRouteType type, const std::string& question);
     void PlanBreak();
+    bool IsMissedPlaceNear() const; // its entry
     void TellOrder() const;
     void HandleRerouteRequested(facilities::ReRouteType type);
     void HandleRerouteCancelled();

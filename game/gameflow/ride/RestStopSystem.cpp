@@ -74,7 +74,7 @@ void RestStopSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::Terra
     if (_restStops.size() < before) {
         GetRide().clock->EndClockHold(ClockHold::Rest);
         if (!FindLaterTile()) { // the next one goes and comes again where the road to it winds
-            GiveUp();
+            GiveUp(false);
         }
     }
 }
@@ -117,10 +117,10 @@ void RestStopSystem::CancelBreak() {
 }
 
 // Nobody can turn round on the highway.
-void RestStopSystem::GiveUp() {
+void RestStopSystem::GiveUp(bool isNear) {
     if (GetRide().destination->GetNeedToVisitRestStop() && !(_isBreakPlanned && FindLaterTile())) {
-        ui::ShowToast(
-            Format("You have passed the rest stop. {0}: <b>Back to the road</b>", ui::ForHands("Pause", "Esc", "≡")));
+        const std::string wayBack = Format(" {0}: <b>Back to the road</b>", ui::ForHands("Pause", "Esc", "≡"));
+        ui::ShowToast("You have passed the rest stop." + (isNear ? wayBack : ""));
         EndBreak();
     }
 }

@@ -40,7 +40,7 @@ public:
     void PlanBreak();
     void CancelBreak();
     bool IsBreakPlanned() const { return _isBreakPlanned; }
-    void GiveUp(); // he has passed it
+    void GiveUp(bool isNear); // he has passed it, and can still be put back before it while it's near
     // The job asks for one, and nobody has got out at any: the one that he had passed still counts once he is there.
     bool IsMissed() const;
     void TakeUpAgain();
