@@ -19,16 +19,20 @@ static constexpr const char* grayScale = "_GrayScale"; // see tonemap.glsl
 
 void CameraGrayScale::EachLateFrame() { ShaderGlobals::Get().SetFloat(grayScale, transition); }
 
-void CameraGrayScale::WhenDisabled() { ShaderGlobals::Get().SetFloat(grayScale, 0.0f); }
+// Another screen ends a fade, as the store does behind a question.
+void CameraGrayScale::WhenDisabled() {
+    transition = wanted;
+    ShaderGlobals::Get().SetFloat(grayScale, 0.0f);
+}
 
-Routine CameraControl::Fade(float target) {
+Routine CameraControl::Fade() {
     constexpr float seconds = 0.25f;
     CameraGrayScale& gray = *GetComponent<CameraGrayScale>();
     const float from = gray.transition;
     for (float passed = 0.0f; passed < seconds;) {
         co_await NextFrame();
         passed += Time::GetUnscaledDelta();
-        gray.transition = Lerp(from, target, passed / seconds);
+        gray.transition = Lerp(from, gray.wanted, passed / seconds);
     }
     cameraStateUpdate.Raise(camState);
 }
@@ -38,7 +42,8 @@ void CameraControl::ChangeCameraState(CameraMovementState state, bool isGrayScal
     CameraMovementController(state == CameraMovementState::CanMoveAndZoom);
     StopRoutine(_fade);
     if (isGrayScale) {
-        _fade = StartRoutine(Fade(state == CameraMovementState::CantMoveAndZoom ? 1.0f : 0.0f));
+        GetComponent<CameraGrayScale>()->wanted = state == CameraMovementState::CantMoveAndZoom ? 1.0f : 0.0f;
+        _fade = StartRoutine(Fade());
     } else {
         cameraStateUpdate.Raise(camState);
     }

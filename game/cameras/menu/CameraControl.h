@@ -31,6 +31,7 @@ public:
     using RequiredComponents = engine::ComponentList<engine::Camera>;
 
     float transition = 0.0f; // 1 is grey; made at run time
+    float wanted = 0.0f;     // the same, once it has faded; made at run time
 
 private:
     void EachLateFrame();
@@ -72,7 +73,7 @@ private:
     void EachFrame();
     engine::Routine CallLater(Callback callback, double seconds);
     engine::Routine MoveFor(engine::Vector3 position, Callback callback, float zoom);
-    engine::Routine Fade(float target);
+    engine::Routine Fade();
 
     engine::Ref<GarageCamera> _garageCamera;
     CameraMovementState camState = CameraMovementState::CanMoveAndZoom;

@@ -195,6 +195,13 @@ TEST(MapCameraTest, OnlyTheLastFlightReportsAndAQuestionTurnsTheMapGrey) {
     World::StepFor(0.4);
     EXPECT_EQ(states, std::vector{CameraMovementState::CantMoveAndZoom});
     EXPECT_FLOAT_EQ(eye.GetComponent<CameraGrayScale>()->transition, 1.0f);
+
+    control.ChangeCameraState(CameraMovementState::CanMoveAndZoom, true);
+    eye.SetActive(false); // behind another screen
+    World::StepFor(0.4);
+    eye.SetActive(true);
+    World::StepFor(0.4);
+    EXPECT_FLOAT_EQ(eye.GetComponent<CameraGrayScale>()->transition, 0.0f);
     World::Clear();
 }
 
