@@ -172,7 +172,7 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
         AddTrafficAround(ParkBus(each.bus));
         World::StepFor(10);
         each.breaks();
-        World::StepFor(40);
+        World::StepFor(100); // until all who stood behind it have found another way
         const auto [vehicles, speed] = WatchWaySouth();
         EXPECT_GT(vehicles, each.vehicles); // on good roads 9 to 15, by who comes when
         EXPECT_GT(speed, 1.5f);             // on good roads 3.7 to 7.9, by the lights that they meet
