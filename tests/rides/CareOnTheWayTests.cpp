@@ -100,7 +100,7 @@ TEST_F(CareOnTheWay, WhoStandsAcrossTheLanesIsOfferedTheFreeWayBack) {
     const SceneObject& bus = Bus().GetObject();
     const Vector3 lane = bus.GetForward();
     const auto turnAcross = [&] {
-        const Vector3 offKerb = bus.GetRight() * 1.5f; // where a lamp post would tip the bus over
+        const Vector3 offKerb = bus.GetRight() * 1.5f; // a lamp post there would tip the bus over
         bus.GetComponent<Body>()->Teleport(bus.GetPosition() + offKerb + Vector3{0, 0.1f, 0},
                                            Quaternion::LookRotation(lane) * Quaternion::Euler(0, 35, 0));
     };

@@ -292,8 +292,11 @@ std::optional<Vector3> DetourSystem::FindPlace() {
 }
 
 bool DetourSystem::IsBeyondRestStop(Vector3 place) const {
-    return _currentDetour == DetourType::RestStop && _place &&
-           BusWay::Find(FindLane(place), FindLane(*_place)).length == infinity;
+    const std::vector<Vector3> stops = GetRide().rest->GetPlaces();
+    return GetRide().destination->GetNeedToVisitRestStop() && !stops.empty() &&
+           std::ranges::none_of(stops, [lane = FindLane(place)](Vector3 stop) {
+               return BusWay::Find(lane, FindLane(stop)).length < infinity;
+           });
 }
 
 bool DetourSystem::IsMissedPlaceNear() const {
@@ -398,7 +401,7 @@ void DetourSystem::LeadToRestStop() {
     _misses = least < infinity || !IsRestStopPassed() ? 0 : _misses + 1;
     if (_misses >= mostMisses) {
         const std::optional<Vector3> missed = _missedPlace;
-        GetRide().rest->GiveUp(IsMissedPlaceNear());
+        GetRide().rest->GiveUp(_missedDetour == DetourType::RestStop && IsMissedPlaceNear());
         _missedPlace = missed; // he may still be put back before it
         return;
     }

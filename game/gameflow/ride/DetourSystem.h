@@ -47,7 +47,7 @@ public:
     void PutBusBack();
     // Metres that the bus has to drive to a place; infinite when it can't get there.
     float MeasureWay(engine::Vector3 place) const;
-    // Whoever goes on from there can't get to the rest stop any more to which he is led.
+    // Whoever goes on from there can't get to the rest stop any more that he still has to visit.
     bool IsBeyondRestStop(engine::Vector3 place) const;
 
     // The driver may want to rest on a ride that doesn't have to: there is a place before him.

@@ -64,7 +64,8 @@ void PressGuard::WatchRing(bool isThere) {
 // pressed to get through all rewards, or through a talk, up to the first screen on which he has a choice.
 void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool isNew) {
     const bool hasOneWayOn = HasOneWayOn(open);
-    const WayOn lastWayOn = hasOneWayOn ? _lastWayOn : std::exchange(_lastWayOn, WayOn::None);
+    const bool pressesOn = hasOneWayOn && !_pressingOn.IsOver();
+    const WayOn lastWayOn = pressesOn ? _lastWayOn : std::exchange(_lastWayOn, WayOn::None);
     const bool isFirstKey = !std::exchange(_hasRingCome, true);
     _doubleTap.Begin(doubleTap);
     _isHeldBack = false;
@@ -95,6 +96,7 @@ void PressGuard::WhenPressed(const Areas& open, const Selectable& focus, bool is
     _lastWayOn = isAnswer || !HasOneWayOn(open)  ? WayOn::None
                  : isOnScreen && !IsCover(focus) ? WayOn::Button
                                                  : WayOn::Cover;
+    _pressingOn.Begin(0.5);
     if (isPrice) {
         _ringLook.Begin();
     }

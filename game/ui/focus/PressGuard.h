@@ -54,6 +54,7 @@ private:
     FirstLook _request;       // by the player, for what opens next
     FirstLook _interruption;  // he hasn't paused since
     FirstLook _streak;        // of presses, which began behind a loading screen, on a reward or in a talk
+    FirstLook _pressingOn;    // through what has no other way on, while the ring finds the next button there
     FirstLook _doubleTap;     // with what has brought the ring
     bool _isHeldBack = false; // a press that came too soon
     bool _keepsPress = false; // such a press would be, as there is only one way on
