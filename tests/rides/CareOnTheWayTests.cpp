@@ -32,6 +32,7 @@ protected:
     static garage::BusConditionTracker& Condition() { return *Ride().care->PlayerBusConditionTracker; }
     // On a road with a workshop, and without traffic.
     static gameflow::RideDriver& BeginRide(std::uint64_t seed = 2, bool needsRest = false); // a route with a workshop
+    static Vector3 DriveToRestStop(); // until it is near; says where
     static void AskForTow() {
         Await("the ride goes on", 10, [] { return Ride().attention->IsFree(); });
         Ride().care->RequestTowService();
@@ -82,6 +83,16 @@ gameflow::RideDriver& CareOnTheWay::BeginRide(std::uint64_t seed, bool needsRest
     gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
     Board(driver);
     return driver;
+}
+
+Vector3 CareOnTheWay::DriveToRestStop() {
+    gameflow::RideDriver& driver = BeginRide(1, true);
+    Await("the rest stop is near", 400, [] {
+        return Ride().detours->GetCurrentDetour() == gameflow::DetourType::RestStop &&
+               Ride().detours->MeasureWay(Ride().destination->DestinationPosition) < 300.0f;
+    });
+    driver.GiveBack();
+    return Ride().destination->DestinationPosition;
 }
 
 // Once for each time that it stands there, and not before others have waited for a while.
@@ -285,13 +296,7 @@ TEST_F(CareOnTheWay, WhoMissedTheEntryToAStationIsTowedBeforeItOrToItsPumps) {
 }
 
 TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {
-    gameflow::RideDriver& driver = BeginRide(1, true);
-    Await("the rest stop is near", 400, [] {
-        return Ride().detours->GetCurrentDetour() == gameflow::DetourType::RestStop &&
-               Ride().detours->MeasureWay(Ride().destination->DestinationPosition) < 300.0f;
-    });
-    const Vector3 stop = Ride().destination->DestinationPosition;
-    driver.GiveBack();
+    const Vector3 stop = DriveToRestStop();
     DrivePast(stop);
     const Vector3 behind = Bus().GetObject().GetPosition();
     AwaitWords("You have passed the rest stop. Esc", 20);
@@ -316,13 +321,7 @@ TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {
 
 // Nothing leads there from the wrong side of the median; and who has really passed it may come back to its box.
 TEST_F(CareOnTheWay, ARestStopIsPassedOnlyBehindItAndStillLetsPassengersOutThen) {
-    gameflow::RideDriver& driver = BeginRide(1, true);
-    Await("the rest stop is near", 400, [] {
-        return Ride().detours->GetCurrentDetour() == gameflow::DetourType::RestStop &&
-               Ride().detours->MeasureWay(Ride().destination->DestinationPosition) < 300.0f;
-    });
-    const Vector3 stop = Ride().destination->DestinationPosition;
-    driver.GiveBack();
+    const Vector3 stop = DriveToRestStop();
     const SceneObject& bus = Bus().GetObject();
     const Vector3 forward = bus.GetForward();
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
