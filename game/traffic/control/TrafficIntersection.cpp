@@ -148,7 +148,7 @@ void TrafficIntersection::TickActuatedGreen() {
 }
 
 bool TrafficIntersection::TryCutGreenForPlayer() {
-    if (_playerMaxWait <= 0 || _activeStarved) {
+    if (!MindsPlayer() || _activeStarved) {
         return false;
     }
     for (int group = 0; group < CountGroups(); ++group) {
@@ -165,7 +165,7 @@ bool TrafficIntersection::TryCutGreenForPlayer() {
 // For the player in any case: from the end of a queue he would else just miss it, and wait for all others again.
 void TrafficIntersection::TryExtendGreen(const TrafficSignal::Demand& own, int longestQueue) {
     const float longest = GetLongestGreen();
-    const bool isNeeded = (own.player && _playerMaxWait > 0) || longestQueue == 0 ||
+    const bool isNeeded = (own.player && MindsPlayer()) || longestQueue == 0 ||
                           static_cast<float>(own.queued) >= std::ceil(_queueRatio * static_cast<float>(longestQueue));
     if (_timer >= GetGreenLimit() && _greenLimit < longest && isNeeded) {
         _greenLimit = std::min(longest, _greenLimit + std::max(_extendStep, 0.1f));
@@ -203,14 +203,13 @@ std::vector<TrafficIntersection::Turn> TrafficIntersection::RankGroups() const {
 }
 
 int TrafficIntersection::ChooseNextGroup() {
-    const std::vector<Turn> turns = RankGroups();
+    const Turn best = RankGroups().front();
     const int next = (_activeGroup + 1) % CountGroups();
-    _activeStarved = !turns.empty() && turns.front().isStarved;
-    const int best = turns.empty() ? next : turns.front().group;
-    if (best != next && GetGroupDemand(next).agents == 0) {
+    _activeStarved = best.isStarved;
+    if (best.group != next && GetGroupDemand(next).agents == 0) {
         PhaseSkipped.Raise(next);
     }
-    return best;
+    return best.group;
 }
 
 // --- What is shown ---
