@@ -2,7 +2,6 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/StoredSettings.h"
-#include "engine/maths/Maths.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/EconomyEvents.h"
 #include "game/analytics/events/GeneralEvents.h"

@@ -4,7 +4,6 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
-#include "engine/ui/Slider.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusRing.h"
 #include "game/ui/focus/FocusSearch.h"

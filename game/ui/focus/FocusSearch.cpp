@@ -3,7 +3,6 @@
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
 #include "engine/maths/Maths.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Layout.h"

@@ -1,6 +1,5 @@
 // Whatever the records of a company say, there is a company to play with at the next start.
 
-#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "game/career/milestones/MilestoneManager.h"
