@@ -46,20 +46,6 @@ void Merge(const std::string& text) {
     Record::ValidateOnlineData(ReadCopy<Record>(text).get());
 }
 
-template <class Record>
-CloudSlot MakeSlot(void (*merge)(const std::string& text) = &Merge<Record>) {
-    return {std::string(engine::ToText(Record::file.slot)),
-            [] { return std::string(Record::Instance()->Serialize(*Record::Instance())); }, merge};
-}
-
-// Money is spent, and drivers are let go.
-template <class Record>
-CloudSlot MakeShrinkingSlot() {
-    CloudSlot slot = MakeSlot<Record>();
-    slot.onlyGrows = false;
-    return slot;
-}
-
 // The headquarters keep the offices that were bought on either machine.
 void MergeOffices(const std::string& text) {
     const HeadQuartersSaveData own = *HeadQuartersSaveData::Instance();
@@ -109,26 +95,40 @@ void MergeMilestones(const std::string& text) {
     }
 }
 
+template <class Record>
+constexpr auto merge = &Merge<Record>;
+template <>
+constexpr auto merge<HeadQuartersSaveData> = &MergeOffices;
+template <>
+constexpr auto merge<MilestoneData> = &MergeMilestones;
+
+template <class Record>
+constexpr bool onlyGrows = true;
+template <>
+constexpr bool onlyGrows<PlayerData> = false; // money is spent,
+template <>
+constexpr bool onlyGrows<EmployeeSaveData> = false; // and drivers are let go
+
+template <class... Records>
+struct SlotsOf {
+    static std::vector<CloudSlot> Make() {
+        return {{std::string(engine::ToText(Records::file.slot)),
+                 [] { return std::string(Records::Instance()->Serialize(*Records::Instance())); }, merge<Records>,
+                 onlyGrows<Records>}...};
+    }
+    static void Change(const std::function<void()>& change) { CloudMemory::InOneWriteWith<Records...>(change); }
+};
+
+using AllSlots = SlotsOf<PlayerData, HeadQuartersSaveData, EmployeeSaveData, GarageSaveData, DriveDistanceSaveData,
+                         StatePermitData, MilestoneData, DailyRewardSaveData, PlayerStatsData, SkillTreeData>;
+
 } // namespace
 
 const std::vector<CloudSlot>& CloudSlot::GetAll() {
-    static const std::vector<CloudSlot> slots = {MakeShrinkingSlot<PlayerData>(),
-                                                 MakeSlot<HeadQuartersSaveData>(&MergeOffices),
-                                                 MakeShrinkingSlot<EmployeeSaveData>(),
-                                                 MakeSlot<GarageSaveData>(),
-                                                 MakeSlot<DriveDistanceSaveData>(),
-                                                 MakeSlot<StatePermitData>(),
-                                                 MakeSlot<MilestoneData>(&MergeMilestones),
-                                                 MakeSlot<DailyRewardSaveData>(),
-                                                 MakeSlot<PlayerStatsData>(),
-                                                 MakeSlot<SkillTreeData>()};
+    static const std::vector<CloudSlot> slots = AllSlots::Make();
     return slots;
 }
 
-void CloudSlot::ChangeAll(const std::function<void()>& change) {
-    CloudMemory::InOneWriteWith<PlayerData, HeadQuartersSaveData, EmployeeSaveData, GarageSaveData,
-                                DriveDistanceSaveData, StatePermitData, MilestoneData, DailyRewardSaveData,
-                                PlayerStatsData, SkillTreeData>(change);
-}
+void CloudSlot::ChangeAll(const std::function<void()>& change) { AllSlots::Change(change); }
 
 } // namespace liveops
