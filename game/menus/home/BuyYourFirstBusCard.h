@@ -21,8 +21,8 @@ public:
     engine::Ref<engine::Label> _moneyCount;
     FIELDS(targetValue, _moneyFill, _moneyFillObj, _moneyFillBtn, _moneyCount)
 
-    void UpdateMoneyFill();
-    void HideInstant(); // until then
+    void UpdateMoneyFill(); // slides in with what he has now
+    void HideInstant();     // until the next time
     bool IsTargetReached() const { return currentValue >= targetValue; }
 
 private:
