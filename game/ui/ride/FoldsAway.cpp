@@ -1,6 +1,9 @@
 #include "game/ui/ride/FoldsAway.h"
 
 #include "engine/core/Time.h"
+#include "game/ui/focus/FocusArea.h"
+
+#include <utility>
 
 using namespace engine;
 
@@ -18,6 +21,9 @@ void FoldsAway::EachFrame() {
             button->OnClicked.Remove(this, &FoldsAway::Stay); // it may have been there before
             button->OnClicked.Add(this, &FoldsAway::Stay);
         }
+    }
+    if (const Ref<Selectable> focus = FocusArea::GetFocus(); std::exchange(_focus, focus) != focus) {
+        Stay();
     }
     _idle += Time::GetDelta();
     if (_idle >= seconds) {

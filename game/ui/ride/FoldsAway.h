@@ -1,5 +1,6 @@
 #pragma once
-// FoldsAway: closes what lies over the driver's road after six seconds of the ride, unless he uses it.
+// FoldsAway: closes what lies over the driver's road after six seconds of the ride, unless he uses it, or moves the
+// ring to what he looks for.
 //
 //   ui::FoldAway(drawer, button);   // the button closes it
 
@@ -24,6 +25,7 @@ private:
     void EachFrame();
 
     float _idle = 0.0f; // seconds since it was opened or used
+    engine::Ref<engine::Selectable> _focus;
 };
 
 void FoldAway(engine::CanvasGroup& group, engine::Button& wayOut);

@@ -734,7 +734,7 @@ TEST_F(RideHudTest, GamepadsReachTheSwitchesOfTheDrawer) {
         Input::InjectButton(button, true);
         Wait(0.1);
         Input::InjectButton(button, false);
-        Wait(0.1);
+        Wait(2.2); // he looks at the road meanwhile; an indicator would be lit then
     };
     Input::InjectGamepad(true);
     const Ref<VehicleLights> lights = drive->GetComponent<VehicleLights>();
