@@ -18,6 +18,7 @@
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 
 #include <array>
 #include <cmath>
@@ -61,7 +62,7 @@ PhotoMode& PhotoMode::Add(Scene& scene) {
     PhotoMode& photo = canvas.AddComponent<PhotoMode>();
     canvas.AddComponent<ui::FocusArea>();
     photo._controls = &canvas.AddComponent<CanvasGroup>();
-    photo._isTaken = AddWhereItIs(canvas);
+    photo._whereItIs = AddWhereItIs(canvas);
     LinearLayout& panel = ui::AddGlass(canvas, "Controls", true, 8.0f, {34, 20, 34, 24});
     panel.expandsWidth = true;
     panel.GetComponent<RectTransform>()->Place({1, 0}, {-vehicle::hud::margin, vehicle::hud::margin}, size);
@@ -149,6 +150,7 @@ void PhotoMode::Open() {
     if (IsOpen() || !bus || !_rideCamera || !isAtHand || !ride.attention->CanPause()) {
         return;
     }
+    vehicle::SlideInOptionsUI::CloseAny(); // it has the button for this
     ride.attention->Take(Distraction::Photo, [this] { Close(); });
     _orbitCamera = &AddPhotoCamera(*_rideCamera, *bus);
     _rideCamera->SetEnabled(false);
@@ -172,7 +174,7 @@ void PhotoMode::Close() {
     _orbitCamera->GetObject().Destroy();
     _orbitCamera = nullptr;
     StopRoutine(_picture);
-    _isTaken->Show(false);
+    _whereItIs->Show(false);
     if (_rideCamera) {
         _rideCamera->SetEnabled(true);
     }
@@ -251,9 +253,9 @@ Routine PhotoMode::HideForPicture() {
     _controls->Show(false);
     co_await NextFrame();
     _controls->Show(true);
-    _isTaken->Show(true);
+    _whereItIs->Show(true);
     co_await RealSeconds(toRead);
-    _isTaken->Show(false);
+    _whereItIs->Show(false);
 }
 
 } // namespace gameflow

@@ -27,8 +27,8 @@ public:
     engine::Ref<engine::Slider> _xOffSetSlider;
     engine::Ref<engine::Slider> _yOffSetSlider;
     engine::Ref<engine::CanvasGroup> _controls;
-    engine::Ref<engine::CanvasGroup> _isTaken; // says where the picture is
-    FIELDS(_xRotationSlider, _yRotationSlider, _zoomSlider, _xOffSetSlider, _yOffSetSlider, _controls, _isTaken)
+    engine::Ref<engine::CanvasGroup> _whereItIs; // says it of the picture that he has taken
+    FIELDS(_xRotationSlider, _yRotationSlider, _zoomSlider, _xOffSetSlider, _yOffSetSlider, _controls, _whereItIs)
 
     bool IsOpen() const { return !!_orbitCamera; }
     void Open(); // not while he is busy with something else
