@@ -18,8 +18,9 @@ public:
 
 private:
     bool IsCarrying() const { return !_playerAgent->luggageContainer; }
+    void BendAtHold(foundation::AIContext& context);
     void ChangeHands();
-    void Finish();
+    void KeepWithHim();
     void Bend(bool isOn);
 
     engine::Ref<LuggageContainer> _hold;

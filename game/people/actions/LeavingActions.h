@@ -11,18 +11,14 @@ class FinishTheTripAIAction : public PassengerAction {
     COMPONENT(FinishTheTripAIAction, PassengerAction)
 
 public:
-    bool StartAction(foundation::AIContext& /*context*/) override { return true; }
     void UpdateAction(foundation::AIContext& context) override;
-    void StopAction(foundation::AIContext& /*context*/) override {}
 };
 
 class GotoRestStopAIAction : public PassengerAction {
     COMPONENT(GotoRestStopAIAction, PassengerAction)
 
 public:
-    bool StartAction(foundation::AIContext& /*context*/) override { return true; }
     void UpdateAction(foundation::AIContext& context) override;
-    void StopAction(foundation::AIContext& /*context*/) override {}
 };
 
 // Gets up, down the steps, and a little away from the door. The passenger nearest to it goes first.

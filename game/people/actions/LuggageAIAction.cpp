@@ -19,7 +19,7 @@ bool LuggageAIAction::StartAction(AIContext& context) {
     const SceneObject& bag = _playerAgent->GetLuggage()->GetObject();
     const Ref<SceneObject> piece = _hold ? _hold->FindPiece(bag, context.GetPosition(), !isCarrying) : nullptr;
     if (!piece) {
-        Finish();
+        KeepWithHim();
         return false;
     }
     const Vector3 before = _hold->GetPoint()->GetObject().GetLocalPosition();
@@ -32,16 +32,21 @@ bool LuggageAIAction::StartAction(AIContext& context) {
 }
 
 void LuggageAIAction::UpdateAction(AIContext& context) {
-    constexpr float turning = 0.5f, bending = 0.4f, gettingUp = 0.3f; // seconds
-    constexpr float longestWay = 15.0f;                               // seconds after which he does without
+    constexpr float longestWay = 15.0f; // seconds after which he does without
     _movement->navAgentMover->Update(context);
-    if (_there == 0.0f && !_movement->navAgentMover->IsDestinationReached(*_place)) {
-        _onWay += context.GetDeltaTime();
-        if (_onWay > longestWay) {
-            Finish();
-        }
+    if (_there > 0.0f || _movement->navAgentMover->IsDestinationReached(*_place)) {
+        BendAtHold(context);
         return;
     }
+    _onWay += context.GetDeltaTime();
+    if (_onWay > longestWay) {
+        KeepWithHim();
+    }
+}
+
+// Once he has begun, he does all of it.
+void LuggageAIAction::BendAtHold(AIContext& context) {
+    constexpr float turning = 0.5f, bending = 0.4f, gettingUp = 0.3f; // seconds
     const float before = std::exchange(_there, _there + context.GetDeltaTime());
     const auto passes = [&](float time) { return before <= time && _there > time; };
     if (before == 0.0f) {
@@ -69,7 +74,7 @@ void LuggageAIAction::ChangeHands() {
     const SceneObject& bag = _playerAgent->GetLuggage()->GetObject();
     const Ref<SceneObject> piece = _hold->FindPiece(bag, GetObject().GetPosition(), !isCarrying);
     if (!piece) {
-        return Finish();
+        return KeepWithHim();
     }
     piece->SetActive(isCarrying);
     if (isCarrying) {
@@ -81,8 +86,8 @@ void LuggageAIAction::ChangeHands() {
     _playerAgent->luggageContainer = isCarrying ? _hold : nullptr;
 }
 
-// Without a hold, or a way to it, he has it with him.
-void LuggageAIAction::Finish() {
+// Without a hold, room in it, or a way to it.
+void LuggageAIAction::KeepWithHim() {
     _playerAgent->keepsLuggage = true;
     _playerAgent->luggageContainer = nullptr;
     _playerAgent->ToggleLuggage(true);

@@ -21,6 +21,8 @@ public:
     bool IsEnabled() const override { return GetObject().IsActive(); }
     engine::Ref<foundation::UtilityActionDefinition> GetActionDefinition() const override { return _actionDefinition; }
     void Initialize(foundation::AIContext& context) override;
+    bool StartAction(foundation::AIContext& /*context*/) override { return true; }
+    void StopAction(foundation::AIContext& /*context*/) override {}
 
 protected:
     PassengerAction() = default;

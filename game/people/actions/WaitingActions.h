@@ -11,9 +11,7 @@ class IdleAIAction : public PassengerAction {
     COMPONENT(IdleAIAction, PassengerAction)
 
 public:
-    bool StartAction(foundation::AIContext& /*context*/) override { return true; }
     void UpdateAction(foundation::AIContext& /*context*/) override {}
-    void StopAction(foundation::AIContext& /*context*/) override {}
 };
 
 // On the nearest free place of a bench, until the bus lets people in.

@@ -100,25 +100,22 @@ Vector3 BusWays::GetLastPlace(const Mark& beforeStep, float height) const {
 
 // Where one steps down to: onto the pavement, if it begins below his foot. Short steps don't reach far: they lead onto
 // the road beside the bus first.
-Vector3 BusWays::GetFirstPlace(Vector3 place, const Vector3& step, const Body& body, float height) const {
+Vector3 BusWays::GetFirstPlace(Vector3 usual, const Vector3& step, const Body& body, float height) const {
     constexpr float heel = 0.07f, toes = 0.21f, edge = 0.05f, search = 0.03f; // metres
-    const auto tryPlace = [&](float x) {
-        place = {x, GetGround({x + heel, 0, place.z}, height), place.z};
-        return GetGround(place - Vector3{toes, 0, 0}, height) - place.y < edge;
-    };
-    const float usual = place.x;
-    const float farthest = body.step < shortStep ? step.x - shortReach : usual - heel - toes;
-    for (float x = usual; x > farthest; x -= search) {
-        if (tryPlace(x)) {
+    const auto getPlace = [&](float x) { return Vector3{x, GetGround({x + heel, 0, usual.z}, height), usual.z}; };
+    const auto isLevel = [&](Vector3 place) { return GetGround(place - Vector3{toes, 0, 0}, height) - place.y < edge; };
+    const float farthest = body.step < shortStep ? step.x - shortReach : usual.x - heel - toes;
+    for (float x = usual.x; x > farthest; x -= search) {
+        if (const Vector3 place = getPlace(x); isLevel(place)) {
             return place;
         }
     }
-    for (float x = usual; x < besideBus - heel; x += search) {
-        if (tryPlace(x)) {
+    for (float x = usual.x; x < besideBus - heel; x += search) {
+        if (const Vector3 place = getPlace(x); isLevel(place)) {
             return place;
         }
     }
-    return {usual, GetGround({usual, 0, place.z}, height), place.z};
+    return {usual.x, GetGround(usual, height), usual.z};
 }
 
 // On the spot, with small steps, until he looks there. Yaws go on counting, so that nobody turns the long way round.
@@ -229,7 +226,12 @@ std::vector<Mark> BusWays::GetWayOut(const TripWalker& walker, Vector3 seat, Vec
         mark.place = mark.place.y == 0 ? GetFirstPlace(mark.place, marks.back().place, body, end.y) : mark.place;
         marks.push_back(mark);
     }
-    // And away from the door.
+    AddWayFromDoor(marks, walker, end);
+    return marks;
+}
+
+// To where he wants to go then, past all who stand there.
+void BusWays::AddWayFromDoor(std::vector<Mark>& marks, const TripWalker& walker, Vector3 end) const {
     const Mark last = marks.back();
     const Vector3 way = end - last.place;
     const float turn = engine::DeltaAngle(last.yaw, std::atan2(way.x, way.z) * engine::radiansToDegrees);
@@ -241,7 +243,6 @@ std::vector<Mark> BusWays::GetWayOut(const TripWalker& walker, Vector3 seat, Vec
         turned = engine::MoveTowards(turned, turn, stepTurn);
         marks.push_back({place, last.yaw + turned, 0.52f});
     }
-    return marks;
 }
 
 void BusWays::AddWayToSeat(std::vector<Mark>& marks, Vector3 seat, float row, float floor) const {

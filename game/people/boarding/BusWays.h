@@ -31,10 +31,11 @@ private:
     void AddSteps(std::vector<Mark>& marks, std::span<const Mark> steps, const Body& body, float ground) const;
     void AddWayToSeat(std::vector<Mark>& marks, engine::Vector3 seat, float row, float floor) const;
     std::vector<Mark> GetWayOut(const TripWalker& walker, engine::Vector3 seat, engine::Vector3 end) const;
+    void AddWayFromDoor(std::vector<Mark>& marks, const TripWalker& walker, engine::Vector3 end) const;
     // Of the pavement where it reaches that far, else of the road; seen by whoever stands at this height.
     float GetGround(engine::Vector3 place, float height) const;
     engine::Vector3 GetLastPlace(const Mark& beforeStep, float height) const;
-    engine::Vector3 GetFirstPlace(engine::Vector3 place, const engine::Vector3& step, const Body& body,
+    engine::Vector3 GetFirstPlace(engine::Vector3 usual, const engine::Vector3& step, const Body& body,
                                   float height) const;
 };
 
