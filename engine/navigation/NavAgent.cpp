@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace engine {
 
@@ -49,6 +50,7 @@ bool NavAgent::SetDestination(Vector3 point) {
     _isStopped = false;
     _lookAt.reset();
     _nearest = infinity;
+    _inVain = 0;
     return WalkArea::FindWay(GetObject().GetPosition(), point, _way);
 }
 
@@ -145,7 +147,30 @@ bool NavAgent::IsCornerTaken() const {
                });
 }
 
-// The direction nearest to this one that leads past everybody. All ways past somebody touch the circle round him.
+// Past somebody who is in the way, as near to this direction as it goes; none when all are blocked. All ways past him
+// touch the circle round him.
+Vector3 NavAgent::FindWayRound(Vector3 direction, float gap, float distance) const {
+    const Vector3 before = _velocity.SquareLength() > 0.01f ? _velocity.Normalized() : direction;
+    Vector3 best{};
+    float most = 0; // nobody turns back
+    const auto tryWay = [&](Vector3 past) {
+        // Whoever has begun to go round on one side goes on so.
+        const float worth = Dot(past, direction) + 0.4f * Dot(past, before);
+        if (worth > most && Dot(past, direction) > -0.1f && IsFree(past, gap, distance) &&
+            WalkArea::FindNearest(GetObject().GetPosition() + past * touching, 0.05f)) {
+            most = worth;
+            best = past;
+        }
+    };
+    for (const Other& other : _others) {
+        const float angle = std::asin(std::min((gap + 0.01f) / other.distance, 1.0f)) * radiansToDegrees;
+        tryWay(Quaternion::Euler(0, -angle, 0) * (other.later / other.distance));
+        tryWay(Quaternion::Euler(0, angle, 0) * (other.later / other.distance));
+    }
+    return best;
+}
+
+// The direction nearest to this one that leads past everybody, with as much room as there is.
 Vector3 NavAgent::FindWayPast(Vector3 direction, float distance) const {
     for (const float gap : {0.52f, 0.42f, squeezed + 0.01f}) {
         if (gap < touching && _heldUp < patience) {
@@ -154,24 +179,8 @@ Vector3 NavAgent::FindWayPast(Vector3 direction, float distance) const {
         if (IsFree(direction, gap, distance)) {
             return direction;
         }
-        const Vector3 before = _velocity.SquareLength() > 0.01f ? _velocity.Normalized() : direction;
-        Vector3 best{};
-        float most = 0; // nobody turns back
-        for (const Other& other : _others) {
-            const float angle = std::asin(std::min((gap + 0.01f) / other.distance, 1.0f)) * radiansToDegrees;
-            for (const float side : {-1.0f, 1.0f}) {
-                const Vector3 past = Quaternion::Euler(0, side * angle, 0) * (other.later / other.distance);
-                // Whoever has begun to go round on one side goes on so.
-                const float worth = Dot(past, direction) + 0.4f * Dot(past, before);
-                if (worth > most && Dot(past, direction) > -0.1f && IsFree(past, gap, distance) &&
-                    WalkArea::FindNearest(GetObject().GetPosition() + past * touching, 0.05f)) {
-                    most = worth;
-                    best = past;
-                }
-            }
-        }
-        if (most > 0) {
-            return best;
+        if (const Vector3 past = FindWayRound(direction, gap, distance); past != Vector3{}) {
+            return past;
         }
     }
     return {};

@@ -64,6 +64,7 @@ private:
     void LookAround();
     bool IsFree(Vector3 direction, float gap, float distance) const;
     bool IsCornerTaken() const;
+    Vector3 FindWayRound(Vector3 direction, float gap, float distance) const;
     Vector3 FindWayPast(Vector3 direction, float distance) const;
     Vector3 StopBeforeOthers(Vector3 velocity) const;
     void PassCorners();
