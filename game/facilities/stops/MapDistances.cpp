@@ -78,6 +78,26 @@ std::optional<Vector2> FindFreePlace(Vector2 mark, std::span<const Taken> taken,
     return best;
 }
 
+// From the middle of the map, which is so wide.
+Vector2 FindOnMap(const SceneObject& object, const traffic::GPSCamera& map, float width) {
+    const Vector3 seen = map.GetComponent<Camera>()->WorldToViewport(object.GetPosition());
+    return Vector2{seen.x - 0.5f, seen.y - 0.5f} * width;
+}
+
+// By the bus, by the button that turns the map over, and by all marks.
+std::vector<Taken> FindTaken(const SceneObject& bus, const traffic::GPSCamera& map, float width) {
+    constexpr float arrowSize = 56.0f, markSize = 36.0f, buttonSize = 64.0f; // across
+    std::vector<Taken> taken{TakenByDisc(FindOnMap(bus, map, width), arrowSize),
+                             TakenByDisc(Vector2{0.35f, -0.35f} * width, buttonSize)};
+    for (const Ref<MapMark>& mark : MapMark::GetAll()) {
+        const Vector2 place = FindOnMap(mark->GetObject(), map, width);
+        if (place.Length() < width * 0.5f) {
+            taken.push_back(TakenByDisc(place, markSize));
+        }
+    }
+    return taken;
+}
+
 // Along the road when that is where the driver is led: so it stands above the road, too.
 float MeasureWay(const MapMark& mark, const traffic::GPSCamera& map, Vector3 bus) {
     constexpr float besideMark = 60.0f; // metres; a rest stop across the road counts as this one
@@ -93,44 +113,29 @@ float MeasureWay(const MapMark& mark, const traffic::GPSCamera& map, Vector3 bus
 
 // Each text is as near to its mark as the arrow, all marks and the other text let it. One without room is left out.
 void MapDistances::EachLateFrame() {
-    constexpr float arrowSize = 56.0f, markSize = 36.0f, buttonSize = 64.0f; // across
     const Ref<traffic::GPSCamera> map = traffic::GPSCamera::GetActive();
     const Ref<VehicleController> bus = VehicleController::GetActive();
     const Ref<vehicle::GPSInfoUI> otherSide = GetComponentInChildren<vehicle::GPSInfoUI>();
     const bool isMapSeen = map && bus && !(otherSide && otherSide->IsOpen());
-    const auto hud = GetComponentInParents<vehicle::BusHUDController>(true);
     const float width = GetComponent<RectTransform>()->GetSize().x;
-    const auto find = [&](const SceneObject& object) { // from the middle of the map
-        const Vector3 seen = map->GetComponent<Camera>()->WorldToViewport(object.GetPosition());
-        return Vector2{seen.x - 0.5f, seen.y - 0.5f} * width;
-    };
+    const auto hud = GetComponentInParents<vehicle::BusHUDController>(true);
     std::vector<Taken> taken;
     for (const MapMarkKind kind : {MapMarkKind::Fuel, MapMarkKind::Rest}) {
+        const Ref<MapMark> mark = isMapSeen ? MapMark::FindNext(kind) : nullptr;
+        const bool isNeeded = mark && mark->IsOnRim();
+        if (isNeeded && taken.empty()) {
+            taken = FindTaken(bus->GetObject(), *map, width);
+        }
+        const std::optional<Vector2> place =
+            isNeeded ? FindFreePlace(FindOnMap(mark->GetObject(), *map, width), taken, width * 0.5f) : std::nullopt;
         Label& text = *_texts[kind == MapMarkKind::Fuel ? 0 : 1];
-        const Ref<MapMark> mark = MapMark::FindNext(kind);
-        text.GetObject().SetActive(isMapSeen && mark && mark->IsOnRim());
-        if (!text.GetObject().IsActiveSelf()) {
-            continue;
-        }
-        if (taken.empty()) {
-            taken = {TakenByDisc(find(bus->GetObject()), arrowSize), // and the button that turns the map over
-                     TakenByDisc(Vector2{0.35f, -0.35f} * width, buttonSize)};
-            for (const Ref<MapMark>& other : MapMark::GetAll()) {
-                const Vector2 place = find(other->GetObject());
-                if (place.Length() < width * 0.5f) {
-                    taken.push_back(TakenByDisc(place, markSize));
-                }
-            }
-        }
-        const std::optional<Vector2> place = FindFreePlace(find(mark->GetObject()), taken, width * 0.5f);
         text.GetObject().SetActive(place.has_value());
-        if (!place) {
-            continue;
+        if (place) {
+            taken.push_back({*place, textSize});
+            const float away = MeasureWay(*mark, *map, bus->GetObject().GetPosition());
+            text.SetText(Describe(hud ? hud->ToJourney(away) : away));
+            text.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, *place, textSize);
         }
-        taken.push_back({*place, textSize});
-        const float away = MeasureWay(*mark, *map, bus->GetObject().GetPosition());
-        text.SetText(Describe(hud ? hud->ToJourney(away) : away));
-        text.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, *place, textSize);
     }
 }
 

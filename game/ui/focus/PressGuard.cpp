@@ -74,10 +74,10 @@ void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool i
         _ringLook = {}; // he has seen where that leads
         return;
     }
-    const bool isAfterReward = lastWayOn != WayOn::None && !hasOneWayOn;
+    const bool hasPressedThrough = lastWayOn != WayOn::None && !hasOneWayOn;
     const bool isForHandbrake = isNew && IsUnasked(focus) && _request.IsOver() && GetHands() == Hands::Gamepad;
-    _ringLook.Begin(isForHandbrake ? 1.5 : isAfterReward ? 1.0 : 0.4);
-    if (isAfterReward) {
+    _ringLook.Begin(isForHandbrake ? 1.5 : hasPressedThrough ? 1.0 : 0.4);
+    if (hasPressedThrough) {
         _streak.Begin(streakPause);
     }
 }

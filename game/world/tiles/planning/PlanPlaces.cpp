@@ -18,6 +18,7 @@ namespace {
 
 constexpr int yardLimit = 15, slipLimit = 30; // km/h
 constexpr float slabHeight = 0.165f;
+constexpr float rowSpacing = 4.0f; // metres between the waypoints of a yard's lanes
 
 // Sideways between lanes without a jump of the steering wheel.
 float Shift(float share) {
@@ -42,9 +43,18 @@ PlannedBay MakeBay(const TilePlan& plan, int waypoint) {
     return bay;
 }
 
+// If there is one in that row of the yard's lane. Rows count in the way of travel from the yard's middle.
+void AddBay(const TilePlan& plan, PlannedForecourt& planned, int row, bool isOuterLane, int waypoint) {
+    static_assert(yard::bay == 2 * rowSpacing && yard::wash == 6 * rowSpacing && yard::repair == -6 * rowSpacing);
+    if (std::abs(row) == 2) {
+        planned.bays.push_back(MakeBay(plan, waypoint));
+    } else if (std::abs(row) == 6 && planned.kind == ForecourtKind::FuelStation && isOuterLane == (row > 0)) {
+        (isOuterLane ? planned.washBay : planned.repairBay) = MakeBay(plan, waypoint);
+    }
+}
+
 // From the kerb lane through the yard and back into it. `along` counts in the way of travel from the yard's middle.
 void LayYardLane(TilePlan& plan, const TileForecourt& court, PlannedForecourt& planned, float target) {
-    constexpr float spacing = 4.0f;
     const float way = court.side < 0 ? 1.0f : -1.0f;
     const float reach = court.platform * 0.5f + yard::taper - 2;
     const PlannedRoad& road = plan.GetRoad(court.road);
@@ -60,28 +70,20 @@ void LayYardLane(TilePlan& plan, const TileForecourt& court, PlannedForecourt& p
     // lane.
     const auto getLimit = [&](float along) {
         constexpr float besideRoad = 5.0f; // metres from the kerb lane
-        const bool isAtPlatform = std::fabs(along) < court.platform * 0.5f + spacing;
+        const bool isAtPlatform = std::fabs(along) < court.platform * 0.5f + rowSpacing;
         const int roadLimit = plan.lanes.At(along < 0 ? planned.entry : planned.exit).speedLimit;
         return isAtPlatform ? yardLimit : getAside(along) < besideRoad ? roadLimit : slipLimit;
     };
-    static_assert(yard::bay == 2 * spacing && yard::wash == 6 * spacing && yard::repair == -6 * spacing);
     int last = planned.entry;
-    const int rows = engine::CeilToInt(reach / spacing) - 1;
+    const int rows = engine::CeilToInt(reach / rowSpacing) - 1;
     for (int row = -rows; row <= rows; ++row) {
-        const float along = static_cast<float>(row) * spacing;
+        const float along = static_cast<float>(row) * rowSpacing;
         const Vector2 forward = (placeAt(along + 0.5f) - placeAt(along - 0.5f)).Normalized();
         const int id = AddWaypoint(plan, placeAt(along), forward, getLimit(along));
         plan.lanes.waypoints.back().isServiceLane = true;
         plan.lanes.links.push_back({last, id});
         last = id;
-        if (std::abs(row) == 2) {
-            planned.bays.push_back(MakeBay(plan, id));
-        } else if (std::abs(row) == 6 && court.kind == ForecourtKind::FuelStation) {
-            const bool isOuter = target == yard::lanes[1];
-            if (isOuter == (row > 0)) {
-                (isOuter ? planned.washBay : planned.repairBay) = MakeBay(plan, id);
-            }
-        }
+        AddBay(plan, planned, row, target == yard::lanes[1], id);
     }
     plan.lanes.links.push_back({last, planned.exit});
 }
