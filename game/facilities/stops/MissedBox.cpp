@@ -1,8 +1,12 @@
 #include "game/facilities/stops/MissedBox.h"
 
 #include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
+#include "game/foundation/Layers.h"
 #include "game/ui/messages/Toast.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/world/builders/BusBuilder.h"
 
 #include <cmath>
 #include <utility>
@@ -11,15 +15,26 @@ using namespace engine;
 
 namespace facilities {
 
+// A post or a wall stands so close before its nose that it can't steer past.
+static bool IsWayBlocked(const SceneObject& bus) {
+    constexpr float reach = 1.5f, touching = 0.3f; // metres before the bumper and behind it
+    const float front = bus.GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
+    const Vector3 half{0.5f * world::BusMeasures::width, 0.5f, 0.5f * (reach + touching)};
+    const Vector3 middle{0.0f, 1.2f, front + reach - half.z};
+    return !Physics::IsBoxFree(bus.TransformPoint(middle), half, bus.GetRotation(), {.layers = foundation::wallLayers});
+}
+
 // From his seat: a bus may stand in a box either way round.
-static const char* GetAdvice(Vector3 box) {
+static const char* GetAdvice(const SceneObject& bus, Vector3 box) {
     constexpr float past = -2.0f, ahead = 8.0f; // metres
     constexpr float halfBox = 1.7f;
     if (std::abs(box.x) > halfBox && box.z < ahead) {
         return box.x < 0.0f ? "The box is on your left: back up, then steer into it"
                             : "The box is on your right: back up, then steer into it";
     }
-    return box.z < past ? "Too far: back up a little" : "A little farther, into the yellow box";
+    return box.z < past        ? "Too far: back up a little"
+           : IsWayBlocked(bus) ? "Something is in the way: back up, then steer round it"
+                               : "A little farther, into the yellow box";
 }
 
 bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bool isMissed) {
@@ -36,7 +51,8 @@ bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bo
         return false;
     }
     _stoodFor -= pause;
-    Tell(GetAdvice(bus.GetObject().InverseTransformPoint(box.GetPosition())));
+    const SceneObject& object = bus.GetObject();
+    Tell(GetAdvice(object, object.InverseTransformPoint(box.GetPosition())));
     return true;
 }
 

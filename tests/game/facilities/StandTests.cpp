@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleModules.h"
@@ -12,6 +13,7 @@
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/stops/BusStandController.h"
 #include "game/facilities/stops/StopPoint.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerBus.h"
@@ -202,6 +204,13 @@ TEST_F(StandTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     EXPECT_FALSE(player::Sees("yellow box"));
     halt({0, 0, -14});
     EXPECT_TRUE(player::Sees("A little farther, into the yellow box"));
+    SceneObject& post = SceneObject::Create("Post");
+    post.SetLayer(static_cast<int>(foundation::Layer::Environment));
+    post.AddComponent<BoxCollider>().SetBox({0, 2, 0}, {0.4f, 4, 0.4f});
+    const float nose = bus->GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
+    post.SetPosition(box->GetObject().TransformPoint({1, 0, nose - 12.5f}));
+    halt({0, 0, -14});
+    EXPECT_TRUE(player::Sees("Something is in the way: back up"));
     halt({3.5f, 0, 0});
     EXPECT_TRUE(player::Sees("The box is on your left"));
     halt({0, 0, 7});
