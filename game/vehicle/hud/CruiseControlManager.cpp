@@ -11,6 +11,8 @@
 #include <cmath>
 
 using namespace engine;
+using Messages = foundation::EventID::InGameMessage;
+using foundation::EventBus;
 using ui::ButtonKind;
 using ui::Icon;
 
@@ -32,18 +34,20 @@ void CruiseControlManager::Init(VehicleController& bus) {
     _container->Show(false);
     if (_cruise) {
         _cruise->OnSwitched.Add(this, &CruiseControlManager::HandleSwitched);
-        _cruise->OnRefused.Add(this, [] {
-            foundation::EventBus::Publish(foundation::EventID::InGameMessage::Show, "CruiseTooSlow",
-                                          ui::MessageDisplayPriority::High);
-        });
+        _cruise->OnRefused.Add(
+            this, [] { EventBus::Publish(Messages::Show, "CruiseTooSlow", ui::MessageDisplayPriority::High); });
     }
 }
 
-// It holds the nearest step to the speed at which the driver has let go.
+// It holds the nearest step to the speed at which the driver has let go. A pedal switches it off, too: who only wanted
+// to go a little faster reads that from now on he has to hold the speed himself.
 void CruiseControlManager::HandleSwitched(bool isOn) {
     _container->Show(isOn);
     if (isOn) {
         SetTargetSpeedKPH(RoundTo(SPEED_STEP_KPH, GetTargetSpeedKPH()));
+        EventBus::Publish(Messages::Disable, "CruiseOff");
+    } else {
+        EventBus::Publish(Messages::Show, "CruiseOff", ui::MessageDisplayPriority::Medium);
     }
 }
 

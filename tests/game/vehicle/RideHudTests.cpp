@@ -299,6 +299,8 @@ TEST_F(RideHudTest, TheBusHoldsTheSpeedThatTheDriverChooses) {
     Input::InjectKey(Key::W, false);
     World::Step();
     EXPECT_EQ(getShown(), "none") << "the driver has taken over";
+    Wait(0.5);
+    EXPECT_TRUE(Sees("Cruise control off"));
 }
 
 TEST_F(RideHudTest, SteersAsTheSettingsSay) {
