@@ -1,10 +1,12 @@
 #include "game/cameras/RideViews.h"
 
 #include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 #include "game/world/builders/Foliage.h"
 
 #include <cmath>
+#include <utility>
 
 using namespace engine;
 
@@ -73,8 +75,29 @@ void SimChaseView::WhenDestroyed() {
     }
 }
 
-float SimChaseView::GetReverseTarget() const {
-    return _swingOnReverse && GetTarget() && GetTarget()->IsReversing() ? 1.0f : 0.0f;
+// Most of its roof, from where the camera would stand.
+bool SimChaseView::IsSeenFromFront() const {
+    constexpr int mostHidden = 1; // of its corners
+    const SceneObject& vehicle = GetTarget()->GetObject();
+    const Bounds& box = GetTarget()->GetLocalBounds();
+    const Vector3 eye = vehicle.TransformPoint({0.0f, _height, _distance});
+    int hidden = 0;
+    for (const float x : {box.GetMin().x, box.GetMax().x}) {
+        for (const float z : {box.GetMin().z, box.GetMax().z}) {
+            const Vector3 corner = vehicle.TransformPoint({x, box.GetMax().y, z});
+            hidden += Physics::IsLineBlocked(eye, corner, {.layers = walls}) ? 1 : 0;
+        }
+    }
+    return hidden <= mostHidden;
+}
+
+// Decided once each time that it sets back: the picture doesn't go to and fro.
+float SimChaseView::GetReverseTarget() {
+    const bool isReversing = _swingOnReverse && GetTarget() && GetTarget()->IsReversing();
+    if (std::exchange(_wasReversing, isReversing) != isReversing) {
+        _isInFront = isReversing && IsSeenFromFront();
+    }
+    return _isInFront ? 1.0f : 0.0f;
 }
 
 void SimChaseView::Recenter() {

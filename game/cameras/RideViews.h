@@ -8,7 +8,7 @@
 
 namespace cameras {
 
-// Behind the vehicle; swings round to its front while it reverses.
+// Behind the vehicle; swings round to its front while it reverses, unless a roof or a wall would hide it from there.
 class SimChaseView : public SimCameraView {
     COMPONENT(SimChaseView, SimCameraView)
 
@@ -28,7 +28,8 @@ protected:
 private:
     void EachFrame();
     void WhenDestroyed();
-    float GetReverseTarget() const;
+    float GetReverseTarget();
+    bool IsSeenFromFront() const;
     void ApplyOffset();
 
     float _minDistance = 8.0f; // metres behind the shortest vehicle
@@ -45,6 +46,8 @@ private:
 
     float _distance = 0.0f;
     float _height = 0.0f;
+    bool _wasReversing = false;
+    bool _isInFront = false;    // or on its way there
     float _reverseBlend = 0.0f; // 0 behind, 1 in front
     float _reverseVelocity = 0.0f;
 };

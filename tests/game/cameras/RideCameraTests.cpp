@@ -240,6 +240,14 @@ TEST_F(RideCameraTest, ChaseStandsBehindByTheLengthAndSwingsToTheFrontInReverse)
     GetSignals().SetGear(1);
     World::StepFor(6);
     EXPECT_NEAR(GetEye().z, -12.667f, 0.3f);
+
+    SceneObject& roof = SceneObject::Create("Roof");
+    roof.SetLayer(static_cast<int>(foundation::Layer::Environment));
+    roof.SetPosition({0, 3, 9});
+    roof.AddComponent<BoxCollider>().SetBox({}, {8, 2, 4});
+    GetSignals().SetGear(-1);
+    World::StepFor(5);
+    EXPECT_NEAR(GetEye().z, -12.667f, 0.3f) << "from there it would see nothing else";
 }
 
 TEST_F(RideCameraTest, ChaseLooksAroundAndStaysOutOfHouses) {
