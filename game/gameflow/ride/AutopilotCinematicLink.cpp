@@ -99,8 +99,8 @@ void AutopilotCinematicLink::End() {
 void AutopilotCinematicLink::Unbind() { _driver = nullptr; }
 
 bool AutopilotCinematicLink::IsTouched() const {
-    constexpr float leastSteering = 0.25f;
-    constexpr float leastBrake = 0.35f;
+    constexpr float leastSteering = 0.06f; // a third of the stick's way
+    constexpr float leastBrake = 0.15f;
     const VehicleInputValues his = _driver->AskPlayer();
     const bool isTapped = std::ranges::count(Input::GetTouches(), TouchPhase::Began, &Touch::phase) > 0;
     constexpr std::array keys{Key::A, Key::D, Key::S, Key::Left, Key::Right, Key::Down, Key::Space}; // turn slowly
