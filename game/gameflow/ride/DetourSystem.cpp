@@ -423,7 +423,7 @@ void DetourSystem::ShowRestStopAhead() {
     if (tile && _currentDetour != DetourType::FuelStation) {
         auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
         hud.UpdateStop("Rest Stop");
-        hud.SetDistanceToStop(hud.ToJourney(GetRide().gps->way->GetGuide().GetDistanceTo(*tile)));
+        hud.SetDistanceToStop(hud.ToJourney(GetRide().gps->way->GetGuide().GetDistanceToRestStop(*tile)));
     }
 }
 

@@ -40,6 +40,7 @@ RideWay& RideWay::Add(engine::Scene& scene, Ref<world::ITerrainLoader> loader, R
 }
 
 void RideWay::Begin(Ref<SceneObject> bus) {
+    _place = bus->GetPosition();
     _gps->_runtimePlayerData->SetPlayer(bus);
     _gps->Initialize(traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery());
     _wholeWay = _guide->GetWholeLength();
@@ -52,36 +53,47 @@ void RideWay::EachFrame() {
     if (_wholeWay <= 0 || !_gps->_runtimePlayerData->HasPlayer()) {
         return;
     }
+    const engine::Vector3 place = _gps->_runtimePlayerData->GetPlayer()->GetPosition();
+    const float moved = Distance(std::exchange(_place, place), place); // far, when the bus was towed
     if (_countsProgress && (_gps->HasPath() || _gps->HasArrived())) {
-        CountMetres();
+        CountMetres(moved);
     }
-    ShowSpeedLimit();
+    ShowSpeedLimit(moved);
 }
 
-// While a new way is searched for, the old one is measured, and that may end near the bus: what was left grows no
-// shorter than the bus is fast.
-void RideWay::CountMetres() {
-    constexpr float fastest = 60.0f; // m/s
+// While a new way is searched for, the old one is measured, and that may end near the bus: what is left shrinks no
+// faster than the bus drives, but for some catching up, and stands still with it. Where it was towed to, it counts
+// anew.
+void RideWay::CountMetres(float moved) {
+    constexpr float towed = 30.0f;    // metres at once
+    constexpr double search = 3.0;    // seconds until its new way is known
+    constexpr float catchesUp = 3.0f; // metres for each that it drives
+    const double now = engine::Time::GetNow();
+    if (moved > towed) {
+        _knownFrom = now + search;
+        _progress = -1.0f;
+    }
+    if (now < _knownFrom) {
+        return;
+    }
     const float share = 1.0f - _guide->GetDistance() / _wholeWay;
-    const float farthest = _progress + fastest * engine::Time::GetDelta() / _wholeWay;
-    _progress = _progress < 0.0f ? share : std::min(share, farthest);
+    _progress = _progress < 0.0f ? share : std::min(share, _progress + catchesUp * moved / _wholeWay);
     vehicle::BusEvents::OnTripProgressUpdated.Raise(_progress);
 }
 
 // Of the road that the bus is on. Turns and side streets beside it have limits of their own, and where a slip road
 // joins, now this lane is the nearest, now that one: a limit counts once the bus has gone on with it for a while.
-void RideWay::ShowSpeedLimit() {
+void RideWay::ShowSpeedLimit(float moved) {
     constexpr float reach = 20.0f;   // metres
     constexpr float joining = 12.0f; // metres
     const std::array<std::string, 2> others{"Turn", "Narrow"};
     const int otherTags = traffic::WaypointSystemRegistry::Get("Vehicle")->TagMask(others);
     const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
-    const engine::Vector3 place = _gps->_runtimePlayerData->GetPlayer()->GetPosition();
     int lane = 0, limit = 0;
-    const bool isOnRoad = roads->TryGetNearestWaypoint(place, reach, lane, traffic::WaypointType::Vehicle, otherTags) &&
-                          roads->TryGetWaypointSpeedLimit(lane, limit);
+    const bool isOnRoad =
+        roads->TryGetNearestWaypoint(_place, reach, lane, traffic::WaypointType::Vehicle, otherTags) &&
+        roads->TryGetWaypointSpeedLimit(lane, limit);
     const int found = isOnRoad ? limit : 0;
-    const float moved = Distance(std::exchange(_place, place), place); // far, when the bus was towed
     _metresInLimit = std::exchange(_nearestLimit, found) == found ? _metresInLimit + moved : moved;
     if (_metresInLimit >= joining) {
         GetComponent<SpeedLimitController>()->SetRoadLimit(found);

@@ -2,8 +2,8 @@
 
 #include "game/traffic/graph/LocalPathCollection.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
-#include "game/world/routes/TileWay.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace traffic {
@@ -65,27 +65,27 @@ void RouteGuide::Extend() {
     }
 }
 
-const std::vector<RouteGuide::Leg>& RouteGuide::GetLegs() {
+const std::vector<world::TileWay>& RouteGuide::GetLegs() {
     if (_legs.empty()) {
         for (const BoundsAndTerrainInfo& tile : loader->GetBoundsAndTerrainInfos()) {
-            const world::TileWay way = world::TileWay::Find(*tile.assignedTerrainInfo);
-            _legs.push_back({way.waypoints.empty() ? noWaypoint : way.waypoints.back(), way.length});
+            _legs.push_back(world::TileWay::Find(*tile.assignedTerrainInfo));
         }
     }
     return _legs;
 }
 
-// Where the way leaves a tile, or the bay on the last one. False until the tile is there.
-bool RouteGuide::TryFindExit(std::size_t tile, int& waypoint) {
+// Through a tile, or to the bay on the last one. Empty until the tile is there.
+std::vector<int> RouteGuide::FindLeg(std::size_t tile) {
     const Ref<engine::SceneObject> root =
         loader->GetBoundsAndTerrainInfos()[tile].assignedTerrainInfo->sceneRootTransform;
     const auto paths = root ? root->GetComponent<LocalPathCollection>() : nullptr;
     if (!paths) {
-        return false;
+        return {};
     }
     const int roads = LocalPathCollection::GetPlacementPathId(paths->_entries.at(0).asset, root);
-    waypoint = GlobalWaypointIdUtility::Pack(roads, GetLegs()[tile].lastWaypoint);
-    return true;
+    std::vector<int> leg = GetLegs()[tile].waypoints;
+    std::ranges::transform(leg, leg.begin(), [=](int each) { return GlobalWaypointIdUtility::Pack(roads, each); });
+    return leg;
 }
 
 // The lane at the place. Or else the exit of the last tile that is there.
@@ -96,11 +96,32 @@ bool RouteGuide::TryFindEnd(int& waypoint) {
         return graph->GetPathQuery()->TryGetNearestWaypoint(*_place, reach, waypoint, WaypointType::Vehicle);
     }
     for (std::size_t i = GetLegs().size(); i-- > 0;) {
-        if (TryFindExit(i, waypoint)) {
+        if (const std::vector<int> leg = FindLeg(i); !leg.empty()) {
+            waypoint = leg.back();
             return graph->TryGetWaypoint(waypoint) != nullptr;
         }
     }
     return false;
+}
+
+// What a way has left from where it comes nearest to a place.
+static float MeasureFrom(Vector3 place, const std::vector<int>& way) {
+    const Ref<RuntimePathMergeSystem> graph = RuntimePathMergeSystem::GetInstance();
+    float nearest = engine::infinity;
+    float left = 0.0f;
+    Vector3 before;
+    for (const int id : way) {
+        const RuntimeWaypoint* waypoint = graph->TryGetWaypoint(id);
+        if (!waypoint) {
+            continue;
+        }
+        const Vector3 here = waypoint->worldPosition;
+        const float beside = Distance(here, place);
+        left = beside < nearest ? beside : left + Distance(before, here);
+        nearest = std::min(nearest, beside);
+        before = here;
+    }
+    return left;
 }
 
 // From there to the end of its tile, and over all tiles behind that. On the last one it leads to the stand itself.
@@ -112,9 +133,7 @@ float RouteGuide::MeasureBeyond(int waypoint) {
     for (std::size_t i = tiles.size(); i-- > 0;) {
         const Vector3 away = place - tiles[i].assignedTerrainInfo->GetObject().GetPosition();
         if (std::max(std::fabs(away.x), std::fabs(away.z)) <= world::tileReach) {
-            int exit = noWaypoint;
-            const RuntimeWaypoint* last = TryFindExit(i, exit) ? graph->TryGetWaypoint(exit) : nullptr;
-            return length + (last && i + 1 < tiles.size() ? Distance(place, last->worldPosition) : 0.0f);
+            return length + (i + 1 < tiles.size() ? MeasureFrom(place, FindLeg(i)) : 0.0f);
         }
         length += GetLegs()[i].length;
     }
@@ -123,17 +142,18 @@ float RouteGuide::MeasureBeyond(int waypoint) {
 
 float RouteGuide::GetWholeLength() {
     float length = 0.0f;
-    for (const Leg& leg : GetLegs()) {
+    for (const world::TileWay& leg : GetLegs()) {
         length += leg.length;
     }
     return length;
 }
 
-float RouteGuide::GetDistanceTo(int tile) {
-    const std::vector<Leg>& legs = GetLegs();
-    float distance = GetDistance();
-    for (auto i = static_cast<std::size_t>(tile); i < legs.size(); ++i) {
-        distance -= i == static_cast<std::size_t>(tile) ? 0.5f * legs[i].length : legs[i].length;
+float RouteGuide::GetDistanceToRestStop(int tile) {
+    const std::vector<world::TileWay>& legs = GetLegs();
+    const auto first = static_cast<std::size_t>(tile);
+    float distance = GetDistance() + legs[first].toRestStop;
+    for (std::size_t i = first; i < legs.size(); ++i) {
+        distance -= legs[i].length;
     }
     return std::max(distance, 0.0f);
 }

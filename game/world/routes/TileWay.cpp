@@ -34,6 +34,28 @@ Side TurnBack(Side side, int rotation) {
                               : TerrainMergeDirectionsHelper::RotateTerrainMergeDirection(side, 4 - rotation / 90);
 }
 
+// By a slip road. Of two rest stops one lies across the road.
+float MeasureToRestStop(const TilePlan& plan, const TileWay& way) {
+    float nearest = engine::infinity;
+    float found = 0.5f * way.length;
+    for (const PlannedForecourt& court : plan.forecourts) {
+        if (court.kind != ForecourtKind::RestStop) {
+            continue;
+        }
+        const engine::Vector3 entry = plan.lanes.At(court.entry).position;
+        float along = 0.0f;
+        for (std::size_t i = 0; i < way.waypoints.size(); ++i) {
+            const engine::Vector3 place = plan.lanes.At(way.waypoints[i]).position;
+            along += i > 0 ? Distance(plan.lanes.At(way.waypoints[i - 1]).position, place) : 0.0f;
+            if (const float beside = Distance(place, entry); beside < nearest) {
+                nearest = beside;
+                found = along + Distance(entry, court.bays.front().position);
+            }
+        }
+    }
+    return found;
+}
+
 } // namespace
 
 // The shortest of all.
@@ -51,6 +73,7 @@ TileWay TileWay::Find(const TilePlan& plan, int rotation, Side entry, Side exit)
             }
         }
     }
+    shortest.toRestStop = MeasureToRestStop(plan, shortest);
     return shortest;
 }
 
