@@ -11,6 +11,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
@@ -41,8 +42,6 @@ using IncomeEvents = foundation::EventID::ExtraIncome;
 namespace gameflow {
 
 COMPONENT_CODE(RestStopSystem)
-
-static constexpr const char* visited = "rest_stop_drop"; // as it is reported
 
 void RestStopSystem::Bind() {
     EventBus::Subscribe(IncomeEvents::OnExtraIncomeEarned, this, &RestStopSystem::AddExtraIncome);
@@ -127,8 +126,7 @@ void RestStopSystem::GiveUp(bool isNear) {
 
 bool RestStopSystem::IsMissed() const {
     return GetRide()._gameData->playableRouteData.needToVisitRestStop && GetRide().destination->IsUnderWay() &&
-           !GetRide().destination->GetNeedToVisitRestStop() &&
-           std::ranges::count(GetRide().stops->GetCheckpoints(), visited) == 0;
+           !GetRide().destination->GetNeedToVisitRestStop() && !_isVisited;
 }
 
 void RestStopSystem::TakeUpAgain() { GetRide().destination->SetNeedToVisitRestStop(true); }
@@ -175,7 +173,8 @@ void RestStopSystem::HandleParked(bool isParked) {
 }
 
 void RestStopSystem::HandleVisited() {
-    GetRide().stops->LogRideCheckpoint(visited);
+    _isVisited = true;
+    GetRide().stops->LogRideCheckpoint("rest_stop_drop");
     GetRide().clock->BeginClockHold(ClockHold::Rest, infinity); // evening may come; the weather waits for them
 }
 
@@ -231,6 +230,10 @@ void RestStopSystem::HandleCollected() {
     EndBreak();
     GetRide().stops->LogRideCheckpoint("rest_stop_exit");
 }
+
+void RestStopSystem::Keep(CheckPointSaveDataItem& left) const { left.soFar.isRestVisited = _isVisited; }
+
+void RestStopSystem::Resume(const CheckPointSaveDataItem& left) { _isVisited = left.soFar.isRestVisited; }
 
 void RestStopSystem::AddExtraIncome(const facilities::ExtraIncome& income) {
     GetRide()._gameData->levelRewardData.extraIncome += income.extraIncomeAmount;

@@ -54,6 +54,8 @@ protected:
     void Unbind() override;
     void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
     void TileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root) override;
+    void Keep(CheckPointSaveDataItem& left) const override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     void HandleParked(bool isParked);
@@ -67,6 +69,7 @@ private:
 
     std::vector<engine::Ref<facilities::RestStopMapItem>> _restStops;
     bool _isBreakPlanned = false;
+    bool _isVisited = false; // passengers have got out at one
 };
 
 } // namespace gameflow

@@ -82,6 +82,7 @@ struct RideSoFar {
     CabinSoFar cabin;
     BusSoFar bus;
     bool isRestDone = false;      // the rest stop that the job asks for was visited, or passed
+    bool isRestVisited = false;   // passengers have got out at one
     float hour = -1.0f;           // of the day; negative in records from before it was kept
     float weatherSeconds = -1.0f; // how much of its weather has passed; negative in such records, and without a plan
     std::vector<Complaints> complaints;
@@ -89,8 +90,8 @@ struct RideSoFar {
     int fuelCost = 0;                     // cash
     int shelters = 0;                     // at which people have waited for this bus
     ReportSoFar report;
-    RECORD(RideSoFar, penalty, collisions, seconds, comfort, opinion, food, sleep, rest, cabin, bus, isRestDone, hour,
-           weatherSeconds, complaints, comforts, fuelCost, shelters, report)
+    RECORD(RideSoFar, penalty, collisions, seconds, comfort, opinion, food, sleep, rest, cabin, bus, isRestDone,
+           isRestVisited, hour, weatherSeconds, complaints, comforts, fuelCost, shelters, report)
 };
 
 } // namespace gameflow
