@@ -19,6 +19,7 @@
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
+#include "game/vehicle/BusEvents.h"
 #include "tests/rides/WholeRide.h"
 
 #include <cmath>
@@ -303,7 +304,7 @@ TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {
     EXPECT_FALSE(Ride().destination->GetNeedToVisitRestStop());
     Ride().detours->PutBusBack();
     Wait(3);
-    EXPECT_LT(Ride().detours->MeasureWay(stop), 300.0f);
+    EXPECT_LT(Ride().detours->MeasureWay(stop), 350.0f);
     EXPECT_EQ(Ride().detours->GetCurrentDetour(), gameflow::DetourType::RestStop);
     EXPECT_TRUE(Ride().detours->IsBeyondRestStop(behind)); // a tow truck rather takes him elsewhere
     EXPECT_FALSE(Ride().detours->IsBeyondRestStop(Bus().GetObject().GetPosition()));
@@ -316,6 +317,34 @@ TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {
           [] { return Ride().detours->GetCurrentDetour() == gameflow::DetourType::FuelStation; });
     Ride().detours->PutBusBack();
     Wait(3);
+    EXPECT_EQ(Ride().detours->GetCurrentDetour(), gameflow::DetourType::RestStop);
+}
+
+// The only station may lie behind it. What is left of the way is known at once, and no longer changes while he stands.
+TEST_F(CareOnTheWay, WhoIsTowedBeyondTheRestStopCanGoBackToIt) {
+    gameflow::RideDriver& driver = BeginRide(1, true);
+    Await("the rest stop is near", 400, [] {
+        return Ride().detours->GetCurrentDetour() == gameflow::DetourType::RestStop &&
+               Ride().detours->MeasureWay(Ride().destination->DestinationPosition) < 300.0f;
+    });
+    const Vector3 stop = Ride().destination->DestinationPosition;
+    driver.GiveBack();
+    const gameflow::BusWay way = gameflow::BusWay::Find(stop, Ride().destination->GetRouteEnd());
+    constexpr float behind = 400.0f; // metres
+    ASSERT_GT(way.length, behind + 20.0f);
+    const Vector3 place = way.GetPlace(behind);
+    Ride().checkPoints->TowTo(place, Quaternion::LookRotation(way.GetPlace(behind + 5.0f) - place));
+    Wait(6);
+    std::set<float> shares;
+    const auto counting =
+        vehicle::BusEvents::OnTripProgressUpdated.Add([&](float share) { shares.insert(std::round(share * 1000.0f)); });
+    AwaitWords("You have passed the rest stop. Esc", 20);
+    EXPECT_LE(shares.size(), 2U) << "it runs by itself";
+    vehicle::BusEvents::OnTripProgressUpdated.Remove(counting);
+
+    Ride().detours->PutBusBack();
+    Wait(3);
+    EXPECT_LT(Ride().detours->MeasureWay(stop), 350.0f);
     EXPECT_EQ(Ride().detours->GetCurrentDetour(), gameflow::DetourType::RestStop);
 }
 

@@ -240,9 +240,11 @@ std::optional<BusCareSystem::Station> BusCareSystem::FindNearest(const std::vect
         const SceneObject& place = station.marker->GetObject();
         const Vector3 offset = place.GetPosition() - bus.GetPosition();
         const bool isAhead = Dot(offset, bus.GetForward()) > GetRules().towAheadToleranceMeters;
+        if (!tile || !place.IsChildOf(*tile) || station.marker->IsBusThere() || (isAhead && !isAheadAllowed)) {
+            continue;
+        }
         const std::pair away(GetRide().detours->IsBeyondRestStop(place.GetPosition()), offset.Length());
-        if (tile && place.IsChildOf(*tile) && !station.marker->IsBusThere() && away < least &&
-            (isAheadAllowed || !isAhead) && BusWay::Find(place.GetPosition(), end).length < infinity) {
+        if (away < least && BusWay::Find(place.GetPosition(), end).length < infinity) {
             least = away;
             nearest = station;
         }

@@ -171,6 +171,11 @@ void CheckPointSystem::RepositionToLastCheckpoint() {
     PutBus();
 }
 
+void CheckPointSystem::RepositionNear(Vector3 place) {
+    _safePosition = place;
+    RepositionToLastCheckpoint();
+}
+
 void CheckPointSystem::TowTo(Vector3 position, Quaternion rotation) {
     _safePosition = position;
     _safeRotation = rotation;

@@ -28,6 +28,7 @@ public:
     // Back into its lane, near where it last drove upright on a road, and farther along when that didn't help for some
     // seconds. Others who are in its place there are taken away.
     void RepositionToLastCheckpoint();
+    void RepositionNear(engine::Vector3 place); // the same, as if it had last driven there
     bool CanReposition() const { return _hasSafePose; }
     // Before the player is helped: with an open door somebody may be out. He is told so.
     bool IsDoorClosed() const;

@@ -276,6 +276,7 @@ std::optional<Vector3> DetourSystem::FindPlace() {
     }
     if (_place) {
         _missedPlace = std::exchange(_place, {});
+        _missedFrom = GetRide().bus->TruckTransform->GetPosition();
         _missedDetour = _currentDetour;
     }
     float least = infinity;
@@ -299,20 +300,22 @@ bool DetourSystem::IsBeyondRestStop(Vector3 place) const {
            });
 }
 
-bool DetourSystem::IsMissedPlaceNear() const {
-    constexpr float nearby = 200.0f; // metres
-    return _missedPlace && Distance(*_missedPlace, GetRide().bus->TruckTransform->GetPosition()) < nearby;
+static constexpr float nearby = 200.0f; // metres
+
+// He hasn't driven on: also where a tow truck has set him down far behind it.
+bool DetourSystem::CanGoBackToMissedPlace() const {
+    return _missedPlace && Distance(_missedFrom, GetRide().bus->TruckTransform->GetPosition()) < nearby;
 }
 
 void DetourSystem::PutBusBack() {
-    const bool isMissed = IsMissedPlaceNear();
-    if (isMissed) {
-        GetRide().destination->DestinationPosition = *_missedPlace;
-    }
-    GetRide().checkPoints->RepositionToLastCheckpoint();
-    if (!isMissed) {
+    if (!CanGoBackToMissedPlace()) {
+        GetRide().checkPoints->RepositionToLastCheckpoint();
         return;
     }
+    GetRide().destination->DestinationPosition = *_missedPlace;
+    const bool wasTowed = Distance(*_missedPlace, GetRide().bus->TruckTransform->GetPosition()) > nearby;
+    wasTowed ? GetRide().checkPoints->RepositionNear(*_missedPlace)
+             : GetRide().checkPoints->RepositionToLastCheckpoint();
     const std::optional<Vector3> place = std::exchange(_missedPlace, {});
     if (_missedDetour != _currentDetour) { // a rest stop that was given up, perhaps for fuel that he wanted next
         PlanBreak();
@@ -401,7 +404,7 @@ void DetourSystem::LeadToRestStop() {
     _misses = least < infinity || !IsRestStopPassed() ? 0 : _misses + 1;
     if (_misses >= mostMisses) {
         const std::optional<Vector3> missed = _missedPlace;
-        GetRide().rest->GiveUp(_missedDetour == DetourType::RestStop && IsMissedPlaceNear());
+        GetRide().rest->GiveUp(_missedDetour == DetourType::RestStop && CanGoBackToMissedPlace());
         _missedPlace = missed; // he may still be put back before it
         return;
     }

@@ -73,7 +73,7 @@ private:
     void AskForFuelStation();
     void Ask(facilities::ReRouteType type, const std::string& question);
     void PlanBreak();
-    bool IsMissedPlaceNear() const; // its entry
+    bool CanGoBackToMissedPlace() const;
     void TellOrder() const;
     void HandleRerouteRequested(facilities::ReRouteType type);
     void HandleRerouteCancelled();
@@ -96,6 +96,7 @@ private:
     GameState _stateBeforeDetour{};
     std::optional<engine::Vector3> _place;
     std::optional<engine::Vector3> _missedPlace; // driven past: no way leads back there
+    engine::Vector3 _missedFrom;                 // where the bus was when that was noticed
     DetourType _missedDetour = DetourType::None; // that led there
     float _sinceLook = 0.0f;                     // seconds since the way there was looked at
     float _sinceRestLook = 0.0f;                 // and that to the rest stop that he has to visit
