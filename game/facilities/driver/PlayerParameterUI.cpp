@@ -60,8 +60,8 @@ void PlayerParameterUI::OpenPlayerPopUp(PlayerParameterType type) {
 
 void PlayerParameterUI::ClosePlayerPopUp() { ShowPopUp(false); }
 
-// Arrows, Enter and all buttons of a gamepad drive the bus. This lends them to the card, which marks none of its
-// prices.
+// Arrows, Enter and all buttons of a gamepad drive the bus. R and pad down lend them to the card, which marks none of
+// its prices.
 void PlayerParameterUI::EachFrame() {
     const bool isAskedFor =
         Input::WasPressed(GamepadButton::Down) || (Input::WasKeyPressed(Key::R) && !Input::isTyping);

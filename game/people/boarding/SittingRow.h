@@ -46,8 +46,8 @@ public:
     bool HasRoom() const; // for one more piece
     // Shows the next one. When all are shown, nothing changes.
     void EnableLuggaage();
-    // The piece that is in the hold, or isn't yet, next to this place, and looks like this bag if there is such a one.
-    // None when all are, or none.
+    // The nearest piece that is in the hold, or that isn't yet, and rather one that looks like this bag. None when
+    // there is no such piece at all.
     engine::Ref<engine::SceneObject> FindPiece(const engine::SceneObject& bag, engine::Vector3 place, bool isIn) const;
 
 private:
