@@ -3,7 +3,6 @@
 #include "engine/assets/Resources.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace company {
 
@@ -38,17 +37,12 @@ int HeadQuatersLevelUpData::GetRequiredLevelForDriverSlot(int slotIndex) const {
     return FindLevel(headQuartersLevelUpItems, &HeadQuartersLevelUpItem::driverSlot, slotIndex);
 }
 
-static int Sum(const std::vector<HeadQuartersLevelUpItem>& items, std::int32_t HeadQuartersLevelUpItem::* added,
-               int level = std::numeric_limits<int>::max()) {
+static int Sum(const std::vector<HeadQuartersLevelUpItem>& items, std::int32_t HeadQuartersLevelUpItem::* added) {
     int slots = 0;
     for (const HeadQuartersLevelUpItem& item : items) {
-        slots += item.level <= level ? item.*added : 0;
+        slots += item.*added;
     }
     return slots;
-}
-
-int HeadQuatersLevelUpData::GetDriverRoom(int level) const {
-    return Sum(headQuartersLevelUpItems, &HeadQuartersLevelUpItem::driverSlot, level);
 }
 
 int HeadQuatersLevelUpData::GetTotalVehicleSlots() const {

@@ -33,7 +33,6 @@ public:
     const HeadQuartersLevelUpItem* Find(int level) const;    // null beyond the last one
     int GetRequiredLevelForVehicleSlot(int slotIndex) const; // counted from 0; -1 when no level opens it
     int GetRequiredLevelForDriverSlot(int slotIndex) const;  // the same
-    int GetDriverRoom(int level) const;                      // all slots that the levels up to this one open
     int GetTotalVehicleSlots() const;
     int GetTotalDriversSlots() const;
 };

@@ -16,6 +16,7 @@
 #include "game/menus/AskToBuy.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/jobs/DriverPortraits.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardData.h"
@@ -66,7 +67,7 @@ void DriverDesk::Hire(const EmployeeSO& driver) const {
                     .attemptedAction = "driver_hire",
                     .itemId = std::string(ToText(driver.employeeID)),
                     .itemType = "driver"});
-        return TellOfLimit();
+        return TellOfLimit(driver);
     }
     const auto hire = [desk = *this, &driver] {
         if (company::CompanyDeals::TryHire(driver, *MainMenuController::GetInstance())) {
@@ -77,13 +78,31 @@ void DriverDesk::Hire(const EmployeeSO& driver) const {
              {GetQuestion(driver), "A driver of your own", career::ItemBuyValueData::Cash(driver.cost), "Hire"}, hire);
 }
 
-void DriverDesk::TellOfLimit() const {
-    constexpr const char* title = "Driver Limit is Exceeded";
-    constexpr const char* message = "You Can't Hire Another Driver";
-    ui::ShowPopUp(_screens, FindNextSlot()
-                                ? PopUpData::YesAndNo(
-                                      title, message, [desk = *this] { desk.BuySlot(); }, "Unlock Slot", "Okay")
-                                : PopUpData::Ok(title, message, {}, "Okay"));
+// A slot that is for sale is offered in the same question, and then the driver.
+void DriverDesk::TellOfLimit(const EmployeeSO& driver) const {
+    const bool isFirst = EmployeeSaveData::Instance()->NoOfEmployeesCanBuy == 0;
+    const char* title = isFirst ? "No Place for a Driver Yet" : "Driver Limit is Exceeded";
+    const std::string message = "You Can't Hire Another Driver";
+    const company::SlotData* slot = FindNextSlot();
+    if (!slot) {
+        ui::ShowPopUp(_screens, PopUpData::Ok(title, message, {}, "Okay"));
+    } else if (!IsForSale(*slot)) {
+        ui::ShowPopUp(_screens,
+                      PopUpData::YesAndNo(title, message, [desk = *this] { desk.BuySlot(); }, "Unlock Slot", "Okay"));
+    } else {
+        const auto buy = [desk = *this, slot, &driver] {
+            desk.PayFor(*slot);
+            if (EmployeeSaveData::CanBuy()) {
+                desk.Hire(driver);
+            }
+        };
+        const std::string price = GetPriceText(slot->itemBuyValueData);
+        ui::ShowPopUp(_screens,
+                      PopUpData::YesAndNo(title,
+                                          isFirst ? Format("Unlock the first one for {0}?", price)
+                                                  : Format("{0}.\nUnlock the next slot for {1}?", message, price),
+                                          buy, "Unlock Slot", "No"));
+    }
 }
 
 void DriverDesk::HireForAd(const EmployeeSO& driver) const {
@@ -137,23 +156,28 @@ int DriverDesk::GetRequiredLevel(const company::SlotData& slot) {
     return company::HeadQuatersLevelUpData::Get().GetRequiredLevelForDriverSlot(slot.slot - 1);
 }
 
+bool DriverDesk::IsForSale(const company::SlotData& slot) {
+    return company::HeadQuartersSaveData::Instance()->currentLevel >= GetRequiredLevel(slot);
+}
+
 void DriverDesk::BuySlot() const {
     const company::SlotData* slot = FindNextSlot();
     if (!slot) {
         return;
     }
-    const int level = GetRequiredLevel(*slot);
-    if (company::HeadQuartersSaveData::Instance()->currentLevel < level) {
-        return AskForLargerHeadquarters(level);
+    if (!IsForSale(*slot)) {
+        return AskForLargerHeadquarters(GetRequiredLevel(*slot));
     }
-    const auto buy = [desk = *this, slot] {
-        if (MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
-                slot->itemBuyValueData, career::ResourceArg::ItemTypeAndID("Slot", Format("employee_{0}", slot->slot)),
-                EmployeeSaveData::AddNumberOfEmployeeCanBuyCount, {.task = career::TaskType::BuyDriverSlot})) {
-            desk._onChanged();
-        }
-    };
-    AskToBuy(_screens, {"Another slot?", "Room for one more driver", slot->itemBuyValueData, "Unlock Slot"}, buy);
+    AskToBuy(_screens, {"Another slot?", "Room for one more driver", slot->itemBuyValueData, "Unlock Slot"},
+             [desk = *this, slot] { desk.PayFor(*slot); });
+}
+
+void DriverDesk::PayFor(const company::SlotData& slot) const {
+    if (MainMenuController::GetInstance()->TrySell<EmployeeSaveData>(
+            slot.itemBuyValueData, career::ResourceArg::ItemTypeAndID("Slot", Format("employee_{0}", slot.slot)),
+            EmployeeSaveData::AddNumberOfEmployeeCanBuyCount, {.task = career::TaskType::BuyDriverSlot})) {
+        _onChanged();
+    }
 }
 
 void DriverDesk::AskForLargerHeadquarters(int requiredLevel) const {

@@ -32,6 +32,7 @@ public:
     static const company::SlotData* FindNextSlot();
     // Of the headquarters; -1 when no level opens it.
     static int GetRequiredLevel(const company::SlotData& slot);
+    static bool IsForSale(const company::SlotData& slot); // the headquarters are large enough
     void BuySlot() const;
 
     void SkipTime(EmployeeID driver) const; // for an advertisement
@@ -39,10 +40,11 @@ public:
     void CallBack(EmployeeID driver) const;
 
 private:
-    void TellOfLimit() const;
+    void TellOfLimit(const company::EmployeeSO& driver) const; // who can't be hired
     void HireForAd(const company::EmployeeSO& driver) const;
     void CelebrateHire(const company::EmployeeSO& driver, const char* method, int cost) const;
     void AskForLargerHeadquarters(int requiredLevel) const;
+    void PayFor(const company::SlotData& slot) const;
 
     ui::CanvasScreenControllerSO& _screens;
     std::function<void()> _onChanged;

@@ -3,8 +3,6 @@
 #include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsHelper.h"
-#include "game/company/HeadQuartersSaveData.h"
-#include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/country/MapMenu.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Placing.h"
@@ -22,8 +20,6 @@
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
 
-#include <algorithm>
-
 using namespace engine;
 using namespace ui;
 using company::EmployeeID;
@@ -32,8 +28,6 @@ using company::EmployeeSaveData;
 using company::EmployeeSaveItem;
 using company::EmployeeSO;
 using company::EmployeeState;
-using company::HeadQuartersSaveData;
-using company::HeadQuatersLevelUpData;
 using country::MapMenu;
 
 namespace menus {
@@ -142,9 +136,10 @@ EmployeeMenu::Row EmployeeMenu::AddRow(SceneObject& list, const EmployeeSO* driv
 void EmployeeMenu::OpenCurrentEmployeeTab() {
     StartPage(false);
     EmployeeSaveData::ReleaseAdDriver();
-    const int room = HeadQuatersLevelUpData::Get().GetDriverRoom(HeadQuartersSaveData::Instance()->currentLevel);
-    FillRow(AddHeading(*_content, Format("Drivers {0}/{1}", EmployeeSaveData::GetNoOfEmployeesBought(),
-                                         std::max(room, EmployeeSaveData::Instance()->NoOfEmployeesCanBuy))));
+    const int slots = EmployeeSaveData::Instance()->NoOfEmployeesCanBuy;
+    FillRow(AddHeading(*_content, slots == 0
+                                      ? "Drivers"
+                                      : Format("Drivers {0}/{1}", EmployeeSaveData::GetNoOfEmployeesBought(), slots)));
     LinearLayout& list = AddList(*_content, "Drivers", 10.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     for (const EmployeeSaveItem& item : EmployeeSaveData::Instance()->employeeSaveDatas) {
@@ -173,7 +168,7 @@ void EmployeeMenu::AddSlots(SceneObject& list) {
         if (level < 0) {
             return;
         }
-        const bool isOpen = each == next && HeadQuartersSaveData::Instance()->currentLevel >= level;
+        const bool isOpen = each == next && DriverDesk::IsForSale(*each);
         const Row row = AddRow(list, nullptr, Format("Driver Slot {0}", slot),
                                each == next ? Format("HQ level {0}", level) : Format("After slot {0}", slot - 1));
         if (isOpen) {

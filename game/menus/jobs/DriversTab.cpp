@@ -1,6 +1,5 @@
 #include "game/menus/jobs/DriversTab.h"
 
-#include "game/company/HeadQuartersSaveData.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/jobs/DriverSampleCard.h"
 #include "game/menus/jobs/NewJobMenu.h"
@@ -79,8 +78,7 @@ void DriversTab::AddNextDriverSlot() {
     const company::SlotData* slot = DriverDesk::FindNextSlot();
     const int level = slot ? DriverDesk::GetRequiredLevel(*slot) : -1;
     if (level >= 0) {
-        const bool isForSale = company::HeadQuartersSaveData::Instance()->currentLevel >= level;
-        DriverSampleCard::AddSlot(*GetBoard()._jobs, *slot, level, isForSale)
+        DriverSampleCard::AddSlot(*GetBoard()._jobs, *slot, level, DriverDesk::IsForSale(*slot))
             .GetComponent<Button>()
             ->OnClicked.Add(this, [this] { GetDesk().BuySlot(); });
     }

@@ -225,6 +225,22 @@ TEST_F(DriverTest, TheirOwnScreenShowsThemOnTheMapAndLetsThemGo) {
     EXPECT_TRUE(Sees("Tap To Hire A Driver"));
 }
 
+TEST_F(DriverTest, WhoHasNoSlotYetIsOfferedOneAndThenTheDriver) {
+    EmployeeSaveData::Instance()->NoOfEmployeesCanBuy = 0;
+    PlayerData::Instance()->cash = 40'000;
+    ui::GetScreenController(menuScreens)->UpdateScreen(ui::screens::drivers, ui::ScreenParameter::OpenExclusive());
+    Wait();
+    Tap("Hire somebody");
+    Tap("12,500");
+    EXPECT_FALSE(Sees("Driver Limit is Exceeded")) << "he has none";
+    EXPECT_TRUE(Sees("Unlock the first one"));
+    Tap("Unlock Slot");
+    EXPECT_TRUE(Sees("Hire Arjun?"));
+    Tap("Hire");
+    EXPECT_EQ(PlayerData::Instance()->cash, 2'500);
+    EXPECT_EQ(EmployeeSaveData::GetNoOfEmployeesBought(), 1);
+}
+
 TEST_F(DriverTest, WhoHasRentedABusMaySendHisLastOneUnasked) {
     garage::GarageSaveData::RentTruck(garage::VehicleID::KARO_Deluxe);
     Tap("Arjun");
