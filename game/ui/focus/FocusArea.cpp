@@ -11,6 +11,7 @@
 #include "game/ui/focus/PressGuard.h"
 #include "game/ui/focus/TurnedControls.h"
 #include "game/ui/focus/WayBack.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/KeyCap.h"
 
@@ -159,8 +160,9 @@ void AskFor(const Ref<Selectable>& deed) {
             EventSystem::Tap(deed->GetObject());
         }
     };
-    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(GetQuestion(*deed), "", "Yes", "No", press,
-                                                                           {});
+    const std::string question = GetQuestion(*deed);
+    const char* terms = question.find("<sprite name=Ad>") != std::string::npos ? "An advertisement comes first." : "";
+    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(question, terms, "Yes", "No", press, {});
 }
 
 // Whoever presses on an amount is done with it: the ring goes on to what that is there for. A price is pressed only by
@@ -184,6 +186,20 @@ void Press(const Areas& open) {
         focus = FindNearest(open, GetMiddle(*target));
     }
     EventSystem::Tap(target->GetObject());
+    if (Input::isTyping && GetHands() == Hands::Gamepad) {
+        ShowToast("Letters are typed on a keyboard");
+    }
+}
+
+// Whoever has confirmed what he wrote is done with it: the ring goes on to what that is there for.
+bool IsWriting(const Areas& open) {
+    static bool wasWriting = false;
+    const bool isConfirmed = Input::IsKeyHeld(Key::Enter) || Input::IsHeld(GamepadButton::South);
+    if (std::exchange(wasWriting, Input::isTyping) && !Input::isTyping && isConfirmed && focus) {
+        const Ref<Selectable> deed = FindDeed(open);
+        focus = deed && !TakesSomething(*deed) ? deed : focus;
+    }
+    return Input::isTyping;
 }
 
 // --- Each frame ---
@@ -226,7 +242,7 @@ void Step() {
         TakeStep(false);
         return;
     }
-    if (Input::isTyping) {
+    if (IsWriting(open)) {
         return;
     }
     FindFocus(open);

@@ -249,8 +249,8 @@ static bool IsAlong(const Ref<ScrollView>& list, Vector2 direction) {
     return list && (direction.x != 0.0f ? list->isHorizontal : list->isVertical);
 }
 
-// Whoever comes to a list, or to tabs, from their side comes to what is chosen there; and who leaves a list by its
-// side, to what the page is for.
+// Whoever comes to a list, or to tabs, comes to what is chosen there; and who leaves a list by its side, to what the
+// page is for.
 static Ref<Selectable> FindEntrance(const std::vector<Ref<Selectable>>& controls, const Ref<Selectable>& nearest,
                                     const Selectable& from, Vector2 direction) {
     if (direction.y != 0.0f && nearest->GetComponentInParents<NamedTabs>() != from.GetComponentInParents<NamedTabs>()) {
@@ -258,7 +258,7 @@ static Ref<Selectable> FindEntrance(const std::vector<Ref<Selectable>>& controls
     }
     const Ref<ScrollView> list = nearest->GetComponentInParents<ScrollView>();
     const Ref<ScrollView> lastList = from.GetComponentInParents<ScrollView>();
-    if (list == lastList || IsAlong(list ? list : lastList, direction)) {
+    if (list == lastList || (!list && IsAlong(lastList, direction))) {
         return nearest;
     }
     const auto isMeant = [&](const Ref<Selectable>& control) {
@@ -301,7 +301,10 @@ std::optional<Way> FindWay(const Selectable& from, const Selectable& control, Ve
     const Ref<RectTransform> line = FindOtherLine(control, from);
     const bool isElsewhere =
         line || control.GetComponentInParents<FocusArea>() != from.GetComponentInParents<FocusArea>();
-    const float reach = isBeside || (isSideways && isElsewhere) ? 0.0f : isSideways ? ahead : infinity;
+    const float farthestRow = start.GetSize().y * 0.5f; // else another row is meant, which lies above or below
+    const float reach = isBeside || (isSideways && isElsewhere) ? 0.0f
+                        : isSideways                            ? std::min(ahead, farthestRow)
+                                                                : infinity;
     if (getGapAside(place) > reach) {
         return std::nullopt;
     }

@@ -1,6 +1,7 @@
 #include "game/ui/focus/PressGuard.h"
 
 #include "engine/input/Input.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/screens/CanvasScreen.h"
@@ -25,7 +26,9 @@ static bool WasYesPressed(const Areas& open, const Selectable& focus) {
 void PressGuard::EachFrame(bool isMenuOpen) {
     if (!std::exchange(_isMenuOpen, isMenuOpen) && isMenuOpen) {
         _menuLook.Begin();
+        _answered = nullptr;
     }
+    _hasTapped = _hasTapped || !Input::GetTouches().empty();
     if (GetHands() == Hands::Fingers) {
         _hasRingCome = false;
         _lastWayOn = WayOn::None;
@@ -60,6 +63,14 @@ void PressGuard::WatchRing(bool isThere) {
     }
 }
 
+bool PressGuard::MayBeForRoad(const Selectable& focus) const {
+    return IsUnasked(focus) && focus.GetComponentInParents<FocusArea>() != _answered;
+}
+
+bool PressGuard::IsMeant(const Areas& open, const Selectable& focus) const {
+    return HasOneWayOn(open) || (!_hasTapped && FindDeed(open).Get() == &focus && !TakesSomething(focus));
+}
+
 // The key that has brought the ring has done its work, the handbrake's button has, too, by then, and so has what was
 // pressed to get through all rewards, or through a talk, up to the first screen on which he has a choice.
 void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool isNew) {
@@ -69,13 +80,13 @@ void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool i
     const bool isFirstKey = !std::exchange(_hasRingCome, true);
     _doubleTap.Begin(doubleTap);
     _isHeldBack = false;
-    _keepsPress = hasOneWayOn && !IsUnasked(focus);
-    if (isFirstKey && hasOneWayOn && !IsUnasked(focus) && _menuLook.IsOver() && WasYesPressed(open, focus)) {
+    _keepsPress = hasOneWayOn && !MayBeForRoad(focus);
+    if (isFirstKey && IsMeant(open, focus) && !IsUnasked(focus) && _menuLook.IsOver() && WasYesPressed(open, focus)) {
         _ringLook = {}; // he has seen where that leads
         return;
     }
     const bool hasPressedThrough = lastWayOn != WayOn::None && !hasOneWayOn;
-    const bool isForHandbrake = isNew && IsUnasked(focus) && _request.IsOver() && GetHands() == Hands::Gamepad;
+    const bool isForHandbrake = isNew && MayBeForRoad(focus) && _request.IsOver() && GetHands() == Hands::Gamepad;
     _ringLook.Begin(isForHandbrake ? 1.5 : hasPressedThrough ? 1.0 : 0.4);
     if (hasPressedThrough) {
         _streak.Begin(streakPause);
@@ -91,7 +102,8 @@ void PressGuard::WhenMoved(const Selectable& focus) {
 
 // From a price the ring goes on by itself.
 void PressGuard::WhenPressed(const Areas& open, const Selectable& focus, bool isPrice) {
-    const bool isAnswer = focus.GetComponentInParents<FocusArea>()->isQuestion;
+    _answered = focus.GetComponentInParents<FocusArea>();
+    const bool isAnswer = _answered->isQuestion;
     const bool isOnScreen = focus.GetComponentInParents<CanvasScreen>() != nullptr;
     _lastWayOn = isAnswer || !HasOneWayOn(open)  ? WayOn::None
                  : isOnScreen && !IsCover(focus) ? WayOn::Button
@@ -109,7 +121,7 @@ bool PressGuard::TakePress(const Areas& open, const Selectable& focus) {
     if (!isPressed && !_isHeldBack) {
         return false;
     }
-    if (IsUnasked(focus)) {
+    if (MayBeForRoad(focus)) {
         return isPressed && _ringLook.IsOver();
     }
     if (!HasOneWayOn(open)) {

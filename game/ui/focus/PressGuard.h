@@ -4,13 +4,16 @@
 // acts on the next.
 //
 // Whoever moves the ring knows where it is. Where there is only one way on, and it costs nothing, the first key after
-// the mouse takes it, and a press that came a moment too soon counts as soon as he has looked. What opens by itself as
-// the bus halts leaves him the time to set the handbrake, and takes only what he presses after that.
+// the mouse takes it, and a press that came a moment too soon counts as soon as he has looked. Whoever hasn't used the
+// mouse at all presses the yellow button with his first key. What opens by itself as the bus halts leaves him the time
+// to set the handbrake, and takes only what he presses after that; what he has answered there once has his attention.
 
 #include "game/ui/buttons/FirstLook.h"
 #include "game/ui/focus/FocusSearch.h"
 
 namespace ui {
+
+class FocusArea;
 
 class PressGuard {
 public:
@@ -47,6 +50,8 @@ private:
     };
 
     bool HasLooked();
+    bool MayBeForRoad(const engine::Selectable& focus) const; // what he presses there, as his handbrake
+    bool IsMeant(const Areas& open, const engine::Selectable& focus) const;
 
     FirstLook _ringLook;      // at what it has come to by itself
     FirstLook _menuLook;      // at what is open, also for fingers
@@ -61,6 +66,8 @@ private:
     WayOn _lastWayOn = WayOn::None;
     bool _isMenuOpen = false;
     bool _hasRingCome = false; // since the mouse was used
+    bool _hasTapped = false;
+    engine::Ref<FocusArea> _answered; // where he has pressed something since the menu opened
 };
 
 } // namespace ui

@@ -158,6 +158,52 @@ TEST_F(Focus, ItGoesNeitherAsideToWhatLiesAboveNorOffTheScreen) {
     EXPECT_EQ(pressed, "Card Tab ");
 }
 
+TEST_F(Focus, ItStaysInItsRowWhereNothingElseStandsThere) {
+    const auto place = [this](const std::string& name, Vector2 position) {
+        Add(*screen, name).GetComponent<RectTransform>()->Place({0, 0}, position, {120, 120});
+    };
+    place("Wheel", {100, 500});
+    place("More", {250, 500});
+    place("Settings", {550, 750}); // another row
+    Press(Key::LeftShift);
+    player::Wait();
+    Press(Key::Down);
+    Press(Key::Right);
+    Press(Key::Right);
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "More ");
+}
+
+// Its yellow button, for whoever has used nothing else yet; but no price.
+TEST_F(Focus, TheFirstKeyOfAllPressesWhatThePageIsFor) {
+    LinearLayout& rows = AddColumn(*screen);
+    rows.GetComponent<RectTransform>()->Stretch();
+    Add(rows.GetObject(), "Terms");
+    Button& agree = Add(rows.GetObject(), "Agree");
+    AddMenuKey(agree, MenuKey::Yes);
+    player::Wait();
+    Press(GamepadButton::South);
+    EXPECT_EQ(pressed, "Agree ");
+}
+
+TEST_F(Focus, WhoHasWrittenANameGoesOnToWhatItIsFor) {
+    LinearLayout& rows = AddColumn(*screen);
+    rows.GetComponent<RectTransform>()->Stretch();
+    AddInputField(rows.GetObject(), "Name");
+    Add(rows.GetObject(), "Another face");
+    AddMenuKey(Add(rows.GetObject(), "Create"), MenuKey::Yes);
+    Press(Key::LeftShift);
+    player::Wait();
+    Press(Key::Up);
+    Press(Key::Up);
+    Press(Key::Enter);
+    EXPECT_TRUE(Input::isTyping);
+    Press(Key::Enter);
+    player::Wait();
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "Create ");
+}
+
 TEST_F(Focus, ASecondPressIsNotForWhereItWentByItself) {
     LinearLayout& rows = AddColumn(*screen);
     rows.GetComponent<RectTransform>()->Stretch();
@@ -278,6 +324,13 @@ TEST_F(Focus, WhatWasPressedForTheRoadBuysNothing) {
     player::Wait(1);
     Press(GamepadButton::South);
     EXPECT_EQ(pressed, "Film Pay Pay ");
+
+    row.SetActive(false); // the work that he has paid for
+    player::Wait(3);
+    AddMenuKey(Add(*screen, "Take your bus"), MenuKey::Yes);
+    player::Wait(0.5);
+    Press(GamepadButton::South);
+    EXPECT_EQ(pressed, "Film Pay Pay Take your bus ") << "he has waited for it";
 }
 
 // With the drawer of the HUD open, all that lies over the road is meant; with a paper, that alone.
