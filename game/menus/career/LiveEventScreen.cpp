@@ -19,6 +19,7 @@
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/home/HomeTiles.h"
+#include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/services/remote/ABTestingManager.h"
 #include "game/ui/ShrinkToFit.h"
@@ -338,6 +339,7 @@ static bool IsOffered() {
 static bool HasReward() { return IsOffered() && LiveEventSystemSO::Get().HasRewardToCollect(); }
 
 static void OpenEvent() {
+    NewJobMenu::s_JobPlayed = false; // the way back leads home, and not from there to the job board
     ui::GetScreenController(menuScreens)->UpdateScreen(screens::liveEvent, ScreenParameter::OpenExclusive());
 }
 

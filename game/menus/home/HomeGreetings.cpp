@@ -49,13 +49,14 @@ static void ReopenJobs() {
 // A newcomer first learns to drive.
 static bool HasGiftToClaim() { return !PlayerData::Instance()->isFirstTime && career::DailyRewardSaveData::CanClaim(); }
 
-static void OpenMilestones() {
-    ui::GetScreenController(menuScreens)->UpdateScreen(screens::milestones, ScreenParameter::OpenExclusive());
+// Its way back leads home, and not from there to the job board.
+static void OpenInPlaceOfJobs(ScreenName screen) {
+    NewJobMenu::s_JobPlayed = false;
+    ui::GetScreenController(menuScreens)->UpdateScreen(screen, ScreenParameter::OpenExclusive());
 }
 
-static void OpenGifts() {
-    ui::GetScreenController(menuScreens)->UpdateScreen(screens::dailyReward, ScreenParameter::OpenExclusive());
-}
+static void OpenMilestones() { OpenInPlaceOfJobs(screens::milestones); }
+static void OpenGifts() { OpenInPlaceOfJobs(screens::dailyReward); }
 
 // A player who has a bus of his own, and has found the way to it, may like the game; he is asked once. As long as there
 // is neither a store nor a page on which he could say so, nobody asks.
