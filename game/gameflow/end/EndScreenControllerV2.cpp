@@ -100,6 +100,7 @@ void EndScreenControllerV2::ResetTexts() {
         text->SetText("0");
         text->GetObject().SetLocalScale(Vector3::One());
     }
+    _extraIncomeName->SetText(ride.GetGift() > 0 ? "Gift for your start" : "Extra income");
     reputationValue->SetText("");
     starFillBar->SetStars(0.0f);
     _rideCalloutsText->SetText("");
@@ -197,8 +198,9 @@ void EndScreenControllerV2::AddAmount(Label& text, int amount, SoundType sound) 
 
 void EndScreenControllerV2::AddMoneyLadder() {
     const EndScreenInput& ride = _endScreenInput;
-    AddAmount(*_tripIncomeTxt, static_cast<int>(ride.levelCashReward), SoundType::moneyincrease);
-    AddAmount(*_extraIncomeTxt, static_cast<int>(ride.extraIncome), SoundType::moneyincrease);
+    const int gift = ride.GetGift();
+    AddAmount(*_tripIncomeTxt, static_cast<int>(ride.levelCashReward) - gift, SoundType::moneyincrease);
+    AddAmount(*_extraIncomeTxt, static_cast<int>(ride.extraIncome) + gift, SoundType::moneyincrease);
     AddAmount(*totalExpenses, ride.GetTotalExpenses(), SoundType::moneydecrease);
     AddAmount(*totalPenalty, static_cast<int>(ride.TotalPenaltyPaid), SoundType::moneydecrease);
     AddAmount(*totalAmount, ride.GetRemainingCash(), SoundType::moneyincrease);

@@ -113,6 +113,7 @@ public:
     std::vector<FeedbackCard> _feedbackCards;
 
     Ref<engine::Label> _tripIncomeTxt;
+    Ref<engine::Label> _extraIncomeName;
     Ref<engine::Label> _extraIncomeTxt;
     Ref<engine::Label> totalExpenses;
     Ref<engine::Label> totalPenalty;
@@ -131,8 +132,8 @@ public:
 
     FIELDS(OnEndScreenOpend, OnContinueButtonClicked, OnDoubleCashRewarded, _animationSettings, _panelIntros, _titleTxt,
            _sourceDestinationTxt, distanceTraveled, totalTimeConsumed, _totalPassengersTxt, _rideCalloutsText,
-           starFillBar, paper, reputationValue, _feedbackCards, _tripIncomeTxt, _extraIncomeTxt, totalExpenses,
-           totalPenalty, totalAmount, curretMasterLevel, _xpCount, masterLevelSlider, continueButton,
+           starFillBar, paper, reputationValue, _feedbackCards, _tripIncomeTxt, _extraIncomeName, _extraIncomeTxt,
+           totalExpenses, totalPenalty, totalAmount, curretMasterLevel, _xpCount, masterLevelSlider, continueButton,
            _totalAmountTextOnButton, doublexButton, _doubleCashText, _tapToSkipButton, _tapToSkipCanvasGroup)
 
 protected:

@@ -6,6 +6,7 @@
 #include "game/garage/VehicleIds.h"
 #include "game/jobs/JobTypes.h"
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -26,6 +27,8 @@ struct EndScreenAnimationRewardData {
 };
 
 struct EndScreenInput {
+    static constexpr int firstRidePay = 3'000; // the rest of what the first ride brings is a gift
+
     std::string startingPoint; // cities, as they are read
     std::string destinationPoint;
     float totalDistance = 0.0f; // metres
@@ -58,6 +61,7 @@ struct EndScreenInput {
     int skillPoints = 0;
 
     int GetTotalExpenses() const { return moneySpentedInToll + moneySpentedInFuel + moneySpentedInWeightCheck; }
+    int GetGift() const { return isTutorial ? std::max(static_cast<int>(levelCashReward) - firstRidePay, 0) : 0; }
     // Below 0 when the ride has cost more than it brought.
     int GetRemainingCash() const {
         return static_cast<int>(levelCashReward + extraIncome) - GetTotalExpenses() -

@@ -85,6 +85,7 @@ void AddMoney(SceneObject& paper, EndScreenControllerV2& screen) {
     ui::AddHeading(paper, "Earnings");
     screen._tripIncomeTxt = &AddAmount(paper, "For the ride", colors::ink);
     screen._extraIncomeTxt = &AddAmount(paper, "Extra income", colors::ink);
+    screen._extraIncomeName = screen._extraIncomeTxt->GetObject().GetParent()->GetComponentInChildren<Label>(true);
     screen.totalExpenses = &AddAmount(paper, "Tolls", colors::berry);
     screen.totalPenalty = &AddAmount(paper, "Penalties", colors::berry);
     Image& line = paper.AddChild("Line").AddComponent<Image>();

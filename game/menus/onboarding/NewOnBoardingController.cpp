@@ -12,9 +12,11 @@
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/PreparedCompany.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/JobHandOver.h"
+#include "game/gameflow/end/EndScreenInput.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -39,7 +41,9 @@ using analytics::ProgressionStatus;
 using career::OnBoardingStep;
 using career::PlayerData;
 using company::HeadQuartersSaveData;
+using foundation::CashFormatUtility;
 using foundation::GameEventSO;
+using gameflow::EndScreenInput;
 
 namespace menus {
 
@@ -146,7 +150,8 @@ bool NewOnBoardingController::TryPlayOnboarding() {
     default: // CompanySelection, and AfterFirstLevel of older records
         if (player->noOfTripFinishCount > 0) {
             Talk(Step::CompanySelection, {"They got there, and they were smiling!",
-                                          "Such a ride pays 3,000. The rest is a gift for your start.",
+                                          Format("So short a ride pays {0}. The rest is a gift for your start.",
+                                                 CashFormatUtility::ToCashFormat(EndScreenInput::firstRidePay)),
                                           "Time for a company of your own. What is it called?"});
         } else {
             Talk(Step::CompanySelection, {"Time for a company of your own. What is it called?"});
