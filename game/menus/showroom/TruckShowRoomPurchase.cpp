@@ -19,6 +19,7 @@
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <algorithm>
@@ -98,9 +99,10 @@ void TruckShowRoomMenu::ExplainMissingMoney() {
         ui::ShowPopUp(*GetScreenController(),
                       PopUpData::YesAndNo(
                           "Insufficient Cash",
-                          "Tap <color=#D35400>Quick Jobs</color> to <color=#D35400>drive buses for "
-                          "hire</color> and earn cash. Return once you've saved enough to buy your "
-                          "own bus.",
+                          std::string(ui::ForHands("Tap", "Press", "Press")) +
+                              " <color=#D35400>Quick Jobs</color> to <color=#D35400>drive buses for "
+                              "hire</color> and earn cash. Return once you've saved enough to buy your "
+                              "own bus.",
                           [this] { OpenQuickJobs(); }, openStore, "Quick Job", "Go to Store"));
     } else {
         ICurrencyResolver::Items deficit;
