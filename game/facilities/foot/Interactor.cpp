@@ -2,6 +2,7 @@
 
 #include "game/facilities/foot/InteractionUI.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/ui/focus/FocusArea.h"
 
 #include <algorithm>
 
@@ -103,6 +104,11 @@ void Interactor::Reach(Ref<IInteractableV2> spot) {
         _interactUI->HideInteractButton();
         OnInteract(spot);
     }
+}
+
+void Interactor::UseCurrent() {
+    ui::FocusArea::Expect(); // he has asked for what opens now
+    OnInteract(_currentInteractable);
 }
 
 void Interactor::OnInteract(Ref<IInteractableV2> interactable) {

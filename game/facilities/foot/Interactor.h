@@ -46,7 +46,7 @@ public:
     engine::Event<IInteractableV2&> OnInteracted;
 
 private:
-    void UseCurrent() { OnInteract(_currentInteractable); }
+    void UseCurrent();
     void WhenEnabled();
     void WhenDisabled();
     engine::Routine Search();

@@ -249,12 +249,31 @@ static bool IsAlong(const Ref<ScrollView>& list, Vector2 direction) {
     return list && (direction.x != 0.0f ? list->isHorizontal : list->isVertical);
 }
 
+static bool ShowsFilm(const Selectable& control) {
+    return TakesSomething(control) && GetOffer(control).find("<sprite name=Ad>") != std::string::npos;
+}
+
+// Beside an advertisement, in the same row, the price or whatever else is meant.
+static Ref<Selectable> FindBeside(const std::vector<Ref<Selectable>>& controls, const Selectable& film,
+                                  const Selectable& from) {
+    const auto isBeside = [&](const Ref<Selectable>& control) {
+        return control.Get() != &from && control->GetObject().GetParent() == film.GetObject().GetParent() &&
+               std::abs(GetMiddle(*control).y - GetMiddle(film).y) < 1.0f && !ShowsFilm(*control);
+    };
+    const auto beside = std::ranges::find_if(controls, isBeside);
+    return beside != controls.end() ? *beside : nullptr;
+}
+
 // Whoever comes to a list, or to tabs, comes to what is chosen there; and who leaves a list by its side, to what the
 // page is for.
 static Ref<Selectable> FindEntrance(const std::vector<Ref<Selectable>>& controls, const Ref<Selectable>& nearest,
                                     const Selectable& from, Vector2 direction) {
     if (direction.y != 0.0f && nearest->GetComponentInParents<NamedTabs>() != from.GetComponentInParents<NamedTabs>()) {
         return GetChosenTab(nearest);
+    }
+    if (direction.y != 0.0f && ShowsFilm(*nearest)) {
+        const Ref<Selectable> beside = FindBeside(controls, *nearest, from);
+        return beside ? beside : nearest;
     }
     const Ref<ScrollView> list = nearest->GetComponentInParents<ScrollView>();
     const Ref<ScrollView> lastList = from.GetComponentInParents<ScrollView>();
