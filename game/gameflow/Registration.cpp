@@ -52,7 +52,8 @@ static void OfferPhotos() {
     [[maybe_unused]] static const engine::Token listener =
         vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
             engine::Button& button = vehicle::hud::AddSwitch(
-                places.drawer, places.hud, {ui::Icon::Camera, "I", "", ui::colors::sun, [](auto&) { return false; }});
+                places.drawer, places.hud,
+                {ui::Icon::Camera, "Photo mode", "I", "", ui::colors::sun, [](auto&) { return false; }});
             button.OnClicked.Add(&button, [] { engine::Scenes::FindFirst<PhotoMode>()->Open(); });
         });
 }
@@ -62,7 +63,8 @@ static void OfferCinematicView() {
     [[maybe_unused]] static const engine::Token listener =
         vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
             engine::Button& button = vehicle::hud::AddSwitch(
-                places.drawer, places.hud, {ui::Icon::Eye, "Y", "", ui::colors::sun, [](auto&) { return false; }});
+                places.drawer, places.hud,
+                {ui::Icon::Eye, "Film of the ride", "Y", "", ui::colors::sun, [](auto&) { return false; }});
             const auto begin = [] { GameManager::GetInstance()->cinematic->Begin(); };
             button.OnClicked.Add(&button, begin);
             button.GetObject().SetActive(CinematicFeatureGate::IsEnabled());

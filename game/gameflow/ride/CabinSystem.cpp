@@ -82,7 +82,8 @@ void CabinSystem::ShowSwitches(vehicle::AmenitiesOptionsUI& panel) {
         const bool isBought = amenities->IsAmenityBought(type);
         if (amenity.amenityDefinition->IsToggleable() && (isBought || isOwn)) {
             const jobs::Amenity* const known = jobs::AmenitiesSO::Get().TryGetAmenity(type);
-            switches.push_back({type, known ? known->_hudIcon : nullptr, isBought && amenity.isOn, !isBought});
+            switches.push_back({type, jobs::GetPlainName(engine::ToText(type)), known ? known->_hudIcon : nullptr,
+                                isBought && amenity.isOn, !isBought});
         }
     }
     panel.Initialize(switches);

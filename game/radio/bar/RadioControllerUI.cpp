@@ -163,7 +163,7 @@ void RadioControllerUI::Build(const vehicle::HudPlaces& places) {
     radio.indicator = button.GetObject().GetChild(0).GetComponent<Image>();
     // Within reach of a gamepad
     vehicle::hud::AddSwitch(places.drawer, places.hud,
-                            {ui::Icon::Radio, "", "", colors::sun,
+                            {ui::Icon::Radio, "Radio", "", "", colors::sun,
                              [](VehicleController&) {
                                  const Ref<RadioController> player = RadioController::GetInstance();
                                  return player && player->IsBusy();

@@ -5,8 +5,10 @@
 #include "engine/ui/Canvas.h"
 #include "game/ui/Theme.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/focus/FocusSearch.h"
 #include "game/ui/ride/KeyCap.h"
+#include "game/ui/ride/RideParts.h"
 
 #include <algorithm>
 
@@ -33,6 +35,9 @@ void FocusRing::Create() {
     ring._badge = &ring.AddRing(0.0f, Color::White());
     ring._count = &AddText(ring._badge->GetObject(), {}, TextKind::Small, colors::snow);
     ring._count->GetComponent<RectTransform>()->Stretch();
+    ring._tag = &ring.AddRing(0.0f, colors::night);
+    ring._name = &AddLine(ring._tag->GetObject(), {}, 26.0f, colors::snow, true, HorizontalAlignment::Center);
+    ring._name->GetComponent<RectTransform>()->Stretch();
     Renderer::OnBeforeStill.Add(&ring, &FocusRing::EachLateFrame); // the picture may have another shape
     _instance = &ring;
 }
@@ -78,6 +83,7 @@ void FocusRing::EachLateFrame() {
         Lay(*_edge, {corners[0].x, corners[0].y}, {corners[2].x, corners[2].y}, distance + edge, radius, scale);
     }
     ShowBadge(isShown ? FindOnEdge(focus->GetObject()) : nullptr);
+    ShowName(isShown ? focus : nullptr);
 }
 
 // Once more, over the ring.
@@ -100,6 +106,26 @@ void FocusRing::ShowBadge(const SceneObject* badge) {
         _count->SetColor(count ? count->GetColor() : _count->GetColor());
         _count->SetText(text);
     }
+}
+
+void FocusRing::ShowName(const Ref<Selectable>& control) {
+    const Ref<FocusName> name = control ? control->GetComponent<FocusName>() : Ref<FocusName>();
+    _tag->GetObject().SetActive(name != nullptr);
+    if (!name) {
+        return;
+    }
+    constexpr float height = 44.0f, distance = 6.0f;
+    if (_name->GetText() != name->text) {
+        _name->SetText(name->text);
+    }
+    const float width = _name->GetPreferredSize().x + height;
+    const float scale = GetComponent<Canvas>()->GetScale();
+    const auto corners = control->GetComponent<RectTransform>()->GetWorldCorners();
+    const float middle = 0.5f * (corners[0].x + corners[2].x) / scale;
+    _tag->GetComponent<RectTransform>()->Place(
+        {0, 0}, {middle - 0.5f * width, corners[0].y / scale - distance - height}, {width, height});
+    _tag->box.radius = 0.5f * height;
+    _tag->NoticeChanged();
 }
 
 } // namespace ui

@@ -1,6 +1,7 @@
 #include "game/vehicle/hud/AmenitiesOptionsUI.h"
 
 #include "engine/core/Format.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/BusEvents.h"
@@ -81,6 +82,7 @@ void AmenitiesOptionsUI::Connect(SceneObject& button, const AmenitySwitch& ameni
     if (amenity.icon) {
         icon.SetSprite(amenity.icon);
     }
+    ui::NameForRing(*button.GetComponent<Button>(), amenity.name);
     _amentiesCards.push_back({amenity.type, &icon});
     ShowState(amenity.type, amenity.isOn);
     button.GetComponent<Button>()->OnClicked.Add(this,

@@ -20,6 +20,7 @@ namespace vehicle {
 
 struct AmenitySwitch {
     AmenityType type = AmenityType::None;
+    std::string name;
     engine::Ref<engine::Sprite> icon;
     bool isOn = false;
     bool isLocked = false; // not bought yet: a press says where

@@ -5,6 +5,7 @@
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/FoldsAway.h"
 #include "game/ui/ride/RideParts.h"
@@ -107,35 +108,38 @@ SceneObject& AddDrawerGlass(SceneObject& screen) {
 CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehicleInputProvider& provider,
                        Button& opener) {
     SceneObject& drawer = AddDrawerGlass(screen);
-    provider.engineStartStopButton = AddDrivingSwitch(
-        drawer, hud,
-        {Icon::Engine, "E", "Y", colors::leaf, [](VehicleController& bus) { return bus.engine.IsIgnitionOn(); }});
+    provider.engineStartStopButton =
+        AddDrivingSwitch(drawer, hud, {Icon::Engine, "Engine", "E", "Y", colors::leaf, [](VehicleController& bus) {
+                                           return bus.engine.IsIgnitionOn();
+                                       }});
     AddSwitch(drawer, hud,
-              {Icon::Brake, "Space", "A", colors::berry,
+              {Icon::Brake, "Handbrake", "Space", "A", colors::berry,
                [](VehicleController& bus) { return bus.input.values.handbrake > 0.5f; }})
         .OnClicked.Add(&hud, &HUDController::ToggleHandbrake);
-    provider.cruiseControlButton =
-        AddDrivingSwitch(drawer, hud, {Icon::Speed, "B", "", colors::leaf, [](VehicleController& bus) {
-                                           const Ref<CruiseControl> cruise = bus.GetComponent<CruiseControl>();
-                                           return cruise && cruise->IsOn();
-                                       }});
+    provider.cruiseControlButton = AddDrivingSwitch(
+        drawer, hud, {Icon::Speed, "Cruise control", "B", "", colors::leaf, [](VehicleController& bus) {
+                          const Ref<CruiseControl> cruise = bus.GetComponent<CruiseControl>();
+                          return cruise && cruise->IsOn();
+                      }});
     Button& cabin = ui::AddIconButton(drawer, Icon::Sun, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(cabin.GetObject(), "0", "");
     ui::AnswerKeys(cabin, Key::Digit0).opener = &opener;
+    ui::NameForRing(cabin, "Cabin light");
     hud.cabinLight = &CabinLightController::Add(cabin);
     Button& wipers =
-        AddSwitch(drawer, hud, {Icon::Wiper, "J", "", colors::sun, [](VehicleController& bus) {
+        AddSwitch(drawer, hud, {Icon::Wiper, "Wipers", "J", "", colors::sun, [](VehicleController& bus) {
                                     return bus.GetComponent<PlayerVehicleManager>()->wiperReference->IsOn();
                                 }});
     ui::AnswerKeys(wipers, Key::J).opener = &opener;
     hud.GetObject().AddComponent<WiperController>()._buttons.emplace_back(&wipers);
     provider.hazardLightsButton =
-        AddDrivingSwitch(drawer, hud, {Icon::Warning, "C", "", colors::berry, [](VehicleController& bus) {
-                                           return GetLights(bus)->AreHazardLightsOn();
-                                       }});
+        AddDrivingSwitch(drawer, hud,
+                         {Icon::Warning, "Hazard lights", "C", "", colors::berry,
+                          [](VehicleController& bus) { return GetLights(bus)->AreHazardLightsOn(); }});
     Button& tow = ui::AddIconButton(drawer, Icon::Wrench, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(tow.GetObject(), "T", "");
     ui::AnswerKeys(tow, Key::T).opener = &opener;
+    ui::NameForRing(tow, "Tow service");
     tow.OnClicked.Add(&tow, &ui::FocusArea::Expect);
     tow.OnClicked.Add(&hud, [&hud] { hud.OnTowClicked.Raise(); });
     drawer.AddComponent<ui::FocusArea>().isForGamepad = true;
@@ -181,18 +185,18 @@ SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDControll
     CanvasGroup& drawer = AddDrawer(screen, hud, provider, more);
     LetOpen(more, drawer);
     provider.lowBeamLightsButton =
-        AddDrivingSwitch(row, hud, {Icon::Lamp, "L", "↑", colors::sun, [](VehicleController& bus) {
+        AddDrivingSwitch(row, hud, {Icon::Lamp, "Headlights", "L", "↑", colors::sun, [](VehicleController& bus) {
                                         return GetLights(bus)->lowBeams.IsOn() || GetLights(bus)->highBeams.IsOn();
                                     }});
     provider.leftBlinkerButton =
-        AddDrivingSwitch(row, hud, {Icon::TurnLeft, "Z", "←", colors::leaf, [](VehicleController& bus) {
-                                        return GetLights(bus)->leftBlinkers.IsLit();
-                                    }});
+        AddDrivingSwitch(row, hud,
+                         {Icon::TurnLeft, "Left indicator", "Z", "←", colors::leaf,
+                          [](VehicleController& bus) { return GetLights(bus)->leftBlinkers.IsLit(); }});
     AddSpeed(row, hud, way);
     provider.rightBlinkerButton =
-        AddDrivingSwitch(row, hud, {Icon::TurnRight, "X", "→", colors::leaf, [](VehicleController& bus) {
-                                        return GetLights(bus)->rightBlinkers.IsLit();
-                                    }});
+        AddDrivingSwitch(row, hud,
+                         {Icon::TurnRight, "Right indicator", "X", "→", colors::leaf,
+                          [](VehicleController& bus) { return GetLights(bus)->rightBlinkers.IsLit(); }});
 
     AddDoorSwitch(row, way);
 

@@ -46,7 +46,7 @@ void MirrorController::Add(const HudPlaces& places) {
     mirrors.rightMirrorCanvasGroup = &AddMirror(places.screen, 1);
     mirrors.SetMirrorUIStatus(false);
     Button& button = hud::AddSwitch(places.drawer, places.hud,
-                                    {ui::Icon::Mirror, "N", "", colors::sun, [](VehicleController& bus) {
+                                    {ui::Icon::Mirror, "Mirrors", "N", "", colors::sun, [](VehicleController& bus) {
                                          return bus.GetComponent<PlayerVehicleManager>()->mirrorReference->isOnHud;
                                      }});
     button.OnClicked.Add(&mirrors, &MirrorController::Toggle);

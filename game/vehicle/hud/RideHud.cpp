@@ -4,6 +4,7 @@
 
 #include "engine/scene/Scene.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/HoldButton.h"
@@ -63,6 +64,7 @@ Button& hud::AddSwitch(SceneObject& parent, HUDController& hud, const SwitchDesi
     Button& button = ui::AddIconButton(parent, design.icon, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(button.GetObject(), design.key, design.button);
     hud.AddSwitch(*button.GetObject().GetChild(0).GetComponent<Image>(), design.lit, design.isOn);
+    ui::NameForRing(button, design.name);
     return button;
 }
 

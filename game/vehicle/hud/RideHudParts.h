@@ -22,6 +22,7 @@ void SlidePanelsIn(engine::SceneObject& screen);
 
 struct SwitchDesign {
     ui::Icon icon;
+    const char* name;   // for whoever comes there with a gamepad
     const char* key;    // as printed on it
     const char* button; // of the gamepad
     engine::Color lit;
