@@ -53,7 +53,9 @@ void Transmission::ShiftInto(int gear, bool instantly) {
 void Transmission::Step(const Drive& drive, float seconds) {
     _timeToShift = std::max(0.0f, _timeToShift - seconds);
     _timeToNextChoice = std::max(0.0f, _timeToNextChoice - seconds);
-    _acceleration += ((drive.forwardSpeed - _lastSpeed) / seconds - _acceleration) * std::min(seconds / 0.3f, 1.0f);
+    const float acceleration = (drive.forwardSpeed - _lastSpeed) / seconds;
+    _acceleration += (acceleration - _acceleration) * std::min(seconds / 0.3f, 1.0f);
+    _resistance += (drive.push - acceleration - _resistance) * std::min(seconds / 0.5f, 1.0f);
     _lastSpeed = drive.forwardSpeed;
     if (IsShifting()) {
         _clutchShare = 0.0f;
@@ -72,6 +74,7 @@ void Transmission::Step(const Drive& drive, float seconds) {
 void Transmission::Rest() {
     _lastSpeed = 0.0f;
     _acceleration = 0.0f;
+    _resistance = 0.0f;
     _isBrakeReleased = false;
 }
 
@@ -106,20 +109,16 @@ void Transmission::ChooseForwardGear(const Drive& drive) {
         }
         return;
     }
-    // A light foot shifts earlier. The next gear must not be left again at once, and on a hill that forced a gear down
-    // there must be power to spare.
-    const float powerToSpare = 0.05f * std::abs(GetTotalRatio()); // m/s², half of what there is on the level
-    _isClimbing &= drive.throttle > 0.3f;
-    const bool isTooSteep = _isClimbing && _acceleration < powerToSpare;
+    // A light foot shifts earlier. The next gear must not be left again at once: on a hill it has to climb, too.
+    const auto getSpare = [&](int gear) { return drive.findMostPush(gear) - _resistance; }; // m/s²
     const float upshift = LerpUnclamped(highest * 0.75f, highest, drive.throttle);
-    if (!isTooSteep && _gear < GetForwardGearCount() && drive.engineRpm >= upshift && rpmIn(_gear) >= upshift * 0.95f &&
-        rpmIn(_gear + 1) > lowest * 1.05f) {
+    if (_gear < GetForwardGearCount() && drive.engineRpm >= upshift && rpmIn(_gear) >= upshift * 0.95f &&
+        rpmIn(_gear + 1) > lowest * 1.05f && getSpare(_gear + 1) > 0.1f) {
         ShiftInto(_gear + 1);
         return;
     }
     // The pedal is down, and the hill still takes speed away.
-    if (_gear > 1 && drive.throttle > 0.9f && _acceleration < -0.02f && rpmIn(_gear - 1) < highest * 0.95f) {
-        _isClimbing = true;
+    if (_gear > 1 && drive.throttle > 0.9f && getSpare(_gear) < -0.02f && rpmIn(_gear - 1) < highest * 0.95f) {
         ShiftInto(_gear - 1);
         return;
     }
@@ -128,7 +127,6 @@ void Transmission::ChooseForwardGear(const Drive& drive) {
         while (gear > 1 && rpmIn(gear) < lowest) {
             --gear;
         }
-        _isClimbing = drive.throttle > 0.5f;
         ShiftInto(gear);
     }
 }

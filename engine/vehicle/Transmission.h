@@ -5,6 +5,7 @@
 #include "engine/core/Event.h"
 #include "engine/core/Fields.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -64,6 +65,8 @@ public:
         float forwardSpeed = 0.0f; // m/s
         float throttle = 0.0f;     // pedals 0..1, before any swap in reverse
         float brake = 0.0f;
+        float push = 0.0f;                           // m/s² that the engine gives it now
+        std::function<float(int gear)> findMostPush; // and would give it at this speed with the pedal down
     };
     void Step(const Drive& drive, float seconds);
     // A step of a vehicle that is held where it is.
@@ -80,8 +83,8 @@ private:
     float _timeToNextChoice = 0.0f;
     float _clutchShare = 1.0f;
     bool _isBrakeReleased = false; // since the vehicle stands
-    bool _isClimbing = false;      // lost a gear with the foot down
     float _acceleration = 0.0f;    // m/s², smoothed
+    float _resistance = 0.0f;      // m/s² that hill, air and ground take from it, smoothed
     float _lastSpeed = 0.0f;       // m/s
 };
 

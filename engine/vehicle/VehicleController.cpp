@@ -101,11 +101,13 @@ void VehicleController::Steer(float seconds) {
 void VehicleController::Drive(float seconds) {
     float turning = 0.0f; // of the driven wheels, radians a second
     float radius = 0.0f;
+    float force = 0.0f; // N, of the last step
     int drivenCount = 0;
     for (const Ref<VehicleWheel>& wheel : _wheels) {
         if (wheel->isDriven) {
             turning += wheel->GetAngularVelocity();
             radius += wheel->radius;
+            force += wheel->motorTorque / wheel->radius;
             ++drivenCount;
         }
     }
@@ -116,7 +118,9 @@ void VehicleController::Drive(float seconds) {
                        .wheelRpm = wheelRpm,
                        .forwardSpeed = GetForwardSpeed(),
                        .throttle = input.GetRawThrottle(),
-                       .brake = input.GetRawBrake()},
+                       .brake = input.GetRawBrake(),
+                       .push = force / _body->mass,
+                       .findMostPush = [this, wheelRpm](int gear) { return FindMostPush(gear, wheelRpm); }},
                       seconds);
 
     const bool isClutchPressed = input.values.clutch >= 0.5f;
@@ -128,6 +132,13 @@ void VehicleController::Drive(float seconds) {
     for (const Ref<VehicleWheel>& wheel : _wheels) {
         wheel->motorTorque = wheel->isDriven ? atWheels * share : 0.0f;
     }
+}
+
+float VehicleController::FindMostPush(int gear, float wheelRpm) const {
+    constexpr float slowest = 1.0f; // m/s
+    const float rpm = wheelRpm * std::abs(transmission.GetTotalRatio(gear));
+    const float watts = 1000.0f * engine.GetAvailablePower(std::min(rpm / engine.revLimiterRpm, 1.0f));
+    return watts / std::max(GetSpeed(), slowest) / _body->mass;
 }
 
 // N with which its weight pulls it backwards.

@@ -110,6 +110,7 @@ private:
     void ObeyRequests();
     void Steer(float seconds);
     void Drive(float seconds);
+    float FindMostPush(int gear, float wheelRpm) const; // m/s² in a gear, with the pedal down
     float LimitTorque(float torque, float radius) const;
     void Brake();
     float GetHold() const;

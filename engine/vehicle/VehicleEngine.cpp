@@ -34,8 +34,8 @@ void VehicleEngine::Stop() {
     }
 }
 
-float VehicleEngine::GetAvailablePower() const {
-    float power = maxPower * std::max(0.0f, powerCurve.Evaluate(GetRpmShare())) * (1.0f - powerLoss);
+float VehicleEngine::GetAvailablePower(float rpmShare) const {
+    float power = maxPower * std::max(0.0f, powerCurve.Evaluate(rpmShare)) * (1.0f - powerLoss);
     if (hasForcedInduction) {
         power *= LerpUnclamped(1.0f, powerGainMultiplier, _charge);
     }

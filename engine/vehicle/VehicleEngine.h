@@ -47,8 +47,9 @@ public:
     float GetRpm() const { return _rpm; }
     float GetRpmShare() const { return _rpm / revLimiterRpm; } // 0..1
     float GetLoad() const { return _load; }                    // 0..1
-    // kW that it could give now.
-    float GetAvailablePower() const;
+    // kW that it could give now, or at another share of its rev limit.
+    float GetAvailablePower() const { return GetAvailablePower(GetRpmShare()); }
+    float GetAvailablePower(float rpmShare) const;
 
     // N m with which it holds back what turns it, when no fuel comes.
     float GetBrakingTorque() const;

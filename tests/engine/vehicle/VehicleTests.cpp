@@ -73,6 +73,22 @@ TEST_F(VehicleTest, ClimbsWithoutHuntingBetweenGears) {
     }
 }
 
+// The engine of an old bus: what the first gears leave of its speed must do for the next one, too.
+TEST_F(VehicleTest, AWeakBusDoesntStayInItsFirstGearOnAHill) {
+    for (const auto& [slope, least] : {std::pair(3.0f, 45.0f), std::pair(4.0f, 33.0f), std::pair(5.0f, 27.0f)}) {
+        World::Clear();
+        const TestBus bus(slope);
+        bus.vehicle->engine.maxPower = 120.0f;
+        int shifts = 0;
+        bus.vehicle->transmission.OnShifted.Add([&shifts](int) { ++shifts; });
+        bus.StartEngine();
+        bus.Press(1, 0);
+        World::StepFor(60);
+        EXPECT_GT(bus.GetKmh(), least) << slope;
+        EXPECT_LE(shifts, 5) << slope;
+    }
+}
+
 // Whoever comes to a hill in a high gear climbs it as fast as whoever sets out there.
 TEST_F(VehicleTest, ShiftsDownWhereAHighGearClimbsSlowly) {
     for (const float slope : {2.0f, 3.0f, 4.0f, 5.0f, 6.0f, 8.0f}) {
