@@ -6,6 +6,7 @@
 #include "engine/ui/EventSystem.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/HoldButton.h"
 #include "game/ui/ride/RideParts.h"
 
 #include <algorithm>
@@ -93,7 +94,8 @@ bool KeyCap::IsTakenByFocus() const {
     const bool isOnGamepad = GetHands() == Hands::Gamepad;
     const bool pressesFocus = isEnter || (isOnGamepad && button == "A");
     const bool movesFocus = isOnGamepad && std::ranges::find(arrows, button) != arrows.end();
-    return movesFocus || (pressesFocus && !GetObject().IsChildOf(target->GetObject()));
+    const bool leadsBack = isOnGamepad && GetComponentInParents<HoldButton>() && ButtonKey::IsAwaited(Key::Escape);
+    return movesFocus || leadsBack || (pressesFocus && !GetObject().IsChildOf(target->GetObject()));
 }
 
 // Its face is a child, so that this goes on while nothing is seen.
