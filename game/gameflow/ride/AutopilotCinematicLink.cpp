@@ -93,7 +93,7 @@ void AutopilotCinematicLink::End() {
         return; // something else has him
     }
     const bool isAtStop = HasArrived() && GetRide().GetState() != GameState::NavigateToFuelStation;
-    ui::ShowToast(isAtStop ? "You are there. Open the door for your passengers." : hasWheelAgain);
+    ui::ShowToast(isAtStop ? "You are there" : hasWheelAgain);
 }
 
 void AutopilotCinematicLink::Unbind() { _driver = nullptr; }
