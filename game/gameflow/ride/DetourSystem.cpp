@@ -125,6 +125,8 @@ bool DetourSystem::CanChooseWay() const {
 void DetourSystem::HandleMapTapped() {
     if (CanChooseWay()) {
         Offer(DetourType::FuelStation);
+    } else if (!GetRide().destination->IsUnderWay()) {
+        TellPassengersFirst();
     } else if (_currentDetour == DetourType::RestStop && GetRide().attention->IsDriving()) {
         _isFuelNext ? TellOrder() : AskForFuelStation();
     }
@@ -164,6 +166,8 @@ void DetourSystem::HandleStateChanged(GameState /*previous*/, GameState current)
         _reRouteUI->ShowWay(ReRouteType::None);
     }
 }
+
+void DetourSystem::TellPassengersFirst() const { ui::ShowToast("Pick up your passengers first."); }
 
 // Else his wish would seem forgotten.
 void DetourSystem::TellOrder() const { ui::ShowToast("The rest stop comes first, then the fuel station."); }

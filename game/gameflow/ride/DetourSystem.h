@@ -52,6 +52,7 @@ public:
 
     // The driver may want to rest on a ride that doesn't have to: there is a place before him.
     bool CanPlanBreak() const;
+    void TellPassengersFirst() const; // nobody is led elsewhere before they are in
 
 protected:
     void Bind() override;

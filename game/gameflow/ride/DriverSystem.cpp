@@ -151,6 +151,8 @@ void DriverSystem::HandleFilled() { GetRide().checkPoints->GetSerializer()->Keep
 void DriverSystem::AskForRestStop() {
     if (restMenu->IsOnOffer()) {
         restMenu->Unfold();
+    } else if (!GetRide().destination->IsUnderWay()) {
+        GetRide().detours->TellPassengersFirst();
     } else if (GetRide().rest->IsBusAtOne()) {
         ui::ShowToast(GetRide().destination->GetNeedToVisitRestStop() // else its door stays shut here
                           ? "You are at a rest stop. Open the door for a break."
