@@ -227,27 +227,33 @@ bool UtilityPedestrian::IsInTheWay(Vector3 place, const engine::SceneObject& lea
     });
 }
 
-// On the side on which he is, if there is room; else on the other one, or behind.
+// On the side on which he is, if there is room; else on the other one, or behind. In a crowd at the kerb he stands
+// before the other one rather than on the road.
 void UtilityPedestrian::ChoosePlaceBeside(const UtilityPedestrian& other) {
     constexpr float clearly = 0.25f, onesWay = 1.0f, width = 0.2f; // metres
+    constexpr Vector3 behind{0, 0, -besideSeat}, before{0, 0, besideSeat};
     const engine::SceneObject& leader = other.GetObject();
     const float aside = leader.InverseTransformPoint(GetCurrentPosition()).x;
     const float side = std::copysign(sideOffset, std::fabs(aside) > clearly ? aside : _besideGuardian.x);
     const bool isSeated = other._pedestrianContextElement->State == PedState::Sitting; // others stand before him
     const float ahead = isSeated ? besideSeat : 0.0f;
+    const auto isSafe = [&](Vector3 seen) {
+        return other.IsOnRoad() || !MoverManager::IsCarriageway(leader.TransformPoint(seen));
+    };
     const auto hasRoom = [&](Vector3 seen) {
         const Vector3 place = leader.TransformPoint(seen);
-        return !IsInTheWay(place, leader) && (other.IsOnRoad() || !MoverManager::IsCarriageway(place)) &&
+        return !IsInTheWay(place, leader) && isSafe(seen) &&
                !WayRound::IsBlocked(leader.GetPosition(), leader.GetRotation() * seen.Normalized(), seen.Length(),
                                     width) &&
                !WayRound::IsBlocked(place, leader.GetForward(), onesWay, width);
     };
-    for (const Vector3 place : {Vector3{side, 0, ahead}, Vector3{-side, 0, ahead}, Vector3{0, 0, -besideSeat}}) {
-        _besideGuardian = place;
+    for (const Vector3 place : {Vector3{side, 0, ahead}, Vector3{-side, 0, ahead}, behind}) {
         if (hasRoom(place)) {
+            _besideGuardian = place;
             return;
         }
     }
+    _besideGuardian = isSafe(behind) ? behind : before;
 }
 
 // Beside somebody who stands, or is held up in a crowd, he doesn't step about with each of the other's turns.
