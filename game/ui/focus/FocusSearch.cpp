@@ -320,7 +320,8 @@ std::optional<Way> FindWay(const Selectable& from, const Selectable& control, Ve
     const Ref<RectTransform> line = FindOtherLine(control, from);
     const bool isElsewhere =
         line || control.GetComponentInParents<FocusArea>() != from.GetComponentInParents<FocusArea>();
-    const float farthestRow = start.GetSize().y * 0.5f; // else another row is meant, which lies above or below
+    // Beyond that another row is meant, which lies above or below; but a list may be longer than what stands beside it.
+    const float farthestRow = isInSameList ? start.GetSize().y * 0.5f : infinity;
     const float reach = isBeside || (isSideways && isElsewhere) ? 0.0f
                         : isSideways                            ? std::min(ahead, farthestRow)
                                                                 : infinity;

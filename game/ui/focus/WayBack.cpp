@@ -1,6 +1,7 @@
 #include "game/ui/focus/WayBack.h"
 
 #include "engine/core/Time.h"
+#include "engine/ui/ScrollView.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusSearch.h"
@@ -15,18 +16,20 @@ void WayBack::Remember(Selectable& control) {
     if (!area || area->isQuestion || area->isAside || IsWayOut(control) || TakesSomething(control)) {
         return;
     }
-    _places.push_back({&control, &area->GetObject(), GetMiddle(control)});
+    _places.push_back(
+        {&control, &area->GetObject(), GetMiddle(control), control.GetComponentInParents<ScrollView>() != nullptr});
     if (_places.size() > longest) {
         _places.erase(_places.begin());
     }
 }
 
-// What is gone since, as the row of a list that was written anew, has a neighbour.
+// The row of a list that was written anew since has a neighbour. Where a button is gone, as the one that has repaired a
+// bus, the page begins anew.
 Ref<Selectable> WayBack::FindAgain(const Place& place) {
     if (place.control && place.control->IsActiveAndEnabled()) {
         return IsWithinReach(*place.control) ? place.control : nullptr;
     }
-    return place.area ? FindNearest({place.area}, place.middle) : nullptr;
+    return place.area && place.isInList ? FindNearest({place.area}, place.middle) : nullptr;
 }
 
 Ref<Selectable> WayBack::Return() {

@@ -23,6 +23,7 @@ private:
         engine::Ref<engine::Selectable> control;
         engine::Ref<engine::SceneObject> area;
         engine::Vector2 middle; // pixels
+        bool isInList = false;
     };
 
     static engine::Ref<engine::Selectable> FindAgain(const Place& place);
