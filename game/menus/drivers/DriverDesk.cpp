@@ -22,7 +22,9 @@
 #include "game/ui/rewards/RewardData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
 using company::EmployeeSaveData;
 using company::EmployeeSO;
@@ -97,11 +99,13 @@ void DriverDesk::TellOfLimit(const EmployeeSO& driver) const {
             }
         };
         const std::string price = GetPriceText(slot->itemBuyValueData);
-        ui::ShowPopUp(_screens,
-                      PopUpData::YesAndNo(title,
-                                          isFirst ? Format("Unlock the first one for {0}?", price)
-                                                  : Format("{0}.\nUnlock the next slot for {1}?", message, price),
-                                          buy, "Unlock Slot", "No"));
+        const std::string terms = Format("{0} costs {1} more, and drives a bus of yours.", driver.employeeName,
+                                         GetPriceText(career::ItemBuyValueData::Cash(driver.cost)));
+        ui::ShowPopUp(_screens, PopUpData::YesAndNo(
+                                    title,
+                                    isFirst ? Format("Unlock the first one for {0}?\n{1}", price, terms)
+                                            : Format("{0}.\nUnlock the next slot for {1}?\n{2}", message, price, terms),
+                                    buy, "Unlock Slot", "No"));
     }
 }
 
@@ -160,6 +164,17 @@ bool DriverDesk::IsForSale(const company::SlotData& slot) {
     return company::HeadQuartersSaveData::Instance()->currentLevel >= GetRequiredLevel(slot);
 }
 
+// Of those who wait to be hired.
+static career::ItemBuyValueData FindLowestPrice() {
+    int least = std::numeric_limits<int>::max();
+    for (const EmployeeSO& driver : company::EmployeeInfo::Get().employees) {
+        if (!driver.isAdEmployee && !EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID)) {
+            least = std::min(least, static_cast<int>(driver.cost));
+        }
+    }
+    return career::ItemBuyValueData::Cash(least);
+}
+
 void DriverDesk::BuySlot() const {
     const company::SlotData* slot = FindNextSlot();
     if (!slot) {
@@ -168,8 +183,12 @@ void DriverDesk::BuySlot() const {
     if (!IsForSale(*slot)) {
         return AskForLargerHeadquarters(GetRequiredLevel(*slot));
     }
-    AskToBuy(_screens, {"Another slot?", "Room for one more driver", slot->itemBuyValueData, "Unlock Slot"},
-             [desk = *this, slot] { desk.PayFor(*slot); });
+    const std::string terms = Format("Room for one more driver, for {0}.\nDrivers cost {1} or more, and drive buses of "
+                                     "yours.",
+                                     GetPriceText(slot->itemBuyValueData), GetPriceText(FindLowestPrice()));
+    AskToBuy(
+        _screens, slot->itemBuyValueData,
+        PopUpData::YesAndNo("Another slot?", terms, [desk = *this, slot] { desk.PayFor(*slot); }, "Unlock Slot", "No"));
 }
 
 void DriverDesk::PayFor(const company::SlotData& slot) const {

@@ -31,6 +31,7 @@ JobPaper& JobPaper::Add(SceneObject& root) {
     paper._unlockBtn = &AddButton(object, "Unlock", ButtonKind::Quiet, Icon::Lock);
     for (const Ref<Button>& take : {paper._takeJobBtn, paper._takeJobAdBtn, paper._unlockBtn}) {
         FixHeight(*take, 104.0f);
+        FitIntoRow(*take); // with the name of a key beside a price
         AddMenuKey(*take, MenuKey::Yes);
     }
     paper._takeJobBtn->GetObject().AddComponent<AsksFirst>(); // as DriverDesk does

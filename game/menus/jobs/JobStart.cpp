@@ -15,6 +15,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/score/ReputationScoreSO.h"
+#include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/contracts/DriverTrips.h"
@@ -219,20 +220,35 @@ static bool CanUseBus(CanvasScreenControllerSO& screens, const jobs::JobOrder& o
     return true;
 }
 
-// Without one at home, or a rented one, the player has only quick jobs until a driver is back.
+static std::string GetClass(const garage::GarageSaveItem& bus) {
+    engine::Ref<garage::VehicleSO> model;
+    return garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus.truckID, model)
+               ? std::string(engine::ToText(model->truckType))
+               : std::string();
+}
+
+// Without one of its class at home, or a rented one, the player has fewer contracts until a driver is back; without any
+// he has only quick jobs.
 static void CheckLastBus(CanvasScreenControllerSO& screens, const jobs::JobOrder& order,
                          const std::function<void()>& goOn) {
+    const garage::GarageSaveData::Bus sent = garage::GarageSaveData::TryGetTruckSaveData(order.busID);
     const auto isFree = [&](const garage::GarageSaveData::Bus& bus) {
         return bus->uniqueID != order.busID && bus->CanDrive();
     };
+    const auto isAlike = [&](const garage::GarageSaveData::Bus& bus) {
+        return isFree(bus) && GetClass(*bus) == GetClass(*sent);
+    };
+    const auto& buses = garage::GarageSaveData::Instance()->truckSaveDatas;
     garage::VehicleID rented{};
-    if (garage::GarageSaveData::TryGetRentedTruck(rented) ||
-        std::ranges::any_of(garage::GarageSaveData::Instance()->truckSaveDatas, isFree)) {
+    if (garage::GarageSaveData::TryGetRentedTruck(rented) || std::ranges::any_of(buses, isAlike)) {
         return goOn();
     }
-    const std::string message = Format("It is away for {0}. Until a bus is back, you can't drive contracts.",
-                                       GetTripTime(*company::EmployeeInfo::Get().TryGetEmployee(order.driver)));
-    ui::ShowPopUp(screens, PopUpData::YesAndNo("Send Your Last Bus?", message, goOn, "Send", "Cancel").SetWaring(true));
+    const std::string kind = std::ranges::any_of(buses, isFree) ? GetClass(*sent) + " " : "";
+    const std::string message = Format("It is away for {0}. Until one is back, you can't drive {1}contracts.",
+                                       GetTripTime(*company::EmployeeInfo::Get().TryGetEmployee(order.driver)), kind);
+    ui::ShowPopUp(
+        screens,
+        PopUpData::YesAndNo("Send Your Last " + kind + "Bus?", message, goOn, "Send", "Cancel").SetWaring(true));
 }
 
 void TakeOrder(CanvasScreenControllerSO& screens, const jobs::JobOrder& order, const std::function<void()>& onRepaired,
