@@ -277,8 +277,8 @@ static std::optional<ui::RewardData> GiveHomeState(const std::string& /*name*/) 
     career::StateSO::Get().TryGetStateData(static_cast<world::StateID>(FindHomeState()->stateID), state);
     return ui::RewardData{.rewardType = ui::RewardType::City,
                           .rewardName = state.stateName + " is yours",
-                          .rewardDescription = engine::Format("{0} is yours: {1} new offices", state.stateName,
-                                                              static_cast<int>(missing.size())),
+                          .rewardDescription = engine::Format("{0} comes with your first bus: {1} new offices",
+                                                              state.stateName, static_cast<int>(missing.size())),
                           .rewardIcon = ui::GetIcon(ui::Icon::Map)};
 }
 

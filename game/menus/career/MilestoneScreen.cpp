@@ -8,8 +8,10 @@
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/FestiveParts.h"
+#include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/ShrinkToFit.h"
@@ -267,6 +269,12 @@ void MilestoneScreen::OnGoTo(const std::string& taskID) {
     }
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(analytics::CustomEventArgs::Log(
         {"Milestone", Format("MilestoneSet_{0}", milestone->logId), "Task", task->taskName, "Clicked_Go"}));
+    const auto bus = garage::GarageSaveData::GetHomeScreenBus();
+    if (task->taskType == career::TaskType::BuyAmenities && bus) {
+        const AmenitiesScreenParameters which{bus->truckID, bus->uniqueID};
+        GetScreenController()->UpdateScreen(amenitiesScreen, ScreenParameter::OpenExclusive().SetData(which));
+        return;
+    }
     ScreenParameter how = ScreenParameter::OpenExclusive();
     if (task->taskType == career::TaskType::PlayAdJob) {
         how = how.SetData(true); // the board points at such a job
