@@ -28,6 +28,7 @@
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
@@ -67,6 +68,7 @@ void HomeScreen::Build(SceneObject& root) {
     home.level->GetComponent<Button>()->OnClicked.AddAuthored(&home, &HomeScreen::OpenLevel);
     Button& settings = AddIconButton(head, Icon::Settings, ButtonKind::Dark);
     settings.GetObject().SetName("Settings");
+    NameForRing(settings, "Settings");
     settings.OnClicked.AddAuthored(&home, &HomeScreen::OpenSettings);
     home.milestone = &MilestoneHomescreen::Add(root, {screenMargin, -156.0f});
     home.tiles = &HomeTiles::Add(root, {screenMargin, -156.0f - MilestoneHomescreen::size.y - gap});

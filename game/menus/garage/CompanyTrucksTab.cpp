@@ -22,6 +22,7 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -35,6 +36,12 @@ using garage::GarageSaveData;
 namespace menus {
 
 COMPONENT_CODE(CompanyTrucksTab)
+
+static Button& AddTool(SceneObject& row, Icon icon, const char* name, ButtonKind kind = ButtonKind::Quiet) {
+    Button& button = AddIconButton(row, icon, kind);
+    NameForRing(button, name);
+    return button;
+}
 
 // --- How it looks: the list on the right, the yard with the bus on the left ---
 
@@ -153,7 +160,7 @@ void CompanyTrucksTab::AddBusCard(const Bus& bus) {
     if (!garage::IsRetired(bus->truckBuildSaveData)) {
         AddTools(row.end, *bus, status.repair.needsRepair);
     }
-    AddIconButton(row.end, Icon::Trash).OnClicked.Add(this, [this, id] {
+    AddTool(row.end, Icon::Trash, "Sell").OnClicked.Add(this, [this, id] {
         AskToSellBus(*GetScreenController(), id, [this] { CreateTruckCards(); });
     });
 }
@@ -164,13 +171,13 @@ void CompanyTrucksTab::AddTools(SceneObject& row, const garage::GarageSaveItem& 
     if (const Bus shown = GarageSaveData::GetHomeScreenBus(); shown && shown->uniqueID == id) {
         AddBadge(row, "Shown", colors::leaf);
     } else {
-        AddIconButton(row, Icon::Eye, ButtonKind::Info).OnClicked.Add(this, [this, id] { Choose(id); });
+        AddTool(row, Icon::Eye, "Show", ButtonKind::Info).OnClicked.Add(this, [this, id] { Choose(id); });
     }
-    AddIconButton(row, Icon::Edit).OnClicked.Add(this, [this, id] {
+    AddTool(row, Icon::Edit, "Customize").OnClicked.Add(this, [this, id] {
         GetScreenController()->UpdateScreen(customizationScreen, ScreenParameter::OpenExclusive().SetData(id));
     });
     if (needsRepair) {
-        AddIconButton(row, Icon::Wrench).OnClicked.Add(this, [this, id] { AskToRepair(id); });
+        AddTool(row, Icon::Wrench, "Repair").OnClicked.Add(this, [this, id] { AskToRepair(id); });
     }
 }
 

@@ -5,6 +5,7 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/buttons/CardLooks.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenFrame.h"
 #include "game/ui/widgets/WidgetLooks.h"
@@ -57,6 +58,7 @@ void CustomizationScreenControllerV2::BuildPaper(SceneObject& paper, Customizati
     SceneObject& company = AddRow(paper, 12.0f).GetObject();
     screen._companyName = &FillRow(ShowAsWritten(AddLine(company, " ", 27.0f, colors::softInk, false)));
     Button& brand = AddIconButton(company, Icon::Company, ButtonKind::Quiet, 58.0f);
+    NameForRing(brand, "Company look");
     brand.OnClicked.AddAuthored(&screen, &CustomizationScreenControllerV2::OpenBranding);
     LinearLayout& worn = AddColumn(paper, 7.0f);
     worn.expandsWidth = true;
@@ -68,6 +70,7 @@ void CustomizationScreenControllerV2::BuildPaper(SceneObject& paper, Customizati
     FixHeight(amenities, 72.0f);
     amenities.OnClicked.AddAuthored(&screen, &CustomizationScreenControllerV2::OpenAmenities);
     screen._resetBtn = &AddIconButton(row, Icon::Refresh, ButtonKind::Quiet, 72.0f);
+    NameForRing(*screen._resetBtn, "As it was");
     screen._buyBtn = &AddButton(paper, "Paint", ButtonKind::Primary);
     FixHeight(*screen._buyBtn, 104.0f);
     const Color ink = screen._buyBtn->GetComponentInChildren<Label>(true)->GetColor();

@@ -23,6 +23,7 @@
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/buttons/CardLooks.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
 #include "game/ui/ride/RideParts.h"
@@ -114,16 +115,18 @@ void NewGarageScreen::Build(SceneObject& root) {
     const auto addTool = [](SceneObject& row, const char* name, Icon icon, float size) {
         Button& button = AddIconButton(row, icon, ButtonKind::Quiet, size);
         button.GetObject().SetName(name);
+        NameForRing(button, name);
         return Ref<Button>(&button);
     };
     screen._cleanBtn = addTool(state, "Wash", Icon::Wash, 56.0f);
     addTool(state, "Parts", Icon::Engine, 56.0f)->OnClicked.AddAuthored(&screen, &NewGarageScreen::OpenParts);
     SceneObject& tools = AddRow(paper, 12.0f).GetObject();
-    screen._amenitiesBtn = addTool(tools, "Amenities", Icon::Seat, 74.0f);
+    screen._sellBtn = addTool(tools, "Sell", Icon::Trash, 74.0f); // aside: up from the large button leads to the middle
     screen._takeScreenshotBtn = addTool(tools, "Photograph", Icon::Camera, 74.0f);
-    screen._sellBtn = addTool(tools, "Sell", Icon::Trash, 74.0f);
+    screen._amenitiesBtn = addTool(tools, "Amenities", Icon::Seat, 74.0f);
     screen._serviceBtn = &AddButton(tools, " ", ButtonKind::Good, Icon::Wrench);
     screen._serviceBtn->GetObject().SetName("Wrench");
+    NameForRing(*screen._serviceBtn, "Repair");
     FixHeight(*screen._serviceBtn, 74.0f);
     FitIntoRow(*screen._serviceBtn);
     screen._customizationBtn = &AddButton(paper, "Customize", ButtonKind::Primary, Icon::Edit);

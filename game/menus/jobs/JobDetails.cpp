@@ -12,6 +12,7 @@
 #include "game/menus/jobs/NewJobCard.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/map/CityScreen.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -38,6 +39,7 @@ void AddMapButton(SceneObject& stage, const JobLevelData& job) {
     constexpr float size = 68.0f;
     Button& button = AddIconButton(stage, Icon::Map, ButtonKind::Quiet, size);
     button.GetComponent<RectTransform>()->Place({1, 1}, {-12, -12}, {size, size});
+    NameForRing(button, "Map");
     const int tab = job.jobType == jobs::JobType::Quick ? NewJobMenu::quickJobsTab : NewJobMenu::contractsTab;
     button.OnClicked.Add(&button, [way = MapWay{job.sourceID, job.destinationID, tab, job.distanceInMeters}] {
         GetScreenController(menuScreens)->UpdateScreen(screens::cities, ScreenParameter::OpenExclusive().SetData(way));

@@ -7,6 +7,7 @@
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/jobs/QuickJobsTab.h"
 #include "game/ui/MoreShade.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
@@ -22,6 +23,7 @@ namespace {
 // Other jobs, for an advertisement: the small sign on its corner says so.
 Button& AddRefreshButton(SceneObject& parent) {
     Button& refresh = AddIconButton(parent, Icon::Refresh, ButtonKind::Dark, 72.0f);
+    NameForRing(refresh, "Other jobs");
     Image& sign = AddIcon(refresh.GetObject(), Icon::Ad, 26.0f, colors::sun);
     sign.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
     sign.GetComponent<RectTransform>()->Place({1, 0}, {-4, 6}, {26, 26});

@@ -6,6 +6,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/menus/garage/BrandMenuController.h"
 #include "game/menus/onboarding/PlayerNameSelectionMenu.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -30,6 +31,7 @@ void CompanyNameSelectionMenu::Build(SceneObject& root) {
     screen.companyShortName->characterLimit = BrandMenuController::longestShortName;
     FixSize(*screen.companyShortName, {206, controlHeight});
     screen.randomName = &AddIconButton(names, Icon::Refresh, ButtonKind::Quiet);
+    NameForRing(*screen.randomName, "Another name");
 }
 
 void CompanyNameSelectionMenu::OnInit() {

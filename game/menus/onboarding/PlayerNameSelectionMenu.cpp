@@ -5,6 +5,7 @@
 #include "game/career/player/AvatarPictures.h"
 #include "game/career/player/Names.h"
 #include "game/career/player/PlayerData.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -40,6 +41,7 @@ void PlayerNameSelectionMenu::Build(SceneObject& root) {
     screen.playerName->characterLimit = maxCharacterlength;
     screen.playerName->GetObject().GetOrAddComponent<LayoutElement>().flexibleSize.x = 1;
     screen.randomName = &AddIconButton(names, Icon::Refresh, ButtonKind::Quiet);
+    NameForRing(*screen.randomName, "Another name");
 }
 
 void PlayerNameSelectionMenu::OnInit() {

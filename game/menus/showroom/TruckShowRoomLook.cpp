@@ -4,6 +4,7 @@
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/focus/Costs.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenFrame.h"
 
@@ -22,6 +23,7 @@ void AddTypes(TruckShowRoomMenu& screen) {
     SceneObject& bar = AddBar(screen);
     screen._truckTypes = &AddNamedTabs(bar, names, TabSize::Small);
     screen._fullScreenButton = &AddIconButton(bar, Icon::Eye, ButtonKind::Dark, 76.0f);
+    NameForRing(*screen._fullScreenButton, "Look closer");
 }
 
 void AddDetails(SceneObject& details, TruckShowRoomMenu& screen) {
@@ -35,6 +37,7 @@ void AddDetails(SceneObject& details, TruckShowRoomMenu& screen) {
         &AddLine(price.GetObject(), " ", 28.0f, colors::leaf, true, HorizontalAlignment::Right);
     screen._amenitiesButton = &AddIconButton(price.GetObject(), Icon::Seat, ButtonKind::Quiet, 60.0f);
     screen._amenitiesButton->GetObject().SetName("Amenities");
+    NameForRing(*screen._amenitiesButton, "Amenities");
     screen._purchaseInfoText = &AddText(details, " ", TextKind::Small, colors::berry);
     screen._rentTruckButton = &AddButton(details, "Rent for one ride", ButtonKind::Quiet, Icon::Ad);
     FixHeight(*screen._rentTruckButton, 72.0f);
