@@ -9,6 +9,7 @@
 #include "game/facilities/foot/PlayerCharacterCameraInput.h"
 #include "game/facilities/foot/ThirdPersonController.h"
 #include "game/facilities/foot/WalkPanel.h"
+#include "game/facilities/foot/WayGiver.h"
 #include "game/foundation/Layers.h"
 #include "game/people/figures/FigureDriver.h"
 #include "game/people/figures/Figures.h"
@@ -119,6 +120,7 @@ PlayerCharacterController& PlayerCharacterController::Add(Scene& scene) {
     character.animatorController = &people::Figures::Add(walker, figure);
     walker.AddComponent<people::FigureDriver>();
     character.thirdPersonController = &walker.AddComponent<ThirdPersonController>();
+    walker.AddComponent<WayGiver>();
     SceneObject& head = walker.AddChild("Head");
     head.SetLocalPosition({0.0f, 1.55f, 0.0f});
     character.characterCamera = &AddCamera(place, head);

@@ -2,9 +2,13 @@
 
 #include "engine/core/Time.h"
 #include "engine/maths/Flat.h"
+#include "engine/navigation/NavAgent.h"
 #include "engine/navigation/OnFoot.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
+#include "game/people/boarding/TripWalker.h"
+
+#include <algorithm>
 
 using namespace engine;
 using foundation::Layer;
@@ -70,6 +74,38 @@ bool ThirdPersonController::TryFindGround(Vector3 place, Vector3& ground, bool& 
     return true;
 }
 
+std::optional<Vector3> ThirdPersonController::FindGroundBeside(Vector3 way) const {
+    constexpr float level = 0.05f; // metres
+    const Vector3 place = GetObject().GetPosition();
+    Vector3 ground;
+    bool isCarriageway = false;
+    const bool isReached = Slide(way) == way && TryFindGround(place + way, ground, isCarriageway);
+    return isReached && !isCarriageway && std::fabs(ground.y - place.y) < level ? std::optional(ground) : std::nullopt;
+}
+
+void ThirdPersonController::LookAround() {
+    constexpr float soon = 0.8f; // seconds
+    const SceneObject& self = GetObject();
+    _others = people::TripWalker::FindPlacesAhead(self, soon);
+    for (const OnFoot::Person& other : OnFoot::GetAll()) {
+        if (other.who != &self && dynamic_cast<const NavAgent*>(other.mover) &&
+            AreOnSameGround(other.place.y, self.GetPosition().y)) {
+            _others.push_back(other.place);
+        }
+    }
+}
+
+// Who is hemmed in squeezes past at last.
+bool ThirdPersonController::IsTaken(Vector3 next) const {
+    constexpr float touching = 0.38f, patience = 1.0f; // metres; seconds
+    const float room = touching * Clamp01(1.0f + patience - _heldUp);
+    const Vector3 place = GetObject().GetPosition();
+    return std::ranges::any_of(_others, [&](Vector3 other) {
+        const float distance = Flat(next - other).Length();
+        return distance < room && distance < Flat(place - other).Length();
+    });
+}
+
 void ThirdPersonController::EachFrame() {
     const float seconds = Time::GetDelta();
     _velocity = MoveTowards(_velocity, GetWish(), acceleration * seconds);
@@ -83,13 +119,16 @@ void ThirdPersonController::EachFrame() {
     Vector3 here = place;
     bool isOnRoad = false;
     TryFindGround(place, here, isOnRoad);
+    LookAround();
     for (const float turn :
          {0.0f, 25.0f, -25.0f, 50.0f, -50.0f, 75.0f, -75.0f}) { // a player at a kerb walks on along it
         const Vector3 step = Quaternion::Euler(0, turn, 0) * _velocity * (seconds * std::cos(turn * degreesToRadians));
         if (TryGo(place + Slide(step), isOnRoad)) {
+            _heldUp = std::max(_heldUp - seconds, 0.0f);
             return;
         }
     }
+    _heldUp += seconds;
     _velocity = {};
 }
 
@@ -98,7 +137,8 @@ bool ThirdPersonController::TryGo(Vector3 next, bool isOnRoad) {
     Vector3 ground = next;
     bool leadsOntoRoad = false;
     const bool isTooFar = Distance(next, _start) > std::max(farthestAway, Distance(place, _start));
-    if (next == place || isTooFar || !TryFindGround(next, ground, leadsOntoRoad) || (leadsOntoRoad && !isOnRoad)) {
+    if (next == place || isTooFar || IsTaken(next) || !TryFindGround(next, ground, leadsOntoRoad) ||
+        (leadsOntoRoad && !isOnRoad)) {
         return false;
     }
     GetObject().SetPosition(ground);

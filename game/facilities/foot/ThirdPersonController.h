@@ -1,11 +1,14 @@
 #pragma once
 // ThirdPersonController: moves somebody on foot as the player wants, seen from the camera: over steps and round what
-// stands there, along kerbs and walls, and never onto a carriageway. Others walk round him.
+// stands there, along kerbs and walls, and never onto a carriageway. Others walk round him, and he slides past them.
 
 #include "engine/maths/Vector.h"
 #include "engine/physics/Layers.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
+
+#include <optional>
+#include <vector>
 
 namespace facilities {
 
@@ -30,6 +33,8 @@ public:
     void SetOut(engine::Vector3 position, engine::Quaternion rotation);
     engine::Vector3 GetVelocity() const { return _velocity; }
     void LookAt(engine::Vector3 point); // from here on, until he moves
+    // The ground there, if it is level with his own, no carriageway, and nothing stands on the way.
+    std::optional<engine::Vector3> FindGroundBeside(engine::Vector3 way) const;
 
 private:
     void WhenCreated();
@@ -38,10 +43,14 @@ private:
     engine::Vector3 GetWish() const;
     engine::Vector3 Slide(engine::Vector3 step) const;
     bool TryGo(engine::Vector3 next, bool isOnRoad);
+    void LookAround();
+    bool IsTaken(engine::Vector3 next) const;
     bool TryFindGround(engine::Vector3 place, engine::Vector3& ground, bool& isCarriageway) const;
 
     engine::Vector3 _start;
     engine::Vector3 _velocity;
+    std::vector<engine::Vector3> _others; // where people are, or will be at once
+    float _heldUp = 0.0f;                 // seconds
 };
 
 } // namespace facilities

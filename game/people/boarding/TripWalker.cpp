@@ -43,12 +43,12 @@ void TripWalker::WhenCreated() {
     _shade = GetObject().FindChild("Shade");
 }
 
-void TripWalker::Begin(Trip trip, engine::SceneObject& bus) {
+void TripWalker::Begin(Trip trip, engine::SceneObject& space) {
     End();
     _before = _figure->GetPose();
     _trip = std::move(trip);
     _start = engine::Time::GetNow();
-    _bus = &bus;
+    _space = &space;
     GetWalkers().push_back(this);
     Show();
 }
@@ -68,17 +68,17 @@ bool TripWalker::IsInRow() const { return _trip && IsBetweenSeats(GetPlace()); }
 float TripWalker::GetTime() const { return static_cast<float>(engine::Time::GetNow() - _start); }
 
 void TripWalker::Show() {
-    if (!_trip || !_bus) {
+    if (!_trip || !_space) {
         return;
     }
     const float time = GetTime();
     const Vector3 place = _trip->GetPlace(time);
     const Quaternion turn = Quaternion::Euler(0, _trip->GetYaw(time), 0);
     engine::SceneObject& self = GetObject();
-    if (self.GetParent() == _bus.Get()) {
+    if (self.GetParent() == _space.Get()) {
         self.SetLocalPose(place, turn);
     } else {
-        self.SetPose(_bus->TransformPoint(place), _bus->GetRotation() * turn);
+        self.SetPose(_space->TransformPoint(place), _space->GetRotation() * turn);
     }
     if (_shade) {
         _shade->SetActive(place.y < cabinFloor);
@@ -117,6 +117,26 @@ std::vector<TripWalker::Bystander> TripWalker::FindBystanders(const engine::Scen
     return bystanders;
 }
 
+std::vector<Vector3> TripWalker::FindPlacesAhead(const engine::SceneObject& person, float seconds) {
+    constexpr float step = 0.1f, reach = 5.0f; // seconds; metres
+    const Vector3 here = person.GetPosition();
+    std::vector<Vector3> places;
+    for (const TripWalker* walker : GetWalkers()) {
+        if (&walker->GetObject() == &person || !walker->_space ||
+            Distance(walker->GetObject().GetPosition(), here) > reach) {
+            continue;
+        }
+        const float now = walker->GetTime(), end = std::min(now + seconds, walker->_trip->GetEnd());
+        for (float time = now; time <= end; time += step) {
+            const Vector3 place = walker->_space->TransformPoint(walker->_trip->GetPlace(time));
+            if (engine::AreOnSameGround(place.y, here.y)) {
+                places.push_back(place);
+            }
+        }
+    }
+    return places;
+}
+
 // He may halt anywhere on his way. Whoever stands there is passed.
 static bool DoesAnybodyComeAlong(const Trip& trip, const std::vector<TripWalker::Bystander>& bystanders) {
     constexpr float step = 0.1f, foreseen = 1.2f, walking = 0.2f, room = 0.4f; // seconds; m/s; metres
@@ -135,7 +155,7 @@ bool TripWalker::IsClear(const Trip& trip, const engine::SceneObject& bus, const
     constexpr float step = 0.1f;      // seconds
     constexpr float lingering = 0.7f; // the same, before the door, until whoever has got out goes on
     for (const TripWalker* other : GetWalkers()) {
-        if (other == &self || other->_bus.Get() != &bus) {
+        if (other == &self || other->_space.Get() != &bus) {
             continue;
         }
         const float ahead = other->GetTime();

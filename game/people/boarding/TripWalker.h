@@ -1,6 +1,6 @@
 #pragma once
-// TripWalker: takes its person along a planned trip, foot by foot, in the space of a bus. Until it ends, nobody else
-// moves him or chooses his clips.
+// TripWalker: takes its person along a planned trip, foot by foot, in the space of a bus or of another place. Until it
+// ends, nobody else moves him or chooses his clips.
 
 #include "game/people/boarding/Trip.h"
 #include "game/people/crowd/GPUAnimatorInstance.h"
@@ -19,7 +19,7 @@ public:
     static constexpr bool isOnePerObject = true;
 
     // Trips begin at their time 0, which is now.
-    void Begin(Trip trip, engine::SceneObject& bus);
+    void Begin(Trip trip, engine::SceneObject& space);
     void End();
 
     bool IsWalking() const { return _trip.has_value(); }
@@ -43,6 +43,10 @@ public:
     // Passengers between the seats are no hindrance.
     static bool IsClear(const Trip& trip, const engine::SceneObject& bus, const TripWalker& self);
 
+    // Where those who are under way on the ground around this person will be in the next seconds, in the world. They
+    // can't go round anybody who has come since they set out.
+    static std::vector<engine::Vector3> FindPlacesAhead(const engine::SceneObject& person, float seconds);
+
 private:
     void WhenCreated();
     void WhenDisabled() { End(); }
@@ -53,7 +57,7 @@ private:
     std::optional<Trip> _trip;
     std::optional<Poser> _before; // as he stood or walked when it began
     double _start = 0.0;          // on the game's clock
-    engine::Ref<engine::SceneObject> _bus;
+    engine::Ref<engine::SceneObject> _space;
     engine::Ref<engine::SceneObject> _shade;
     engine::Ref<GPUAnimatorInstance> _figure;
     engine::Ref<GPUAnimator> _animator;

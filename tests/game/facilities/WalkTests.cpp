@@ -8,7 +8,10 @@
 #include "game/facilities/foot/PlayerCharacterCameraInput.h"
 #include "game/facilities/foot/ThirdPersonController.h"
 #include "game/facilities/foot/WalkPanel.h"
+#include "game/facilities/foot/WayGiver.h"
 #include "game/foundation/Layers.h"
+#include "game/people/boarding/TripWalker.h"
+#include "game/people/figures/Figures.h"
 #include "tests/game/ui/Player.h"
 
 using namespace player;
@@ -58,6 +61,42 @@ TEST_F(Walk, PassengersDontWalkThroughHim) {
     }
     EXPECT_GT(nearest, 0.35f) << "metres";
     EXPECT_GT(passenger.GetPosition().z, 3.5f) << "he gets past";
+}
+
+// Somebody gets out of a bus on a way that was planned before the driver came there.
+TEST_F(Walk, HeStepsAsideForWhoeverCantGoRoundHim) {
+    SceneObject& world = SceneObject::Create("World");
+    body->SetParent(&world);
+    people::Figures::Add(*body, people::Figure::Clerk);
+    body->AddComponent<WayGiver>();
+    SceneObject& passenger = SceneObject::Create("Passenger");
+    people::Figures::Add(passenger, people::Figure::Lady);
+    auto& walker = passenger.AddComponent<people::TripWalker>();
+    for (const float aside : {-0.3f, 0.0f, 0.2f}) {
+        for (const float push : {0.0f, -1.0f}) { // the player holds the stick towards the passenger
+            SCOPED_TRACE(testing::Message() << aside << " m aside, stick " << push);
+            legs->SetOut({-2 + aside, 0, 0}, Quaternion::Identity());
+            legs->move = {0, push};
+            std::vector<people::Mark> marks;
+            for (int i = 1; i <= 10; ++i) {
+                marks.push_back({{-2, 0, -3 + 0.6f * static_cast<float>(i)}, 0, 0.5f});
+            }
+            people::Trip trip(walker.GetBody(), {-2, 0, -3}, 0, 0);
+            trip.Walk(std::move(marks), 0, 0);
+            walker.Begin(std::move(trip), world);
+            float nearest = infinity;
+            while (!walker.IsAtEnd()) {
+                World::Step(1.0 / 30);
+                nearest = std::min(nearest, Distance(passenger.GetPosition(), body->GetPosition()));
+            }
+            walker.End();
+            EXPECT_GT(nearest, 0.4f) << "metres";
+            legs->move = {0, 1};
+            const float before = body->GetPosition().z;
+            World::StepFor(1);
+            EXPECT_GT(body->GetPosition().z, before + 0.3f) << "he doesn't walk on";
+        }
+    }
 }
 
 TEST_F(Walk, TheCameraCirclesWhoStandsUntilHeMovesOrTurnsIt) {
