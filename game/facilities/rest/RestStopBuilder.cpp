@@ -13,6 +13,7 @@
 #include "game/people/places/DestinationPoint.h"
 #include "game/people/places/Obstacle.h"
 #include "game/ui/Icons.h"
+#include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/dressing/PlaceBuilder.h"
@@ -42,6 +43,19 @@ Ref<DestinationPoint> AddPoint(SceneObject& parent, Vector3 place) {
     return &point.AddComponent<DestinationPoint>();
 }
 
+// Within its frame, on a hinge to the left of whoever goes in.
+SceneObject& AddDoor(SceneObject& restroom, Gender gender) {
+    constexpr float seenFrom = 60.0f, inset = 0.05f; // metres
+    const auto make = [](bool isForWomen) {
+        return world::ModelAsset::Make("Restroom Door", world::BuildRestroomDoor(isForWomen), seenFrom);
+    };
+    static const world::ModelAsset men = make(false), women = make(true);
+    SceneObject& hinge = restroom.AddChild("Door");
+    hinge.SetLocalPosition({-0.5f * world::restroomDoorWidth, 0.0f, inset});
+    (gender == Gender::Female ? women : men).PlaceWithoutColliders(hinge, {}, Quaternion::Identity());
+    return hinge;
+}
+
 // In front of its door.
 Ref<people::Restroom> AddRestroom(SceneObject& platform, float across, Gender gender) {
     constexpr int places = 5;
@@ -50,10 +64,12 @@ Ref<people::Restroom> AddRestroom(SceneObject& platform, float across, Gender ge
     object.SetLocalPosition({across, 0.0f, world::restroomDoors});
     auto& restroom = object.AddComponent<people::Restroom>();
     restroom.gender = gender;
+    restroom._door = &AddDoor(object, gender);
     for (int i = 0; i < places; ++i) {
-        restroom._queuePoints.push_back(AddPoint(object, {0.0f, 0.0f, -0.5f - apart * static_cast<float>(i)}));
+        restroom._queuePoints.push_back(
+            AddPoint(object, people::Restroom::before - Vector3{0.0f, 0.0f, apart * static_cast<float>(i)}));
     }
-    restroom._queueCheckPoint = AddPoint(object, {0.0f, 0.0f, -0.5f - apart * places});
+    restroom._queueCheckPoint = AddPoint(object, people::Restroom::before - Vector3{0.0f, 0.0f, apart * places});
     return &restroom;
 }
 

@@ -1,13 +1,16 @@
 #include "game/people/actions/GotoRestRoomAIAction.h"
 
 #include "engine/core/Random.h"
+#include "engine/maths/Maths.h"
 #include "engine/navigation/WalkArea.h"
 #include "game/people/boarding/BusDoor.h"
 #include "game/people/boarding/RestStopPoints.h"
+#include "game/people/boarding/TripWalker.h"
 #include "game/people/passengers/Movers.h"
 #include "game/people/passengers/NPCBase.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace people {
 
@@ -25,12 +28,12 @@ void GotoRestRoomAIAction::Initialize(AIContext& context) {
 
 bool GotoRestRoomAIAction::StartAction(AIContext& /*context*/) {
     const Ref<IRestStop> restStop = _agent && _agent->bus ? _agent->bus->TryGetBusStop<IRestStop>() : nullptr;
-    const Ref<Restroom> restroom = restStop ? restStop->TryGetRestroom(GetComponent<NPCBase>()->gender) : nullptr;
-    if (!restroom) {
+    _restroom = restStop ? restStop->TryGetRestroom(GetComponent<NPCBase>()->gender) : nullptr;
+    if (!_restroom) {
         return false;
     }
     _phase = Phase::Queue;
-    _queueResolver->StartAction(*_movement->navAgentMover, restroom, true);
+    _queueResolver->StartAction(*_movement->navAgentMover, _restroom, true);
     return true;
 }
 
@@ -38,24 +41,49 @@ bool GotoRestRoomAIAction::StartAction(AIContext& /*context*/) {
 void GotoRestRoomAIAction::GoInside() {
     constexpr float longest = 0.5f;
     _agent->useRestroom = std::min(_agent->useRestroom, longest);
-    _phase = Phase::Inside;
+    _phase = Phase::GoIn;
+    _movement->navAgentMover->Disable(_agent->GetCtx());
     AddState(PassengerState::UsingRestroom);
-    _npc->OnHide.Raise();
+    _restroom->SetDoorOpen(true);
+    WalkTo(Restroom::inside, 0.0f);
+}
+
+// Through the middle of the doorway, in the space of the restroom.
+void GotoRestRoomAIAction::WalkTo(Vector3 spot, float yaw) {
+    constexpr float stride = 0.55f, seconds = 0.5f; // metres
+    const engine::SceneObject& self = GetObject();
+    engine::SceneObject& room = _restroom->GetObject();
+    const Vector3 start = room.InverseTransformPoint(self.GetPosition());
+    const Vector3 forward = room.InverseTransformDirection(self.GetForward());
+    const float facing = std::atan2(forward.x, forward.z) * engine::radiansToDegrees;
+    std::vector<Mark> marks = TurnRound(start, facing, yaw);
+    Vector3 before = start;
+    for (const Vector3 corner : {Vector3{0, 0, std::max(start.z, -0.3f)}, spot}) {
+        const Vector3 way = corner - before;
+        const int steps = static_cast<int>(std::ceil(way.Length() / stride));
+        for (int i = 1; i <= steps; ++i) {
+            marks.push_back({before + way * (static_cast<float>(i) / static_cast<float>(steps)), yaw, seconds});
+        }
+        before = corner;
+    }
+    Trip trip(_walker->GetBody(), start, yaw + engine::DeltaAngle(yaw, facing), 0);
+    trip.Walk(std::move(marks), 0, 0);
+    _walker->Begin(std::move(trip), room);
 }
 
 void GotoRestRoomAIAction::UpdateAction(AIContext& context) {
-    constexpr float relief = 50.0f * CommonPassengerAgent::USE_RESTROOM_THRESHOLD; // of the need, a second
     constexpr float longestWay = 25.0f; // seconds after which he gets in from where he is
     switch (_phase) {
     case Phase::Queue:
         _queueResolver->UpdateAction();
         break;
+    case Phase::GoIn:
     case Phase::Inside:
-        context.CanSwitchAction = false; // until he is back at the bus
-        _agent->useRestroom -= relief * context.GetDeltaTime();
-        if (_agent->useRestroom <= 0.0f) {
-            _agent->useRestroom = 0.0f;
-            ComeOut(context);
+        StayInside(context);
+        break;
+    case Phase::ComeOut:
+        if (_walker->IsAtEnd()) {
+            GoBack(context);
         }
         break;
     case Phase::Return:
@@ -69,11 +97,43 @@ void GotoRestRoomAIAction::UpdateAction(AIContext& context) {
     }
 }
 
-void GotoRestRoomAIAction::ComeOut(AIContext& context) {
-    constexpr float aside = 1.4f; // metres that people keep from the door, and from each other
-    RemoveState(PassengerState::UsingRestroom);
+void GotoRestRoomAIAction::StayInside(AIContext& context) {
+    constexpr float relief = 50.0f * CommonPassengerAgent::USE_RESTROOM_THRESHOLD;         // of the need, a second
+    constexpr float closed = Restroom::doorSeconds + 0.1f, wayOut = 2.5f, shortest = 1.0f; // seconds
+    context.CanSwitchAction = false; // until he is back at the bus
+    _agent->useRestroom = std::max(_agent->useRestroom - relief * context.GetDeltaTime(), 0.0f);
+    if (_phase == Phase::GoIn) {
+        if (_walker->IsAtEnd()) {
+            _restroom->SetDoorOpen(false);
+            _phase = Phase::Inside;
+            _behindDoor = 0.0f;
+        }
+        return;
+    }
+    _behindDoor += context.GetDeltaTime();
+    if (_behindDoor > closed && _walker->IsWalking()) {
+        _walker->End();
+        _npc->OnHide.Raise();
+    } else if (_behindDoor > closed + shortest && _agent->useRestroom <= wayOut * relief) {
+        ComeOut();
+    }
+}
+
+void GotoRestRoomAIAction::ComeOut() {
+    _phase = Phase::ComeOut;
+    _agent->useRestroom = 0.0f;
     _npc->hunger = 0.0f; // he has eaten something, too
     _npc->OnShow.Raise();
+    GetObject().SetRotation(_restroom->GetObject().GetRotation() * engine::Quaternion::Euler(0, 180, 0));
+    _restroom->SetDoorOpen(true);
+    WalkTo(Restroom::before, 180.0f);
+}
+
+void GotoRestRoomAIAction::GoBack(AIContext& context) {
+    constexpr float aside = 1.4f; // metres that people keep from the door, and from each other
+    _walker->End();
+    _restroom->SetDoorOpen(false);
+    RemoveState(PassengerState::UsingRestroom);
     _queueResolver->StopAction();
     _phase = Phase::Return;
     _walked = 0.0f;
@@ -91,8 +151,12 @@ void GotoRestRoomAIAction::ComeOut(AIContext& context) {
 }
 
 void GotoRestRoomAIAction::StopAction(AIContext& context) {
-    if (_phase == Phase::Inside) { // taken back to the bus
+    if (IsServed()) { // taken back to the bus
+        _walker->End();
         _npc->OnShow.Raise();
+        if (_restroom) {
+            _restroom->SetDoorOpen(false);
+        }
     }
     RemoveState(PassengerState::UsingRestroom);
     _queueResolver->StopAction();

@@ -26,7 +26,6 @@ constexpr float shortStep = 0.8f;    // of a tall man's: of whoever wears a sari
 constexpr float shortReach = 0.6f;   // metres from the kerb to the step, for them
 constexpr float besideBus = -1.29f;  // metres from its middle line, where heels are beside it
 constexpr float beforeStep = 0.40f;  // metres, on the road
-constexpr float stepTurn = 48.0f;    // degrees at most, with one step
 constexpr float besideBerth = 0.08f; // metres from the middle, where one gets in and out
 
 // Short steps are quick ones.
@@ -116,16 +115,6 @@ Vector3 BusWays::GetFirstPlace(Vector3 usual, const Vector3& step, const Body& b
         }
     }
     return {usual.x, GetGround(usual, height), usual.z};
-}
-
-// On the spot, with small steps, until he looks there. Yaws go on counting, so that nobody turns the long way round.
-static std::vector<Mark> TurnRound(Vector3 place, float facing, float yaw) {
-    const float turn = engine::DeltaAngle(yaw, facing);
-    std::vector<Mark> marks;
-    for (float left = std::fabs(turn) - stepTurn; left > 0; left -= stepTurn) {
-        marks.push_back({place, yaw + std::copysign(left, turn), 0.38f});
-    }
-    return marks;
 }
 
 // To where he steps up, from wherever he stands.

@@ -5,12 +5,20 @@
 
 namespace people {
 
+// Stands before its own door, and looks in. One at a time is inside.
 class Restroom : public QueueSystemBase {
     COMPONENT(Restroom, QueueSystemBase)
 
 public:
-    Gender gender = Gender::None; // of those who use it
-    FIELDS(gender)
+    // Where one stands in front of the door and behind it, in its own space.
+    static constexpr engine::Vector3 before{0, 0, -0.5f}, inside{0, 0, 0.98f};
+    static constexpr float doorSeconds = 0.4f; // that it takes to open or to close
+
+    Gender gender = Gender::None;           // of those who use it
+    engine::Ref<engine::SceneObject> _door; // turns on its hinge, inwards
+    FIELDS(gender, _door)
+
+    void SetDoorOpen(bool isOpen);
 };
 
 // Where a bus lets its passengers out on the way.

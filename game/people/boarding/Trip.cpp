@@ -15,6 +15,15 @@ using engine::Vector3;
 
 static Vector3 Turn(Vector3 p, float yaw) { return Quaternion::Euler(0, yaw, 0) * p; }
 
+std::vector<Mark> TurnRound(Vector3 place, float facing, float yaw) {
+    const float turn = engine::DeltaAngle(yaw, facing);
+    std::vector<Mark> marks;
+    for (float left = std::fabs(turn) - stepTurn; left > 0; left -= stepTurn) {
+        marks.push_back({place, yaw + std::copysign(left, turn), 0.38f});
+    }
+    return marks;
+}
+
 Trip::Trip(const Body& body, Vector3 place, float yaw, float now) : _body(&body), _end(now) {
     const Vector3 foot = body.GetJoint(Bone::FootR);
     _ankle = foot.y;

@@ -21,6 +21,11 @@ struct Mark {
     RECORD(Mark, place, yaw, seconds)
 };
 
+inline constexpr float stepTurn = 48.0f; // degrees at most, with one step
+
+// On the spot, with small steps, until he looks there. Yaws go on counting, so that nobody turns the long way round.
+std::vector<Mark> TurnRound(engine::Vector3 place, float facing, float yaw);
+
 class Trip {
 public:
     Trip(const Body& body, engine::Vector3 place, float yaw, float now);

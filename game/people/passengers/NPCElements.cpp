@@ -53,6 +53,13 @@ void NPCAdvancedElement::Reset() {
 
 // --- Queue ---
 
+engine::Vector3 QueueElement::GetPosition() const {
+    const engine::Ref<MovementModule> movement = GetCtx().TryGet<MovementModule>();
+    const bool isServed = Has(QueueState::ReachedFirstQueuePoint) && !Has(QueueState::WaitingInQueue);
+    return isServed && movement && movement->currentDestination ? movement->currentDestination->GetTargetPosition()
+                                                                : GetCtx().GetPosition();
+}
+
 void QueueElement::OnQueuePositionChanged(bool initialQueuePoint, const foundation::IDestination& destination) {
     const engine::Ref<MovementModule> movement = GetCtx().TryGet<MovementModule>();
     if (!movement) {

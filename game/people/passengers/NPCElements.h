@@ -78,7 +78,8 @@ public:
     bool Has(QueueState wanted) const { return HasState(state, wanted); }
     void SetQueueState(QueueState newState) override { state = newState; }
     void SetCurrentQueueSystem(engine::Ref<IQueueSystem> queue) override { currentQueueSystem = queue; }
-    engine::Vector3 GetPosition() const override { return GetCtx().GetPosition(); }
+    // Whoever is served keeps the spot at the front, also while he is inside.
+    engine::Vector3 GetPosition() const override;
     void OnQueuePositionChanged(bool initialQueuePoint, const foundation::IDestination& destination) override;
     // Gives up his place.
     void Leave();

@@ -36,7 +36,7 @@ void AddLedge(MeshData& mesh, const Wall& wall, float left, float bottom, float 
 
 constexpr float hoodReach = 0.45f;
 constexpr float shadowInset = 0.65f;
-constexpr float closedInset = 0.7f; // behind all openings
+constexpr float closedInset = 0.7f; // behind all windows
 
 // Seen from afar a hood is its top and its front edge.
 void AddHoodTop(MeshData& mesh, const Wall& wall, const Opening& opening) {
@@ -124,12 +124,14 @@ void Mason::AddNearWall(const Wall& wall) {
         }
         AddPatch(mesh, wall, left, bottom, wall.width, top, 0, wall.coat);
     }
+    float inset = closedInset;
     for (const Opening& opening : openings) {
         AddOpening(mesh, wall, opening);
+        inset = std::max(inset, opening.depth + 0.05f);
     }
     if (!openings.empty()) {
         // Where bands meet, a stray pixel may show what lies behind: let it be a wall too.
-        AddPatch(mesh, wall, 0.02f, 0, wall.width - 0.02f, wall.height, -closedInset, wall.coat);
+        AddPatch(mesh, wall, 0.02f, 0, wall.width - 0.02f, wall.height, -inset, wall.coat);
     }
 }
 

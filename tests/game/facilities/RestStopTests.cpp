@@ -4,11 +4,13 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/rest/CommissionScreenController.h"
 #include "game/facilities/rest/RestStopMapItem.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
 #include "game/facilities/stops/StopPoint.h"
+#include "game/people/boarding/RestStopPoints.h"
 #include "game/people/passengers/CommonPassengerAgent.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
@@ -83,6 +85,36 @@ TEST_F(RestStopTest, PeopleWalkOffAndComeBackToTheirSeats) {
         EXPECT_TRUE(guest->GetSeat());
     }
     EXPECT_EQ(boarded, 1);
+}
+
+TEST_F(RestStopTest, WhoeverVanishesOrAppearsIsBehindAClosedDoor) {
+    const auto isHidden = [](const Ref<CommonPassengerAgent>& guest) {
+        return guest->GetCtx().GetSelf().GetComponentInChildren<MeshRenderer>()->isForcedOff;
+    };
+    const std::vector<Ref<people::Restroom>> rooms = Scenes::FindAll<people::Restroom>();
+    std::vector<Vector3> closed; // behind which doors, until this frame
+    std::vector<bool> were(guests.size(), false);
+    int changes = 0;
+    OpenDoor();
+    World::StepFor(150, [&] {
+        for (std::size_t i = 0; i < guests.size(); ++i) {
+            const bool isNow = isHidden(guests[i]);
+            if (isNow != were[i]) {
+                const Vector3 place = guests[i]->GetCtx().GetSelf().GetPosition();
+                EXPECT_TRUE(std::ranges::any_of(closed, [&](Vector3 room) { return Distance(room, place) < 0.1f; }));
+                ++changes;
+            }
+            were[i] = isNow;
+        }
+        closed.clear();
+        for (const Ref<people::Restroom>& room : rooms) {
+            if (room->_door->GetLocalRotation() == Quaternion::Identity()) {
+                closed.push_back(room->GetObject().TransformPoint(people::Restroom::inside));
+            }
+        }
+        return boarded > 0;
+    });
+    EXPECT_EQ(changes, 2 * (count - 1));
 }
 
 // Whatever keeps them, the ride goes on, with all of them.

@@ -55,20 +55,30 @@ Model BuildTeaStall() {
     return mason.Finish();
 }
 
+static constexpr float doorHeight = 1.95f;
+
+static Color GetDoorPaint(bool isForWomen) { return Color::FromHex(isForWomen ? 0xC2477E : 0x2D6FB4); }
+
 Model BuildRestrooms() {
-    constexpr float width = 2.9f, height = 2.7f, door = 0.56f;
+    constexpr float width = 2.9f, height = 2.7f, door = restroomDoorWidth;
+    constexpr float room = 1.4f; // metres from the door to its back wall
     Mason mason;
     auto walls = MakeWalls(width, restroomDepth, 0, height, white, white);
     for (int i = 0; i < 4; ++i) {
-        const Color paint = Color::FromHex(i < 2 ? 0x2D6FB4 : 0xC2477E);
         const float middle = width * 0.5f - 1.05f + 0.7f * static_cast<float>(i);
         walls[0].openings.push_back({.left = middle - door * 0.5f,
-                                     .bottom = 0.04f,
+                                     .bottom = 0.01f,
                                      .width = door,
-                                     .height = 1.95f,
-                                     .panel = Surface::PanelDoor,
-                                     .paint = paint,
-                                     .depth = 0.08f});
+                                     .height = doorHeight,
+                                     .panel = Surface::PanelDoor, // from far away
+                                     .paint = GetDoorPaint(i >= 2),
+                                     .depth = room + 0.02f});
+    }
+    mason.AddBox({0, height * 0.5f, restroomDepth * 0.5f - room - 0.05f}, {width - 0.2f, height, 0.1f}, white,
+                 Detail::Near, engine::BoxSides::front);
+    for (int i = 0; i <= 4; ++i) { // between them, or the sun would shine through the walls
+        mason.AddBox({-1.4f + 0.7f * static_cast<float>(i), height * 0.5f, (restroomDepth - room) * 0.5f - 0.05f},
+                     {0.06f, height, room - 0.1f}, white);
     }
     for (const std::size_t side : {1U, 3U}) {
         AddWindowRow(walls[side], 3, {.bottom = 1.9f, .width = 0.5f, .height = 0.4f, .panel = Surface::SlidingWindow});
@@ -76,13 +86,21 @@ Model BuildRestrooms() {
     for (const Wall& wall : walls) {
         mason.AddWall(wall);
     }
-    mason.AddBox({0, height * 0.5f, 0}, {width - 0.4f, height, restroomDepth - 0.4f}, white, Detail::Far);
+    mason.GetLevel(Detail::Far).AddBox({0, height * 0.5f, 0}, {width, height, restroomDepth}, white);
     mason.AddBox({0, height + 0.08f, 0}, {width + 0.3f, 0.16f, restroomDepth + 0.3f}, white, Detail::Far);
     mason.AddBox({0, height - 0.28f, restroomDepth * 0.5f + 0.03f}, {width, 0.5f, 0.05f}, blue, Detail::Far);
     static constexpr Vector2 tank[] = {{0.5f, 0}, {0.55f, 0.2f}, {0.55f, 0.75f}, {0.4f, 0.95f}, {0, 1.05f}};
     mason.AddLathe({0.6f, height + 0.16f, -1.1f}, tank, Coat(Surface::Metal, Color::FromHex(0x24272B)));
     mason.AddCollider({0, height * 0.5f, 0}, {width, height, restroomDepth});
     return mason.Finish();
+}
+
+engine::MeshData BuildRestroomDoor(bool isForWomen) {
+    constexpr float thickness = 0.03f;
+    engine::MeshData mesh;
+    mesh.AddBox({restroomDoorWidth * 0.5f, doorHeight * 0.5f, 0}, {restroomDoorWidth, doorHeight, thickness},
+                Coat(Surface::PanelDoor, GetDoorPaint(isForWomen)));
+    return mesh;
 }
 
 } // namespace world

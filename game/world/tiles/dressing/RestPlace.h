@@ -9,15 +9,19 @@
 namespace world {
 
 // Metres along the platform, from its middle on in the way of travel.
-inline constexpr float teaStall = 1.0f;       // its counter, which looks ahead
-inline constexpr float teaStallDepth = 1.44f; // from the counter to its painted back
-inline constexpr std::array restBenches{-24.0f, -17.0f, -14.0f, -7.0f};
+inline constexpr float teaStall = 1.0f;                                 // its counter, which looks ahead
+inline constexpr float teaStallDepth = 1.44f;                           // from the counter to its painted back
+inline constexpr std::array restBenches{-24.0f, -17.0f, -11.6f, -7.0f}; // between the posts of the roof
 inline constexpr float restroomDoors = 21.0f;
 
 // A counter under an awning.
 Model BuildTeaStall();
-// A block with four doors: for men on its left, for women on its right, seen along +z.
+// A block with four narrow rooms side by side: for men on its left, for women on its right, seen along +z. Their doors
+// are things of their own.
 Model BuildRestrooms();
+// From its hinge along +x, closed.
+engine::MeshData BuildRestroomDoor(bool isForWomen);
 inline constexpr float restroomDepth = 4.4f;
+inline constexpr float restroomDoorWidth = 0.56f;
 
 } // namespace world
