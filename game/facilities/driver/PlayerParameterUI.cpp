@@ -60,15 +60,18 @@ void PlayerParameterUI::OpenPlayerPopUp(PlayerParameterType type) {
 
 void PlayerParameterUI::ClosePlayerPopUp() { ShowPopUp(false); }
 
-// Arrows, Enter and all buttons of a gamepad drive the bus. R and pad down lend them to the card, which marks none of
-// its prices.
+// Arrows, Enter and all buttons of a gamepad drive the bus. R and pad down lend them to the card, which begins on what
+// he can have there.
 void PlayerParameterUI::EachFrame() {
     const bool isAskedFor =
         Input::WasPressed(GamepadButton::Down) || (Input::WasKeyPressed(Key::R) && !Input::isTyping);
     if (_isPlayerParameterPopUpOpen && !ui::FocusArea::TakesKeys() && isAskedFor) {
         Input::TakePress(GamepadButton::Down);
         Input::TakePress(Key::R);
-        _playerPopUpCanvas->GetComponent<ui::FocusArea>()->SetEnabled(true);
+        ui::FocusArea& area = *_playerPopUpCanvas->GetComponent<ui::FocusArea>();
+        area.first =
+            _fillWithCashButton->IsInteractable() ? _fillWithCashButton : _watchAdButtonArray->GetComponent<Button>();
+        area.SetEnabled(true);
         _playerPopUpCanvas->GetComponent<ui::FoldsAway>()->Stay();
     }
 }

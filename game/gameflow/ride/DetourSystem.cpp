@@ -34,6 +34,7 @@
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/RoundMap.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/streaming/TerrainRoot.h"
 
@@ -123,6 +124,7 @@ bool DetourSystem::CanChooseWay() const {
 
 // Nobody has to wait until his tank is low, or until he has rested.
 void DetourSystem::HandleMapTapped() {
+    vehicle::SlideInOptionsUI::CloseAny(); // a gamepad leads here through it, and it would hide the question
     if (CanChooseWay()) {
         Offer(DetourType::FuelStation);
     } else if (!GetRide().destination->IsUnderWay()) {

@@ -19,6 +19,7 @@
 #include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 
 #include <algorithm>
 
@@ -149,6 +150,7 @@ void DriverSystem::HandleFilled() { GetRide().checkPoints->GetSerializer()->Keep
 
 // Nobody has to wait until he is tired.
 void DriverSystem::AskForRestStop() {
+    vehicle::SlideInOptionsUI::CloseAny(); // as from the map
     if (restMenu->IsOnOffer()) {
         restMenu->Unfold();
     } else if (!GetRide().destination->IsUnderWay()) {

@@ -167,8 +167,6 @@ TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     Wait(0.1);
     press(GamepadButton::Down);
     Wait(0.5);
-    press(GamepadButton::Down);
-    press(GamepadButton::Left); // the price lies behind the advertisement
     EXPECT_EQ(GetCash(), 150);
     press(GamepadButton::South);
     EXPECT_NEAR(Get(hungry), 1.0f, 0.01f);
@@ -181,9 +179,8 @@ TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     needs->SetAmount(hungry, 0.0f);
     Wait(0.1);
     Press(Key::R);
+    Wait(0.5);
     EXPECT_EQ(GetCash(), 150);
-    Press(Key::Down);
-    Press(Key::Left);
     Press(Key::Enter);
     EXPECT_EQ(GetCash(), 50);
 }
