@@ -87,15 +87,17 @@ void KeyCap::EachFrame() {
 
 bool KeyCap::IsTakenByFocus() const {
     constexpr std::array<std::string_view, 4> arrows{"↑", "↓", "←", "→"};
+    const bool isOnGamepad = GetHands() == Hands::Gamepad;
+    if (isOnGamepad && GetComponentInParents<HoldButton>() && ButtonKey::IsAwaited(Key::Escape)) {
+        return true; // it leads back
+    }
     const Ref<Selectable> target = FocusArea::GetTarget();
     if (!target) {
         return false;
     }
-    const bool isOnGamepad = GetHands() == Hands::Gamepad;
     const bool pressesFocus = isEnter || (isOnGamepad && button == "A");
     const bool movesFocus = isOnGamepad && std::ranges::find(arrows, button) != arrows.end();
-    const bool leadsBack = isOnGamepad && GetComponentInParents<HoldButton>() && ButtonKey::IsAwaited(Key::Escape);
-    return movesFocus || leadsBack || (pressesFocus && !GetObject().IsChildOf(target->GetObject()));
+    return movesFocus || (pressesFocus && !GetObject().IsChildOf(target->GetObject()));
 }
 
 // Its face is a child, so that this goes on while nothing is seen.

@@ -35,7 +35,7 @@ public:
 
 private:
     void EachFrame();
-    bool IsTakenByFocus() const; // what is printed on it moves that now, or presses it elsewhere
+    bool IsTakenByFocus() const; // what is printed on it moves that now, presses it elsewhere, or leads back
     void Show(Hands hands);
 
     Hands _hands = Hands::Fingers;
