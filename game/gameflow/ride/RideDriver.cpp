@@ -136,11 +136,13 @@ void RideDriver::FindWay(Vector3 destination) {
 // Slower ones are reached gently.
 void RideDriver::KeepToSpeedLimit() {
     constexpr float fastest = 60.0f / 3.6f; // m/s
-    constexpr float walkingPace = 1.8f;
+    constexpr float walkingPace = 1.8f, straightOn = 4.0f;
+    constexpr float straight = 2.0f; // degrees of the wheels
     constexpr float margin = 0.5f;
     constexpr float braking = 1.0f; // m/s²
     if (_wayOut) {
-        topSpeed = walkingPace;
+        const float turn = std::abs(GetComponent<VehicleController>()->steering.GetAngle());
+        topSpeed = _isOnWayOut && turn < straight ? straightOn : walkingPace;
         return;
     }
     const int limit = GameManager::GetInstance()->gps->way->GetComponent<SpeedLimitController>()->GetLimit();
