@@ -66,18 +66,11 @@ void RideWay::EachFrame() {
 // anew.
 void RideWay::CountMetres(float moved) {
     constexpr float towed = 30.0f;    // metres at once
-    constexpr double search = 3.0;    // seconds until its new way is known
+    constexpr float setOut = 20.0f;   // metres; by then its way from there is known
     constexpr float catchesUp = 3.0f; // metres for each that it drives
-    const double now = engine::Time::GetNow();
-    if (moved > towed) {
-        _knownFrom = now + search;
-        _progress = -1.0f;
-    }
-    if (now < _knownFrom) {
-        return;
-    }
+    _driven = moved > towed ? 0.0f : _driven + moved;
     const float share = 1.0f - _guide->GetDistance() / _wholeWay;
-    _progress = _progress < 0.0f ? share : std::min(share, _progress + catchesUp * moved / _wholeWay);
+    _progress = _driven < setOut ? share : std::min(share, _progress + catchesUp * moved / _wholeWay);
     vehicle::BusEvents::OnTripProgressUpdated.Raise(_progress);
 }
 

@@ -45,11 +45,11 @@ private:
     void ShowSpeedLimit(float moved);
 
     bool _countsProgress = false;
-    float _progress = -1.0f; // share of the way; less than 0 before the first metre
-    float _wholeWay = 0.0f;  // metres; 0 before the ride began
-    double _knownFrom = 0.0; // game time at which there is a way from where the bus was towed to
-    engine::Vector3 _place;  // of the bus
-    int _nearestLimit = -1;  // km/h, of the nearest lane
+    float _progress = 0.0f; // share of the way
+    float _driven = 0.0f;   // metres, since it began to count or the bus was towed
+    float _wholeWay = 0.0f; // metres; 0 before the ride began
+    engine::Vector3 _place; // of the bus
+    int _nearestLimit = -1; // km/h, of the nearest lane
     float _metresInLimit = 0.0f;
 };
 

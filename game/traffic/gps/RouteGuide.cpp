@@ -48,7 +48,6 @@ void RouteGuide::LeadAnew(int end) {
     } else {
         gps->SetDestination(end);
     }
-    _beyond = MeasureBeyond(end);
 }
 
 // The way so far stays as it is, and with it what the driver sees.
@@ -58,9 +57,7 @@ void RouteGuide::Extend() {
     if (!TryFindEnd(end)) {
         return;
     }
-    if (gps->ExtendRoute(end)) {
-        _beyond = MeasureBeyond(end);
-    } else {
+    if (!gps->ExtendRoute(end)) {
         LeadAnew(end);
     }
 }
@@ -138,6 +135,16 @@ float RouteGuide::MeasureBeyond(int waypoint) {
         length += GetLegs()[i].length;
     }
     return 0.0f;
+}
+
+// While a new way is searched for, the old one leads on.
+float RouteGuide::GetDistance() {
+    int end = noWaypoint;
+    if (gps->TryGetRouteEnd(end) && end != _end && RuntimePathMergeSystem::GetInstance()->TryGetWaypoint(end)) {
+        _end = end;
+        _beyond = MeasureBeyond(end);
+    }
+    return gps->GetDistance() + _beyond;
 }
 
 float RouteGuide::GetWholeLength() {

@@ -23,7 +23,7 @@ public:
     void LeadTo(engine::Vector3 place);
 
     // Metres to the route's end; 0 once the bus is there.
-    float GetDistance() const { return gps->GetDistance() + _beyond; }
+    float GetDistance();
     float GetWholeLength(); // from the first bay to the last one
     // Metres to the rest stop of a tile that is still to come, by its place in the route.
     float GetDistanceToRestStop(int tile);
@@ -42,7 +42,8 @@ private:
     std::vector<world::TileWay> _legs;     // through each tile
     std::optional<engine::Vector3> _place; // to lead to; else the route's end
     bool _isLeading = false;
-    float _beyond = 0.0f; // metres from where the GPS leads to the route's end
+    int _end = -1;        // waypoint to which the GPS leads
+    float _beyond = 0.0f; // metres from there to the route's end
 };
 
 } // namespace traffic
