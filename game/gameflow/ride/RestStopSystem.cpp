@@ -106,6 +106,9 @@ void RestStopSystem::Expect(Vector3 place) {
 
 void RestStopSystem::PlanBreak() {
     _isBreakPlanned = true;
+    if (IsMissed()) {
+        TakeUpAgain();
+    }
     GetRide().destination->SetNeedToVisitRestStop(true);
 }
 
@@ -129,7 +132,10 @@ bool RestStopSystem::IsMissed() const {
            !GetRide().destination->GetNeedToVisitRestStop() && !_isVisited;
 }
 
-void RestStopSystem::TakeUpAgain() { GetRide().destination->SetNeedToVisitRestStop(true); }
+void RestStopSystem::TakeUpAgain() {
+    GetRide().destination->SetNeedToVisitRestStop(true);
+    GetRide().stops->ReturnToRestStop();
+}
 
 void RestStopSystem::EndBreak() {
     _isBreakPlanned = false;

@@ -226,6 +226,11 @@ void StopFlow::LeaveRestStop() {
     }
 }
 
+void StopFlow::ReturnToRestStop() {
+    AdvanceToLeg(RouteLeg::ToRestStop);
+    GetRide().gps->Lead("GotoRestStop");
+}
+
 // --- The end ---
 
 void StopFlow::OnPassengersDroppedAtLastStop() {

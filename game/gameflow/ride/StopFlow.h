@@ -34,6 +34,7 @@ public:
     void LeaveDepot();
     // All who got out on the way are back, or nobody will get out any more.
     void LeaveRestStop();
+    void ReturnToRestStop(); // it was passed, and the driver goes there after all
     void LogRideCheckpoint(const std::string& type, int stopIndex = 0);
     // From now on the box notices the bus.
     void OpenStops();

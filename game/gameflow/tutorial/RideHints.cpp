@@ -62,9 +62,9 @@ static bool IsGettingLow(const GameManager& ride) {
            !ride.rest->IsAnyWithin(beside);
 }
 
+// Who is on his way to one needn't be led there.
 static bool GetsHungryBeforeRestStop(const GameManager& ride) {
-    return IsGettingLow<PlayerParameterType::Hungry>(ride) &&
-           (ride.destination->GetNeedToVisitRestStop() || ride.detours->CanPlanBreak());
+    return IsGettingLow<PlayerParameterType::Hungry>(ride) && ride.detours->CanPlanBreak();
 }
 
 static constexpr RideHint hints[] = {
