@@ -12,6 +12,7 @@
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SkipUIAnimation.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace engine;
@@ -62,7 +63,8 @@ float BoardingScreenController::GetCoveredWidth() const { return _isOpen ? hud::
 void BoardingScreenController::SetResting(bool isResting) {
     _isResting = isResting;
     _heading->SetText(isResting ? "Rest stop" : "Boarding");
-    if (isResting) { // rivals and this weather were at the stand
+    if (isResting) { // rivals and this weather were at the stand, and shelters have brought more people
+        _requiredPassengers = std::max(_requiredPassengers, _currentPassengers);
         _rivals->SetActive(false);
         _temperatureTxt->GetObject().GetParent()->SetActive(false);
     }

@@ -463,6 +463,11 @@ TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
     EXPECT_FALSE(way->_doorBtn->IsFlashing());
     Press(Key::E);
     EXPECT_FALSE(drive->engine.IsRunning());
+
+    boarding->HandleOnPassengerUpdated(5); // three more have got in on the way
+    boarding->SetResting(true);
+    boarding->HandleOnPassengerUpdated(4);
+    EXPECT_NE(boarding->_passengersTxt->GetText().find("of 5 on board"), std::string::npos);
 }
 
 // The journey is three times as long as the road that he drives.
