@@ -6,6 +6,7 @@
 #include "engine/ui/LayoutPass.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 
@@ -18,6 +19,9 @@ namespace {
 std::vector<Ref<Canvas>> canvases; // by id, which is the order in which they were made
 
 std::uint32_t switchCount = 0;
+
+float pushed = 0.0f; // pixels
+int pushedBelow = 0; // this order
 
 // In front of everything that can lie on the screen.
 constexpr float screenRayStart = -1e5f;
@@ -52,11 +56,19 @@ void Canvas::FitToScreen() {
     rect.SetPivot({0.5f, 0.5f});
     rect.SetSize(pixels / scale);
     SceneObject& object = GetObject();
-    const Vector3 center{pixels.x * 0.5f, pixels.y * 0.5f, 0.0f};
+    const float push = order < pushedBelow ? pushed : 0.0f;
+    const Vector3 center{pixels.x * 0.5f, pixels.y * 0.5f + push, 0.0f};
     const Vector3 size = Vector3::One() * scale;
     if (object.GetPosition() != center || object.GetLocalScale() != size) {
         object.SetPose(center, Quaternion::Identity());
         object.SetLocalScale(size);
+    }
+}
+
+void Canvas::PushUp(float pixels, int below) {
+    pushedBelow = below;
+    if (std::exchange(pushed, pixels) != pixels) {
+        RebuildAll();
     }
 }
 

@@ -53,6 +53,10 @@ public:
     static void RebuildLayout(SceneObject& object);
     static void RebuildAll();
 
+    // Moves what is shown on the screen so many pixels up, but for canvases of this order and above: over letters at
+    // its foot one sees what one writes. 0 puts it back.
+    static void PushUp(float pixels, int below);
+
     FIELDS(kind, order, referenceSize, takesPointers, camera)
 
 private:

@@ -9,7 +9,6 @@
 #include "engine/ui/Label.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 
 namespace engine {
@@ -22,13 +21,13 @@ constexpr double blinkSeconds = 0.5;
 constexpr char cursor[] = "|";
 constexpr char cursorToLeft[] = "׀"; // the bar of those who write from the right: it stands on the left of the text
 
-bool WasTappedElsewhere(const RectTransform& rect) {
-    for (const Touch& touch : Input::GetTouches()) {
-        if (touch.phase == TouchPhase::Began && !rect.ContainsScreenPoint(touch.position)) {
-            return true;
-        }
-    }
-    return false;
+bool WasTappedElsewhere(const RectTransform& field) {
+    const Ref<RectTransform> letters = InputField::lettersOnScreen;
+    return std::ranges::any_of(Input::GetTouches(), [&](const Touch& touch) {
+        const bool isHere =
+            field.ContainsScreenPoint(touch.position) || (letters && letters->ContainsScreenPoint(touch.position));
+        return touch.phase == TouchPhase::Began && !isHere;
+    });
 }
 
 // As its last letter says.
@@ -49,22 +48,6 @@ bool IsPressedWithControl(Key key) {
 std::size_t FindCharacterBefore(std::string_view text, std::size_t place) {
     const std::string_view before = text.substr(0, place);
     return FirstCharacters(before, std::max<std::size_t>(CountCharacters(before), 1) - 1).size();
-}
-
-bool IsConfirmed() { return Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South); }
-
-// Whoever holds a gamepad has no letters, and goes elsewhere.
-bool IsLeftByGamepad() {
-    using enum GamepadButton;
-    return std::ranges::any_of(std::array{East, Up, Down, Left, Right},
-                               [](GamepadButton button) { return Input::WasPressed(button); });
-}
-
-// What begins or ends the writing presses no button as well.
-void TakePresses() {
-    Input::TakePress(Key::Enter);
-    Input::TakePress(GamepadButton::South);
-    Input::TakePress(GamepadButton::East);
 }
 
 } // namespace
@@ -89,17 +72,20 @@ void InputField::SetTextSilently(std::string_view text) {
 
 void InputField::BeginEditing() {
     if (IsInteractable()) {
-        _isEditing = true;
+        if (_edited && !IsEditing()) {
+            _edited->EndEditing();
+        }
+        _edited = this;
         _cursor = _text.size();
         Input::isTyping = true;
-        TakePresses();
+        Input::TakePress(Key::Enter); // what begins or ends the writing presses no button as well
         ShowText();
     }
 }
 
 void InputField::EndEditing() {
-    if (_isEditing) {
-        _isEditing = false;
+    if (IsEditing()) {
+        _edited = nullptr;
         Input::isTyping = false;
         MarkAll(false);
         ShowText();
@@ -123,7 +109,7 @@ void InputField::WhenPointerClicked(PointerEvent& event) {
         return;
     }
     const double before = std::exchange(_tappedAt, Time::GetUnscaledNow());
-    if (_isEditing && _tappedAt - before < doubleTap) {
+    if (IsEditing() && _tappedAt - before < doubleTap) {
         MarkAll(true);
     } else {
         BeginEditing();
@@ -131,7 +117,7 @@ void InputField::WhenPointerClicked(PointerEvent& event) {
 }
 
 void InputField::EachFrame() {
-    if (!_isEditing) {
+    if (!IsEditing()) {
         return;
     }
     MoveCursor();
@@ -140,10 +126,9 @@ void InputField::EachFrame() {
     if (isLeft) {
         Input::TakeRelease(Key::Escape);
     }
-    const bool isConfirmed = IsConfirmed();
-    if (isLeft || isConfirmed || IsLeftByGamepad() || WasTappedElsewhere(*GetComponent<RectTransform>()) ||
-        !IsInteractable()) {
-        TakePresses();
+    const bool isConfirmed = Input::WasKeyPressed(Key::Enter);
+    if (isLeft || isConfirmed || WasTappedElsewhere(*GetComponent<RectTransform>()) || !IsInteractable()) {
+        Input::TakePress(Key::Enter);
         EndEditing();
         if (isConfirmed) {
             OnSubmit.Raise(std::string(_text)); // a listener may empty the field
@@ -218,16 +203,16 @@ void InputField::MarkAll(bool isMarked) {
 }
 
 void InputField::ShowText() {
-    const bool isToLeft = _isEditing && IsReadToLeft(_text);
+    const bool isToLeft = IsEditing() && IsReadToLeft(_text);
     const bool isSteady = isToLeft || _cursor < _text.size(); // blinking, it would push the text to and fro
-    if (label && _isEditing && (_isCursorShown || isSteady)) {
+    if (label && IsEditing() && (_isCursorShown || isSteady)) {
         std::string text = _text;
         label->SetText(text.insert(_cursor, isToLeft ? cursorToLeft : cursor));
     } else if (label) {
         label->SetText(_text);
     }
     if (placeholder) {
-        placeholder->SetEnabled(_text.empty() && !_isEditing);
+        placeholder->SetEnabled(_text.empty() && !IsEditing());
     }
 }
 

@@ -1,7 +1,9 @@
 #pragma once
-// InputField: a line of text that the player writes. A tap begins, and Enter, Escape, a tap elsewhere or the gamepad's
-// cross, south or east button ends it. Arrows, Home and End move the cursor, Control + V pastes, and a second tap or
-// Control + A marks all, which the next letter replaces.
+// InputField: a line of text that the player writes. A tap begins, and Enter, Escape or a tap elsewhere ends it.
+// Arrows, Home and End move the cursor, Control + V pastes, and a second tap or Control + A marks all, which the next
+// letter replaces.
+//
+// Gamepads have no letters. Whoever offers some on the screen injects what is chosen there as typed text.
 
 #include "engine/ui/Selectable.h"
 
@@ -23,9 +25,11 @@ public:
     Ref<Label> label;
     Ref<Label> placeholder; // shown while there is no text
 
-    bool IsEditing() const { return _isEditing; }
+    bool IsEditing() const { return _edited.Get() == this; }
     void BeginEditing();
     void EndEditing();
+    static Ref<InputField> GetEdited() { return _edited; } // none while nobody writes
+    static inline Ref<RectTransform> lettersOnScreen;      // a tap there goes on with the writing
     Event<const std::string&> OnChanged;
     Event<const std::string&> OnEndEdit;
     Event<const std::string&> OnSubmit; // after it, when the player confirmed what he wrote
@@ -49,8 +53,8 @@ private:
     std::size_t _cursor = 0; // in bytes, before the character that follows it
     bool _isAllMarked = false;
     double _tappedAt = 0.0;
-    bool _isEditing = false;
     bool _isCursorShown = false;
+    static inline Ref<InputField> _edited;
 };
 
 } // namespace engine

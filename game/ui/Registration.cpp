@@ -7,6 +7,7 @@
 #include "game/ui/console/TextFaults.h"
 #include "game/ui/fades/UIFadeController.h"
 #include "game/ui/focus/FocusWays.h"
+#include "game/ui/focus/LetterPanel.h"
 #include "game/ui/guards/UIRaycasterGate.h"
 #include "game/ui/messages/RideMessages.h"
 #include "game/ui/popups/CommonPopup.h"
@@ -40,6 +41,7 @@ extern const foundation::Registration registration = {
         {
             STEP(CommonPopup::Create),
             STEP(DeveloperConsole::Create),
+            STEP(LetterPanel::Create),
             STEP(UIFadeController::Create),
             STEP(UIRaycasterGate::Bootstrap),
         },

@@ -8,10 +8,10 @@
 #include "game/ui/focus/FocusRing.h"
 #include "game/ui/focus/FocusSearch.h"
 #include "game/ui/focus/HeldArrows.h"
+#include "game/ui/focus/LetterPanel.h"
 #include "game/ui/focus/PressGuard.h"
 #include "game/ui/focus/TurnedControls.h"
 #include "game/ui/focus/WayBack.h"
-#include "game/ui/messages/Toast.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/KeyCap.h"
 
@@ -95,7 +95,7 @@ void KeepInSight() {
 bool IsOfLastPage(const Areas& open) {
     static Ref<SceneObject> page;
     const bool isOther = std::exchange(page, open.front()) != open.front();
-    return isOther && focus && focus->GetComponentInParents<FocusArea>()->isAside;
+    return isOther && FocusArea::GetFocus() && focus->GetComponentInParents<FocusArea>()->isAside;
 }
 
 // The button has come that all of its page led to. Where there are others, too, whoever skipped to them looks first.
@@ -186,20 +186,22 @@ void Press(const Areas& open) {
         focus = FindNearest(open, GetMiddle(*target));
     }
     EventSystem::Tap(target->GetObject());
-    if (Input::isTyping && GetHands() == Hands::Gamepad) {
-        ShowToast("Letters are typed on a keyboard");
-    }
 }
 
 // Whoever has confirmed what he wrote is done with it: the ring goes on to what that is there for.
 bool IsWriting(const Areas& open) {
     static bool wasWriting = false;
-    const bool isConfirmed = Input::IsKeyHeld(Key::Enter) || Input::IsHeld(GamepadButton::South);
+    const bool isConfirmed =
+        Input::IsKeyHeld(Key::Enter) || Input::IsHeld(GamepadButton::South) || Input::IsHeld(GamepadButton::Start);
     if (std::exchange(wasWriting, Input::isTyping) && !Input::isTyping && isConfirmed && focus) {
         const Ref<Selectable> deed = FindDeed(open);
-        focus = deed && !TakesSomething(*deed) ? deed : focus;
+        if (deed && !TakesSomething(*deed)) {
+            focus = deed;
+            isChosen = true;
+            guard.WhenRingCame(open, *focus, false);
+        }
     }
-    return Input::isTyping;
+    return Input::isTyping && !LetterPanel::IsOpen();
 }
 
 // --- Each frame ---

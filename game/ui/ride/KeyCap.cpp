@@ -31,8 +31,9 @@ bool UsesGamepad() {
                                    std::ranges::any_of(EnumValues<GamepadAxis>(), isMoved));
 }
 
-bool UsesKeys() {
-    return !Input::isTyping &&
+// Whoever types a name into a field that he has tapped goes on with his fingers.
+bool UsesKeys(Hands before) {
+    return (!Input::isTyping || before == Hands::Gamepad) &&
            std::ranges::any_of(EnumValues<Key>(), [](Key key) { return key != Key::None && Input::IsKeyHeld(key); });
 }
 
@@ -62,7 +63,7 @@ Hands GetHands() {
     if (UsesGamepad()) {
         hands = Hands::Gamepad;
         lastKeyTime = now;
-    } else if (UsesKeys()) {
+    } else if (UsesKeys(hands)) {
         hands = Hands::Keys;
         lastKeyTime = now;
     } else if (UsesFingers(now - lastKeyTime)) {

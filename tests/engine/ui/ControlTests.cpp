@@ -108,15 +108,11 @@ TEST_F(Screen, InputFieldsTakeWhatIsTyped) {
     type("A");
     EXPECT_EQ(field.GetText(), "A") << "two taps mark all";
 
-    Input::InjectGamepad(true);
-    for (const GamepadButton button : {GamepadButton::Down, GamepadButton::East}) {
-        field.BeginEditing();
-        Input::InjectButton(button, true);
-        World::Step();
-        EXPECT_FALSE(field.IsEditing()) << ToText(button);
-        Input::InjectButton(button, false);
-        World::Step();
-    }
+    InputField& other = AddPatch(*canvas, "Short name", {500, 300}, {400, 60}).AddComponent<InputField>();
+    field.BeginEditing();
+    other.BeginEditing();
+    type("B");
+    EXPECT_EQ(field.GetText() + other.GetText(), "AB") << "one is written at a time";
 }
 
 TEST_F(Screen, DropdownsOfferTheirOptions) {
