@@ -120,7 +120,7 @@ void OnFootSystem::Use(Ref<BaseInteraction> spot) {
     if (spot.As<facilities::CashCollectionInteraction>()) {
         if (!_isCashDue) {
             ui::ShowToast(GetRide().destination->GetNeedToVisitRestStop()
-                              ? "Nothing in it yet. Your passengers are still shopping."
+                              ? "Nothing in it yet. You get your share in the bus, too."
                               : "The box is empty. You have your share.");
             character->interactor->Referesh(); // he may ask again
             spot->TogglePinkMarker(true);

@@ -25,6 +25,7 @@
 #include "game/services/ads/AdBreakUI.h"
 #include "game/services/ads/AdController.h"
 #include "game/services/remote/ABTestingManager.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/BusEvents.h"
@@ -191,6 +192,7 @@ void RestStopSystem::HandleBoarded() {
     GetRide().destination->SetNeedToVisitRestStop(false);
     OnCommissionDue.Raise();
     if (!GetRide().attention->IsTakenBy(Distraction::Walk)) {
+        ui::FocusArea::Interrupt(); // he may be choosing his meal
         OpenCommission();
     }
 }

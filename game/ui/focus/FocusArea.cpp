@@ -31,6 +31,7 @@ std::vector<Ref<FocusArea>> areas;
 Ref<Selectable> focus;
 Ref<Selectable> shownTarget; // what Enter would press, as key caps show it
 bool isChosen = false;       // the player has moved it himself
+bool hasDeed = false;        // there is a button that answers Enter
 std::int64_t arrival = 0; // the frame in which it has come or gone elsewhere by itself, or a tab has changed the page
 WayBack wayBack;
 PressGuard guard;
@@ -115,10 +116,10 @@ void FindFocus(const Areas& open) {
         return;
     }
     if (isChosen && focus && focus->IsActiveAndEnabled()) {
-        wayBack.Remember(*focus);
+        wayBack.Remember(*focus, hasDeed);
     }
     const Ref<Selectable> last = focus;
-    focus = wayBack.Return();
+    focus = wayBack.Return(open);
     isChosen = focus != nullptr;
     focus = focus ? focus : FindFirstControl(open);
     if (focus && focus != last && !IsOnSameWay(open, last)) {
@@ -211,6 +212,7 @@ void KeepTarget(const Areas& open) {
     static Ref<Selectable> last;
     if (std::exchange(last, focus) != focus || Time::GetFrameCount() % interval == 0) {
         shownTarget = IsAmount(*focus) ? focus : FindTarget(open);
+        hasDeed = FindDeed(open) != nullptr;
     }
 }
 
@@ -238,7 +240,7 @@ void Step() {
     wayBack.EachFrame(!open.empty());
     if (open.empty()) { // on the road, or between two screens
         if (isChosen && focus && !IsOverRoad(*focus)) {
-            wayBack.Remember(*focus);
+            wayBack.Remember(*focus, hasDeed);
         }
         Leave();
         TakeStep(false);

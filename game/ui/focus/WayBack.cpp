@@ -10,14 +10,14 @@ using namespace engine;
 
 namespace ui {
 
-void WayBack::Remember(Selectable& control) {
+void WayBack::Remember(Selectable& control, bool hasDeed) {
     constexpr std::size_t longest = 4;
     const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
     if (!area || area->isQuestion || area->isAside || IsWayOut(control) || TakesSomething(control)) {
         return;
     }
-    _places.push_back(
-        {&control, &area->GetObject(), GetMiddle(control), control.GetComponentInParents<ScrollView>() != nullptr});
+    _places.push_back({&control, &area->GetObject(), GetMiddle(control),
+                       control.GetComponentInParents<ScrollView>() != nullptr, hasDeed});
     if (_places.size() > longest) {
         _places.erase(_places.begin());
     }
@@ -32,11 +32,12 @@ Ref<Selectable> WayBack::FindAgain(const Place& place) {
     return place.area && place.isInList ? FindNearest({place.area}, place.middle) : nullptr;
 }
 
-Ref<Selectable> WayBack::Return() {
+Ref<Selectable> WayBack::Return(const Areas& open) {
     for (std::size_t i = _places.size(); i > 0; --i) {
         if (const Ref<Selectable> again = FindAgain(_places[i - 1])) {
+            const Ref<Selectable> deed = _places[i - 1].hasDeed ? nullptr : FindDeed(open);
             _places.resize(i - 1);
-            return again;
+            return deed && !TakesSomething(*deed) ? nullptr : again;
         }
     }
     return nullptr;

@@ -3,6 +3,7 @@
 
 #include "engine/maths/Vector.h"
 #include "engine/ui/Selectable.h"
+#include "game/ui/focus/FocusSearch.h"
 
 #include <vector>
 
@@ -12,9 +13,10 @@ class WayBack {
 public:
     // Not the answer to a question, which begins on its No each time, nor a price, nor the cross by which the player
     // has closed something, nor what lies over all pages.
-    void Remember(engine::Selectable& control);
-    // The last of these places that the ring can go to; it is taken off, with those that came after it.
-    engine::Ref<engine::Selectable> Return();
+    void Remember(engine::Selectable& control, bool hasDeed);
+    // The last of these places that the ring can go to; it is taken off, with those that came after it. None where the
+    // page's yellow button has come meanwhile: that is what he has waited for.
+    engine::Ref<engine::Selectable> Return(const Areas& open);
     // Whoever has driven on begins anew, as in the pause, and not where he was a minute ago.
     void EachFrame(bool isMenuOpen);
 
@@ -24,6 +26,7 @@ private:
         engine::Ref<engine::SceneObject> area;
         engine::Vector2 middle; // pixels
         bool isInList = false;
+        bool hasDeed = false; // the page had its yellow button already
     };
 
     static engine::Ref<engine::Selectable> FindAgain(const Place& place);

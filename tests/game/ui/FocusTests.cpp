@@ -204,6 +204,30 @@ TEST_F(Focus, WhoHasWrittenANameGoesOnToWhatItIsFor) {
     EXPECT_EQ(pressed, "Create ");
 }
 
+// As at a rest stop, once all passengers are back.
+TEST_F(Focus, ItGoesToTheYellowButtonThatHasComeWhileSomethingCoveredThePage) {
+    SceneObject& row = AddRow(*screen).GetObject();
+    Add(row, "Eat");
+    Add(row, "Sleep");
+    Button& start = Add(row, "Start trip");
+    AddMenuKey(start, MenuKey::Yes);
+    start.GetObject().SetActive(false);
+    Press(Key::LeftShift);
+    player::Wait();
+    Press(Key::Right);
+    for (const bool isReady : {false, true}) {
+        SceneObject& cover = canvas->AddChild("Cover");
+        cover.AddComponent<RectTransform>().Stretch();
+        AddMenuKey(Add(AddDialog(cover, 600).window, "Collect"), MenuKey::Yes);
+        player::Wait();
+        start.GetObject().SetActive(isReady);
+        cover.Destroy();
+        player::Wait(1.0);
+        Press(Key::Enter);
+    }
+    EXPECT_EQ(pressed, "Sleep Start trip ");
+}
+
 TEST_F(Focus, ASecondPressIsNotForWhereItWentByItself) {
     LinearLayout& rows = AddColumn(*screen);
     rows.GetComponent<RectTransform>()->Stretch();
