@@ -282,6 +282,8 @@ void CityScreen::AddPermit(StateID state) {
                            [state] { return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen"); });
     if (!CompanyDeals::IsPermitOffered(state)) {
         HoldBack(buy, info.MasterLevel);
+    } else {
+        GetComponent<FocusArea>()->first = &buy; // no city of it can be had without
     }
 }
 
