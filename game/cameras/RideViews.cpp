@@ -4,6 +4,7 @@
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 #include "game/world/builders/Foliage.h"
+#include "game/world/dressing/Roof.h"
 
 #include <cmath>
 #include <utility>
@@ -75,12 +76,18 @@ void SimChaseView::WhenDestroyed() {
     }
 }
 
-// Most of its roof, from where the camera would stand.
+// Most of its roof, from where the camera would stand. That isn't in the roof of a platform, which stops nobody.
 bool SimChaseView::IsSeenFromFront() const {
-    constexpr int mostHidden = 1; // of its corners
+    constexpr int mostHidden = 1;  // of its corners
+    constexpr float beside = 1.5f; // metres
     const SceneObject& vehicle = GetTarget()->GetObject();
     const Bounds& box = GetTarget()->GetLocalBounds();
     const Vector3 eye = vehicle.TransformPoint({0.0f, _height, _distance});
+    for (const float side : {-beside, 0.0f, beside}) {
+        if (world::Roof::IsAbove(eye + vehicle.GetRight() * side)) {
+            return false;
+        }
+    }
     int hidden = 0;
     for (const float x : {box.GetMin().x, box.GetMax().x}) {
         for (const float z : {box.GetMin().z, box.GetMax().z}) {

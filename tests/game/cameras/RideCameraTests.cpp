@@ -17,6 +17,7 @@
 #include "game/foundation/Layers.h"
 #include "game/vehicle/CameraAngles.h"
 #include "game/vehicle/GlassReference.h"
+#include "game/world/dressing/Roof.h"
 
 #include <gtest/gtest.h>
 
@@ -241,13 +242,23 @@ TEST_F(RideCameraTest, ChaseStandsBehindByTheLengthAndSwingsToTheFrontInReverse)
     World::StepFor(6);
     EXPECT_NEAR(GetEye().z, -12.667f, 0.3f);
 
-    SceneObject& roof = SceneObject::Create("Roof");
-    roof.SetLayer(static_cast<int>(foundation::Layer::Environment));
-    roof.SetPosition({0, 3, 9});
-    roof.AddComponent<BoxCollider>().SetBox({}, {8, 2, 4});
-    GetSignals().SetGear(-1);
-    World::StepFor(5);
-    EXPECT_NEAR(GetEye().z, -12.667f, 0.3f) << "from there it would see nothing else";
+    const auto reverseBefore = [this](SceneObject& thing) {
+        GetSignals().SetGear(-1);
+        World::StepFor(5);
+        EXPECT_NEAR(GetEye().z, -12.667f, 0.3f) << "from there it would see only the " << thing.GetName();
+        GetSignals().SetGear(1);
+        thing.Destroy();
+        World::StepFor(1);
+    };
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.SetLayer(static_cast<int>(foundation::Layer::Environment));
+    wall.SetPosition({0, 3, 9});
+    wall.AddComponent<BoxCollider>().SetBox({}, {8, 2, 4});
+    reverseBefore(wall);
+    SceneObject& roof = SceneObject::Create("Roof"); // of a platform
+    roof.SetPosition({2, 0, 12});
+    roof.AddComponent<world::Roof>().bounds = Bounds::FromMinMax({-2, 0, -16}, {2, 4.8f, 16});
+    reverseBefore(roof);
 }
 
 TEST_F(RideCameraTest, ChaseLooksAroundAndStaysOutOfHouses) {
