@@ -132,7 +132,7 @@ void SitingAIAction::WhenDestroyed() {
 
 void SitingAIAction::SetSitting(bool isOn) {
     if (_playerAgent) {
-        _playerAgent->ToggleLuggage(!isOn); // it lies under the bench
+        _playerAgent->PutLuggageDown(isOn);
     }
     _animation->ToggleCustomAnimation(isOn);
     if (const engine::Ref<GPUAnimator> animator = _animation->GetAnimator()) {

@@ -1,5 +1,7 @@
 #include "game/people/passengers/CommonPassengerAgent.h"
 
+#include "engine/animation/Tween.h"
+#include "engine/render/MeshRenderer.h"
 #include "game/people/boarding/BusDoor.h"
 #include "game/people/boarding/TripWalker.h"
 #include "game/people/figures/Figures.h"
@@ -113,41 +115,59 @@ PlayerPassengerAgent::PlayerPassengerAgent(foundation::AIContext& context, Ref<S
                                            Ref<SceneObject> spine2, Ref<SceneObject> rightShoulder)
     : CommonPassengerAgent(context), _hand(hand), _spine2(spine2), _rightShoulder(rightShoulder) {}
 
+Ref<SceneObject> PlayerPassengerAgent::GetCarryingBone() const {
+    switch (_luggage->_luggageType) {
+    case LuggageType::HandBag:
+        return _rightShoulder;
+    case LuggageType::HandTravelBag:
+    case LuggageType::Trolley:
+        return _hand;
+    case LuggageType::ShoulderBag:
+        return _spine2;
+    }
+    return nullptr;
+}
+
 void PlayerPassengerAgent::SetLuggage(Ref<Luggage> luggage) {
     _luggage = luggage;
     if (!luggage) {
         return;
     }
-    Ref<SceneObject> bone;
-    switch (luggage->_luggageType) {
-    case LuggageType::HandBag:
-        _hasHandLuggage = false;
-        bone = _rightShoulder;
-        break;
-    case LuggageType::HandTravelBag:
-    case LuggageType::Trolley:
-        _hasHandLuggage = true;
-        bone = _hand;
-        break;
-    case LuggageType::ShoulderBag:
-        bone = _spine2;
-        break;
-    }
+    const Ref<SceneObject> bone = GetCarryingBone();
+    _hasHandLuggage = bone == _hand;
     if (bone) {
         luggage->GetObject().SetParent(bone.Get(), false);
     }
     ToggleLuggage(true);
 }
 
-void PlayerPassengerAgent::ToggleLuggage(bool shown) {
-    if (!_luggage) {
-        return;
-    }
-    _luggage->GetObject().SetActive(shown);
+void PlayerPassengerAgent::HoldArmStill(bool isHeld) {
     const Ref<AIAnimationElement> animation = GetCtx().TryGet<AIAnimationElement>();
     if (animation && animation->GetAnimator()) {
-        animation->GetAnimator()->SetLayerWeight(animations::carryingLayer, shown && _hasHandLuggage ? 1.0f : 0.0f);
+        animation->GetAnimator()->SetLayerWeight(animations::carryingLayer, isHeld && _hasHandLuggage ? 1.0f : 0.0f);
     }
+}
+
+void PlayerPassengerAgent::ToggleLuggage(bool shown) {
+    if (_luggage) {
+        _luggage->GetObject().SetActive(shown);
+        HoldArmStill(shown);
+    }
+}
+
+void PlayerPassengerAgent::PutLuggageDown(bool isDown) {
+    constexpr float seconds = 0.5f;
+    const Ref<SceneObject> bone = _luggage ? GetCarryingBone() : nullptr;
+    if (!bone) {
+        return;
+    }
+    SceneObject& bag = _luggage->GetObject();
+    const float bottom = bag.GetComponent<engine::MeshRenderer>()->GetLocalBounds().GetMin().y;
+    bag.SetParent(isDown ? &GetCtx().GetSelf() : bone.Get());
+    engine::Tweens::KillOf(bag);
+    engine::LocalMoveTo(bag, {0, isDown ? -bottom : 0.0f, 0}, seconds).SetEase(engine::Ease::InOutSine);
+    engine::LocalRotateTo(bag, engine::Quaternion::Identity(), seconds);
+    HoldArmStill(!isDown);
 }
 
 bool PlayerPassengerAgent::MustStowLuggage() const {

@@ -88,6 +88,8 @@ public:
     // Takes it along; it goes when he does.
     void SetLuggage(engine::Ref<Luggage> luggage);
     void ToggleLuggage(bool shown);
+    // On the ground where he sits, as under a bench; and up again to where he carries it.
+    void PutLuggageDown(bool isDown);
     // It isn't in the hold yet. Whoever gets in on the way, or finds no hold, keeps it.
     bool MustStowLuggage() const;
     bool MustFetchLuggage() const { return _luggage && luggageContainer; }
@@ -97,6 +99,9 @@ public:
     void Reset() override;
 
 private:
+    engine::Ref<engine::SceneObject> GetCarryingBone() const;
+    void HoldArmStill(bool isHeld);
+
     engine::Ref<engine::SceneObject> _hand;
     engine::Ref<engine::SceneObject> _spine2;
     engine::Ref<engine::SceneObject> _rightShoulder;

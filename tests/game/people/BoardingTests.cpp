@@ -2,8 +2,10 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 #include "engine/navigation/OnFoot.h"
 #include "engine/navigation/WalkArea.h"
+#include "engine/render/MeshRenderer.h"
 #include "game/people/StandBus.h"
 #include "game/people/actions/BoardingActions.h"
 #include "game/people/actions/WaitingActions.h"
@@ -376,6 +378,17 @@ TEST_F(BoardingTest, SomeSitOnBenchesUntilTheBusLetsThemIn) {
     platform.AddComponent<WalkArea>().AddRectangle({}, {4, 2});
     platform.AddComponent<SitPoint>();
     stand->SpawnPassengers(bus, 8);
+    std::vector<Ref<Luggage>> bags;
+    for (const Ref<Passenger>& passenger : GetPassengers()) {
+        SceneObject& bag = Instantiate(*Resources::LoadTemplate("People/Luggage/Travel Bag"));
+        bags.push_back(bag.GetComponent<Luggage>());
+        passenger->GetContext()->TryGet<PlayerPassengerAgent>()->SetLuggage(bags.back());
+    }
+    const auto isUnderBench = [&](const Ref<Luggage>& bag) {
+        const float bottom = bag->GetComponent<MeshRenderer>()->GetWorldBounds().GetMin().y;
+        return bag->GetObject().IsActive() && std::fabs(bottom - bench.GetPosition().y) < 0.01f &&
+               Flat(bag->GetObject().GetPosition() - bench.GetPosition()).Length() < 0.1f;
+    };
     const auto countSitting = [&] {
         return std::ranges::count_if(GetPassengers(), [](const Ref<Passenger>& passenger) {
             return passenger->GetComponent<SitingAIAction>()->IsSitting();
@@ -384,6 +397,7 @@ TEST_F(BoardingTest, SomeSitOnBenchesUntilTheBusLetsThemIn) {
     EXPECT_TRUE(PlayUntil(20, [&] { return countSitting() == 1; })) << "there is one place";
     PlayUntil(5, [] { return false; });
     EXPECT_EQ(countSitting(), 1);
+    EXPECT_EQ(std::ranges::count_if(bags, isUnderBench), 1);
     EXPECT_TRUE(platform.GetComponent<SitPoint>()->IsSlotAvailable(nullptr)) << "nobody gets there";
     OpenAt(BusState::AtDeparturePoint);
     EXPECT_TRUE(PlayUntil(60, [&] { return stand->GetSpawnedPassengers().empty() && DoAllSit(); }));
