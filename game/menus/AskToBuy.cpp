@@ -13,9 +13,9 @@ using ui::PopUpData;
 namespace menus {
 
 void AskToBuy(ui::CanvasScreenControllerSO& screens, const Purchase& purchase, const std::function<void()>& buy) {
+    const std::string deal = Format("{0}, for {1}.", purchase.gain, GetPriceText(purchase.price));
     AskToBuy(screens, purchase.price,
-             PopUpData::YesAndNo(purchase.question,
-                                 Format("{0}, for {1}.", purchase.gain, GetPriceText(purchase.price)), buy,
+             PopUpData::YesAndNo(purchase.question, purchase.terms.empty() ? deal : deal + "\n" + purchase.terms, buy,
                                  purchase.yes, "No"));
 }
 

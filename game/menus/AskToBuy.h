@@ -27,6 +27,7 @@ struct Purchase {
     std::string gain; // what he gets; the price follows
     career::ItemBuyValueData price;
     std::string yes = "Buy";
+    std::string terms = {}; // what else he should know first, as what he needs besides
 };
 
 void AskToBuy(ui::CanvasScreenControllerSO& screens, const Purchase& purchase, const std::function<void()>& buy);

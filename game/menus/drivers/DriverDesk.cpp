@@ -5,6 +5,7 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/CompanyEvents.h"
 #include "game/analytics/events/EconomyEvents.h"
+#include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
@@ -15,6 +16,7 @@
 #include "game/jobs/contracts/DriverTrips.h"
 #include "game/menus/AskToBuy.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/garage/BusSlots.h"
 #include "game/menus/jobs/DriverPortraits.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/services/ads/AdController.h"
@@ -77,7 +79,25 @@ void DriverDesk::Hire(const EmployeeSO& driver) const {
         }
     };
     AskToBuy(_screens,
-             {GetQuestion(driver), "A driver of your own", career::ItemBuyValueData::Cash(driver.cost), "Hire"}, hire);
+             {.question = GetQuestion(driver),
+              .gain = "A driver of your own",
+              .price = career::ItemBuyValueData::Cash(driver.cost),
+              .yes = "Hire",
+              .terms = TellOfBusForDriver()},
+             hire);
+}
+
+// For whoever is about to pay for a slot: all that he needs besides until somebody drives for him.
+static std::string TellOfTheRest(const career::ItemBuyValueData& slot, const career::ItemBuyValueData& driver) {
+    using career::CurrencyHelper;
+    const int cash = CurrencyHelper::GetCurrency(career::ItemBuyValue::Cash);
+    const int left = slot.itemBuyValue == career::ItemBuyValue::Cash ? cash - slot.buyingValue : cash;
+    std::string rest = TellOfBusForDriver();
+    if (left < driver.buyingValue) {
+        rest += Format("{0}You would have {1} left, too little for a driver.", rest.empty() ? "" : "\n",
+                       GetPriceText(career::ItemBuyValueData::Cash(std::max(left, 0))));
+    }
+    return rest.empty() ? rest : "\n" + rest;
 }
 
 // A slot that is for sale is offered in the same question, and then the driver.
@@ -99,8 +119,10 @@ void DriverDesk::TellOfLimit(const EmployeeSO& driver) const {
             }
         };
         const std::string price = GetPriceText(slot->itemBuyValueData);
-        const std::string terms = Format("{0} costs {1} more, and drives a bus of yours.", driver.employeeName,
-                                         GetPriceText(career::ItemBuyValueData::Cash(driver.cost)));
+        const auto cost = career::ItemBuyValueData::Cash(driver.cost);
+        const std::string terms =
+            Format("{0} costs {1} more, and drives a bus of yours.", driver.employeeName, GetPriceText(cost)) +
+            TellOfTheRest(slot->itemBuyValueData, cost);
         ui::ShowPopUp(_screens, PopUpData::YesAndNo(
                                     title,
                                     isFirst ? Format("Unlock the first one for {0}?\n{1}", price, terms)
@@ -183,12 +205,15 @@ void DriverDesk::BuySlot() const {
     if (!IsForSale(*slot)) {
         return AskForLargerHeadquarters(GetRequiredLevel(*slot));
     }
-    const std::string terms = Format("Room for one more driver, for {0}.\nDrivers cost {1} or more, and drive buses of "
-                                     "yours.",
-                                     GetPriceText(slot->itemBuyValueData), GetPriceText(FindLowestPrice()));
-    AskToBuy(
-        _screens, slot->itemBuyValueData,
-        PopUpData::YesAndNo("Another slot?", terms, [desk = *this, slot] { desk.PayFor(*slot); }, "Unlock Slot", "No"));
+    const career::ItemBuyValueData driver = FindLowestPrice();
+    AskToBuy(_screens,
+             {.question = "Another slot?",
+              .gain = "Room for one more driver",
+              .price = slot->itemBuyValueData,
+              .yes = "Unlock Slot",
+              .terms = Format("Drivers cost {0} or more, and drive buses of yours.", GetPriceText(driver)) +
+                       TellOfTheRest(slot->itemBuyValueData, driver)},
+             [desk = *this, slot] { desk.PayFor(*slot); });
 }
 
 void DriverDesk::PayFor(const company::SlotData& slot) const {

@@ -8,16 +8,14 @@
 #include "game/analytics/events/GarageEvents.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
-#include "game/company/HeadQuartersSaveData.h"
-#include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/deals/BusDeals.h"
 #include "game/menus/AskToBuy.h"
+#include "game/menus/garage/BusSlots.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/jobs/NewJobMenu.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpData.h"
@@ -57,21 +55,6 @@ static std::shared_ptr<engine::Sprite> PhotographNewBus() {
     return std::make_shared<engine::Sprite>("New Bus", BusStudio::Get().Take(photo));
 }
 
-// Neither a slot nor the price of a bus comes back soon. Empty while there is room for another one, or to be had.
-static std::string WarnOfLastSlot() {
-    const auto garage = GarageSaveData::Instance();
-    const int slots = garage->noOfTruckCanBuy2;
-    const auto& levels = company::HeadQuatersLevelUpData::Get();
-    const int required = levels.GetRequiredLevelForVehicleSlot(slots); // of the next one
-    const company::HeadQuartersLevelUpItem* next = levels.Find(required);
-    if (static_cast<int>(garage->truckSaveDatas.size()) + 1 < slots || !next ||
-        company::HeadQuartersSaveData::Instance()->currentLevel >= required) {
-        return "";
-    }
-    return Format("\nIt takes your last slot. The next one opens at level {0}.",
-                  static_cast<int>(next->requiredPlayerLevel));
-}
-
 void TruckShowRoomMenu::PurchaseButtonClicked() {
     if (_selected->purchaseType == garage::TruckPurchaseType::Event) {
         return;
@@ -84,10 +67,12 @@ void TruckShowRoomMenu::PurchaseButtonClicked() {
     if (!GarageSaveData::CanBuy() && CurrencyHelper::CanBuy({_selected->priceData})) {
         return ExplainFullGarage();
     }
-    const std::string offer =
-        Format("{0}, for {1}.", _selected->vehicleName, GetPriceText(_selected->priceData)) + WarnOfLastSlot();
-    AskToBuy(*GetScreenController(), _selected->priceData,
-             PopUpData::YesAndNo("Buy this bus?", offer, [this] { BuySelected(); }, "Buy", "No"));
+    AskToBuy(*GetScreenController(),
+             {.question = "Buy this bus?",
+              .gain = _selected->vehicleName,
+              .price = _selected->priceData,
+              .terms = TellOfLastBusSlot()},
+             [this] { BuySelected(); });
 }
 
 void TruckShowRoomMenu::BuySelected() {

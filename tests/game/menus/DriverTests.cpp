@@ -227,13 +227,19 @@ TEST_F(DriverTest, TheirOwnScreenShowsThemOnTheMapAndLetsThemGo) {
 
 TEST_F(DriverTest, WhoHasNoSlotYetIsOfferedOneAndThenTheDriver) {
     EmployeeSaveData::Instance()->NoOfEmployeesCanBuy = 0;
-    PlayerData::Instance()->cash = 40'000;
+    PlayerData::Instance()->cash = 37'499;
     ui::GetScreenController(menuScreens)->UpdateScreen(ui::screens::drivers, ui::ScreenParameter::OpenExclusive());
     Wait();
     Tap("Hire somebody");
     Tap("12,500");
     EXPECT_FALSE(Sees("Driver Limit is Exceeded")) << "he has none";
     EXPECT_TRUE(Sees("Unlock the first one"));
+    EXPECT_TRUE(Sees("40,000 or more, with its slot"));
+    EXPECT_TRUE(Sees("too little for a driver"));
+    Tap("No");
+    PlayerData::Instance()->cash = 40'000;
+    Tap("12,500");
+    EXPECT_FALSE(Sees("too little for a driver"));
     Tap("Unlock Slot");
     EXPECT_TRUE(Sees("Hire Arjun?"));
     Tap("Hire");

@@ -90,11 +90,12 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     Tap("Buy");
     EXPECT_EQ(GarageSaveData::Instance()->noOfTruckCanBuy2, 2);
     EXPECT_EQ(PlayerData::Instance()->cash, 50'000);
-    EXPECT_TRUE(Sees("Headquarters level 2")) << "for the third one";
+    EXPECT_TRUE(Sees("Headquarters level 2")) << "for the fourth one";
 
     Tap("Buy a bus");
     Tap("Karo Express");
     Tap("Buy");
+    EXPECT_TRUE(Sees("last free slot. The next one costs"));
     Tap("Buy");
     EXPECT_EQ(GetBuses(), (std::vector{VehicleID::Private_Deluxe_3x2, VehicleID::KARO_Deluxe}));
     EXPECT_EQ(PlayerData::Instance()->cash, 6'000);
@@ -118,6 +119,23 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     Tap("Confirm");
     Restart();
     EXPECT_EQ(GarageSaveData::Instance()->truckSaveDatas.back()->truckName, "Karo Express Raja");
+}
+
+// He can neither sell one nor get room for another.
+TEST_F(ShowroomTest, WhoFillsHisGarageReadsFirstHowLong) {
+    GarageSaveData::AddNumberOfTruckCanBuyCount(2);
+    AddBus(VehicleID::Private_Deluxe_3x2);
+    Give(100'000);
+    for (const bool isLast : {false, true}) {
+        OpenMenu();
+        Tap("Buy a bus");
+        Tap("Taro Town");
+        Tap("Buy");
+        EXPECT_EQ(Sees("headquarters level 2, from Master Level 6 on"), isLast);
+        EXPECT_EQ(Sees("sold from Master Level 15 on"), isLast);
+        Tap("No");
+        AddBus(VehicleID::Private_Deluxe_3x2);
+    }
 }
 
 // Also where the first tap puts another price under the finger, and before the question covers it.

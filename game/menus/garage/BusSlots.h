@@ -1,0 +1,15 @@
+#pragma once
+// BusSlots: what a player reads of the slots in his garage before he pays for a bus, or for a driver who needs one.
+
+#include <string>
+
+namespace menus {
+
+// For whoever is about to buy a bus: what the next slot costs, or when it opens. Empty while another one stays free.
+std::string TellOfLastBusSlot();
+
+// For whoever is about to pay for one more driver: what a bus for him costs, with its slot. Empty for a player who has
+// one for each driver and one for himself.
+std::string TellOfBusForDriver();
+
+} // namespace menus
