@@ -23,11 +23,13 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 
 using namespace engine;
 using namespace ui;
 using company::CityLootBoxes;
 using company::CityLootBoxType;
+using company::CompanyDeals;
 using company::HeadQuartersSaveData;
 using country::MapMenu;
 using country::OfficeStatus;
@@ -133,7 +135,7 @@ struct BoxLook {
 };
 
 static constexpr std::array looks{BoxLook{"Anywhere", "A town or city that isn't large", colors::leaf},
-                                  BoxLook{"Near home", "A neighbour of your offices", colors::sky},
+                                  BoxLook{"Near home", "A town not far from your offices", colors::sky},
                                   BoxLook{"Metropolis", "One of the large cities", colors::sun}};
 
 static CityLootBoxMenu::Box AddBox(SceneObject& paper, const BoxLook& look) {
@@ -166,6 +168,7 @@ void CityLootBoxMenu::Build(SceneObject& root) {
     column.padding = {30, 30, 30, 30};
     AddHeading(paper.GetObject(), "City boxes");
     AddText(paper.GetObject(), "Which city is inside? You get an office there.", TextKind::Small, colors::softInk);
+    screen._permit = &AddText(paper.GetObject(), " ", TextKind::Small, colors::ink);
     for (const BoxLook& look : looks) {
         screen.boxes.push_back(AddBox(paper.GetObject(), look));
     }
@@ -206,7 +209,29 @@ void CityLootBoxMenu::ShowView(int view) {
     MapMenu::GetInstance()->container->Show(view != 0); // else names would stick out from behind the list
 }
 
+// A box has one office in it, and a permit brings all of a state. The cheapest one that he can buy; empty when there is
+// none.
+static std::string TellOfPermit() {
+    std::string text;
+    int lowest = std::numeric_limits<int>::max();
+    for (const career::StateInfoData& state : career::StateSO::Get().states) {
+        const auto offices = std::ranges::count_if(
+            GetCities(), [&](const auto& city) { return city.state == state.stateID && !IsOurs(city); });
+        const career::ItemBuyValueData price = CompanyDeals::GetPermitPrice(state.stateID);
+        if (offices > 0 && price.buyingValue < lowest && !MapMenu::IsStateOpen(state.stateID) &&
+            CompanyDeals::IsPermitOffered(state.stateID)) {
+            lowest = price.buyingValue;
+            text =
+                Format("The permit of {0} brings {1} offices for {2}.", state.stateName, offices, GetPriceText(price));
+        }
+    }
+    return text;
+}
+
 void CityLootBoxMenu::UpdateUI() {
+    const std::string permit = TellOfPermit();
+    _permit->SetText(permit);
+    _permit->GetObject().SetActive(!permit.empty());
     MainMenuController& wallet = *MainMenuController::GetInstance();
     const CityLootBoxes offers(*wallet.routeInfo);
     for (const CityLootBoxType type : EnumValues<CityLootBoxType>()) {
@@ -215,7 +240,7 @@ void CityLootBoxMenu::UpdateUI() {
         const bool isTooEarly = type == CityLootBoxType::Classic &&
                                 career::PlayerData::Instance()->gameLevel < CityLootBoxes::levelOfRandomCities;
         const bool isEmpty = offers.GetChoice(type).empty();
-        const bool isGift = type == CityLootBoxType::Epic && !company::CompanyDeals::FindMissingAtHome().empty();
+        const bool isGift = type == CityLootBoxType::Epic && !CompanyDeals::FindMissingAtHome().empty();
         box.promise->SetText(isGift ? "Comes with your first bus" : looks.at(static_cast<std::size_t>(type)).promise);
         box.price->SetText(isGift       ? "Soon"
                            : isTooEarly ? Format("Level {0}", CityLootBoxes::levelOfRandomCities)
@@ -232,8 +257,11 @@ void CityLootBoxMenu::UpdateUI() {
 void CityLootBoxMenu::AskToOpen(CityLootBoxType type) {
     const BoxLook& look = looks.at(static_cast<std::size_t>(type));
     AskToBuy(*GetScreenController(),
-             {Format("Open \"{0}\"?", look.name), look.promise,
-              CityLootBoxes::GetPrice(type, *MainMenuController::GetInstance()), "Open"},
+             {.question = Format("Open \"{0}\"?", look.name),
+              .gain = look.promise,
+              .price = CityLootBoxes::GetPrice(type, *MainMenuController::GetInstance()),
+              .yes = "Open",
+              .terms = TellOfPermit()},
              [this, type] { OpenBox(type); });
 }
 
