@@ -66,7 +66,8 @@ void TripDetailsController::SetRoute(const jobs::JobLevelData& job) {
     distanceText->SetText(Format("{0:0} km", job.distanceInMeters / 1000.0f));
 }
 
-// What it has comes first.
+// What it has comes first, and of that what he has paid for: the catalogue begins with what every bus has, and not all
+// have room.
 void TripDetailsController::CreateAmenityCards(const std::string& uniqueID) {
     ClearAmenitiesUI();
     const garage::GarageSaveData::Bus bus = garage::GarageSaveData::TryGetTruckSaveData(uniqueID);
@@ -74,7 +75,8 @@ void TripDetailsController::CreateAmenityCards(const std::string& uniqueID) {
         return;
     }
     auto items = bus->vehicleAmenitiesSaveItems;
-    std::ranges::stable_partition(items, &garage::VehicleAmenitiesSaveItem::isBought);
+    const auto others = std::ranges::stable_partition(items, &garage::VehicleAmenitiesSaveItem::isBought);
+    std::reverse(items.begin(), others.begin());
     for (const garage::VehicleAmenitiesSaveItem& item : items) {
         AmenitiesUI::Add(*amenitiesUIParent, item.amenityType).SetAmenityStatus(item.isBought);
     }
