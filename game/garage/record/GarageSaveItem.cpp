@@ -112,6 +112,19 @@ static void CheckBuild(foundation::RecordCheck& check, VehicleBuildSaveData& bui
     }
 }
 
+// What its model comes with now, it has as well.
+static void AddDefaultAmenities(GarageSaveItem& bus) {
+    const VehicleAmenitiesSO* amenities = nullptr;
+    if (!GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(bus.truckID, amenities)) {
+        return;
+    }
+    for (const AmenityType type : amenities->defaultAmenities) {
+        if (VehicleAmenitiesSaveItem* own = bus.TryGetAmenity(type)) {
+            own->isBought = true;
+        }
+    }
+}
+
 void GarageSaveItem::Check(foundation::RecordCheck& check) {
     const VehicleInfoSO& models = *GarageInfo::Get().truckInfo;
     Ref<VehicleSO> model;
@@ -130,6 +143,7 @@ void GarageSaveItem::Check(foundation::RecordCheck& check) {
     if (const auto catalogue = engine::Resources::Load<TruckCustomizationSO>(model->vehicleCustomizationPath)) {
         AddMissingOptions(*catalogue);
     }
+    AddDefaultAmenities(*this);
     check.NotEmpty("truckName", truckName, model->vehicleName);
     if (partsSaveCollection.partsSaveDatas.empty()) {
         CreatePartsSaveItem();
