@@ -94,7 +94,7 @@ void AddPlace(Scene& scene) {
 
 void AddPeople(SceneObject& people) {
     for (Figure figure : EnumValues<Figure>()) {
-        const float x = (static_cast<float>(figure) - 0.5f * (figureCount - 1)) * 0.85f;
+        const float x = (static_cast<float>(figure) - 0.5f * (figureCount - 1)) * 0.6f;
         AddPerson(people, figure, 0, {x, 0, 0}, 180);
     }
     constexpr int switches[] = {

@@ -9,6 +9,8 @@
 
 namespace career {
 
+inline constexpr std::uint32_t greyHair = 0xB9BCC4;
+
 ui::Sitter GetSitter(AvatarID id); // for PaintPortrait
 std::vector<engine::SpriteShape> DrawCompanyBadge(AvatarID id);
 

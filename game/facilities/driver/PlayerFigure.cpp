@@ -6,8 +6,13 @@
 namespace facilities {
 
 people::Figure GetPlayerFigure() {
-    const career::AvatarID face = career::PlayerData::Instance()->avatarSaveItem.playerAvatarID;
-    return career::GetSitter(face).isWoman ? people::Figure::WomanDriver : people::Figure::Conductor;
+    using people::Figure;
+    const ui::Sitter face = career::GetSitter(career::PlayerData::Instance()->avatarSaveItem.playerAvatarID);
+    const bool isGrey = face.hairColor == career::greyHair;
+    if (face.isWoman) {
+        return isGrey ? Figure::GreyWomanDriver : Figure::WomanDriver;
+    }
+    return face.hair == ui::Hairstyle::Turban ? Figure::SikhDriver : isGrey ? Figure::GreyDriver : Figure::Conductor;
 }
 
 } // namespace facilities

@@ -16,9 +16,9 @@
 namespace people {
 
 GAME_ENUM(Figure, int, Clerk, Uncle, Student, OldGentleman, Sikh, Lady, Teacher, CollegeGirl, Grandmother, SchoolBoy,
-          SchoolGirl, KurtaMan, Conductor, Youth, Policeman, WomanDriver)
+          SchoolGirl, KurtaMan, Conductor, Youth, Policeman, WomanDriver, GreyWomanDriver, GreyDriver, SikhDriver)
 
-inline constexpr int figureCount = static_cast<int>(Figure::WomanDriver) + 1;
+inline constexpr int figureCount = static_cast<int>(Figure::SikhDriver) + 1;
 
 GAME_ENUM(AgeGroup, int, Child, Adult, Old)
 
