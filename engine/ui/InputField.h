@@ -28,6 +28,7 @@ public:
     bool IsEditing() const { return _edited.Get() == this; }
     void BeginEditing();
     void EndEditing();
+    void MarkAll(bool isMarked);                           // the next letter replaces what is marked
     static Ref<InputField> GetEdited() { return _edited; } // none while nobody writes
     static inline Ref<RectTransform> lettersOnScreen;      // a tap there goes on with the writing
     Event<const std::string&> OnChanged;
@@ -46,7 +47,6 @@ private:
     void MoveCursor();
     void Type();
     void Write(std::string& text, char character);
-    void MarkAll(bool isMarked);
     void ShowText();
 
     std::string _text;

@@ -64,7 +64,7 @@ static void OfferCinematicView() {
         vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
             engine::Button& button = vehicle::hud::AddSwitch(
                 places.drawer, places.hud,
-                {ui::Icon::Eye, "Film of the ride", "Y", "", ui::colors::sun, [](auto&) { return false; }});
+                {ui::Icon::Eye, "Self-driving", "Y", "", ui::colors::sun, [](auto&) { return false; }});
             const auto begin = [] { GameManager::GetInstance()->cinematic->Begin(); };
             button.OnClicked.Add(&button, begin);
             button.GetObject().SetActive(CinematicFeatureGate::IsEnabled());

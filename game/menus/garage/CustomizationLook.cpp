@@ -68,6 +68,7 @@ void CustomizationScreenControllerV2::BuildPaper(SceneObject& paper, Customizati
     Button& amenities = AddButton(row, "Amenities", ButtonKind::Quiet, Icon::Seat);
     FitIntoRow(amenities);
     FixHeight(amenities, 72.0f);
+    AddMenuKey(amenities, MenuKey::Second); // the ring gets there only behind all cards
     amenities.OnClicked.AddAuthored(&screen, &CustomizationScreenControllerV2::OpenAmenities);
     screen._resetBtn = &AddIconButton(row, Icon::Refresh, ButtonKind::Quiet, 72.0f);
     NameForRing(*screen._resetBtn, "As it was");

@@ -187,6 +187,9 @@ void Press(const Areas& open) {
         focus = FindNearest(open, GetMiddle(*target));
     }
     EventSystem::Tap(target->GetObject());
+    if (const Ref<InputField> field = InputField::GetEdited(); field.Get() == target.Get()) {
+        field->MarkAll(true); // a name is proposed there, or the last one stands there
+    }
 }
 
 // Whoever has confirmed what he wrote is done with it: the ring goes on to what that is there for.

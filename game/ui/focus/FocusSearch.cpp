@@ -264,8 +264,8 @@ static Ref<Selectable> FindBeside(const std::vector<Ref<Selectable>>& controls, 
     return beside != controls.end() ? *beside : nullptr;
 }
 
-// Whoever comes to a list, or to tabs, comes to what is chosen there; and who leaves a list by its side, to what the
-// page is for.
+// Whoever comes to a list, or to tabs, from their side comes to what is chosen there; and who leaves a list by its
+// side, to what the page is for.
 static Ref<Selectable> FindEntrance(const std::vector<Ref<Selectable>>& controls, const Ref<Selectable>& nearest,
                                     const Selectable& from, Vector2 direction) {
     if (direction.y != 0.0f && nearest->GetComponentInParents<NamedTabs>() != from.GetComponentInParents<NamedTabs>()) {
@@ -277,7 +277,7 @@ static Ref<Selectable> FindEntrance(const std::vector<Ref<Selectable>>& controls
     }
     const Ref<ScrollView> list = nearest->GetComponentInParents<ScrollView>();
     const Ref<ScrollView> lastList = from.GetComponentInParents<ScrollView>();
-    if (list == lastList || (!list && IsAlong(lastList, direction))) {
+    if (list == lastList || IsAlong(list ? list : lastList, direction)) {
         return nearest;
     }
     const auto isMeant = [&](const Ref<Selectable>& control) {
@@ -320,8 +320,10 @@ std::optional<Way> FindWay(const Selectable& from, const Selectable& control, Ve
     const Ref<RectTransform> line = FindOtherLine(control, from);
     const bool isElsewhere =
         line || control.GetComponentInParents<FocusArea>() != from.GetComponentInParents<FocusArea>();
-    // Beyond that another row is meant, which lies above or below; but a list may be longer than what stands beside it.
-    const float farthestRow = isInSameList ? start.GetSize().y * 0.5f : infinity;
+    // Beyond that another row is meant, which lies above or below; but a column may be longer than what stands beside
+    // it.
+    const Ref<ScrollView> either = list ? list : control.GetComponentInParents<ScrollView>();
+    const float farthestRow = isInSameList || IsAlong(either, direction) ? start.GetSize().y * 0.5f : infinity;
     const float reach = isBeside || (isSideways && isElsewhere) ? 0.0f
                         : isSideways                            ? std::min(ahead, farthestRow)
                                                                 : infinity;

@@ -44,10 +44,10 @@ constexpr std::array controls{
     Control{"Radio", "O", throughDrawer},
     Control{"Mute the bus", "U", ""},
     Control{"Cruise control", "B", throughDrawer},
-    Control{"Way to fuel", "M", "pad down, the map"},
-    Control{"Way to a rest stop", "Q", "pad down, your bars"},
+    Control{"Way to fuel", "M", "pad down, map"},
+    Control{"Way to a rest stop", "Q", "pad down, bars"},
     Control{"Photo mode", "I", throughDrawer},
-    Control{"Film of the ride", "Y", throughDrawer},
+    Control{"Self-driving", "Y", throughDrawer},
     Control{"Skip the boarding", "Tab", "Y"},
     Control{"Pause", "Esc", "start"},
 };
