@@ -45,8 +45,11 @@ void PopUpController::Show(const PopUpData& data) {
     _confirmButtonText_PopUp->SetText(data.confirmButtonText);
     _cancelButtonText_PopUp->SetText(data.cancelButtonText);
     _cancelButton_PopUp->GetObject().SetActive(!data.cancelButtonText.empty());
-    GetComponentInChildren<FocusArea>(true)->first =
-        data.warning || NamesPrice(data.message) ? _cancelButton_PopUp : nullptr;
+    const bool hasPricesOnly = NamesPrice(data.confirmButtonText) && !data.cancelButtonText.empty() &&
+                               NamesPrice(data.cancelButtonText); // its cross says no
+    GetComponentInChildren<FocusArea>(true)->first = hasPricesOnly                              ? _closeButton
+                                                     : data.warning || NamesPrice(data.message) ? _cancelButton_PopUp
+                                                                                                : nullptr;
     SetUpButton(*_confirmButton_PopUp, data.onConfirm);
     SetUpButton(*_cancelButton_PopUp, data.onCancel);
     SetUpButton(*_closeButton, data.onClose);

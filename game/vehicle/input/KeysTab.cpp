@@ -35,6 +35,7 @@ constexpr std::array controls{
     Control{"Gear up, down", ".  ,", "RB  LB"},
     Control{"More switches", "Tab", "pad down"},
     Control{"Wipers", "J", throughDrawer},
+    Control{"Cabin light", "0", throughDrawer},
     Control{"Tow service", "T", throughDrawer},
     Control{"Next view", "V", "B"},
     Control{"Look around", "drag", "right stick"},
@@ -64,7 +65,8 @@ void Build(SceneObject& panel) {
     constexpr float width = 540.0f, gap = 56.0f;
     SceneObject& halves = ui::AddRow(panel, gap).GetObject();
     const std::span all(controls);
-    for (const auto half : {all.first(all.size() / 2), all.last(all.size() / 2)}) {
+    const std::size_t rows = (all.size() + 1) / 2;
+    for (const auto half : {all.first(rows), all.subspan(rows)}) {
         LinearLayout& list = ui::AddColumn(halves, 4.0f);
         list.expandsWidth = true;
         list.GetObject().GetOrAddComponent<LayoutElement>().preferredSize.x = width;
