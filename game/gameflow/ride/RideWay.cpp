@@ -40,7 +40,6 @@ RideWay& RideWay::Add(engine::Scene& scene, Ref<world::ITerrainLoader> loader, R
 }
 
 void RideWay::Begin(Ref<SceneObject> bus) {
-    _place = bus->GetPosition();
     _gps->_runtimePlayerData->SetPlayer(bus);
     _gps->Initialize(traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery());
     _wholeWay = _guide->GetWholeLength();
@@ -54,7 +53,7 @@ void RideWay::EachFrame() {
         return;
     }
     const engine::Vector3 place = _gps->_runtimePlayerData->GetPlayer()->GetPosition();
-    const float moved = Distance(std::exchange(_place, place), place); // far, when the bus was towed
+    const float moved = Distance(std::exchange(_place, place), place); // far, when the bus was put there or towed
     if (_countsProgress && (_gps->HasPath() || _gps->HasArrived())) {
         CountMetres(moved);
     }
