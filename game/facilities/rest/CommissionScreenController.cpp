@@ -88,7 +88,8 @@ CommissionScreenController& CommissionScreenController::Add(Scene& scene) {
     // Nothing can be refused here: whoever only closes it has his share, too.
     vehicle::hud::AddPaperTitle(paper, "Commission")
         .close.OnClicked.Add(&screen, &CommissionScreenController::OnCollectButtonClicked);
-    ui::AddText(paper, Format("So much your passengers spent here. Of each full 100, {0} are yours.", percent),
+    ui::AddText(paper,
+                Format("So much your passengers spent here. Of each full 100, {0} come with the ride's pay.", percent),
                 ui::TextKind::Body, colors::softInk);
     for (const CommissionData& service : screen.commissionDataSO->commissionDatas) {
         screen._commissionCards.push_back(AddCard(paper, service));
