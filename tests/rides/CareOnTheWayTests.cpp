@@ -1,11 +1,13 @@
 // A bus that is stuck on the road is towed to a workshop, mended there, and drives on: each for what was shown.
 
 #include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "game/facilities/care/RepairAreaUI.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashAreaUI.h"
 #include "game/facilities/wash/WashRigAnimator.h"
+#include "game/foundation/Layers.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -105,11 +107,25 @@ TEST_F(CareOnTheWay, WhoStandsAcrossTheLanesIsOfferedTheFreeWayBack) {
     driver.SetResting(true);
     Await("the bus stands", 30, [] { return Bus().GetCurrentSpeed() < 0.1f; });
     driver.GiveBack();
-    Wait(35);
+    Wait(50);
     EXPECT_FALSE(Sees(offer)) << "it stands in its lane";
 
     const int cash = GetCash();
     const SceneObject& bus = Bus().GetObject();
+    SceneObject& lorry = SceneObject::Create("Lorry"); // that is stuck
+    lorry.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
+    lorry.SetPose(bus.TransformPoint({0, 1.5f, 12}), bus.GetRotation());
+    lorry.AddComponent<Body>().SetKinematic(true);
+    lorry.AddComponent<BoxCollider>().SetBox({}, {2.4f, 2, 8});
+    AwaitWords("Nobody before you moves on", 90);
+    Tap("No");
+    lorry.Destroy();
+    Input::InjectKey(Key::W, true);
+    Wait(1);
+    Input::InjectKey(Key::W, false);
+    Await("the bus stands once more", 30, [] { return Bus().GetCurrentSpeed() < 0.1f; });
+    Wait(31);
+
     const Vector3 lane = bus.GetForward();
     const auto turnAcross = [&] {
         const Vector3 offKerb = bus.GetRight() * 1.5f; // a lamp post there would tip the bus over

@@ -88,7 +88,8 @@ private:
     StationBay _station;
     engine::Ref<facilities::StopMarker> _repairPlace; // where the bus is mended
     bool _isTowing = false;                           // to a station
-    double _nextLookAtLanes = 0.0;                    // whether the bus stands across them
+    double _standsSince = 0.0;                        // game time
+    double _nextLook = 0.0;                           // at what holds it up
 };
 
 } // namespace gameflow

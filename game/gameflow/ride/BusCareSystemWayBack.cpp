@@ -1,7 +1,9 @@
-// How a player whose bus has left the road, or stands across the lanes, is offered the free way back: the one that the
-// pause has. Others hardly get past him, and not everybody looks into the pause. Nobody is moved unasked.
+// How a player whose bus has left the road, stands across the lanes, or is held up by traffic that is stuck, is offered
+// the free way back: the one that the pause has. Not everybody looks there. Nobody is moved unasked.
 
 #include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
+#include "game/foundation/Layers.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
@@ -9,10 +11,13 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
+#include "game/traffic/control/TrafficRuleSystem.h"
 #include "game/traffic/graph/IPathQueryService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/world/builders/BusBuilder.h"
 
 #include <algorithm>
 #include <cmath>
@@ -38,23 +43,58 @@ static bool StandsAcross(const SceneObject& bus) {
                            lanes, [&](int lane) { return std::fabs(Dot(getForward(lane), bus.GetForward())) > alike; });
 }
 
-void BusCareSystem::Tick() {
+// For his way: those across the median have others.
+static bool SeesSignal(const SceneObject& bus) {
+    constexpr float sight = 200.0f, beside = 12.0f; // metres
+    const auto rules = traffic::TrafficRuleSystem::TryGetInstance();
+    const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    return rules && std::ranges::any_of(rules->GetControls(), [&](const Ref<traffic::ITrafficControl>& control) {
+               return control->GetControlType() == traffic::TrafficControlType::Signal &&
+                      std::ranges::any_of(control->GetBoundWaypointIds(), [&](int id) {
+                          const traffic::RuntimeWaypoint* line = roads->TryGetWaypoint(id);
+                          const Vector3 place = line ? bus.InverseTransformPoint(line->worldPosition) : Vector3();
+                          return place.z > 0.0f && place.z < sight && std::abs(place.x) < beside;
+                      });
+           });
+}
+
+// By a vehicle that stands right before it.
+static bool IsHeldUp(const SceneObject& bus) {
+    constexpr float reach = 6.0f; // metres
+    const float front = bus.GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
+    const Vector3 middle = bus.TransformPoint({0.0f, 1.2f, front + 0.5f * reach});
+    return !Physics::IsBoxFree(middle, {1.2f, 0.6f, 0.5f * reach}, bus.GetRotation(),
+                               {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})});
+}
+
+// What he is told of how he stands; null while that is nothing unusual.
+static const char* FindTrouble(const SceneObject& bus, double standsFor) {
     constexpr double patience = 30.0; // seconds
+    constexpr double queue = 45.0;    // others would have driven on,
+    constexpr double red = 85.0;      // also after a red light
+    if (standsFor > patience && StandsAcross(bus)) {
+        return "Your bus stands across the lanes. We put it straight, and it costs nothing.";
+    }
+    const bool isStuck = standsFor > queue && IsHeldUp(bus) && (standsFor > red || !SeesSignal(bus));
+    return isStuck ? "Nobody before you moves on. We clear your way, and it costs nothing." : nullptr;
+}
+
+void BusCareSystem::Tick() {
     const Ref<SceneObject> object = GetRide().bus->TruckTransform;
     const auto bus = object ? object->GetComponent<vehicle::BusController>() : nullptr;
     const double now = Time::GetNow();
     if (!bus || !bus->IsStanding()) {
-        _nextLookAtLanes = now + patience;
+        _standsSince = _nextLook = now;
         return;
     }
-    if (now < _nextLookAtLanes) {
+    if (now < _nextLook) {
         return;
     }
-    _nextLookAtLanes = now + 1.0;
+    _nextLook = now + 1.0;
     const auto driver = object->GetComponent<RideDriver>(); // gets out by itself
-    if (!(driver && driver->HasWheel()) && StandsAcross(*object) &&
-        TryOfferWayBack("Your bus stands across the lanes. We put it straight, and it costs nothing.")) {
-        _nextLookAtLanes = infinity; // asked once, until he has driven
+    const char* trouble = driver && driver->HasWheel() ? nullptr : FindTrouble(*object, now - _standsSince);
+    if (trouble && TryOfferWayBack(trouble)) {
+        _nextLook = infinity; // asked once, until he has driven
     }
 }
 
