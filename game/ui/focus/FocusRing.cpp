@@ -108,22 +108,26 @@ void FocusRing::ShowBadge(const SceneObject* badge) {
     }
 }
 
+// At the screen's foot it stands above.
 void FocusRing::ShowName(const Ref<Selectable>& control) {
     const Ref<FocusName> name = control ? control->GetComponent<FocusName>() : Ref<FocusName>();
     _tag->GetObject().SetActive(name != nullptr);
     if (!name) {
         return;
     }
-    constexpr float height = 44.0f, distance = 6.0f;
+    constexpr float height = 44.0f, distance = 6.0f, overKeyCap = 26.0f;
     if (_name->GetText() != name->text) {
         _name->SetText(name->text);
     }
     const float width = _name->GetPreferredSize().x + height;
     const float scale = GetComponent<Canvas>()->GetScale();
     const auto corners = control->GetComponent<RectTransform>()->GetWorldCorners();
-    const float middle = 0.5f * (corners[0].x + corners[2].x) / scale;
-    _tag->GetComponent<RectTransform>()->Place(
-        {0, 0}, {middle - 0.5f * width, corners[0].y / scale - distance - height}, {width, height});
+    const float left = 0.5f * ((corners[0].x + corners[2].x) / scale - width);
+    const float room = GetComponent<RectTransform>()->GetSize().x - width;
+    const float below = corners[0].y / scale - distance - height;
+    const float above = corners[2].y / scale + distance + overKeyCap;
+    _tag->GetComponent<RectTransform>()->Place({0, 0}, {std::clamp(left, 0.0f, room), below > 0.0f ? below : above},
+                                               {width, height});
     _tag->box.radius = 0.5f * height;
     _tag->NoticeChanged();
 }
