@@ -3,7 +3,9 @@
 #include "engine/core/Console.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/vehicle/VehicleLights.h"
 #include "game/foundation/Layers.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
@@ -43,15 +45,30 @@ protected:
         return wall;
     }
 
-    // The brake that it uses while somebody moves like that; places and speeds as seen from the bus when it begins.
-    static float MeasureBrake(Vector3 place, Vector3 velocity, double seconds) {
-        const SceneObject& bus = Bus().GetObject();
+    static Body& AddVehicle() {
         SceneObject& other = SceneObject::Create("Somebody");
         other.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
-        other.SetPose(bus.TransformPoint(place + Vector3{0, 1, 0}), bus.GetRotation());
         other.AddComponent<BoxCollider>().SetBox({}, {1.8f, 1.0f, 5.0f});
         Body& body = other.AddComponent<Body>();
         body.usesGravity = false;
+        return body;
+    }
+
+    // So far along a way and to the right of it, and on at that speed.
+    static void Put(Body& vehicle, const gameflow::BusWay& way, float distance, float aside, float speed) {
+        const Vector3 place = way.GetPlace(distance);
+        const Vector3 ahead = (way.GetPlace(distance + 1.0f) - place).Normalized();
+        vehicle.GetObject().SetPose(place + Cross(Vector3::Up(), ahead) * aside + Vector3{0, 1, 0},
+                                    Quaternion::LookRotation(ahead));
+        vehicle.SetVelocity(ahead * speed);
+    }
+
+    // The brake that it uses while somebody moves like that; places and speeds as seen from the bus when it begins.
+    static float MeasureBrake(Vector3 place, Vector3 velocity, double seconds) {
+        const SceneObject& bus = Bus().GetObject();
+        Body& body = AddVehicle();
+        SceneObject& other = body.GetObject();
+        other.SetPose(bus.TransformPoint(place + Vector3{0, 1, 0}), bus.GetRotation());
         const Vector3 way = bus.TransformDirection(velocity);
         float hardest = 0.0f;
         World::StepFor(seconds, [&] {
@@ -79,6 +96,55 @@ TEST_F(SelfDriving, LetsInWhoPullsInBeforeItAndMindsNobodyWhoOnlyComesAlong) {
     const float speed = bus.GetForwardSpeed();
     EXPECT_LT(MeasureBrake({3.4f, 0, 30}, {-0.55f, 0, -11}, 1.2), 0.36f) << "somebody in his own lane comes along";
     EXPECT_GT(MeasureBrake({2.8f, 0, 3}, {-0.5f, 0, speed + 5}, 0.8), 0.4f) << "somebody overtakes and pulls in";
+}
+
+TEST_F(SelfDriving, OvertakesWhoIsSlowerAsSoonAsNobodyIsBesideIt) {
+    constexpr float slowly = 7.0f; // m/s
+    StartGame();
+    std::string answer;
+    ASSERT_TRUE(Console::Run("ride.curated 5", answer)) << answer;
+    Boot();
+    StartEngine();
+    const gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+    Board(gameflow::RideDriver::TakeWheel(), true);
+    ASSERT_TRUE(Console::Run("ride.visit Tile 3", answer)) << answer;
+    Await("the bus is on a highway", 60,
+          [] { return Ride().checkPoints->GetTerrainIDIndex() == 3 && !Bus().GetComponent<Body>()->IsKinematic(); });
+    ASSERT_TRUE(Console::Run("ride.visit Way 800", answer)) << answer;
+    EmptyRoad();
+    const VehicleController& bus = *Ride().bus->GetVehicleController();
+    Await("the bus is fast", 60, [&] { return bus.GetForwardSpeed() > 12.5f; });
+    const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+
+    Body& slow = AddVehicle();
+    Body& beside = AddVehicle();
+    float distance = 50.0f; // along the way
+    float farthestAside = 0.0f;
+    float closest = infinity; // metres between the two
+    const auto drive = [&] {
+        distance += slowly * Time::GetDelta();
+        Put(slow, way, distance, 0.0f, slowly);
+        const Vector3 place = bus.GetObject().InverseTransformPoint(slow.GetObject().GetPosition());
+        closest = std::min(closest, std::max(std::abs(place.x) - 2.2f, std::abs(place.z) - 8.5f));
+        return place.z;
+    };
+    World::StepFor(20, [&] {
+        Put(beside, way, distance - drive(), 3.5f, bus.GetForwardSpeed());
+        farthestAside = std::max(farthestAside, std::abs(driver.GetDistanceOffCourse()));
+        return false;
+    });
+    EXPECT_LT(farthestAside, 0.5f);
+    beside.GetObject().Destroy();
+
+    bool hasIndicated = false;
+    Await("the bus has left its lane", 10, [&] {
+        drive();
+        hasIndicated |= Bus().GetComponent<VehicleLights>()->BlinksRight();
+        return driver.GetDistanceOffCourse() > 0.5f;
+    });
+    EXPECT_TRUE(hasIndicated);
+    Await("it is back before him", 60, [&] { return drive() < -10.0f && driver.GetDistanceOffCourse() < 0.5f; });
+    EXPECT_GT(closest, 0.3f);
 }
 
 // Where a player has left it: its nose at a crate, or turned towards a wall beside the road.

@@ -82,6 +82,7 @@ void RideDriver::BeginAnew() {
     _lastWaypoint = -1;
     _destination = {};
     _aside = _wantedAside = _waited = 0.0f;
+    _isOvertaking = false;
     _nextSearch = 0.0;
 }
 
@@ -103,8 +104,9 @@ void RideDriver::EachFrame() {
     _lines.Look(*this, GetNose(), GetComponent<VehicleController>()->GetSpeed());
     _lead = _wayOut ? Lead() : FindLead(_aside, sight);
     PassObstacles();
+    Overtake();
     GetOut();
-    _gap = FindGap();
+    _gap = FindGap(_wantedAside);
     _clearUntil = FindClearWay();
     KeepToSpeedLimit();
     Indicate();
@@ -216,9 +218,9 @@ float RideDriver::GetShift(float ahead) const {
     return Dot(GetLane(GetDistance() + ahead) - GetLane(GetDistance()), Cross(Vector3::Up(), middle));
 }
 
-// The same with what it does beside its lane.
-float RideDriver::GetMove(float ahead) const {
-    return GetShift(ahead) + Lerp(0.0f, _wantedAside - GetDistanceOffCourse(), ahead / asideWay);
+// The same for a bus that wants to get so far beside its lane.
+float RideDriver::GetMove(float ahead, float aside) const {
+    return GetShift(ahead) + Lerp(0.0f, aside - GetDistanceOffCourse(), ahead / asideWay);
 }
 
 bool RideDriver::GetLeftBlinker() { return HasWheel() && _side < 0 && !GetComponent<VehicleLights>()->BlinksLeft(); }
@@ -327,7 +329,7 @@ bool RideDriver::TryFindWay(Vector3 destination) {
     constexpr float ahead = 20.0f; // metres in which a bus can turn off
     const int to = FindLane(destination);
     const BusWay straight = BusWay::Find(_lastWaypoint, to);
-    const Vector3 here = GetObject().TransformPoint({0, 0, _lastWaypoint < 0 ? 0.0f : ahead});
+    const Vector3 here = GetObject().TransformPoint({-_aside, 0, _lastWaypoint < 0 ? 0.0f : ahead});
     const BusWay anew = BusWay::FindAhead(here, GetObject().GetForward(), to);
     const bool goesOn = !_isWayClosed && straight.length <= anew.length;
     std::vector<Vector3> places = goesOn ? straight.places : anew.places;

@@ -1,9 +1,9 @@
 #pragma once
 // RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: for tests,
 // pictures and measurements. It keeps to the speed limits, indicates turns, waits behind others and at red
-// lights, lets in whose lane ends, looks beside itself before it changes lanes, waits before hairpins until another bus
-// is out of them, gets round what stands in its lane, with its indicator, and backs off from what it touches. Its
-// headlamps shine when those of others do, and its wipers run in the rain.
+// lights, lets in whose lane ends, looks beside itself before it changes lanes, overtakes who is slower, waits before
+// hairpins until another bus is out of them, gets round what stands in its lane, with its indicator, and backs off from
+// what it touches. Its headlamps shine when those of others do, and its wipers run in the rain.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
@@ -78,7 +78,7 @@ private:
     void TakeGears(bool isTaken) const;
     float GetNose() const;
     float GetShift(float ahead) const;
-    float GetMove(float ahead) const;
+    float GetMove(float ahead, float aside) const;
     float FindBoom() const;
     void PayToll();
     void KeepToSpeedLimit();
@@ -130,8 +130,8 @@ private:
     engine::Ref<engine::Collider> FindSomebody(engine::Vector3 place, engine::Vector3 way, float length) const;
     bool CutsIn(const engine::Body& other) const;
     bool WalksIntoWay(const people::UtilityPedestrian& person, engine::Vector3 place, engine::Vector3 way) const;
-    float FindGap() const;
-    float FindTouch(const engine::Bounds& other, engine::Vector3 velocity) const;
+    float FindGap(float aside) const;
+    float FindTouch(const engine::Bounds& other, engine::Vector3 velocity, float aside) const;
     bool IsCutOff(const engine::Bounds& other, const engine::Body& body) const;
     float FindMerge() const;
     float FindMerge(const engine::Body& other) const;
@@ -153,6 +153,25 @@ private:
     float _aside = 0.0f;
     float _wantedAside = 0.0f;
     float _backAt = 0.0f; // metres along the way
+
+    // --- Past those who are slower, over the lane beside theirs: RideDriverOvertaking.cpp ---
+
+    void Overtake();
+    bool WantsToOvertake() const;
+    float GetWayPast(const Lead& other, float pace) const;
+    bool CanOvertakeOn(float aside) const;
+    void ComeBack();
+    bool IsWorthPassing(const Lead& next) const;
+    void MoveOver(float aside);
+    bool HasLane(float ahead, float aside) const;
+    float FindLaneEnd(float aside, float reach) const;
+    bool IsFreeBeside(float aside) const;
+
+    bool _isOvertaking = false;
+    float _backBefore = engine::infinity; // metres along the way; the lane beside ends there
+    double _movesOverFrom = 0.0;          // game time; until then it only indicates
+    double _heldUpSince = engine::infinity;
+    double _nextGlance = 0.0; // for room
 
     // --- Away from what it touches: RideDriverGettingOut.cpp ---
 

@@ -138,10 +138,11 @@ void RideDriver::PassObstacles() {
             IsHeldUpByLead()) {
             LookForWayOut();
         }
-    } else if (_wantedAside != 0.0f && GetDistance() > _backAt && FindLead(0.0f, inTime).distance > inTime) {
-        _wantedAside = 0.0f;
+    } else if (!_isOvertaking && _wantedAside != 0.0f && GetDistance() > _backAt) {
+        const Lead next = FindLead(0.0f, inTime);
+        _wantedAside = next.distance > inTime || next.speed > standstill ? 0.0f : _wantedAside;
     }
-    const float step = pace * Time::GetDelta() * (isWaiting ? 4.0f : 1.0f);
+    const float step = Time::GetNow() < _movesOverFrom ? 0.0f : pace * Time::GetDelta() * (isWaiting ? 4.0f : 1.0f);
     _aside += Clamp(_wantedAside - _aside, -step, step);
 }
 
@@ -154,6 +155,7 @@ bool RideDriver::FindWayPast(bool isGivenUp) {
     for (const float aside : isGivenUp ? std::span<const float>(farAside) : std::span<const float>(littleAside)) {
         if (IsRoad(aside, length) && FindLead(aside, length).distance > length) {
             _wantedAside = aside;
+            _isOvertaking = false;
             _backAt = GetDistance() + length;
             return true;
         }
@@ -208,8 +210,8 @@ static std::span<Ref<Collider>> FindVehicles(const SceneObject& bus, Vector3 mid
 }
 
 // Metres to where the bus would touch somebody beside it by moving to his side, if he drives on as he does; both as
-// seen from the bus.
-float RideDriver::FindTouch(const Bounds& other, Vector3 velocity) const {
+// seen from the bus, which wants to get so far beside its lane.
+float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) const {
     constexpr float foresight = 4.0f; // seconds
     constexpr float patience = 15.0f; // of waiting; then those who come along will let it in
     constexpr float foresightThen = 1.0f;
@@ -229,7 +231,7 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity) const {
     const float end = _waited > patience ? foresightThen : foresight;
     for (float seconds = 0.0f; seconds < end; seconds += 0.25f) {
         const float way = std::min(speed + 0.5f * pull * seconds, topSpeed) * seconds;
-        const float move = GetMove(way);
+        const float move = GetMove(way, aside);
         const Vector3 there = other.center + velocity * seconds - Vector3{move, 0, way};
         if (Dot({move, 0, way}, his) * side > leastMove && std::abs(there.x) < other.extents.x + halfWidth + margin &&
             std::abs(there.z) < other.extents.z + GetNose() + 1.0f) {
@@ -247,7 +249,7 @@ bool RideDriver::IsCutOff(const Bounds& other, const Body& body) const {
 }
 
 // Up to where the bus changes lanes or pulls out before somebody who comes along beside it.
-float RideDriver::FindGap() const {
+float RideDriver::FindGap(float aside) const {
     const SceneObject& bus = GetObject();
     std::array<Ref<Collider>, 64> found;
     float nearest = infinity;
@@ -257,7 +259,7 @@ float RideDriver::FindGap() const {
         if (body && !isKnown) {
             const Bounds other = MeasureFrom(bus, *collider, *body);
             const Vector3 velocity = bus.InverseTransformDirection(body->GetVelocity());
-            nearest = std::min(nearest, IsCutOff(other, *body) ? 0.0f : FindTouch(other, velocity));
+            nearest = std::min(nearest, IsCutOff(other, *body) ? 0.0f : FindTouch(other, velocity, aside));
         }
     }
     return nearest;
@@ -321,7 +323,7 @@ float RideDriver::FindClearWay() const {
         return GetDistance() + room;
     }
     return std::min({_lines.GetWait() - GetNose(), FindBoom() - GetNose(), GetDistance() + _gap,
-                     GetDistance() + FindMerge(), FindMeeting(),
+                     GetDistance() + FindMerge(), FindMeeting(), _isOvertaking ? _backBefore : infinity,
                      GetDistance() + _lead.distance - GetNose() + GetRoomBehind(_lead.speed)});
 }
 

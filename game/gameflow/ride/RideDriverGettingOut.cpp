@@ -83,6 +83,7 @@ void RideDriver::FollowWayOut() {
     AddWay(behind);
     FindItself();
     _aside = _wantedAside = 0.0f;
+    _isOvertaking = false;
     _isOnWayOut = true;
     _waited = 0.0f;
 }

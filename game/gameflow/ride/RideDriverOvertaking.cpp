@@ -1,0 +1,141 @@
+// How a bus that drives itself overtakes: where another lane runs along beside its own for long enough, and nobody
+// comes up in it. It goes back in front of whom it has passed, or behind him before that lane ends.
+
+#include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
+#include "engine/vehicle/VehicleController.h"
+#include "game/foundation/Layers.h"
+#include "game/gameflow/ride/RideDriver.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/Yards.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+using namespace engine;
+
+namespace gameflow {
+
+static constexpr float farthestLead = 60.0f; // metres from which on it minds who is slower
+static constexpr float leastGain = 0.85f;    // of its own speed; who drives faster holds nobody up
+static constexpr float wayBack = 30.0f;      // metres that it takes to get back into its lane
+
+void RideDriver::Overtake() {
+    constexpr double pause = 0.5;    // seconds between two looks
+    constexpr float lane = 3.5f;     // metres to the next one
+    constexpr float ownLane = 0.9f;  // from the middle of its own: it may still stay there
+    constexpr double patience = 1.5; // seconds; who has just started gets faster
+    _heldUpSince = WantsToOvertake() ? std::min(_heldUpSince, Time::GetNow()) : infinity;
+    if (IsHeld() || !HasWheel() || _wayOut || Time::GetNow() < _nextGlance) {
+        return;
+    }
+    _nextGlance = Time::GetNow() + pause;
+    if (_isOvertaking) {
+        const bool isSpoilt = std::abs(_aside) < ownLane && !IsFreeBeside(_wantedAside);
+        isSpoilt ? MoveOver(0.0f) : ComeBack();
+    } else if (_wantedAside == 0.0f && _aside == 0.0f && Time::GetNow() > _heldUpSince + patience) {
+        const std::array sides{lane, -lane};
+        const auto free = std::ranges::find_if(sides, [this](float aside) { return CanOvertakeOn(aside); });
+        if (free != sides.end()) {
+            MoveOver(*free);
+        }
+    }
+}
+
+// With the indicator first.
+void RideDriver::MoveOver(float aside) {
+    constexpr double notice = 1.2; // seconds
+    _isOvertaking = aside != 0.0f;
+    _backBefore = infinity;
+    _wantedAside = aside;
+    _movesOverFrom = Time::GetNow() + notice;
+}
+
+// Not out of a queue.
+bool RideDriver::WantsToOvertake() const {
+    return _lead.who && _lead.who->GetLayer() == static_cast<int>(foundation::Layer::AIVehicle) &&
+           _lead.distance < farthestLead && _lead.speed < leastGain * topSpeed && !_lines.SeesSignal() &&
+           std::min(_lines.GetWait(), FindBoom()) == infinity;
+}
+
+// Metres until it is back before somebody, if it can drive as fast as `pace`, in m/s.
+float RideDriver::GetWayPast(const Lead& other, float pace) const {
+    constexpr float pull = 0.8f;     // m/s²
+    constexpr float longest = 12.0f; // metres of a lorry
+    constexpr float room = 15.0f;    // before it
+    const float missing = std::max(pace - GetComponent<VehicleController>()->GetForwardSpeed(), 0.0f);
+    const float more = other.distance + longest + GetNose() + room + missing * missing / (2.0f * pull);
+    return other.speed < pace ? pace * more / (pace - other.speed) : infinity;
+}
+
+bool RideDriver::CanOvertakeOn(float aside) const {
+    constexpr float leastRoom = 40.0f; // metres behind others there
+    constexpr float spare = 60.0f;     // for those who get faster
+    const float length = GetWayPast(_lead, topSpeed) + spare;
+    const float ahead = _lead.distance + leastRoom;
+    return RouteDriver::GetNextHalt() - GetDistance() > length && FindLaneEnd(aside, length) == infinity &&
+           FindLead(aside, ahead).distance > ahead && IsFreeBeside(aside);
+}
+
+void RideDriver::ComeBack() {
+    constexpr float sight = 250.0f;  // metres
+    constexpr float gap = 12.0f;     // to whom it follows then,
+    constexpr float leastGap = 5.0f; // and to those who drive away from it
+    if (_aside != _wantedAside) {
+        return;
+    }
+    _backBefore = FindLaneEnd(_wantedAside, sight) - wayBack;
+    const Lead next = FindLead(0.0f, farthestLead);
+    const bool drivesAway = next.speed > GetComponent<VehicleController>()->GetForwardSpeed();
+    const bool hasRoom = next.distance > GetNose() + (drivesAway ? leastGap : gap);
+    if (hasRoom && !IsWorthPassing(next) && IsFreeBeside(0.0f)) {
+        MoveOver(0.0f);
+    }
+}
+
+// Somebody in its own lane, while it is in the one beside that: it gets past him before that one ends.
+bool RideDriver::IsWorthPassing(const Lead& next) const {
+    const float pace = _lead.distance < farthestLead ? std::min(_lead.speed, topSpeed) : topSpeed;
+    return next.who && next.speed < leastGain * pace &&
+           FindLaneEnd(_wantedAside, GetWayPast(next, pace) + wayBack) == infinity;
+}
+
+// An open one that leads the same way so far beside its own; across a junction, too.
+bool RideDriver::HasLane(float ahead, float aside) const {
+    constexpr float reach = 6.0f; // metres, more than half of those between two waypoints
+    constexpr float leastAlike = 0.98f;
+    constexpr float margin = 0.6f; // metres
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
+    const Vector3 way = (RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place).Normalized();
+    const Vector3 right = Cross(Vector3::Up(), way);
+    std::vector<int> lanes;
+    roads->GetWaypointsInRadius(place + right * aside, reach, lanes, {.typeMask = traffic::WaypointType::Vehicle});
+    return std::ranges::any_of(lanes, [&](int id) {
+        const traffic::RuntimeWaypoint& lane = *roads->TryGetWaypoint(id);
+        return std::abs(Dot(lane.worldPosition - place, right) - aside) < margin &&
+               Dot(lane.GetForward(), way) > leastAlike && !roads->IsDisabled(id) && !IsInYard(*roads, id);
+    });
+}
+
+// Metres along the way; infinite when it lies farther ahead.
+float RideDriver::FindLaneEnd(float aside, float reach) const {
+    constexpr float step = 10.0f;
+    for (float ahead = 0.0f; ahead < reach; ahead += step) {
+        if (!HasLane(ahead, aside)) {
+            return GetDistance() + ahead;
+        }
+    }
+    return infinity;
+}
+
+bool RideDriver::IsFreeBeside(float aside) const {
+    constexpr float room = 6.0f; // metres before and behind it
+    const Vector3 middle = GetObject().TransformPoint({aside - _aside, 1.2f, 0});
+    return Physics::IsBoxFree(middle, {1.5f, 0.6f, GetNose() + room}, GetObject().GetRotation(),
+                              {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})}) &&
+           FindGap(aside) == infinity;
+}
+
+} // namespace gameflow
