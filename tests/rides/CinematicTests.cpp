@@ -2,8 +2,10 @@
 #include "game/cameras/SimCameraDirector.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/cameras/SimCinematicView.h"
+#include "game/facilities/driver/PlayerParameter.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/ride/AutopilotCinematicLink.h"
+#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PhotoMode.h"
 #include "game/world/builders/Foliage.h"
 #include "tests/rides/WholeRide.h"
@@ -92,9 +94,15 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
     Input::InjectKey(Key::W, false);
     ASSERT_TRUE(IsFilmed());
     EXPECT_FALSE(isTornBothWays);
-    EXPECT_LT(farthestOff, 3.0f);
+    EXPECT_LT(farthestOff, 4.5f) << "it may overtake";
     EXPECT_GE(shots.size(), 3u);
     EXPECT_LT(widest, 60.0f);
+
+    Ride().driver->needs->GetObject().SetActive(true); // as from his second ride on
+    Ride().driver->needs->SetAmount(facilities::PlayerParameterType::Hungry, 0.28f);
+    Ride().hudController->GetComponent<vehicle::BusHUDController>()->SetTimeLeft(50.0f);
+    AwaitWords("Less than a minute is left", 20);
+    AwaitWords("You are hungry", 20);
 
     const auto photo = Scenes::FindFirst<gameflow::PhotoMode>();
     PressKey(Key::I);

@@ -7,16 +7,20 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "game/cameras/SimCameraDirector.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/facilities/driver/PlayerParameter.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CinematicFeatureGate.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
 
 #include <algorithm>
@@ -25,6 +29,7 @@
 
 using namespace engine;
 using cameras::SimViewId;
+using facilities::PlayerParameterType;
 
 namespace gameflow {
 
@@ -75,6 +80,7 @@ void AutopilotCinematicLink::Begin() {
     ui::WithdrawToast(hasWheelAgain);
     _howToEnd = ui::ForHands("Tap, steer or brake to take the wheel again", byHand, byHand);
     ui::ShowToast(_howToEnd);
+    _knowsTime = _knowsNeeds = false;
 }
 
 void AutopilotCinematicLink::End() {
@@ -124,6 +130,19 @@ bool AutopilotCinematicLink::MustEnd() const {
            GetRide().rideCamera->GetDirector()->GetCurrentView() != SimViewId::Cinematic;
 }
 
+void AutopilotCinematicLink::TellTimeAndNeeds() {
+    constexpr float soon = 60.0f; // seconds
+    const float timeLeft = GetRide().hudController->GetComponent<vehicle::BusHUDController>()->GetTimeLeft();
+    if (timeLeft > 0.0f && timeLeft < soon && !std::exchange(_knowsTime, true)) {
+        ui::ShowToast("Less than a minute is left");
+    }
+    const facilities::PlayerParameter& needs = *GetRide().driver->needs;
+    if (needs.GetObject().IsActiveSelf() && needs.IsRestOrSleepNeeded() && !std::exchange(_knowsNeeds, true)) {
+        const bool isHungry = needs.GetAmount(PlayerParameterType::Hungry) <= facilities::PlayerParameter::low;
+        ui::ShowToast(isHungry ? "You are hungry" : "You are tired");
+    }
+}
+
 void AutopilotCinematicLink::Tick() {
     if (GetRide().attention->IsTakenBy(Distraction::Photo)) {
         return; // the film goes on after it
@@ -134,6 +153,8 @@ void AutopilotCinematicLink::Tick() {
         Input::TakePress(Key::V); // it ends the film, and leads to no other view
         Input::TakePress(GamepadButton::East);
         End();
+    } else if (IsOn()) {
+        TellTimeAndNeeds();
     }
 }
 
