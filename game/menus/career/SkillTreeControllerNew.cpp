@@ -11,9 +11,12 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/AskToBuy.h"
+#include "game/menus/drivers/DriverDesk.h"
+#include "game/menus/garage/BusSlots.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/LookPhoto.h"
 #include "game/menus/jobs/DriverPortraits.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/painting/Festive.h"
@@ -344,13 +347,29 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
     keys->SetText(Format("You have <sprite name=Key> {0}", player->keys));
 }
 
+// What the skill gives, where cash buys it as well; else null.
+static const company::SlotData* FindSlotForSale(TypeOfSkillTree skill) {
+    if (skill == TypeOfSkillTree::Trucks_Count) {
+        return FindBusSlotForSale();
+    }
+    const company::SlotData* slot = skill == TypeOfSkillTree::Drivers_Count ? DriverDesk::FindNextSlot() : nullptr;
+    return slot && DriverDesk::IsForSale(*slot) ? slot : nullptr;
+}
+
 void SkillTreeControllerNew::OnBuyButtonClicked() {
     const SkillTreeSO& skill = GetSkill(_skillTreeItemCards[_chosen]);
     if (!skill.IsDependencyItemBought()) {
         ShowPopUp(*GetScreenController(), PopUpData::Ok("Alert", "You need to buy the Previous Card", {}, "Okay"));
         return;
     }
-    AskToBuy(*GetScreenController(), {"Light this lantern?", skill.skillname, skill.itemBuyValueData, "Light it"},
+    const company::SlotData* slot = FindSlotForSale(skill.GetSkillTree());
+    AskToBuy(*GetScreenController(),
+             {.question = "Light this lantern?",
+              .gain = skill.skillname,
+              .price = skill.itemBuyValueData,
+              .yes = "Light it",
+              .terms = slot ? Format("Your next slot is also for sale, for {0}.", GetPriceText(slot->itemBuyValueData))
+                            : ""},
              [this] { BuyChosen(); });
 }
 

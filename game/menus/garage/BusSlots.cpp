@@ -27,8 +27,9 @@ static int GetRequiredLevel(const company::SlotData& slot) { // of the headquart
     return HeadQuatersLevelUpData::Get().GetRequiredLevelForVehicleSlot(slot.slot - 1);
 }
 
-static bool IsForSale(const company::SlotData& slot) {
-    return company::HeadQuartersSaveData::Instance()->currentLevel >= GetRequiredLevel(slot);
+const company::SlotData* FindBusSlotForSale() {
+    const company::SlotData* slot = FindNextSlot();
+    return slot && company::HeadQuartersSaveData::Instance()->currentLevel >= GetRequiredLevel(*slot) ? slot : nullptr;
 }
 
 static std::string TellWhenItOpens(const company::SlotData& slot) {
@@ -51,9 +52,9 @@ std::string TellOfLastBusSlot() {
     }
     const company::SlotData* next = FindNextSlot();
     return "It takes your last free slot. " +
-           (!next              ? "There are no more."
-            : IsForSale(*next) ? Format("The next one costs {0}.", GetPriceText(next->itemBuyValueData))
-                               : TellWhenItOpens(*next));
+           (!next                  ? "There are no more."
+            : FindBusSlotForSale() ? Format("The next one costs {0}.", GetPriceText(next->itemBuyValueData))
+                                   : TellWhenItOpens(*next));
 }
 
 std::string TellOfBusForDriver() {
@@ -65,11 +66,10 @@ std::string TellOfBusForDriver() {
     if (GarageSaveData::CanBuy()) {
         return Format("One more bus costs {0} or more.", GetPriceText(ItemBuyValueData::Cash(price)));
     }
-    const company::SlotData* slot = FindNextSlot();
-    return slot && IsForSale(*slot)
-               ? Format("One more bus costs {0} or more, with its slot.",
-                        GetPriceText(ItemBuyValueData::Cash(price + slot->itemBuyValueData.buyingValue)))
-               : "Your garage has no slot for one more bus yet.";
+    const company::SlotData* slot = FindBusSlotForSale();
+    return slot ? Format("One more bus costs {0} or more, with its slot.",
+                         GetPriceText(ItemBuyValueData::Cash(price + slot->itemBuyValueData.buyingValue)))
+                : "Your garage has no slot for one more bus yet.";
 }
 
 } // namespace menus

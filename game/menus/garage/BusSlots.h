@@ -1,9 +1,17 @@
 #pragma once
-// BusSlots: what a player reads of the slots in his garage before he pays for a bus, or for a driver who needs one.
+// BusSlots: what a player reads of the slots in his garage before he pays for a bus, for a driver who needs one, or for
+// a slot itself.
 
 #include <string>
 
+namespace company {
+struct SlotData;
+}
+
 namespace menus {
+
+// The next one; null while the headquarters have no room for it.
+const company::SlotData* FindBusSlotForSale();
 
 // For whoever is about to buy a bus: what the next slot costs, or when it opens. Empty while another one stays free.
 std::string TellOfLastBusSlot();

@@ -3,6 +3,7 @@
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/skills/SkillTree.h"
 #include "game/career/topbar/TopBarMenu.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -129,12 +130,14 @@ TEST_F(LevelTest, SkillsAreBoughtInTurnAndKeepWhatTheyBring) {
     OpenMenu();
     TapIcon("More");
     TapIcon("Skills");
+    company::HeadQuartersSaveData::Instance()->currentLevel = 6;
     const auto& lanterns = Scenes::FindFirst<SkillTreeControllerNew>()->_skillTreeItemCards;
     Tap(lanterns[1].label->GetLayout().plainText);
     EXPECT_TRUE(Sees("Light the one before it first"));
     EXPECT_FALSE(Sees("Light it for"));
     Tap(lanterns[0].label->GetLayout().plainText);
     TapTwice("Light it for", 2 / 60.0); // 4 keys
+    EXPECT_TRUE(Sees("also for sale")) << "at headquarters as large as these";
     TapTwice("Light it", 2 / 60.0);
     Restart();
     EXPECT_EQ(getSlots(), std::pair(before.first + 1, before.second));
