@@ -174,10 +174,12 @@ void DetourSystem::TellPassengersFirst() const { ui::ShowToast("Pick up your pas
 // Else his wish would seem forgotten.
 void DetourSystem::TellOrder() const { ui::ShowToast("The rest stop comes first, then the fuel station."); }
 
+static constexpr const char* noStationYet = "There is no fuel station yet. You will be led to the next one.";
+
 void DetourSystem::HandleRerouteRequested(ReRouteType type) {
     _sinceRestLook = lookInterval; // a rest stop may come before it: he is told so at once
     if (type == ReRouteType::FuelStation && BeginDetour(DetourType::FuelStation) && !_place) {
-        ui::ShowToast("There is no fuel station yet. You will be led to the next one.");
+        ui::ShowToast(noStationYet);
     }
     if (type == ReRouteType::RestStop) {
         PlanBreak();
@@ -333,6 +335,7 @@ void DetourSystem::PutBusBack() {
 
 std::optional<Vector3> DetourSystem::UpdatePlace() {
     if (const std::optional<Vector3> before = _place; FindPlace() != before) {
+        ui::WithdrawToast(noStationYet); // he may only have been on the wrong side of the road
         GetRide().gps->RefreshDestinationAndExtendRoute();
     }
     return _place;
