@@ -178,6 +178,7 @@ private:
     void LookForWayOut();
     void GetOut();
     void FollowWayOut();
+    bool IsPastIt() const;
 
     std::unique_ptr<WayOut> _wayOut; // while it looks for one, and follows it
     bool _isOnWayOut = false;        // it has backed up, and drives on

@@ -65,11 +65,21 @@ void RideDriver::GetOut() {
         }
     } else if (!_isOnWayOut && _wayOut->IsFound() && _wayOut->HasBackedUp()) {
         FollowWayOut();
-    } else if (!_isOnWayOut || GetDistance() > _wayOut->GetLength()) {
+    } else if (!_isOnWayOut || GetDistance() > _wayOut->GetLength() || IsPastIt()) {
         _wayOut.reset(); // it is through, or has to look again
     } else if (_waited > patience) {
         LookForWayOut();
     }
+}
+
+// Its course leads straight on, and is as free as its lane usually is: beside roadworks there is no more room for long.
+bool RideDriver::IsPastIt() const {
+    constexpr float sight = 30.0f;   // metres
+    constexpr float straight = 2.0f; // degrees
+    const Vector3 middle = GetLaneAhead(0.5f * sight);
+    const float bend = Angle(middle - GetLaneAhead(0.0f), GetLaneAhead(sight) - middle);
+    const float turned = Angle(GetObject().GetForward(), middle - GetLaneAhead(0.0f));
+    return std::max(bend, turned) < straight && FindLead(0.0f, sight).distance > sight;
 }
 
 // And the rest of its way behind that.
