@@ -107,9 +107,39 @@ Vector3 ShoulderBody::GetOffset() const {
     return {side, shoulderOffset.y + verticalArmLength, shoulderOffset.z};
 }
 
+Vector3 ShoulderBody::GetBehind(Vector3 shoulder, Quaternion view) const {
+    return Reach(shoulder, shoulder + view * Vector3::Back() * cameraDistance);
+}
+
 bool ShoulderBody::HasRoom(Vector3 target, Quaternion view) const {
     const Vector3 shoulder = Reach(target, target + view * GetOffset());
-    return Distance(shoulder, Reach(shoulder, shoulder + view * Vector3::Back() * cameraDistance)) >= leastDistance;
+    return Distance(shoulder, GetBehind(shoulder, view)) >= leastDistance;
+}
+
+// Whoever walks close along a bus comes past its end with his shoulder before it: as long as there is room behind his
+// back the camera stays there, and then goes out to his shoulder again.
+Vector3 ShoulderBody::FindShoulder(Vector3 target, Quaternion view, float seconds) {
+    constexpr float speed = 0.7f; // of the way to the shoulder, a second
+    constexpr int halvings = 6;
+    const auto getShoulder = [&](float aside) {
+        const Vector3 offset = GetOffset();
+        return Reach(target, _tracker.position + _tracker.heading * Vector3{offset.x * aside, offset.y, offset.z});
+    };
+    const auto hasRoom = [&](float aside) {
+        const Vector3 shoulder = getShoulder(aside);
+        return Distance(shoulder, GetBehind(shoulder, view)) >= leastDistance;
+    };
+    _aside = seconds < 0.0f ? 1.0f : std::min(_aside + speed * seconds, 1.0f);
+    if (hasRoom(_aside) || !hasRoom(0.0f)) {
+        return getShoulder(_aside);
+    }
+    float free = 0.0f, blocked = _aside;
+    for (int i = 0; i < halvings; ++i) {
+        const float middle = (free + blocked) / 2;
+        (hasRoom(middle) ? free : blocked) = middle;
+    }
+    _aside = free;
+    return getShoulder(_aside);
 }
 
 // With a wall close behind it the camera would stand in the head of whom it follows.
@@ -136,9 +166,8 @@ void ShoulderBody::Apply(const VirtualCamera& camera, CameraPose& pose, float se
     _tracker.rotationDamping = 0.0f;
     _tracker.Update(*camera.trackingTarget, seconds);
     pose.rotation = camera.trackingTarget->GetRotation(); // looks up and down with the player
-    const Vector3 shoulder =
-        Reach(camera.trackingTarget->GetPosition(), _tracker.position + _tracker.heading * GetOffset());
-    pose.position = Reach(shoulder, shoulder + pose.rotation * Vector3::Back() * cameraDistance);
+    const Vector3 shoulder = FindShoulder(camera.trackingTarget->GetPosition(), pose.rotation, seconds);
+    pose.position = GetBehind(shoulder, pose.rotation);
     _room += (Distance(shoulder, pose.position) - _room) * GetClosedShare(glide, seconds);
     RiseAbove(shoulder, pose);
 }

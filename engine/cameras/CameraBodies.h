@@ -120,10 +120,13 @@ public:
 private:
     Vector3 GetOffset() const;
     Vector3 Reach(Vector3 from, Vector3 wanted) const;
+    Vector3 GetBehind(Vector3 shoulder, Quaternion view) const;
+    Vector3 FindShoulder(Vector3 target, Quaternion view, float seconds);
     void RiseAbove(Vector3 shoulder, CameraPose& pose) const;
 
     TargetTracker _tracker;
-    float _room = 0.0f; // metres behind the shoulder, gliding
+    float _aside = 1.0f; // share of the way to the shoulder
+    float _room = 0.0f;  // metres behind it, gliding
 };
 
 // Along a line.

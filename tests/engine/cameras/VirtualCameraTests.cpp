@@ -230,6 +230,25 @@ TEST_F(VirtualCameraTest, KeepsHimInThePictureWhoBacksAgainstAWall) {
     EXPECT_LT(GetEye().y, 1.0f) << "in the roof";
 }
 
+TEST_F(VirtualCameraTest, StaysBehindHimWhoWalksPastTheEndOfABus) {
+    ShoulderBody& body = AddCamera<ShoulderBody>(10);
+    body.shoulderOffset = {0.45f, 0.1f, 0};
+    body.cameraSide = 1;
+    body.leastDistance = 1.4f;
+    SceneObject::Create("Bus").AddComponent<BoxCollider>().SetBox({1.6f, 0, -5}, {2.4f, 3, 12}); // ends at 1 m
+    World::StepFor(0.5);
+    float least = infinity, mostAside = 0, before = GetEye().x;
+    World::StepFor(6.0, [&] {
+        target->SetPosition(target->GetPosition() + Vector3{0, 0, 1.5f * Time::GetDelta()});
+        least = std::min(least, target->GetPosition().z - GetEye().z);
+        mostAside = std::max(mostAside, std::fabs(GetEye().x - std::exchange(before, GetEye().x)));
+        return false;
+    });
+    EXPECT_GT(least, 2.5f) << "it jumps to his neck";
+    EXPECT_LT(mostAside, 0.05f) << "it jumps aside";
+    EXPECT_NEAR(GetEye().x, 0.45f, 0.01f);
+}
+
 TEST_F(VirtualCameraTest, TremblesAfterAnImpulseNearBy) {
     AddCamera<HardLockBody>(10).GetObject().AddComponent<CameraNoise>();
     const auto measureShake = [this] {
