@@ -90,8 +90,13 @@ void PlayerCharacterCameraInput::Turn() {
     }
     _yaw = Repeat(_yaw, 360.0f);
     _pitch = std::clamp(_pitch, -lowest, highest);
-    cameraTarget->SetRotation(Quaternion::Euler(_pitch, _yaw, 0.0f));
+    TurnCamera();
 }
+
+void PlayerCharacterCameraInput::TurnCamera() { cameraTarget->SetRotation(Quaternion::Euler(_pitch, _yaw, 0.0f)); }
+
+// His body has turned meanwhile, and his head with it.
+void PlayerCharacterCameraInput::EachLateFrame() { TurnCamera(); }
 
 // --- Walking ---
 

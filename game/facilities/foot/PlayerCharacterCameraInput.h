@@ -36,10 +36,12 @@ public:
 
 private:
     void EachFrame();
+    void EachLateFrame();
     void ReadView();
     void ReadTouches();
     void Walk();
     void Turn();
+    void TurnCamera();
     void Circle();
 
     float _yaw = 0.0f;

@@ -117,6 +117,29 @@ TEST_F(Walk, TheCameraCirclesWhoStandsUntilHeMovesOrTurnsIt) {
     World::Step();
 }
 
+TEST_F(Walk, HeGoesStraightWhereTheCameraLooks) {
+    SceneObject& head = body->AddChild("Head");
+    SceneObject::Create("Eye").AddComponent<CameraBrain>();
+    SceneObject& camera = SceneObject::Create("Camera");
+    camera.AddComponent<VirtualCamera>().trackingTarget = &head;
+    camera.AddComponent<ShoulderBody>();
+    legs->view = &camera;
+    auto& input = body->AddComponent<PlayerCharacterCameraInput>();
+    input.cameraTarget = &head;
+    input.LookAhead();
+    body->SetRotation(Quaternion::Euler(0, 60, 0));
+    Input::InjectKey(Key::W, true);
+    World::StepFor(1);
+    float mostAside = 0.0f;
+    World::StepFor(1, [&] {
+        mostAside = std::max({mostAside, std::fabs(body->GetForward().x), std::fabs(camera.GetForward().x)});
+        return false;
+    });
+    Input::InjectKey(Key::W, false);
+    World::Step();
+    EXPECT_LT(mostAside, 0.01f) << "his body turns the camera, and that his body";
+}
+
 TEST_F(Walk, TheCameraTurnsBackBeforeTheBusBesideHim) {
     SceneObject& head = body->AddChild("Head");
     head.SetLocalPosition({0, 1.55f, 0});
