@@ -6,6 +6,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/maths/RandomPoints.h"
 #include "engine/navigation/WalkArea.h"
+#include "game/people/boarding/QueueResolver.h"
 
 #include <algorithm>
 
@@ -235,10 +236,7 @@ void PointToPointMover::Update(AIContext& context) {
     }
     Vector3 direction = way / rest;
     direction = (direction + GetSeparation(direction)).Normalized();
-    if (Flat(direction).SquareLength() > 1e-6f) {
-        const Vector3 angles = self.GetEulerAngles();
-        self.SetEulerAngles({angles.x, engine::Quaternion::LookRotation(Flat(direction)).ToEuler().y, angles.z});
-    }
+    QueueResolver::FaceTowards(self, position + direction, step);
     const Vector3 next = position + direction * std::min(_speed * step, rest);
     self.SetPosition(next);
     DistanceToDestination = (_destination->GetTargetPosition() - next).SquareLength();
