@@ -131,7 +131,7 @@ void RideDriver::PassObstacles() {
     const float patience = _lead.isFixed ? 0.0f : _lines.SeesSignal() ? red : queue;
     const bool isGivenUp = _lead.isFixed || _waited > patience;
     const bool isInTheWay =
-        _lead.distance < inTime && _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
+        !_isOvertaking && _lead.distance < inTime && _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
     if (isInTheWay && (!isWaiting || !isGivenUp || Time::GetNow() > _nextLook)) {
         _nextLook = Time::GetNow() + pause;
         if (!FindWayPast(isGivenUp) && isGivenUp && _waited > patience + (_lead.isFixed ? glance : hesitation) &&
@@ -142,7 +142,8 @@ void RideDriver::PassObstacles() {
         const Lead next = FindLead(0.0f, inTime);
         _wantedAside = next.distance > inTime || next.speed > standstill ? 0.0f : _wantedAside;
     }
-    const float step = Time::GetNow() < _movesOverFrom ? 0.0f : pace * Time::GetDelta() * (isWaiting ? 4.0f : 1.0f);
+    const bool steersRound = isWaiting && _movesOverFrom == 0.0;
+    const float step = Time::GetNow() < _movesOverFrom ? 0.0f : pace * Time::GetDelta() * (steersRound ? 4.0f : 1.0f);
     _aside += Clamp(_wantedAside - _aside, -step, step);
 }
 
@@ -155,7 +156,7 @@ bool RideDriver::FindWayPast(bool isGivenUp) {
     for (const float aside : isGivenUp ? std::span<const float>(farAside) : std::span<const float>(littleAside)) {
         if (IsRoad(aside, length) && FindLead(aside, length).distance > length) {
             _wantedAside = aside;
-            _isOvertaking = false;
+            _movesOverFrom = 0.0;
             _backAt = GetDistance() + length;
             return true;
         }

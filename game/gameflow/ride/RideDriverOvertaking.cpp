@@ -78,11 +78,12 @@ bool RideDriver::CanOvertakeOn(float aside) const {
            FindLead(aside, ahead).distance > ahead && IsFreeBeside(aside);
 }
 
+// Not while it comes to a red light: whoever waits beside it there is too close.
 void RideDriver::ComeBack() {
     constexpr float sight = 250.0f;  // metres
     constexpr float gap = 12.0f;     // to whom it follows then,
     constexpr float leastGap = 5.0f; // and to those who drive away from it
-    if (_aside != _wantedAside) {
+    if (_aside != _wantedAside || _lines.GetWait() < infinity) {
         return;
     }
     _backBefore = FindLaneEnd(_wantedAside, sight) - wayBack;
