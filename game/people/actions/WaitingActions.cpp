@@ -64,13 +64,16 @@ void SitingAIAction::UpdateAction(AIContext& context) {
     case BenchPhase::Walk:
         _movement->navAgentMover->Update(context);
         if (MoverExtension::IsReachedDestination(*_movement->navAgentMover, *_sitPoint)) {
-            _movement->navAgentMover->Disable(context);
+            constexpr float farAhead = 10.0f; // metres
+            _movement->navAgentMover->Stop();
+            _movement->navAgentMover->LookAt(self.GetPosition() + seat.GetForward() * farAhead);
             Enter(BenchPhase::TurnRound);
         }
         break;
     case BenchPhase::TurnRound:
-        QueueResolver::FaceTowards(self, self.GetPosition() + seat.GetForward(), context.GetDeltaTime());
+        _movement->navAgentMover->Update(context);
         if (Dot(self.GetForward(), seat.GetForward()) > 0.98f) {
+            _movement->navAgentMover->Disable(context);
             context.CanSwitchAction = false; // until he has got up again
             _before = self.GetPosition();
             SetSitting(true);
