@@ -32,7 +32,6 @@ inline void KeepGreetingsAway() {
     gameflow::Greetings::Remove("level up");
     gameflow::Greetings::Remove("milestone");
     gameflow::Greetings::Remove("daily reward");
-    gameflow::Greetings::Remove("sign in");
 }
 
 // Until what has begun has come to rest.
