@@ -288,6 +288,21 @@ static Ref<Selectable> FindEntrance(const std::vector<Ref<Selectable>>& controls
     return meant != controls.end() ? *meant : nearest;
 }
 
+// The largest part of the page that holds one and not the other, as a paper with all that stands on it.
+static Rect GetPlaceWithout(const Selectable& control, const Selectable& other) {
+    const SceneObject* part = &control.GetObject();
+    while (part->GetParent() && !other.GetObject().IsChildOf(*part->GetParent())) {
+        part = part->GetParent();
+    }
+    return GetPlace(*part->GetComponent<RectTransform>());
+}
+
+static bool StandBesideEachOther(const Selectable& from, const Selectable& control) {
+    const Rect place = GetPlaceWithout(from, control);
+    const Rect other = GetPlaceWithout(control, from);
+    return GetGap(place.min.y, place.max.y, other.min.y, other.max.y) <= 0.0f;
+}
+
 namespace {
 
 // To another control; the least is the next one that way.
@@ -323,7 +338,8 @@ std::optional<Way> FindWay(const Selectable& from, const Selectable& control, Ve
     // Beyond that another row is meant, which lies above or below; but a column may be longer than what stands beside
     // it.
     const Ref<ScrollView> either = list ? list : control.GetComponentInParents<ScrollView>();
-    const float farthestRow = isInSameList || IsAlong(either, direction) ? start.GetSize().y * 0.5f : infinity;
+    const bool isInRow = (isInSameList || IsAlong(either, direction)) && !StandBesideEachOther(from, control);
+    const float farthestRow = isInRow ? start.GetSize().y * 0.5f : infinity;
     const float reach = isBeside || (isSideways && isElsewhere) ? 0.0f
                         : isSideways                            ? std::min(ahead, farthestRow)
                                                                 : infinity;
