@@ -66,10 +66,12 @@ void ContractJobGenerationSystem::RefreshFreightMarket() {
 
 bool ContractJobGenerationSystem::IsBoardRefreshPending() { return StoredSettings::GetInt(refreshPending) == 1; }
 
-// One that the player has driven himself is off the board already. Without any, the board was made anew since.
+// One that the player has driven himself is off the board already, and others come. For a driver's only its card
+// changes, also when others are due: those come after a ride, and the player may have chosen one for himself. Without
+// any, the board was made anew since.
 void ContractJobGenerationSystem::RemoveFreightJob() {
     const std::string takenId = TakenJobs::TakeId(TakenJobs::contract);
-    if (IsBoardRefreshPending() || (!takenId.empty() && !TryReplaceSingleFreightCard(takenId))) {
+    if (takenId.empty() ? IsBoardRefreshPending() : !TryReplaceSingleFreightCard(takenId)) {
         RegenerateWholeBoard();
     }
 }

@@ -718,7 +718,9 @@ TEST_F(JobBoard, ALevelBringsOtherContractsAtOnceAndAnOfficeAfterTheNextRide) {
     career::PlayerData::Instance()->cash = 1'000'000;
     ASSERT_TRUE(
         company::CompanyDeals::TryBuyOffice(TerrainID::Mysore, *gameflow::MainMenuController::GetInstance(), ""));
-    EXPECT_EQ(GetContracts().front().id, second);
+    JobSaveData::AskToReplace(GetContracts().back()); // a driver takes it
+    OpenMenu();
+    EXPECT_EQ(GetContracts().front().id, second) << "the player may have chosen it for himself";
     OpenBoard();
     EXPECT_TRUE(Sees("New ones after a ride"));
     StoredSettings::SetInt("RemoveJob", static_cast<int>(JobType::Freight));
