@@ -5,6 +5,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/services/ads/AdButtonLooks.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/motions/Motions.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/FoldsAway.h"
@@ -60,18 +61,15 @@ void PlayerParameterUI::OpenPlayerPopUp(PlayerParameterType type) {
 
 void PlayerParameterUI::ClosePlayerPopUp() { ShowPopUp(false); }
 
-// Arrows, Enter and all buttons of a gamepad drive the bus. R and pad down lend them to the card, which begins on what
-// he can have there.
+// Arrows, Enter and all buttons of a gamepad drive the bus. R and pad down lend them to the card, which begins on its
+// words: a press too many neither pays nor closes it.
 void PlayerParameterUI::EachFrame() {
     const bool isAskedFor =
         Input::WasPressed(GamepadButton::Down) || (Input::WasKeyPressed(Key::R) && !Input::isTyping);
     if (_isPlayerParameterPopUpOpen && !ui::FocusArea::TakesKeys() && isAskedFor) {
         Input::TakePress(GamepadButton::Down);
         Input::TakePress(Key::R);
-        ui::FocusArea& area = *_playerPopUpCanvas->GetComponent<ui::FocusArea>();
-        area.first =
-            _fillWithCashButton->IsInteractable() ? _fillWithCashButton : _watchAdButtonArray->GetComponent<Button>();
-        area.SetEnabled(true);
+        _playerPopUpCanvas->GetComponent<ui::FocusArea>()->SetEnabled(true);
         _playerPopUpCanvas->GetComponent<ui::FoldsAway>()->Stay();
     }
 }
@@ -167,6 +165,9 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     ui::FixSize(title, {inner, ui::controlHeight});
     driver._needImage = &ui::AddIcon(title.GetObject(), Icon::Food, 56.0f, colors::berry);
     driver._descriptionText = &ui::FillRow(ui::AddLine(title.GetObject(), "", 44.0f, colors::snow));
+    driver._descriptionText->takesPointers = true;
+    driver._descriptionText->GetObject().AddComponent<Button>().OnClicked.Add(
+        &driver, [] { ui::ShowToast("Choose below: for cash, or for an advertisement."); });
     ui::AddKeyCap(title.GetObject(), "R", "↓");
     Button& close = ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Dark);
     close.OnClicked.Add(&driver, &PlayerParameterUI::CloseButtonClicked);

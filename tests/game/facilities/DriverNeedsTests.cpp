@@ -167,7 +167,10 @@ TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     Wait(0.1);
     press(GamepadButton::Down);
     Wait(0.5);
+    press(GamepadButton::South); // too many
     EXPECT_EQ(GetCash(), 150);
+    EXPECT_TRUE(needs->playerParameterUI->IsPopUpOpen()) << "he is still hungry";
+    press(GamepadButton::Down);
     press(GamepadButton::South);
     EXPECT_NEAR(Get(hungry), 1.0f, 0.01f);
     EXPECT_EQ(GetCash(), 50);
@@ -180,7 +183,10 @@ TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     Wait(0.1);
     Press(Key::R);
     Wait(0.5);
+    Press(Key::Enter);
     EXPECT_EQ(GetCash(), 150);
+    EXPECT_TRUE(needs->playerParameterUI->IsPopUpOpen());
+    Press(Key::Down);
     Press(Key::Enter);
     EXPECT_EQ(GetCash(), 50);
 }
