@@ -91,8 +91,9 @@ void DetourSystem::Unbind() {
 void DetourSystem::WatchBus() {
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
     fuel->WhenLow(this, &DetourSystem::HandleLowFuel);
-    GetRide().hudController->GetComponentInChildren<vehicle::RoundMap>(true)->button->OnClicked.Add(
-        this, &DetourSystem::HandleMapTapped);
+    const Ref<vehicle::HUDController> hud = GetRide().hudController;
+    hud->GetComponentInChildren<vehicle::RoundMap>(true)->button->OnClicked.Add(this, &DetourSystem::SeekFuel);
+    hud->OnFuelClicked.Add(this, &DetourSystem::SeekFuel);
     const bool isQuickJob = GetRide()._gameData->jobType == jobs::JobType::Quick;
     _petrolBunkController->InitializeFuelChecker(fuel, RideWallet::Get(), isQuickJob);
 }
@@ -123,8 +124,8 @@ bool DetourSystem::CanChooseWay() const {
 }
 
 // Nobody has to wait until his tank is low, or until he has rested.
-void DetourSystem::HandleMapTapped() {
-    vehicle::SlideInOptionsUI::CloseAny(); // a gamepad leads here through it, and it would hide the question
+void DetourSystem::SeekFuel() {
+    vehicle::SlideInOptionsUI::CloseAny(); // the drawer leads here, too, and would hide the question
     if (CanChooseWay()) {
         Offer(DetourType::FuelStation);
     } else if (!GetRide().destination->IsUnderWay()) {

@@ -68,7 +68,7 @@ private:
     void HandleStateChanged(GameState previous, GameState current);
     void ChoosePlace(std::optional<engine::Vector3>& place) { place = FindPlace(); }
     void HandleLowFuel();
-    void HandleMapTapped();
+    void SeekFuel();
     bool CanChooseWay() const;
     void AskNext();
     void AskForFuelStation();

@@ -66,6 +66,7 @@ void DriverSystem::Bind() {
         slept->Add(this, fillUpTo(PlayerParameterType::Tiredness));
     }
     if (const auto hud = GetRide().hudController) {
+        hud->OnRestClicked.Add(this, &DriverSystem::AskForRestStop);
         hud->GetComponent<vehicle::BusHUDController>()->_boardingScreenController->OnStartTrip.Add(
             this, &DriverSystem::HandleStartTrip);
     }
@@ -150,7 +151,7 @@ void DriverSystem::HandleFilled() { GetRide().checkPoints->GetSerializer()->Keep
 
 // Nobody has to wait until he is tired.
 void DriverSystem::AskForRestStop() {
-    vehicle::SlideInOptionsUI::CloseAny(); // as from the map
+    vehicle::SlideInOptionsUI::CloseAny(); // as on the way to fuel
     if (restMenu->IsOnOffer()) {
         restMenu->Unfold();
     } else if (!GetRide().destination->IsUnderWay()) {

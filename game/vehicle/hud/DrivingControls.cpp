@@ -86,6 +86,16 @@ Ref<OnScreenButton> AddDrivingSwitch(SceneObject& parent, HUDController& hud, co
     return &AddSwitch(parent, hud, design).GetObject().AddComponent<OnScreenButton>();
 }
 
+// One for what others do, who may have a question then.
+Button& AddRequest(SceneObject& drawer, Icon icon, const char* name, const char* key, Event<>& request) {
+    Button& button = ui::AddIconButton(drawer, icon, ButtonKind::Dark, switchSize);
+    ui::AddEdgeKeyCap(button.GetObject(), key, "");
+    ui::NameForRing(button, name);
+    button.OnClicked.Add(&button, &ui::FocusArea::Expect);
+    button.OnClicked.Add(&button, [&request] { request.Raise(); });
+    return button;
+}
+
 SceneObject& AddDrawerGlass(SceneObject& screen) {
     constexpr float rowGap = 34.0f; // with room for key caps
     constexpr Vector4 padding{18, 18, 18, 34};
@@ -104,10 +114,13 @@ SceneObject& AddDrawerGlass(SceneObject& screen) {
     return glass.GetObject();
 }
 
-// What is rarely used, above the switch that opens it.
+// What is rarely used, above the switch that opens it. A gamepad begins on the way to fuel, which the map answers for
+// all others: the bus rolls on meanwhile.
 CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehicleInputProvider& provider,
                        Button& opener) {
     SceneObject& drawer = AddDrawerGlass(screen);
+    AddRequest(drawer, Icon::Fuel, "Way to fuel", "M", hud.OnFuelClicked);
+    AddRequest(drawer, Icon::Food, "Way to a rest stop", "Q", hud.OnRestClicked);
     provider.engineStartStopButton =
         AddDrivingSwitch(drawer, hud, {Icon::Engine, "Engine", "E", "Y", colors::leaf, [](VehicleController& bus) {
                                            return bus.engine.IsIgnitionOn();
@@ -136,12 +149,8 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
         AddDrivingSwitch(drawer, hud,
                          {Icon::Warning, "Hazard lights", "C", "", colors::berry,
                           [](VehicleController& bus) { return GetLights(bus)->AreHazardLightsOn(); }});
-    Button& tow = ui::AddIconButton(drawer, Icon::Wrench, ButtonKind::Dark, switchSize);
-    ui::AddEdgeKeyCap(tow.GetObject(), "T", "");
+    Button& tow = AddRequest(drawer, Icon::Wrench, "Tow service", "T", hud.OnTowClicked);
     ui::AnswerKeys(tow, Key::T).opener = &opener;
-    ui::NameForRing(tow, "Tow service");
-    tow.OnClicked.Add(&tow, &ui::FocusArea::Expect);
-    tow.OnClicked.Add(&hud, [&hud] { hud.OnTowClicked.Raise(); });
     drawer.AddComponent<ui::FocusArea>().isForGamepad = true;
     return drawer.AddComponent<CanvasGroup>();
 }

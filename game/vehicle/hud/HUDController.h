@@ -51,9 +51,12 @@ public:
     // Once a ride, whatever started the engine: the button, a key or a gamepad. The rest of the HUD comes up with it.
     engine::Event<> OnInitialEngineStart;
 
-    // Buttons for what others do: the next view of the bus, a pause, and the tow service.
+    // Buttons for what others do: the next view of the bus, a pause, the ways to fuel and to a rest stop, and the tow
+    // service.
     engine::Event<> OnViewClicked;
     engine::Event<> OnPauseClicked;
+    engine::Event<> OnFuelClicked;
+    engine::Event<> OnRestClicked;
     engine::Event<> OnTowClicked;
 
     void SetCondition(float share) { UpdateBar(BusStatUIType::Health, share); }
@@ -74,9 +77,9 @@ public:
     engine::Ref<engine::Label> _gearNumberTxt;
     engine::Ref<CabinLightController> cabinLight;
     std::vector<engine::Ref<BusStatsFillBar>> _busStatsFillbars;
-    FIELDS(OnInitialEngineStart, OnViewClicked, OnPauseClicked, OnTowClicked, _container, _hudCanvasGroup, _forFingers,
-           steeringGameobject, rightLeftController, _engineStartContainer, _speedText, _speedRing, _rpmFillbar,
-           _gearNumberTxt, cabinLight, _busStatsFillbars)
+    FIELDS(OnInitialEngineStart, OnViewClicked, OnPauseClicked, OnFuelClicked, OnRestClicked, OnTowClicked, _container,
+           _hudCanvasGroup, _forFingers, steeringGameobject, rightLeftController, _engineStartContainer, _speedText,
+           _speedRing, _rpmFillbar, _gearNumberTxt, cabinLight, _busStatsFillbars)
 
     // The icon has this colour while the bus says so.
     using IsSwitchedOn = bool (*)(engine::VehicleController& bus);

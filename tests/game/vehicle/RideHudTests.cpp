@@ -746,10 +746,16 @@ TEST_F(RideHudTest, GamepadsReachTheSwitchesOfTheDrawer) {
     Input::InjectGamepad(true);
     const Ref<VehicleLights> lights = drive->GetComponent<VehicleLights>();
     const Ref<CabinLightManager> cabin = drive->GetComponentInChildren<CabinLightManager>();
-    press(GamepadButton::Down);  // opens it
-    press(GamepadButton::Right); // from the engine over the handbrake and the wipers to the cabin's light
-    press(GamepadButton::Down);
-    press(GamepadButton::Left);
+    std::string requests;
+    hud->OnFuelClicked.Add([&requests] { requests += "fuel "; });
+    hud->OnRestClicked.Add([&requests] { requests += "rest "; });
+    press(GamepadButton::Down); // opens it
+    press(GamepadButton::South);
+    press(GamepadButton::Right);
+    press(GamepadButton::South);
+    EXPECT_EQ(requests, "fuel rest ");
+    press(GamepadButton::Down); // over the cruise control to the cabin's light
+    press(GamepadButton::Right);
     press(GamepadButton::South);
     EXPECT_EQ(cabin->GetMode(), CabinLightMode::Cabin);
     press(GamepadButton::South);
