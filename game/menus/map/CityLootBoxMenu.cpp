@@ -10,6 +10,7 @@
 #include "game/company/offices/CityLootBoxes.h"
 #include "game/country/MapMenu.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/jobs/contracts/ContractJobGenerationSystem.h"
 #include "game/menus/AskToBuy.h"
 #include "game/menus/map/CityScreen.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
@@ -272,12 +273,15 @@ void CityLootBoxMenu::OpenBox(CityLootBoxType type) {
         return;
     }
     const std::string name = world::LocalizationManager::GetEnglishName(static_cast<world::CityID>(*city));
-    career::ShowReward(*GetScreenController(), {{.rewardHeader = "City",
-                                                 .rewardType = RewardType::City,
-                                                 .rewardName = name,
-                                                 .rewardDescription = Format("You have an office in {0} now", name),
-                                                 .rewardIcon = GetIcon(Icon::Company),
-                                                 .animationSound = SoundType::CityReward}});
+    const bool isWorkToCome = jobs::ContractJobGenerationSystem::IsBoardRefreshPending();
+    career::ShowReward(*GetScreenController(),
+                       {{.rewardHeader = "City",
+                         .rewardType = RewardType::City,
+                         .rewardName = name,
+                         .rewardDescription = Format("You have an office in {0} now{1}", name,
+                                                     isWorkToCome ? ". Work for it comes after a ride" : ""),
+                         .rewardIcon = GetIcon(Icon::Company),
+                         .animationSound = SoundType::CityReward}});
     constexpr int mapView = 1; // where the new office stands
     views->ChooseSilently(mapView);
     ShowView(mapView);
