@@ -159,6 +159,7 @@ private:
     void Overtake();
     bool WantsToOvertake() const;
     float GetWayPast(const Lead& other, float pace) const;
+    bool IsAwayFromJunctions() const;
     bool CanOvertakeOn(float aside) const;
     void ComeBack();
     bool IsWorthPassing(const Lead& next) const;

@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/foundation/Layers.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/Yards.h"
@@ -69,13 +70,20 @@ float RideDriver::GetWayPast(const Lead& other, float pace) const {
     return other.speed < pace ? pace * more / (pace - other.speed) : infinity;
 }
 
+// Near them the road graph links no lane with the one beside it.
+bool RideDriver::IsAwayFromJunctions() const {
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    int beside = traffic::noWaypoint;
+    return roads->TryGetAdjacentLaneWaypoint(FindLane(GetObject().GetPosition()), traffic::LaneSide::Unknown, beside);
+}
+
 bool RideDriver::CanOvertakeOn(float aside) const {
     constexpr float leastRoom = 40.0f; // metres behind others there
     constexpr float spare = 60.0f;     // for those who get faster
     const float length = GetWayPast(_lead, topSpeed) + spare;
     const float ahead = _lead.distance + leastRoom;
-    return RouteDriver::GetNextHalt() - GetDistance() > length && FindLaneEnd(aside, length) == infinity &&
-           FindLead(aside, ahead).distance > ahead && IsFreeBeside(aside);
+    return IsAwayFromJunctions() && RouteDriver::GetNextHalt() - GetDistance() > length &&
+           FindLaneEnd(aside, length) == infinity && FindLead(aside, ahead).distance > ahead && IsFreeBeside(aside);
 }
 
 // Not while it comes to a red light: whoever waits beside it there is too close.
