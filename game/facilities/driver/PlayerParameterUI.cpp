@@ -144,10 +144,10 @@ void AddBars(SceneObject& screen, PlayerParameterUI& driver) {
     Button& button = card.GetObject().AddComponent<Button>();
     button.OnClicked.Add(&driver, [&driver] { driver.OnGetToNearestRestStop.Raise(); });
     ui::AnswerKeys(button, Key::Q);
-    constexpr Vector2 cap{42, 42};
-    ui::AddEdgeKeyCap(card.GetObject(), "Q", "")
-        .GetComponent<RectTransform>()
-        ->Place({1, 0.5f}, {0.5f * cap.x, 0}, cap);
+    constexpr Vector2 cap{42, 42}; // a wider one grows away from the figures
+    RectTransform& place = *ui::AddEdgeKeyCap(card.GetObject(), "Q", "↓ → A").GetComponent<RectTransform>();
+    place.Place({1, 0.5f}, {}, cap).SetPivot({0, 0.5f});
+    place.SetAnchoredPosition({-0.5f * cap.x, 0});
 }
 
 void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {

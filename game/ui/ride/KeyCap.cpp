@@ -87,7 +87,7 @@ void KeyCap::EachFrame() {
 }
 
 bool KeyCap::IsTakenByFocus() const {
-    constexpr std::array<std::string_view, 4> arrows{"↑", "↓", "←", "→"};
+    constexpr std::array<std::string_view, 4> arrows{"↑", "↓", "←", "→"}; // alone, or the first of several presses
     const bool isOnGamepad = GetHands() == Hands::Gamepad;
     if (isOnGamepad && GetComponentInParents<HoldButton>() && ButtonKey::IsAwaited(Key::Escape)) {
         return true; // it leads back
@@ -97,7 +97,9 @@ bool KeyCap::IsTakenByFocus() const {
         return false;
     }
     const bool pressesFocus = isEnter || (isOnGamepad && button == "A");
-    const bool movesFocus = isOnGamepad && std::ranges::find(arrows, button) != arrows.end();
+    const bool movesFocus = isOnGamepad && std::ranges::any_of(arrows, [this](std::string_view arrow) {
+                                return button.starts_with(arrow);
+                            });
     return movesFocus || (pressesFocus && !GetObject().IsChildOf(target->GetObject()));
 }
 
