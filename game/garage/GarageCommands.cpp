@@ -51,7 +51,7 @@ static std::string Show(const Words& /*arguments*/) {
     for (const auto& bus : garage->truckSaveDatas) {
         text += engine::Format("\n{0}: {1}, {2:F1} km, condition {3:0} %, fuel {4:P0}, dirt {5:P0}", bus->truckName,
                                engine::ToText(bus->truckID), bus->kilometersDriven, bus->GetBusCondition(),
-                               bus->fuelPercentage, bus->dirt.visibility);
+                               bus->fuelPercentage, bus->dirt.GetShare());
         if (const company::EmployeeSaveItem* driver =
                 company::EmployeeSaveData::TryGetEmployeeSaveData(bus->uniqueID)) {
             text += engine::Format(", away with {0} for {1}", engine::ToText(driver->employeeID), driver->rewardCash);

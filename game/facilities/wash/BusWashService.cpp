@@ -24,7 +24,7 @@ bool BusWashService::TryGetDirt(const std::string& uniqueID, float& visibility, 
     const GarageSaveData::Bus own = GarageSaveData::TryGetTruckSaveData(uniqueID);
     const engine::Ref<VehicleDirt> driven = VehicleDirt::FindLive(uniqueID);
     isOwned = own != nullptr;
-    visibility = driven ? driven->GetVisibility() : own ? own->dirt.visibility : 0.0f;
+    visibility = driven ? driven->GetVisibility() : own ? own->dirt.GetShare() : 0.0f;
     return driven || own;
 }
 

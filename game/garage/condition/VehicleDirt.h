@@ -24,7 +24,7 @@ public:
     // kilometres does a metre count; 0 for a bus that is only looked at.
     static VehicleDirt& Attach(engine::SceneObject& bus, const std::string& uniqueID, float kilometresPerMetre = 0.0f);
 
-    float GetVisibility() const { return _state.visibility; } // 0 is clean
+    float GetVisibility() const { return _state.GetShare(); } // 0 is clean
     void SetVisibility(float share);
 
     // The bus that one sees now; an empty id is one that is lent for a ride. None when it isn't there.

@@ -55,6 +55,8 @@ void VehicleDirtState::SetVisibility(float share) {
     SyncLayers();
 }
 
+float VehicleDirtState::GetShare() const { return std::max(visibility, mudguard / MudguardLead); }
+
 void VehicleDirtState::Wash(std::int64_t today) { *this = {.idleDay = today}; }
 
 void VehicleDirtState::SyncLayers() {

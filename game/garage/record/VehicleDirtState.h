@@ -35,6 +35,9 @@ struct VehicleDirtState {
     void SetVisibility(float share);
     void Wash(std::int64_t today);
 
+    // What is there to be washed off: rain leaves the mud that it throws up.
+    float GetShare() const;
+
     // What shaders read. Body: six bits each for mudguards, body, glass and wipers, the highest one for rain.
     std::uint32_t Pack() const;
     // Mudguards and body, and a bit that says it is a wheel.

@@ -278,7 +278,7 @@ void NewGarageScreen::ShowBus(const garage::GarageSaveItem& bus) {
     const bool isHere = IsHere(bus.uniqueID);
     _amenitiesBtn->SetInteractable(isHere);
     _sellBtn->SetInteractable(isHere);
-    _cleanBtn->GetObject().SetActive(isHere && bus.dirt.visibility > visibleDirt);
+    _cleanBtn->GetObject().SetActive(isHere && bus.dirt.GetShare() > visibleDirt);
     _customizationBtn->SetInteractable(isHere);
     const Ref<YardBus> yard = Scenes::FindFirst<YardBus>();
     if (!yard) {

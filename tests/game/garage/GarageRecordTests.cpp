@@ -128,6 +128,7 @@ TEST_F(GarageRecord, RainWashesDustOffAndThrowsMudAgainstTheGuards) {
     EXPECT_NE(dirt.Pack() & 1u << 31, 0u);
     dirt.RunRain(1.0f, 1000.0f);
     EXPECT_EQ(dirt.visibility, 0.0f);
+    EXPECT_GT(dirt.GetShare(), 0.5f) << "the mud is still to be washed off";
 }
 
 // A player who leaves while the brushes still turn has a clean bus.
