@@ -6,6 +6,7 @@
 #include "engine/navigation/OnFoot.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
+#include "game/people/boarding/QueueResolver.h"
 #include "game/people/boarding/TripWalker.h"
 
 #include <algorithm>
@@ -106,15 +107,22 @@ bool ThirdPersonController::IsTaken(Vector3 next) const {
     });
 }
 
+// Ahead only, and the slower the more he has yet to turn: nobody glides sideways.
+void ThirdPersonController::TurnAndSpeedUp(float seconds) {
+    SceneObject& self = GetObject();
+    const Vector3 wish = GetWish();
+    people::QueueResolver::FaceTowards(self, self.GetPosition() + wish, seconds);
+    const Vector3 ahead = self.GetForward();
+    const float pace = std::max(Dot(wish, ahead), 0.0f);
+    _velocity = ahead * MoveTowards(_velocity.Length(), pace, acceleration * seconds);
+}
+
 void ThirdPersonController::EachFrame() {
     const float seconds = Time::GetDelta();
-    _velocity = MoveTowards(_velocity, GetWish(), acceleration * seconds);
-    const float speed = _velocity.Length();
-    if (speed < 0.01f || seconds <= 0.0f) {
+    TurnAndSpeedUp(seconds);
+    if (_velocity.Length() < 0.01f || seconds <= 0.0f) {
         return;
     }
-    GetObject().SetRotation(
-        RotateTowards(GetObject().GetRotation(), Quaternion::LookRotation(_velocity), turnSpeed * seconds));
     const Vector3 place = GetObject().GetPosition();
     Vector3 here = place;
     bool isOnRoad = false;

@@ -19,12 +19,11 @@ public:
     float walkSpeed = 1.5f;                // metres a second
     float runSpeed = 3.6f;                 // metres a second
     float acceleration = 9.0f;             // metres a second squared
-    float turnSpeed = 600.0f;              // degrees a second
     float radius = 0.3f;                   // metres
     float highestStep = 0.4f;              // metres
     float farthestAway = 60.0f;            // metres from where he set out
     engine::Ref<engine::SceneObject> view; // what he sees ahead of him is ahead; none is the world's north
-    FIELDS(walkSpeed, runSpeed, acceleration, turnSpeed, radius, highestStep, farthestAway, view)
+    FIELDS(walkSpeed, runSpeed, acceleration, radius, highestStep, farthestAway, view)
 
     // What the player wants, once a frame: right and forward, up to 1. Made at run time.
     engine::Vector2 move;
@@ -41,6 +40,7 @@ private:
     void WhenDestroyed();
     void EachFrame();
     engine::Vector3 GetWish() const;
+    void TurnAndSpeedUp(float seconds);
     engine::Vector3 Slide(engine::Vector3 step) const;
     bool TryGo(engine::Vector3 next, bool isOnRoad);
     void LookAround();

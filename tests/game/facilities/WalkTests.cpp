@@ -49,6 +49,30 @@ TEST_F(Walk, WhoWalksTowardsTheRoadGoesOnAlongTheKerb) {
     EXPECT_GT(body->GetPosition().z, 2.0f) << "he sticks at the kerb";
 }
 
+TEST_F(Walk, HeTurnsLikeAllOthersAndWalksOnlyWhereHeFaces) {
+    for (const Vector2 push : {Vector2{0, -1}, Vector2{-1, 0}, Vector2{0.7f, 0.7f}}) {
+        for (const bool isRunning : {false, true}) {
+            SCOPED_TRACE(testing::Message() << "stick " << push.x << ", " << push.y << (isRunning ? ", runs" : ""));
+            legs->SetOut({-4, 0, 0}, Quaternion::Identity());
+            legs->sprint = isRunning;
+            legs->move = {0, 1};
+            World::StepFor(0.5);
+            legs->move = push;
+            float fastest = 0.0f, mostAside = 0.0f; // degrees a frame; metres a frame
+            for (int i = 0; i < 30; ++i) {
+                const Vector3 place = body->GetPosition();
+                const Quaternion before = body->GetRotation();
+                World::Step(1.0 / 30);
+                fastest = std::max(fastest, Angle(before, body->GetRotation()));
+                mostAside = std::max(mostAside, std::fabs(Dot(body->GetPosition() - place, body->GetRight())));
+            }
+            EXPECT_LT(fastest * 30, 250.0f) << "degrees a second";
+            EXPECT_LT(mostAside, 0.001f) << "he glides sideways";
+            EXPECT_GT(Dot(legs->GetVelocity(), Vector3{push.x, 0, push.y}), 1.4f) << "he isn't on his way after 1 s";
+        }
+    }
+}
+
 TEST_F(Walk, PassengersDontWalkThroughHim) {
     SceneObject::Create("Pavement").AddComponent<WalkArea>().AddRectangle({-5, 0, 0}, {10, 40});
     SceneObject& passenger = SceneObject::Create("Passenger");
