@@ -10,8 +10,10 @@
 #include "game/foundation/Layers.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/GroundSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/WashSystem.h"
 #include "game/garage/condition/BusConditionEffects.h"
@@ -117,6 +119,11 @@ TEST_F(CareOnTheWay, WhoStandsAcrossTheLanesIsOfferedTheFreeWayBack) {
     lorry.SetPose(bus.TransformPoint({0, 1.5f, 12}), bus.GetRotation());
     lorry.AddComponent<Body>().SetKinematic(true);
     lorry.AddComponent<BoxCollider>().SetBox({}, {2.4f, 2, 8});
+    Ride().attention->Take(gameflow::Distraction::Pump);
+    Wait(50);
+    Ride().attention->Release(gameflow::Distraction::Pump);
+    Wait(10);
+    EXPECT_FALSE(Sees(offer)) << "he couldn't have driven on either";
     AwaitWords("Nobody before you moves on", 90);
     Tap("No");
     lorry.Destroy();
@@ -334,6 +341,9 @@ TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {
     Ride().detours->PutBusBack();
     Wait(3);
     EXPECT_EQ(Ride().detours->GetCurrentDetour(), gameflow::DetourType::RestStop);
+    Ride().checkPoints->GetSerializer()->KeepNow();
+    EXPECT_FALSE(gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem->soFar.isRestDone)
+        << "who leaves the ride now isn't led there later";
 }
 
 // The only station may lie behind it. What is left of the way is known at once, and no longer changes while he stands.

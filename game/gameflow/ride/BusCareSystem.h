@@ -69,6 +69,7 @@ private:
     void HandleRepairClosed();
     void FoldOffer(facilities::StopMarker& workshop);
 
+    bool CanOfferWayBack() const;
     std::optional<Station> FindNearest(const std::vector<Station>& stations) const;
     bool WantsFuel() const;
     bool NeedsRepair() const;
@@ -88,8 +89,9 @@ private:
     StationBay _station;
     engine::Ref<facilities::StopMarker> _repairPlace; // where the bus is mended
     bool _isTowing = false;                           // to a station
-    double _standsSince = 0.0;                        // game time
-    double _nextLook = 0.0;                           // at what holds it up
+    double _standsSince = 0.0;                        // game time; with a driver who could drive on
+    double _heldUpSince = 0.0;                        // and with somebody right before it
+    double _nextLook = 0.0;                           // at how it stands
 };
 
 } // namespace gameflow

@@ -68,14 +68,14 @@ static bool IsHeldUp(const SceneObject& bus) {
 }
 
 // What he is told of how he stands; null while that is nothing unusual.
-static const char* FindTrouble(const SceneObject& bus, double standsFor) {
+static const char* FindTrouble(const SceneObject& bus, double standsFor, double heldUpFor) {
     constexpr double patience = 30.0; // seconds
     constexpr double queue = 45.0;    // others would have driven on,
     constexpr double red = 85.0;      // also after a red light
     if (standsFor > patience && StandsAcross(bus)) {
         return "Your bus stands across the lanes. We put it straight, and it costs nothing.";
     }
-    const bool isStuck = standsFor > queue && IsHeldUp(bus) && (standsFor > red || !SeesSignal(bus));
+    const bool isStuck = heldUpFor > queue && (heldUpFor > red || !SeesSignal(bus));
     return isStuck ? "Nobody before you moves on. We clear your way, and it costs nothing." : nullptr;
 }
 
@@ -84,24 +84,33 @@ void BusCareSystem::Tick() {
     const auto bus = object ? object->GetComponent<vehicle::BusController>() : nullptr;
     const double now = Time::GetNow();
     if (!bus || !bus->IsStanding()) {
-        _standsSince = _nextLook = now;
+        _standsSince = _heldUpSince = _nextLook = now;
         return;
+    }
+    if (!CanOfferWayBack()) { // nor can he drive on: people get in, or he fills his tank
+        _standsSince = _heldUpSince = now;
     }
     if (now < _nextLook) {
         return;
     }
     _nextLook = now + 1.0;
+    _heldUpSince = IsHeldUp(*object) ? _heldUpSince : now;
     const auto driver = object->GetComponent<RideDriver>(); // gets out by itself
-    const char* trouble = driver && driver->HasWheel() ? nullptr : FindTrouble(*object, now - _standsSince);
+    const char* trouble =
+        driver && driver->HasWheel() ? nullptr : FindTrouble(*object, now - _standsSince, now - _heldUpSince);
     if (trouble && TryOfferWayBack(trouble)) {
         _nextLook = infinity; // asked once, until he has driven
     }
 }
 
-bool BusCareSystem::TryOfferWayBack(const std::string& why) {
+bool BusCareSystem::CanOfferWayBack() const {
     const bool isDoorOpen = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>()->IsDoorOpen();
-    if (!GetRide().attention->IsFree() || !GetRide().attention->IsDriving() || isDoorOpen ||
-        !GetRide().checkPoints->CanReposition()) {
+    return GetRide().attention->IsFree() && GetRide().attention->IsDriving() && !isDoorOpen &&
+           GetRide().checkPoints->CanReposition();
+}
+
+bool BusCareSystem::TryOfferWayBack(const std::string& why) {
+    if (!CanOfferWayBack()) {
         return false;
     }
     const auto goBack = [care = Ref<BusCareSystem>(this)] {

@@ -60,7 +60,7 @@ public:
     // Whether the job asks for a rest stop, there is one on the way, and it wasn't visited or passed yet.
     bool ResolveRestStopRequirement();
     void SetNeedToVisitRestStop(bool need);
-    void MarkRestDone() { _isRestDone = true; }
+    void SetRestDone(bool isDone) { _isRestDone = isDone; }
     bool GetNeedToVisitRestStop() const { return _needToVisitRestStop; }
 
 protected:

@@ -134,13 +134,14 @@ bool RestStopSystem::IsMissed() const {
 }
 
 void RestStopSystem::TakeUpAgain() {
+    GetRide().destination->SetRestDone(false); // he is led there also after he has left the ride meanwhile
     GetRide().destination->SetNeedToVisitRestStop(true);
     GetRide().stops->ReturnToRestStop();
 }
 
 void RestStopSystem::EndBreak() {
     _isBreakPlanned = false;
-    GetRide().destination->MarkRestDone();
+    GetRide().destination->SetRestDone(true);
     GetRide().stops->LeaveRestStop();
     OnBreakEnded.Raise();
     GetRide().checkPoints->GetSerializer()->KeepNow(); // nobody is paid twice for it

@@ -83,6 +83,7 @@ void RideDriver::BeginAnew() {
     _destination = {};
     _aside = _wantedAside = _waited = 0.0f;
     _isOvertaking = false;
+    _heldUpSince = infinity;
     _nextSearch = 0.0;
 }
 
