@@ -17,6 +17,8 @@
 #include "game/gameflow/score/SpeedLimitController.h"
 #include "game/traffic/graph/IPathQueryService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/ui/messages/Toast.h"
+#include "game/ui/sounds/SoundManager.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/GearKnob.h"
@@ -264,6 +266,8 @@ void RideDriver::PayToll() {
     const facilities::TollMenu& menu = *GameManager::GetInstance()->tolls->_tollMenu;
     if (!IsHeld() && menu.IsOpen() && GetComponent<VehicleController>()->GetSpeed() < standstill) {
         menu.tollPayButton->OnClicked.Raise();
+        ui::SoundManager::Play(ui::SoundType::moneydecrease);
+        ui::ShowToast(Format("Toll paid: {0}, taken from this ride's pay", menu.tollPriceText->GetText()));
     }
 }
 
