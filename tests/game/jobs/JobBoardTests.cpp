@@ -33,9 +33,11 @@
 #include "game/menus/jobs/custom/CustomModeMenu.h"
 #include "game/menus/jobs/ticket/BusSelectionCardUI.h"
 #include "game/menus/jobs/ticket/CompetitorInfoCard.h"
+#include "game/menus/jobs/ticket/SmallDriverCard.h"
 #include "game/menus/jobs/ticket/TicketCostController.h"
 #include "game/menus/showroom/TruckDetailsDisplayCard.h"
 #include "game/services/ads/AdController.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
 
@@ -259,6 +261,23 @@ TEST_F(JobBoard, WhoLeftARideHearsThatTheNextOneEndsIt) {
     Tap("Start Trip");
     Tap("Drive");
     EXPECT_TRUE(IsRideLoading());
+}
+
+TEST_F(JobBoard, TheRingBeginsOnWhoDrivesAlsoWhereATripTakesAnAdvertisement) {
+    GiveBus(garage::VehicleID::KARO_Deluxe);
+    for (const int needsAd : {0, 1}) {
+        SCOPED_TRACE(needsAd);
+        StoredSettings::SetInt("EndScreenAd", needsAd);
+        OpenMenu();
+        OpenBoard();
+        Tap("Take Job");
+        FindBestPrice();
+        Tap("Confirm");
+        Press(Key::LeftShift); // but the game knows now what he holds
+        Wait(1);
+        const engine::Ref<Selectable> focus = ui::FocusArea::GetFocus();
+        EXPECT_TRUE(focus && focus->GetComponent<menus::SmallDriverCard>());
+    }
 }
 
 TEST_F(JobBoard, WhoTakesAsLongAsTheCardOfAContractSaysIsInTime) {

@@ -19,6 +19,7 @@
 #include "game/menus/jobs/ticket/SmallDriverCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -180,6 +181,7 @@ void JobConfirmationScreen::OnEmployeeSelected(Ref<CardButton> card) {
         ShowDrivers(); // who was chosen before stays so: a second press on a chosen card starts the trip
         return AskToHire();
     }
+    GetComponent<FocusArea>()->first = card->GetComponent<Selectable>(); // also where the trip takes an advertisement
     _order.driver = driver->employeeID;
     const bool isSelf = _order.driver == EmployeeID::None;
     const bool needsAd = NeedsAd(_order.job);
