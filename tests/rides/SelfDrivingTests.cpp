@@ -136,6 +136,18 @@ TEST_F(SelfDriving, OvertakesWhoIsSlowerAsSoonAsNobodyIsBesideIt) {
     EXPECT_LT(farthestAside, 0.5f);
     beside.GetObject().Destroy();
 
+    Await("the bus is about to overtake", 10, [&] {
+        drive();
+        return Bus().GetComponent<VehicleLights>()->BlinksRight();
+    });
+    gameflow::RideDriver::TakeWheel().GiveBack();
+    World::StepFor(4.5, [&] {
+        drive();
+        return false;
+    });
+    EXPECT_LT(driver.GetDistanceOffCourse(), 0.5f) << "the player would find himself between two lanes";
+    gameflow::RideDriver::TakeWheel();
+
     bool hasIndicated = false;
     Await("the bus has left its lane", 10, [&] {
         drive();

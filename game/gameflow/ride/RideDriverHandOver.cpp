@@ -18,6 +18,9 @@ void RideDriver::GiveBack() {
     _isHandingOver = true;
     _wayOut.reset();
     StopBackingUp();
+    if (Time::GetNow() < _movesOverFrom) {
+        _wantedAside = _aside; // it has only indicated, and stays in its lane
+    }
     _handOverUntil = Time::GetNow() + glance;
     _steersSince = Time::GetNow();
     if (HasPlayerTakenOver()) {
