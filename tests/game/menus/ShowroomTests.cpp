@@ -62,6 +62,7 @@ TEST_F(ShowroomTest, WhoHasSavedEnoughBuysABusOnceAndFindsItAfterARestart) {
 
     Give(30'000);
     Tap("Buy");
+    EXPECT_TRUE(Sees("last free slot. The next one costs"));
     Tap("Buy"); // he is asked first
     EXPECT_TRUE(Sees("New Bus Added to Garage"));
     Restart();
@@ -90,12 +91,11 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     Tap("Buy");
     EXPECT_EQ(GarageSaveData::Instance()->noOfTruckCanBuy2, 2);
     EXPECT_EQ(PlayerData::Instance()->cash, 50'000);
-    EXPECT_TRUE(Sees("Headquarters level 2")) << "for the fourth one";
+    EXPECT_TRUE(Sees("Headquarters level 2")) << "for the third one";
 
     Tap("Buy a bus");
     Tap("Karo Express");
     Tap("Buy");
-    EXPECT_TRUE(Sees("last free slot. The next one costs"));
     Tap("Buy");
     EXPECT_EQ(GetBuses(), (std::vector{VehicleID::Private_Deluxe_3x2, VehicleID::KARO_Deluxe}));
     EXPECT_EQ(PlayerData::Instance()->cash, 6'000);
@@ -123,8 +123,7 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
 
 // He can neither sell one nor get room for another.
 TEST_F(ShowroomTest, WhoFillsHisGarageReadsFirstHowLong) {
-    GarageSaveData::AddNumberOfTruckCanBuyCount(2);
-    AddBus(VehicleID::Private_Deluxe_3x2);
+    GarageSaveData::AddNumberOfTruckCanBuyCount(1);
     Give(100'000);
     for (const bool isLast : {false, true}) {
         OpenMenu();
