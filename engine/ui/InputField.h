@@ -28,7 +28,8 @@ public:
     bool IsEditing() const { return _edited.Get() == this; }
     void BeginEditing();
     void EndEditing();
-    void MarkAll(bool isMarked);                           // the next letter replaces what is marked
+    void MarkAll(bool isMarked); // the next letter replaces what is marked
+    bool IsAllMarked() const { return _isAllMarked; }
     static Ref<InputField> GetEdited() { return _edited; } // none while nobody writes
     static inline Ref<RectTransform> lettersOnScreen;      // a tap there goes on with the writing
     Event<const std::string&> OnChanged;

@@ -193,7 +193,7 @@ void Press(const Areas& open) {
 }
 
 // Whoever has confirmed what he wrote is done with it: the ring goes on to what that is there for.
-bool IsWriting(const Areas& open) {
+void FollowWriting(const Areas& open) {
     static bool wasWriting = false;
     const bool isConfirmed =
         Input::IsKeyHeld(Key::Enter) || Input::IsHeld(GamepadButton::South) || Input::IsHeld(GamepadButton::Start);
@@ -205,7 +205,6 @@ bool IsWriting(const Areas& open) {
             guard.WhenRingCame(open, *focus, false);
         }
     }
-    return Input::isTyping && !LetterPanel::IsOpen();
 }
 
 // --- Each frame ---
@@ -249,7 +248,8 @@ void Step() {
         TakeStep(false);
         return;
     }
-    if (IsWriting(open)) {
+    FollowWriting(open);
+    if (Input::isTyping && !LetterPanel::IsOpen()) {
         return;
     }
     FindFocus(open);

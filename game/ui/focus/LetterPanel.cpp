@@ -107,8 +107,7 @@ void LetterPanel::AddLastRow(SceneObject& column) {
 
 void LetterPanel::EachFrame() {
     const Ref<InputField> field = InputField::GetEdited();
-    const Hands hands = GetHands();
-    const bool isNeeded = field && (hands == Hands::Gamepad || (IsOpen() && hands == Hands::Fingers));
+    const bool isNeeded = IsNeeded(field);
     if (isNeeded != IsOpen()) {
         Show(isNeeded);
     }
@@ -117,6 +116,14 @@ void LetterPanel::EachFrame() {
         PrintLetters();
         TakeButtons();
     }
+}
+
+bool LetterPanel::IsNeeded(const Ref<InputField>& field) const {
+    if (!field || Canvas::FindOutermost(field->GetObject())->order >= GetComponent<Canvas>()->order) {
+        return false;
+    }
+    const Hands hands = GetHands();
+    return hands == Hands::Gamepad || (IsOpen() && hands == Hands::Fingers);
 }
 
 void LetterPanel::Show(bool isOpen) {
@@ -174,7 +181,8 @@ bool LetterPanel::HasCapitals() const {
     const std::string& text = field.GetText();
     const std::string example = field.placeholder ? field.placeholder->GetText() : "";
     const bool isName = !example.empty() && std::isupper(static_cast<unsigned char>(example.front()));
-    return _wishesCapitals.value_or(isName && (text.empty() || text.back() == ' '));
+    const bool isNewWord = text.empty() || field.IsAllMarked() || text.back() == ' ';
+    return _wishesCapitals.value_or(isName && isNewWord);
 }
 
 void LetterPanel::PrintLetters() {

@@ -5,7 +5,7 @@
 // The ring goes from letter to letter, and A writes the one that it lies on. X takes the last one back, and Y writes a
 // blank. B puts the panel away, and the ring returns to the field; Start and "Done" do so, too, and lead on to what the
 // page is for, as Enter does. What was written stays. Fingers may use the letters, too, while they are there; whoever
-// goes on with a keyboard doesn't need them any more.
+// goes on with a keyboard doesn't need them any more. What lies over them, as the developer's console, has none.
 //
 // Each word begins with a capital where the field's placeholder does, as names do and links don't. A field that would
 // lie below the letters is pushed up as long as they are there, with all that is on the screen.
@@ -33,6 +33,7 @@ private:
     void WhenCreated();
     void WhenDisabled() { PushUp(0.0f); }
     void EachFrame();
+    bool IsNeeded(const engine::Ref<engine::InputField>& field) const;
     void AddLetters(engine::SceneObject& column);
     void AddLastRow(engine::SceneObject& column);
     void Show(bool isOpen);

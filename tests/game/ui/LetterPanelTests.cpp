@@ -107,6 +107,26 @@ TEST_F(Letters, CapitalsAreForNamesAndForWhoWantsThem) {
     EXPECT_TRUE(LetterPanel::IsOpen());
 }
 
+// As the one that is proposed, which the first letter replaces.
+TEST_F(Letters, ANewNameBeginsWithACapitalAsWell) {
+    field->SetText("Raj");
+    Press({South, South, South});
+    EXPECT_EQ(field->GetText(), "Gg");
+}
+
+TEST_F(Letters, WhatLiesOverThemIsForKeyboards) {
+    SceneObject& console = SceneObject::Create("Console");
+    console.AddComponent<Canvas>().order = 2000;
+    InputField& line = AddInputField(console, "help");
+    line.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, 60}, {600, 80});
+    const float foot = GetFoot();
+    line.BeginEditing();
+    Press({RightStick});
+    EXPECT_TRUE(line.IsEditing());
+    EXPECT_FALSE(LetterPanel::IsOpen());
+    EXPECT_EQ(GetFoot(), foot) << "all below ran off the screen";
+}
+
 TEST_F(Letters, WhoHasAKeyboardSeesNone) {
     player::Wait(6); // since the gamepad
     Input::InjectTap(player::GetMiddle(*field));
