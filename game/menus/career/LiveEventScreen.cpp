@@ -15,11 +15,10 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/AskToBuy.h"
-#include "game/menus/MenuScreens.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/garage/BusStudio.h"
+#include "game/menus/home/HomeGreetings.h"
 #include "game/menus/home/HomeTiles.h"
-#include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/services/remote/ABTestingManager.h"
 #include "game/ui/ShrinkToFit.h"
@@ -338,10 +337,7 @@ static bool IsOffered() {
 
 static bool HasReward() { return IsOffered() && LiveEventSystemSO::Get().HasRewardToCollect(); }
 
-static void OpenEvent() {
-    NewJobMenu::s_JobPlayed = false; // the way back leads home, and not from there to the job board
-    ui::GetScreenController(menuScreens)->UpdateScreen(screens::liveEvent, ScreenParameter::OpenExclusive());
-}
+static void OpenEvent() { OpenInPlaceOfJobs(screens::liveEvent); }
 
 static int ReadCount(const std::vector<std::string>& arguments) {
     const int number = ReadNumber<int>(arguments, 0, 0);

@@ -46,8 +46,7 @@ static void ReopenJobs() {
 // A newcomer first learns to drive.
 static bool HasGiftToClaim() { return !PlayerData::Instance()->isFirstTime && career::DailyRewardSaveData::CanClaim(); }
 
-// Its way back leads home, and not from there to the job board.
-static void OpenInPlaceOfJobs(ScreenName screen) {
+void OpenInPlaceOfJobs(ScreenName screen) {
     NewJobMenu::s_JobPlayed = false;
     ui::GetScreenController(menuScreens)->UpdateScreen(screen, ScreenParameter::OpenExclusive());
 }
