@@ -55,5 +55,23 @@ TEST_F(HandOver, WhoTouchesTheWheelInABendIsStillOnHisWayWhenHeLooksUp) {
     Input::InjectKey(Key::A, false);
 }
 
+TEST_F(HandOver, WhoStepsOnTheThrottleIsNotBrakedForWhatIsAhead) {
+    StartGame();
+    TakeJob();
+    Boot();
+    StartEngine();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+    const VehicleController& bus = *Ride().bus->GetVehicleController();
+    Await("the bus brakes before the stand", 120,
+          [&] { return driver.GetBrake() > 0.2f && bus.GetForwardSpeed() > 2.0f; });
+    driver.GiveBack();
+    Wait(0.1);
+    EXPECT_GT(bus.input.GetBrake(), 0.1f) << "he may not have looked yet";
+    Input::InjectKey(Key::W, true);
+    Wait(0.3);
+    EXPECT_EQ(bus.input.GetBrake(), 0.0f);
+    Input::InjectKey(Key::W, false);
+}
+
 } // namespace
 } // namespace rides

@@ -282,7 +282,7 @@ float RideDriver::GetBrake() {
     constexpr float strength = 6.2f; // m/s² that the whole pedal brings at least
     constexpr float firmly = 3.6f;   // m/s² for whoever comes along beside it: he may still let it in
     constexpr float least = 2.0f;    // metres that are left in the end
-    if (IsHeld()) {
+    if (IsHeld() || DrivesOn()) {
         return 0.0f;
     }
     const float speed = GetComponent<VehicleController>()->GetForwardSpeed();

@@ -40,7 +40,8 @@ public:
     // Of the ride's bus; throws without one.
     static RideDriver& TakeWheel();
     // To the player, with the indicator off. A moving bus keeps its lane and brakes for whoever is ahead until he has
-    // held the wheel for a second, or has had time to look at a straight road. For so long it also keeps its speed.
+    // held the wheel for a second, or has had time to look at a straight road. For so long it also keeps its speed. It
+    // doesn't brake against him once he steps on the throttle.
     void GiveBack();
     bool HasWheel() const { return IsActiveAndEnabled() && !_isHandingOver; }
 
@@ -190,10 +191,12 @@ private:
     // --- The player who takes the wheel again: RideDriverHandOver.cpp ---
 
     bool HasPlayerTakenOver();
+    bool DrivesOn() const;
     bool TurnsWheel(float hisSteering) const;
     void LetGo();
 
     bool _isHandingOver = false;
+    bool _hasLeftFoot = false;   // on the throttle, from before
     double _handOverUntil = 0.0; // game time
     double _steersSince = 0.0;
 };

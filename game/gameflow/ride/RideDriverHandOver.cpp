@@ -13,9 +13,12 @@ using namespace engine;
 
 namespace gameflow {
 
+static constexpr float leastPedal = 0.1f; // of its way: less is no wish
+
 void RideDriver::GiveBack() {
     constexpr double glance = 3.0; // seconds
     _isHandingOver = true;
+    _hasLeftFoot = AskPlayer().throttle > leastPedal;
     _wayOut.reset();
     StopBackingUp();
     if (Time::GetNow() < _movesOverFrom) {
@@ -52,17 +55,20 @@ VehicleInputValues RideDriver::AskPlayer() const {
 
 // In a bend, and before a red light, he has to do something himself first.
 bool RideDriver::HasPlayerTakenOver() {
-    constexpr float least = 0.1f;    // of the pedals
     constexpr float atRest = 0.2f;   // m/s; faster ones would roll on downhill
     constexpr float straight = 1.5f; // degrees of the wheels
     constexpr double firmly = 1.0;   // seconds
     const VehicleController& bus = *GetComponent<VehicleController>();
     const VehicleInputValues his = AskPlayer();
-    const bool isCalm = std::abs(bus.steering.GetAngle()) < straight && GetBrake() < least;
+    const bool isCalm = std::abs(bus.steering.GetAngle()) < straight && GetBrake() < leastPedal;
+    _hasLeftFoot &= his.throttle > leastPedal;
     _steersSince = TurnsWheel(his.steering) ? _steersSince : Time::GetNow();
     return Time::GetNow() - _steersSince > firmly || bus.GetSpeed() < atRest ||
-           (isCalm && (his.throttle > least || Time::GetNow() > _handOverUntil));
+           (isCalm && (his.throttle > leastPedal || Time::GetNow() > _handOverUntil));
 }
+
+// He has stepped on the throttle since he has the wheel, and sees whoever is ahead.
+bool RideDriver::DrivesOn() const { return _isHandingOver && !_hasLeftFoot && AskPlayer().throttle > leastPedal; }
 
 // At least as far as it is turned already: a player who only leans on it in a hairpin would let it spin back.
 bool RideDriver::TurnsWheel(float hisSteering) const {
