@@ -103,7 +103,16 @@ TEST_F(WholeRide, BeginsAtADepotAndGoesOnFromTheStand) {
             gate->OnOpened.Add([&] { ++openings; });
         }
         StartEngine();
+        const auto getWayLeft = [] {
+            return gameflow::BusWay::Find(Bus().GetObject().GetPosition(), Ride().destination->DestinationPosition)
+                .length;
+        };
+        const float whole = getWayLeft();
         gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+        Await("the bus is out of its depot", 200, [&] { return getWayLeft() < 0.6f * whole; });
+        Ride().checkPoints->RepositionToLastCheckpoint();
+        Wait(0.5);
+        EXPECT_LT(getWayLeft(), 0.6f * whole) << "it was put back into the yard";
         Await("the bus has come to the stand", 300, [] { return Bus().HasState(vehicle::BusState::AtDeparturePoint); });
         EXPECT_EQ(openings, 1) << "that of its depot";
         Board(driver);

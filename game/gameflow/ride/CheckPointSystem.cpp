@@ -1,6 +1,7 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
@@ -291,6 +292,26 @@ bool CheckPointSystem::TryChoosePlace(const BusWay& way, float least) {
     return isFound;
 }
 
+// Ahead of where the bus is on its way there. Near its beginning, and without such a place, it goes back to where it
+// began.
+void CheckPointSystem::ChoosePlaceBeforeFirstStand() {
+    constexpr float begun = 20.0f;       // metres along the way
+    constexpr float beforeStand = 40.0f; // a bus that has driven by can't turn round
+    constexpr float step = 5.0f;
+    const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
+    const int stand = FindLane(GetRide().destination->DestinationPosition);
+    const BusWay way = BusWay::FindAhead(_safePosition, _safeRotation * Vector3::Forward(), stand);
+    float nearest = 0.0f;
+    for (float along = begun; !way.places.empty() && along < way.length - beforeStand; along += step) {
+        const bool isNearer = Flat(way.GetPlace(along) - bus).Length() < Flat(way.GetPlace(nearest) - bus).Length();
+        nearest = isNearer ? along : nearest;
+    }
+    if (nearest > 0.0f) {
+        const Vector3 place = way.GetPlace(nearest);
+        TryChoosePlace(BusWay::FindAhead(place, way.GetPlace(nearest + step) - place, stand), 0.0f);
+    }
+}
+
 // On the way to where the ride leads, and rather before the entry to a yard than behind it, from where the way leads
 // round the block. Without such a place the bus stays where it last drove.
 void CheckPointSystem::ChooseRespawnPose() {
@@ -298,7 +319,7 @@ void CheckPointSystem::ChooseRespawnPose() {
     constexpr float step = 25.0f;    // farther at each vain try
     constexpr float roundTheBlock = 150.0f;
     if (!_hasDriven && !GetRide().IsResumed()) {
-        return;
+        return ChoosePlaceBeforeFirstStand();
     }
     const bool isVain = _hasRespawned && HasHadTime() && Distance(_safePosition, _respawnPosition) < gotAway;
     const Vector3 place = GetRide().destination->DestinationPosition;

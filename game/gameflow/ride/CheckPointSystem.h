@@ -26,7 +26,7 @@ public:
     void ClearCheckPointSaveData();
 
     // Back into its lane, near where it last drove upright on a road, and farther along when that didn't help for some
-    // seconds. Others who are in its place there are taken away.
+    // seconds. Others who are in its place there are taken away. On its way to the first stand it stays before that.
     void RepositionToLastCheckpoint();
     void RepositionNear(engine::Vector3 place); // the same, as if it had last driven there
     bool CanReposition() const { return _hasSafePose; }
@@ -52,6 +52,7 @@ private:
     void PutBus();
     engine::Routine Reposition();
     void ChooseRespawnPose();
+    void ChoosePlaceBeforeFirstStand();
     bool TryChoosePlace(const BusWay& way, float least);
     std::vector<int> ListLanesNearSafePose(int destination) const;
 
