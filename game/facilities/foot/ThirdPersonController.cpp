@@ -107,7 +107,7 @@ bool ThirdPersonController::IsTaken(Vector3 next) const {
     });
 }
 
-// Ahead only, and the slower the more he has yet to turn: nobody glides sideways.
+// Ahead only, and the slower the more he has yet to turn: nobody glides sideways, but along kerbs and walls.
 void ThirdPersonController::TurnAndSpeedUp(float seconds) {
     SceneObject& self = GetObject();
     const Vector3 wish = GetWish();

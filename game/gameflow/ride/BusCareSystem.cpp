@@ -130,8 +130,7 @@ void BusCareSystem::WatchDamage() {
 void BusCareSystem::Keep(CheckPointSaveDataItem& left) const {
     const garage::BusConditionTracker& tracker = *PlayerBusConditionTracker;
     left.soFar.bus.condition = tracker.GetCondition() / tracker.GetCapacity();
-    left.soFar.bus.dirt =
-        GetRide().wash->IsWashing() ? 0.0f : tracker.GetComponent<garage::VehicleDirt>()->GetVisibility();
+    left.soFar.bus.dirt = GetRide().wash->IsWashing() ? 0.0f : tracker.GetComponent<garage::VehicleDirt>()->GetDust();
     left.soFar.bus.damages = GetDamage(tracker).GetDamages();
     GetDamage(tracker).Store();
 }

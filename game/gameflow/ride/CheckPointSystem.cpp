@@ -293,7 +293,7 @@ bool CheckPointSystem::TryChoosePlace(const BusWay& way, float least) {
 }
 
 // Ahead of where the bus is on its way there. Near its beginning, and without such a place, it goes back to where it
-// began.
+// began, or was put last.
 void CheckPointSystem::ChoosePlaceBeforeFirstStand() {
     constexpr float begun = 20.0f;       // metres along the way
     constexpr float beforeStand = 40.0f; // a bus that has driven by can't turn round

@@ -264,7 +264,7 @@ std::string RideDriver::DescribeWay() const {
 
 void RideDriver::PayToll() {
     const facilities::TollMenu& menu = *GameManager::GetInstance()->tolls->_tollMenu;
-    if (!IsHeld() && menu.IsOpen() && GetComponent<VehicleController>()->GetSpeed() < standstill) {
+    if (HasWheel() && !IsHeld() && menu.IsOpen() && GetComponent<VehicleController>()->GetSpeed() < standstill) {
         menu.tollPayButton->OnClicked.Raise();
         ui::SoundManager::Play(ui::SoundType::moneydecrease);
         ui::ShowToast(Format("Toll paid: {0}, taken from this ride's pay", menu.tollPriceText->GetText()));

@@ -150,7 +150,7 @@ private:
     float _gap = engine::infinity;        // metres to where it would touch somebody beside it
     float _waited = 0.0f;                 // seconds
     double _nextLook = 0.0;               // for a way past whoever has made it wait; game time
-    // Metres to the right of the lane, where something stands in it.
+    // Metres to the right of the lane, where something stands in it, or while it overtakes.
     float _aside = 0.0f;
     float _wantedAside = 0.0f;
     float _backAt = 0.0f; // metres along the way
@@ -196,8 +196,8 @@ private:
     void LetGo();
 
     bool _isHandingOver = false;
-    bool _hasLeftFoot = false;   // on the throttle, from before
-    double _handOverUntil = 0.0; // game time
+    bool _isFootStillDown = false; // on the throttle, from before
+    double _handOverUntil = 0.0;   // game time
     double _steersSince = 0.0;
 };
 

@@ -18,11 +18,12 @@ static constexpr float leastPedal = 0.1f; // of its way: less is no wish
 void RideDriver::GiveBack() {
     constexpr double glance = 3.0; // seconds
     _isHandingOver = true;
-    _hasLeftFoot = AskPlayer().throttle > leastPedal;
+    _isFootStillDown = AskPlayer().throttle > leastPedal;
     _wayOut.reset();
     StopBackingUp();
     if (Time::GetNow() < _movesOverFrom) {
-        _wantedAside = _aside; // it has only indicated, and stays in its lane
+        _wantedAside = _aside;          // it has only indicated, and stays in its lane
+        _isOvertaking = _aside != 0.0f; // also in the one beside its own, from where it would come back
     }
     _handOverUntil = Time::GetNow() + glance;
     _steersSince = Time::GetNow();
@@ -61,14 +62,14 @@ bool RideDriver::HasPlayerTakenOver() {
     const VehicleController& bus = *GetComponent<VehicleController>();
     const VehicleInputValues his = AskPlayer();
     const bool isCalm = std::abs(bus.steering.GetAngle()) < straight && GetBrake() < leastPedal;
-    _hasLeftFoot &= his.throttle > leastPedal;
+    _isFootStillDown &= his.throttle > leastPedal;
     _steersSince = TurnsWheel(his.steering) ? _steersSince : Time::GetNow();
     return Time::GetNow() - _steersSince > firmly || bus.GetSpeed() < atRest ||
            (isCalm && (his.throttle > leastPedal || Time::GetNow() > _handOverUntil));
 }
 
 // He has stepped on the throttle since he has the wheel, and sees whoever is ahead.
-bool RideDriver::DrivesOn() const { return _isHandingOver && !_hasLeftFoot && AskPlayer().throttle > leastPedal; }
+bool RideDriver::DrivesOn() const { return _isHandingOver && !_isFootStillDown && AskPlayer().throttle > leastPedal; }
 
 // At least as far as it is turned already: a player who only leans on it in a hairpin would let it spin back.
 bool RideDriver::TurnsWheel(float hisSteering) const {

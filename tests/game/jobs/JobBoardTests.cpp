@@ -263,7 +263,7 @@ TEST_F(JobBoard, WhoLeftARideHearsThatTheNextOneEndsIt) {
     EXPECT_TRUE(IsRideLoading());
 }
 
-TEST_F(JobBoard, TheRingBeginsOnWhoDrivesAlsoWhereATripTakesAnAdvertisement) {
+TEST_F(JobBoard, TheRingBeginsOnWhoDrivesAlsoWhereNoAdvertisementComesFirst) {
     GiveBus(garage::VehicleID::KARO_Deluxe);
     for (const int needsAd : {0, 1}) {
         SCOPED_TRACE(needsAd);

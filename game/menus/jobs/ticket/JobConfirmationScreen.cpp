@@ -181,7 +181,7 @@ void JobConfirmationScreen::OnEmployeeSelected(Ref<CardButton> card) {
         ShowDrivers(); // who was chosen before stays so: a second press on a chosen card starts the trip
         return AskToHire();
     }
-    GetComponent<FocusArea>()->first = card->GetComponent<Selectable>(); // also where the trip takes an advertisement
+    GetComponent<FocusArea>()->first = card->GetComponent<Selectable>(); // also where no advertisement comes first
     _order.driver = driver->employeeID;
     const bool isSelf = _order.driver == EmployeeID::None;
     const bool needsAd = NeedsAd(_order.job);
