@@ -100,9 +100,9 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
 
     Ride().driver->needs->GetObject().SetActive(true); // as from his second ride on
     Ride().driver->needs->SetAmount(facilities::PlayerParameterType::Hungry, 0.28f);
-    Ride().hudController->GetComponent<vehicle::BusHUDController>()->SetTimeLeft(50.0f);
-    AwaitWords("Less than a minute is left", 20);
     AwaitWords("You are hungry", 20);
+    EXPECT_TRUE(Sees(" km")) << "to the next stop";
+    EXPECT_FALSE(Sees("km/h"));
 
     const auto photo = Scenes::FindFirst<gameflow::PhotoMode>();
     PressKey(Key::I);

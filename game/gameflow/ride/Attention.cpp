@@ -7,6 +7,7 @@
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
 
@@ -67,6 +68,7 @@ void Attention::Apply() {
     HoldRide(std::ranges::any_of(_takers, HoldsRide, &Taker::by));
     if (GetRide().hudController) {
         GetRide().hudController->SetHUDStatus(IsFree());
+        GetRide().hudController->GetComponent<vehicle::BusHUDController>()->KeepWayInSight(IsOnlyFilmed());
     }
 }
 

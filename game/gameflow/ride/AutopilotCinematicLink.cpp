@@ -19,8 +19,6 @@
 #include "game/ui/messages/Toast.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/BusController.h"
-#include "game/vehicle/hud/BusHUDController.h"
-#include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
 
 #include <algorithm>
@@ -48,7 +46,9 @@ std::string AutopilotCinematicLink::FindRefusal() const {
     const BusWay way =
         BusWay::FindAhead(bus.GetPosition(), bus.GetForward(), FindLane(GetRide().destination->DestinationPosition));
     if (way.places.size() < 2) {
-        return "No route — set a destination first.";
+        const bool isBeside = Distance(bus.GetPosition(), GetRide().destination->DestinationPosition) < farthest;
+        return isBeside ? "The place is right beside you. Back up a little first."
+                        : "No route — set a destination first.";
     }
     const float distance = Flat(way.places.front() - bus.GetPosition()).Length();
     if (distance > farthest) {
@@ -80,7 +80,7 @@ void AutopilotCinematicLink::Begin() {
     ui::WithdrawToast(hasWheelAgain);
     _howToEnd = ui::ForHands("Tap, steer or brake to take the wheel again", byHand, byHand);
     ui::ShowToast(_howToEnd);
-    _knowsTime = _knowsNeeds = false;
+    _knowsNeeds = false;
 }
 
 void AutopilotCinematicLink::End() {
@@ -130,12 +130,7 @@ bool AutopilotCinematicLink::MustEnd() const {
            GetRide().rideCamera->GetDirector()->GetCurrentView() != SimViewId::Cinematic;
 }
 
-void AutopilotCinematicLink::TellTimeAndNeeds() {
-    constexpr float soon = 60.0f; // seconds
-    const float timeLeft = GetRide().hudController->GetComponent<vehicle::BusHUDController>()->GetTimeLeft();
-    if (timeLeft > 0.0f && timeLeft < soon && !std::exchange(_knowsTime, true)) {
-        ui::ShowToast("Less than a minute is left");
-    }
+void AutopilotCinematicLink::TellNeeds() {
     const facilities::PlayerParameter& needs = *GetRide().driver->needs;
     if (needs.GetObject().IsActiveSelf() && needs.IsRestOrSleepNeeded() && !std::exchange(_knowsNeeds, true)) {
         const bool isHungry = needs.GetAmount(PlayerParameterType::Hungry) <= facilities::PlayerParameter::low;
@@ -154,7 +149,7 @@ void AutopilotCinematicLink::Tick() {
         Input::TakePress(GamepadButton::East);
         End();
     } else if (IsOn()) {
-        TellTimeAndNeeds();
+        TellNeeds();
     }
 }
 

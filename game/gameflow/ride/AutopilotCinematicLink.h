@@ -1,8 +1,8 @@
 #pragma once
 // AutopilotCinematicLink: the bus drives on by itself while cameras film it. Key Y, and a switch in the drawer, begin
 // it; whoever steers, brakes or taps has the wheel again. It also ends when the bus has arrived, and when something
-// else needs the driver; a photo only holds it. Meanwhile he is told once what his panels would show: that little time
-// is left, and that he is hungry or tired.
+// else needs the driver; a photo only holds it. Meanwhile he sees the next stop and the time, and is told once
+// that he is hungry or tired.
 
 #include "engine/vehicle/VehicleInput.h"
 #include "game/gameflow/ride/RideSystem.h"
@@ -35,14 +35,13 @@ private:
     bool IsTouched() const;
     bool HasArrived() const;
     bool MustEnd() const;
-    void TellTimeAndNeeds();
+    void TellNeeds();
 
     engine::Ref<RideDriver> _driver;
     engine::VehicleInputValues _atStart; // what the player did then
     std::string _howToEnd;               // as he has read it
     cameras::SimViewId _returnTo{};
-    bool _knowsTime = false; // he has been told
-    bool _knowsNeeds = false;
+    bool _knowsNeeds = false; // he has been told
 };
 
 } // namespace gameflow

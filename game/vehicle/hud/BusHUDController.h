@@ -40,6 +40,8 @@ public:
     float ToJourney(float roadMetres) const;
     void SetRoadLength(float metres) { _roadLength = metres; } // of the whole way
     void LeadToEnd();                                          // to the destination, which counts its distance itself
+    // The next stop, the way there and the time, while all else is hidden.
+    void KeepWayInSight(bool isKept) { _wayGroup->ignoresParentGroups = isKept; }
 
     // Begins with the first start of the engine. Without a limit there is no countdown.
     void StartTripTimer();
@@ -53,6 +55,7 @@ public:
     // --- What it is built of ---
 
     engine::Ref<engine::CanvasGroup> _canvasGroup; // all that is hidden while people board
+    engine::Ref<engine::CanvasGroup> _wayGroup;    // the next stop
     engine::Ref<engine::Label> _currentDestinationTxt;
     engine::Ref<engine::Label> _distanceTxt;
     engine::Ref<ui::RouteLine> _routeLine;
@@ -66,7 +69,7 @@ public:
     engine::Ref<foundation::GameEventSO> _doorBtnEvent;
     engine::Ref<PassengerDetailsController> _passengerDetailsController;
     engine::Ref<BoardingScreenController> _boardingScreenController;
-    FIELDS(_canvasGroup, _currentDestinationTxt, _distanceTxt, _routeLine, _timerObject, _tripProgressTxt,
+    FIELDS(_canvasGroup, _wayGroup, _currentDestinationTxt, _distanceTxt, _routeLine, _timerObject, _tripProgressTxt,
            _tripTimerTxt, _speedLimitSign, _speedometerHighLighter, _passengersTxt, _doorBtn, _doorBtnEvent,
            _passengerDetailsController, _boardingScreenController)
 

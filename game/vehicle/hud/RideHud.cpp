@@ -85,6 +85,7 @@ void AddNextStop(SceneObject& screen, BusHUDController& way) {
     constexpr float inner = width - 64;
     LinearLayout& panel = ui::AddGlass(screen, "Next Stop", true, 0.0f, {32, 12, 32, 10});
     panel.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, -hud::topMargin}, {width, 132});
+    way._wayGroup = &panel.GetObject().AddComponent<CanvasGroup>();
     LinearLayout& names = ui::AddRow(panel.GetObject(), 18.0f);
     ui::FixSize(names, {inner, 62});
     hud::SlideFrom(panel, ui::originDirection::up);
