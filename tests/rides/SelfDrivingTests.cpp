@@ -37,6 +37,24 @@ protected:
         return length >= 150.0f;
     }
 
+    // A ride whose bus drives itself, alone on the road, from so many metres into a tile.
+    const gameflow::RideDriver& DriveOnFrom(int tile, int metres) {
+        StartGame();
+        std::string answer;
+        EXPECT_TRUE(Console::Run("ride.curated 5", answer)) << answer;
+        Boot();
+        StartEngine();
+        gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+        Board(driver, true);
+        EXPECT_TRUE(Console::Run("ride.visit Tile " + std::to_string(tile), answer)) << answer;
+        Await("the tile is there", 60, [tile] {
+            return Ride().checkPoints->GetTerrainIDIndex() == tile && !Bus().GetComponent<Body>()->IsKinematic();
+        });
+        EXPECT_TRUE(Console::Run("ride.visit Way " + std::to_string(metres), answer)) << answer;
+        EmptyRoad();
+        return driver;
+    }
+
     static SceneObject& AddWall(Vector3 place, Quaternion rotation, Vector3 size) {
         SceneObject& wall = SceneObject::Create("Wall");
         wall.SetLayer(static_cast<int>(foundation::Layer::Environment));
@@ -99,19 +117,8 @@ TEST_F(SelfDriving, LetsInWhoPullsInBeforeItAndMindsNobodyWhoOnlyComesAlong) {
 }
 
 TEST_F(SelfDriving, OvertakesWhoIsSlowerAsSoonAsNobodyIsBesideIt) {
-    constexpr float slowly = 7.0f; // m/s
-    StartGame();
-    std::string answer;
-    ASSERT_TRUE(Console::Run("ride.curated 5", answer)) << answer;
-    Boot();
-    StartEngine();
-    const gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
-    Board(gameflow::RideDriver::TakeWheel(), true);
-    ASSERT_TRUE(Console::Run("ride.visit Tile 3", answer)) << answer;
-    Await("the bus is on a highway", 60,
-          [] { return Ride().checkPoints->GetTerrainIDIndex() == 3 && !Bus().GetComponent<Body>()->IsKinematic(); });
-    ASSERT_TRUE(Console::Run("ride.visit Way 800", answer)) << answer;
-    EmptyRoad();
+    constexpr float slowly = 7.0f;                            // m/s
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
     const VehicleController& bus = *Ride().bus->GetVehicleController();
     Await("the bus is fast", 60, [&] { return bus.GetForwardSpeed() > 12.5f; });
     const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
@@ -205,20 +212,10 @@ TEST_F(SelfDriving, BacksOffFromWhatItTouchesAndDrivesPastIt) {
 
 // In a village. The signal lets them begin, but not end.
 TEST_F(SelfDriving, WaitsAtAZebraUntilTheLastOneIsAcross) {
-    StartGame();
-    std::string answer;
-    ASSERT_TRUE(Console::Run("ride.curated 5", answer)) << answer;
-    Boot();
-    StartEngine();
-    const gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
-    Board(gameflow::RideDriver::TakeWheel(), true);
-    ASSERT_TRUE(Console::Run("ride.visit Tile 2", answer)) << answer;
-    Await("the bus is in the village", 60,
-          [] { return Ride().checkPoints->GetTerrainIDIndex() == 2 && !Bus().GetComponent<Body>()->IsKinematic(); });
-    ASSERT_TRUE(Console::Run("ride.visit Way 340", answer)) << answer;
-    EmptyRoad();
+    const gameflow::RideDriver& driver = DriveOnFrom(2, 340);
 
     Wait(1); // the camera follows
+    std::string answer;
     ASSERT_TRUE(Console::Run("people.cross 4", answer)) << answer;
 
     const float nose = Bus().GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
