@@ -1,5 +1,6 @@
 #include "game/ui/guide/SimpleGuide.h"
 
+#include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/UiTweens.h"
 #include "game/ui/Theme.h"
@@ -81,12 +82,20 @@ Routine SimpleGuide::SpeakOnce(std::string request) {
     co_await Typewriter::Write(_guidetext, std::move(request), secondsALetter);
 }
 
-Routine SimpleGuide::Speak(std::vector<std::string> lines, float place) {
+// As long as something hides her, he can't read.
+Routine SimpleGuide::Hold() {
     constexpr float holdSeconds = 3.0f;
+    for (float seen = 0.0f; seen < holdSeconds;) {
+        co_await NextFrame();
+        seen += _smallGuideCanvas->alpha > 0.0f ? Time::GetDelta() : 0.0f;
+    }
+}
+
+Routine SimpleGuide::Speak(std::vector<std::string> lines, float place) {
     co_await LookIn(place);
     for (const std::string& line : lines) {
         co_await Typewriter::Write(_guidetext, line, secondsALetter);
-        co_await Seconds(holdSeconds);
+        co_await Hold();
     }
     Withdraw();
 }

@@ -19,7 +19,8 @@ class SimpleGuide : public engine::Component {
 public:
     static SimpleGuide& Add(engine::Scene& scene);
 
-    // Each line stays for a while after it is written. `place` is that of her panel, to the right of the middle.
+    // Each line stays in sight for a while after it is written. `place` is that of her panel, to the right of the
+    // middle.
     void Say(std::vector<std::string> lines, float place = 0.0f);
     // What the player is to do now: it stays until she leaves, or says something else.
     void Ask(std::string request);
@@ -35,6 +36,7 @@ public:
 
 private:
     engine::Routine LookIn(float place);
+    engine::Routine Hold();
     void Withdraw();
     engine::Routine Speak(std::vector<std::string> lines, float place);
     engine::Routine SpeakOnce(std::string request);

@@ -42,7 +42,7 @@ TEST_F(RideScreenTest, GivesEachPlaceToTheMoreImportantOfTwo) {
              {Penalty, Question}, {SeatMap, Question},    {SeatMap, Detour},    {Question, Need},
              {Question, Detour},  {Objectives, Need},     {Greeting, Toasts},   {Toasts, Hint},
              {Radio, Hint},       {Need, Hint},           {Detour, Hint},       {Meal, Toasts},
-             {Toll, Speech},      {Film, Speech},         {Obstacle, Lesson}}) {
+             {Toll, Speech},      {Film, Speech},         {Obstacle, Lesson},   {Drawer, Lesson}}) {
         SCOPED_TRACE(ToText(pair.stays));
         SCOPED_TRACE(ToText(pair.leaves));
         EXPECT_EQ(Show(pair.stays, pair.leaves), std::pair(false, true));
