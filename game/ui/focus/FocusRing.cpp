@@ -31,7 +31,7 @@ void FocusRing::Create() {
     canvas.takesPointers = false;
     FocusRing& ring = object.AddComponent<FocusRing>();
     ring._edge = &ring.AddRing(5.0f + 2 * edge, colors::night.WithAlpha(0.85f));
-    ring._ring = &ring.AddRing(5.0f, colors::sun);
+    ring._ring = &ring.AddRing(6.0f, Shade(colors::sky, 1.15f));
     ring._badge = &ring.AddRing(0.0f, Color::White());
     ring._count = &AddText(ring._badge->GetObject(), {}, TextKind::Small, colors::snow);
     ring._count->GetComponent<RectTransform>()->Stretch();

@@ -1,6 +1,7 @@
 #pragma once
-// FocusRing: the yellow ring around what has the focus. It lies over everything, so that no list cuts it off, and shows
-// what is printed on the control's edge once more above itself, and its FocusName below.
+// FocusRing: the blue ring around what has the focus; yellow edges mark what is chosen. It lies over everything, so
+// that no list cuts it off, and shows what is printed on the control's edge once more above itself, and its FocusName
+// below.
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Image.h"
