@@ -138,8 +138,7 @@ bool NewOnBoardingController::TryPlayOnboarding() {
         }
         Talk(Step::FirstLevelTutorial,
              {"From " + ReplaceAll(std::string(ToText(HeadQuartersSaveData::Instance()->headQuartersID)), "_", " ") +
-                  ", Awesome! Okay",
-              "A cousin of mine in Madurai has a bus and passengers, and no driver.",
+                  ", Awesome! Okay, a cousin of mine in Madurai has a bus and passengers, and no driver.",
               "Take them up to Kodaikanal. It isn't far."});
         break;
     case Step::BrandSelection:
