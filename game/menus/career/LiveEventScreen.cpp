@@ -19,6 +19,7 @@
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/home/HomeGreetings.h"
 #include "game/menus/home/HomeTiles.h"
+#include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/services/remote/ABTestingManager.h"
 #include "game/ui/ShrinkToFit.h"
@@ -323,7 +324,8 @@ void LiveEventScreen::LevelUp() {
 
 void LiveEventScreen::Drive() {
     Report({"BtnClick", "LiveEventMenu", "DriveButtonClicked"});
-    GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive());
+    GetScreenController()->UpdateScreen(screens::jobs,
+                                        ScreenParameter::OpenExclusive().SetData(NewJobMenu::contractsTab));
 }
 
 // --- Where it is found ---

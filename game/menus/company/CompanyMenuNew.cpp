@@ -1,6 +1,7 @@
 #include "game/menus/company/CompanyMenuNew.h"
 
 #include "game/career/player/PlayerData.h"
+#include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/ride/RideParts.h"
@@ -83,7 +84,8 @@ void CompanyMenuNew::OnCloseStart() {
 
 // Rides bring the levels that a larger office waits for.
 void CompanyMenuNew::OpenJobs() {
-    GetScreenController()->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive());
+    GetScreenController()->UpdateScreen(screens::jobs,
+                                        ScreenParameter::OpenExclusive().SetData(NewJobMenu::contractsTab));
 }
 
 } // namespace menus

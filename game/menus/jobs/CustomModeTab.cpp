@@ -30,6 +30,7 @@ void CustomModeTab::Fill() {
                                      "contracts show you where.",
                                      NewJobMenu::contractsTab);
     }
+    GetBoard()._tabSelector->ChooseSilently(NewJobMenu::contractsTab); // or the way back would end here again
     GetScreens().UpdateScreen(ui::screens::customMode, ui::ScreenParameter::OpenExclusive());
 }
 

@@ -8,6 +8,7 @@
 #include "game/jobs/events/JobEvents.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/widgets/ScrollViewExtension.h"
 
 #include <algorithm>
 
@@ -27,6 +28,11 @@ void NewJobMenu::OnInit() {
     });
 }
 
+static bool WaitsForJob(EmployeeID driver) {
+    const company::EmployeeSaveItem* item = company::EmployeeSaveData::TryGetEmployeeSaveData(driver);
+    return item && item->employeeState == company::EmployeeState::Bought;
+}
+
 void NewJobMenu::OnOpenStart() {
     SetCurrentSubMenuDepth(0);
     CanvasScreen::OnOpenStart();
@@ -34,11 +40,30 @@ void NewJobMenu::OnOpenStart() {
     _needAdWatchToPlayAnyJob = StoredSettings::GetInt("EndScreenAd") != 0;
     const auto tab = GetScreenController()->TryGetCustomScreenData<int>(screenId);
     const auto wantsAdJob = GetScreenController()->TryGetCustomScreenData<bool>(screenId);
-    _selectedEmployee = GetScreenController()->TryGetCustomScreenData<EmployeeID>(screenId).value_or(EmployeeID::None);
-    _tabSelector->ChooseSilently(wantsAdJob.value_or(false) ? quickJobsTab : tab.value_or(contractsTab));
+    const auto driver = GetScreenController()->TryGetCustomScreenData<EmployeeID>(screenId);
+    const bool isWayBack = !tab && !wantsAdJob && !driver;
+    if (!isWayBack || !WaitsForJob(_selectedEmployee)) {
+        _selectedEmployee = driver.value_or(EmployeeID::None);
+    }
+    const std::string lastJob = _currentJobData ? _currentJobData->id : std::string();
+    _tabSelector->ChooseSilently(wantsAdJob.value_or(false) ? quickJobsTab
+                                                            : tab.value_or(isWayBack ? GetTab() : contractsTab));
     FillAgain();
     if (wantsAdJob.value_or(false)) {
         SuggestAdJob();
+    } else {
+        ChooseAgain(lastJob);
+    }
+}
+
+// Whoever comes back, as from a ticket, finds the job that he had chosen.
+void NewJobMenu::ChooseAgain(const std::string& jobID) {
+    const auto cards = _jobs->GetComponentsInChildren<NewJobCard>();
+    const auto found = std::ranges::find_if(cards, [&](const auto& card) { return card->GetJob().id == jobID; });
+    if (found != cards.end() && *found != cards.front()) {
+        OnJobSelected(JobLevelData((*found)->GetJob()));
+        ui::ScrollViewExtension::FocusOnItem(_jobs->GetParent()->GetComponent<ScrollView>(),
+                                             (*found)->GetComponent<RectTransform>());
     }
 }
 

@@ -29,7 +29,7 @@ public:
     using JobLevelData = jobs::JobLevelData;
 
     // What the screen can be opened with. With true it points at a quick job that pays more for an advertisement, with
-    // a driver it opens on the contracts that he could take.
+    // a driver it opens on the contracts that he could take. With nothing, as on the way back, it is as he left it.
     static constexpr int contractsTab = 0;
     static constexpr int quickJobsTab = 1;
     static constexpr int driversTab = 2;
@@ -90,6 +90,7 @@ private:
     JobTab& GetOpenTab() const { return *_tabs.at(static_cast<std::size_t>(GetTab())); }
     void OnTabSelected(int tab);
     void SuggestAdJob();
+    void ChooseAgain(const std::string& jobID);
     void OpenOtherTab() { OpenTab(_otherTab); }
     void TakeJobListener();
     void RefreshJobs();

@@ -113,6 +113,12 @@ bool IsChosen(const Selectable& control) {
     return (card && card->IsSelected()) || (ticket && ticket->IsChosen());
 }
 
+Ref<Selectable> FindChosen(const Areas& areas) {
+    const std::vector<Ref<Selectable>> controls = FindControls(areas);
+    const auto chosen = std::ranges::find_if(controls, [](const auto& control) { return IsChosen(*control); });
+    return chosen != controls.end() ? *chosen : nullptr;
+}
+
 bool IsOnlyChoice(const Areas& areas, const Selectable& control) {
     const auto isOther = [&](const Ref<Selectable>& other) { return other.Get() != &control && IsChosen(*other); };
     return IsChosen(control) && std::ranges::none_of(FindControls(areas), isOther);

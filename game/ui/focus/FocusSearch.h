@@ -23,6 +23,7 @@ bool IsUnasked(const engine::Selectable& control);
 bool IsOverRoad(const engine::Selectable& control);
 // The card or ticket of its list whose details the page shows.
 bool IsChosen(const engine::Selectable& control);
+engine::Ref<engine::Selectable> FindChosen(const Areas& areas);           // the first such one
 bool IsOnlyChoice(const Areas& areas, const engine::Selectable& control); // and nothing else is chosen there
 // What the page is for: the button that answers Enter.
 engine::Ref<engine::Selectable> FindDeed(const Areas& areas);

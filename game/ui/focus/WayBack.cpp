@@ -16,20 +16,28 @@ void WayBack::Remember(Selectable& control, bool hasDeed) {
     if (!area || area->isQuestion || area->isAside || IsWayOut(control) || TakesSomething(control)) {
         return;
     }
-    _places.push_back({&control, &area->GetObject(), GetMiddle(control),
-                       control.GetComponentInParents<ScrollView>() != nullptr, hasDeed});
+    _places.push_back({.control = &control,
+                       .area = &area->GetObject(),
+                       .middle = GetMiddle(control),
+                       .isInList = control.GetComponentInParents<ScrollView>() != nullptr,
+                       .isChosen = IsChosen(control),
+                       .hasDeed = hasDeed});
     if (_places.size() > longest) {
         _places.erase(_places.begin());
     }
 }
 
-// The row of a list that was written anew since has a neighbour. Where a button is gone, as the one that has repaired a
-// bus, the page begins anew.
+// Where a list was written anew since, what is chosen there now takes the place of what was, and any other row has a
+// neighbour. Where a button is gone, as the one that has repaired a bus, the page begins anew.
 Ref<Selectable> WayBack::FindAgain(const Place& place) {
     if (place.control && place.control->IsActiveAndEnabled()) {
         return IsWithinReach(*place.control) ? place.control : nullptr;
     }
-    return place.area && place.isInList ? FindNearest({place.area}, place.middle) : nullptr;
+    if (!place.area || !place.isInList) {
+        return nullptr;
+    }
+    const Ref<Selectable> chosen = place.isChosen ? FindChosen({place.area}) : nullptr;
+    return chosen ? chosen : FindNearest({place.area}, place.middle);
 }
 
 Ref<Selectable> WayBack::Return(const Areas& open) {

@@ -26,6 +26,7 @@ private:
         engine::Ref<engine::SceneObject> area;
         engine::Vector2 middle; // pixels
         bool isInList = false;
+        bool isChosen = false;
         bool hasDeed = false; // the page had its yellow button already
     };
 

@@ -5,6 +5,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/map/CityScreen.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusWays.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenNames.h"
@@ -53,6 +54,38 @@ TEST_F(MenuTest, WhatACityIsOpenedForIsMarkedAndAsks) {
     }
     EXPECT_EQ(career::PlayerData::Instance()->cash, 1'000'000);
     Input::InjectGamepad(false);
+}
+
+// Also when his job is gone meanwhile: then the ring is on the one that is chosen in its place.
+TEST_F(MenuTest, TheWayBackLeadsToTheJobThatWasChosen) {
+    CanvasScreenControllerSO& screens = *GetScreenController(menuScreens);
+    screens.UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive().SetData(NewJobMenu::quickJobsTab));
+    Wait(2.0);
+    for (const Key key : {Key::Left, Key::Down, Key::Enter}) {
+        Press(key);
+        Wait();
+    }
+    const NewJobMenu& board = *Scenes::FindFirst<NewJobMenu>();
+    const auto getRing = [] {
+        const Ref<Selectable> ring = FocusArea::GetFocus();
+        const Ref<NewJobCard> card = ring ? ring->GetComponent<NewJobCard>() : Ref<NewJobCard>();
+        return card ? card->GetJob().id : "elsewhere";
+    };
+    const std::string chosen = board.GetCurrentSelectedJob()->id;
+    ASSERT_NE(chosen, Scenes::FindFirst<NewJobCard>()->GetJob().id);
+    for (const bool isGone : {false, true}) {
+        screens.UpdateScreen(screens::showroom, ScreenParameter::OpenExclusive());
+        Wait(2.0);
+        if (isGone) {
+            std::erase_if(jobs::JobSaveData::Instance()->quickJobsData,
+                          [&](const jobs::JobLevelData& job) { return job.id == chosen; });
+        }
+        Press(Key::Escape);
+        Wait(2.0);
+        EXPECT_EQ(board.GetTab(), NewJobMenu::quickJobsTab);
+        EXPECT_EQ(board.GetCurrentSelectedJob()->id == chosen, !isGone);
+        EXPECT_EQ(getRing(), board.GetCurrentSelectedJob()->id);
+    }
 }
 
 } // namespace
