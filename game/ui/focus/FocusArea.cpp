@@ -140,10 +140,9 @@ void Forget() {
 
 // --- Pressing ---
 
-// What an amount, or a card that was chosen before, is there for, or the control itself. Who has more to choose, as
-// colours for a pattern, isn't done yet.
+// What an amount, or a card that was chosen before, is there for, or the control itself.
 Ref<Selectable> FindTarget(const Areas& open) {
-    const Ref<Selectable> deed = IsAmount(*focus) || IsOnlyChoice(open, *focus) ? FindDeed(open) : nullptr;
+    const Ref<Selectable> deed = IsAmount(*focus) || IsChosen(*focus) ? FindDeed(open) : nullptr;
     return deed ? deed : focus;
 }
 
@@ -166,15 +165,17 @@ void AskFor(const Ref<Selectable>& deed) {
     CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(question, terms, "Yes", "No", press, {});
 }
 
-// Whoever presses on an amount is done with it: the ring goes on to what that is there for. A price is pressed only by
-// whoever went there, or says Yes; and from there the ring goes on, too.
+// Whoever presses on an amount is done with it, and so is who presses on a chosen card beside which there is more to
+// choose, as colours for a pattern: the ring goes on to what that is there for. A price is pressed only by whoever went
+// there, or says Yes; and from there the ring goes on, too.
 void Press(const Areas& open) {
     if (TakeNextValue(*focus)) {
         return;
     }
     const Ref<Selectable> target = FindTarget(open);
     const bool isPrice = TakesSomething(*target);
-    if (IsAmount(*focus) && !isPrice) {
+    const bool isDone = IsAmount(*focus) || (target != focus && !IsOnlyChoice(open, *focus));
+    if (isDone && !isPrice) {
         focus = target;
         return;
     }
@@ -213,7 +214,7 @@ void KeepTarget(const Areas& open) {
     constexpr int interval = 15; // frames: a long list takes half a millisecond
     static Ref<Selectable> last;
     if (std::exchange(last, focus) != focus || Time::GetFrameCount() % interval == 0) {
-        shownTarget = IsAmount(*focus) ? focus : FindTarget(open);
+        shownTarget = IsOnlyChoice(open, *focus) ? FindTarget(open) : focus;
         hasDeed = FindDeed(open) != nullptr;
     }
 }

@@ -1,5 +1,5 @@
 #pragma once
-// FocusArea: a menu that can be used without touching it. Arrows, the pad's cross or its left stick move a yellow ring
+// FocusArea: a menu that can be used without touching it. Arrows, the pad's cross or its left stick move a blue ring
 // from control to control, Enter or the south button presses what it lies on, and sliders follow left and right.
 //
 // It belongs on whatever holds the controls: screens, dialogs and the paper of a ride have one already. The ring shows

@@ -77,7 +77,7 @@ TEST_F(BrandTest, TheFirstDesignIsFreeAndAnotherOneCostsGemsOrChangesNothing) {
     EXPECT_EQ(PlayerData::Instance()->gems, 2);
 }
 
-TEST_F(BrandTest, WhoIsDoneWithTheWheelKeepsHisColour) {
+TEST_F(BrandTest, WhoIsDoneWithTheWheelOrAColourGoesOnToPainting) {
     OpenDesigner();
     const auto wheel = GetPicker().GetComponent<engine::Selectable>();
     const auto getFocus = [] { return ui::FocusArea::GetFocus(); };
@@ -94,6 +94,15 @@ TEST_F(BrandTest, WhoIsDoneWithTheWheelKeepsHisColour) {
     EXPECT_EQ(GetPicker().GetColor(), shade);
     EXPECT_EQ(getFocus()->GetObject().GetComponentInChildren<engine::Label>()->GetText(), "Paint my buses")
         << "what is next";
+    Press(engine::Key::Up);
+    Press(engine::Key::Up); // onto the colours
+    ASSERT_TRUE(getFocus()->GetComponent<ui::CardButton>());
+    Press(engine::Key::Enter); // chooses it
+    const engine::Color color = GetPicker().GetColor();
+    EXPECT_NE(color, shade);
+    Press(engine::Key::Enter);
+    EXPECT_EQ(GetPicker().GetColor(), color);
+    EXPECT_EQ(getFocus()->GetObject().GetComponentInChildren<engine::Label>()->GetText(), "Paint my buses");
 }
 
 TEST_F(BrandTest, AFingerOnTheWheelPaintsTheBusWhileItMoves) {
