@@ -29,8 +29,9 @@ void SimGestureReader::WhenDisabled() {
 void SimGestureReader::EachFrame() {
     _lookDelta = {};
     ReadStick();
-    _zoomDelta = EventSystem::IsOverInterface(Input::GetMousePosition()) ? 0.0f // a list scrolls there
-                                                                         : -_scrollSensitivity * Input::GetMouseWheel();
+    const float wheel = Input::GetMouseWheel();
+    const bool scrollsList = wheel != 0.0f && EventSystem::IsOverInterface(Input::GetMousePosition());
+    _zoomDelta = scrollsList ? 0.0f : -_scrollSensitivity * wheel;
     std::vector<Touch> fingers;
     for (const Touch& touch : Input::GetTouches()) {
         if (touch.phase == TouchPhase::Began && EventSystem::IsOverInterface(touch.position)) {
