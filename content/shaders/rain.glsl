@@ -1,5 +1,5 @@
-// Drops that fall round the camera, in a box that goes with it: one that leaves it comes in on its other side. Each
-// quad shows a few of them, drawn as long as they fall while a picture is exposed.
+// Drops that fall before the camera, in a box that goes with it: one that leaves it comes in on its other side, where
+// nobody looks. Each quad shows a few of them, drawn as long as they fall while a picture is exposed.
 
 #include "airlight.glsl"
 #include "wet.glsl"
@@ -22,7 +22,10 @@ void main() {
     vec3 fall = _Fall.xyz * vec3(1.0, 0.85 + 0.3 * vertexColor.r, 1.0);
     float wide = vertexColor.b > 0.5 ? 2.4 : 1.0; // half of them fall farther away, where lamps light them
     float reach = wide * _Reach;
-    vec3 offset = mod(wide * vertexPosition + fall * timeAndExposure.x - cameraPosition.xyz + reach, 2.0 * reach) - reach;
+    vec3 box = reach * vec3(0.8, 0.6, 0.8); // half of it: holds what is within reach in the widest view, wherever it looks
+    vec3 middle = 0.5 * reach * cameraForward.xyz;
+    vec3 place = vertexPosition * box / _Reach + fall * timeAndExposure.x;
+    vec3 offset = mod(place - cameraPosition.xyz - middle + box, 2.0 * box) - box + middle;
 #ifdef SNOW
     offset.xz += 0.3 * sin(timeAndExposure.x * vec2(1.1, 0.9) + vertexColor.rb * 40.0);
 #endif
