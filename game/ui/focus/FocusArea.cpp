@@ -160,14 +160,21 @@ void AskFor(const Ref<Selectable>& deed) {
             EventSystem::Tap(deed->GetObject());
         }
     };
+    guard.Expect();
     const std::string question = GetQuestion(*deed);
     const char* terms = question.find("<sprite name=Ad>") != std::string::npos ? "An advertisement comes first." : "";
     CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(question, terms, "Yes", "No", press, {});
 }
 
+// A price is paid at once only by whoever went there himself, and not over the road, where the same keys drive: all
+// others are asked. The answer to a question is meant.
+bool IsMeant(const Selectable& price) {
+    const bool isAnswer = price.GetComponentInParents<FocusArea>()->isQuestion;
+    return focus.Get() == &price && isChosen && (isAnswer || !IsOverRoad(price));
+}
+
 // Whoever presses on an amount is done with it, and so is who presses on a chosen card beside which there is more to
-// choose, as colours for a pattern: the ring goes on to what that is there for. A price is pressed only by whoever went
-// there, or says Yes; and from there the ring goes on, too.
+// choose, as colours for a pattern: the ring goes on to what that is there for. From a price it goes on, too.
 void Press(const Areas& open) {
     if (TakeNextValue(*focus)) {
         return;
@@ -179,8 +186,7 @@ void Press(const Areas& open) {
         focus = target;
         return;
     }
-    const bool hasComeByItself = !isChosen && !IsOverRoad(*focus);
-    if (isPrice && (target != focus || hasComeByItself)) {
+    if (isPrice && !IsMeant(*target)) {
         return AskFor(target);
     }
     guard.WhenPressed(open, *focus, isPrice);

@@ -7,9 +7,10 @@
 // KeyCap.h), else on the first control. It reaches all areas that are open at once, and nothing that something else
 // covers.
 //
-// What takes cash, gems, keys or the time for an advertisement (Costs.h) is paid only by whoever went there himself:
-// over the road the ring never begins on it, in menus it asks where it does, and it leaves that once it was pressed.
-// What asks by itself (AsksFirst) is a control like all others.
+// What takes cash, gems, keys or the time for an advertisement (Costs.h) is paid only by whoever means it. Over the
+// road, where the same keys drive, it always asks, and the ring never begins on it. In menus it asks where the ring has
+// come to it by itself. The ring leaves it once it was pressed. What asks by itself (AsksFirst) is a control like all
+// others.
 //
 // Nothing is pressed that the player hasn't seen marked: PressGuard.h says when Enter does nothing yet.
 //

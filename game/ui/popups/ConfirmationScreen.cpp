@@ -2,6 +2,7 @@
 
 #include "engine/core/Guarded.h"
 #include "game/foundation/helpers/CanvasGroups.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/popups/Dialog.h"
 
@@ -64,6 +65,9 @@ void ConfirmationScreen::SetUpButton(const ConfirmationBtnVariable& button, std:
 }
 
 void ConfirmationScreen::Show(std::string heading, std::string description) {
+    const bool isPrice = IsQuestion() && NamesPrice(heading);
+    payKey->SetEnabled(isPrice);
+    payCap->GetObject().SetActive(isPrice);
     _headingText->SetText(std::move(heading));
     descriptionTxt->SetText(std::move(description));
     _isOpen = true;
@@ -134,6 +138,9 @@ ConfirmationScreen& AddConfirmationScreen(SceneObject& parent) {
     const DialogButton cancel = AddDialogButton(buttons, ButtonKind::Quiet);
     const DialogButton confirm = AddDialogButton(buttons, ButtonKind::Primary);
     dialog.window.GetComponent<FocusArea>()->first = &cancel.button;
+    screen.payKey = &AnswerKeys(confirm.button, Key::R, GamepadButton::West);
+    screen.payKey->isAnswer = true;
+    screen.payCap = &AddKeyCap(confirm.button.GetObject(), "R", "X");
     screen.cancelBtn = {&cancel.button, &cancel.label, nullptr};
     screen.confirmBtn = {&confirm.button, &confirm.label, &confirm.label.GetObject().AddComponent<PulsateText>()};
     return screen;

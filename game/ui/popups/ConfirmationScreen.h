@@ -1,11 +1,14 @@
 #pragma once
 // ConfirmationScreen: a question or a notice that needs no screen controller, for what may come up anywhere. Keys begin
-// on a question's No, as its Yes may end a ride.
+// on a question's No, as its Yes may end a ride. To a price, which is asked for only by whoever has just pressed it, R
+// and the west button say Yes at once.
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/widgets/Texts.h"
 
 #include <deque>
@@ -47,8 +50,10 @@ public:
     engine::Ref<engine::CanvasGroup> conformationParent;
     ConfirmationBtnVariable cancelBtn;
     ConfirmationBtnVariable confirmBtn;
+    engine::Ref<ButtonKey> payKey;
+    engine::Ref<KeyCap> payCap;
 
-    FIELDS(_headingText, descriptionTxt, conformationParent, cancelBtn, confirmBtn)
+    FIELDS(_headingText, descriptionTxt, conformationParent, cancelBtn, confirmBtn, payKey, payCap)
 
 private:
     struct Waiting {

@@ -7,6 +7,7 @@
 #include "game/facilities/rest/RestStopMenu.h"
 #include "game/ui/Theme.h"
 #include "game/ui/messages/GamePlayNotification.h"
+#include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "tests/game/ui/Player.h"
 
@@ -157,6 +158,7 @@ TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
         Input::InjectButton(button, false);
         Wait(0.1);
     };
+    ui::CommonPopup::Create();
     SetCash(150);
     Input::InjectGamepad(true);
     needs->SetAmount(hungry, 0.0f);
@@ -172,6 +174,9 @@ TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     EXPECT_TRUE(needs->playerParameterUI->IsPopUpOpen()) << "he is still hungry";
     press(GamepadButton::Down);
     press(GamepadButton::South);
+    EXPECT_EQ(GetCash(), 150) << "he is asked first";
+    Wait();
+    press(GamepadButton::West);
     EXPECT_NEAR(Get(hungry), 1.0f, 0.01f);
     EXPECT_EQ(GetCash(), 50);
     press(GamepadButton::Down);
@@ -188,6 +193,7 @@ TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     EXPECT_TRUE(needs->playerParameterUI->IsPopUpOpen());
     Press(Key::Down);
     Press(Key::Enter);
+    Press(Key::R);
     EXPECT_EQ(GetCash(), 50);
 }
 

@@ -3,6 +3,7 @@
 #include "engine/device/Window.h"
 #include "engine/ui/ScrollView.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/popups/CommonPopup.h"
 #include "game/ui/popups/Dialog.h"
 #include "game/ui/ride/RideParts.h"
 #include "tests/game/ui/Player.h"
@@ -394,6 +395,36 @@ TEST_F(Focus, ItGoesToNoPriceByItself) {
         player::Wait();
     }
     EXPECT_EQ(pressed, "Next level  <sprite name=Gem> 20 Drive Drive ") << "he has paid twice";
+}
+
+// He presses the same keys to drive: twice by habit pays nothing, and whoever means it presses one more.
+TEST_F(Focus, BesideTheRoadAPriceAsksEverybody) {
+    CommonPopup::Create();
+    screen->GetComponent<FocusArea>()->opensByItself = true;
+    LinearLayout& rows = AddColumn(*screen);
+    rows.GetComponent<RectTransform>()->Stretch();
+    Add(rows.GetObject(), "Close");
+    Add(rows.GetObject(), "Wash <sprite name=Cash> 1,300");
+    const auto play = [this](auto down, auto enter, auto pay) {
+        pressed.clear();
+        Press(down); // brings the ring
+        player::Wait(2);
+        Press(down);
+        for (int i = 0; i < 2; ++i) {
+            Press(enter);
+            player::Wait();
+        }
+        EXPECT_EQ(pressed, "");
+        EXPECT_FALSE(player::Sees("Yes")) << "he has said no";
+        Press(down);
+        Press(enter);
+        player::Wait();
+        Press(pay);
+        EXPECT_EQ(pressed, "Wash <sprite name=Cash> 1,300 ");
+    };
+    play(Key::Down, Key::Enter, Key::R);
+    play(GamepadButton::Down, GamepadButton::South, GamepadButton::West);
+    Input::InjectGamepad(false);
 }
 
 // One dialog asks about every purchase: his last Yes mustn't be where the ring begins. After it he is where he was,
