@@ -23,7 +23,10 @@
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/liveops/cloud/CloudSaveService.h"
 #include "game/ui/Theme.h"
+#include "game/ui/focus/FocusArea.h"
+#include "game/ui/focus/FocusName.h"
 #include "game/ui/ride/HoldButton.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/settings/NewSettingsScreen.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -58,24 +61,33 @@ static void OfferPhotos() {
         });
 }
 
+// On the screen, and where a gamepad's ring begins in the drawer: between the ways to fuel and to a rest stop.
+static void OfferSelfDriving(const vehicle::HudPlaces& places) {
+    const auto begin = [] { GameManager::GetInstance()->cinematic->Begin(); };
+    engine::Button& onScreen = vehicle::hud::AddTopButton(places.screen, ui::Icon::Eye, 2);
+    ui::AddEdgeKeyCap(onScreen.GetObject(), "Y", "↓ A", ui::CapSide::Below);
+    ui::NameForRing(onScreen, "Self-driving");
+    engine::Button& inDrawer =
+        vehicle::hud::AddSwitch(places.drawer, places.hud,
+                                {ui::Icon::Eye, "Self-driving", "Y", "", ui::colors::sun, [](auto&) { return false; }});
+    inDrawer.GetObject().SetSiblingIndex(1);
+    places.drawer.GetComponent<ui::FocusArea>()->first = &inDrawer;
+    for (engine::Button* button : {&onScreen, &inDrawer}) {
+        button->OnClicked.Add(button, begin);
+        button->GetObject().SetActive(CinematicFeatureGate::IsEnabled());
+    }
+    ui::HoldButton& view = *places.screen.GetComponentInChildren<ui::HoldButton>(true);
+    view.OnHeld.Add(&view, begin);
+    const auto follow = [&view](const foundation::SettingsSaveData& settings) {
+        view.SetHoldEnabled(CinematicFeatureGate::IsEnabled() && settings.cinematicCamera);
+    };
+    foundation::SettingsSaveData::OnChanged.Add(&view, follow);
+    follow(*foundation::SettingsSaveData::Instance());
+}
+
 static void OfferCinematicView() {
     ui::NewSettingsScreen::askIsCinematicOffered = &CinematicFeatureGate::IsEnabled;
-    [[maybe_unused]] static const engine::Token listener =
-        vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
-            engine::Button& button = vehicle::hud::AddSwitch(
-                places.drawer, places.hud,
-                {ui::Icon::Eye, "Self-driving", "Y", "", ui::colors::sun, [](auto&) { return false; }});
-            const auto begin = [] { GameManager::GetInstance()->cinematic->Begin(); };
-            button.OnClicked.Add(&button, begin);
-            button.GetObject().SetActive(CinematicFeatureGate::IsEnabled());
-            ui::HoldButton& view = *places.screen.GetComponentInChildren<ui::HoldButton>(true);
-            view.OnHeld.Add(&view, begin);
-            const auto follow = [&view](const foundation::SettingsSaveData& settings) {
-                view.SetHoldEnabled(CinematicFeatureGate::IsEnabled() && settings.cinematicCamera);
-            };
-            foundation::SettingsSaveData::OnChanged.Add(&view, follow);
-            follow(*foundation::SettingsSaveData::Instance());
-        });
+    [[maybe_unused]] static const engine::Token listener = vehicle::OnRideHudMade.Add(&OfferSelfDriving);
 }
 
 static void AnswerContractLocks() {

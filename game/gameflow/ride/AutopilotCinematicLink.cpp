@@ -17,7 +17,6 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/ui/messages/Toast.h"
-#include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
 
@@ -76,10 +75,7 @@ void AutopilotCinematicLink::Begin() {
     vehicle::SlideInOptionsUI::CloseAny(); // it has the button for this
     GetRide().attention->Take(Distraction::Cinematic, [this] { End(); });
     director.SetView(SimViewId::Cinematic);
-    const char* byHand = "Steer or brake to take the wheel again";
     ui::WithdrawToast(hasWheelAgain);
-    _howToEnd = ui::ForHands("Tap, steer or brake to take the wheel again", byHand, byHand);
-    ui::ShowToast(_howToEnd);
     _knowsNeeds = false;
 }
 
@@ -94,7 +90,6 @@ void AutopilotCinematicLink::End() {
         director.SetView(_returnTo);
     }
     GetRide().attention->Release(Distraction::Cinematic);
-    ui::WithdrawToast(_howToEnd);
     if (!GetRide().attention->IsDriving()) {
         return; // something else has him
     }

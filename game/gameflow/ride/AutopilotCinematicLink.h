@@ -39,7 +39,6 @@ private:
 
     engine::Ref<RideDriver> _driver;
     engine::VehicleInputValues _atStart; // what the player did then
-    std::string _howToEnd;               // as he has read it
     cameras::SimViewId _returnTo{};
     bool _knowsNeeds = false; // he has been told
 };

@@ -105,9 +105,9 @@ Routine FirstTutorialEvent::TellOfSelfDriving() {
                !guide->IsSpeaking();
     });
     if (CinematicFeatureGate::IsEnabled()) {
-        guide->Say({ui::ForHands("A long road! The eye among the switches lets the bus drive by itself.",
+        guide->Say({ui::ForHands("A long road! Tap the eye up there, and the bus drives by itself.",
                                  "A long road! Press Y, and the bus drives by itself.",
-                                 "A long road! Press ↓, go to the eye and press A: the bus drives by itself.")});
+                                 "A long road! Press ↓ and then A, and the bus drives by itself.")});
     }
 }
 

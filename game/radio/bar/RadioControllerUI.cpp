@@ -154,9 +154,7 @@ void RadioControllerUI::Build(const vehicle::HudPlaces& places) {
     BuildSmallBar(radio, root);
     BuildList(radio, root);
 
-    Button& button = ui::AddIconButton(places.screen, ui::Icon::Radio, ui::ButtonKind::Dark);
-    button.GetComponent<RectTransform>()->Place(
-        {1, 1}, {-vehicle::hud::margin - 192.0f - 16.0f, -vehicle::hud::topMargin}, {88, 88});
+    Button& button = vehicle::hud::AddTopButton(places.screen, ui::Icon::Radio, 1);
     ui::AddEdgeKeyCap(button.GetObject(), "O", "", ui::CapSide::Below);
     ui::AnswerKeys(button, Key::O);
     button.OnClicked.AddAuthored(&radio, &RadioControllerUI::ToggleRadioBar);

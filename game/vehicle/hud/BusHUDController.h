@@ -40,8 +40,12 @@ public:
     float ToJourney(float roadMetres) const;
     void SetRoadLength(float metres) { _roadLength = metres; } // of the whole way
     void LeadToEnd();                                          // to the destination, which counts its distance itself
-    // The next stop, the way there and the time, while all else is hidden.
-    void KeepWayInSight(bool isKept) { _wayGroup->ignoresParentGroups = isKept; }
+    // The next stop, the way there and the time, while all else is hidden, as the bus drives by itself; and how he
+    // takes the wheel again.
+    void KeepWayInSight(bool isKept) {
+        _wayGroup->ignoresParentGroups = isKept;
+        _filmHint->Show(isKept);
+    }
 
     // Begins with the first start of the engine. Without a limit there is no countdown.
     void StartTripTimer();
@@ -56,6 +60,7 @@ public:
 
     engine::Ref<engine::CanvasGroup> _canvasGroup; // all that is hidden while people board
     engine::Ref<engine::CanvasGroup> _wayGroup;    // the next stop
+    engine::Ref<engine::CanvasGroup> _filmHint;    // how to take the wheel again
     engine::Ref<engine::Label> _currentDestinationTxt;
     engine::Ref<engine::Label> _distanceTxt;
     engine::Ref<ui::RouteLine> _routeLine;
@@ -69,9 +74,9 @@ public:
     engine::Ref<foundation::GameEventSO> _doorBtnEvent;
     engine::Ref<PassengerDetailsController> _passengerDetailsController;
     engine::Ref<BoardingScreenController> _boardingScreenController;
-    FIELDS(_canvasGroup, _wayGroup, _currentDestinationTxt, _distanceTxt, _routeLine, _timerObject, _tripProgressTxt,
-           _tripTimerTxt, _speedLimitSign, _speedometerHighLighter, _passengersTxt, _doorBtn, _doorBtnEvent,
-           _passengerDetailsController, _boardingScreenController)
+    FIELDS(_canvasGroup, _wayGroup, _filmHint, _currentDestinationTxt, _distanceTxt, _routeLine, _timerObject,
+           _tripProgressTxt, _tripTimerTxt, _speedLimitSign, _speedometerHighLighter, _passengersTxt, _doorBtn,
+           _doorBtnEvent, _passengerDetailsController, _boardingScreenController)
 
     // For their buttons.
     void OnDoorButtonClicked();

@@ -114,8 +114,8 @@ SceneObject& AddDrawerGlass(SceneObject& screen) {
     return glass.GetObject();
 }
 
-// What is rarely used, above the switch that opens it. A gamepad begins on the way to fuel, which the map answers for
-// all others: the bus rolls on meanwhile.
+// What is rarely used, above the switch that opens it. First comes what a gamepad must reach soon, as the bus rolls on
+// meanwhile: all others have it on the screen.
 CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehicleInputProvider& provider,
                        Button& opener) {
     SceneObject& drawer = AddDrawerGlass(screen);

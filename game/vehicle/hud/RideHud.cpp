@@ -7,6 +7,7 @@
 #include "game/ui/focus/FocusName.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/HandsText.h"
 #include "game/ui/ride/HoldButton.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -35,6 +36,9 @@ using ui::Icon;
 namespace vehicle {
 
 // --- Shared by its parts ---
+
+static constexpr float topGap = 16.0f;
+static constexpr Vector2 topButtons{192, 88}; // for the view and the pause
 
 Image& hud::AddBox(SceneObject& parent, Vector2 anchor, Vector2 position, Vector2 size, const BoxStyle& box,
                    Color color) {
@@ -76,6 +80,15 @@ Button& hud::AddViewButton(SceneObject& parent, HUDController& hud) {
     return view;
 }
 
+Button& hud::AddTopButton(SceneObject& screen, Icon icon, int place) {
+    const float step = topButtons.y + topGap;
+    Button& button = ui::AddIconButton(screen, icon, ButtonKind::Dark);
+    button.GetComponent<RectTransform>()->Place(
+        {1, 1}, {-margin - topButtons.x - topGap - step * static_cast<float>(place - 1), -topMargin},
+        {topButtons.y, topButtons.y});
+    return button;
+}
+
 namespace {
 
 // --- Upper edge ---
@@ -102,9 +115,23 @@ void AddNextStop(SceneObject& screen, BusHUDController& way) {
     way._timerObject = way._tripTimerTxt->GetObject().GetParent();
 }
 
+// The button for the view, which leads back from there, gives him the wheel, too: he knows before he presses it.
+void AddFilmHint(SceneObject& screen, BusHUDController& way) {
+    LinearLayout& chip = ui::AddGlass(screen, "Film Hint", false, 16.0f, {28, 12, 28, 12});
+    chip.GetObject().AddComponent<SizeFitter>().fitsWidth = true;
+    chip.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, hud::margin}, {700, 64});
+    ui::AddIcon(chip.GetObject(), Icon::Steering, 36.0f, colors::sun);
+    ui::SayForHands(ui::AddLine(chip.GetObject(), " ", 32.0f, colors::snow),
+                    "Tap, steer or brake to take the wheel again", "Steer, brake or press V to take the wheel again",
+                    "Steer, brake or press B to take the wheel again");
+    way._filmHint = &chip.GetObject().AddComponent<CanvasGroup>();
+    way._filmHint->ignoresParentGroups = true;
+    way._filmHint->Show(false);
+}
+
 void AddTopButtons(SceneObject& screen, HUDController& hud) {
-    LinearLayout& buttons = ui::AddRow(screen, 16.0f);
-    buttons.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -hud::topMargin}, {192, 88});
+    LinearLayout& buttons = ui::AddRow(screen, topGap);
+    buttons.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -hud::topMargin}, topButtons);
     hud::SlideFrom(buttons, ui::originDirection::up);
     hud::AddViewButton(buttons.GetObject(), hud);
     Button& pause = ui::AddIconButton(buttons.GetObject(), Icon::Pause, ButtonKind::Dark);
@@ -179,6 +206,7 @@ HUDController& AddRideHud(Scene& scene) {
     screen.AddComponent<ui::FocusArea>().isAside = true; // from the drawer gamepads reach all of it
     hud::SlideFrom(AddRoundMap(screen), ui::originDirection::left);
     AddNextStop(screen, way);
+    AddFilmHint(screen, way);
     AddTopButtons(screen, hud);
     AddBusCard(screen, hud, way);
     const HudPlaces places{hud, screen, AddDrivingControls(screen, hud, way)};

@@ -34,5 +34,7 @@ engine::Button& AddSwitch(engine::SceneObject& parent, HUDController& hud, const
 
 // Takes the next view of the bus. For the screen's top.
 engine::Button& AddViewButton(engine::SceneObject& parent, HUDController& hud);
+// Left of that one: the first place is right beside it.
+engine::Button& AddTopButton(engine::SceneObject& screen, ui::Icon icon, int place);
 
 } // namespace vehicle::hud

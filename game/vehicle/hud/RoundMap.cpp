@@ -36,7 +36,7 @@ RoundMap& AddRoundMap(SceneObject& screen) {
     map.picture->takesPointers = true;
     map.button = &map.picture->GetObject().AddComponent<Button>();
     ui::AnswerKeys(*map.button, Key::M);
-    ui::AddEdgeKeyCap(object, "M", "↓ A", ui::CapSide::Below);
+    ui::AddEdgeKeyCap(object, "M", "↓ ← A", ui::CapSide::Below);
     GPSUIController::Add(object);
     GPSInfoUI::Add(object, *map.picture);
     map.SetPicture(nullptr);

@@ -45,10 +45,10 @@ constexpr std::array controls{
     Control{"Radio", "O", throughDrawer},
     Control{"Mute the bus", "U", ""},
     Control{"Cruise control", "B", throughDrawer},
-    Control{"Way to fuel", "M", "pad down, A"},
+    Control{"Way to fuel", "M", "pad down, ←, A"},
     Control{"Way to a rest stop", "Q", "pad down, →, A"},
     Control{"Photo mode", "I", throughDrawer},
-    Control{"Self-driving", "Y", throughDrawer},
+    Control{"Self-driving", "Y", "pad down, A"},
     Control{"Skip the boarding", "Tab", "Y"},
     Control{"Pause", "Esc", "start"},
 };

@@ -749,13 +749,15 @@ TEST_F(RideHudTest, GamepadsReachTheSwitchesOfTheDrawer) {
     std::string requests;
     hud->OnFuelClicked.Add([&requests] { requests += "fuel "; });
     hud->OnRestClicked.Add([&requests] { requests += "rest "; });
-    press(GamepadButton::Down); // opens it
-    press(GamepadButton::South);
+    press(GamepadButton::Down); // opens it, on self-driving
     press(GamepadButton::Right);
     press(GamepadButton::South);
-    EXPECT_EQ(requests, "fuel rest ");
-    press(GamepadButton::Down); // over the cruise control to the cabin's light
-    press(GamepadButton::Right);
+    press(GamepadButton::Left);
+    press(GamepadButton::Left);
+    press(GamepadButton::South);
+    EXPECT_EQ(requests, "rest fuel ");
+    press(GamepadButton::Down); // over the engine to the cabin's light
+    press(GamepadButton::Down);
     press(GamepadButton::South);
     EXPECT_EQ(cabin->GetMode(), CabinLightMode::Cabin);
     press(GamepadButton::South);
