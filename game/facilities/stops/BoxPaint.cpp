@@ -6,32 +6,42 @@ using namespace engine;
 
 namespace facilities {
 
-static std::shared_ptr<Mesh> BuildFrame(Vector2 size) {
-    constexpr float line = 0.22f; // metres
-    constexpr float aboveRoad = 0.07f;
+static void AddFrame(MeshData& mesh, Vector2 size, float line, Color color, int submesh) {
+    constexpr float height = 0.07f; // metres above the road
     const Vector2 half = size * 0.5f;
-    MeshData frame;
-    const auto add = [&frame](float left, float back, float right, float front) {
-        frame.AddQuad({left, aboveRoad, back}, {left, aboveRoad, front}, {right, aboveRoad, front},
-                      {right, aboveRoad, back});
+    const auto add = [&](float left, float back, float right, float front) {
+        mesh.AddQuad({left, height, back}, {left, height, front}, {right, height, front}, {right, height, back}, color,
+                     submesh);
     };
     add(-half.x, -half.y, -half.x + line, half.y);
     add(half.x - line, -half.y, half.x, half.y);
     add(-half.x + line, -half.y, half.x - line, -half.y + line);
     add(-half.x + line, half.y - line, half.x - line, half.y);
-    return Mesh::Create(std::move(frame), "Stop Point");
+}
+
+static std::shared_ptr<Material> CreatePaint(const char* shader) {
+    std::shared_ptr<Material> paint = Material::Create(shader, "Stop Point");
+    paint->renderQueue = RenderQueue::transparent;
+    paint->castsShadow = false;
+    return paint;
 }
 
 MeshRenderer& AddBoxPaint(SceneObject& place, Vector2 size) {
-    const std::shared_ptr<Material> paint = Material::Create("guide", "Stop Point");
-    paint->renderQueue = RenderQueue::transparent;
-    paint->castsShadow = false;
+    constexpr float line = 0.22f, edge = 0.1f; // metres
+    MeshData frame;
+    frame.submeshes.resize(2);
+    AddFrame(frame, size, line, Color::White(), 0);
+    AddFrame(frame, size + Vector2{edge, edge} * 2.0f, line + 2.0f * edge, Color::Black(), 1); // on white roofs
+    AddFrame(frame, size, line, Color::White(), 1);
     SceneObject& decal = place.AddChild("Frame");
     decal.SetLayer(static_cast<int>(foundation::Layer::Marker));
     auto& renderer = decal.AddComponent<MeshRenderer>();
-    renderer.SetMesh(BuildFrame(size), paint);
+    renderer.mesh = Mesh::Create(std::move(frame), "Stop Point");
+    renderer.materials = {CreatePaint("guide"), CreatePaint("guidethrough")};
     renderer.shadowCasting = ShadowCasting::Off;
     return renderer;
 }
+
+void ShowThroughBus(MeshRenderer& paint, bool isShown) { paint.userValue = isShown ? 1 : 0; }
 
 } // namespace facilities

@@ -7,5 +7,7 @@ namespace facilities {
 
 // Metres, across and along. Its tint is its colour.
 engine::MeshRenderer& AddBoxPaint(engine::SceneObject& place, engine::Vector2 size);
+// The bus that is to halt there hides the frame from its driver.
+void ShowThroughBus(engine::MeshRenderer& paint, bool isShown);
 
 } // namespace facilities

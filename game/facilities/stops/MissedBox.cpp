@@ -1,13 +1,17 @@
 #include "game/facilities/stops/MissedBox.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/foundation/Layers.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/world/builders/BusBuilder.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -24,17 +28,33 @@ static bool IsWayBlocked(const SceneObject& bus) {
     return !Physics::IsBoxFree(bus.TransformPoint(middle), half, bus.GetRotation(), {.layers = foundation::wallLayers});
 }
 
-// From his seat: a bus may stand in a box either way round.
-static const char* GetAdvice(const SceneObject& bus, Vector3 box) {
-    constexpr float past = -2.0f, ahead = 8.0f; // metres
-    constexpr float halfBox = 1.7f;
-    if (std::abs(box.x) > halfBox && box.z < ahead) {
-        return box.x < 0.0f ? "The box is on your left: back up, then steer into it"
-                            : "The box is on your right: back up, then steer into it";
+// With what he holds, where the gearbox goes into reverse by itself.
+static std::string BackUp(const VehicleController& bus, float metres) {
+    return Format("back up {0} m{1}", std::max(std::lround(metres), 1L),
+                  bus.input.swapsInReverse ? ui::ForHands("", " (S)", " (LT)") : "");
+}
+
+// From his seat: a bus may stand in a box either way round. Empty where he may as well be held up on the road.
+static std::string GetAdvice(const VehicleController& bus, Vector3 box) {
+    constexpr float nearby = 20.0f, nextLane = 5.0f; // metres
+    constexpr float straight = 1.0f, inReach = 2.5f; // beside its middle
+    constexpr float turn = 11.0f, leastTurn = 3.0f;  // the radius of his bends, and what isn't worth backing up
+    const float aside = std::abs(box.x);
+    const float missing = 2.0f * std::sqrt(turn * aside) - box.z; // for a bend there and one back
+    const char* side = box.x < 0.0f ? "left" : "right";
+    if (box.z > 0.0f && (aside < nextLane || Flat(box).Length() > nearby) && IsWayBlocked(bus.GetObject())) {
+        return Format("Something is in the way: {0}, then steer {1}", BackUp(bus, std::max(missing, turn)), side);
     }
-    return box.z < past        ? "Too far: back up a little"
-           : IsWayBlocked(bus) ? "Something is in the way: back up, then steer round it"
-                               : "A little farther, into the yellow box";
+    if (aside > nextLane || Flat(box).Length() > nearby) {
+        return "";
+    }
+    if (aside > inReach && missing > leastTurn) {
+        return Format("The box is on your {0}: {1}, then steer into it", side, BackUp(bus, missing));
+    }
+    return box.z < 0.0f ? "Too far: " + BackUp(bus, -box.z)
+                        : Format(aside < straight ? "{0} m farther, into the yellow box"
+                                                  : "{0} m farther, into the box on the {1}",
+                                 std::max(std::lround(box.z), 1L), side);
 }
 
 bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bool isMissed) {
@@ -43,7 +63,7 @@ bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bo
     constexpr float pause = 0.25f;   // until he is told again: what he reads stays
     if (!isMissed) {
         _stoodFor = 0.0f;
-        Tell(nullptr);
+        Tell("");
         return false;
     }
     _stoodFor = bus.GetSpeed() < slowest ? _stoodFor + Time::GetDelta() : 0.0f;
@@ -51,17 +71,16 @@ bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bo
         return false;
     }
     _stoodFor -= pause;
-    const SceneObject& object = bus.GetObject();
-    Tell(GetAdvice(object, object.InverseTransformPoint(box.GetPosition())));
-    return true;
+    Tell(GetAdvice(bus, bus.GetObject().InverseTransformPoint(box.GetPosition())));
+    return !_told.empty();
 }
 
-void MissedBox::Tell(const char* advice) {
-    const char* last = std::exchange(_told, advice);
-    if (last && last != advice) {
+void MissedBox::Tell(const std::string& advice) {
+    const std::string last = std::exchange(_told, advice);
+    if (!last.empty() && last != advice) {
         ui::WithdrawToast(last);
     }
-    if (advice) {
+    if (!advice.empty()) {
         ui::ShowToast(advice);
     }
 }

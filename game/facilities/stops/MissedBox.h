@@ -1,6 +1,8 @@
 #pragma once
-// MissedBox: tells a driver who halts just beside a box on the ground how to get into it, as long as he stands there.
-// His bus hides it from him.
+// MissedBox: tells a driver who halts beside a box on the ground which way and how far it is, as long as he stands
+// there, and one who stands before a post on his way there how to get past.
+
+#include <string>
 
 namespace engine {
 class SceneObject;
@@ -16,10 +18,10 @@ public:
     bool TryTell(const engine::SceneObject& box, const engine::VehicleController& bus, bool isMissed);
 
 private:
-    void Tell(const char* advice); // null takes the last one back
+    void Tell(const std::string& advice); // an empty one takes the last one back
 
-    float _stoodFor = 0.0f;      // seconds
-    const char* _told = nullptr; // the last advice, as long as it holds
+    float _stoodFor = 0.0f; // seconds
+    std::string _told;      // the last advice, as long as it holds
 };
 
 } // namespace facilities

@@ -33,12 +33,17 @@ bool StopMarker::IsBusThere() const {
 
 void StopMarker::CallToBox(bool isThere) {
     constexpr float beside = reach + 6.0f, lane = 2.5f, away = 30.0f; // metres
+    constexpr float ahead = 25.0f;                                    // from there on he looks for it
     if (!_vehicleController) {
         return;
     }
     const Vector3 place = GetObject().InverseTransformPoint(_vehicleController->GetObject().GetPosition());
     _isDone &= place.Length() < away;
-    const bool isBeside = std::abs(place.x) < lane && std::abs(place.z) < beside;
+    const bool isInLane = std::abs(place.x) < lane;
+    const bool isBeside = isInLane && std::abs(place.z) < beside;
+    if (paint) {
+        ShowThroughBus(*paint, isInLane && !_isDone && std::abs(place.z) < ahead);
+    }
     _missedBox.TryTell(GetObject(), *_vehicleController, !isThere && !_isDone && isBeside);
 }
 

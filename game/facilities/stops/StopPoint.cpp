@@ -45,10 +45,11 @@ void StopPoint::EachFrame() {
     }
 }
 
-// It may stand there either way round.
+// It may stand there either way round, and partly beside it: it is set right as its door opens.
 float StopPoint::MeasureAccuracy(const SceneObject& bus) const {
+    constexpr float besideLine = 0.9f; // metres
     const Vector3 place = GetObject().InverseTransformPoint(bus.GetPosition());
-    if (std::abs(place.x) > _size.x * 0.5f || std::abs(place.z) > _size.y * 0.5f) {
+    if (std::abs(place.x) > _size.x * 0.5f + besideLine || std::abs(place.z) > _size.y * 0.5f) {
         return 0.0f; // straight behind the box isn't in it
     }
     const float lateral = 1.0f - Clamp01(std::abs(place.x) / (_size.x * 0.5f));
@@ -66,7 +67,6 @@ void StopPointHighlight::WhenEnabled() {
         _renderer = &AddBoxPaint(GetObject(), box._size);
     }
     box.OnStopPointPosUpdated.Add(this, &StopPointHighlight::Reset);
-    box.OnIntersectionUpdate.Add(this, &StopPointHighlight::HandleUpdate);
     box.OnParkedDoorsOpened.Add(this, &StopPointHighlight::ShowDoorsOpen);
     box.OnDoorsClosedMid.Add(this, &StopPointHighlight::ShowDoorsClosedMid);
     box.OnAllPassengersIn.Add(this, &StopPointHighlight::Hide);
@@ -76,7 +76,6 @@ void StopPointHighlight::WhenEnabled() {
 void StopPointHighlight::WhenDisabled() {
     StopPoint& box = *GetComponent<StopPoint>();
     box.OnStopPointPosUpdated.Remove(this, &StopPointHighlight::Reset);
-    box.OnIntersectionUpdate.Remove(this, &StopPointHighlight::HandleUpdate);
     box.OnParkedDoorsOpened.Remove(this, &StopPointHighlight::ShowDoorsOpen);
     box.OnDoorsClosedMid.Remove(this, &StopPointHighlight::ShowDoorsClosedMid);
     box.OnAllPassengersIn.Remove(this, &StopPointHighlight::Hide);
@@ -87,27 +86,28 @@ void StopPointHighlight::Reset() {
     ShowArrow(false);
     _renderer->GetObject().SetActive(true);
     _renderer->tint = ui::colors::sun;
+    ShowThroughBus(*_renderer, true);
 }
 
-void StopPointHighlight::HandleUpdate(SceneObject& bus, float accuracy) {
-    if (!_hasOpenedDoorOnce) {
-        const bool isWellParked = accuracy >= StopPoint::wellParked;
+void StopPointHighlight::EachFrame() {
+    const Ref<VehicleController> bus = VehicleController::GetActive();
+    if (bus && !_hasOpenedDoorOnce) {
+        const bool isWellParked = GetComponent<StopPoint>()->GetLastParkingAccuracy() >= StopPoint::wellParked;
         _renderer->tint = isWellParked ? ui::colors::leaf : ui::colors::sun;
-        CallToBox(bus, isWellParked);
+        CallToBox(*bus, isWellParked);
     }
 }
 
-// Who waits where his ride begins hasn't missed anything, nor has who is held up on the road beside the stand. An arrow
-// over a box behind him would hang between his bus and whoever looks at it from there.
-void StopPointHighlight::CallToBox(const SceneObject& bus, bool isWellParked) {
-    constexpr float rolling = 1.0f;  // m/s
-    constexpr float nextLane = 5.0f; // metres
-    const VehicleController& vehicle = *bus.GetComponent<VehicleController>();
-    const Vector3 box = bus.InverseTransformPoint(GetObject().GetPosition());
-    _hasRolled |= vehicle.GetSpeed() > rolling;
-    const bool isTold =
-        _missedBox.TryTell(GetObject(), vehicle, _hasRolled && !isWellParked && std::abs(box.x) < nextLane);
-    if (isWellParked || box.z < 0.0f) {
+// Who waits where his ride begins hasn't missed anything. An arrow over a box behind him would hang between his bus and
+// whoever looks at it from there.
+void StopPointHighlight::CallToBox(const VehicleController& bus, bool isWellParked) {
+    constexpr float rolling = 1.0f; // m/s
+    constexpr float around = 40.0f; // metres
+    const Vector3 box = bus.GetObject().InverseTransformPoint(GetObject().GetPosition());
+    const bool isWanted = !isWellParked && box.Length() < around;
+    _hasRolled |= bus.GetSpeed() > rolling;
+    const bool isTold = _missedBox.TryTell(GetObject(), bus, _hasRolled && isWanted);
+    if (!isWanted || box.z < 0.0f) {
         ShowArrow(false);
     } else if (isTold) {
         ShowArrow(true);
@@ -129,6 +129,7 @@ void StopPointHighlight::ShowArrow(bool isShown) {
 void StopPointHighlight::ShowDoorsOpen() {
     _hasOpenedDoorOnce = true;
     ShowArrow(false);
+    ShowThroughBus(*_renderer, false);
     _renderer->tint = ui::colors::leaf;
 }
 

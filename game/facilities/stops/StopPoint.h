@@ -66,11 +66,11 @@ private:
     void WhenEnabled();
     void WhenDisabled();
     void Reset();
-    void HandleUpdate(engine::SceneObject& bus, float accuracy);
+    void EachFrame();
     void ShowDoorsOpen();
     void ShowDoorsClosedMid();
     void Hide();
-    void CallToBox(const engine::SceneObject& bus, bool isWellParked);
+    void CallToBox(const engine::VehicleController& bus, bool isWellParked);
     void ShowArrow(bool isShown);
 
     engine::Ref<engine::MeshRenderer> _renderer;

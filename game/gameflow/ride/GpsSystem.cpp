@@ -15,6 +15,7 @@
 #include "game/vehicle/hud/GPSInfoUI.h"
 #include "game/vehicle/hud/HUDController.h"
 
+#include <cmath>
 #include <utility>
 
 using engine::SceneObject;
@@ -73,6 +74,16 @@ void GpsSystem::TellWayBack(const std::string& trouble, const char* usualMessage
     }
 }
 
+// He has halted beside his box, across a platform or a kerb: no steering leads over there.
+bool GpsSystem::IsInOtherLane() const {
+    constexpr float nextLane = 5.0f; // metres
+    constexpr float slowest = 0.5f;  // m/s
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    const Vector3 box = GetRide().destination->_busStopPointMarker->GetObject().GetPosition();
+    return !_isDetour && GetRide().bus->GetVehicleController()->GetSpeed() < slowest &&
+           Distance(bus.GetPosition(), box) < besideBox && std::abs(bus.InverseTransformPoint(box).x) > nextLane;
+}
+
 // The way out stays closed until all are in: he may be led straight back.
 void GpsSystem::LeadBackToFirstStand() {
     constexpr float shortestLoop = 1.5f; // as a share of the straight line
@@ -80,7 +91,7 @@ void GpsSystem::LeadBackToFirstStand() {
     const SceneObject& bus = *GetRide().bus->TruckTransform;
     const bool isPassed = bus.InverseTransformPoint(stand).z < -besideBox &&
                           GetDistanceTo(stand) < shortestLoop * Distance(bus.GetPosition(), stand);
-    TellWayBack(isPassed ? "StandPassed" : "", "PickUpPassengers");
+    TellWayBack(isPassed ? "StandPassed" : IsInOtherLane() ? "WrongLane" : "", "PickUpPassengers");
 }
 
 // Looked for anew only where that can tell something new: once he has left the way that was found, got away from where
@@ -116,6 +127,7 @@ void GpsSystem::LeadBackToWay() {
     const SceneObject& bus = *GetRide().bus->TruckTransform;
     TellWayBack(IsAgainstTraffic(bus.GetPosition(), bus.GetForward()) ? "WrongSide"
                 : IsLastStandPassed()                                 ? "StandPassed"
+                : IsInOtherLane()                                     ? "WrongLane"
                                                                       : "",
                 GetRide().destination->GetNeedToVisitRestStop() ? "GotoRestStop" : "DropPassengers");
 }

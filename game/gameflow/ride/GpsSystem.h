@@ -52,6 +52,7 @@ private:
     void ShowCash() const;
     bool IsAtLastStand() const;
     void TellWayBack(const std::string& trouble, const char* usualMessage);
+    bool IsInOtherLane() const;
     void LeadBackToFirstStand();
     void LeadBackToWay();
     bool IsLastStandPassed();

@@ -21,7 +21,8 @@ namespace {
 constexpr float farAway = 30.0f;              // metres from the route's first point: the player isn't on it
 constexpr float reached = 20.0f;              // this near to a point it lies behind
 constexpr float lost = 100.0f;                // this far away another route is sought
-constexpr float passed = 60.0f;               // a bus that was there is so far away again
+constexpr float passed = 60.0f;               // a bus that was there is so far away again,
+constexpr float backedUp = 26.0f;             // or so far before it
 constexpr std::size_t progressLookahead = 16; // points in which progress is sought
 
 constexpr float startSearch = 100.0f; // metres around the player
@@ -417,7 +418,7 @@ void GPSController::ManagedUpdate(float deltaTime) {
         return;
     }
     const Vector3 player = GetPlayerPosition();
-    if (HasArrived() && HasPassedDestination(player)) {
+    if (HasArrived() && HasLeftDestination(player)) {
         _pendingReason = TryRouteTo(_currentDestinationId);
         _noPathTimer = 0;
     }
@@ -442,10 +443,14 @@ void GPSController::ManagedUpdate(float deltaTime) {
     }
 }
 
-// A driver who passes his stand instead of turning in is led there again.
-bool GPSController::HasPassedDestination(Vector3 player) const {
+// A driver who passes his stand instead of turning in is led there again, as is one who backs up for another try.
+bool GPSController::HasLeftDestination(Vector3 player) const {
     const RuntimeWaypoint* destination = _pathSystem->TryGetWaypoint(_currentDestinationId);
-    return destination && Distance(destination->worldPosition, player) > passed;
+    if (!destination) {
+        return false;
+    }
+    const Vector3 way = destination->worldPosition - player;
+    return way.Length() > passed || Dot(way, _runtimePlayerData->GetPlayer()->GetForward()) > backedUp;
 }
 
 float GPSController::GetDistance() const {

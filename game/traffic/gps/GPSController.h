@@ -83,7 +83,7 @@ private:
 
     void AdvanceRouteProgress(engine::Vector3 player);
     void AvoidClosures();
-    bool HasPassedDestination(engine::Vector3 player) const;
+    bool HasLeftDestination(engine::Vector3 player) const;
     void SetRoute(GPSRoute route);
     void Tell(float distance, bool isFar);
     engine::Vector3 GetPlayerPosition() const; // zero without one

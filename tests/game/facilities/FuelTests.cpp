@@ -208,7 +208,7 @@ TEST_F(FuelTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
         World::StepFor(seconds);
     };
     halt(-7);
-    EXPECT_TRUE(Sees("A little farther"));
+    EXPECT_TRUE(Sees("7 m farther"));
     LeavePump();
     World::StepFor(5);
     halt(7);

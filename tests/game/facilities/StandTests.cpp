@@ -203,7 +203,7 @@ TEST_F(StandTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     World::StepFor(3);
     EXPECT_FALSE(player::Sees("yellow box"));
     halt({0, 0, -14});
-    EXPECT_TRUE(player::Sees("A little farther, into the yellow box"));
+    EXPECT_TRUE(player::Sees("14 m farther, into the yellow box"));
     SceneObject& post = SceneObject::Create("Post");
     post.SetLayer(static_cast<int>(foundation::Layer::Environment));
     post.AddComponent<BoxCollider>().SetBox({0, 2, 0}, {0.4f, 4, 0.4f});
@@ -211,12 +211,15 @@ TEST_F(StandTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     post.SetPosition(box->GetObject().TransformPoint({1, 0, nose - 12.5f}));
     halt({0, 0, -14});
     EXPECT_TRUE(player::Sees("Something is in the way: back up"));
+    post.SetPosition(box->GetObject().TransformPoint({-2.5f, 0, nose - 28.5f}));
+    halt({-3, 0, -30});
+    EXPECT_TRUE(player::Sees("then steer right")) << "the platform begins there";
     halt({3.5f, 0, 0});
-    EXPECT_TRUE(player::Sees("The box is on your left"));
-    halt({0, 0, 7});
-    EXPECT_TRUE(player::Sees("Too far: back up a little"));
+    EXPECT_TRUE(player::Sees("The box is on your left: back up 1"));
+    halt({0, 0, 9});
+    EXPECT_TRUE(player::Sees("Too far: back up 9 m"));
     World::StepFor(30);
-    EXPECT_TRUE(player::Sees("Too far: back up a little")) << "he stands there, and nobody says a word";
+    EXPECT_TRUE(player::Sees("Too far: back up 9 m")) << "he stands there, and nobody says a word";
 }
 
 TEST_F(StandTest, TheBoxSaysHowWellTheBusStands) {
@@ -231,6 +234,7 @@ TEST_F(StandTest, TheBoxSaysHowWellTheBusStands) {
     for (const Case& each :
          {Case{"in the middle", {}, 0, 1.0f}, Case{"the other way round", {}, 180, 1.0f}, Case{"across", {}, 90, 0.6f},
           Case{"half out at the back", {0, 0, -6.4f}, 0, 0.8f}, Case{"on its side line", {1.69f, 0, 0}, 0, 0.6f},
+          Case{"partly beside it", {2.4f, 0, 0}, 0, 0.6f}, Case{"in the next lane", {3.5f, 0, 0}, 0, 0.0f},
           Case{"behind it", {0, 0, -8}, 0, 0.0f}, Case{"far away", {0, 0, -40}, 0, 0.0f}}) {
         bus->GetComponent<Body>()->Teleport(frame.TransformPoint(each.place),
                                             frame.GetRotation() * Quaternion::Euler(0, each.turn, 0));
