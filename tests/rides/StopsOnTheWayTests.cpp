@@ -232,14 +232,16 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     Board(driver);
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("No"); // first a break
-    int meal = 0;
-    const int commission = Rest([&meal] {
+    int meal = 0, seconds = 0;
+    const int commission = Rest([&] {
+        seconds = Ride().stops->GetSecondsIntoRide();
         meal = EatAndSleep();
         EXPECT_TRUE(Ride().clock->IsHeld()) << "the weather goes on without them";
         const auto hud = Ride().hudController->GetComponent<vehicle::BusHUDController>();
         EXPECT_GT(std::stoi(hud->_tripProgressTxt->GetText()), 10) << "the way to the rest stop isn't counted";
     });
     EXPECT_FALSE(Ride().clock->IsHeld());
+    EXPECT_NEAR(Ride().stops->GetSecondsIntoRide(), seconds, 5) << "a rest makes him late";
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("Yes");
     FillUp();

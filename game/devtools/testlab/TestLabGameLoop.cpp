@@ -326,11 +326,13 @@ Routine TestLabGameLoop::CollectPay() {
     co_await AwaitPay();
     const Ref<GameManager> ride = GameManager::GetInstance();
     const vehicle::TimerController& timer = *ride->hudController->GetComponent<vehicle::TimerController>();
-    Log("ride", Format("ride {0}, {1} – {2}, {3:F0} km: {4:F1} stars, {5:F0} of {6:F0} s, {7:F0} on its card, {8}",
+    Log("ride", Format("ride {0}, {1} – {2}, {3:F0} km: {4:F1} stars, {5:F0} of {6:F0} s on the way, {7:F0} s in all, "
+                       "{8:F0} on its card, {9}",
                        _ride, ToText(ride->_gameData->playableRouteData.source),
                        ToText(ride->_gameData->playableRouteData.destination), ride->route->GetDistance() / 1000.0f,
                        ride->score->reputation->GetTotalReputation(), timer.GetTotalTimeInSeconds(),
-                       ride->end->GetAllowedTime(), _promisedSeconds, DrivingRecord::Begin().Describe()));
+                       ride->end->GetAllowedTime(), Time::GetRealNow() - ride->GetRideStartTime(), _promisedSeconds,
+                       DrivingRecord::Begin().Describe()));
     const ShownPay pay = ReadEndScreen();
     co_await TakePay();
     if (PlayerData::Instance()->gameLevel > _levelBefore) {

@@ -33,7 +33,7 @@ void WalkPanel::Show(const State& state) {
                                           : Format("{0} of {1} on board", state.aboard, state.passengers));
     _passengers->SetColor(state.areAllBack ? colors::sun : colors::snow);
     _timeLeft->GetObject().GetParent()->SetActive(state.timeLeft > 0.0f);
-    _timeLeft->SetText(foundation::Utils::TimeFormat(std::ceil(state.timeLeft)));
+    _timeLeft->SetText(foundation::Utils::TimeFormat(std::ceil(state.timeLeft)) + ", paused");
 }
 
 // --- Signs ---

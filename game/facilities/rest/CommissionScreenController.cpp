@@ -89,7 +89,7 @@ CommissionScreenController& CommissionScreenController::Add(Scene& scene) {
     vehicle::hud::AddPaperTitle(paper, "Commission")
         .close.OnClicked.Add(&screen, &CommissionScreenController::OnCollectButtonClicked);
     ui::AddText(paper,
-                Format("So much your passengers spent here. Of each full 100, {0} come with the ride's pay.", percent),
+                Format("Your passengers spent this here. {0} of each 100 are yours, with the ride's pay.", percent),
                 ui::TextKind::Body, colors::softInk);
     for (const CommissionData& service : screen.commissionDataSO->commissionDatas) {
         screen._commissionCards.push_back(AddCard(paper, service));

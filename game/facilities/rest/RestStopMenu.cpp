@@ -174,7 +174,7 @@ void AddOptions(SceneObject& canvas, RestStopMenu& menu) {
 }
 
 void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
-    const RestPaper look = AddRestPaper(canvas, "Sleep", 480.0f);
+    const RestPaper look = AddRestPaper(canvas, "Sleep", 520.0f);
     menu._sleepMenuContainer = &look.group;
     look.close.OnClicked.Add(&menu, &RestStopMenu::CloseSleepMenu);
     SceneObject& facts = ui::AddRow(look.column).GetObject();
@@ -182,6 +182,7 @@ void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
     menu._sleepPercentage = &ui::AddLine(facts, "", 34.0f, colors::softInk);
     menu._sleepFilBar = &ui::AddPreviewBar(look.column, 0.0f, 0.0f, colors::leaf, 26.0f);
     menu._sleepSlider = &ui::AddSlider(look.column, 0.0f, 1.0f, 0.0f);
+    ui::AddText(look.column, "The time that you have left is paused.", ui::TextKind::Body, colors::softInk);
     ui::AddSpace(look.column);
     SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
     menu._sleepWithoutAdButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);

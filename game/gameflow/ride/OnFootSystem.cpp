@@ -120,7 +120,7 @@ void OnFootSystem::Use(Ref<BaseInteraction> spot) {
     if (spot.As<facilities::CashCollectionInteraction>()) {
         if (!_isCashDue) {
             ui::ShowToast(GetRide().destination->GetNeedToVisitRestStop()
-                              ? "Your share comes once all are back, to the bus, too."
+                              ? "Still empty. You get your share in the bus, once everybody is back."
                               : "The box is empty. You have your share.");
             character->interactor->Referesh(); // he may ask again
             spot->TogglePinkMarker(true);

@@ -129,7 +129,7 @@ void RestStopSystem::GiveUp(bool isNear) {
 }
 
 bool RestStopSystem::IsMissed() const {
-    return GetRide()._gameData->playableRouteData.needToVisitRestStop && GetRide().destination->IsUnderWay() &&
+    return GetRide()._gameData->HasRestStop() && GetRide().destination->IsUnderWay() &&
            !GetRide().destination->GetNeedToVisitRestStop() && !_isVisited;
 }
 
@@ -170,11 +170,14 @@ std::vector<Ref<facilities::BaseInteraction>> RestStopSystem::GetSpots() const {
                                        : std::vector<Ref<facilities::BaseInteraction>>();
 }
 
+// As long as the door is open evening may come, and the weather waits.
 void RestStopSystem::HandleParked(bool isParked) {
     OnParked.Raise(isParked);
     if (isParked) {
+        GetRide().clock->BeginClockHold(ClockHold::Rest, infinity);
         vehicle::BusEvents::OnAreaChanged.Raise(vehicle::ZELAreaType::RestStop);
     } else {
+        GetRide().clock->EndClockHold(ClockHold::Rest);
         GetRide().checkPoints->GetSerializer()->AnnounceArea();
     }
     isParked ? GetRide().rideCamera->EnableSpecialCam() : GetRide().rideCamera->DisableSpecialCam();
@@ -183,11 +186,9 @@ void RestStopSystem::HandleParked(bool isParked) {
 void RestStopSystem::HandleVisited() {
     _isVisited = true;
     GetRide().stops->LogRideCheckpoint("rest_stop_drop");
-    GetRide().clock->BeginClockHold(ClockHold::Rest, infinity); // evening may come; the weather waits for them
 }
 
 void RestStopSystem::HandleBoarded() {
-    GetRide().clock->EndClockHold(ClockHold::Rest);
     GetRide().stops->LogRideCheckpoint("rest_stop_pickup");
     GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     GetRide().destination->SetNeedToVisitRestStop(false);

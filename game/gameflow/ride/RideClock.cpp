@@ -66,19 +66,16 @@ void RideClock::Resume(const CheckPointSaveDataItem& left) {
     }
 }
 
-// Those who take the driver's eyes off the road for a while. He loses no time by them either.
+// Those who take the driver's eyes off the road for a while.
 void RideClock::FollowHolders() {
     constexpr std::pair<Distraction, ClockHold> holders[] = {{Distraction::Pump, ClockHold::Pump},
                                                              {Distraction::Wash, ClockHold::Wash},
                                                              {Distraction::Repair, ClockHold::Repair}};
-    bool isServed = false;
     for (const auto& [distraction, hold] : holders) {
-        const bool isHeld = GetRide().attention->IsTakenBy(distraction);
-        isHeld ? BeginClockHold(hold, 0.0f) : EndClockHold(hold);
-        isServed |= isHeld;
+        GetRide().attention->IsTakenBy(distraction) ? BeginClockHold(hold, 0.0f) : EndClockHold(hold);
     }
     if (const auto timer = GetRide().stops->GetTimer()) {
-        timer->SetHeld(isServed);
+        timer->SetHeld(IsHeld());
     }
 }
 

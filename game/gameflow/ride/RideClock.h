@@ -5,6 +5,8 @@
 //   GetRide().clock->BeginClockHold(ClockHold::Pump, 0.0f);
 //   ...
 //   GetRide().clock->EndClockHold(ClockHold::Pump);
+//
+// Whatever holds it costs the driver none of the time that his job allows: only driving does.
 
 #include "game/gameflow/ride/RideSystem.h"
 

@@ -63,10 +63,8 @@ void RideEnd::Bind() { GetRide().stops->OnArrived.Add(this, &RideEnd::OpenEndScr
 void RideEnd::Unbind() { GetRide().stops->OnArrived.Remove(this, &RideEnd::OpenEndScreen); }
 
 float RideEnd::GetAllowedTime() const {
-    const GameData& ride = *GetRide()._gameData;
-    const float rest = ride.HasRestStop() ? TimedDestinationData::GetTime(DestinationType::RestStop) : 0.0f;
-    return ride.rideDuration > 0.0f ? ride.rideDuration + rest + TimedDestinationData::GetTime(DestinationType::BusStop)
-                                    : 0.0f;
+    const float onTheWay = GetRide()._gameData->rideDuration;
+    return onTheWay > 0.0f ? onTheWay + TimedDestinationData::GetTime(DestinationType::BusStop) : 0.0f;
 }
 
 void RideEnd::Keep(CheckPointSaveDataItem& left) const {

@@ -16,7 +16,7 @@ public:
     engine::Ref<RideRewards> rewards;
     FIELDS(rewards)
 
-    // Seconds until it is late: what the job allows from stand to stand, and the time to board and to rest. 0 is for
+    // Seconds until it is late: what the job allows from stand to stand, and the time to get to the first one. 0 is for
     // ever.
     float GetAllowedTime() const;
     // Fines are taken from the pay, up to a share of it. A newcomer's first ride is paid in full.

@@ -68,14 +68,18 @@ static int CountPassengers(const JobLevelData& job) {
     return trip ? trip->passengers : 0;
 }
 
+// Seconds, of a bus that drives by itself.
+float ForecastDriving(const JobLevelData& job) {
+    constexpr float toStand = 5.0f, fromDepot = 30.0f, intoBay = 20.0f;
+    return (job.needToSpawnFromDepot ? fromDepot : toStand) + world::EstimateDriving(FindRoute(job)) +
+           (job.hasRestStop ? 2.0f : 1.0f) * intoBay;
+}
+
+// And of passengers whom nobody hurries.
 float ForecastRide(const JobLevelData& job) {
-    // Seconds, of a bus that drives by itself and of passengers whom nobody hurries.
-    constexpr float toStand = 5.0f, fromDepot = 30.0f;
     constexpr float aboard = 2.4f; // for each who gets in
-    constexpr float rest = 115.0f;
-    constexpr float intoLastBay = 20.0f;
-    return (job.needToSpawnFromDepot ? fromDepot : toStand) + aboard * static_cast<float>(CountPassengers(job)) +
-           world::EstimateDriving(FindRoute(job)) + (job.hasRestStop ? rest : 0.0f) + intoLastBay;
+    constexpr float rest = 95.0f;
+    return ForecastDriving(job) + aboard * static_cast<float>(CountPassengers(job)) + (job.hasRestStop ? rest : 0.0f);
 }
 
 void PrepareForecasts() {

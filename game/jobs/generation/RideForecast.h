@@ -9,7 +9,8 @@ namespace jobs {
 
 struct JobLevelData;
 
-float ForecastRide(const JobLevelData& job); // seconds
+float ForecastRide(const JobLevelData& job);    // seconds
+float ForecastDriving(const JobLevelData& job); // without those in which its passengers get in and rest
 
 // Plans all tiles on another thread, so that the first job board opens at once.
 void PrepareForecasts();

@@ -134,13 +134,13 @@ static void OpenDrivers(CanvasScreenControllerSO& screens) {
                          ScreenParameter::OpenExclusive().SetData(NewJobMenu::driversTab).SetClearHistory(true));
 }
 
-// A way through hills takes longer than its length says, and others may hold a driver up: who needs a little more than
-// the time that the card has named is still in time.
+// A way through hills takes longer than its length says. Others may hold a driver up, and not everybody stands in a bay
+// at the first try.
 static float GetDuration(const JobLevelData& job) {
     constexpr float margin = 1.2f;
-    const float atStops = TimedDestinationData::GetTime(DestinationType::BusStop) +
-                          TimedDestinationData::GetTime(DestinationType::RestStop); // which the ride adds
-    return std::max(job.durationInSeconds, margin * jobs::ForecastRide(job) - atStops);
+    constexpr float toPark = 90.0f; // seconds
+    return std::max(job.durationInSeconds, margin * jobs::ForecastDriving(job) + toPark -
+                                               TimedDestinationData::GetTime(DestinationType::BusStop)); // the ride's
 }
 
 static void Drive(jobs::JobOrder order, GameType type) {

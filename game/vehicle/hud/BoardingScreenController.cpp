@@ -32,6 +32,7 @@ void BoardingScreenController::Initialize(const RideInfo& ride, const world::Bus
     _distanceTxt->SetText(Format("{0} km", std::lround(ride.distance / 1000.0f)));
     _weatherIcon->SetSprite(ui::GetIcon(ride.weather));
     _temperatureTxt->SetText(Format("{0} °C", ride.temperature));
+    _timeLeftTxt->GetObject().GetParent()->SetActive(ride.duration > 0.0f);
     _rivals->SetActive(!ride.rivals.empty());
     for (const RivalInfo& rival : ride.rivals) {
         AddRival(rival);
@@ -44,7 +45,7 @@ void BoardingScreenController::Open() {
     if (std::exchange(_isOpen, true)) {
         return;
     }
-    _timeLeft = _departTimer;
+    _timeLeft = _isResting ? _restTimer : _departTimer;
     _canvasGroup->Show(true);
     hud::SlidePanelsIn(GetObject());
     ShowWait();
@@ -77,6 +78,10 @@ void BoardingScreenController::HandleOnPassengerUpdated(int count) {
     const float share = _requiredPassengers > 0 ? static_cast<float>(count) / _requiredPassengers : 1.0f;
     _passengersBar->SetShares(share, share);
     _passengerDetailsController->UpdateSeatStatus(count, 0, _passengerDetailsController->GetTotalSeats() - count);
+}
+
+void BoardingScreenController::ShowTimeLeft(const std::string& time) {
+    _timeLeftTxt->SetText(Format("<b>{0}</b> left, paused", time));
 }
 
 void BoardingScreenController::EachLateFrame() {
@@ -123,6 +128,7 @@ void AddTrip(SceneObject& screen, BoardingScreenController& boarding) {
     boarding._distanceTxt = &ui::AddFact(facts, Icon::Route, "", colors::softSnow, colors::snow, 30.0f);
     boarding._temperatureTxt = &ui::AddFact(facts, Icon::Sun, "", colors::sun, colors::snow, 30.0f);
     boarding._weatherIcon = boarding._temperatureTxt->GetObject().GetParent()->GetComponentInChildren<Image>(true);
+    boarding._timeLeftTxt = &ui::AddFact(facts, Icon::Clock, "", colors::softSnow, colors::snow, 30.0f);
 }
 
 void AddRivals(SceneObject& screen, BoardingScreenController& boarding) {

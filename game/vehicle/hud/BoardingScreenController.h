@@ -36,10 +36,12 @@ public:
     // While passengers take a break nobody can drive off, whoever is aboard.
     void SetResting(bool isResting);
     void HandleOnPassengerUpdated(int count);
+    void ShowTimeLeft(const std::string& time); // of the ride; none passes meanwhile
 
     engine::Event<> OnStartTrip;
 
     float _departTimer = 60.0f; // seconds until those who wait should be in
+    float _restTimer = 100.0f;  // or back from their break
 
     // --- What it is built of ---
 
@@ -48,6 +50,7 @@ public:
     engine::Ref<engine::Label> _distanceTxt;
     engine::Ref<engine::Image> _weatherIcon;
     engine::Ref<engine::Label> _temperatureTxt;
+    engine::Ref<engine::Label> _timeLeftTxt;
     engine::Ref<engine::SceneObject> _rivals; // a row each is added to it
     engine::Ref<engine::Label> _heading;
     engine::Ref<engine::Label> _passengersTxt;
@@ -60,9 +63,9 @@ public:
     engine::Ref<engine::Button> _skipButton;
     engine::Ref<SkipUIAnimation> _skipAnimation; // beside it, while time is hurried
     engine::Ref<foundation::GameEventSO> _skipEvent;
-    FIELDS(OnStartTrip, _departTimer, _canvasGroup, _routeTxt, _distanceTxt, _weatherIcon, _temperatureTxt, _rivals,
-           _heading, _passengersTxt, _passengersBar, _passengerDetailsController, _timerObject, _timerCaption,
-           _deportTimerTxt, _startTripButton, _skipButton, _skipAnimation, _skipEvent)
+    FIELDS(OnStartTrip, _departTimer, _restTimer, _canvasGroup, _routeTxt, _distanceTxt, _weatherIcon, _temperatureTxt,
+           _timeLeftTxt, _rivals, _heading, _passengersTxt, _passengersBar, _passengerDetailsController, _timerObject,
+           _timerCaption, _deportTimerTxt, _startTripButton, _skipButton, _skipAnimation, _skipEvent)
 
 private:
     void EachLateFrame();

@@ -136,8 +136,10 @@ void BusHUDController::ShowTimeLeft() {
     const int seconds = static_cast<int>(std::ceil(_timeLeft));
     const int hours = seconds / 3600;
     const int minutes = seconds / 60 % 60;
-    _tripTimerTxt->SetText(hours > 0 ? Format("{0}:{1:00}:{2:00}", hours, minutes, seconds % 60)
-                                     : Format("{0:00}:{1:00}", minutes, seconds % 60));
+    const std::string time = hours > 0 ? Format("{0}:{1:00}:{2:00}", hours, minutes, seconds % 60)
+                                       : Format("{0:00}:{1:00}", minutes, seconds % 60);
+    _boardingScreenController->ShowTimeLeft(time);
+    _tripTimerTxt->SetText(time);
     _tripTimerTxt->SetColor(seconds > 0 ? ui::colors::snow : ui::colors::berry);
 }
 
@@ -164,8 +166,8 @@ void BusHUDController::EachLateFrame() {
     HighlightSpeed();
     OpenRefusedDoor();
     AskForOpenDoor();
-    if (_isTimerRunning && _timeLeft > 0.0f && !GetComponent<TimerController>()->IsHeld()) {
-        SetTimeLeft(_timeLeft - Time::GetDelta());
+    if (_isTimerRunning) {
+        SetTimeLeft(_ride.duration - GetComponent<TimerController>()->GetElapsedSinceStart());
     }
 }
 

@@ -12,12 +12,15 @@ namespace vehicle {
 
 COMPONENT_CODE(TimerController)
 
-void TimerController::ResetStartTime(float secondsSoFar) { _startTime = Time::GetNow() - secondsSoFar; }
+// What it counts by: no time passes while it is held.
+double TimerController::GetTime() const { return _heldSince.value_or(Time::GetNow()) - _heldFor; }
+
+void TimerController::ResetStartTime(float secondsSoFar) { _startTime = GetTime() - secondsSoFar; }
 
 void TimerController::SetTimerRunningStatus(bool isRunning) {
     _isTimerRunning = isRunning;
     if (!isRunning) {
-        _endTime = Time::GetNow();
+        _endTime = GetTime();
     }
 }
 
@@ -28,14 +31,12 @@ void TimerController::SetHeld(bool isHeld) {
     if (isHeld) {
         _heldSince = Time::GetNow();
     } else {
-        _startTime += Time::GetNow() - *_heldSince;
+        _heldFor += Time::GetNow() - *_heldSince;
         _heldSince.reset();
     }
 }
 
-float TimerController::GetElapsedSinceStart() const {
-    return static_cast<float>(_heldSince.value_or(Time::GetNow()) - _startTime);
-}
+float TimerController::GetElapsedSinceStart() const { return static_cast<float>(GetTime() - _startTime); }
 
 std::string TimerController::GetTotalElapsedTime() const {
     const int minutes = static_cast<int>(GetTotalTimeInSeconds()) / 60;

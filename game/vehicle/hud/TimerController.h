@@ -31,7 +31,7 @@ public:
 
     void ResetStartTime(float secondsSoFar = 0.0f); // the ride begins, or goes on
     void SetTimerRunningStatus(bool isRunning);     // false notes the time: at a pause, and at the end
-    // Meanwhile no time passes for the ride, as while its driver reads what a pump costs.
+    // Meanwhile no time passes for the ride, as while people get in.
     void SetHeld(bool isHeld);
     bool IsHeld() const { return _heldSince.has_value(); }
 
@@ -52,9 +52,12 @@ public:
     engine::Event<> OnTimeOver;
 
 private:
+    double GetTime() const;
+
     double _startTime = 0.0;
     double _endTime = 0.0;
     std::optional<double> _heldSince;
+    double _heldFor = 0.0; // seconds, each time before
     float _timer = 0.0f;
     bool _isTimerRunning = true;
 };

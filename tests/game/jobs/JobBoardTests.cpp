@@ -280,14 +280,14 @@ TEST_F(JobBoard, TheRingBeginsOnWhoDrivesAlsoWhereNoAdvertisementComesFirst) {
     }
 }
 
-TEST_F(JobBoard, WhoTakesAsLongAsTheCardOfAContractSaysIsInTime) {
+TEST_F(JobBoard, AContractAllowsMoreThanTheWayTakes) {
     const std::string bus = GiveBus(garage::VehicleID::KARO_Deluxe);
     OpenMenu();
     JobLevelData job = GetContracts().front();
     job.durationInSeconds = 60.0f; // it leads through hills
     menus::TakeOrder(*ui::GetScreenController(menus::menuScreens), {.job = job, .busID = bus}, {});
-    constexpr float atStops = 120.0f + 150.0f;
-    EXPECT_GT(GameData::Load()->rideDuration + atStops, ForecastRide(job));
+    constexpr float toStand = 120.0f, lost = 90.0f; // seconds
+    EXPECT_GT(GameData::Load()->rideDuration + toStand, ForecastDriving(job) + lost);
 }
 
 TEST_F(JobBoard, ARefusedRouteWritesNothing) {

@@ -501,14 +501,15 @@ TEST_F(RideHudTest, ShowsTheWayThatIsLeft) {
     EXPECT_TRUE(Sees("01:40")) << "time runs before the engine";
     hud->SetHUDStatus(HUDStatus::OnlyEngineStartBtnShow);
     Press(Key::E);
-    Wait(11);
-    EXPECT_NEAR(way->GetTimeLeft(), 90, 1.5f);
     TimerController& timer = *hud->GetComponent<TimerController>();
+    timer.ResetStartTime();
+    Wait(10);
+    EXPECT_NEAR(way->GetTimeLeft(), 90, 0.5f);
     const float taken = timer.GetElapsedSinceStart();
     timer.SetHeld(true);
     Wait(30);
     timer.SetHeld(false);
-    EXPECT_NEAR(way->GetTimeLeft(), 90, 1.5f) << "time runs while he is served";
+    EXPECT_NEAR(way->GetTimeLeft(), 90, 0.5f) << "time runs while he is served";
     EXPECT_NEAR(timer.GetElapsedSinceStart(), taken, 0.1f);
     Wait(100);
     EXPECT_TRUE(Sees("00:00"));
@@ -531,6 +532,11 @@ TEST_F(RideHudTest, TheRidesClockCountsFromItsStartToItsLastStop) {
     }
     Wait(2);
     EXPECT_NEAR(timer.GetElapsedSinceStart() - timer.GetTotalTimeInSeconds(), 2, 0.1f);
+    timer.SetHeld(true);
+    Wait(20);
+    timer.SetTimerRunningStatus(false); // the last stop, while people get out
+    timer.SetHeld(false);
+    EXPECT_NEAR(timer.GetTotalTimeInSeconds(), timer.GetElapsedSinceStart(), 0.1f);
 }
 
 TEST_F(RideHudTest, ACountdownSuitsTheWayAndBlinksRedBeforeItsEnd) {
