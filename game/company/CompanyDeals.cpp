@@ -87,7 +87,7 @@ bool CompanyDeals::TryBuyOffice(TerrainID city, career::ICurrencyResolver& walle
         return false;
     }
     if (!IsOfficeOffered(city)) {
-        ui::ShowToast(engine::Format("{0} opens at level {1}", info.cityName, info.unlockAtLevel));
+        ui::ShowToast(engine::Format("{0} opens at Master Level {1}", info.cityName, info.unlockAtLevel));
         return false;
     }
     if (IsPermitBetter(city)) {

@@ -260,7 +260,7 @@ void MapStateCard::UpdateStatus(bool isUnlocked) {
     _zoomLevel = -1; // shows its cities anew
     _currentZoomLevel = -1.0f;
     const career::StateInfoData info = career::GetStateInfo(stateID);
-    levelName->SetText(Format("<sprite name=Lock> Level {0}", info.MasterLevel));
+    levelName->SetText(Format("<sprite name=Lock> Master Level {0}", info.MasterLevel));
     levelName->GetObject().SetActive(!isUnlocked && career::PlayerData::Instance()->gameLevel < info.MasterLevel);
     constexpr Color onPaper = Color::FromHex(0x6E6354);
     stateName->SetColor(isUnlocked ? colors::snow : onPaper);

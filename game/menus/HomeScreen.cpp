@@ -53,7 +53,7 @@ void AddCompany(SceneObject& bar, HomeScreen& home) {
     Image* experience = &AddProgressBar(texts, colors::sky);
     experience->GetObject().GetParent()->GetComponent<RectTransform>()->SetSize({270.0f, 16.0f});
     home.level = &glass.AddComponent<LevelNumberUI>();
-    home.level->format = "Level {0}";
+    home.level->format = "Master Level {0}";
     home.level->_levelNumberText = &AddBadge(glass, " ");
     home.level->fillImage = experience;
     glass.AddComponent<Button>();

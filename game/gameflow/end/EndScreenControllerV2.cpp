@@ -119,7 +119,7 @@ void EndScreenControllerV2::ResetTexts() {
 
 void EndScreenControllerV2::ShowLevel(int experience) {
     const LevelSystemSO& levels = LevelSystemSO::Get();
-    curretMasterLevel->SetText("Level " + std::to_string(levels.GetCurrentGameLevel()));
+    curretMasterLevel->SetText("Master Level " + std::to_string(levels.GetCurrentGameLevel()));
     _xpCount->SetText(IsAtTop(levels) ? "Max Level Reached"
                                       : Format("{0}/{1}XP", experience, levels.GetCurrentLevelXP()));
     const float share = IsAtTop(levels) ? 1.0f : levels.GetCurrentFillAmount();

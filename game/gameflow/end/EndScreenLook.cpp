@@ -100,7 +100,7 @@ void AddMoney(SceneObject& paper, EndScreenControllerV2& screen) {
 
 void AddLevel(SceneObject& paper, EndScreenControllerV2& screen) {
     LinearLayout& level = ui::AddRow(paper, 16.0f);
-    screen.curretMasterLevel = &ui::AddLine(level.GetObject(), "Level 1", 30.0f, colors::ink);
+    screen.curretMasterLevel = &ui::AddLine(level.GetObject(), "Master Level 1", 30.0f, colors::ink);
     screen.masterLevelSlider = &ui::AddPreviewBar(level.GetObject(), 0.0f, 0.0f, colors::sky, 24.0f);
     screen._xpCount = &ui::AddLine(level.GetObject(), "0/0XP", 30.0f, colors::sky);
 }

@@ -66,7 +66,7 @@ void PlayerLevelUpScreen::Build(SceneObject& root) {
     screen._payByGemsButton->GetObject().AddComponent<AsksFirst>();
     FixSize(*screen._payByGemsButton, {460, 104});
 
-    AddYardTitle(AddBar(screen), "Your level");
+    AddYardTitle(AddBar(screen), "Your Master Level");
     SceneObject& paper = AddYardPaper(root);
     paper.GetComponent<RectTransform>()->SetOffsets({-screenMargin - paperWidth, screenMargin}, {-screenMargin, -160});
     screen.headQuatersLevelUpController = &HeadQuatersLevelUpController::Add(paper);
@@ -130,7 +130,7 @@ int PlayerLevelUpScreen::GetRequiredGems(int& xpRequire) {
 
 void PlayerLevelUpScreen::PayByGems() {
     int missing = 0;
-    const std::string gain = Format("Master level {0}", LevelSystemSO::Get().GetNextLevel());
+    const std::string gain = Format("Master Level {0}", LevelSystemSO::Get().GetNextLevel());
     AskToBuy(*GetScreenController(), {"Level up?", gain, ItemBuyValueData::Gems(GetRequiredGems(missing)), "Level up"},
              [this] {
                  if (TryBuyLevel()) {

@@ -334,14 +334,14 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
     } else if (skill.GetSkillTree() == TypeOfSkillTree::Drivers_Count) {
         AddPlaces(*details, Icon::Driver, company::EmployeeSaveData::Instance()->NoOfEmployeesCanBuy + more);
     }
-    AddFact(*details, isOpen ? Icon::Check : Icon::Lock, Format("Level {0}", required),
+    AddFact(*details, isOpen ? Icon::Check : Icon::Lock, Format("Master Level {0}", required),
             isOpen ? colors::leaf : colors::softInk, colors::ink, 32);
     _buyButton->GetObject().SetActive(isNext && !isBought);
     _buyButton->GetComponentInChildren<Label>(true)->SetText(
         Format("Light it for <sprite name=Key> {0}", skill.itemBuyValueData.buyingValue));
     reason->GetObject().SetActive(isBought || !isNext);
     reason->SetText(isBought  ? "<sprite name=Check> Yours"
-                    : !isOpen ? Format("Opens at level {0}", required)
+                    : !isOpen ? Format("Opens at Master Level {0}", required)
                               : "Light the one before it first");
     reason->SetColor(isBought ? colors::leaf : colors::softInk);
     keys->SetText(Format("You have <sprite name=Key> {0}", player->keys));

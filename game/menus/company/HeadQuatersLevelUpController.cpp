@@ -71,7 +71,8 @@ void HeadQuatersLevelUpController::Open() {
         const bool isOpen = IsOpen(*next);
         _upgradeButton->SetInteractable(isOpen);
         _upgradeButton->GetComponentInChildren<Label>(true)->SetText(
-            isOpen ? "Upgrade  " + GetPrice(*next) : Format("Level {0}", static_cast<int>(next->requiredPlayerLevel)));
+            isOpen ? "Upgrade  " + GetPrice(*next)
+                   : Format("Master Level {0}", static_cast<int>(next->requiredPlayerLevel)));
     }
 }
 

@@ -153,7 +153,7 @@ void MasterLevelProgress::UpdateDisplay() {
     _shownXp = levels.GetCurrentExp();
     _requiredXp = levels.GetLevelExp(level);
     _isMaxLevel = level >= levels.GetMaxLevel();
-    _currentLevelText->SetText(Format("Level {0}", level));
+    _currentLevelText->SetText(Format("Master Level {0}", level));
     _currentXpText->SetText(_isMaxLevel ? "Max Level" : Format("{0}/{1} XP", _shownXp, _requiredXp));
 }
 

@@ -289,7 +289,7 @@ void CityScreen::AddPermit(StateID state) {
 
 void CityScreen::HoldBack(Button& offer, int level) {
     offer.SetInteractable(false);
-    AddText(*content, Format("Opens at level {0}", level), TextKind::Small, colors::softInk);
+    AddText(*content, Format("Opens at Master Level {0}", level), TextKind::Small, colors::softInk);
 }
 
 static bool IsHomeStateToCome(StateID state) {

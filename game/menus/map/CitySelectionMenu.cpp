@@ -132,7 +132,7 @@ void CitySelectionCard::Initialize(CityID city, bool isFree) {
                    : isFree                                          ? "Free"
                    : CompanyDeals::ComesWithFirstBus(info.terrainID) ? "Comes with a bus"
                    : !CompanyDeals::IsOfficeOffered(info.terrainID)
-                       ? Format("Opens at level {0}", info.unlockAtLevel)
+                       ? Format("Opens at Master Level {0}", info.unlockAtLevel)
                        : "<sprite name=Cash> " +
                              foundation::CashFormatUtility::ToCashFormat(CompanyDeals::GetOfficePrice(info.terrainID)));
 }

@@ -184,7 +184,7 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
     const bool isLocked = BusMasterLevelGate::IsLocked(PlayerData::Instance()->gameLevel, model.GetRequiredLevel());
     _lockButton->GetObject().SetActive(isLocked);
     _lockButton->GetObject().GetComponentInChildren<Label>(true)->SetText(
-        Format("Level {0}", model.GetRequiredLevel()));
+        Format("Master Level {0}", model.GetRequiredLevel()));
     _purchaseButton->GetObject().SetActive(!isLocked && model.purchaseType != garage::TruckPurchaseType::Event);
     const bool isGarageFull = !GarageSaveData::CanBuy() && career::CurrencyHelper::CanBuy({model.priceData});
     _purchaseButton->GetComponentInChildren<Label>(true)->SetText(!isSoldHere ? "Go there"
@@ -204,7 +204,7 @@ bool TruckShowRoomMenu::CanRent() const {
 std::string TruckShowRoomMenu::GetPurchaseInfo() const {
     const int level = _selected->GetRequiredLevel();
     if (BusMasterLevelGate::IsLocked(PlayerData::Instance()->gameLevel, level)) {
-        return Format("Opens at level {0}", level);
+        return Format("Opens at Master Level {0}", level);
     }
     if (_selected->purchaseType != garage::TruckPurchaseType::Showroom) {
         return Format("Buy This Bus From {0}", ToText(_selected->purchaseType));

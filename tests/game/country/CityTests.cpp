@@ -111,7 +111,7 @@ TEST_F(CityTest, ACityWithALevelOfItsOwnWaitsForIt) {
     for (const auto& [level, offices] : {std::pair(3, 1), std::pair(4, 2)}) {
         SetPlayer(30'000, 0, level);
         Open(ui::screens::cities, CityScreenParameters{.HighlightCity = CityID::Mysore});
-        EXPECT_EQ(player::Sees("Opens at level 4"), level < 4);
+        EXPECT_EQ(player::Sees("Opens at Master Level 4"), level < 4);
         player::Tap("Open an office");
         if (player::Sees("Open an office?")) {
             player::Tap("Open");
