@@ -4,6 +4,8 @@
 #include "game/career/player/PlayerData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/records/JobOrder.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/ui/console/TextFaults.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -47,6 +49,48 @@ TEST_F(TextTest, CanBeReadOnEachScreenOfAnyShapeWithAnyName) {
                 EXPECT_THAT(FindTextFaults(), testing::IsEmpty())
                     << screen.text << " of " << width << " x " << height << " with " << name;
             }
+        }
+    }
+}
+
+// A contract between the cities with the longest names, from the board to the last question, and what Asha says.
+TEST_F(TextTest, CanBeReadOnTheWayToARideAndFromTheFirstStepOn) {
+    const auto player = career::PlayerData::Instance();
+    player->playerName = "Venkataraman Subramanian";
+    player->companyName = "Maharashtra Mountain Bus";
+    std::string bus;
+    garage::GarageSaveData::CreateTruckSaveData(
+        garage::GarageInfo::Get().truckInfo->GetBusSO("Capela")->GenerateBaseTruck(), bus);
+    jobs::JobOrder order{.job = jobs::JobSaveData::Instance()->jobLevelDatas.front(), .busID = bus};
+    for (auto* board : {&jobs::JobSaveData::Instance()->jobLevelDatas, &jobs::JobSaveData::Instance()->quickJobsData}) {
+        for (jobs::JobLevelData& job : *board) {
+            job.sourceID = world::TerrainID::Tiruchirappalli;
+            job.destinationID = world::TerrainID::Balichandrapur;
+        }
+    }
+    order.job.sourceID = world::TerrainID::Tiruchirappalli;
+    order.job.destinationID = world::TerrainID::Balichandrapur;
+    order.job.vehicleType = {garage::GarageInfo::Get().truckInfo->GetBusSO("Capela")->truckType};
+    CanvasScreenControllerSO& screens = *GetScreenController(menuScreens);
+    const std::pair<ScreenName, ScreenParameter> shown[] = {
+        {screens::jobs, ScreenParameter::OpenExclusive().SetData(NewJobMenu::contractsTab)},
+        {screens::jobs, ScreenParameter::OpenExclusive().SetData(NewJobMenu::quickJobsTab)},
+        {screens::jobs, ScreenParameter::OpenExclusive().SetData(NewJobMenu::driversTab)},
+        {screens::ticket, ScreenParameter::OpenExclusive().SetData(order)},
+        {screens::jobConfirmation, ScreenParameter::OpenExclusive().SetData(order)},
+        {screens::customization, ScreenParameter::OpenExclusive().SetData(bus)},
+        {screens::playerName, ScreenParameter::OpenExclusive().SetData(true)},
+        {screens::playerName, ScreenParameter::OpenExclusive()},
+        {screens::companyName, ScreenParameter::OpenExclusive().SetData(true)},
+        {screens::map, ScreenParameter::OpenExclusive().SetData(true)},
+        {screens::firstBus, ScreenParameter::OpenExclusive()},
+    };
+    for (const auto& [width, height] : {std::pair(1920, 1080), {1280, 720}, {1024, 768}}) {
+        engine::Window::SetSize(width, height);
+        for (const auto& [screen, parameter] : shown) {
+            screens.UpdateScreen(screen, parameter);
+            Wait(2.0);
+            EXPECT_THAT(FindTextFaults(), testing::IsEmpty()) << screen.text << " of " << width << " x " << height;
         }
     }
 }
