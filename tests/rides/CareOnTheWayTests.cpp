@@ -156,6 +156,13 @@ TEST_F(CareOnTheWay, WhoStandsAcrossTheLanesIsOfferedTheFreeWayBack) {
     Wait(5);
     EXPECT_GT(Dot(bus.GetForward(), lane), 0.95f);
     EXPECT_EQ(GetCash(), cash);
+
+    bus.GetComponent<Body>()->Teleport(bus.GetPosition() + Vector3{0, 0.1f, 0}, Quaternion::LookRotation(lane * -1.0f));
+    AwaitWords("Wrong side!", 8);
+    Wait(6);
+    Ride().detours->PutBusBack();
+    Wait(0.5);
+    EXPECT_FALSE(Sees("Wrong side!"));
 }
 
 // The ride stands still until he has decided.

@@ -6,6 +6,7 @@
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideWay.h"
@@ -26,6 +27,8 @@ using foundation::EventID;
 namespace gameflow {
 
 COMPONENT_CODE(GpsSystem)
+
+void GpsSystem::Bind() { GetRide().checkPoints->OnPlayerRepositioned.Add(this, &GpsSystem::HandlePutBack); }
 
 void GpsSystem::InitializeGpsInfoUi() {
     if (way) {
@@ -92,6 +95,13 @@ void GpsSystem::LeadBackToFirstStand() {
     const bool isPassed = bus.InverseTransformPoint(stand).z < -besideBox &&
                           GetDistanceTo(stand) < shortestLoop * Distance(bus.GetPosition(), stand);
     TellWayBack(isPassed ? "StandPassed" : IsInOtherLane() ? "WrongLane" : "", "PickUpPassengers");
+}
+
+// What kept him from his way is gone at once.
+void GpsSystem::HandlePutBack() {
+    EventBus::Publish(EventID::InGameMessage::Withdraw, _trouble);
+    _stillSince = -engine::infinity;
+    _nextLook = 0.0;
 }
 
 // Looked for anew only where that can tell something new: once he has left the way that was found, got away from where

@@ -40,6 +40,7 @@ public:
     void StopLeading(); // he has done what it says: it is ticked off
 
 protected:
+    void Bind() override;
     void Tick() override;
     void TileReady(world::RoadSetData& /*roads*/, world::AssignedTerrainInfo& /*info*/) override {
         RefreshDestinationAndExtendRoute();
@@ -51,6 +52,7 @@ protected:
 private:
     void ShowCash() const;
     bool IsAtLastStand() const;
+    void HandlePutBack();
     void TellWayBack(const std::string& trouble, const char* usualMessage);
     bool IsInOtherLane() const;
     void LeadBackToFirstStand();
