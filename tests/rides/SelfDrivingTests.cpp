@@ -162,6 +162,15 @@ TEST_F(SelfDriving, OvertakesWhoIsSlowerAsSoonAsNobodyIsBesideIt) {
         return driver.GetDistanceOffCourse() > 0.5f;
     });
     EXPECT_TRUE(hasIndicated);
+    gameflow::RideDriver::TakeWheel().GiveBack();
+    Input::InjectKey(Key::W, true);
+    World::StepFor(6, [&] {
+        drive();
+        return false;
+    });
+    Input::InjectKey(Key::W, false);
+    EXPECT_NEAR(driver.GetDistanceOffCourse(), 3.5f, 0.5f) << "the player would find himself between two lanes";
+    gameflow::RideDriver::TakeWheel();
     Await("it is back before him", 60, [&] { return drive() < -10.0f && driver.GetDistanceOffCourse() < 0.5f; });
     EXPECT_GT(closest, 0.3f);
 }

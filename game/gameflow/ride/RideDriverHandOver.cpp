@@ -54,14 +54,16 @@ VehicleInputValues RideDriver::AskPlayer() const {
     return his;
 }
 
-// In a bend, and before a red light, he has to do something himself first.
+// In a bend, before a red light and between two lanes he has to do something himself first.
 bool RideDriver::HasPlayerTakenOver() {
     constexpr float atRest = 0.2f;   // m/s; faster ones would roll on downhill
     constexpr float straight = 1.5f; // degrees of the wheels
+    constexpr float beside = 0.4f;   // metres
     constexpr double firmly = 1.0;   // seconds
     const VehicleController& bus = *GetComponent<VehicleController>();
     const VehicleInputValues his = AskPlayer();
-    const bool isCalm = std::abs(bus.steering.GetAngle()) < straight && GetBrake() < leastPedal;
+    const bool isInLane = std::abs(GetDistanceOffCourse() - _wantedAside) < beside;
+    const bool isCalm = isInLane && std::abs(bus.steering.GetAngle()) < straight && GetBrake() < leastPedal;
     _isFootStillDown &= his.throttle > leastPedal;
     _steersSince = TurnsWheel(his.steering) ? _steersSince : Time::GetNow();
     return Time::GetNow() - _steersSince > firmly || bus.GetSpeed() < atRest ||
