@@ -7,6 +7,7 @@
 #include "game/gameflow/ride/AutopilotCinematicLink.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PhotoMode.h"
+#include "game/vehicle/BusEvents.h"
 #include "game/world/builders/Foliage.h"
 #include "tests/rides/WholeRide.h"
 
@@ -64,9 +65,15 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
     driver.GiveBack();
     Wait();
     const cameras::SimViewId before = GetView();
+    vehicle::BusEvents::OnIndicatorCorrect.Raise();
+    AwaitWords("Well indicated", 1);
+    Wait(4);
 
     PressKey(Key::Y);
     ASSERT_TRUE(IsFilmed());
+    vehicle::BusEvents::OnIndicatorCorrect.Raise();
+    Wait(1);
+    EXPECT_FALSE(Sees("Well indicated")) << "that was the bus";
     EXPECT_EQ(GetView(), cameras::SimViewId::Cinematic);
     EXPECT_FALSE(Sees("km/h"));
     EXPECT_TRUE(Ride().attention->IsDriving()) << "the rules of the road count as before";

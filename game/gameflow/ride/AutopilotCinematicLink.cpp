@@ -84,6 +84,7 @@ void AutopilotCinematicLink::End() {
         return;
     }
     std::exchange(_driver, nullptr)->GiveBack();
+    _gaveBackAt = GetRide().bus->TruckTransform->GetPosition();
     cameras::SimCameraDirector& director = *GetRide().rideCamera->GetDirector();
     const bool isDriving = director.GetCycleSet() == cameras::SimCycleSet::Normal;
     if (director.GetCurrentView() == SimViewId::Cinematic || isDriving) { // a tap on the button led to the next view
@@ -95,6 +96,11 @@ void AutopilotCinematicLink::End() {
     }
     const bool isAtStop = HasArrived() && GetRide().GetState() != GameState::NavigateToFuelStation;
     ui::ShowToast(isAtStop ? "You are there" : hasWheelAgain);
+}
+
+bool AutopilotCinematicLink::IsDrivenByHim() const {
+    constexpr float ownWay = 100.0f; // metres
+    return !IsOn() && (!_gaveBackAt || Distance(*_gaveBackAt, GetRide().bus->TruckTransform->GetPosition()) > ownWay);
 }
 
 void AutopilotCinematicLink::Unbind() { _driver = nullptr; }

@@ -7,6 +7,7 @@
 #include "engine/vehicle/VehicleInput.h"
 #include "game/gameflow/ride/RideSystem.h"
 
+#include <optional>
 #include <string>
 
 namespace cameras {
@@ -24,6 +25,8 @@ public:
     void Begin(); // says so when the bus can't drive on from where it is
     void End();
     bool IsOn() const { return !!_driver; }
+    // What the bus does is its driver's own doing: he has driven it for some way since it last drove by itself.
+    bool IsDrivenByHim() const;
     engine::Event<> OnRefused;
 
 protected:
@@ -41,6 +44,7 @@ private:
     engine::VehicleInputValues _atStart; // what the player did then
     cameras::SimViewId _returnTo{};
     bool _knowsNeeds = false; // he has been told
+    std::optional<engine::Vector3> _gaveBackAt;
 };
 
 } // namespace gameflow

@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/AutopilotCinematicLink.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/ui/messages/GamePlayNotification.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
@@ -68,13 +69,20 @@ bool TripScoreDirector::MatchesCurrentJob(Type type) const {
     return _jobType == jobs::JobType::Quick ? !isOfContracts : !isOfQuickJobs;
 }
 
+// Nobody praises him for what the bus has done by itself. His passengers like it all the same.
+static bool IsHisMerit() {
+    const Ref<GameManager> ride = GameManager::GetInstance();
+    return !ride || !ride->cinematic || ride->cinematic->IsDrivenByHim();
+}
+
 void TripScoreDirector::TriggerInGameNotification(Type type, bool isPositive) {
     const auto row = std::ranges::find(_tripScore->inGameNotifications, type, &InGameNotification::notificationType);
     if (!_initialized || row == _tripScore->inGameNotifications.end()) {
         return;
     }
     _violationCounts[type] += isPositive ? 0 : 1;
-    if (const auto banner = isPositive ? row->positiveNotificationSO : row->negativeNotificationSO) {
+    const auto banner = isPositive ? row->positiveNotificationSO : row->negativeNotificationSO;
+    if (banner && (!isPositive || IsHisMerit())) {
         ui::GamePlayNotification::OnGamePlayNotification.Raise(banner, isPositive);
     }
     if (const auto event = isPositive ? row->positiveComfortEvent : row->negativeComfortEvent) {
@@ -121,7 +129,7 @@ Routine TripScoreDirector::PraiseAtStop() {
         const bool isFlawless = std::exchange(_violationCounts[row.notificationType], 0) == 0;
         if (isFlawless && row._canTriggerAtCheckPoint && MatchesCurrentJob(row.notificationType)) {
             TriggerInGameNotification(row.notificationType, true);
-            co_await Seconds(betweenBanners);
+            co_await Seconds(IsHisMerit() ? betweenBanners : 0.0);
         }
     }
     BusEvents::OnBusNotificationsTriggerComplete.Raise();
