@@ -293,6 +293,9 @@ TEST_F(StopsOnTheWay, WhoChangesHisMindPaysNothingAndDrivesOn) {
     const float halt = driver.GetDistance();
     Await("the bus drives on", 60, [&] { return driver.GetDistance() > halt + 100.0f; });
     EXPECT_EQ(Ride().GetState(), GameState::Playing);
+    askForWay();
+    Await("the one behind him doesn't count", 8,
+          [] { return Sees("No fuel station is left") || (Sees("Fuel Station") && !Sees("Vellore") && Sees(" km")); });
     EXPECT_LE(Tank().amount, litres);
     EXPECT_EQ(GetCash(), cash);
     EXPECT_EQ(log.CountErrors(), 0);

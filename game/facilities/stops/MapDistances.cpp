@@ -98,15 +98,14 @@ std::vector<Taken> FindTaken(const SceneObject& bus, const traffic::GPSCamera& m
     return taken;
 }
 
-// Along the road when that is where the driver is led: so it stands above the road, too.
-float MeasureWay(const MapMark& mark, const traffic::GPSCamera& map, Vector3 bus) {
+// To where the driver is led it is what stands above the road, too.
+float MeasureWay(const MapMark& mark, const traffic::GPSCamera& map) {
     constexpr float besideMark = 60.0f; // metres; a rest stop across the road counts as this one
     const auto gps = map.GetComponentInParents<traffic::GPSController>();
     int end = traffic::noWaypoint;
     const traffic::RuntimeWaypoint* lane =
         gps && gps->TryGetRouteEnd(end) ? traffic::RuntimePathMergeSystem::GetInstance()->TryGetWaypoint(end) : nullptr;
-    return lane && Distance(lane->worldPosition, mark.GetPlace()) < besideMark ? gps->GetDistance()
-                                                                               : Distance(mark.GetPlace(), bus);
+    return lane && Distance(lane->worldPosition, mark.GetPlace()) < besideMark ? gps->GetDistance() : mark.GetWay();
 }
 
 } // namespace
@@ -132,7 +131,7 @@ void MapDistances::EachLateFrame() {
         text.GetObject().SetActive(place.has_value());
         if (place) {
             taken.push_back({*place, textSize});
-            const float away = MeasureWay(*mark, *map, bus->GetObject().GetPosition());
+            const float away = MeasureWay(*mark, *map);
             text.SetText(Describe(hud ? hud->ToJourney(away) : away));
             text.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, *place, textSize);
         }

@@ -114,15 +114,29 @@ void MapMark::WhenDisabled() { std::erase(_all, Ref<MapMark>(this)); }
 
 Vector3 MapMark::GetPlace() const { return GetObject().GetParent()->TransformPoint({0.0f, height, 0.0f}); }
 
+static Vector3 GetBusPosition() { return VehicleController::GetActive()->GetObject().GetPosition(); }
+
+void MapMark::SetWay(float metres) {
+    _way = metres;
+    _wayMeasuredFrom = GetBusPosition();
+    GetComponent<MeshRenderer>()->isForcedOff = metres == infinity;
+}
+
+float MapMark::GetWay() const {
+    return _way < 0.0f ? Distance(GetPlace(), GetBusPosition())
+                       : std::max(_way - Distance(_wayMeasuredFrom, GetBusPosition()), 0.0f);
+}
+
 Ref<MapMark> MapMark::FindNext(MapMarkKind kind) {
-    const Ref<VehicleController> bus = VehicleController::GetActive();
     Ref<MapMark> next;
-    float least = farthest;
+    float least = infinity;
     for (const Ref<MapMark>& mark : _all) {
-        const float distance =
-            bus && mark->_kind == kind ? Distance(mark->GetPlace(), bus->GetObject().GetPosition()) : farthest;
-        if (distance < least) {
-            least = distance;
+        if (!VehicleController::GetActive() || mark->_kind != kind ||
+            Distance(mark->GetPlace(), GetBusPosition()) >= farthest) {
+            continue;
+        }
+        if (const float way = mark->GetWay(); way < least) {
+            least = way;
             next = mark;
         }
     }

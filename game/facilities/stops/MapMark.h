@@ -18,11 +18,17 @@ public:
     // Above the middle of the object. The map shows it as long as the mark's own object is there.
     static engine::SceneObject& Add(engine::SceneObject& place, MapMarkKind kind);
 
-    // The nearest one of its kind; none within reach.
+    // Metres that the bus has to drive there. Whoever knows the roads says so, time and again; until then it counts as
+    // the crow flies. Where none leads there it is infinite, and the map doesn't show the mark.
+    void SetWay(float metres);
+    float GetWay() const;
+
+    // The one of its kind with the shortest way; none within reach.
     static engine::Ref<MapMark> FindNext(MapMarkKind kind);
     static const std::vector<engine::Ref<MapMark>>& GetAll() { return _all; }
     bool IsOnRim() const { return _isOnRim; }
-    engine::Vector3 GetPlace() const; // in the world, wherever the mark shows
+    bool IsForHalts() const { return _kind >= MapMarkKind::Fuel; } // whenever the driver likes
+    engine::Vector3 GetPlace() const;                              // in the world, wherever the mark shows
 
     FIELDS(_kind)
 
@@ -36,6 +42,8 @@ private:
 
     MapMarkKind _kind = MapMarkKind::Fuel;
     bool _isOnRim = false;
+    float _way = -1.0f;               // as it was said last; below 0 it never was
+    engine::Vector3 _wayMeasuredFrom; // where the bus was then
 };
 
 } // namespace facilities

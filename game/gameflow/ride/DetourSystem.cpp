@@ -7,6 +7,7 @@
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/stops/FoldedOffer.h"
+#include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
@@ -47,6 +48,7 @@ namespace gameflow {
 COMPONENT_CODE(DetourSystem)
 
 static constexpr float lookInterval = 1.0f; // seconds
+static constexpr int mostMisses = 6;        // looks; a tile that has just come may not be joined to the others yet
 
 void DetourSystem::Bind() {
     GetRide().OnGameStateChanged.Add(this, &DetourSystem::HandleStateChanged);
@@ -175,12 +177,11 @@ void DetourSystem::TellPassengersFirst() const { ui::ShowToast("Pick up your pas
 // Else his wish would seem forgotten.
 void DetourSystem::TellOrder() const { ui::ShowToast("The rest stop comes first, then the fuel station."); }
 
-static constexpr const char* noStationYet = "There is no fuel station yet. You will be led to the next one.";
-
 void DetourSystem::HandleRerouteRequested(ReRouteType type) {
     _sinceRestLook = lookInterval; // a rest stop may come before it: he is told so at once
-    if (type == ReRouteType::FuelStation && BeginDetour(DetourType::FuelStation) && !_place) {
-        ui::ShowToast(noStationYet);
+    if (type == ReRouteType::FuelStation) {
+        BeginDetour(DetourType::FuelStation);
+        _sinceLook = lookInterval;
     }
     if (type == ReRouteType::RestStop) {
         PlanBreak();
@@ -221,6 +222,7 @@ bool DetourSystem::BeginDetour(DetourType detour) {
     _currentDetour = detour;
     _place.reset();
     _missedPlace.reset();
+    _fuelMisses = 0;
     ShowChosenWay();
     if (detour == DetourType::FuelStation) {
         _petrolBunkController->ExpectBus();
@@ -336,7 +338,6 @@ void DetourSystem::PutBusBack() {
 
 std::optional<Vector3> DetourSystem::UpdatePlace() {
     if (const std::optional<Vector3> before = _place; FindPlace() != before) {
-        ui::WithdrawToast(noStationYet); // he may only have been on the wrong side of the road
         GetRide().gps->RefreshDestinationAndExtendRoute();
     }
     return _place;
@@ -348,18 +349,57 @@ void DetourSystem::Tick() {
     if (_currentDetour != DetourType::None && _sinceLook >= lookInterval) {
         _sinceLook = 0.0f;
         UpdatePlace();
+        ShowFuelAhead();
     }
     LookForRestStop();
     ShowWay();
+    MeasureNextMark();
+}
+
+// He reads where he is led, though its tile hasn't come yet. One that he has driven past, or across the median, doesn't
+// count.
+void DetourSystem::ShowFuelAhead() {
+    if (_place || _currentDetour != DetourType::FuelStation || !GetRide().gps->way) {
+        return;
+    }
+    const float way =
+        GetRide().gps->way->GetGuide().MeasureToFuelStation(GetRide().checkPoints->GetTerrainIDIndex() + 1);
+    _fuelMisses = way < infinity ? 0 : _fuelMisses + 1;
+    if (way < infinity) {
+        ShowStop("Fuel Station", way);
+    } else if (_fuelMisses >= mostMisses) {
+        ui::ShowToast("No fuel station is left on your way.");
+        EndDetour(DetourType::FuelStation);
+    }
+}
+
+// One at a time, as that takes a look at all roads: his map tells the way to them, and shows none that he can't get to.
+void DetourSystem::MeasureNextMark() {
+    constexpr float interval = 0.25f; // seconds
+    _sinceMark += Time::GetDelta();
+    const std::vector<Ref<facilities::MapMark>>& marks = facilities::MapMark::GetAll();
+    if (_sinceMark < interval || marks.empty() || !GetRide().bus->TruckTransform) {
+        return;
+    }
+    _sinceMark = 0.0f;
+    facilities::MapMark& mark = *marks[++_nextMark % marks.size()];
+    if (mark.IsForHalts()) {
+        mark.SetWay(MeasureWay(mark.GetObject().GetParent()->GetPosition()));
+    }
 }
 
 void DetourSystem::ShowWay() {
     if (!_place || !GetRide().gps->way) {
         return;
     }
+    ShowStop(_currentDetour == DetourType::FuelStation ? "Fuel Station" : "Rest Stop",
+             GetRide().gps->GetDistanceTo(*_place));
+}
+
+void DetourSystem::ShowStop(const char* name, float way) const {
     auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
-    hud.UpdateStop(_currentDetour == DetourType::FuelStation ? "Fuel Station" : "Rest Stop");
-    hud.SetDistanceToStop(hud.ToJourney(GetRide().gps->GetDistanceTo(*_place)));
+    hud.UpdateStop(name);
+    hud.SetDistanceToStop(hud.ToJourney(way));
 }
 
 void DetourSystem::HandleFuelStationReached(PetrolBunkItem& /*pump*/) {
@@ -406,7 +446,6 @@ bool DetourSystem::IsRestStopPassed() const {
 // Also when it lies before the fuel station that the driver was on his way to. What can't be reached for a while was
 // passed.
 void DetourSystem::LeadToRestStop() {
-    constexpr int mostMisses = 6; // looks; a tile that has just come may not be joined to the others yet
     float least = infinity;
     for (const Vector3 place : GetRide().rest->GetPlaces()) {
         least = std::min(least, MeasureWay(place));
@@ -434,9 +473,7 @@ void DetourSystem::LeadToRestStop() {
 void DetourSystem::ShowRestStopAhead() {
     const std::optional<int> tile = GetRide().rest->FindLaterTile();
     if (tile && _currentDetour != DetourType::FuelStation) {
-        auto& hud = *GetRide().hudController->GetComponent<vehicle::BusHUDController>();
-        hud.UpdateStop("Rest Stop");
-        hud.SetDistanceToStop(hud.ToJourney(GetRide().gps->way->GetGuide().GetDistanceToRestStop(*tile)));
+        ShowStop("Rest Stop", GetRide().gps->way->GetGuide().GetDistanceToRestStop(*tile));
     }
 }
 

@@ -82,6 +82,9 @@ private:
     void HandleServing(bool isServing);
     void KeepFuel();
     void ShowWay();
+    void ShowStop(const char* name, float way) const;
+    void ShowFuelAhead();
+    void MeasureNextMark();
     void ShowChosenWay(); // with a button that calls it off
     void LookForRestStop();
     void LeadToRestStop();
@@ -100,8 +103,11 @@ private:
     engine::Vector3 _missedFrom;                 // where the bus was when that was noticed
     DetourType _missedDetour = DetourType::None; // that led there
     float _sinceLook = 0.0f;                     // seconds since the way there was looked at
-    float _sinceRestLook = 0.0f;                 // and that to the rest stop that he has to visit
-    int _misses = 0;                             // times that none could be reached
+    float _sinceMark = 0.0f;                     // seconds since the way to a mark on the map was measured
+    std::size_t _nextMark = 0;
+    float _sinceRestLook = 0.0f; // and that to the rest stop that he has to visit
+    int _misses = 0;             // times that none could be reached
+    int _fuelMisses = 0;         // the same with fuel stations
 };
 
 } // namespace gameflow

@@ -155,14 +155,29 @@ float RouteGuide::GetWholeLength() {
     return length;
 }
 
-float RouteGuide::GetDistanceToRestStop(int tile) {
-    const std::vector<world::TileWay>& legs = GetLegs();
-    const auto first = static_cast<std::size_t>(tile);
-    float distance = GetDistance() + legs[first].toRestStop;
-    for (std::size_t i = first; i < legs.size(); ++i) {
-        distance -= legs[i].length;
+// To where the bus comes onto a tile that is still to come.
+float RouteGuide::GetDistanceToTile(std::size_t tile) {
+    float distance = GetDistance();
+    for (std::size_t i = tile; i < GetLegs().size(); ++i) {
+        distance -= GetLegs()[i].length;
     }
-    return std::max(distance, 0.0f);
+    return distance;
+}
+
+float RouteGuide::GetDistanceToRestStop(int tile) {
+    const auto index = static_cast<std::size_t>(tile);
+    return std::max(GetDistanceToTile(index) + GetLegs()[index].toRestStop, 0.0f);
+}
+
+float RouteGuide::MeasureToFuelStation(int tile) {
+    const std::vector<BoundsAndTerrainInfo>& tiles = loader->GetBoundsAndTerrainInfos();
+    for (auto i = static_cast<std::size_t>(tile); i < tiles.size(); ++i) {
+        const float way = world::TileWay::MeasureToFuelStation(*tiles[i].assignedTerrainInfo);
+        if (way < engine::infinity) {
+            return std::max(GetDistanceToTile(i) + way, 0.0f);
+        }
+    }
+    return engine::infinity;
 }
 
 } // namespace traffic

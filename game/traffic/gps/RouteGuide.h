@@ -27,6 +27,8 @@ public:
     float GetWholeLength(); // from the first bay to the last one
     // Metres to the rest stop of a tile that is still to come, by its place in the route.
     float GetDistanceToRestStop(int tile);
+    // Metres to the first fuel station that the bus gets to on this tile or a later one; infinite without any.
+    float MeasureToFuelStation(int tile);
 
 private:
     void WhenCreated();
@@ -38,6 +40,7 @@ private:
     std::vector<int> FindLeg(std::size_t tile);
     bool TryFindEnd(int& waypoint);
     float MeasureBeyond(int waypoint);
+    float GetDistanceToTile(std::size_t tile);
 
     std::vector<world::TileWay> _legs;     // through each tile
     std::optional<engine::Vector3> _place; // to lead to; else the route's end

@@ -34,6 +34,14 @@ Side TurnBack(Side side, int rotation) {
                               : TerrainMergeDirectionsHelper::RotateTerrainMergeDirection(side, 4 - rotation / 90);
 }
 
+float Measure(const TilePlan& plan, const std::vector<int>& waypoints) {
+    float length = 0.0f;
+    for (std::size_t i = 1; i < waypoints.size(); ++i) {
+        length += Distance(plan.lanes.At(waypoints[i - 1]).position, plan.lanes.At(waypoints[i]).position);
+    }
+    return length;
+}
+
 // By a slip road. Of two rest stops one lies across the road.
 float MeasureToRestStop(const TilePlan& plan, const TileWay& way) {
     float nearest = engine::infinity;
@@ -64,10 +72,7 @@ TileWay TileWay::Find(const TilePlan& plan, int rotation, Side entry, Side exit)
     for (const int from : GetEnds(plan, TurnBack(entry, rotation), true)) {
         for (const int to : GetEnds(plan, TurnBack(exit, rotation), false)) {
             TileWay way{plan.lanes.FindWay(from, to)};
-            for (std::size_t i = 1; i < way.waypoints.size(); ++i) {
-                way.length +=
-                    Distance(plan.lanes.At(way.waypoints[i - 1]).position, plan.lanes.At(way.waypoints[i]).position);
-            }
+            way.length = Measure(plan, way.waypoints);
             if (!way.waypoints.empty() && (shortest.waypoints.empty() || way.length < shortest.length)) {
                 shortest = std::move(way);
             }
@@ -77,14 +82,38 @@ TileWay TileWay::Find(const TilePlan& plan, int rotation, Side entry, Side exit)
     return shortest;
 }
 
-TileWay TileWay::Find(const AssignedTerrainInfo& tile) {
+// Null for a tile that isn't in the catalogue.
+static std::shared_ptr<const TilePlan> FindPlan(const AssignedTerrainInfo& tile) {
     for (const TileDescription& description : GetTileCatalogue()) {
         if (GetTileSceneIndex(description.name) == tile.sceneIndex) {
-            const std::shared_ptr<const TilePlan> plan = TileTemplates::GetPlan(description.name);
-            return Find(*plan, tile.rotation, tile.entryDirection, tile.exitDirection);
+            return TileTemplates::GetPlan(description.name);
         }
     }
-    return {};
+    return nullptr;
+}
+
+TileWay TileWay::Find(const AssignedTerrainInfo& tile) {
+    const std::shared_ptr<const TilePlan> plan = FindPlan(tile);
+    return plan ? Find(*plan, tile.rotation, tile.entryDirection, tile.exitDirection) : TileWay();
+}
+
+float TileWay::MeasureToFuelStation(const AssignedTerrainInfo& tile) {
+    const std::shared_ptr<const TilePlan> plan = FindPlan(tile);
+    float least = engine::infinity;
+    if (!plan) {
+        return least;
+    }
+    for (const int from : GetEnds(*plan, TurnBack(tile.entryDirection, tile.rotation), true)) {
+        for (const PlannedForecourt& court : plan->forecourts) {
+            if (court.kind != ForecourtKind::FuelStation) {
+                continue;
+            }
+            if (const std::vector<int> way = plan->lanes.FindWay(from, court.bays.front().waypoint); !way.empty()) {
+                least = std::min(least, Measure(*plan, way));
+            }
+        }
+    }
+    return least;
 }
 
 } // namespace world

@@ -19,6 +19,8 @@ struct TileWay {
     static TileWay Find(const TilePlan& plan, int rotation, TerrainMergeDirection entry, TerrainMergeDirection exit);
     // The tile needn't be loaded.
     static TileWay Find(const AssignedTerrainInfo& tile);
+    // Metres from where the bus comes to the first fuel station that it gets to; infinite without one.
+    static float MeasureToFuelStation(const AssignedTerrainInfo& tile);
 };
 
 } // namespace world

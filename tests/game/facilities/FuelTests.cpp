@@ -178,6 +178,10 @@ TEST_F(FuelTest, OnTheMapAWorkshopStandsBesideItsPumpAndDistancesCanBeRead) {
     }
 
     bus->SetPose({0, 0, station.z - 700.0f}, Quaternion::Identity());
+    const Ref<MapMark> across = MapMark::FindNext(MapMarkKind::Fuel); // the road, and no way leads there
+    across->SetWay(infinity);
+    EXPECT_NE(MapMark::FindNext(MapMarkKind::Fuel), across);
+    across->SetWay(900.0f);
     for (int i = 0; i < 121; ++i) { // every 50 m around it
         SceneObject& workshop = SceneObject::Create("Workshop");
         workshop.SetPosition(bus->GetPosition() +
