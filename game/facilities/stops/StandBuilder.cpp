@@ -5,6 +5,7 @@
 #include "game/facilities/buses/AIBusFacility.h"
 #include "game/facilities/buses/YardBerth.h"
 #include "game/facilities/stops/BusStandMapItem.h"
+#include "game/people/figures/Motions.h"
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/people/places/Obstacle.h"
 #include "game/people/places/SitPoint.h"
@@ -24,11 +25,28 @@ constexpr float platformWidth = world::yard::platform[1] - world::yard::platform
 constexpr float edge = 0.25f; // metres that people keep from both of its sides
 constexpr float end = 1.5f;   // the same from its round ends
 
+// People walk before the benches, from where one sits down, and behind them.
+void AddGround(SceneObject& platform, float length) {
+    constexpr float alongBench = 1.0f, behindBench = 0.42f; // metres from its middle
+    constexpr float side = platformWidth * 0.5f - edge, bench = -world::yard::benchAside;
+    constexpr float rowBegins = world::yard::benches.front() - alongBench;
+    constexpr float rowEnds = world::yard::benches.back() + alongBench;
+    const float last = length * 0.5f - end;
+    auto& ground = platform.AddComponent<WalkArea>();
+    const auto add = [&ground](Vector2 from, Vector2 to) {
+        ground.AddRectangle({(from.x + to.x) * 0.5f, 0.0f, (from.y + to.y) * 0.5f}, to - from);
+    };
+    add({-side, -last}, {side, rowBegins});
+    add({bench + people::seatDepth, rowBegins}, {side, rowEnds});
+    add({-side, rowBegins}, {bench - behindBench, rowEnds});
+    add({-side, rowEnds}, {side, last});
+}
+
 void AddPlatform(SceneObject& stand, const world::TilePlan& plan, const PlannedForecourt& court,
                  people::PassengerSpawnSystem& spawner) {
     SceneObject& platform = stand.AddChild("Platform");
     platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, LieAlongPlatform(plan, court));
-    platform.AddComponent<WalkArea>().AddRectangle({}, {platformWidth - 2.0f * edge, court.platform - 2.0f * end});
+    AddGround(platform, court.platform);
     people::AddPosts(platform, world::roofPosts);
     for (const float along : {-6.0f, -1.0f, 4.0f, 9.0f, 14.0f}) {
         SceneObject& point = platform.AddChild("Spawn Point");

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/navigation/OnFoot.h"
 #include "engine/render/Camera.h"
@@ -52,7 +53,7 @@ bool SitingAIAction::IsBusBoarding(const AIContext& context) const {
 }
 
 void SitingAIAction::UpdateAction(AIContext& context) {
-    constexpr float sittingDown = 0.45f; // seconds
+    constexpr float sittingDown = 0.45f, patience = 1.0f; // seconds
     if (!_sitPoint) {
         context.CanSwitchAction = true; // the bench went with its tile
         return;
@@ -63,11 +64,17 @@ void SitingAIAction::UpdateAction(AIContext& context) {
     switch (_phase) {
     case BenchPhase::Walk:
         _movement->navAgentMover->Update(context);
-        if (MoverExtension::IsReachedDestination(*_movement->navAgentMover, *_sitPoint)) {
+        if (!MoverExtension::IsReachedDestination(*_movement->navAgentMover, *_sitPoint)) {
+            break;
+        }
+        if (IsBeforeSeat()) {
             constexpr float farAhead = 10.0f; // metres
             _movement->navAgentMover->Stop();
             _movement->navAgentMover->LookAt(self.GetPosition() + seat.GetForward() * farAhead);
             Enter(BenchPhase::TurnRound);
+        } else if (_inPhase > patience) { // somebody stands there
+            _movement->navAgentMover->SetDestination(*_sitPoint);
+            Enter(BenchPhase::Walk);
         }
         break;
     case BenchPhase::TurnRound:
@@ -77,6 +84,9 @@ void SitingAIAction::UpdateAction(AIContext& context) {
             context.CanSwitchAction = false; // until he has got up again
             _before = self.GetPosition();
             SetSitting(true);
+            if (_playerAgent) {
+                _playerAgent->PutLuggageDown(true);
+            }
             PutFeet(true);
             Enter(BenchPhase::SitDown);
         }
@@ -100,10 +110,20 @@ void SitingAIAction::UpdateAction(AIContext& context) {
     }
 }
 
+// Others stop earlier when it is taken.
+bool SitingAIAction::IsBeforeSeat() const {
+    constexpr float near = 0.2f; // metres
+    return Flat(GetObject().GetPosition() - _sitPoint->GetTargetPosition()).SquareLength() < near * near;
+}
+
 // The clip ends before the seat. While it fades out, he himself goes there.
 void SitingAIAction::GetUp(AIContext& context) {
-    constexpr float fading = 0.3f; // seconds
-    const float share = (_inPhase - GetInfo(Motion::StandUp).length) / fading;
+    constexpr float takingLuggage = 0.5f, fading = 0.3f; // seconds
+    const float over = _inPhase - GetInfo(Motion::StandUp).length;
+    if (_playerAgent && over > -takingLuggage) {
+        _playerAgent->PutLuggageDown(false);
+    }
+    const float share = over / fading;
     if (share <= 0.0f) {
         return;
     }
@@ -134,9 +154,6 @@ void SitingAIAction::WhenDestroyed() {
 }
 
 void SitingAIAction::SetSitting(bool isOn) {
-    if (_playerAgent) {
-        _playerAgent->PutLuggageDown(isOn);
-    }
     _animation->ToggleCustomAnimation(isOn);
     if (const engine::Ref<GPUAnimator> animator = _animation->GetAnimator()) {
         animator->SetBool(animations::sit, isOn);
@@ -146,6 +163,9 @@ void SitingAIAction::SetSitting(bool isOn) {
 void SitingAIAction::StopAction(AIContext& context) {
     if (_phase == BenchPhase::SitDown || _phase == BenchPhase::Sit) {
         SetSitting(false); // taken away
+    }
+    if (_playerAgent) {
+        _playerAgent->PutLuggageDown(false);
     }
     PutFeet(false);
     _movement->navAgentMover->Disable(context);

@@ -36,6 +36,7 @@ private:
         _inPhase = 0.0f;
     }
     bool IsBusBoarding(const foundation::AIContext& context) const;
+    bool IsBeforeSeat() const;
     void SetSitting(bool isOn);
     void GetUp(foundation::AIContext& context);
     void PutFeet(bool areBeforeBench);

@@ -296,15 +296,13 @@ void GPUAnimatorInstance::Show(float positionA, float positionB, float weight) {
 }
 
 void GPUAnimatorInstance::PushToGpu() {
-    if (_isPosed) {
+    if (_isPosed || ShowFade()) {
         return;
     }
     const auto getShare = [&](const Track& track) { return track.time / GetClip(track.clip).GetSafeLength(); };
     const float a = _isBlending ? GetPosition(_blendA, _phase) : GetPosition(_a.clip, getShare(_a));
     const float b = _isBlending ? GetPosition(_blendB, _phase) : _isFading ? GetPosition(_b.clip, getShare(_b)) : a;
-    if (!ShowFade()) {
-        Show(a, b, _blendWeight);
-    }
+    Show(a, b, _blendWeight);
     const bool isSecond = _isBlending && _blendWeight >= 0.5f;
     const int clip = _isBlending ? clipIndex : _a.clip;
     const float time = _isBlending ? _phase * GetClip(clip).GetSafeLength() : _a.time;
@@ -328,7 +326,9 @@ bool GPUAnimatorInstance::ShowFade() {
     if (_poseRow < 0) {
         return false;
     }
-    ShowRow(GetPose());
+    const Poser pose = GetPose();
+    ShowRow(pose);
+    PlaceAttachments(pose);
     return true;
 }
 

@@ -24,8 +24,8 @@ constexpr Socket sockets[] = {{HumanBone::Chest, Bone::Chest, {0, 0.20f, -0.12f}
                               {HumanBone::RightHand, Bone::HandR, {0.012f, -0.085f, 0.012f}}};
 
 // What nobody does with the hand that holds a bag: he stands instead.
-constexpr Motion gestures[] = {Motion::Phone, Motion::ReadPhone, Motion::Wave, Motion::Talk,
-                               Motion::Eat,   Motion::Pick,      Motion::Smoke};
+constexpr Motion gestures[] = {Motion::StandBored, Motion::Phone, Motion::ReadPhone, Motion::Wave,
+                               Motion::Talk,       Motion::Eat,   Motion::Pick,      Motion::Smoke};
 constexpr const char* carrying = "/RightHandNoMove";
 
 int GetFrameCount(Motion motion) {

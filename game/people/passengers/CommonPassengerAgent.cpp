@@ -11,6 +11,7 @@ namespace people {
 
 using engine::Ref;
 using engine::SceneObject;
+using engine::Vector3;
 using vehicle::BusState;
 
 bool CommonPassengerAgent::IsBusThere(BusState wanted) const {
@@ -157,15 +158,24 @@ void PlayerPassengerAgent::ToggleLuggage(bool shown) {
 
 void PlayerPassengerAgent::PutLuggageDown(bool isDown) {
     constexpr float seconds = 0.5f;
+    constexpr float besideFoot = 0.3f, ahead = 0.36f; // metres
+    constexpr Vector3 pastArm{0.42f, -0.3f, 0};       // from where it hangs on his back
     const Ref<SceneObject> bone = _luggage ? GetCarryingBone() : nullptr;
-    if (!bone) {
+    const Ref<SceneObject> holder = isDown ? &GetCtx().GetSelf() : bone;
+    if (!bone || _luggage->GetObject().GetParent() == holder) {
         return;
     }
     SceneObject& bag = _luggage->GetObject();
     const float bottom = bag.GetComponent<engine::MeshRenderer>()->GetLocalBounds().GetMin().y;
-    bag.SetParent(isDown ? &GetCtx().GetSelf() : bone.Get());
+    bag.SetParent(holder.Get());
     engine::Tweens::KillOf(bag);
-    engine::LocalMoveTo(bag, {0, isDown ? -bottom : 0.0f, 0}, seconds).SetEase(engine::Ease::InOutSine);
+    const float round = bone == _spine2 ? seconds * 0.5f : 0.0f;
+    if (round > 0.0f) {
+        engine::LocalMoveTo(bag, holder->InverseTransformPoint(bone->TransformPoint(pastArm)), round);
+    }
+    engine::LocalMoveTo(bag, isDown ? Vector3{besideFoot, -bottom, ahead} : Vector3{}, seconds - round)
+        .SetDelay(round)
+        .SetEase(engine::Ease::InOutSine);
     engine::LocalRotateTo(bag, engine::Quaternion::Identity(), seconds);
     HoldArmStill(!isDown);
 }

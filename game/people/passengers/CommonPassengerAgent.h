@@ -88,7 +88,7 @@ public:
     // Takes it along; it goes when he does.
     void SetLuggage(engine::Ref<Luggage> luggage);
     void ToggleLuggage(bool shown);
-    // On the ground where he sits, as under a bench; and up again to where he carries it.
+    // On the ground beside his right foot when he sits on a bench; and up again to where he carries it.
     void PutLuggageDown(bool isDown);
     // It isn't in the hold yet. Whoever gets in on the way, or finds no hold, keeps it.
     bool MustStowLuggage() const;

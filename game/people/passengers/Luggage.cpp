@@ -1,6 +1,7 @@
 #include "game/people/passengers/Luggage.h"
 
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "engine/maths/Flat.h"
 
 #include <cmath>
@@ -10,13 +11,19 @@ namespace people {
 COMPONENT_CODE(Luggage)
 DATA_ASSET_CODE(LuggagePoolData)
 
-// It hangs down from its handle, however the hand is turned.
+// It hangs down from its handle, however the hand is turned, and follows it round without haste.
 void Luggage::EachLateFrame() {
+    constexpr float turnSpeed = 300.0f; // degrees a second
     const engine::Ref<engine::SceneObject> hand = GetObject().GetParent();
-    const engine::Vector3 ahead = hand ? hand->GetForward() : engine::Vector3{};
-    if (_luggageType == LuggageType::HandTravelBag && std::abs(ahead.y) < 0.95f) {
-        GetObject().SetRotation(engine::Quaternion::LookRotation(Flat(ahead)));
+    if (_luggageType != LuggageType::HandTravelBag || !hand) {
+        return;
     }
+    const engine::Vector3 ahead = hand->GetForward();
+    if (std::abs(ahead.y) < 0.95f) {
+        const engine::Quaternion wanted = engine::Quaternion::LookRotation(Flat(ahead));
+        _hanging = RotateTowards(_hanging.value_or(wanted), wanted, turnSpeed * engine::Time::GetDelta());
+    }
+    GetObject().SetRotation(_hanging.value_or(GetObject().GetRotation()));
 }
 
 engine::Ref<Luggage> LuggagePoolData::GetLuggage(Gender gender) const {

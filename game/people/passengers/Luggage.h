@@ -5,6 +5,8 @@
 #include "engine/scene/Component.h"
 #include "game/people/passengers/PassengerStates.h"
 
+#include <optional>
+
 namespace people {
 
 GAME_ENUM(LuggageType, int, HandBag, HandTravelBag, ShoulderBag, Trolley)
@@ -18,7 +20,10 @@ public:
     FIELDS(_allowedGender, _luggageType)
 
 private:
+    void WhenEnabled() { _hanging.reset(); }
     void EachLateFrame();
+
+    std::optional<engine::Quaternion> _hanging; // how it hangs from a hand; none before its first frame there
 };
 
 class LuggagePoolData : public engine::DataAsset {

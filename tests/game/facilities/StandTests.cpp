@@ -4,6 +4,8 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
+#include "engine/navigation/WalkArea.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
@@ -15,6 +17,7 @@
 #include "game/facilities/stops/StopPoint.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
+#include "game/people/places/SitPoint.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -111,6 +114,25 @@ protected:
     int boarded = 0;
     int dropped = 0;
 };
+
+TEST_F(StandTest, PeopleWalkRoundBenchesAndGetToEachSeat) {
+    const std::vector<Ref<people::SitPoint>> seats = Scenes::FindAll<people::SitPoint>();
+    ASSERT_FALSE(seats.empty());
+    for (const Ref<people::SitPoint>& seat : seats) {
+        const SceneObject& place = seat->GetObject();
+        EXPECT_LT(Distance(*WalkArea::FindNearest(seat->GetTargetPosition(), 1), seat->GetTargetPosition()), 0.05f);
+        std::vector<Vector3> way;
+        Vector3 corner = place.TransformPoint({0, 0, 1});
+        ASSERT_TRUE(WalkArea::FindWay(corner, place.TransformPoint({0, 0, -0.8f}), way));
+        for (const Vector3 next : way) {
+            for (float share = 0.0f; share <= 1.0f; share += 0.05f) {
+                const Vector3 step = place.InverseTransformPoint(Lerp(corner, next, share));
+                EXPECT_FALSE(std::fabs(step.x) < 0.45f && std::fabs(step.z) < 0.25f) << "he walks through the bench";
+            }
+            corner = next;
+        }
+    }
+}
 
 TEST_F(StandTest, PeopleGetInAtTheFirstStandAndOutAtTheLastOne) {
     ASSERT_GE(stands.size(), 2U);

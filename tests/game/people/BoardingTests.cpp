@@ -370,6 +370,7 @@ TEST_F(BoardingTest, AFullBusStillTakesWhoeverWaits) {
 }
 
 TEST_F(BoardingTest, SomeSitOnBenchesUntilTheBusLetsThemIn) {
+    Figures::Finish(); // hands carry nothing before
     SceneObject& bench = SceneObject::Create("Bench");
     bench.SetPose({-6, 0.165f, -2}, Quaternion::Euler(0, 90, 0));
     bench.AddComponent<SitPoint>();
@@ -384,10 +385,10 @@ TEST_F(BoardingTest, SomeSitOnBenchesUntilTheBusLetsThemIn) {
         bags.push_back(bag.GetComponent<Luggage>());
         passenger->GetContext()->TryGet<PlayerPassengerAgent>()->SetLuggage(bags.back());
     }
-    const auto isUnderBench = [&](const Ref<Luggage>& bag) {
+    const auto isBeforeBench = [&](const Ref<Luggage>& bag) {
         const float bottom = bag->GetComponent<MeshRenderer>()->GetWorldBounds().GetMin().y;
         return bag->GetObject().IsActive() && std::fabs(bottom - bench.GetPosition().y) < 0.01f &&
-               Flat(bag->GetObject().GetPosition() - bench.GetPosition()).Length() < 0.1f;
+               Flat(bag->GetObject().GetPosition() - bench.TransformPoint({0.3f, 0, 0.36f})).Length() < 0.05f;
     };
     const auto countSitting = [&] {
         return std::ranges::count_if(GetPassengers(), [](const Ref<Passenger>& passenger) {
@@ -397,9 +398,19 @@ TEST_F(BoardingTest, SomeSitOnBenchesUntilTheBusLetsThemIn) {
     EXPECT_TRUE(PlayUntil(20, [&] { return countSitting() == 1; })) << "there is one place";
     PlayUntil(5, [] { return false; });
     EXPECT_EQ(countSitting(), 1);
-    EXPECT_EQ(std::ranges::count_if(bags, isUnderBench), 1);
+    const auto taken = std::ranges::find_if(bags, isBeforeBench);
+    ASSERT_NE(taken, bags.end());
     EXPECT_TRUE(platform.GetComponent<SitPoint>()->IsSlotAvailable(nullptr)) << "nobody gets there";
     OpenAt(BusState::AtDeparturePoint);
+    const SceneObject& bag = (*taken)->GetObject();
+    float farthest = 0.0f, mostTurned = 0.0f; // in a frame: metres and degrees
+    PlayUntil(4, [&, place = bag.GetPosition(), rotation = bag.GetRotation()]() mutable {
+        farthest = std::max(farthest, Distance(std::exchange(place, bag.GetPosition()), place));
+        mostTurned = std::max(mostTurned, Angle(std::exchange(rotation, bag.GetRotation()), rotation));
+        return false;
+    });
+    EXPECT_LT(farthest, 0.12f);
+    EXPECT_LT(mostTurned, 12.0f);
     EXPECT_TRUE(PlayUntil(60, [&] { return stand->GetSpawnedPassengers().empty() && DoAllSit(); }));
     EXPECT_EQ(countSitting(), 0);
     EXPECT_TRUE(bench.GetComponent<SitPoint>()->IsSlotAvailable(nullptr));
