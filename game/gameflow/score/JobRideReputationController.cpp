@@ -2,12 +2,13 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
-#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "game/analytics/breadcrumbs/RideBreadcrumbs.h"
 #include "game/analytics/events/RideEvents.h"
+#include "game/career/player/PlayerData.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
 
@@ -53,8 +54,13 @@ void JobRideReputationController::GoOn(const PassengerOpinion& soFar) {
 
 void JobRideReputationController::Initialize(vehicle::PlayerCollisionCounter& collisionCounter) {
     reputationScoreSO = Resources::Load<ReputationScoreSO>("Ride/Reputation");
+    _busController = collisionCounter.GetComponentInParents<vehicle::BusController>(true);
     const auto listen = [this](Event<>& event, ReputationType type) {
-        event.Add(this, [this, type] { ApplyEvent(type); });
+        event.Add(this, [this, type] {
+            if (IsNoticed()) {
+                ApplyEvent(type);
+            }
+        });
     };
     listen(BusEvents::OnSuddenBrake, ReputationType::HarshBraking);
     listen(BusEvents::OnOverspeed, ReputationType::OverSpeed);
@@ -139,18 +145,28 @@ bool JobRideReputationController::ApplyEvent(ReputationType type) {
         analytics::RideBreadcrumbs::Push(GetBreadcrumbTag(type));
     }
     _satisfaction = std::clamp(_satisfaction + row->score, 0.0f, 100.0f);
-    GameDebug::Log(Format("[Reputation] {0} {1:F1} (x{2}) -> satisfaction {3:F0} / {4:F2} stars", ToText(type),
+    GameDebug::Log(Format("[Reputation] {0} {1:F2} (x{2}) -> satisfaction {3:F0} / {4:F2} stars", ToText(type),
                           row->score, count, _satisfaction, GetTotalReputation()));
     return true;
 }
 
+bool JobRideReputationController::IsNoticed() const {
+    return !scoreOnlyWithPassengers || _busController->IsThereAnyPassenger();
+}
+
 void JobRideReputationController::OnBusParked(float accuracy) {
+    if (!IsNoticed()) {
+        return;
+    }
     ApplyEvent(accuracy >= perfectParkingThreshold ? ReputationType::PerfectParking : ReputationType::NormalParking);
 }
 
 void JobRideReputationController::OnPlayerCollision(int layer) {
     const bool isVehicle = layer == static_cast<int>(Layer::AIVehicle);
     _lastCollisionTime = engine::Time::GetNow();
+    if (!IsNoticed()) {
+        return;
+    }
     (isVehicle ? _hitAIVehicleSinceCheckpoint : _hitEnvironmentSinceCheckpoint) = true;
     ApplyEvent(isVehicle ? ReputationType::HitAIVehicle : ReputationType::HitEnvironmentObject);
 }
@@ -211,24 +227,44 @@ bool CompareByPriorityThenImpact(const RideReviewEntry& a, const RideReviewEntry
                                                   : std::abs(a.totalPoints) > std::abs(b.totalPoints);
 }
 
+// Another one after each ride, until all have been said.
+const std::string& ChooseQuote(const ReputationScoreData& row) {
+    const int ride = career::PlayerData::Instance()->noOfTripFinishCount + static_cast<int>(row.reputationType);
+    return row.passengerQuotes[static_cast<std::size_t>(ride) % row.passengerQuotes.size()];
+}
+
 } // namespace
+
+// Nobody praises what somebody else complains of.
+bool JobRideReputationController::IsRefuted(ReputationType praise) const {
+    using enum ReputationType;
+    static constexpr std::pair<ReputationType, ReputationType> faults[] = {
+        {NoAICollisionAtCheckpoint, HitAIVehicle},
+        {NoEnvironmentCollisionAtCheckpoint, HitEnvironmentObject},
+        {SpeedMaintained, OverSpeed},
+        {TrafficSignalFollowed, RedSignalCrossed},
+        {IndicatorCorrect, IndicatorMissed},
+        {IndicatorCorrect, IndicatorWrong}};
+    return std::ranges::any_of(faults, [&](const auto& each) {
+        const auto fault = _occurrences.find(each.second);
+        return each.first == praise && fault != _occurrences.end() && fault->second > 0;
+    });
+}
 
 RideReviewReport JobRideReputationController::GenerateReviewReport() const {
     Entries praise;
     Entries complaints;
     for (const auto& [type, count] : _occurrences) {
         const ReputationScoreData* row = reputationScoreSO->TryGetReputationScore(type);
-        if (!row || row->passengerQuotes.empty() || row->score == 0.0f || count == 0) {
+        if (!row || row->passengerQuotes.empty() || row->score == 0.0f || count == 0 || IsRefuted(type)) {
             continue;
         }
-        const auto quote =
-            static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(row->passengerQuotes.size())));
         (row->score > 0.0f ? praise : complaints)
             .push_back({.type = type,
                         .occurrenceCount = count,
                         .totalPoints = row->score * static_cast<float>(count),
                         .displayPriority = row->displayPriority,
-                        .quote = row->passengerQuotes[quote],
+                        .quote = ChooseQuote(*row),
                         .isPositive = row->score > 0.0f});
     }
     AssignCardStars(praise, 4.0f, 5.0f);

@@ -14,8 +14,9 @@
 #include <optional>
 
 namespace vehicle {
+class BusController;
 class PlayerCollisionCounter;
-}
+} // namespace vehicle
 
 namespace analytics {
 struct RideQualityEventArgs;
@@ -47,8 +48,9 @@ public:
 
     engine::Ref<ReputationScoreSO> reputationScoreSO;
     float perfectParkingThreshold = 0.7f; // 0..1
+    bool scoreOnlyWithPassengers = true;  // what happens in an empty bus, nobody has noticed
     bool roundToHalfStar = true;          // downwards
-    FIELDS(reputationScoreSO, perfectParkingThreshold, roundToHalfStar)
+    FIELDS(reputationScoreSO, perfectParkingThreshold, scoreOnlyWithPassengers, roundToHalfStar)
 
     void Initialize(vehicle::PlayerCollisionCounter& collisionCounter);
     void GoOn(const PassengerOpinion& soFar);
@@ -69,9 +71,12 @@ public:
     bool ApplyEvent(ReputationType type);
 
 private:
+    bool IsNoticed() const;
+    bool IsRefuted(ReputationType praise) const;
     void OnBusParked(float accuracy);
     void OnPlayerCollision(int layer);
 
+    engine::Ref<vehicle::BusController> _busController;
     float _satisfaction = 100.0f;
     std::map<ReputationType, int> _occurrences;
     bool _hitAIVehicleSinceCheckpoint = false;

@@ -118,6 +118,36 @@ TEST_F(ScoreTest, ARoughDriverHearsOfItAtOnceAndAtTheEnd) {
     EXPECT_FALSE(report.entries.back().isPositive);
 }
 
+// However well he drives after it.
+TEST_F(ScoreTest, AHitIsRememberedByThoseWhoWereThere) {
+    World::StepFor(0.1);
+    const Ref<vehicle::PlayerCollisionCounter> collisions = Scenes::FindFirst<vehicle::PlayerCollisionCounter>();
+    const auto drive = [&] {
+        collisions->OnPlayerCollisionEvent.Raise(static_cast<int>(foundation::Layer::Environment));
+        for (int i = 0; i < 6; ++i) {
+            reputation->OnCheckpointReached();
+            BusEvents::OnSpeedMaintained.Raise();
+            BusEvents::OnIndicatorCorrect.Raise();
+            BusEvents::OnBusParked.Raise(1.0f);
+        }
+    };
+    const auto passengers =
+        Scenes::FindFirst<vehicle::PlayerVehicleManager>()->GetComponentInChildren<vehicle::BusPassengerBridgeBase>(
+            true);
+    const Ref<vehicle::IPassenger> rider = Scenes::FindFirst<Rider>();
+    passengers->RemovePassenger(rider);
+    drive();
+    EXPECT_FALSE(reputation->HasAnyPenalty()) << "nobody was there";
+    passengers->AddPassenger(rider);
+    drive();
+    const RideReviewReport report = Judge(false);
+    EXPECT_EQ(report.stars, 4.5f);
+    for (const RideReviewEntry& review : report.entries) {
+        EXPECT_NE(review.type, ReputationType::NoEnvironmentCollisionAtCheckpoint);
+    }
+    EXPECT_EQ(report.entries.back().type, ReputationType::HitEnvironmentObject);
+}
+
 // A key says only that he brakes: down to a red light that is no fault, from the speed of a highway it is.
 TEST_F(ScoreTest, WhoHoldsTheBrakeKeyHaltsSoonAndInTownGently) {
     struct Case {
