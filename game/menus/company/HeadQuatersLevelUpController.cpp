@@ -5,10 +5,12 @@
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/company/slots/CommonSlotSO.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/AskToBuy.h"
+#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardData.h"
@@ -109,6 +111,20 @@ void HeadQuatersLevelUpController::AddLevel(const HeadQuartersLevelUpItem& item,
     row.object.GetOrAddComponent<Button>().OnClicked.Add(this, [this, &item] { OnUpgradeButtonListener(item); });
 }
 
+// A larger office only has room for them: the first of each that it opens is paid for besides.
+static std::string TellOfSlots(const HeadQuartersLevelUpItem& item) {
+    int buses = 1, drivers = 1;
+    for (const HeadQuartersLevelUpItem& lower : HeadQuatersLevelUpData::Get().headQuartersLevelUpItems) {
+        buses += lower.level < item.level ? lower.vehicleSlot : 0;
+        drivers += lower.level < item.level ? lower.driverSlot : 0;
+    }
+    const company::SlotData* bus = company::CommonSlotSO::GetBusSlots().Find(buses);
+    const company::SlotData* driver = company::CommonSlotSO::GetDriverSlots().Find(drivers);
+    return bus && driver ? Format("It has room for more, and you pay for each slot: {0} for a bus, {1} for a driver.",
+                                  GetPriceText(bus->itemBuyValueData), GetPriceText(driver->itemBuyValueData))
+                         : "";
+}
+
 void HeadQuatersLevelUpController::OnUpgradeButtonListener(const HeadQuartersLevelUpItem& item) {
     if (!IsOpen(item)) {
         ShowPopUp(*_screens, PopUpData::YesAndNo("Insufficient Master Level",
@@ -124,7 +140,7 @@ void HeadQuatersLevelUpController::OnUpgradeButtonListener(const HeadQuartersLev
         return;
     }
     const auto price = career::ItemBuyValueData::Cash(static_cast<int>(item.levelUpPrice));
-    AskToBuy(*_screens, {"Enlarge your headquarters?", item.hqName, price, "Enlarge"},
+    AskToBuy(*_screens, {"Enlarge your headquarters?", item.hqName, price, "Enlarge", TellOfSlots(item)},
              [this, &item] { Upgrade(item); });
 }
 

@@ -53,7 +53,7 @@ TEST_F(TextTest, CanBeReadOnEachScreenOfAnyShapeWithAnyName) {
     }
 }
 
-// A contract between the cities with the longest names, from the board to the last question, and what Asha says.
+// A contract between the cities with the longest names, from the board to the last question, and the first steps.
 TEST_F(TextTest, CanBeReadOnTheWayToARideAndFromTheFirstStepOn) {
     const auto player = career::PlayerData::Instance();
     player->playerName = "Venkataraman Subramanian";
