@@ -135,7 +135,7 @@ struct BoxLook {
     Color color;
 };
 
-static constexpr std::array looks{BoxLook{"Anywhere", "A town or city that isn't large", colors::leaf},
+static constexpr std::array looks{BoxLook{"Anywhere", "A smaller city, mostly far away", colors::leaf},
                                   BoxLook{"Near home", "A town not far from your offices", colors::sky},
                                   BoxLook{"Metropolis", "One of the large cities", colors::sun}};
 

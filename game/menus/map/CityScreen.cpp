@@ -11,6 +11,8 @@
 #include "game/company/CompanyDeals.h"
 #include "game/company/offices/BranchOffices.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/jobs/contracts/ContractLocks.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "game/menus/AskToBuy.h"
 #include "game/menus/map/CityLootBoxMenu.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
@@ -38,6 +40,7 @@ using company::CompanyDeals;
 using country::MapMenu;
 using country::OfficeStatus;
 using gameflow::MainMenuController;
+using jobs::ContractLocks;
 using world::CityID;
 using world::StateID;
 using world::TerrainID;
@@ -371,6 +374,18 @@ void CityScreen::AddOffice(CityID city) {
     }
 }
 
+// On the best contract that he could drive now: a share alone tells nobody how soon a price comes back.
+static std::string TellOfGain(float share) {
+    int pay = 0;
+    for (const jobs::JobLevelData& job : jobs::JobSaveData::Instance()->jobLevelDatas) {
+        pay = std::max(pay, ContractLocks::Find(job) ? 0 : ContractLocks::GetPay(job));
+    }
+    const int more = RoundToInt(share * static_cast<float>(pay));
+    return more > 0 ? Format(": {0} for one that pays {1}", GetPriceText(ItemBuyValueData::Cash(more)),
+                             GetPriceText(ItemBuyValueData::Cash(pay)))
+                    : "";
+}
+
 void CityScreen::AddUpgrade(CityID city) {
     const TerrainID terrain = career::GetCityInfo(city).terrainID;
     const company::CityTier tier = BranchOfficeHelper::GetCityTier(terrain);
@@ -382,8 +397,11 @@ void CityScreen::AddUpgrade(CityID city) {
                       : Format("Level {0}", level),
             colors::softInk, colors::ink, 28.0f);
     if (level < table.GetHighestLevel(tier)) {
-        AddText(*content, Format("Next: {0} % more for rides to and from here", getPercent(level + 1)), TextKind::Small,
-                colors::softInk);
+        const float more =
+            table.GetRevenueBoosterPercent(tier, level + 1) - table.GetRevenueBoosterPercent(tier, level);
+        AddText(*content,
+                Format("Next: {0} % more for rides to and from here", getPercent(level + 1)) + TellOfGain(more),
+                TextKind::Small, colors::softInk);
         const ItemBuyValueData price = ItemBuyValueData::Cash(table.GetUpgradeCost(tier, level));
         AddOffer("Enlarge it", Icon::Up, price,
                  Format("Rides to and from {0} bring {1} % more", GetName(city), getPercent(level + 1)),

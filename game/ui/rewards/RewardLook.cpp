@@ -89,6 +89,7 @@ void BuildUnlockScreen(SceneObject& root) {
     screen._commonRewardIcon->GetComponent<RectTransform>()->SetSize({470.0f, 300.0f}); // buses are long
     Label& description = AddCenteredText(card, {}, TextKind::Heading, colors::snow);
     description.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, -388}, {1500, 70});
+    ShrinkToFit(description);
 
     SceneObject& hint = object.AddChild("Hint");
     hint.AddComponent<RectTransform>().Place({0.5f, 0}, {0, 44}, {900, 60});
