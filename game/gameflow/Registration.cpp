@@ -56,7 +56,7 @@ static void OfferPhotos() {
         vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
             engine::Button& button = vehicle::hud::AddSwitch(
                 places.drawer, places.hud,
-                {ui::Icon::Camera, "Photo mode", "I", "", ui::colors::sun, [](auto&) { return false; }});
+                {ui::Icon::Camera, "Photos", "I", "", ui::colors::sun, [](auto&) { return false; }});
             button.OnClicked.Add(&button, [] { engine::Scenes::FindFirst<PhotoMode>()->Open(); });
         });
 }

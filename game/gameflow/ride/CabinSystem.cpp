@@ -82,8 +82,9 @@ void CabinSystem::ShowSwitches(vehicle::AmenitiesOptionsUI& panel) {
         const bool isBought = amenities->IsAmenityBought(type);
         if (amenity.amenityDefinition->IsToggleable() && (isBought || isOwn)) {
             const jobs::Amenity* const known = jobs::AmenitiesSO::Get().TryGetAmenity(type);
-            switches.push_back({type, jobs::GetPlainName(engine::ToText(type)), known ? known->_hudIcon : nullptr,
-                                isBought && amenity.isOn, !isBought});
+            const std::string name = type == AmenityType::MobileChargingPort ? "Charging" // a switch is small
+                                                                             : jobs::GetPlainName(engine::ToText(type));
+            switches.push_back({type, name, known ? known->_hudIcon : nullptr, isBought && amenity.isOn, !isBought});
         }
     }
     panel.Initialize(switches);

@@ -1,7 +1,6 @@
 #include "game/vehicle/hud/AmenitiesOptionsUI.h"
 
 #include "engine/core/Format.h"
-#include "game/ui/focus/FocusName.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/BusEvents.h"
@@ -46,8 +45,7 @@ static void AddLock(SceneObject& button, Vector2 anchor, Vector2 offset, float s
 
 // The name of its key covers the upper edge, so its face stands lower, with the lock beside the icon.
 void AmenitiesOptionsUI::AddClimateSwitch(const AmenitySwitch& amenity) {
-    const float size = _content->cellSize.x;
-    Button& button = ui::AddIconButton(*_comfort, ui::Icon::Temperature, ui::ButtonKind::Dark, size);
+    Button& button = ui::AddIconButton(*_comfort, ui::Icon::Temperature, ui::ButtonKind::Dark, hud::switchSize);
     button.GetComponent<RectTransform>()->Stretch();
     ui::AddEdgeKeyCap(button.GetObject(), "G", "Back");
     ui::AnswerKeys(button, Key::G, GamepadButton::Back);
@@ -65,15 +63,14 @@ void AmenitiesOptionsUI::AddClimateSwitch(const AmenitySwitch& amenity) {
 
 void AmenitiesOptionsUI::AddDrawerSwitch(const AmenitySwitch& amenity, int number) {
     constexpr std::array keys{Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4, Key::Digit5};
-    Button& button =
-        ui::AddIconButton(_content->GetObject(), ui::Icon::Seat, ui::ButtonKind::Dark, _content->cellSize.x);
+    Button& button = ui::AddIconButton(_content->GetObject(), ui::Icon::Seat, ui::ButtonKind::Dark, hud::switchSize);
     if (!amenity.isLocked && static_cast<std::size_t>(number) < keys.size()) {
         ui::AddEdgeKeyCap(button.GetObject(), std::to_string(number + 1), "");
         ui::AnswerKeys(button, keys[static_cast<std::size_t>(number)]).opener = _opener;
     }
     Connect(button.GetObject(), amenity);
     if (amenity.isLocked) {
-        AddLock(button.GetObject(), {1, 0}, {-8, 8}, 36.0f);
+        AddLock(button.GetObject(), {1, 1}, {-10, -10}, 32.0f);
     }
 }
 
@@ -82,7 +79,7 @@ void AmenitiesOptionsUI::Connect(SceneObject& button, const AmenitySwitch& ameni
     if (amenity.icon) {
         icon.SetSprite(amenity.icon);
     }
-    ui::NameForRing(*button.GetComponent<Button>(), amenity.name);
+    hud::NameSwitch(*button.GetComponent<Button>(), amenity.name);
     _amentiesCards.push_back({amenity.type, &icon});
     ShowState(amenity.type, amenity.isOn);
     button.GetComponent<Button>()->OnClicked.Add(this,

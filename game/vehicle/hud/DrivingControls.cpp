@@ -5,7 +5,6 @@
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/ui/focus/FocusArea.h"
-#include "game/ui/focus/FocusName.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/FoldsAway.h"
 #include "game/ui/ride/RideParts.h"
@@ -90,14 +89,15 @@ Ref<OnScreenButton> AddDrivingSwitch(SceneObject& parent, HUDController& hud, co
 Button& AddRequest(SceneObject& drawer, Icon icon, const char* name, const char* key, Event<>& request) {
     Button& button = ui::AddIconButton(drawer, icon, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(button.GetObject(), key, "");
-    ui::NameForRing(button, name);
+    hud::NameSwitch(button, name);
     button.OnClicked.Add(&button, &ui::FocusArea::Expect);
     button.OnClicked.Add(&button, [&request] { request.Raise(); });
     return button;
 }
 
 SceneObject& AddDrawerGlass(SceneObject& screen) {
-    constexpr float rowGap = 34.0f; // with room for key caps
+    constexpr Vector2 cell{120, 88}; // with room for names
+    constexpr float rowGap = 32.0f;  // with room for key caps
     constexpr Vector4 padding{18, 18, 18, 34};
     constexpr float right = -174.0f; // of the screen's middle, where the cruise control is set
     Image& glass = ui::AddPanel(screen, "Drawer", ui::PanelKind::Glass);
@@ -107,7 +107,7 @@ SceneObject& AddDrawerGlass(SceneObject& screen) {
     SizeFitter& fitter = glass.GetObject().AddComponent<SizeFitter>();
     fitter.fitsWidth = fitter.fitsHeight = true;
     GridLayout& grid = glass.GetObject().AddComponent<GridLayout>();
-    grid.cellSize = {switchSize, switchSize};
+    grid.cellSize = cell;
     grid.spacing = {switchGap, rowGap};
     grid.columns = 3;
     grid.padding = padding;
@@ -120,7 +120,7 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
                        Button& opener) {
     SceneObject& drawer = AddDrawerGlass(screen);
     AddRequest(drawer, Icon::Fuel, "Way to fuel", "M", hud.OnFuelClicked);
-    AddRequest(drawer, Icon::Food, "Way to a rest stop", "Q", hud.OnRestClicked);
+    AddRequest(drawer, Icon::Food, "Way to rest", "Q", hud.OnRestClicked);
     provider.engineStartStopButton =
         AddDrivingSwitch(drawer, hud, {Icon::Engine, "Engine", "E", "Y", colors::leaf, [](VehicleController& bus) {
                                            return bus.engine.IsIgnitionOn();
@@ -129,15 +129,15 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
               {Icon::Brake, "Handbrake", "Space", "A", colors::berry,
                [](VehicleController& bus) { return bus.input.values.handbrake > 0.5f; }})
         .OnClicked.Add(&hud, &HUDController::ToggleHandbrake);
-    provider.cruiseControlButton = AddDrivingSwitch(
-        drawer, hud, {Icon::Speed, "Cruise control", "B", "", colors::leaf, [](VehicleController& bus) {
-                          const Ref<CruiseControl> cruise = bus.GetComponent<CruiseControl>();
-                          return cruise && cruise->IsOn();
-                      }});
+    provider.cruiseControlButton =
+        AddDrivingSwitch(drawer, hud, {Icon::Speed, "Cruise", "B", "", colors::leaf, [](VehicleController& bus) {
+                                           const Ref<CruiseControl> cruise = bus.GetComponent<CruiseControl>();
+                                           return cruise && cruise->IsOn();
+                                       }});
     Button& cabin = ui::AddIconButton(drawer, Icon::Sun, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(cabin.GetObject(), "0", "");
     ui::AnswerKeys(cabin, Key::Digit0).opener = &opener;
-    ui::NameForRing(cabin, "Cabin light");
+    hud::NameSwitch(cabin, "Cabin light");
     hud.cabinLight = &CabinLightController::Add(cabin);
     Button& wipers =
         AddSwitch(drawer, hud, {Icon::Wiper, "Wipers", "J", "", colors::sun, [](VehicleController& bus) {
@@ -146,10 +146,10 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
     ui::AnswerKeys(wipers, Key::J).opener = &opener;
     hud.GetObject().AddComponent<WiperController>()._buttons.emplace_back(&wipers);
     provider.hazardLightsButton =
-        AddDrivingSwitch(drawer, hud,
-                         {Icon::Warning, "Hazard lights", "C", "", colors::berry,
-                          [](VehicleController& bus) { return GetLights(bus)->AreHazardLightsOn(); }});
-    Button& tow = AddRequest(drawer, Icon::Wrench, "Tow service", "T", hud.OnTowClicked);
+        AddDrivingSwitch(drawer, hud, {Icon::Warning, "Hazards", "C", "", colors::berry, [](VehicleController& bus) {
+                                           return GetLights(bus)->AreHazardLightsOn();
+                                       }});
+    Button& tow = AddRequest(drawer, Icon::Wrench, "Tow", "T", hud.OnTowClicked);
     ui::AnswerKeys(tow, Key::T).opener = &opener;
     drawer.AddComponent<ui::FocusArea>().isForGamepad = true;
     return drawer.AddComponent<CanvasGroup>();

@@ -3,6 +3,7 @@
 #include "game/vehicle/hud/RideHud.h"
 
 #include "engine/scene/Scene.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusName.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
@@ -68,8 +69,26 @@ Button& hud::AddSwitch(SceneObject& parent, HUDController& hud, const SwitchDesi
     Button& button = ui::AddIconButton(parent, design.icon, ButtonKind::Dark, switchSize);
     ui::AddEdgeKeyCap(button.GetObject(), design.key, design.button);
     hud.AddSwitch(*button.GetObject().GetChild(0).GetComponent<Image>(), design.lit, design.isOn);
-    ui::NameForRing(button, design.name);
+    NameSwitch(button, design.name);
     return button;
+}
+
+void hud::NameSwitch(Button& button, std::string name) {
+    SceneObject& object = button.GetObject();
+    const Ref<GridLayout> drawer = object.GetParent()->GetComponent<GridLayout>();
+    if (!drawer) {
+        ui::NameForRing(button, std::move(name));
+        return;
+    }
+    constexpr float iconSize = 36.0f;
+    LinearLayout& face = *button.GetComponent<LinearLayout>();
+    face.isVertical = true;
+    face.spacing = 0.0f;
+    face.alignment = ChildAlignment::LowerCenter; // clear of the key cap on its edge
+    ui::FixSize(*object.GetChild(0).GetComponent<Image>(), {iconSize, iconSize});
+    Label& label = ui::AddLine(object, std::move(name), 23.0f, colors::snow, true, HorizontalAlignment::Center);
+    ui::FixSize(label, {drawer->cellSize.x - 12.0f, 28.0f});
+    ui::ShrinkToFit(label);
 }
 
 Button& hud::AddViewButton(SceneObject& parent, HUDController& hud) {

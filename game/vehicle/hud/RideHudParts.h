@@ -22,7 +22,7 @@ void SlidePanelsIn(engine::SceneObject& screen);
 
 struct SwitchDesign {
     ui::Icon icon;
-    const char* name;   // for whoever comes there with a gamepad
+    const char* name;
     const char* key;    // as printed on it
     const char* button; // of the gamepad
     engine::Color lit;
@@ -31,6 +31,8 @@ struct SwitchDesign {
 
 inline constexpr float switchSize = 92.0f;
 engine::Button& AddSwitch(engine::SceneObject& parent, HUDController& hud, const SwitchDesign& design);
+// On its face in the drawer, where there is room for that; elsewhere below the ring of a gamepad.
+void NameSwitch(engine::Button& button, std::string name);
 
 // Takes the next view of the bus. For the screen's top.
 engine::Button& AddViewButton(engine::SceneObject& parent, HUDController& hud);
