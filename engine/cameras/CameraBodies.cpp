@@ -108,7 +108,20 @@ Vector3 ShoulderBody::GetOffset() const {
 }
 
 Vector3 ShoulderBody::GetBehind(Vector3 shoulder, Quaternion view) const {
-    return Reach(shoulder, shoulder + view * Vector3::Back() * cameraDistance);
+    const Vector3 wanted = shoulder + view * Vector3::Back() * cameraDistance;
+    const Vector3 free = Reach(shoulder, wanted);
+    return free != wanted && SeesPast(shoulder, wanted) ? wanted : free;
+}
+
+// A post that comes between them hides him for a moment only; before it the camera would jump to him and back.
+bool ShoulderBody::SeesPast(Vector3 shoulder, Vector3 camera) const {
+    constexpr float besidePost = 0.6f; // metres
+    const Vector3 aside = Cross(Vector3::Up(), camera - shoulder).Normalized() * besidePost;
+    const QueryFilter filter{.layers = obstacleLayers};
+    Ref<Collider> found;
+    return Physics::OverlapSphere(camera, cameraRadius, {&found, 1}, filter) == 0 &&
+           !Physics::IsLineBlocked(camera + aside, shoulder + aside, filter) &&
+           !Physics::IsLineBlocked(camera - aside, shoulder - aside, filter);
 }
 
 bool ShoulderBody::HasRoom(Vector3 target, Quaternion view) const {

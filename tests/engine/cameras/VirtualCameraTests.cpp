@@ -203,6 +203,13 @@ TEST_F(VirtualCameraTest, LooksOverTheShoulderAndComesNearerBeforeAWall) {
     World::StepFor(0.1);
     EXPECT_NEAR(GetEye().z, -4, 0.01f);
     EXPECT_NEAR(GetEye().x, 1, 0.01f);
+    SceneObject& post = SceneObject::Create("Post");
+    post.AddComponent<BoxCollider>().SetBox({1, 0, -2.5f}, {0.4f, 10, 0.4f});
+    World::StepFor(0.1);
+    EXPECT_NEAR(GetEye().z, -4, 0.01f) << "it jumps to him for each post";
+    post.GetComponent<BoxCollider>()->SetBox({1, 0, -4}, {0.4f, 10, 0.4f});
+    World::StepFor(0.1);
+    EXPECT_GT(GetEye().z, -3.7f) << "in the post";
     SceneObject& wall = SceneObject::Create("Wall");
     wall.AddComponent<BoxCollider>().SetBox({0, 0, -2.5f}, {10, 10, 1});
     World::StepFor(0.1);
