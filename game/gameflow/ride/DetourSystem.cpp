@@ -268,13 +268,18 @@ std::vector<Vector3> DetourSystem::GetPlaces() const {
     return places;
 }
 
-// 0 inside the box: the road would lead round the block.
+// 0 inside the box: the road would lead round the block. And from beside all lanes he may only have to roll on.
 float DetourSystem::MeasureWay(Vector3 place) const {
-    constexpr float halfBox = 8.0f; // metres
+    constexpr float halfBox = 8.0f, inSight = 100.0f, straight = 5.0f; // metres
     const SceneObject& bus = *GetRide().bus->TruckTransform;
     const Vector3 here = bus.GetPosition();
-    return Distance(here, place) < halfBox ? 0.0f
-                                           : BusWay::Find(FindLane(here, bus.GetForward()), FindLane(place)).length;
+    const float distance = Distance(here, place);
+    if (distance < halfBox) {
+        return 0.0f;
+    }
+    const Vector3 seen = bus.InverseTransformPoint(place);
+    const float way = BusWay::Find(FindLane(here, bus.GetForward()), FindLane(place)).length;
+    return way == infinity && distance < inSight && seen.z > 0.0f && std::abs(seen.x) < straight ? distance : way;
 }
 
 // The way counts: a station across the median is out of reach, and one that was passed, too.
