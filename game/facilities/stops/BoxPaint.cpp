@@ -42,6 +42,10 @@ MeshRenderer& AddBoxPaint(SceneObject& place, Vector2 size) {
     return renderer;
 }
 
-void ShowThroughBus(MeshRenderer& paint, bool isShown) { paint.userValue = isShown ? 1 : 0; }
+static bool doBoxesShowThrough = true;
+
+void LetBoxesShowThrough(bool doThey) { doBoxesShowThrough = doThey; }
+
+void ShowThroughBus(MeshRenderer& paint, bool isShown) { paint.userValue = isShown && doBoxesShowThrough ? 1 : 0; }
 
 } // namespace facilities

@@ -86,11 +86,11 @@ void StopPointHighlight::Reset() {
     ShowArrow(false);
     _renderer->GetObject().SetActive(true);
     _renderer->tint = ui::colors::sun;
-    ShowThroughBus(*_renderer, true);
 }
 
 void StopPointHighlight::EachFrame() {
     const Ref<VehicleController> bus = VehicleController::GetActive();
+    ShowThroughBus(*_renderer, !_hasOpenedDoorOnce);
     if (bus && !_hasOpenedDoorOnce) {
         const bool isWellParked = GetComponent<StopPoint>()->GetLastParkingAccuracy() >= StopPoint::wellParked;
         _renderer->tint = isWellParked ? ui::colors::leaf : ui::colors::sun;
@@ -129,7 +129,6 @@ void StopPointHighlight::ShowArrow(bool isShown) {
 void StopPointHighlight::ShowDoorsOpen() {
     _hasOpenedDoorOnce = true;
     ShowArrow(false);
-    ShowThroughBus(*_renderer, false);
     _renderer->tint = ui::colors::leaf;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
+#include "game/facilities/stops/BoxPaint.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/score/SpeedLimitController.h"
 #include "game/traffic/gps/RouteGuide.h"
@@ -47,8 +48,9 @@ void RideWay::Begin(Ref<SceneObject> bus) {
 }
 
 void RideWay::EachFrame() {
-    _arrows->SetActive(foundation::SettingsSaveData::Instance()->showGuideArrows &&
-                       _hud->GetHUDStatus() == vehicle::HUDStatus::ShowHUD);
+    const bool isDriving = _hud->GetHUDStatus() == vehicle::HUDStatus::ShowHUD;
+    _arrows->SetActive(foundation::SettingsSaveData::Instance()->showGuideArrows && isDriving);
+    facilities::LetBoxesShowThrough(isDriving);
     if (_wholeWay <= 0 || !_gps->_runtimePlayerData->HasPlayer()) {
         return;
     }
