@@ -402,6 +402,11 @@ TEST_F(CareOnTheWay, ARestStopIsPassedOnlyBehindItAndStillLetsPassengersOutThen)
     Wait(10);
     EXPECT_TRUE(Ride().destination->GetNeedToVisitRestStop());
     EXPECT_FALSE(Sees("You have passed the rest stop"));
+    const Vector3 beside = bus.GetPosition();
+    Ride().detours->PutBusBack();
+    Wait(3);
+    EXPECT_LT(Distance(bus.GetPosition(), beside), 60.0f) << "he was spared the way to the rest stop";
+    EXPECT_LT(Ride().detours->MeasureWay(stop), infinity);
 
     DrivePast(stop);
     AwaitWords("You have passed the rest stop", 20);

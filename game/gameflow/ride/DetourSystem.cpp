@@ -282,12 +282,21 @@ float DetourSystem::MeasureWay(Vector3 place) const {
     return way == infinity && distance < inSight && seen.z > 0.0f && std::abs(seen.x) < straight ? distance : way;
 }
 
+// From the wrong side of the road, or out of a field, no way leads to those ahead either.
+bool DetourSystem::ArePassed(const std::vector<Vector3>& places) const {
+    const int lane =
+        FindLaneTowards(GetRide().bus->TruckTransform->GetPosition(), FindLane(GetRide().destination->GetRouteEnd()));
+    return lane != traffic::noWaypoint && std::ranges::none_of(places, [lane](Vector3 place) {
+               return BusWay::Find(lane, FindLane(place)).length < infinity;
+           });
+}
+
 // The way counts: a station across the median is out of reach, and one that was passed, too.
 std::optional<Vector3> DetourSystem::FindPlace() {
     if (_currentDetour == DetourType::None || !GetRide().bus->TruckTransform) {
         return {};
     }
-    if (_place && MeasureWay(*_place) < infinity) {
+    if (_place && (MeasureWay(*_place) < infinity || !ArePassed({*_place}))) {
         return _place;
     }
     if (_place) {
@@ -439,15 +448,6 @@ void DetourSystem::LookForMissedRestStop() {
     }
 }
 
-// From the wrong side of the road, or out of a field, no way leads to those ahead either.
-bool DetourSystem::IsRestStopPassed() const {
-    const int lane =
-        FindLaneTowards(GetRide().bus->TruckTransform->GetPosition(), FindLane(GetRide().destination->GetRouteEnd()));
-    return lane != traffic::noWaypoint && std::ranges::none_of(GetRide().rest->GetPlaces(), [lane](Vector3 place) {
-               return BusWay::Find(lane, FindLane(place)).length < infinity;
-           });
-}
-
 // Also when it lies before the fuel station that the driver was on his way to. What can't be reached for a while was
 // passed.
 void DetourSystem::LeadToRestStop() {
@@ -455,7 +455,7 @@ void DetourSystem::LeadToRestStop() {
     for (const Vector3 place : GetRide().rest->GetPlaces()) {
         least = std::min(least, MeasureWay(place));
     }
-    _misses = least < infinity || !IsRestStopPassed() ? 0 : _misses + 1;
+    _misses = least < infinity || !ArePassed(GetRide().rest->GetPlaces()) ? 0 : _misses + 1;
     if (_misses >= mostMisses) {
         const std::optional<Vector3> missed = _missedPlace;
         GetRide().rest->GiveUp(_missedDetour == DetourType::RestStop && CanGoBackToMissedPlace());

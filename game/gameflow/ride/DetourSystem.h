@@ -88,11 +88,11 @@ private:
     void ShowChosenWay(); // with a button that calls it off
     void LookForRestStop();
     void LeadToRestStop();
-    bool IsRestStopPassed() const;
     void LookForMissedRestStop();
     void ShowRestStopAhead();
     void HandleBreakEnded();
     std::vector<engine::Vector3> GetPlaces() const;
+    bool ArePassed(const std::vector<engine::Vector3>& places) const; // all of them
 
     std::vector<DetourType> _offers; // not made yet
     DetourType _currentDetour = DetourType::None;
