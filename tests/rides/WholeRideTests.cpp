@@ -64,6 +64,7 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
         Boot();
         StartEngine();
         EXPECT_EQ(Ride().driver->needs->GetObject().IsActive(), ride > 1) << "who learns has enough to read";
+        EXPECT_GT(Ride().driver->needs->GetAmount(PlayerParameterType::Sleep), 0.7f) << "he has slept at home";
         gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
         Wait(1);
         EXPECT_EQ(radio::RadioController::Get()->IsBusy(), ride > 1) << "it goes on with the next ride";
@@ -80,6 +81,7 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
             << "its card said " << promised << " s";
         EXPECT_FALSE(music->IsBusy()) << "the end screen has music of its own";
         TakePay();
+        career::PlayerData::UpdateSleepinessAmount(0.2f);
         EXPECT_TRUE(ride > 1 || Time::GetRealNow() - began < 300.0) << "the first pay comes within five minutes";
     }
     EXPECT_EQ(log.CountErrors(), 0);

@@ -21,6 +21,7 @@
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/gameflow/ride/RideWay.h"
@@ -37,6 +38,7 @@
 #include "game/vehicle/hud/RoundMap.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "game/world/roads/RoadSetData.h"
+#include "game/world/routes/DrivingTime.h"
 #include "game/world/streaming/TerrainRoot.h"
 
 using namespace engine;
@@ -158,10 +160,19 @@ void DetourSystem::AskNext() {
 
 void DetourSystem::AskForFuelStation() { Ask(ReRouteType::FuelStation, "Go To The Nearest Fuel Station"); }
 
+// No time passes while he halts, but the way there and back takes some.
+bool DetourSystem::IsTimeShort() const {
+    constexpr float thereAndBack = 30.0f; // seconds
+    const float onTheWay =
+        (1.0f - GetRide().gps->way->GetProgress()) * world::EstimateDriving(GetRide().route->GetFullRoute());
+    return GetRide()._gameData->rideDuration > 0.0f &&
+           GetRide().hudController->GetComponent<vehicle::BusHUDController>()->GetTimeLeft() < onTheWay + thereAndBack;
+}
+
 // His passengers' seats lie there as long as he looks at them.
 void DetourSystem::Ask(ReRouteType type, const std::string& question) {
     GetRide().hudController->GetComponent<vehicle::BusHUDController>()->_passengerDetailsController->SetOpen(false);
-    _reRouteUI->Initialize(type, question);
+    _reRouteUI->Initialize(type, question + (IsTimeShort() ? " (You may come late)" : ""));
 }
 
 void DetourSystem::HandleStateChanged(GameState /*previous*/, GameState current) {

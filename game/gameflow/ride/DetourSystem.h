@@ -72,6 +72,7 @@ private:
     bool CanChooseWay() const;
     void AskNext();
     void AskForFuelStation();
+    bool IsTimeShort() const;
     void Ask(facilities::ReRouteType type, const std::string& question);
     void PlanBreak();
     bool CanGoBackToMissedPlace() const;

@@ -79,11 +79,12 @@ void DriverSystem::Unbind() {
 
 // --- From start to end ---
 
-// The driver has no needs on the first ride: a newcomer has enough to learn.
+// The driver has no needs on the first ride: a newcomer has enough to learn. Before the others he has slept at home for
+// long enough to come to a rest stop awake; whoever sleeps there sets out better rested.
 void DriverSystem::BeginRide() {
-    const bool isResumed = GetRide().IsResumed();
-    needs->Initialize(isResumed ? needs->GetAmount(PlayerParameterType::Sleep)
-                                : PlayerData::Instance()->sleepinessAmount,
+    constexpr float atHome = 0.75f;
+    needs->Initialize(GetRide().IsResumed() ? needs->GetAmount(PlayerParameterType::Sleep)
+                                            : std::max(PlayerData::Instance()->sleepinessAmount, atHome),
                       RideWallet::Get());
     needs->GetObject().SetActive(!PlayerData::Instance()->isFirstTime);
 }

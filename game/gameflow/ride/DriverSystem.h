@@ -1,7 +1,7 @@
 #pragma once
 // DriverSystem: how hungry and tired the driver is. He eats and sleeps at rest stops, and is led to one when he needs
 // it and there is one before him. A ride that is gone on with finds him as he was; how rested he is also counts for the
-// next.
+// next, but nobody sets out tired.
 
 #include "game/gameflow/ride/RideSystem.h"
 

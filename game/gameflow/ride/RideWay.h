@@ -32,6 +32,7 @@ public:
 
     // Off until the ride sets out: the HUD's line stands still up to the first stand.
     void CountProgress(bool isOn) { _countsProgress = isOn; }
+    float GetProgress() const { return _progress; }
 
     engine::Ref<traffic::GPSController> _gps;
     engine::Ref<traffic::RouteGuide> _guide;

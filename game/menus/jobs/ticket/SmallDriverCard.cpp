@@ -1,8 +1,6 @@
 #include "game/menus/jobs/ticket/SmallDriverCard.h"
 
 #include "game/career/player/AvatarInfo.h"
-#include "game/career/player/PlayerData.h"
-#include "game/facilities/driver/PlayerParameter.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/menus/jobs/DriverPortraits.h"
 #include "game/ui/buttons/CardLooks.h"
@@ -37,12 +35,10 @@ SceneObject& SmallDriverCard::Clear(const std::string& name, bool isLocked) {
     return *driverImage;
 }
 
-// On the way he would have to sleep before he comes to a rest stop.
 void SmallDriverCard::ShowPlayer() {
-    const bool isSleepy = career::PlayerData::Instance()->sleepinessAmount <= facilities::PlayerParameter::low;
     isAdd = false;
     employeeID = company::EmployeeID::None;
-    Image& face = Clear(isSleepy ? "You: sleepy" : "You", false).AddChild("Avatar").AddComponent<Image>();
+    Image& face = Clear("You", false).AddChild("Avatar").AddComponent<Image>();
     face.takesPointers = false;
     face.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {faceSize, faceSize});
     face.SetSprite(career::GetPlayersFace());
