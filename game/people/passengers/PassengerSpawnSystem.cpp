@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/maths/RandomPoints.h"
 #include "engine/navigation/OnFoot.h"
@@ -40,6 +41,22 @@ Vector3 DrawFreePlace(const Draw& draw) {
         place = draw();
     }
     return place;
+}
+
+// On walkable ground. What lies beside it is drawn anew: else people would stand in a row along its edge.
+Vector3 DrawAround(Vector3 point, float spread) {
+    constexpr int draws = 20;
+    constexpr float onGround = 0.01f; // square metres
+    Vector3 nearest = point;
+    for (int i = 0; i < draws; ++i) {
+        const engine::Vector2 aside = engine::InsideUnitCircle(Random::Shared()) * spread;
+        const Vector3 place = point + Vector3{aside.x, 0, aside.y};
+        nearest = engine::WalkArea::FindNearest(place, spread).value_or(point);
+        if (Flat(nearest - place).SquareLength() < onGround) {
+            break;
+        }
+    }
+    return nearest;
 }
 
 float DrawNeed() { return Random::Shared().Range(0.25f, 0.5f); }
@@ -97,10 +114,7 @@ Vector3 PassengerSpawnSystem::DrawPlace() const {
     }
     const int index = Random::Shared().Range(0, static_cast<int>(_spawnpoints.size()));
     const Vector3 point = _spawnpoints[static_cast<std::size_t>(index)]->GetPosition();
-    const engine::Vector2 aside = engine::InsideUnitCircle(Random::Shared()) * _spawnSpread;
-    return _spawnSpread > 0
-               ? engine::WalkArea::FindNearest(point + Vector3{aside.x, 0, aside.y}, _spawnSpread).value_or(point)
-               : point;
+    return _spawnSpread > 0 ? DrawAround(point, _spawnSpread) : point;
 }
 
 bool PassengerSpawnSystem::SpawnPassenger(const Ref<vehicle::IBus>& bus, bool boardOnSpawn, int& luggageBudget) {
