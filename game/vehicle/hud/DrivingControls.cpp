@@ -96,8 +96,8 @@ Button& AddRequest(SceneObject& drawer, Icon icon, const char* name, const char*
 }
 
 SceneObject& AddDrawerGlass(SceneObject& screen) {
-    constexpr Vector2 cell{120, 88}; // with room for names
-    constexpr float rowGap = 32.0f;  // with room for key caps
+    constexpr Vector2 cell{116, 88};   // with room for names, and beside the wheel for thumbs
+    constexpr Vector2 between{12, 32}; // with room for key caps
     constexpr Vector4 padding{18, 18, 18, 34};
     constexpr float right = -174.0f; // of the screen's middle, where the cruise control is set
     Image& glass = ui::AddPanel(screen, "Drawer", ui::PanelKind::Glass);
@@ -108,7 +108,7 @@ SceneObject& AddDrawerGlass(SceneObject& screen) {
     fitter.fitsWidth = fitter.fitsHeight = true;
     GridLayout& grid = glass.GetObject().AddComponent<GridLayout>();
     grid.cellSize = cell;
-    grid.spacing = {switchGap, rowGap};
+    grid.spacing = between;
     grid.columns = 3;
     grid.padding = padding;
     return glass.GetObject();
