@@ -158,10 +158,11 @@ void AddMenuKey(Button& button, MenuKey key) {
         GamepadButton button;
         const char* cap;
     };
-    static const std::map<MenuKey, Design> designs{{MenuKey::Yes, {Key::Enter, "Enter", GamepadButton::South, "A"}},
-                                                   {MenuKey::Second, {Key::R, "R", GamepadButton::West, "X"}},
-                                                   {MenuKey::OnTheRoad, {Key::R, "R", GamepadButton::Down, "↓"}},
-                                                   {MenuKey::No, {Key::Escape, "Esc", GamepadButton::East, "B"}}};
+    static const std::map<MenuKey, Design> designs{
+        {MenuKey::Yes, {Key::Enter, "Enter", GamepadButton::South, "A"}},
+        {MenuKey::Second, {Key::R, "R", GamepadButton::West, "X"}},
+        {MenuKey::OnTheRoad, {Key::R, "R", GamepadButton::RightShoulder, "RB"}},
+        {MenuKey::No, {Key::Escape, "Esc", GamepadButton::East, "B"}}};
     const Design& design = designs.at(key);
     // Whoever else listens to the way back first looks whether a button awaits it.
     AnswerKeys(button, design.key, design.button).isAnswer = key != MenuKey::No;
