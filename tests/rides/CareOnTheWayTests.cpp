@@ -385,6 +385,16 @@ TEST_F(CareOnTheWay, WhoIsTowedBeyondTheRestStopCanGoBackToIt) {
 TEST_F(CareOnTheWay, ARestStopIsPassedOnlyBehindItAndStillLetsPassengersOutThen) {
     const Vector3 stop = DriveToRestStop();
     const SceneObject& bus = Bus().GetObject();
+    const gameflow::BusWay there = gameflow::BusWay::Find(bus.GetPosition(), stop);
+    for (float along = 0.0f; along + 2.0f < there.length; along += 4.0f) {
+        const Quaternion ahead = Quaternion::LookRotation(there.GetPlace(along + 2.0f) - there.GetPlace(along));
+        for (const float aside : {-1.5f, 1.5f}) { // lanes fork there, and some lead to the other side of the platform
+            bus.GetComponent<Body>()->Teleport(there.GetPlace(along) + ahead * Vector3{aside, 0.3f, 0}, ahead);
+            EXPECT_LT(Ride().detours->MeasureWay(stop), infinity) << along << " m on, " << aside << " m aside";
+        }
+    }
+    bus.GetComponent<Body>()->Teleport(there.GetPlace(0),
+                                       Quaternion::LookRotation(there.GetPlace(5) - there.GetPlace(0)));
     const Vector3 forward = bus.GetForward();
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     std::vector<int> around;

@@ -289,7 +289,7 @@ float DetourSystem::MeasureWay(Vector3 place) const {
         return 0.0f;
     }
     const Vector3 seen = bus.InverseTransformPoint(place);
-    const float way = BusWay::Find(FindLane(here, bus.GetForward()), FindLane(place)).length;
+    const float way = BusWay::FindAhead(here, bus.GetForward(), FindLane(place)).length;
     return way == infinity && distance < inSight && seen.z > 0.0f && std::abs(seen.x) < straight ? distance : way;
 }
 
