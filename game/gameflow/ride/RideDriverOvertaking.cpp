@@ -70,11 +70,20 @@ float RideDriver::GetWayPast(const Lead& other, float pace) const {
     return other.speed < pace ? pace * more / (pace - other.speed) : infinity;
 }
 
-// Near them the road graph links no lane with the one beside it.
+// Until it is in the other lane. Near them the road graph links no lane with the one beside it.
 bool RideDriver::IsAwayFromJunctions() const {
+    constexpr float moving = 6.0f; // seconds
+    constexpr float step = 20.0f;  // metres
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
-    int beside = traffic::noWaypoint;
-    return roads->TryGetAdjacentLaneWaypoint(FindLane(GetObject().GetPosition()), traffic::LaneSide::Unknown, beside);
+    const float way = moving * GetComponent<VehicleController>()->GetSpeed();
+    for (float ahead = 0.0f; ahead <= way; ahead += step) {
+        const int lane = FindLane(RouteDriver::GetLane(GetDistance() + ahead));
+        int beside = traffic::noWaypoint;
+        if (!roads->TryGetAdjacentLaneWaypoint(lane, traffic::LaneSide::Unknown, beside)) {
+            return false;
+        }
+    }
+    return true;
 }
 
 bool RideDriver::CanOvertakeOn(float aside) const {
