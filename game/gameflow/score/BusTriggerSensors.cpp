@@ -155,6 +155,7 @@ void BusTriggerSensors::WhileTouching(const Contact& collision) {
 
 void BusTriggerSensors::WhenTouched(const Contact& collision) {
     _isPushed = true;
+    _speedMaintainedTimer = 0.0f; // else he may be praised for it
     const bool isHisFault = !collision.otherBody || vehicle::CollisionFaultResolver::IsPlayerAtFault(
                                                         collision, GetObject(), GetComponent<Body>());
     if (isHisFault && !_lastingHits.Follow(collision) && IsEnabled && !_busController->IsStanding() &&
