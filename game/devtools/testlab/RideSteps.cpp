@@ -95,10 +95,11 @@ Routine RideSteps::Press(Key key) {
 
 // --- In the menu ---
 
+// A new level may cover it at once.
 Routine RideSteps::AwaitMenu() {
     co_await Await("the menu is there", 60, [] {
         return !GameManager::GetInstance() && !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen() &&
-               (Sees("Jobs") || Sees("Take Job"));
+               (Sees("Jobs") || Sees("Take Job") || Sees("You have reached master level "));
     });
 }
 
