@@ -2,12 +2,14 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/navigation/WalkArea.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/facilities/buses/AIBusFacility.h"
 #include "game/facilities/buses/YardBerth.h"
 #include "game/facilities/rest/RestStopMapItem.h"
 #include "game/facilities/stops/Lettering.h"
 #include "game/facilities/stops/MapMark.h"
+#include "game/foundation/Layers.h"
 #include "game/people/figures/Residents.h"
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/people/places/DestinationPoint.h"
@@ -111,7 +113,7 @@ void AddStall(SceneObject& platform) {
     for (const Vector3 place : {Vector3{0.1f, 0, 1.3f}, Vector3{0.85f, 0, 1.5f}, Vector3{-0.35f, 0, 2.1f}}) {
         food._queuePoints.push_back(AddPoint(stall, place));
     }
-    constexpr Vector3 strolls[] = {{0.9f, 0, 6.0f}, {-0.9f, 0, 7.5f}, {0.9f, 0, 9.5f}, {-0.9f, 0, 11.0f}};
+    constexpr Vector3 strolls[] = {{0.9f, 0, 4.6f}, {-0.9f, 0, 7.5f}, {0.9f, 0, 9.5f}, {-0.9f, 0, 11.0f}};
     people::AddBystanders(platform, people::restPool, 3, strolls);
 }
 
@@ -148,7 +150,10 @@ void AddCashBox(SceneObject& platform, Vector3 place) {
     }();
     SceneObject& box = platform.AddChild("Cash Box");
     box.SetLocalPosition(place);
+    box.SetLayer(static_cast<int>(foundation::Layer::Obstacle));
     box.AddComponent<MeshRenderer>().SetMesh(mesh, world::GetTownMaterial());
+    box.AddComponent<BoxCollider>().SetBox({0, 0.5f, 0}, {0.5f, 1.0f, 0.8f});
+    box.AddComponent<people::Obstacle>();
 }
 
 // What the driver finds when he gets out himself: tea, the cash box, and the rest room.

@@ -48,6 +48,7 @@ void AddPlatform(SceneObject& stand, const world::TilePlan& plan, const PlannedF
     platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, LieAlongPlatform(plan, court));
     AddGround(platform, court.platform);
     people::AddPosts(platform, world::roofPosts);
+    people::AddPosts(platform, world::yard::bins);
     for (const float along : {-6.0f, -1.0f, 4.0f, 9.0f, 14.0f}) {
         SceneObject& point = platform.AddChild("Spawn Point");
         point.SetLocalPosition({0.0f, 0.0f, along});

@@ -1,5 +1,5 @@
 #pragma once
-// Obstacle: a post where people walk. They go round it as round somebody who stands there.
+// Obstacle: a post, or another small thing, where people walk. They go round it as round somebody who stands there.
 
 #include "engine/scene/Component.h"
 

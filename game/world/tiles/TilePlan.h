@@ -52,6 +52,7 @@ inline constexpr float repair = -24.0f; // and to where they are mended there, i
 // road.
 inline constexpr std::array<float, 3> benches{2.0f, 4.6f, 7.0f};
 inline constexpr float benchAside = 0.3f;
+inline constexpr std::array<float, 2> bins{-13.6f, 13.6f}; // metres along the platform, in its middle
 // Gates across both lanes: metres from the platform's end, and where their posts stand.
 inline constexpr float gate = 7.0f;
 inline constexpr std::array<float, 2> gatePosts{12.9f, 27.2f};

@@ -212,7 +212,9 @@ private:
             }
             for (float along : {-half + 2.2f, half - 2.2f}) {
                 stand(_stock.stopSign, along, yard::platform[0] + 1.0f, 90);
-                stand(_bin, along * 0.86f, platform);
+            }
+            for (const float along : yard::bins) {
+                stand(_bin, along, platform);
             }
             break;
         }
