@@ -85,15 +85,18 @@ void TruckShowRoomMenu::OnOpenStart() {
     const auto& types = GetCatalogue().truckTypeAndLevelDatas;
     const auto type =
         std::ranges::find(types, wish ? wish->truckType : BusType::None, &garage::TruckTypeAndLevelData::truckType);
-    const int tab = type != types.end() ? static_cast<int>(type - types.begin()) + 1 : 0;
-    if (tab > 0) {
+    const int wanted = type != types.end() ? static_cast<int>(type - types.begin()) + 1 : 0;
+    if (wanted > 0) {
         _visit->entry = "class_link";
     }
+    const int tab = wish ? wanted : _truckTypes->GetChosen(); // back from the slots, he finds the bus that needs one
+    const garage::VehicleID last = _selected ? _selected->vehicleID : garage::VehicleID::None;
     _truckTypes->ChooseSilently(tab);
     TruckTypeCardSelected(tab);
-    const garage::VehicleID model = wish                           ? wish->truckID
-                                    : !GarageSaveData::HasTrucks() ? FindCheapest()
-                                                                   : garage::VehicleID::None;
+    const garage::VehicleID model = wish                              ? wish->truckID
+                                    : last != garage::VehicleID::None ? last
+                                    : !GarageSaveData::HasTrucks()    ? FindCheapest()
+                                                                      : garage::VehicleID::None;
     if (const Ref<ui::CardButton> card = FindCard(model)) {
         _visit->entry = wish ? "bus_link" : _visit->entry;
         _isChoosingItself = true;

@@ -85,6 +85,8 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     OpenMenu();
     Tap("Buy a bus");
     EXPECT_TRUE(Sees("1 of 1 slots taken"));
+    Tap("Economy");
+    Tap("Karo Express");
     Tap("More slots");
     Tap("Ok"); // leads to his buses
     Tap("15,000");
@@ -93,8 +95,8 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     EXPECT_EQ(PlayerData::Instance()->cash, 50'000);
     EXPECT_TRUE(Sees("Headquarters level 2")) << "for the third one";
 
-    Tap("Buy a bus");
-    Tap("Karo Express");
+    Tap("Buy a bus"); // he finds the one for which he needed it
+    EXPECT_FALSE(Sees("Strider Comfort")) << "which isn't of its class";
     Tap("Buy");
     Tap("Buy");
     EXPECT_EQ(GetBuses(), (std::vector{VehicleID::Private_Deluxe_3x2, VehicleID::KARO_Deluxe}));
