@@ -8,12 +8,14 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/garage/GarageInfo.h"
+#include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/contracts/ContractMaker.h"
 #include "game/jobs/generation/JobPersistenceWriter.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/jobs/records/TakenJobs.h"
 
 #include <algorithm>
+#include <tuple>
 
 using engine::Format;
 using engine::StoredSettings;
@@ -50,6 +52,7 @@ void ContractJobGenerationSystem::HealStaleBoard() {
     if (const std::string fault = FindFault(board); !fault.empty()) {
         GameDebug::Log("[ContractJobGenerationSystem] Saved freight board is stale — rebuilding it once: " + fault);
         TakenJobs::TakeId(TakenJobs::contract);
+        wantedContract.clear();
         RegenerateWholeBoard();
     }
 }
@@ -116,6 +119,20 @@ static void ReportAdJobs(const std::vector<JobLevelData>& board) {
     }
 }
 
+// Whoever saves for a bus that a contract needs finds it again, in place of the new one that is most like it.
+void ContractJobGenerationSystem::KeepWanted(Board& board) {
+    const Board& last = JobSaveData::Instance()->jobLevelDatas;
+    const auto wanted = std::ranges::find(last, wantedContract, &JobLevelData::id);
+    if (wanted == last.end() || board.empty()) {
+        return;
+    }
+    const auto getDifference = [&wanted](const JobLevelData& card) {
+        return std::tuple(card.vehicleType != wanted->vehicleType, card.isAdJob != wanted->isAdJob,
+                          ContractLocks::Find(card).has_value() != ContractLocks::Find(*wanted).has_value());
+    };
+    *std::ranges::min_element(board, {}, getDifference) = *wanted;
+}
+
 void ContractJobGenerationSystem::RegenerateWholeBoard() {
     JobPersistenceWriter::MakeBoard("GenFreightJobs", [this] { MakeWholeBoard(); });
 }
@@ -131,6 +148,7 @@ void ContractJobGenerationSystem::MakeWholeBoard() {
     }
     const ContractMaker maker(config, *_routeInfo);
     Board board = maker.GetNewContractJobs();
+    KeepWanted(board);
     if (!maker.HasOffices() || // a newcomer
         !JobPersistenceWriter::TrySaveContractJobs(std::move(board), "ContractJobGenerationSystem")) {
         return;

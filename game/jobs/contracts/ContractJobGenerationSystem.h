@@ -33,6 +33,9 @@ public:
     void RemoveFreightJob();     // one was taken
     void OnLevelUp(std::shared_ptr<career::ExpAddEventData>) { RefreshFreightMarket(); }
 
+    // The one for which the player was last told what it needs: it stays when others come, until he has driven it.
+    static inline std::string wantedContract;
+
     // Whether the next ride brings other contracts.
     static bool IsBoardRefreshPending();
 
@@ -43,6 +46,7 @@ private:
     void HealStaleBoard();
     std::string FindFault(const Board& board) const; // none in a board that can be played
     void MakeWholeBoard();
+    static void KeepWanted(Board& board);
     bool TryReplaceSingleFreightCard(const std::string& takenId);
 };
 

@@ -707,6 +707,23 @@ TEST_F(JobBoard, ATakenContractIsReplacedByOneForTheSameClass) {
     }
 }
 
+TEST_F(JobBoard, WhoBuysABusForAContractFindsItAgain) {
+    garage::GarageSaveData::Instance()->noOfTruckCanBuy2 = 9;
+    GiveBus(garage::VehicleID::Private_Deluxe_3x2);
+    OpenMenu();
+    const std::string other = GetContracts().front().id;
+    const std::string wanted =
+        std::ranges::find(GetContracts(), std::vector{garage::BusType::Comfort}, &JobLevelData::vehicleType)->id;
+    OpenBoard();
+    Tap("Comfort");
+    Tap("What it needs");
+    PressBack();
+    GiveBus(garage::VehicleID::SELO_AC_Semi_Sleeper);
+    company::CompanyDeals::RefreshContracts();
+    EXPECT_EQ(std::ranges::count(GetContracts(), wanted, &JobLevelData::id), 1);
+    EXPECT_EQ(std::ranges::count(GetContracts(), other, &JobLevelData::id), 0);
+}
+
 TEST_F(JobBoard, AnAdvertisementPaysForTheContractThatItBeginsNotForTheOneBefore) {
     GiveBus(garage::VehicleID::TARO_Deluxe_3x2);
     OpenMenu();
