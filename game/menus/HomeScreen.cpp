@@ -98,7 +98,7 @@ void HomeScreen::Build(SceneObject& root) {
     home.buyYourFirstBusCard = &BuyYourFirstBusCard::Add(root, {-screenMargin, 300.0f});
     home.buyYourFirstBusCard->_moneyFillBtn->OnClicked.AddAuthored(&home, &HomeScreen::OpenShowroom);
     Button& goOn = AddButton(root, "Back to your ride", ButtonKind::Good, Icon::Route);
-    goOn.GetComponent<RectTransform>()->Place({1, 0}, {-screenMargin, 170.0f}, {450.0f, 104.0f});
+    goOn.GetComponent<RectTransform>()->Place({1, 0}, {-screenMargin, 170.0f}, {560.0f, 104.0f});
     AddMenuKey(goOn, MenuKey::Yes); // it stands above the jobs: the ring begins here
     goOn.OnClicked.AddAuthored(&home, &HomeScreen::GoOnWithRide);
     home.leftRide = &goOn;

@@ -5,9 +5,11 @@
 #include "engine/core/Text.h"
 #include "engine/device/Window.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Mask.h"
 #include "game/ui/console/TapCommand.h"
 
@@ -84,6 +86,23 @@ std::vector<ShownText> FindShownTexts() {
     return texts;
 }
 
+// What stands on the edge, as the name of a key, belongs there.
+bool SticksOut(const ShownText& text) {
+    constexpr float tolerance = 2.0f; // pixels
+    const Ref<Button> button = text.label->GetComponentInParents<Button>();
+    if (!button) {
+        return false;
+    }
+    for (const SceneObject* part = &text.label->GetObject(); part != &button->GetObject(); part = part->GetParent()) {
+        const Ref<LayoutElement> place = part->GetComponent<LayoutElement>();
+        if (place && place->isIgnored) {
+            return false;
+        }
+    }
+    const auto corners = button->GetComponent<RectTransform>()->GetWorldCorners();
+    return text.area.min.x < corners[0].x - tolerance || text.area.max.x > corners[2].x + tolerance;
+}
+
 std::string FindFault(const ShownText& text) {
     constexpr float tolerance = 2.0f; // units, and pixels
     const Vector2 room = text.label->GetTextRect().GetSize();
@@ -100,6 +119,9 @@ std::string FindFault(const ShownText& text) {
     if (text.area.min.x < -tolerance || text.area.min.y < -tolerance || text.area.max.x > screen.x + tolerance ||
         text.area.max.y > screen.y + tolerance) {
         return "leaves the screen";
+    }
+    if (SticksOut(text)) {
+        return "sticks out of its button";
     }
     return "";
 }

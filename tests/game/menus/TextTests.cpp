@@ -38,6 +38,7 @@ TEST_F(TextTest, CanBeReadOnEachScreenOfAnyShapeWithAnyName) {
     std::string bus;
     garage::GarageSaveData::CreateTruckSaveData(
         garage::GarageInfo::Get().truckInfo->GetBusSO("Capela")->GenerateBaseTruck(), bus);
+    Press(Key::LeftShift); // buttons show their keys
     for (const auto& [width, height] : {std::pair(1920, 1080), {1600, 720}, {1024, 768}}) {
         engine::Window::SetSize(width, height);
         for (const char* name : {"Maharashtra Mountain Bus", "ஸ்ரீ வெங்கடேஸ்வரா டிராவல்ஸ்"}) {
@@ -85,6 +86,7 @@ TEST_F(TextTest, CanBeReadOnTheWayToARideAndFromTheFirstStepOn) {
         {screens::map, ScreenParameter::OpenExclusive().SetData(true)},
         {screens::firstBus, ScreenParameter::OpenExclusive()},
     };
+    Press(Key::LeftShift);
     for (const auto& [width, height] : {std::pair(1920, 1080), {1280, 720}, {1024, 768}}) {
         engine::Window::SetSize(width, height);
         for (const auto& [screen, parameter] : shown) {
