@@ -158,6 +158,9 @@ TEST_F(SpoiltRecords, LeaveACompanyToPlayWith) {
         }
         LookEverywhere();
         Tap("Take Job");
+        if (Sees("Drive Another One?")) { // the left ride has survived
+            Tap("Drive");
+        }
         EXPECT_TRUE(gameflow::BundleSceneLoader::GetInstance()->IsLoadingScreenOpen());
         for (const LogLine& line : log.GetLines()) {
             EXPECT_LT(line.level, LogLevel::Error) << line.text;
