@@ -70,6 +70,11 @@ void WalkArea::AddRectangle(Vector3 center, Vector2 size) {
     NoticeChanged();
 }
 
+void WalkArea::AddBetween(Vector2 from, Vector2 to) {
+    const Vector2 center = (from + to) * 0.5f;
+    AddRectangle({center.x, 0.0f, center.y}, to - from);
+}
+
 void WalkArea::Update() {
     if (_poseVersion == GetObject().GetPoseVersion()) {
         return;

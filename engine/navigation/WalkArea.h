@@ -31,6 +31,7 @@ public:
     FIELDS(polygons)
 
     void AddRectangle(Vector3 center, Vector2 size); // along x and z
+    void AddBetween(Vector2 from, Vector2 to);       // at the height of the object
     // After the polygons were changed by hand.
     void NoticeChanged() { _poseVersion = 0; }
 

@@ -33,13 +33,10 @@ void AddGround(SceneObject& platform, float length) {
     constexpr float rowEnds = world::yard::benches.back() + alongBench;
     const float last = length * 0.5f - end;
     auto& ground = platform.AddComponent<WalkArea>();
-    const auto add = [&ground](Vector2 from, Vector2 to) {
-        ground.AddRectangle({(from.x + to.x) * 0.5f, 0.0f, (from.y + to.y) * 0.5f}, to - from);
-    };
-    add({-side, -last}, {side, rowBegins});
-    add({bench + people::seatDepth, rowBegins}, {side, rowEnds});
-    add({-side, rowBegins}, {bench - behindBench, rowEnds});
-    add({-side, rowEnds}, {side, last});
+    ground.AddBetween({-side, -last}, {side, rowBegins});
+    ground.AddBetween({bench + people::seatDepth, rowBegins}, {side, rowEnds});
+    ground.AddBetween({-side, rowBegins}, {bench - behindBench, rowEnds});
+    ground.AddBetween({-side, rowEnds}, {side, last});
 }
 
 void AddPlatform(SceneObject& stand, const world::TilePlan& plan, const PlannedForecourt& court,
