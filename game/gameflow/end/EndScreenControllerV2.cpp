@@ -9,6 +9,7 @@
 #include "game/gameflow/end/RideReport.h"
 #include "game/services/ads/WatchAdButtons.h"
 #include "game/services/platform/Haptics.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <algorithm>
@@ -82,9 +83,7 @@ void EndScreenControllerV2::Open(const EndScreenInput& input) {
     AddTripStats();
     AddMoneyLadder();
     AddExperience();
-    AddStars();
-    AddRideCallouts();
-    AddReviews();
+    AddOpinions();
     AddFinalButtons();
 }
 
@@ -176,8 +175,8 @@ void EndScreenControllerV2::AddTripStats() {
     sequence->AppendInterval(_animationSettings.stepInterval);
 }
 
-void EndScreenControllerV2::AddLanding(Label& text) {
-    sequence->AppendCallback([this, &text] {
+void EndScreenControllerV2::AddLanding(Sequence& steps, Label& text) {
+    steps.AppendCallback([this, &text] {
         text.GetObject().SetLocalScale(Vector3::One());
         PunchScale(text.GetObject(), Vector3::One() * _animationSettings.moneyPunchScale,
                    _animationSettings.moneyPunchDuration, 6, 0.6f);
@@ -192,7 +191,7 @@ void EndScreenControllerV2::AddAmount(Label& text, int amount, SoundType sound) 
     const std::string sign = sound == SoundType::moneydecrease ? "-" : "";
     AddCount(amount, sound,
              [&text, sign](std::int64_t shown) { text.SetText((shown > 0 ? sign : "") + ToCash(shown)); });
-    AddLanding(text);
+    AddLanding(*sequence, text);
     sequence->AppendInterval(_animationSettings.stepInterval);
 }
 
@@ -229,18 +228,27 @@ void EndScreenControllerV2::AddExperience() {
     sequence->AppendCallback([this] { ShowLevel(LevelSystemSO::Get().GetCurrentExp()); }); // it may be a new one
 }
 
-void EndScreenControllerV2::AddStars() {
+// While the money is counted: who has seen what he gets has read them, too, and waits for nothing more.
+void EndScreenControllerV2::AddOpinions() {
+    Sequence& opinions = Sequence::Create(this);
+    AddStars(opinions);
+    AddRideCallouts(opinions);
+    AddReviews(opinions);
+    sequence->Insert(_animationSettings.startDelay, opinions);
+}
+
+void EndScreenControllerV2::AddStars(Sequence& steps) {
     const float rating = std::clamp(_endScreenInput.reputation, 0.0f, 5.0f);
-    sequence->AppendInterval(_animationSettings.tripRatingStartDelay);
+    steps.AppendInterval(_animationSettings.tripRatingStartDelay);
     for (float star = 0.0f; star < rating; ++star) {
         const float filled = std::min(rating, star + 1.0f);
-        sequence->AppendCallback([this, filled] { reputationValue->SetText(Format("{0:F1} rating", filled)); });
-        sequence->Append(TweenValue(
+        steps.AppendCallback([this, filled] { reputationValue->SetText(Format("{0:F1} rating", filled)); });
+        steps.Append(TweenValue(
             this, [this] { return starFillBar->GetStars(); }, [this](float stars) { starFillBar->SetStars(stars); },
             filled, _animationSettings.starPopDuration));
-        sequence->Join(
+        steps.Join(
             PunchScale(starFillBar->GetObject(), Vector3::One() * 0.08f, _animationSettings.starPopDuration, 6, 0.6f));
-        sequence->AppendInterval(_animationSettings.starPopStagger);
+        steps.AppendInterval(_animationSettings.starPopStagger);
     }
 }
 
@@ -259,7 +267,7 @@ std::vector<std::string> EndScreenControllerV2::GetRideCallouts() const {
     return callouts;
 }
 
-void EndScreenControllerV2::AddRideCallouts() {
+void EndScreenControllerV2::AddRideCallouts(Sequence& steps) {
     std::string line;
     for (const std::string& callout : GetRideCallouts()) {
         line += (line.empty() ? "" : "   •   ") + callout;
@@ -267,11 +275,11 @@ void EndScreenControllerV2::AddRideCallouts() {
     if (line.empty() || _endScreenInput.isTutorial) {
         return;
     }
-    sequence->AppendCallback([this, line] {
+    steps.AppendCallback([this, line] {
         _rideCalloutsText->SetText(line);
         SoundManager::Play(SoundType::XPincrease);
     });
-    AddLanding(*_rideCalloutsText);
+    AddLanding(steps, *_rideCalloutsText);
 }
 
 static void Write(const FeedbackCard& card, const PassengerReview& review) {
@@ -281,7 +289,7 @@ static void Write(const FeedbackCard& card, const PassengerReview& review) {
 }
 
 // The first to speak and the last: in a mixed report that is a praise and a complaint.
-void EndScreenControllerV2::AddReviews() {
+void EndScreenControllerV2::AddReviews(Sequence& steps) {
     const std::vector<PassengerReview>& reviews = _endScreenInput.reviews;
     const std::size_t shown = std::min(reviews.size(), _feedbackCards.size());
     for (std::size_t i = 0; i < shown; ++i) {
@@ -290,10 +298,10 @@ void EndScreenControllerV2::AddReviews() {
         Write(card, review);
         SceneObject& object = card.card->GetObject();
         object.SetLocalScale(Vector3::One() * 0.8f);
-        sequence->Append(FadeTo(*card.card, 1.0f, _animationSettings.feedbackCardAppearDuration));
-        sequence->Join(
+        steps.Append(FadeTo(*card.card, 1.0f, _animationSettings.feedbackCardAppearDuration));
+        steps.Join(
             ScaleTo(object, Vector3::One(), _animationSettings.feedbackCardAppearDuration).SetEase(Ease::OutCubic));
-        sequence->AppendInterval(_animationSettings.feedbackCardStagger);
+        steps.AppendInterval(_animationSettings.feedbackCardStagger);
     }
 }
 
@@ -325,7 +333,11 @@ void EndScreenControllerV2::AddFinalButtons() {
         const bool canDouble = ride.showDoubleRewardCashAD && !ride.isOnline && !ride.isTutorial;
         SetSkipPrompt(false);
         continueButton->GetObject().SetActive(true);
-        doublexButton->GetObject().SetActive(canDouble && ride.GetRemainingCash() > 0);
+        const bool hasChoice = canDouble && ride.GetRemainingCash() > 0;
+        doublexButton->GetObject().SetActive(hasChoice);
+        if (hasChoice) {
+            ui::FocusArea::Interrupt(); // he may still want to hurry the counting
+        }
         SceneObject& button = doublexButton->GetObject();
         Tweens::KillOf(button);
         button.SetLocalScale(Vector3::One());

@@ -154,11 +154,12 @@ private:
     void AddMoneyLadder();
     void AddAmount(engine::Label& text, int amount, ui::SoundType sound);
     void AddCount(std::int64_t goal, ui::SoundType sound, std::function<void(std::int64_t)> show);
-    void AddLanding(engine::Label& text);
-    void AddStars();
-    void AddRideCallouts();
-    void AddReviews();
+    void AddOpinions();
     void AddFinalButtons();
+    void AddLanding(engine::Sequence& steps, engine::Label& text);
+    void AddStars(engine::Sequence& steps);
+    void AddRideCallouts(engine::Sequence& steps);
+    void AddReviews(engine::Sequence& steps);
     engine::Routine ShowOtherReviews();
     std::vector<std::string> GetRideCallouts() const;
 

@@ -139,6 +139,21 @@ TEST_F(EndScreenTest, AllPassengersWhoHaveSomethingToSayAreRead) {
     }
 }
 
+TEST_F(EndScreenTest, WhoHurriesTheCountingDoesNotTakeTheSmallerPayByIt) {
+    Begin("8450 500 320 150 4.5 7");
+    for (const Key key : {Key::Up, Key::Enter}) {
+        Input::InjectKey(key, true);
+        World::Step();
+        Input::InjectKey(key, false);
+        Wait(0.5);
+    }
+    Wait();
+    EXPECT_FALSE(services::AdController::IsFullscreenAdShowing()) << "he has taken it";
+    Press(Key::Enter);
+    EXPECT_TRUE(ComesHome());
+    EXPECT_EQ(GetStoredCash(), 1000 + pay);
+}
+
 TEST_F(EndScreenTest, ARideThatCostMoreThanItBroughtTakesNothing) {
     Begin("100 0 320 30 1 0");
     EXPECT_FALSE(Sees("Double it"));
