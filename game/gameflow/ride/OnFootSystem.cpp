@@ -120,7 +120,7 @@ void OnFootSystem::Use(Ref<BaseInteraction> spot) {
     if (spot.As<facilities::CashCollectionInteraction>()) {
         if (!_isCashDue) {
             ui::ShowToast(GetRide().destination->GetNeedToVisitRestStop()
-                              ? "Still empty. You get your share in the bus, once everybody is back."
+                              ? "Once everybody is back, you get your share in the bus."
                               : "The box is empty. You have your share.");
             character->interactor->Referesh(); // he may ask again
             spot->TogglePinkMarker(true);
