@@ -5,8 +5,6 @@
 #include "engine/scene/Component.h"
 #include "game/people/passengers/PassengerStates.h"
 
-#include <optional>
-
 namespace people {
 
 GAME_ENUM(LuggageType, int, HandBag, HandTravelBag, ShoulderBag, Trolley)
@@ -20,10 +18,7 @@ public:
     FIELDS(_allowedGender, _luggageType)
 
 private:
-    void WhenEnabled() { _hanging.reset(); }
     void EachLateFrame();
-
-    std::optional<engine::Quaternion> _hanging; // how it hangs from a hand; none before its first frame there
 };
 
 class LuggagePoolData : public engine::DataAsset {

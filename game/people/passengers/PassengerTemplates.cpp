@@ -193,8 +193,8 @@ struct Bag {
 };
 
 constexpr Bag bags[] = {
-    {"Travel Bag", LuggageType::HandTravelBag, {0.20f, 0.28f, 0.46f}, {0, -0.22f, 0}, 0x7A2E2A},
-    {"Blue Travel Bag", LuggageType::HandTravelBag, {0.18f, 0.26f, 0.42f}, {0, -0.21f, 0}, 0x2C4A78},
+    {"Travel Bag", LuggageType::HandTravelBag, {0.20f, 0.28f, 0.46f}, {0.05f, -0.22f, 0}, 0x7A2E2A},
+    {"Blue Travel Bag", LuggageType::HandTravelBag, {0.18f, 0.26f, 0.42f}, {0.05f, -0.21f, 0}, 0x2C4A78},
     {"Rucksack", LuggageType::ShoulderBag, {0.30f, 0.40f, 0.16f}, {0, 0, -0.055f}, 0x44583A, Gender::Male}};
 
 std::string GetBagPath(const Bag& bag) { return "People/Luggage/" + std::string(bag.name); }
@@ -206,7 +206,8 @@ void AddBagModel(SceneObject& object, const Bag& bag) {
     mesh.AddBevelledBox(bag.place, bag.size, 0.035f, color);
     if (bag.type == LuggageType::HandTravelBag) {
         const float top = bag.place.y + bag.size.y * 0.5f;
-        const engine::Vector3 grip[] = {{0, top, -0.11f}, {0, 0.005f, -0.07f}, {0, 0.005f, 0.07f}, {0, top, 0.11f}};
+        const float x = bag.place.x;
+        const engine::Vector3 grip[] = {{x, top, -0.11f}, {0, 0.005f, -0.07f}, {0, 0.005f, 0.07f}, {x, top, 0.11f}};
         const float radii[] = {0.010f};
         mesh.AddTube(grip, radii, 5, engine::Color::FromHex(0x2A1E18));
     }
