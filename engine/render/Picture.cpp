@@ -43,6 +43,9 @@ Picture Picture::Filled(int width, int height, Color color) {
     picture.width = std::max(width, 0);
     picture.height = std::max(height, 0);
     picture.rgba.resize(static_cast<std::size_t>(picture.width) * static_cast<std::size_t>(picture.height) * 4);
+    if (color.ToBytes() == 0) {
+        return picture; // as it is
+    }
     const std::uint8_t pixel[4] = {ToByte(color.r), ToByte(color.g), ToByte(color.b), ToByte(color.a)};
     for (std::size_t i = 0; i < picture.rgba.size(); i += 4) {
         std::memcpy(&picture.rgba[i], pixel, 4);

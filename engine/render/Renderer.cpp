@@ -275,11 +275,11 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
     GraphicsCard::HasRunOutOfMemory();
     smoothsEdges &= supersampling == 1;
     renderScale = supersampling == 1 ? renderScale : 1.0f;
-    const Picture picture = DrawScreen(width * supersampling, height * supersampling)->Read();
+    Picture picture = DrawScreen(width * supersampling, height * supersampling)->Read();
     if (GraphicsCard::HasRunOutOfMemory()) {
         refuse();
     }
-    return supersampling == 1 ? picture : picture.Shrunk(supersampling);
+    return supersampling == 1 ? std::move(picture) : picture.Shrunk(supersampling);
 }
 
 void Renderer::DrawInto(const std::shared_ptr<Texture>& target, const Material& material, int layer) {
