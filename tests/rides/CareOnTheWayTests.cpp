@@ -464,6 +464,7 @@ TEST_F(CareOnTheWay, WhoDrivesOverAFieldGetsSlowHearsItAndIsOfferedTheWayBack) {
         voices.Get(), [&](const std::string& text, float /*seconds*/) { heard += protests.contains(text) ? 1 : 0; });
 
     driver.GiveBack();
+    Await("he has the wheel for himself", 10, [&] { return !driver.IsActiveAndEnabled(); }); // else it leads him back
     Input::InjectKey(Key::W, true);
     const SceneObject& bus = Bus().GetObject();
     const Vector3 field = bus.GetPosition() - bus.GetRight() * 16 + Vector3{0, 0.5f, 0};
