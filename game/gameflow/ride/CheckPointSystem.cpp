@@ -292,6 +292,14 @@ bool CheckPointSystem::TryChoosePlace(const BusWay& way, float least) {
     return isFound;
 }
 
+// Metres along the way from where he only has to roll on into his box; 0 where it doesn't end near by in a yard.
+static float FindRunIn(const BusWay& way, int destination) {
+    constexpr float nearby = 250.0f, runIn = 25.0f; // metres
+    return way.length < nearby && IsInYard(*traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(), destination)
+               ? way.length - runIn
+               : 0.0f;
+}
+
 // Ahead of where the bus is on its way there. Near its beginning, and without such a place, it goes back to where it
 // began, or was put last.
 void CheckPointSystem::ChoosePlaceBeforeFirstStand() {
@@ -308,7 +316,8 @@ void CheckPointSystem::ChoosePlaceBeforeFirstStand() {
     }
     if (nearest > 0.0f) {
         const Vector3 place = way.GetPlace(nearest);
-        TryChoosePlace(BusWay::FindAhead(place, way.GetPlace(nearest + step) - place, stand), 0.0f);
+        const BusWay rest = BusWay::FindAhead(place, way.GetPlace(nearest + step) - place, stand);
+        TryChoosePlace(rest, FindRunIn(rest, stand));
     }
 }
 
@@ -329,7 +338,8 @@ void CheckPointSystem::ChooseRespawnPose() {
     for (const float longest : {2.0f * away + roundTheBlock, infinity}) {
         if (std::ranges::any_of(lanes, [&](int lane) {
                 const BusWay way = BusWay::Find(lane, destination);
-                return way.length <= longest && TryChoosePlace(way, isVain ? step : 0.0f); // from where it was put last
+                const float least = std::max(isVain ? step : 0.0f, FindRunIn(way, destination));
+                return way.length <= longest && TryChoosePlace(way, least); // from where it was put last
             })) {
             break;
         }
