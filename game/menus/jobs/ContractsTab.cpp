@@ -54,7 +54,7 @@ static int GetRememberedTab() {
 ContractsTab& ContractsTab::Add(engine::SceneObject& filters) {
     ContractsTab& tab = ui::AddRow(filters, 0.0f).GetObject().AddComponent<ContractsTab>();
     tab._contractCategories = &ui::AddNamedTabs(tab.GetObject(), {"All", "Economy", "Comfort", "Premium", "Luxury"});
-    tab._refreshPending = &ui::AddLine(tab.GetObject(), "   New ones after a ride", 26.0f, ui::colors::softSnow, false);
+    tab._nextOnes = &ui::AddLine(tab.GetObject(), " ", 26.0f, ui::colors::softSnow, false);
     tab._contractCategories->OnChosen.AddAuthored(&tab, &ContractsTab::OnJobCategoryCardSelected);
     return tab;
 }
@@ -63,7 +63,7 @@ void ContractsTab::Fill() {
     analytics::AnalyticsHelper::LogScreenViewed("company_jobs");
     engine::Resources::Load<ui::NotificationDataSO>("Badges/NewCargo")->SetHasNotification(false);
     _contractCategories->GetObject().SetActive(false);
-    _refreshPending->GetObject().SetActive(false);
+    _nextOnes->SetText(" ");
     if (JobSaveData::Instance()->jobLevelDatas.size() <= 1) {
         company::CompanyDeals::RefreshContracts();
     }
@@ -72,7 +72,8 @@ void ContractsTab::Fill() {
                                      "There are no contract jobs available at the moment, please check back later");
     }
     _contractCategories->GetObject().SetActive(true);
-    _refreshPending->GetObject().SetActive(jobs::ContractJobGenerationSystem::IsBoardRefreshPending());
+    _nextOnes->SetText(jobs::ContractJobGenerationSystem::IsBoardRefreshPending() ? "   New ones after a ride"
+                                                                                  : "   New ones after each contract");
     const int tab = GetRememberedTab();
     _contractCategories->ChooseSilently(tab);
     CreateContractJobCards(static_cast<BusType>(tab));
@@ -163,9 +164,7 @@ void ContractsTab::BuyOffice(world::TerrainID city) {
         return;
     }
     ui::ShowToast("You have an office in " + jobs::GetPlainName(engine::ToText(city)));
-    const JobLevelData job = *GetBoard().GetCurrentSelectedJob();
     GetBoard().FillAgain();
-    GetBoard().OnJobSelected(job);
 }
 
 } // namespace menus

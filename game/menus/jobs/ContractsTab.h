@@ -26,8 +26,8 @@ public:
     const char* GetRefreshEvent() const override { return "Events/Menu/RenewContracts"; }
 
     Ref<ui::NamedTabs> _contractCategories;
-    Ref<engine::Label> _refreshPending; // others come after the next ride
-    FIELDS(_contractCategories, _refreshPending)
+    Ref<engine::Label> _nextOnes; // when others come
+    FIELDS(_contractCategories, _nextOnes)
 
 private:
     void Fill() override;

@@ -1,6 +1,7 @@
 #include "game/menus/jobs/JobDetails.h"
 
 #include "engine/core/Format.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/garage/GarageInfo.h"
@@ -22,6 +23,7 @@
 
 using namespace engine;
 using namespace ui;
+using company::HeadQuartersSaveData;
 using jobs::ContractLocks;
 using jobs::GetPlainName;
 using jobs::JobLevelData;
@@ -139,6 +141,10 @@ void AddRequirements(SceneObject& column, const JobLevelData& job) {
             AddFact(line->row->GetObject(), state.isLocked ? Icon::Lock : Icon::Check, words, color, colors::ink,
                     factSize);
         }
+    }
+    const auto hasOffice = [](world::TerrainID city) { return HeadQuartersSaveData::IsBranchOfficeBought(city); };
+    if (job.isAdJob && !(hasOffice(job.sourceID) && hasOffice(job.destinationID))) { // its like are locked
+        AddFact(column, Icon::Ad, "Needs no office", colors::sky, colors::ink, factSize);
     }
     if (const auto lock = ContractLocks::Find(job); lock && lock->price > 0) {
         const std::string price = foundation::CashFormatUtility::ToCashFormat(lock->price);

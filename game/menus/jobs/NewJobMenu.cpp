@@ -45,25 +45,11 @@ void NewJobMenu::OnOpenStart() {
     if (!isWayBack || !WaitsForJob(_selectedEmployee)) {
         _selectedEmployee = driver.value_or(EmployeeID::None);
     }
-    const std::string lastJob = _currentJobData ? _currentJobData->id : std::string();
     _tabSelector->ChooseSilently(wantsAdJob.value_or(false) ? quickJobsTab
                                                             : tab.value_or(isWayBack ? GetTab() : contractsTab));
     FillAgain();
     if (wantsAdJob.value_or(false)) {
         SuggestAdJob();
-    } else {
-        ChooseAgain(lastJob);
-    }
-}
-
-// Whoever comes back, as from a ticket, finds the job that he had chosen.
-void NewJobMenu::ChooseAgain(const std::string& jobID) {
-    const auto cards = _jobs->GetComponentsInChildren<NewJobCard>();
-    const auto found = std::ranges::find_if(cards, [&](const auto& card) { return card->GetJob().id == jobID; });
-    if (found != cards.end() && *found != cards.front()) {
-        OnJobSelected(JobLevelData((*found)->GetJob()));
-        ui::ScrollViewExtension::FocusOnItem(_jobs->GetParent()->GetComponent<ScrollView>(),
-                                             (*found)->GetComponent<RectTransform>());
     }
 }
 
@@ -102,6 +88,7 @@ void NewJobMenu::OnCloseStart() {
 }
 
 void NewJobMenu::OnTabSelected(int tab) {
+    const std::string lastJob = _lastJobs[tab];
     _currentJobData.reset();
     _selectedEmployee = tab == contractsTab ? _selectedEmployee : EmployeeID::None;
     ClearList();
@@ -112,6 +99,18 @@ void NewJobMenu::OnTabSelected(int tab) {
     }
     _refreshjobsBtn->GetObject().SetActive(GetOpenTab().GetRefreshEvent());
     GetOpenTab().Open();
+    ChooseAgain(lastJob);
+}
+
+// Whoever comes back, as from a ticket or another tab, finds the job that he had chosen.
+void NewJobMenu::ChooseAgain(const std::string& jobID) {
+    const auto cards = _jobs->GetComponentsInChildren<NewJobCard>();
+    const auto found = std::ranges::find_if(cards, [&](const auto& card) { return card->GetJob().id == jobID; });
+    if (found != cards.end() && *found != cards.front()) {
+        OnJobSelected(JobLevelData((*found)->GetJob()));
+        ui::ScrollViewExtension::FocusOnItem(_jobs->GetParent()->GetComponent<ScrollView>(),
+                                             (*found)->GetComponent<RectTransform>());
+    }
 }
 
 SceneObject& NewJobMenu::ClearList() {
@@ -134,6 +133,7 @@ void NewJobMenu::RenderJobCards(const std::vector<JobLevelData>& board) {
 
 void NewJobMenu::OnJobSelected(const JobLevelData& job) {
     _currentJobData = job;
+    _lastJobs[GetTab()] = job.id;
     _suggestion->Hide(); // he has made up his own mind
     for (const Ref<NewJobCard>& card : _jobs->GetComponentsInChildren<NewJobCard>()) {
         card->SetChosen(card->GetJob().id == job.id);

@@ -18,6 +18,8 @@
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
 
+#include <map>
+
 namespace menus {
 
 class NewJobMenu : public ui::CanvasScreen {
@@ -97,6 +99,7 @@ private:
 
     int _otherTab = quickJobsTab; // to which the notice leads
     std::optional<JobLevelData> _currentJobData;
+    std::map<int, std::string> _lastJobs; // that were chosen, by tab
     company::EmployeeID _selectedEmployee = company::EmployeeID::None;
     bool _needAdWatchToPlayAnyJob = false;
 };

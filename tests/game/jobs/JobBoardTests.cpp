@@ -763,7 +763,7 @@ TEST_F(JobBoard, ALevelBringsOtherContractsAtOnceAndAnOfficeAfterTheNextRide) {
     OpenMenu();
     EXPECT_NE(GetContracts().front().id, second);
     OpenBoard();
-    EXPECT_FALSE(Sees("New ones after a ride"));
+    EXPECT_TRUE(Sees("New ones after each contract"));
 }
 
 // An office is only sold for a job that can be driven then.

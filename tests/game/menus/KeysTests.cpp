@@ -73,6 +73,11 @@ TEST_F(MenuTest, TheWayBackLeadsToTheJobThatWasChosen) {
     };
     const std::string chosen = board.GetCurrentSelectedJob()->id;
     ASSERT_NE(chosen, Scenes::FindFirst<NewJobCard>()->GetJob().id);
+    Tap("Drivers");
+    Tap("Quick jobs");
+    EXPECT_EQ(board.GetCurrentSelectedJob()->id, chosen);
+    Press(Key::Left); // brings the ring
+    Press(Key::Left);
     for (const bool isGone : {false, true}) {
         screens.UpdateScreen(screens::showroom, ScreenParameter::OpenExclusive());
         Wait(2.0);
