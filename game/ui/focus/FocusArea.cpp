@@ -154,11 +154,26 @@ std::string GetQuestion(const Selectable& deed) {
     return (hasWords || !offer.starts_with('<') ? offer : "Pay " + offer) + "?";
 }
 
+// He has said yes to it. What the question lay over may be hidden until the next frame.
+struct Agreed {
+    Ref<Selectable> deed;
+    std::int64_t until = 0; // frame
+};
+Agreed agreed;
+
+void PressAgreed() {
+    if (agreed.deed && agreed.deed->IsActiveAndEnabled() && agreed.deed->IsInteractable()) {
+        EventSystem::Tap(std::exchange(agreed.deed, nullptr)->GetObject());
+    } else if (Time::GetFrameCount() > agreed.until) {
+        agreed.deed = nullptr;
+    }
+}
+
 void AskFor(const Ref<Selectable>& deed) {
     const auto press = [deed] {
-        if (deed) {
-            EventSystem::Tap(deed->GetObject());
-        }
+        constexpr int patience = 10; // frames
+        agreed = {deed, Time::GetFrameCount() + patience};
+        PressAgreed();
     };
     guard.Expect();
     const std::string question = GetQuestion(*deed);
@@ -238,6 +253,7 @@ void UseMenu(const Areas& open) {
 }
 
 void Step() {
+    PressAgreed();
     const Areas open = EventSystem::isEnabled ? FindOpenAreas(false) : Areas();
     guard.EachFrame(!open.empty());
     guard.TakeStrayKeys();

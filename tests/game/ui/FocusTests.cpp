@@ -405,7 +405,8 @@ TEST_F(Focus, BesideTheRoadAPriceAsksEverybody) {
     rows.GetComponent<RectTransform>()->Stretch();
     Add(rows.GetObject(), "Close");
     Add(rows.GetObject(), "Wash <sprite name=Cash> 1,300");
-    const auto play = [this](auto down, auto enter, auto pay) {
+    CanvasGroup& paper = screen->AddComponent<CanvasGroup>();
+    const auto play = [&](auto down, auto enter, auto pay) {
         pressed.clear();
         Press(down); // brings the ring
         player::Wait(2);
@@ -419,7 +420,10 @@ TEST_F(Focus, BesideTheRoadAPriceAsksEverybody) {
         Press(down);
         Press(enter);
         player::Wait();
+        paper.Show(false); // as a ride hides its papers behind a question
         Press(pay);
+        paper.Show(true);
+        player::Wait(0.1);
         EXPECT_EQ(pressed, "Wash <sprite name=Cash> 1,300 ");
     };
     play(Key::Down, Key::Enter, Key::R);
