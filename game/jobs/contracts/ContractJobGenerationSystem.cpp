@@ -29,6 +29,7 @@ COMPONENT_CODE(ContractJobGenerationSystem)
 static constexpr const char* refreshPending = "ContractBoardRefreshPending";
 static constexpr const char* schemaVersion = "ContractBoardSchemaVersion";
 static constexpr const char* madeFor = "ContractBoardMadeFor";
+static constexpr const char* wantedContract = "ContractWanted";
 
 ContractJobGenerationSystem& ContractJobGenerationSystem::Add(engine::SceneObject& object,
                                                               engine::Ref<world::RouteInfo> routeInfo) {
@@ -52,7 +53,6 @@ void ContractJobGenerationSystem::HealStaleBoard() {
     if (const std::string fault = FindFault(board); !fault.empty()) {
         GameDebug::Log("[ContractJobGenerationSystem] Saved freight board is stale — rebuilding it once: " + fault);
         TakenJobs::TakeId(TakenJobs::contract);
-        wantedContract.clear();
         RegenerateWholeBoard();
     }
 }
@@ -82,15 +82,19 @@ void ContractJobGenerationSystem::RemoveFreightJob() {
 // --- The board ---
 
 std::string ContractJobGenerationSystem::FindFault(const Board& board) const {
-    const ContractJobConfigSO& config = ContractJobConfigSO::Get();
     if (board.empty()) {
         return "it is empty";
     }
-    if (const int version = StoredSettings::GetInt(schemaVersion); version != config.boardSchemaVersion) {
-        return Format("it was built under schema version {0}, not {1}", version, config.boardSchemaVersion);
-    }
     if (const std::string player = StoredSettings::GetText(madeFor); player != DescribePlayer()) {
         return Format("the player was {0}, and is {1}", player, DescribePlayer());
+    }
+    return FindFaultOfCards(board);
+}
+
+std::string ContractJobGenerationSystem::FindFaultOfCards(const Board& board) const {
+    const ContractJobConfigSO& config = ContractJobConfigSO::Get();
+    if (const int version = StoredSettings::GetInt(schemaVersion); version != config.boardSchemaVersion) {
+        return Format("it was built under schema version {0}, not {1}", version, config.boardSchemaVersion);
     }
     std::string elsewhere;
     if (!JobBoardRegionCheck::BoardMatchesPlayerRegion(board, *_routeInfo, elsewhere)) {
@@ -119,11 +123,15 @@ static void ReportAdJobs(const std::vector<JobLevelData>& board) {
     }
 }
 
+void ContractJobGenerationSystem::Want(const std::string& contractID) {
+    StoredSettings::SetText(wantedContract, contractID);
+}
+
 // Whoever saves for a bus that a contract needs finds it again, in place of the new one that is most like it.
-void ContractJobGenerationSystem::KeepWanted(Board& board) {
+void ContractJobGenerationSystem::KeepWanted(Board& board) const {
     const Board& last = JobSaveData::Instance()->jobLevelDatas;
-    const auto wanted = std::ranges::find(last, wantedContract, &JobLevelData::id);
-    if (wanted == last.end() || board.empty()) {
+    const auto wanted = std::ranges::find(last, StoredSettings::GetText(wantedContract), &JobLevelData::id);
+    if (wanted == last.end() || board.empty() || !FindFaultOfCards({*wanted}).empty()) {
         return;
     }
     const auto getDifference = [&wanted](const JobLevelData& card) {

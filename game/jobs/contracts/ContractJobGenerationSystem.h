@@ -33,8 +33,8 @@ public:
     void RemoveFreightJob();     // one was taken
     void OnLevelUp(std::shared_ptr<career::ExpAddEventData>) { RefreshFreightMarket(); }
 
-    // The one for which the player was last told what it needs: it stays when others come, until he has driven it.
-    static inline std::string wantedContract;
+    // The player was told what this one needs: it stays when others come, until he has driven it or wants another one.
+    static void Want(const std::string& contractID);
 
     // Whether the next ride brings other contracts.
     static bool IsBoardRefreshPending();
@@ -45,8 +45,9 @@ private:
     void WhenStarted() { HealStaleBoard(); }
     void HealStaleBoard();
     std::string FindFault(const Board& board) const; // none in a board that can be played
+    std::string FindFaultOfCards(const Board& board) const;
     void MakeWholeBoard();
-    static void KeepWanted(Board& board);
+    void KeepWanted(Board& board) const;
     bool TryReplaceSingleFreightCard(const std::string& takenId);
 };
 

@@ -116,7 +116,7 @@ void ContractsTab::Take() {
     const JobLevelData job = *GetBoard().GetCurrentSelectedJob();
     if (const std::optional<ContractLock> lock = ContractLocks::Find(job)) {
         ContractLocks::Report(*lock, job);
-        jobs::ContractJobGenerationSystem::wantedContract = job.id;
+        jobs::ContractJobGenerationSystem::Want(job.id);
         return ShowLock(*lock);
     }
     engine::Resources::Load<jobs::TakeJobEvent>("Events/Jobs/Taken")->RaiseEvent(job);

@@ -722,6 +722,12 @@ TEST_F(JobBoard, WhoBuysABusForAContractFindsItAgain) {
     company::CompanyDeals::RefreshContracts();
     EXPECT_EQ(std::ranges::count(GetContracts(), wanted, &JobLevelData::id), 1);
     EXPECT_EQ(std::ranges::count(GetContracts(), other, &JobLevelData::id), 0);
+    const std::string next = GetContracts().front().id == wanted ? GetContracts().back().id : GetContracts().front().id;
+    ++career::PlayerData::Instance()->gameLevel; // by a ride
+    career::PlayerData::Save();
+    OpenMenu();
+    EXPECT_EQ(std::ranges::count(GetContracts(), wanted, &JobLevelData::id), 1);
+    EXPECT_EQ(std::ranges::count(GetContracts(), next, &JobLevelData::id), 0);
 }
 
 TEST_F(JobBoard, AnAdvertisementPaysForTheContractThatItBeginsNotForTheOneBefore) {
