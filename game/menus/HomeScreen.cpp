@@ -272,7 +272,11 @@ void RegisterHomeScreen() {
     AddHomeTile({.name = "More games", .icon = Icon::Play, .screen = gamesScreen, .isOffered = [] {
                      return !career::PublicLinks::Get().GamePromotions.empty();
                  }});
-    AddHomeTile({.name = "Skills", .icon = Icon::Skills, .screen = screens::skillTree, .isOffered = [] {
+    AddHomeTile({.name = "Skills",
+                 .icon = Icon::Skills,
+                 .screen = screens::skillTree,
+                 .badge = "Badges/Skills",
+                 .isOffered = [] {
                      return PlayerData::Instance()->gameLevel >=
                             career::SkillTreeInfoSO::Get().skillTreeLevelGroupSOs.front()._level;
                  }});

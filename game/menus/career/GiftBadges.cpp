@@ -2,8 +2,10 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Guarded.h"
+#include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/daily/DailyRewards.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/skills/SkillTree.h"
 #include "game/career/store/StoreItems.h"
 #include "game/career/wheel/PrizeWheel.h"
 #include "game/company/drivers/EmployeeSaveData.h"
@@ -38,6 +40,19 @@ static void MarkDrivers() {
                              &company::EmployeeSaveItem::HasFinished));
 }
 
+static bool CanBeLit(const career::SkillTreeSO& skill) {
+    return !career::SkillTreeData::IsBought(skill.skillTreeId) && skill.IsDependencyItemBought() &&
+           career::PlayerData::Instance()->gameLevel >= career::SkillTreeInfoSO::Get().GetRequiredLevel(skill) &&
+           career::CurrencyHelper::CanBuy({skill.itemBuyValueData});
+}
+
+static void MarkSkills() {
+    const auto& groups = career::SkillTreeInfoSO::Get().skillTreeLevelGroupSOs;
+    Mark(*Resources::Load<NotificationDataSO>("Badges/Skills"), std::ranges::any_of(groups, [](const auto& group) {
+        return std::ranges::any_of(group._skillTreeItems, &CanBeLit);
+    }));
+}
+
 static void MarkWheel() {
     const auto wheel = Resources::Load<NotificationDataSO>("Badges/LuckySpin");
     career::PrizeWheel::RefreshDailySpins(wheel);
@@ -45,7 +60,7 @@ static void MarkWheel() {
 }
 
 void RefreshGiftBadges() {
-    for (void (*mark)() : {&MarkGift, &MarkStore, &MarkDrivers, &MarkWheel}) {
+    for (void (*mark)() : {&MarkGift, &MarkStore, &MarkDrivers, &MarkSkills, &MarkWheel}) {
         engine::Guarded("a badge of the home screen", mark);
     }
 }

@@ -369,7 +369,7 @@ void SkillTreeControllerNew::OnBuyButtonClicked() {
               .price = skill.itemBuyValueData,
               .yes = "Light it",
               .terms = slot ? Format("Your next slot is also for sale, for {0}.", GetPriceText(slot->itemBuyValueData))
-                            : ""},
+                            : "Without it your next slot needs larger headquarters."},
              [this] { BuyChosen(); });
 }
 

@@ -21,6 +21,7 @@
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/world/yard/GarageHall.h"
@@ -391,6 +392,9 @@ void CustomizationScreenControllerV2::BuyClicked() {
         _shop.Apply();
     } else if (!isSound) {
         ShowToast("Your bus has a new look");
+    } else if (_currentTab == CustomizationZoneType::Horn) {
+        ShowToast(ForHands("Mount it, and the middle of the wheel sounds it", "Mount it, and H sounds it on the road",
+                           "Mount it, and a press on the left stick sounds it on the road"));
     }
     if (!isSound) {
         const bool isPainted =

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Label.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusRing.h"
 #include "game/ui/focus/FocusSearch.h"
@@ -177,7 +178,10 @@ void AskFor(const Ref<Selectable>& deed) {
     };
     guard.Expect();
     const std::string question = GetQuestion(*deed);
-    const char* terms = question.find("<sprite name=Ad>") != std::string::npos ? "An advertisement comes first." : "";
+    const Ref<Label> name = IsChosen(*focus) ? focus->GetComponentInChildren<Label>() : Ref<Label>();
+    const std::string terms = question.find("<sprite name=Ad>") != std::string::npos ? "An advertisement comes first."
+                              : name                                                 ? name->GetText()
+                                                                                     : "";
     CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(question, terms, "Yes", "No", press, {});
 }
 
