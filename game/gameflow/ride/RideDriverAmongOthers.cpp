@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Shape.h"
 #include "engine/vehicle/VehicleController.h"
+#include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/RideDriver.h"
@@ -24,11 +25,25 @@ namespace gameflow {
 
 static constexpr float halfWidth = 1.3f; // metres
 
-// Somebody beside the lane who is coming over into it; one from the other direction only if he gets there before they
-// have passed each other.
+// Somebody who starts beside the lane and indicates that he comes over into it, as a bus that leaves its stop. Others
+// may already be turning.
+static bool Announces(const Body& other, float across) {
+    constexpr float slow = 3.0f; // m/s
+    const auto vehicle = other.GetComponent<ai_vehicles::PhysicsVehicleController>();
+    const ai_vehicles::BlinkerState towardsBus =
+        across > 0.0f ? ai_vehicles::BlinkerState::Right : ai_vehicles::BlinkerState::Left;
+    return vehicle && vehicle->GetBlinker() == towardsBus && other.GetVelocity().Length() < slow;
+}
+
+// Somebody beside the lane who is coming over into it; one from the other direction, or from farther aside, as a bus
+// that leaves its stop, only if he gets there before they have passed each other.
 bool RideDriver::CutsIn(const Body& other) const {
     constexpr float least = 0.35f;    // m/s to the side
     constexpr float oncoming = -1.0f; // m/s along the lane
+    constexpr float beside = 1.5f;    // metres to the way of the bus
+    constexpr float halfBus = 6.0f;   // metres
+    constexpr float gentle = 2.0f;    // m/s²
+    constexpr float courtesy = 3.0f;  // seconds
     const Vector3 place = other.GetObject().GetPosition();
     const float ahead = GetObject().InverseTransformPoint(place).z;
     const Vector3 lane = GetLane(GetDistance() + ahead);
@@ -37,11 +52,18 @@ bool RideDriver::CutsIn(const Body& other) const {
     const float across = Dot(lane - place, right);
     const float closing = Dot(other.GetVelocity(), right) * std::copysign(1.0f, across);
     const float along = Dot(other.GetVelocity(), way);
-    if (closing < least || along > oncoming) {
+    const float toWay = std::abs(across) - 2.0f * halfWidth;
+    const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
+    const float toStop = speed * speed / (2.0f * gentle);
+    const bool hasTime = _waited < courtesy && ahead > GetNose() + halfBus + toStop;
+    if (hasTime && toWay < beside && Announces(other, across)) {
+        return true; // else he has to wait
+    }
+    if (closing < least || (along > oncoming && toWay < beside)) {
         return closing > least;
     }
-    const float untilPassed = ahead / (GetComponent<VehicleController>()->GetForwardSpeed() - along); // seconds
-    return std::abs(across) - 2.0f * halfWidth < closing * untilPassed;
+    const float pace = speed - along;
+    return pace > 0.0f && toWay < closing * ahead / pace;
 }
 
 // Somebody on the road who is in the way of the bus there, or will be when it comes.
@@ -61,7 +83,7 @@ bool RideDriver::WalksIntoWay(const people::UtilityPedestrian& person, Vector3 p
 // Whoever or whatever reaches into the way of the bus there, or is about to.
 Ref<Collider> RideDriver::FindSomebody(Vector3 place, Vector3 way, float length) const {
     constexpr float margin = 0.3f; // metres to whoever stands beside the lane
-    constexpr float beside = 1.5f; // from where others come over
+    constexpr float beside = 3.0f; // from where others come over
     constexpr float street = 8.0f; // from where people on the road walk over
     const LayerMask vehicles = foundation::MaskOf({foundation::Layer::AIVehicle});
     std::array<Ref<Collider>, 8> found;
