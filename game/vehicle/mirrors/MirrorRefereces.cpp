@@ -42,6 +42,9 @@ MirrorRefereces& MirrorRefereces::Add(SceneObject& bus) {
             mirrors._mirrorCameras.emplace_back(&AddMirror(*pane, side));
         }
     }
+    if (SceneObject* details = bus.FindChild("Body/Cabin Details")) {
+        mirrors._cabinDetails = details->GetComponent<MeshRenderer>();
+    }
     mirrors.SizeTexturesForTier(*foundation::SettingsSaveData::Instance());
     return mirrors;
 }
@@ -134,12 +137,20 @@ void MirrorRefereces::CoarsenView(Camera& camera) {
     if (IsMirror(camera)) {
         _savedLodBias = Renderer::lodBias;
         Renderer::lodBias = detail * std::min(Renderer::lodBias, 1.0f);
+        ShowCabinDetails(false);
     }
 }
 
 void MirrorRefereces::RestoreView(Camera& camera) {
     if (IsMirror(camera)) {
         Renderer::lodBias = _savedLodBias;
+        ShowCabinDetails(true);
+    }
+}
+
+void MirrorRefereces::ShowCabinDetails(bool areShown) const {
+    if (_cabinDetails) {
+        _cabinDetails->isForcedOff = !areShown;
     }
 }
 

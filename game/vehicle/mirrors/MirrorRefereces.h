@@ -5,6 +5,7 @@
 // The panes show it to whoever looks into them from near; from farther away they mirror the sky.
 
 #include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/Component.h"
 
 #include <vector>
@@ -29,7 +30,7 @@ public:
     void SetCamStatus(bool status); // whether somebody may look into the panes
     bool isOnHud = false;           // all of them are drawn then
 
-    FIELDS(_mirrorCameras, isOnHud)
+    FIELDS(_mirrorCameras, _cabinDetails, isOnHud)
 
 private:
     void WhenEnabled();
@@ -40,8 +41,10 @@ private:
     void SizeTexturesForTier(const foundation::SettingsSaveData& settings);
     void CoarsenView(engine::Camera& camera);
     void RestoreView(engine::Camera& camera);
+    void ShowCabinDetails(bool areShown) const;
 
     std::vector<engine::Ref<engine::Camera>> _mirrorCameras;
+    engine::Ref<engine::MeshRenderer> _cabinDetails; // too small to be made out from outside
     bool _renderMirrors = false;
     float _savedLodBias = 1.0f;
 };
