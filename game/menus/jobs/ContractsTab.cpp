@@ -73,7 +73,7 @@ void ContractsTab::Fill() {
     }
     _contractCategories->GetObject().SetActive(true);
     _nextOnes->SetText(jobs::ContractJobGenerationSystem::IsBoardRefreshPending() ? "   New ones after a ride"
-                                                                                  : "   New ones after each contract");
+                                                                                  : "   New after each contract");
     const int tab = GetRememberedTab();
     _contractCategories->ChooseSilently(tab);
     CreateContractJobCards(static_cast<BusType>(tab));

@@ -769,7 +769,7 @@ TEST_F(JobBoard, ALevelBringsOtherContractsAtOnceAndAnOfficeAfterTheNextRide) {
     OpenMenu();
     EXPECT_NE(GetContracts().front().id, second);
     OpenBoard();
-    EXPECT_TRUE(Sees("New ones after each contract"));
+    EXPECT_TRUE(Sees("New after each contract"));
 }
 
 // An office is only sold for a job that can be driven then.
