@@ -72,7 +72,7 @@ static constexpr RideHint hints[] = {
     {"RideHintTime", "See the clock up there? Arrive before it runs out, and nobody grumbles.", &RunsOutOfTime},
     {"RideHintHunger", "Getting hungry? Tap the bars on the left, and I’ll find you a rest stop.",
      &GetsHungryBeforeRestStop, "Getting hungry? Press Q, and I’ll find you a rest stop.",
-     "Hungry? Press ↓, left to your bars, and A: I’ll find you a rest stop."},
+     "Getting hungry? Press ↓, → and A, and I’ll find you a rest stop."},
     {"RideHintSleep", "You look sleepy. At a rest stop you can lie down for a while.",
      &IsGettingLow<PlayerParameterType::Sleep>},
 };
