@@ -25,7 +25,7 @@ void TimerController::SetTimerRunningStatus(bool isRunning) {
 }
 
 void TimerController::SetHeld(bool isHeld) {
-    if (isHeld == IsHeld()) {
+    if (isHeld == _heldSince.has_value()) {
         return;
     }
     if (isHeld) {

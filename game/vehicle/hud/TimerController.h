@@ -33,7 +33,6 @@ public:
     void SetTimerRunningStatus(bool isRunning);     // false notes the time: at a pause, and at the end
     // Meanwhile no time passes for the ride, as while people get in.
     void SetHeld(bool isHeld);
-    bool IsHeld() const { return _heldSince.has_value(); }
 
     float GetElapsedSinceStart() const;                                                       // seconds
     float GetTotalTimeInSeconds() const { return static_cast<float>(_endTime - _startTime); } // up to the last stop
