@@ -42,17 +42,23 @@ void LuggageContainer::WhenStarted() {
 }
 
 engine::Ref<engine::SceneObject> LuggageContainer::FindPiece(const engine::SceneObject& bag, engine::Vector3 place,
-                                                             bool isIn) const {
-    constexpr float otherLook = 1.5f; // metres that he goes for his own
+                                                             bool isIn) {
+    constexpr float otherLook = 1.5f, otherOwner = 4.0f; // metres that he goes for his own
+    const engine::Ref<const engine::SceneObject> his = &bag;
+    std::erase_if(_bags, [&](const auto& given) { return !given.second || given.second == his; });
     engine::Ref<engine::SceneObject> found;
     float least = engine::infinity;
     for (const engine::Ref<engine::SceneObject>& piece : _luggages) {
-        const float worth =
-            Distance(piece->GetPosition(), place) + (piece->GetName() == bag.GetName() ? 0.0f : otherLook);
+        const float worth = Distance(piece->GetPosition(), place) +
+                            (piece->GetName() == bag.GetName() ? 0.0f : otherLook) +
+                            (_bags.contains(piece.GetId()) ? otherOwner : 0.0f);
         if (piece->IsActiveSelf() == isIn && worth < least) {
             least = worth;
             found = piece;
         }
+    }
+    if (found) {
+        _bags[found.GetId()] = his;
     }
     return found;
 }

@@ -3,6 +3,8 @@
 
 #include "game/people/boarding/QueueSystemBase.h"
 
+#include <map>
+
 namespace people {
 
 struct SeatPoint {
@@ -46,14 +48,15 @@ public:
     bool HasRoom() const; // for one more piece
     // Shows the next one. When all are shown, nothing changes.
     void EnableLuggaage();
-    // The nearest piece that is in the hold, or that isn't yet, and rather one that looks like this bag. None when
-    // there is no such piece at all.
-    engine::Ref<engine::SceneObject> FindPiece(const engine::SceneObject& bag, engine::Vector3 place, bool isIn) const;
+    // The nearest piece that is in the hold, or that isn't yet, and rather one that looks like this bag and that nobody
+    // else was sent to. None when there is no such piece at all.
+    engine::Ref<engine::SceneObject> FindPiece(const engine::SceneObject& bag, engine::Vector3 place, bool isIn);
 
 private:
     void WhenStarted();
 
     std::size_t _lunnageIndex = 0;
+    std::map<engine::ObjectId, engine::Ref<const engine::SceneObject>> _bags; // by the piece that each was given last
 };
 
 } // namespace people
