@@ -85,10 +85,13 @@ void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool i
         _ringLook = {}; // he has seen where that leads
         return;
     }
+    if (IsOverRoad(focus) && !IsUnasked(focus)) { // he opens it for what it begins on
+        _ringLook = _streak = {};
+        return;
+    }
     const bool hasPressedThrough = lastWayOn != WayOn::None && !hasOneWayOn;
     const bool isForHandbrake = isNew && MayBeForRoad(focus) && _request.IsOver() && GetHands() == Hands::Gamepad;
-    const bool isDrawer = IsOverRoad(focus) && !IsUnasked(focus); // he opens it for what it begins on
-    _ringLook.Begin(isForHandbrake ? 1.5 : hasPressedThrough ? 1.0 : isDrawer ? 0.0 : 0.4);
+    _ringLook.Begin(isForHandbrake ? 1.5 : hasPressedThrough ? 1.0 : 0.4);
     if (hasPressedThrough) {
         _streak.Begin(streakPause);
     }

@@ -777,6 +777,31 @@ TEST_F(RideHudTest, GamepadsReachTheSwitchesOfTheDrawer) {
     Input::InjectGamepad(false);
 }
 
+TEST_F(RideHudTest, TheDrawerTakesTheFirstPressAfterADeparture) {
+    const auto press = [](GamepadButton button) {
+        Input::InjectButton(button, true);
+        Wait(0.1);
+        Input::InjectButton(button, false);
+        Wait(0.2);
+    };
+    bool wantsRest = false;
+    hud->OnRestClicked.Add([&wantsRest] { wantsRest = true; });
+    Input::InjectGamepad(true);
+    StopAtStand();
+    bus->OnBusParkedAtBusStopUpdated.Raise(true);
+    Board();
+    Board();
+    Wait(3);
+    press(GamepadButton::South);
+    ASSERT_FALSE(boarding->IsOpen());
+    Wait(3);
+    for (const GamepadButton button : {GamepadButton::Down, GamepadButton::Right, GamepadButton::South}) {
+        press(button);
+    }
+    EXPECT_TRUE(wantsRest);
+    Input::InjectGamepad(false);
+}
+
 TEST(GPSUIControllerTest, ClockKnowsNoonMidnightAndTheNextDay) {
     const std::tuple<float, const char*, const char*> cases[] = {
         {0.0f, "12:00 <size=70%>AM</size>", "00:00"},   {12.0f, "12:00 <size=70%>PM</size>", "12:00"},
