@@ -78,6 +78,7 @@ Routine WeightCheckMenu::Weigh() {
     show(*_fareText, WeightCheckCost::WEIGHT_CHECK_COST);
     show(*_penaltyText, static_cast<int>(cost.penalty));
     show(*_totalCostText, cost.total);
+    show(*payCashButton->GetComponentInChildren<Label>(true), cost.total); // he is asked for what stands there
     _stamp->SetText(cost.isOverWeight ? "Overweight" : "Normal weight");
     _stamp->SetColor(cost.isOverWeight ? colors::berry : colors::leaf);
     SetPayable(true);
