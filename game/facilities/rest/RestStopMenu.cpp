@@ -10,6 +10,7 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/MinutesText.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -182,6 +183,7 @@ void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
     menu._sleepPercentage = &ui::AddLine(facts, "", 34.0f, colors::softInk);
     menu._sleepFilBar = &ui::AddPreviewBar(look.column, 0.0f, 0.0f, colors::leaf, 26.0f);
     menu._sleepSlider = &ui::AddSlider(look.column, 0.0f, 1.0f, 0.0f);
+    look.column.GetComponent<ui::FocusArea>()->first = menu._sleepSlider; // not "Start trip" on the other side
     ui::AddText(look.column, "The time that you have left is paused.", ui::TextKind::Body, colors::softInk);
     ui::AddSpace(look.column);
     SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);

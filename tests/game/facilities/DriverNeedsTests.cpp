@@ -6,9 +6,11 @@
 #include "game/facilities/driver/PlayerParameterUI.h"
 #include "game/facilities/rest/RestStopMenu.h"
 #include "game/ui/Theme.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/GamePlayNotification.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/KeyCap.h"
 #include "tests/game/ui/Player.h"
 
 using namespace player;
@@ -270,6 +272,32 @@ TEST_F(DriverNeeds, SleepCostsByTheHourAndIsRemembered) {
     menu->Initialize(*needs, wallet);
     Wait();
     EXPECT_TRUE(Sees("Your break"));
+}
+
+TEST_F(DriverNeeds, WhoeverAsksForSleepByKeysIsntLedOnToTheTrip) {
+    SceneObject& boarding = Scenes::GetActive().AddObject("Boarding");
+    boarding.AddComponent<Canvas>().order = 1;
+    boarding.AddComponent<ui::FocusArea>();
+    Button& start = ui::AddButton(boarding, "Start trip", ui::ButtonKind::Primary);
+    start.GetComponent<RectTransform>()->Place({1, 0}, {-50, 50}, {300, 90});
+    ui::AddMenuKey(start, ui::MenuKey::Yes);
+    needs->Initialize(0.25f, wallet);
+    menu->Initialize(*needs, wallet);
+    Wait();
+    const auto press = [](Key key) {
+        Input::InjectKey(key, true);
+        Wait(0.1);
+        Input::InjectKey(key, false);
+        Wait(2);
+    };
+    press(Key::Left);
+    while (ui::FocusArea::GetFocus()->GetComponentInChildren<Label>()->GetText() != "Sleep") {
+        const Ref<Selectable> last = ui::FocusArea::GetFocus();
+        press(Key::Left);
+        ASSERT_NE(ui::FocusArea::GetFocus(), last);
+    }
+    press(Key::Enter);
+    EXPECT_EQ(ui::FocusArea::GetFocus().Get(), menu->_sleepSlider.Get());
 }
 
 TEST_F(DriverNeeds, ABreakIsTakenUpAgainAsLongAsTheBusStandsThere) {
