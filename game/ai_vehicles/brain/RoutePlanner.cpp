@@ -380,8 +380,8 @@ void RoutePlanner::GiveUpTurning() {
     }
 }
 
+// Goes on indicating: were it to begin anew each time, the step would never come.
 void RoutePlanner::ReplanAfterMissedLaneStep() {
-    _bb.Maneuver.DisarmLaneStep();
     const int destination = _bb.Route.Destination;
     if (TryReplanPastMissedHop(destination) || PlanTo(destination, false) || PlanTo(destination, true)) {
         return;

@@ -139,6 +139,19 @@ TEST_F(PassingTest, AQueueGetsRoundAStandingBus) {
     }
 }
 
+// He is at the last waypoint from which the way leads over before he has indicated for long enough.
+TEST_F(PassingTest, WhoIsSentIntoTheOtherLaneAtTheLastMomentStillGetsThere) {
+    for (const float seconds : {0.75f, 0.8f, 0.85f}) {
+        BehaviourTreeVehicleBrain& driver = AddDriver(VehicleKind::Bus, 160, false);
+        driver.SetInitialSpeed(12);
+        engine::World::StepFor(seconds);
+        ASSERT_TRUE(driver.GetContext()->orders.SetDestination(_first + 25, true));
+        const RouteState& route = driver.GetContext()->GetBlackboard().Route;
+        EXPECT_TRUE(engine::World::StepFor(20, [&route] { return route.ArrivalAnnounced; })) << seconds;
+        driver.GetObject().DestroyNow();
+    }
+}
+
 // The bus stands in the mouth of the street into which he means to turn off.
 TEST_F(PassingTest, WhoCantGetToHisTurningDrivesStraightOn) {
     constexpr float away = 700;
