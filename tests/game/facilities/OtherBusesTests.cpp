@@ -49,8 +49,13 @@ protected:
         World::StepFor(26);
     }
 
-    // So far before the stop, on its side of the road.
-    AIBus& AddBus(float before) { return *Add(world::VehicleKind::Bus, before).GetComponent<AIBus>(); }
+    // So far before the stop, on its side of the road. No other stop wants it.
+    AIBus& AddBus(float before) {
+        for (const Ref<AIBusFacility>& other : Scenes::FindAll<AIBusFacility>()) {
+            other->SetEnabled(other == stop); // all ask by turns, and the bus may be past before this one does
+        }
+        return *Add(world::VehicleKind::Bus, before).GetComponent<AIBus>();
+    }
     SceneObject& Add(world::VehicleKind kind, float before) {
         const auto graph = traffic::RuntimePathMergeSystem::GetInstance();
         const Ref<traffic::IPathQueryService> roads = graph->GetPathQuery();
@@ -155,9 +160,6 @@ TEST_F(OtherBusesTest, ASecondBusComesToAStandBehindTheFirstOne) {
 
 TEST_F(OtherBusesTest, BusesAlsoHaltAtRestStops) {
     Open<AIReststop>("rest");
-    for (const Ref<AIBusFacility>& other : Scenes::FindAll<AIBusFacility>()) {
-        other->SetEnabled(other == stop); // all ask by turns, and the bus may be past before this one does
-    }
     AIBus& bus = AddBus(180);
     EXPECT_TRUE(World::StepFor(60, [&] { return bus.HasState(BusState::DoorOpened); }));
     EXPECT_TRUE(World::StepFor(90, [&] { return bus.GetComponent<BehaviourTreeVehicleBrain>()->GetSpeed() > 5; }));
