@@ -8,6 +8,7 @@
 #include "game/facilities/stops/StopPoint.h"
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/world/builders/Surfaces.h"
+#include "game/world/builders/waysides/Waysides.h"
 #include "game/world/tiles/TileTemplates.h"
 
 using namespace engine;
@@ -18,6 +19,19 @@ namespace facilities {
 namespace {
 
 constexpr Vector2 pavementSize = PlannedShelter::pavementSize;
+
+// All of the pavement but the bench and the sides of the shelter.
+void AddWaitingGround(WalkArea& ground) {
+    constexpr float edge = 0.25f, front = 1.15f, beforeBench = 0.1f; // metres; the last ones from the shelter's middle
+    constexpr float inside = 2.7f, outside = 3.4f;                   // the same to both sides of its walls
+    constexpr Vector2 shelter = world::shelterOnPavement;
+    constexpr float across = pavementSize.x * 0.5f - edge, along = pavementSize.y * 0.5f - edge;
+    constexpr float opening = shelter.x + front;
+    ground.AddBetween({opening, -along}, {across, along});
+    ground.AddBetween({shelter.x + beforeBench, shelter.y - inside}, {opening, shelter.y + inside});
+    ground.AddBetween({-across, -along}, {opening, shelter.y - outside});
+    ground.AddBetween({-across, shelter.y + outside}, {opening, along});
+}
 
 void AddPavement(SceneObject& stop) {
     constexpr float footing = 1.2f; // what slopes don't uncover
@@ -34,7 +48,7 @@ void AddPavement(SceneObject& stop) {
     slab.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(mesh), "Pavement"), world::GetTownMaterial());
     SceneObject& ground = slab.AddChild("Ground");
     ground.SetLocalPosition({0, top, 0});
-    ground.AddComponent<WalkArea>().AddRectangle({}, pavementSize - Vector2{0.5f, 0.5f});
+    AddWaitingGround(ground.AddComponent<WalkArea>());
 }
 
 void AddShelter(SceneObject& root, const PlannedShelter& planned) {

@@ -1,5 +1,6 @@
 #include "game/world/dressing/WaysideModifier.h"
 
+#include "game/world/builders/waysides/Waysides.h"
 #include "game/world/tiles/dressing/DressingModels.h"
 #include "game/world/tiles/dressing/TileStock.h"
 
@@ -19,7 +20,7 @@ void WaysideModifier::PlaceWayside(const WaysideSpot& spot) {
 }
 
 void WaysideModifier::PlaceShelter(const PlannedShelter& shelter) {
-    constexpr engine::Vector3 onPavement{-1.45f, footpathHeight, -2.0f};
+    constexpr engine::Vector3 onPavement{shelterOnPavement.x, footpathHeight, shelterOnPavement.y};
     _placer.PutRoof(DressingModels::Get().Find(_input.shelter).front(),
                     shelter.pavement + shelter.rotation * onPavement,
                     shelter.rotation * engine::Quaternion::Euler(0, 90, 0));

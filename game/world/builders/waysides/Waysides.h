@@ -32,7 +32,8 @@ std::vector<NamedModel> BuildWorks();
 // Pieces along z.
 inline constexpr float wallPiece = 8.0f; // metres
 std::vector<NamedModel> BuildFieldWalls();
-// For those who wait for a bus: 6.4 m wide.
+// For those who wait for a bus: 6.4 m wide, with a bench before its back. Some have walls on both sides.
+inline constexpr engine::Vector2 shelterOnPavement{-1.45f, -2.0f}; // metres from its middle to that: across and along
 std::vector<NamedModel> BuildShelters();
 
 } // namespace world
