@@ -347,13 +347,19 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
     keys->SetText(Format("You have <sprite name=Key> {0}", player->keys));
 }
 
-// What the skill gives, where cash buys it as well; else null.
-static const company::SlotData* FindSlotForSale(TypeOfSkillTree skill) {
-    if (skill == TypeOfSkillTree::Trucks_Count) {
-        return FindBusSlotForSale();
+// Cash buys what the skill gives, too: now, or later.
+static std::string TellOfSlot(TypeOfSkillTree skill) {
+    const bool isForBus = skill == TypeOfSkillTree::Trucks_Count;
+    const company::SlotData* slot = isForBus                                  ? FindNextBusSlot()
+                                    : skill == TypeOfSkillTree::Drivers_Count ? DriverDesk::FindNextSlot()
+                                                                              : nullptr;
+    if (!slot) {
+        return "";
     }
-    const company::SlotData* slot = skill == TypeOfSkillTree::Drivers_Count ? DriverDesk::FindNextSlot() : nullptr;
-    return slot && DriverDesk::IsForSale(*slot) ? slot : nullptr;
+    const bool isForSale = isForBus ? FindBusSlotForSale() != nullptr : DriverDesk::IsForSale(*slot);
+    return Format(isForSale ? "It opens slot {0}, which is also for sale for {1}."
+                            : "It opens slot {0} now. With larger headquarters that is for sale for {1}.",
+                  slot->slot, GetPriceText(slot->itemBuyValueData));
 }
 
 void SkillTreeControllerNew::OnBuyButtonClicked() {
@@ -362,14 +368,12 @@ void SkillTreeControllerNew::OnBuyButtonClicked() {
         ShowPopUp(*GetScreenController(), PopUpData::Ok("Alert", "You need to buy the Previous Card", {}, "Okay"));
         return;
     }
-    const company::SlotData* slot = FindSlotForSale(skill.GetSkillTree());
     AskToBuy(*GetScreenController(),
              {.question = "Light this lantern?",
               .gain = skill.skillname,
               .price = skill.itemBuyValueData,
               .yes = "Light it",
-              .terms = slot ? Format("Your next slot is also for sale, for {0}.", GetPriceText(slot->itemBuyValueData))
-                            : "Without it your next slot needs larger headquarters."},
+              .terms = TellOfSlot(skill.GetSkillTree())},
              [this] { BuyChosen(); });
 }
 

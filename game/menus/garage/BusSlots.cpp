@@ -18,8 +18,7 @@ using garage::GarageSaveData;
 
 namespace menus {
 
-// Null when he has all.
-static const company::SlotData* FindNextSlot() {
+const company::SlotData* FindNextBusSlot() {
     return company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::Instance()->noOfTruckCanBuy2 + 1);
 }
 
@@ -28,7 +27,7 @@ static int GetRequiredLevel(const company::SlotData& slot) { // of the headquart
 }
 
 const company::SlotData* FindBusSlotForSale() {
-    const company::SlotData* slot = FindNextSlot();
+    const company::SlotData* slot = FindNextBusSlot();
     return slot && company::HeadQuartersSaveData::Instance()->currentLevel >= GetRequiredLevel(*slot) ? slot : nullptr;
 }
 
@@ -50,7 +49,7 @@ std::string TellOfLastBusSlot() {
     if (static_cast<int>(garage->truckSaveDatas.size()) + 1 < garage->noOfTruckCanBuy2) {
         return {};
     }
-    const company::SlotData* next = FindNextSlot();
+    const company::SlotData* next = FindNextBusSlot();
     return "It takes your last free slot. " +
            (!next                  ? "There are no more."
             : FindBusSlotForSale() ? Format("The next one costs {0}.", GetPriceText(next->itemBuyValueData))

@@ -10,8 +10,8 @@ struct SlotData;
 
 namespace menus {
 
-// The next one; null while the headquarters have no room for it.
-const company::SlotData* FindBusSlotForSale();
+const company::SlotData* FindNextBusSlot();    // null for who has all
+const company::SlotData* FindBusSlotForSale(); // the same, but null while the headquarters have no room for it
 
 // For whoever is about to buy a bus: what the next slot costs, or when it opens. Empty while another one stays free.
 std::string TellOfLastBusSlot();
