@@ -268,7 +268,7 @@ void CustomModeMenu::UpdateDistance() {
     _choices[Length]->SetText(lengths.at(static_cast<std::size_t>(wish.longest)));
     _choices[Time]->SetText(NewJobCard::GetDeparture({.timeInHours = wish.SelectedTime}));
     _choices[Weather]->SetText(skies[_weather].second);
-    _distanceTxt->SetText(Format("{0:0} km", _job ? _job->distanceInMeters / 1000.0f : 0.0f));
+    _distanceTxt->SetText(_job ? Format("{0:0} km, +{1} XP", _job->distanceInMeters / 1000.0f, _job->xpCount) : "0 km");
     _incomeTxt->SetText(
         foundation::CashFormatUtility::ToCashFormat(_job ? jobs::Fares(*_job, wish.uniqueID).Get().left : 0));
     _startJobBtn->SetInteractable(_job.has_value());
