@@ -120,6 +120,16 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
     EXPECT_FALSE(photo->IsOpen());
     Wait(1);
     ASSERT_TRUE(IsFilmed()) << "the film goes on";
+    for (int i = 0; i < 2; ++i) { // to the pause and back
+        Input::InjectGamepad(true);
+        Input::InjectButton(GamepadButton::Start, true);
+        Wait(0.2);
+        Input::InjectButton(GamepadButton::Start, false);
+        Wait(1);
+        EXPECT_EQ(Ride().pause->IsPaused(), i == 0);
+        ASSERT_TRUE(IsFilmed()) << "nobody has the wheel";
+    }
+    Input::InjectGamepad(false);
     HideBusFromRoadside(view);
 
     Input::InjectKey(Key::S, true);

@@ -140,7 +140,7 @@ void AutopilotCinematicLink::TellNeeds() {
 }
 
 void AutopilotCinematicLink::Tick() {
-    if (GetRide().attention->IsTakenBy(Distraction::Photo)) {
+    if (GetRide().attention->IsTakenBy(Distraction::Photo) || GetRide().attention->IsTakenBy(Distraction::Pause)) {
         return; // the film goes on after it
     }
     if (Input::WasKeyPressed(Key::Y) && !Input::isTyping) {

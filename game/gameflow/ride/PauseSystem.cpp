@@ -7,6 +7,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/AutopilotCinematicLink.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
@@ -124,6 +125,7 @@ void PauseSystem::Tick() {
 // A bus that is being served isn't moved: it gets away by itself.
 void PauseSystem::Rescue() {
     GoOn();
+    GetRide().cinematic->End();
     if (GetRide().attention->IsFree() && GetRide().checkPoints->IsDoorClosed()) {
         GetRide().detours->PutBusBack();
     }
