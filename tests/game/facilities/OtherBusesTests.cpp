@@ -49,11 +49,16 @@ protected:
         World::StepFor(26);
     }
 
+    // All ask by turns, and whoever comes may be past before this one does.
+    static void LetOnlyAsk(const Ref<AIBusFacility>& one) {
+        for (const Ref<AIBusFacility>& each : Scenes::FindAll<AIBusFacility>()) {
+            each->SetEnabled(each == one);
+        }
+    }
+
     // So far before the stop, on its side of the road. No other stop wants it.
     AIBus& AddBus(float before) {
-        for (const Ref<AIBusFacility>& other : Scenes::FindAll<AIBusFacility>()) {
-            other->SetEnabled(other == stop); // all ask by turns, and the bus may be past before this one does
-        }
+        LetOnlyAsk(stop);
         return *Add(world::VehicleKind::Bus, before).GetComponent<AIBus>();
     }
     SceneObject& Add(world::VehicleKind kind, float before) {
@@ -167,7 +172,8 @@ TEST_F(OtherBusesTest, BusesAlsoHaltAtRestStops) {
 
 TEST_F(OtherBusesTest, ScootersFillTheirTanksToo) {
     Open<AIPetrolBunk>("highway");
-    SceneObject& scooter = Add(world::VehicleKind::Scooter, 150);
+    LetOnlyAsk(stop);
+    SceneObject& scooter = Add(world::VehicleKind::Scooter, 180);
     const auto& brain = *scooter.GetComponent<BehaviourTreeVehicleBrain>();
     const auto isAtPump = [&] {
         return brain.GetSpeed() < 0.1f && Distance(scooter.GetPosition(), stop->GetBusStandPosition()) < 8;
@@ -181,6 +187,7 @@ TEST_F(OtherBusesTest, ScootersFillTheirTanksToo) {
 
 TEST_F(OtherBusesTest, WhoComesOutOfAYardLetsOthersPassFirst) {
     Open<AIPetrolBunk>("highway");
+    LetOnlyAsk(nullptr);
     const SceneObject& exit = *stop->_stop.front().resumePoint;
     SceneObject& car = Add(world::VehicleKind::Saloon, 105);
     car.GetComponent<BehaviourTreeVehicleBrain>()->SetInitialSpeed(17);
