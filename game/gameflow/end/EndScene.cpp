@@ -46,10 +46,10 @@ static std::string ShowEndScreen(const std::vector<std::string>& arguments) {
     input.moneySpentedInToll = static_cast<int>(values[2]);
     input.TotalPenaltyPaid = values[3];
     input.reputation = values[4];
-    input.reviews = {{"Lakshmi", "So smooth that I slept until the last stop.", 5.0f},
-                     {"Ravi", "He took the bends like a gentleman.", 4.5f},
+    input.reviews = {{"Lakshmi", "I stopped counting the overtakers. The driver never blinked.", 5.0f},
+                     {"Ravi", "We wait at signals here as if the driver's mother were watching.", 4.5f},
                      {"Meena", "A red light is not a suggestion.", 2.0f},
-                     {"Arjun", "My connection left without me.", 1.5f}};
+                     {"Arjun", "The driver in front of us drove well. We only saw him briefly.", 1.5f}};
     input.rewardSkillPoints = ride.levelRewardData.rewardSkillPoints;
     input.showDoubleRewardCashAD = player->gameLevel > 0;
     input.playerCash = player->cash;

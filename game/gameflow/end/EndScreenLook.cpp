@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/services/ads/WatchAdButtons.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/HandsText.h"
 #include "game/ui/ride/RideParts.h"
@@ -37,7 +38,7 @@ void AddSkipButton(SceneObject& root, EndScreenControllerV2& screen) {
 
 FeedbackCard AddReview(SceneObject& row) {
     LinearLayout& glass = ui::AddGlass(row, "Review", true, 6.0f, {26, 18, 26, 20});
-    ui::FixSize(glass, {440, 150});
+    ui::FixSize(glass, {440, 190});
     glass.GetComponent<LayoutElement>()->smallestSize.x = 300.0f;
     LinearLayout& top = ui::AddRow(glass.GetObject(), 12.0f);
     ui::FixHeight(top, 40.0f);
@@ -46,6 +47,8 @@ FeedbackCard AddReview(SceneObject& row) {
     card.name = &ui::AddLine(top.GetObject(), "", 30.0f, colors::snow);
     card.stars = &ui::AddStars(top.GetObject(), 0.0f, 28.0f, colors::snow.WithAlpha(0.25f));
     card.quote = &ui::AddText(glass.GetObject(), "", ui::TextKind::Small, colors::softSnow);
+    ui::FixHeight(*card.quote, 106.0f);
+    ui::ShrinkToFit(*card.quote);
     return card;
 }
 
