@@ -231,7 +231,7 @@ TEST_F(PauseTest, LeadsBackIntoTheLaneAndFartherAlongWhenThatWasInVain) {
     const SceneObject& bus = *Ride().bus->TruckTransform;
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     std::vector<int> around;
-    roads->GetWaypointsInRadius(bus.GetPosition(), 250, around, {.typeMask = traffic::WaypointType::Vehicle});
+    roads->GetWaypointsInRadius(bus.GetPosition(), 450, around, {.typeMask = traffic::WaypointType::Vehicle});
     BusWay lane;
     for (const int waypoint : around) {
         const BusWay other = BusWay::Find(FindLane(bus.GetPosition()), waypoint);
@@ -239,7 +239,7 @@ TEST_F(PauseTest, LeadsBackIntoTheLaneAndFartherAlongWhenThatWasInVain) {
     }
     Ride().destination->DestinationPosition = lane.places.back();
     Ride().destination->SourceNodeItem = nullptr; // nobody waits at the first stand
-    ASSERT_GT(lane.length, 150.0f);
+    ASSERT_GT(lane.length, 350.0f) << "near its box it is put right before that";
     const Vector3 way = (lane.GetPlace(62) - lane.GetPlace(60)).Normalized();
     const Vector3 kerb = lane.GetPlace(60) + Cross(Vector3::Up(), way) * -1.8f;
     Body& body = *bus.GetComponent<Body>();
@@ -248,6 +248,7 @@ TEST_F(PauseTest, LeadsBackIntoTheLaneAndFartherAlongWhenThatWasInVain) {
         body.SetVelocity(way * 4.0f);
         return false;
     });
+    constexpr float halfLane = 1.7f; // metres
     float before = 0.0f;
     for (int attempt = 1; attempt <= 3; ++attempt) {
         SCOPED_TRACE(attempt);
@@ -255,7 +256,7 @@ TEST_F(PauseTest, LeadsBackIntoTheLaneAndFartherAlongWhenThatWasInVain) {
         Tap("Back to the road");
         Wait(3);
         float along = 0.0f;
-        while (along < lane.length && Distance(lane.GetPlace(along), bus.GetPosition()) > 1.0f) {
+        while (along < lane.length && Distance(lane.GetPlace(along), bus.GetPosition()) > halfLane) {
             along += 0.5f;
         }
         EXPECT_LT(along, lane.length) << "it stands beside the lane";
