@@ -96,9 +96,8 @@ TEST_F(FirstMinutes, PutTheWheelIntoAStrangersHandsWithinThree) {
     ReadAndTap("Choose"); // a region
     ReadAndTap("Choose"); // a city
     ReadAndTap("Collect");
-    for (int i = 0; i < 3; ++i) {
-        ReadAndTap("Continue");
-    }
+    ReadAndTap("Continue");
+    ReadAndTap("Continue");
     ReadAndTap("Start engine");
     AwaitWords("Confirm", 10); // how he changes gears
     Input::InjectKey(Key::W, true);

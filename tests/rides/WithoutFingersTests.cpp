@@ -37,9 +37,10 @@ protected:
         return label && focus && label->GetObject().IsChildOf(focus->GetObject());
     }
 
-    // Once the player has seen the ring on it.
+    // Once the player sees the ring on it.
     void PressYesAt(const std::string& words) const {
-        Await("\"" + words + "\" has the focus", 200, [&] { return HasFocus(words) && !ui::FocusArea::IsFirstLook(); });
+        Await("\"" + words + "\" has the focus", 200,
+              [&] { return HasFocus(words) && !ui::FocusArea::IsFirstLook() && ui::FocusArea::TakesEnter(); });
         Press(yes);
     }
 

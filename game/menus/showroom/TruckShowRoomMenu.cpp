@@ -221,7 +221,7 @@ std::string TruckShowRoomMenu::GetPurchaseInfo() const {
     }
     const auto missing = career::CurrencyHelper::GetDeficitCommodities({_selected->priceData});
     if (!missing.empty()) {
-        return "You need " + GetPriceText(missing.front()) + " more";
+        return "You need " + GetPriceText(missing.front()) + (GarageSaveData::CanBuy() ? " more" : " more, and a slot");
     }
     const auto garage = GarageSaveData::Instance();
     return GarageSaveData::CanBuy() ? ""
