@@ -116,13 +116,21 @@ std::string DrivingRecord::DescribeApproach(int other) const {
     return way;
 }
 
+// What held it up is known best while it stands.
 void DrivingRecord::MeasureWait() {
-    constexpr float standstill = 0.3f; // m/s
+    constexpr float standstill = 0.3f;                    // m/s
+    constexpr float worthTelling = 5.0f, tooLong = 40.0f; // seconds; a red light takes less
     const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < standstill &&
                            !GetComponent<vehicle::BusController>()->IsDoorOpen();
-    constexpr float tooLong = 40.0f; // seconds; a red light takes less
     const float before = std::exchange(_waited, isWaiting ? _waited + Time::GetDelta() : 0.0f);
-    if (before < tooLong && _waited >= tooLong) {
+    const auto hasReached = [&](float seconds) { return before < seconds && _waited >= seconds; };
+    const Ref<RideDriver> driver = GetComponent<RideDriver>();
+    if (hasReached(worthTelling)) {
+        _heldUpBy = driver ? std::string(driver->GetObstacle()) + ": " + driver->DescribeWay() : "its driver";
+    }
+    if (!isWaiting && before >= worthTelling) {
+        Write(Format("stood for {0:F0} s because of {1}", before, _heldUpBy), false);
+    } else if (hasReached(tooLong)) {
         Write(Format("has stood for {0:F0} s", _waited), false);
     }
     Note(_longestWait, _waited, GetObject().GetPosition());

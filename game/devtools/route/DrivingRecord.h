@@ -3,6 +3,7 @@
 // just then: for whoever looks for the cause. Vehicles that bump into the standing bus are written down, too, but
 // aren't its fault, and so are hard brakes and turns without an indicator, which passengers mind. Whom it touches is
 // followed back for some seconds, as "x z" in metres to the right of and before the bus, and so is who made it brake.
+// What made it stand for more than some seconds is told, too.
 // It also knows how far the bus has reached over the edge of its road, and into the lanes of those who come along, how
 // long it has stood with closed doors, and how close it has driven by somebody on foot who was on the road.
 
@@ -60,8 +61,9 @@ private:
     Reach _closestBy{-engine::infinity, {}}; // metres between the bus and him, as a negative number
     Reach _longestWait;                      // seconds
     float _waited = 0.0f;                    // so far
-    std::deque<Moment> _moments;             // the newest last
-    double _nextMoment = 0.0;                // game time
+    std::string _heldUpBy;
+    std::deque<Moment> _moments; // the newest last
+    double _nextMoment = 0.0;    // game time
 };
 
 // "ride.record": begins one.

@@ -21,6 +21,11 @@ COMPONENT_CODE(YardExit)
 
 namespace {
 
+Ref<SceneObject> GetPlayer() {
+    const auto player = Resources::Load<foundation::RuntimePlayerData>("Ride/Player");
+    return player ? player->GetPlayer() : Ref<SceneObject>();
+}
+
 traffic::IPathQueryService& GetRoads() { return *traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(); }
 
 } // namespace
@@ -46,7 +51,8 @@ void YardExit::EachFrame() {
     const bool isBusy = IsRoadBusy();
     for (const Waiting& each : _waiting) {
         each.brain->GetContext()->orders.AnnounceDeparture();
-        if (!isBusy || now - each.since > _longestWait) {
+        const float longest = HoldsUpPlayer(*each.brain->GetContext()) ? _longestWaitBeforePlayer : _longestWait;
+        if (!isBusy || now - each.since > longest) {
             each.brain->GetContext()->planner.ClearDestination();
         }
     }
@@ -94,11 +100,18 @@ int YardExit::FindLine(const ai_vehicles::VehicleContext& driver) const {
     return noWaypoint;
 }
 
+bool YardExit::HoldsUpPlayer(const ai_vehicles::VehicleContext& driver) {
+    constexpr float behind = 30.0f, beside = 4.0f; // metres
+    const Ref<SceneObject> player = GetPlayer();
+    const Vector3 place = player ? player->InverseTransformPoint(driver.own.GetPosition()) : Vector3{};
+    return place.z > 0 && place.z < behind && std::abs(place.x) < beside;
+}
+
 bool YardExit::IsRoadBusy() const {
-    const auto player = Resources::Load<foundation::RuntimePlayerData>("Ride/Player");
-    return (player && player->HasPlayer() && WillComeBy(*player->GetPlayer())) ||
-           std::ranges::any_of(VehicleRegistry::GetAll(),
-                               [this](const auto& brain) { return WillComeBy(brain->GetObject()); });
+    const Ref<SceneObject> player = GetPlayer();
+    return (player && WillComeBy(*player)) || std::ranges::any_of(VehicleRegistry::GetAll(), [this](const auto& brain) {
+               return WillComeBy(brain->GetObject());
+           });
 }
 
 bool YardExit::WillComeBy(const SceneObject& vehicle) const {

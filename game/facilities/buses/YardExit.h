@@ -15,9 +15,10 @@ class YardExit : public engine::Component {
     COMPONENT(YardExit, Component)
 
 public:
-    float _neededGap = 7.0f;    // seconds until the next one comes by
-    float _longestWait = 25.0f; // seconds
-    FIELDS(_neededGap, _longestWait)
+    float _neededGap = 7.0f;               // seconds until the next one comes by
+    float _longestWait = 25.0f;            // seconds
+    float _longestWaitBeforePlayer = 5.0f; // with the player's bus behind it
+    FIELDS(_neededGap, _longestWait, _longestWaitBeforePlayer)
 
 private:
     using Brain = ai_vehicles::VehicleRegistry::Brain;
@@ -34,6 +35,7 @@ private:
 
     // The last waypoint of its way out that isn't in the road's lanes yet; none when it doesn't come out of the yard.
     int FindLine(const ai_vehicles::VehicleContext& driver) const;
+    static bool HoldsUpPlayer(const ai_vehicles::VehicleContext& driver);
     bool IsRoadBusy() const;
     bool WillComeBy(const engine::SceneObject& vehicle) const;
 

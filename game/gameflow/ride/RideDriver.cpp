@@ -83,7 +83,7 @@ void RideDriver::BeginAnew() {
     StopBackingUp();
     _lastWaypoint = -1;
     _destination = {};
-    _aside = _wantedAside = _waited = 0.0f;
+    _aside = _wantedAside = _waited = _heldUpFor = 0.0f;
     _isOvertaking = false;
     _heldUpSince = infinity;
     _nextSearch = 0.0;
@@ -110,7 +110,7 @@ void RideDriver::EachFrame() {
     Overtake();
     GetOut();
     _gap = FindGap(_wantedAside);
-    _clearUntil = FindClearWay();
+    _clear = FindClearWay();
     KeepToSpeedLimit();
     Indicate();
     SwitchHeadlamps();
@@ -255,11 +255,12 @@ float RideDriver::FindBoom() const {
 }
 
 std::string RideDriver::DescribeWay() const {
-    return Format("{7:F0} m on its way, {0:F1} m clear, a stop line in {1:F1} m, {2} in {3:F1} m at {4:F1} m/s, {5:F1} "
-                  "m beside its lane, "
-                  "which leads {6:F1} m to the right in 15 m",
-                  GetClearWay(), _lines.GetWait() - GetDistance(), _lead.who ? _lead.who->GetName() : "nobody",
-                  _lead.distance, _lead.speed, GetDistanceOffCourse(), GetShift(15.0f), GetDistance());
+    return Format(
+        "{7:F0} m on its way, {0:F1} m clear until {8}, a stop line in {1:F1} m, {2} in {3:F1} m at {4:F1} m/s, {5:F1} "
+        "m beside its lane, "
+        "which leads {6:F1} m to the right in 15 m",
+        _clear.until - GetDistance(), _lines.GetWait() - GetDistance(), _lead.who ? _lead.who->GetName() : "nobody",
+        _lead.distance, _lead.speed, GetDistanceOffCourse(), GetShift(15.0f), GetDistance(), _clear.end);
 }
 
 void RideDriver::PayToll() {

@@ -15,6 +15,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <string_view>
 
 namespace engine {
 class Body;
@@ -32,10 +33,8 @@ class RideDriver : public RouteDriver {
     COMPONENT(RideDriver, RouteDriver)
 
 public:
-    // Metres to the next red light, boom, or whoever is on the way.
-    float GetClearWay() const { return _clearUntil - GetDistance(); }
-
-    std::string DescribeWay() const; // what it has before it
+    std::string DescribeWay() const;                            // what it has before it
+    std::string_view GetObstacle() const { return _clear.end; } // what it has to wait for next: "a red light"
 
     // Of the ride's bus; throws without one.
     static RideDriver& TakeWheel();
@@ -64,7 +63,7 @@ public:
     bool GetRightBlinker() override;
 
 protected:
-    float GetNextHalt() const override { return std::min(RouteDriver::GetNextHalt(), _clearUntil); }
+    float GetNextHalt() const override { return std::min(RouteDriver::GetNextHalt(), _clear.until); }
     void HoldWheel() override;
     void WhenWedged() override;
     bool IsFreeBehind() const override;
@@ -126,16 +125,23 @@ private:
         engine::Ref<engine::SceneObject> who;
     };
 
-    float FindClearWay() const;
+    struct ClearWay {
+        float until = engine::infinity; // metres along the way
+        std::string_view end = "nothing";
+    };
+
+    ClearWay FindClearWay() const;
     Lead FindLead(float aside, float reach) const;
     engine::Ref<engine::Collider> FindSomebody(engine::Vector3 place, engine::Vector3 way, float length) const;
     bool CutsIn(const engine::Body& other) const;
+    bool CanLetIn(float ahead) const;
     bool WalksIntoWay(const people::UtilityPedestrian& person, engine::Vector3 place, engine::Vector3 way) const;
     float FindGap(float aside) const;
     float FindTouch(const engine::Bounds& other, engine::Vector3 velocity, float aside) const;
     bool IsCutOff(const engine::Bounds& other, const engine::Body& body) const;
     float FindMerge() const;
     float FindMerge(const engine::Body& other) const;
+    float GetTimeTo(float room) const;
     void PassObstacles();
     bool FindWayPast(bool isGivenUp);
     bool IsHeldUpByLead() const;
@@ -146,10 +152,11 @@ private:
 
     StopLines _lines;
     Lead _lead;
-    float _clearUntil = engine::infinity; // metres along the way
-    float _gap = engine::infinity;        // metres to where it would touch somebody beside it
-    float _waited = 0.0f;                 // seconds
-    double _nextLook = 0.0;               // for a way past whoever has made it wait; game time
+    ClearWay _clear;
+    float _gap = engine::infinity; // metres to where it would touch somebody beside it
+    float _waited = 0.0f;          // seconds
+    float _heldUpFor = 0.0f;       // seconds since it last drove on, short moves included
+    double _nextLook = 0.0;        // for a way past whoever has made it wait; game time
     // Metres to the right of the lane, where something stands in it, or while it overtakes.
     float _aside = 0.0f;
     float _wantedAside = 0.0f;

@@ -24,6 +24,7 @@ using namespace engine;
 namespace gameflow {
 
 static constexpr float halfWidth = 1.3f; // metres
+static constexpr float pull = 0.8f;      // m/s² of a bus that starts
 
 // Somebody who starts beside the lane and indicates that he comes over into it, as a bus that leaves its stop. Others
 // may already be turning.
@@ -35,15 +36,22 @@ static bool Announces(const Body& other, float across) {
     return vehicle && vehicle->GetBlinker() == towardsBus && other.GetVelocity().Length() < slow;
 }
 
+// Somebody so far ahead: unless it would have to brake hard, or has let in others here for long enough. In a stand
+// there is always one more.
+bool RideDriver::CanLetIn(float ahead) const {
+    constexpr float halfBus = 6.0f;  // metres
+    constexpr float gentle = 2.0f;   // m/s²
+    constexpr float courtesy = 3.0f; // seconds
+    const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
+    return _heldUpFor < courtesy && ahead > GetNose() + halfBus + speed * speed / (2.0f * gentle);
+}
+
 // Somebody beside the lane who is coming over into it; one from the other direction, or from farther aside, as a bus
 // that leaves its stop, only if he gets there before they have passed each other.
 bool RideDriver::CutsIn(const Body& other) const {
     constexpr float least = 0.35f;    // m/s to the side
     constexpr float oncoming = -1.0f; // m/s along the lane
     constexpr float beside = 1.5f;    // metres to the way of the bus
-    constexpr float halfBus = 6.0f;   // metres
-    constexpr float gentle = 2.0f;    // m/s²
-    constexpr float courtesy = 3.0f;  // seconds
     const Vector3 place = other.GetObject().GetPosition();
     const float ahead = GetObject().InverseTransformPoint(place).z;
     const Vector3 lane = GetLane(GetDistance() + ahead);
@@ -53,16 +61,13 @@ bool RideDriver::CutsIn(const Body& other) const {
     const float closing = Dot(other.GetVelocity(), right) * std::copysign(1.0f, across);
     const float along = Dot(other.GetVelocity(), way);
     const float toWay = std::abs(across) - 2.0f * halfWidth;
-    const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
-    const float toStop = speed * speed / (2.0f * gentle);
-    const bool hasTime = _waited < courtesy && ahead > GetNose() + halfBus + toStop;
-    if (hasTime && toWay < beside && Announces(other, across)) {
+    if (toWay < beside && Announces(other, across) && CanLetIn(ahead)) {
         return true; // else he has to wait
     }
     if (closing < least || (along > oncoming && toWay < beside)) {
         return closing > least;
     }
-    const float pace = speed - along;
+    const float pace = GetComponent<VehicleController>()->GetForwardSpeed() - along;
     return pace > 0.0f && toWay < closing * ahead / pace;
 }
 
@@ -148,8 +153,11 @@ void RideDriver::PassObstacles() {
     constexpr double pause = 5.0;       // until it looks again
     constexpr float inTime = 60.0f;     // metres
     constexpr float pace = 0.8f;        // metres a second to the side
-    const bool isWaiting = GetComponent<VehicleController>()->GetSpeed() < standstill && !IsHeld();
+    constexpr float drivesOn = 3.0f;    // m/s
+    const float speed = GetComponent<VehicleController>()->GetSpeed();
+    const bool isWaiting = speed < standstill && !IsHeld();
     _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
+    _heldUpFor = speed < drivesOn && !IsHeld() ? _heldUpFor + Time::GetDelta() : 0.0f;
     const float patience = _lead.isFixed ? 0.0f : _lines.SeesSignal() ? red : queue;
     const bool isGivenUp = _lead.isFixed || _waited > patience;
     const bool isInTheWay =
@@ -236,9 +244,8 @@ static std::span<Ref<Collider>> FindVehicles(const SceneObject& bus, Vector3 mid
 // seen from the bus, which wants to get so far beside its lane.
 float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) const {
     constexpr float foresight = 4.0f; // seconds
-    constexpr float patience = 15.0f; // of waiting; then those who come along will let it in
+    constexpr float patience = 10.0f; // of waiting; then those who come along will let it in
     constexpr float foresightThen = 1.0f;
-    constexpr float pull = 0.8f;    // m/s²
     constexpr float ownLane = 1.0f; // metres beside the bus: a vehicle that follows there looks out itself
     constexpr float leastMove = 0.5f;
     constexpr float beside = 15.0f;
@@ -251,7 +258,7 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) 
     // Slip roads lead to him without a bend.
     const bool isBeside = std::abs(other.center.z) < beside && velocity.Length() > 1.0f;
     const Vector3 his = Cross(Vector3::Up(), isBeside ? velocity.Normalized() : Vector3::Forward());
-    const float end = _waited > patience ? foresightThen : foresight;
+    const float end = _heldUpFor > patience ? foresightThen : foresight;
     for (float seconds = 0.0f; seconds < end; seconds += 0.25f) {
         const float way = std::min(speed + 0.5f * pull * seconds, topSpeed) * seconds;
         const float move = GetMove(way, aside);
@@ -295,6 +302,14 @@ static float GetRoomBehind(float speed) {
     return speed * speed / (2.0f * braking) - gap;
 }
 
+// Seconds that the bus takes for so many metres, if it drives on now.
+float RideDriver::GetTimeTo(float room) const {
+    const float speed = std::max(GetComponent<VehicleController>()->GetForwardSpeed(), 0.0f);
+    const float then =
+        std::min(std::sqrt(speed * speed + 2.0f * pull * std::max(room, 0.0f)), std::max(topSpeed, speed));
+    return 2.0f * room / std::max(speed + then, 0.1f);
+}
+
 // The same before somebody whose lane ends in that of the bus, and who will be there first: it follows him as if he
 // were before it already.
 float RideDriver::FindMerge(const Body& other) const {
@@ -320,8 +335,7 @@ float RideDriver::FindMerge(const Body& other) const {
         lane = after;
         if (const float merge = FindOnWay(lane->worldPosition); merge < infinity) {
             const float room = merge - GetDistance() - GetNose();
-            const float ownSpeed = std::max(GetComponent<VehicleController>()->GetForwardSpeed(), 0.1f);
-            const bool isFirst = toMerge / std::max(speed, slowest) + lead < room / ownSpeed;
+            const bool isFirst = toMerge / std::max(speed, slowest) + lead < GetTimeTo(room);
             return isFirst ? room - toMerge + GetRoomBehind(speed) : infinity;
         }
     }
@@ -340,14 +354,20 @@ float RideDriver::FindMerge() const {
 }
 
 // Up to the next red light or boom, or to whoever is on the way.
-float RideDriver::FindClearWay() const {
+RideDriver::ClearWay RideDriver::FindClearWay() const {
+    const float here = GetDistance();
+    const float nose = GetNose();
     if (_wayOut) {
-        const float room = _isOnWayOut ? std::min(_wayOut->FindRoom(), _gap) : 0.0f;
-        return GetDistance() + room;
+        return {here + (_isOnWayOut ? std::min(_wayOut->FindRoom(), _gap) : 0.0f), "the end of its way out"};
     }
-    return std::min({_lines.GetWait() - GetNose(), FindBoom() - GetNose(), GetDistance() + _gap,
-                     GetDistance() + FindMerge(), FindMeeting(), _isOvertaking ? _backBefore : infinity,
-                     GetDistance() + _lead.distance - GetNose() + GetRoomBehind(_lead.speed)});
+    const std::array ends{ClearWay{_lines.GetWait() - nose, "a red light"},
+                          ClearWay{FindBoom() - nose, "a boom"},
+                          ClearWay{here + _gap, "somebody beside it"},
+                          ClearWay{here + FindMerge(), "somebody whose lane ends"},
+                          ClearWay{FindMeeting(), "somebody in a hairpin"},
+                          ClearWay{_isOvertaking ? _backBefore : infinity, "the end of the lane beside its own"},
+                          ClearWay{here + _lead.distance - nose + GetRoomBehind(_lead.speed), "somebody ahead"}};
+    return *std::ranges::min_element(ends, {}, &ClearWay::until);
 }
 
 } // namespace gameflow

@@ -89,7 +89,10 @@ bool RideDriver::IsAwayFromJunctions() const {
 bool RideDriver::CanOvertakeOn(float aside) const {
     constexpr float leastRoom = 40.0f; // metres behind others there
     constexpr float spare = 60.0f;     // for those who get faster
-    const float length = GetWayPast(_lead, topSpeed) + spare;
+    constexpr float leastPace = 8.0f;  // m/s; past whoever stands it needn't get faster first
+    const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
+    const float pace = _lead.speed < standstill ? std::min(std::max(speed, leastPace), topSpeed) : topSpeed;
+    const float length = GetWayPast(_lead, pace) + spare;
     const float ahead = _lead.distance + leastRoom;
     return IsAwayFromJunctions() && RouteDriver::GetNextHalt() - GetDistance() > length &&
            FindLaneEnd(aside, length) == infinity && FindLead(aside, ahead).distance > ahead && IsFreeBeside(aside);

@@ -75,7 +75,6 @@ private:
         junction._yellowTime = 4.0f;
         junction._allRedTime = 2.0f;
         junction._mode = ActuationMode::Actuated;
-        junction._playerMaxWait = 12.0f;
         junction._maxRedWait = 70.0f; // a little longer than all others take together
         for (const world::PlannedSignal& planned : _plan.signals) {
             if (planned.crossing != index) {

@@ -191,7 +191,9 @@ TEST_F(OtherBusesTest, WhoComesOutOfAYardLetsOthersPassFirst) {
     const SceneObject& exit = *stop->_stop.front().resumePoint;
     SceneObject& car = Add(world::VehicleKind::Saloon, 105);
     car.GetComponent<BehaviourTreeVehicleBrain>()->SetInitialSpeed(17);
-    SceneObject& scooter = Add(world::VehicleKind::Scooter, -45); // on its way out
+    const auto getWayToExit = [&] { return -exit.InverseTransformPoint(car.GetPosition()).z; };
+    ASSERT_TRUE(World::StepFor(20, [&] { return getWayToExit() < 110; })); // some drive slowly
+    SceneObject& scooter = Add(world::VehicleKind::Scooter, -45);          // on its way out
     const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     auto& driver = *scooter.GetComponent<BehaviourTreeVehicleBrain>()->GetContext();
     int lane = 0;
@@ -200,7 +202,7 @@ TEST_F(OtherBusesTest, WhoComesOutOfAYardLetsOthersPassFirst) {
     driver.planner.ClearDestination(); // but the way remains
     const auto beside = [&] { return std::abs(exit.InverseTransformPoint(scooter.GetPosition()).x); };
     ASSERT_GT(beside(), 8);
-    World::StepFor(60, [&] { return exit.InverseTransformPoint(car.GetPosition()).z > 0; });
+    World::StepFor(60, [&] { return getWayToExit() < 0; });
     EXPECT_GT(beside(), 3);
     EXPECT_TRUE(World::StepFor(40, [&] { return beside() < 1; }));
 }
