@@ -2,7 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "game/career/currencies/CurrencyHelper.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"

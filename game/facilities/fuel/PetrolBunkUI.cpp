@@ -5,6 +5,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Format.h"
 #include "engine/maths/Maths.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/Theme.h"
@@ -145,8 +146,7 @@ void PetrolBunkUI::ShowChoice() {
         _fuelOptions[i].card->SetSelected(std::abs(offered - litres) < 0.5f);
     }
     _fuelQuantityText->SetText(Format("{0:0.#} L", litres)); // so that litres and price give the sum
-    _cashRequiredText->SetText("Fuel for <sprite name=Cash> " +
-                               CashFormatUtility::ToCashFormat(GetCashFromPetrolSlider()));
+    _cashRequiredText->SetText("Fuel for " + GetPriceText(career::ItemBuyValueData::Cash(GetCashFromPetrolSlider())));
     _fuelGauge->SetShares(_currentFuelPercent, _currentFuelPercent + litres / _fuelTankCapacity);
     _fillFuelButton->SetInteractable(GetCashFromPetrolSlider() > 0);
 }

@@ -1,11 +1,11 @@
 #include "game/menus/career/PickerWheelController.h"
 
 #include "engine/assets/Resources.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/career/wheel/PrizeWheel.h"
 #include "game/menus/career/FestiveParts.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/services/ads/AdButtonLooks.h"
 #include "game/ui/painting/Festive.h"

@@ -1,6 +1,7 @@
 #include "game/menus/career/SkillTreeControllerNew.h"
 
 #include "engine/core/Format.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/career/rewards/Gifts.h"
@@ -16,7 +17,6 @@
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/LookPhoto.h"
 #include "game/menus/jobs/DriverPortraits.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/painting/Festive.h"

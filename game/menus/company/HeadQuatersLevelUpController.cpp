@@ -1,18 +1,17 @@
 #include "game/menus/company/HeadQuatersLevelUpController.h"
 
 #include "engine/core/Format.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/company/slots/CommonSlotSO.h"
-#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/AskToBuy.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardData.h"
@@ -56,7 +55,7 @@ void HeadQuatersLevelUpController::Initialize(CanvasScreenControllerSO& screens)
 
 static std::string GetPrice(const HeadQuartersLevelUpItem& item) {
     const int price = static_cast<int>(item.levelUpPrice);
-    return price > 0 ? "<sprite name=Cash> " + foundation::CashFormatUtility::ToCashFormat(price) : "Free";
+    return price > 0 ? GetPriceText(career::ItemBuyValueData::Cash(price)) : "Free";
 }
 
 static bool IsOpen(const HeadQuartersLevelUpItem& item) {

@@ -1,6 +1,7 @@
 #include "game/menus/garage/BusSlots.h"
 
 #include "engine/core/Format.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
@@ -8,7 +9,6 @@
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/deals/BusDeals.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 
 using career::ItemBuyValueData;
 using company::HeadQuatersLevelUpData;

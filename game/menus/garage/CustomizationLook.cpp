@@ -1,8 +1,8 @@
 // How the customization screen is built.
 
+#include "game/career/currencies/PriceText.h"
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/garage/TruckNameSelectionPanel.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/focus/FocusName.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/facilities/care/BusRepairPopup.h"
 #include "game/facilities/care/BusRepairService.h"
@@ -19,7 +20,6 @@
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/garage/LookPhoto.h"
 #include "game/menus/garage/TruckRepairReplaceContainer.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/buttons/CardLooks.h"

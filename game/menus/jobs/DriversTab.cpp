@@ -1,9 +1,9 @@
 #include "game/menus/jobs/DriversTab.h"
 
+#include "game/career/currencies/PriceText.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/jobs/DriverSampleCard.h"
 #include "game/menus/jobs/NewJobMenu.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/ride/RideParts.h"
 
 #include <algorithm>

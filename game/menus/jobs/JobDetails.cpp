@@ -1,6 +1,7 @@
 #include "game/menus/jobs/JobDetails.h"
 
 #include "engine/core/Format.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Placing.h"
@@ -147,8 +148,8 @@ void AddRequirements(SceneObject& column, const JobLevelData& job) {
         AddFact(column, Icon::Ad, "Needs no office", colors::sky, colors::ink, factSize);
     }
     if (const auto lock = ContractLocks::Find(job); lock && lock->price > 0) {
-        const std::string price = foundation::CashFormatUtility::ToCashFormat(lock->price);
-        AddFact(column, Icon::Key, "Opens for <sprite name=Cash> " + price, colors::sun, colors::ink, factSize);
+        const std::string price = GetPriceText(career::ItemBuyValueData::Cash(lock->price));
+        AddFact(column, Icon::Key, "Opens for " + price, colors::sun, colors::ink, factSize);
     }
 }
 

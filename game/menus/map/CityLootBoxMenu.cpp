@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/places/StateSO.h"
 #include "game/career/player/PlayerData.h"
@@ -13,7 +14,6 @@
 #include "game/jobs/contracts/ContractJobGenerationSystem.h"
 #include "game/menus/AskToBuy.h"
 #include "game/menus/map/CityScreen.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"

@@ -2,13 +2,13 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/places/StateSO.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/country/MapMenu.h"
-#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/AskToBuy.h"
 #include "game/menus/yard/YardFrame.h"
@@ -133,8 +133,7 @@ void CitySelectionCard::Initialize(CityID city, bool isFree) {
                    : CompanyDeals::ComesWithFirstBus(info.terrainID) ? "Comes with a bus"
                    : !CompanyDeals::IsOfficeOffered(info.terrainID)
                        ? Format("Opens at Master Level {0}", info.unlockAtLevel)
-                       : "<sprite name=Cash> " +
-                             foundation::CashFormatUtility::ToCashFormat(CompanyDeals::GetOfficePrice(info.terrainID)));
+                       : GetPriceText(career::ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(info.terrainID))));
 }
 
 // --- The screen ---

@@ -1,5 +1,6 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 
+#include "game/career/currencies/PriceText.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/catalogue/TruckTypeIconInfo.h"
@@ -18,13 +19,6 @@ using namespace ui;
 namespace menus {
 
 COMPONENT_CODE(ShowRoomTruckCard)
-
-std::string GetPriceText(const career::ItemBuyValueData& price) {
-    const char* picture = price.itemBuyValue == career::ItemBuyValue::Gems  ? "<sprite name=Gem> "
-                          : price.itemBuyValue == career::ItemBuyValue::Key ? "<sprite name=Key> "
-                                                                            : "<sprite name=Cash> ";
-    return picture + foundation::CashFormatUtility::ToCashFormat(price.buyingValue);
-}
 
 static Color ChoosePaint(Color body, Color second) { return std::min({body.r, body.g, body.b}) > 0.8f ? second : body; }
 

@@ -38,8 +38,6 @@ public:
     FIELDS(truckID, truckType, _truckImage, _vehicleRarityImage, _nameText, _priceText, _playerLevelLockUI, _dot)
 };
 
-// The price in words, with the currency's picture.
-std::string GetPriceText(const career::ItemBuyValueData& price);
 // For small pictures on paper: the second colour of a white bus.
 engine::Color GetPicturePaint(const garage::VehicleSO& model);
 engine::Color GetPicturePaint(const garage::GarageSaveItem& bus); // as the player has painted it

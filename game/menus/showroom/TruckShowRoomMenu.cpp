@@ -9,6 +9,7 @@
 #include "game/analytics/events/GarageEvents.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/deals/BusDeals.h"

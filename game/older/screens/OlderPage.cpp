@@ -2,9 +2,9 @@
 
 #include "engine/scene/Scene.h"
 #include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/menus/garage/BusStudio.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/ride/RideParts.h"
@@ -18,7 +18,6 @@ using namespace ui;
 using menus::AddYardFrame;
 using menus::BusPhoto;
 using menus::BusStudio;
-using menus::GetPriceText;
 using menus::ShowBusInFrame;
 using menus::YardCamera;
 using menus::YardFrame;

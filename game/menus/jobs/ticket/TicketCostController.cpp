@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/record/RatingSystem.h"
@@ -215,7 +216,7 @@ void TicketCostController::OnSliderValueChanged(float value) {
 void TicketCostController::ShowFare(int price) {
     _fare = _fares->Get(price);
     _pay = _driversPay.value_or(_fare.left);
-    _priceText->SetText("<sprite name=Cash> " + CashFormatUtility::ToCashFormat(price));
+    _priceText->SetText(GetPriceText(career::ItemBuyValueData::Cash(price)));
     playerCard->SetPrice(price);
     const int most = _fares->Get().left;
     const bool isBest = _fare.left >= most;

@@ -1,13 +1,12 @@
 #include "game/older/screens/career/ChestShop.h"
 
+#include "game/career/currencies/PriceText.h"
 #include "game/career/rewards/RandomDrops.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/career/ChestRewardScreen.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 
 using career::ChestInfo;
 using career::ChestSO;
-using menus::GetPriceText;
 
 namespace older {
 

@@ -1,6 +1,7 @@
 #include "game/older/screens/career/SkillTreeNextLevelItemsDisplay.h"
 
 #include "engine/core/Format.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsData.h"
@@ -9,7 +10,6 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/career/PlayerLevelUpScreen.h"
 #include "game/menus/career/SkillTreeControllerNew.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/messages/Toast.h"
 
 using career::ItemBuyValueData;
@@ -18,7 +18,6 @@ using career::SkillTreeData;
 using career::SkillTreeInfoSO;
 using career::SkillTreeSO;
 using engine::Format;
-using menus::GetPriceText;
 using menus::PlayerLevelUpScreen;
 using menus::SkillTreeBuyResolver;
 

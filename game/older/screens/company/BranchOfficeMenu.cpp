@@ -1,12 +1,12 @@
 #include "game/older/screens/company/BranchOfficeMenu.h"
 
 #include "engine/core/Format.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/offices/BranchOffices.h"
 #include "game/gameflow/menu/MainMenuController.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/Theme.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
@@ -20,7 +20,6 @@ using company::BranchOfficeHelper;
 using company::CompanyDeals;
 using company::HeadQuartersSaveData;
 using gameflow::MainMenuController;
-using menus::GetPriceText;
 using world::StateID;
 using world::TerrainID;
 

@@ -1,16 +1,15 @@
 #include "game/older/screens/company/JobBoardGenerators.h"
 
 #include "engine/core/Format.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/jobs/generation/JobPersistenceWriter.h"
 #include "game/jobs/records/JobSaveData.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/messages/Toast.h"
 
 using namespace engine;
 using jobs::GetPlainName;
 using jobs::JobLevelData;
-using menus::GetPriceText;
 
 namespace older {
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/company/drivers/EmployeeInfo.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
@@ -9,7 +10,6 @@
 #include "game/menus/drivers/DriverDesk.h"
 #include "game/menus/garage/LookPhoto.h"
 #include "game/menus/jobs/NewJobCard.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 
 #include <algorithm>
 
@@ -26,7 +26,6 @@ using menus::BusPhoto;
 using menus::DriverDesk;
 using menus::GetDriverStatus;
 using menus::GetOwnPhoto;
-using menus::GetPriceText;
 using menus::NewJobCard;
 
 namespace older {

@@ -2,13 +2,13 @@
 
 #include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/LookPhoto.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/ui/messages/Toast.h"
 
@@ -24,7 +24,6 @@ using garage::LookOffer;
 using garage::LookShop;
 using menus::BusPhoto;
 using menus::GetLookPhoto;
-using menus::GetPriceText;
 using menus::ShowBusInFrame;
 using menus::YardBus;
 using menus::YardCamera;

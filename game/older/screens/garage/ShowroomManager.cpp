@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
 #include "game/career/currencies/CurrencyHelper.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -13,7 +14,6 @@
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/showroom/BusMasterLevelGate.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
@@ -26,7 +26,6 @@ using garage::VehicleSO;
 using menus::BringNewBus;
 using menus::BusMasterLevelGate;
 using menus::BusPhoto;
-using menus::GetPriceText;
 using menus::YardBus;
 
 namespace older {

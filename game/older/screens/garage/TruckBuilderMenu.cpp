@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -9,7 +10,6 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/NewGarageScreen.h"
-#include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
@@ -21,7 +21,6 @@ using garage::BuilderItem;
 using garage::BuilderStageID;
 using garage::GarageSaveData;
 using menus::BringNewBus;
-using menus::GetPriceText;
 using menus::YardBus;
 
 namespace older {
