@@ -49,9 +49,6 @@ namespace gameflow {
 
 COMPONENT_CODE(DetourSystem)
 
-static constexpr float lookInterval = 1.0f; // seconds
-static constexpr int mostMisses = 6;        // looks; a tile that has just come may not be joined to the others yet
-
 void DetourSystem::Bind() {
     GetRide().OnGameStateChanged.Add(this, &DetourSystem::HandleStateChanged);
     GetRide().gps->OnChoosingPlace.Add(this, &DetourSystem::ChoosePlace);
@@ -185,9 +182,6 @@ void DetourSystem::HandleStateChanged(GameState /*previous*/, GameState current)
 
 void DetourSystem::TellPassengersFirst() const { ui::ShowToast("Pick up your passengers first."); }
 
-// Else his wish would seem forgotten.
-void DetourSystem::TellOrder() const { ui::ShowToast("The rest stop comes first, then the fuel station."); }
-
 void DetourSystem::HandleRerouteRequested(ReRouteType type) {
     _sinceRestLook = lookInterval; // a rest stop may come before it: he is told so at once
     if (type == ReRouteType::FuelStation) {
@@ -197,12 +191,6 @@ void DetourSystem::HandleRerouteRequested(ReRouteType type) {
     if (type == ReRouteType::RestStop) {
         PlanBreak();
     }
-}
-
-void DetourSystem::PlanBreak() {
-    _misses = 0;
-    GetRide().rest->PlanBreak();
-    ShowChosenWay();
 }
 
 // Only what the button stands for: a driver who wants no fuel may still want to rest.
@@ -328,14 +316,6 @@ std::optional<Vector3> DetourSystem::FindPlace() {
     return _place;
 }
 
-bool DetourSystem::IsBeyondRestStop(Vector3 place) const {
-    const std::vector<Vector3> stops = GetRide().rest->GetPlaces();
-    return GetRide().destination->GetNeedToVisitRestStop() && !stops.empty() &&
-           std::ranges::none_of(stops, [lane = FindLane(place)](Vector3 stop) {
-               return BusWay::Find(lane, FindLane(stop)).length < infinity;
-           });
-}
-
 static constexpr float nearby = 200.0f; // metres
 
 // He hasn't driven on: also where a tow truck has set him down far behind it.
@@ -374,7 +354,7 @@ void DetourSystem::Tick() {
     if (_currentDetour != DetourType::None && _sinceLook >= lookInterval) {
         _sinceLook = 0.0f;
         UpdatePlace();
-        ShowFuelAhead();
+        LeadToLaterStation();
     }
     LookForRestStop();
     ShowWay();
@@ -383,7 +363,7 @@ void DetourSystem::Tick() {
 
 // He reads where he is led, though its tile hasn't come yet. One that he has driven past, or across the median, doesn't
 // count.
-void DetourSystem::ShowFuelAhead() {
+void DetourSystem::LeadToLaterStation() {
     if (_place || _currentDetour != DetourType::FuelStation || !GetRide().gps->way) {
         return;
     }
@@ -427,90 +407,13 @@ void DetourSystem::ShowStop(const char* name, float way) const {
     hud.SetDistanceToStop(hud.ToJourney(way));
 }
 
+// --- At a pump ---
+
 void DetourSystem::HandleFuelStationReached(PetrolBunkItem& /*pump*/) {
     _reRouteUI->Close();
     _isFuelNext = false;
     EndDetour(DetourType::FuelStation);
 }
-
-// --- To a rest stop that he has to visit ---
-
-// Nobody is led anywhere while his bus is washed: that would be what the ride comes back to later.
-void DetourSystem::LookForRestStop() {
-    _sinceRestLook += Time::GetDelta();
-    if (_sinceRestLook < lookInterval || GetRide().attention->IsTakenBy(Distraction::Wash)) {
-        return;
-    }
-    _sinceRestLook = 0.0f;
-    if (!GetRide().destination->GetNeedToVisitRestStop()) {
-        LookForMissedRestStop();
-    } else {
-        GetRide().rest->IsAnyLoaded() ? LeadToRestStop() : ShowRestStopAhead();
-    }
-}
-
-// He has turned into it after all.
-void DetourSystem::LookForMissedRestStop() {
-    constexpr float beforeBox = 40.0f; // metres
-    if (GetRide().rest->IsMissed() && std::ranges::any_of(GetRide().rest->GetPlaces(), [this](Vector3 place) {
-            return MeasureWay(place) < beforeBox;
-        })) {
-        GetRide().rest->TakeUpAgain();
-    }
-}
-
-// Also when it lies before the fuel station that the driver was on his way to. What can't be reached for a while was
-// passed.
-void DetourSystem::LeadToRestStop() {
-    float least = infinity;
-    for (const Vector3 place : GetRide().rest->GetPlaces()) {
-        least = std::min(least, MeasureWay(place));
-    }
-    _misses = least < infinity || !ArePassed(GetRide().rest->GetPlaces()) ? 0 : _misses + 1;
-    if (_misses >= mostMisses) {
-        const std::optional<Vector3> missed = _missedPlace;
-        GetRide().rest->GiveUp(_missedDetour == DetourType::RestStop && CanGoBackToMissedPlace());
-        _missedPlace = missed; // he may still be put back before it
-        return;
-    }
-    if (_currentDetour == DetourType::RestStop) {
-        return;
-    }
-    const std::optional<Vector3> other = UpdatePlace();
-    if (least < (other ? MeasureWay(*other) : infinity)) {
-        BeginDetour(DetourType::RestStop);
-        if (_isFuelNext) {
-            TellOrder();
-        }
-    }
-}
-
-// He reads where he is told to go, though its tile hasn't come yet.
-void DetourSystem::ShowRestStopAhead() {
-    const std::optional<int> tile = GetRide().rest->FindLaterTile();
-    if (tile && _currentDetour != DetourType::FuelStation) {
-        ShowStop("Rest Stop", GetRide().gps->way->GetGuide().GetDistanceToRestStop(*tile));
-    }
-}
-
-bool DetourSystem::CanPlanBreak() const {
-    return !GetRide().destination->GetNeedToVisitRestStop() && !GetRide().rest->IsBusAtOne() &&
-           (GetRide().rest->FindLaterTile() || std::ranges::any_of(GetRide().rest->GetPlaces(), [this](Vector3 place) {
-                return MeasureWay(place) < infinity;
-            }));
-}
-
-void DetourSystem::HandleBreakEnded() {
-    if (EndDetour(DetourType::RestStop)) {
-        return;
-    }
-    ShowChosenWay();
-    if (_currentDetour == DetourType::None) {
-        GetRide().hudController->GetComponent<vehicle::BusHUDController>()->LeadToEnd();
-    }
-}
-
-// --- At a pump ---
 
 // What told of little fuel, and had to wait meanwhile, is no longer true once he has some.
 void DetourSystem::HandleServing(bool isServing) {

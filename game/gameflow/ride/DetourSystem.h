@@ -64,9 +64,14 @@ protected:
     void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
+    static constexpr float lookInterval = 1.0f; // seconds
+    static constexpr int mostMisses = 6;        // looks; a tile that has just come may not be joined to the others yet
+
     void AddToScreen();
     void HandleStateChanged(GameState previous, GameState current);
-    void ChoosePlace(std::optional<engine::Vector3>& place) { place = FindPlace(); }
+
+    // --- What he is offered, and asks for ---
+
     void HandleLowFuel();
     void SeekFuel();
     bool CanChooseWay() const;
@@ -74,41 +79,53 @@ private:
     void AskForFuelStation();
     bool IsTimeShort() const;
     void Ask(facilities::ReRouteType type, const std::string& question);
-    void PlanBreak();
-    bool CanGoBackToMissedPlace() const;
-    void TellOrder() const;
     void HandleRerouteRequested(facilities::ReRouteType type);
     void HandleRerouteCancelled();
-    void HandleFuelStationReached(facilities::PetrolBunkItem& pump);
-    void HandleServing(bool isServing);
-    void KeepFuel();
-    void ShowWay();
-    void ShowStop(const char* name, float way) const;
-    void ShowFuelAhead();
-    void MeasureNextMark();
-    void ShowChosenWay(); // with a button that calls it off
-    void LookForRestStop();
-    void LeadToRestStop();
-    void LookForMissedRestStop();
-    void ShowRestStopAhead();
-    void HandleBreakEnded();
-    std::vector<engine::Vector3> GetPlaces() const;
-    bool ArePassed(const std::vector<engine::Vector3>& places) const; // all of them
 
     std::vector<DetourType> _offers; // not made yet
+
+    // --- The way there and back ---
+
+    std::vector<engine::Vector3> GetPlaces() const;
+    bool ArePassed(const std::vector<engine::Vector3>& places) const; // all of them
+    void ChoosePlace(std::optional<engine::Vector3>& place) { place = FindPlace(); }
+    bool CanGoBackToMissedPlace() const;
+    void ShowWay();
+    void ShowStop(const char* name, float way) const;
+    void ShowChosenWay(); // with a button that calls it off
+    void LeadToLaterStation();
+    void MeasureNextMark();
+
     DetourType _currentDetour = DetourType::None;
-    bool _isFuelNext = false; // a rest stop came before the station that he has chosen
     GameState _stateBeforeDetour{};
     std::optional<engine::Vector3> _place;
     std::optional<engine::Vector3> _missedPlace; // driven past: no way leads back there
     engine::Vector3 _missedFrom;                 // where the bus was when that was noticed
     DetourType _missedDetour = DetourType::None; // that led there
     float _sinceLook = 0.0f;                     // seconds since the way there was looked at
-    float _sinceMark = 0.0f;                     // seconds since the way to a mark on the map was measured
-    std::size_t _nextMark = 0;
-    float _sinceRestLook = 0.0f; // and that to the rest stop that he has to visit
-    int _misses = 0;             // times that none could be reached
-    int _fuelMisses = 0;         // the same with fuel stations
+    int _fuelMisses = 0;                         // looks in a row that found no station
+    std::size_t _nextMark = 0;                   // on the map: the way to each is measured in turn
+    float _sinceMark = 0.0f;                     // seconds since one was
+
+    // --- To a rest stop: DetourSystemRestStop.cpp ---
+
+    void PlanBreak();
+    void LookForRestStop();
+    void LeadToRestStop();
+    void LookForMissedRestStop();
+    void ShowRestStopAhead();
+    void HandleBreakEnded();
+    void TellOrder() const;
+
+    bool _isFuelNext = false;    // it came before the station that he has chosen
+    float _sinceRestLook = 0.0f; // seconds since the way to the one that he has to visit was looked at
+    int _restMisses = 0;         // looks in a row that found no way to it
+
+    // --- At a pump ---
+
+    void HandleFuelStationReached(facilities::PetrolBunkItem& pump);
+    void HandleServing(bool isServing);
+    void KeepFuel();
 };
 
 } // namespace gameflow
