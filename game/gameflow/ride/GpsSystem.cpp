@@ -63,7 +63,6 @@ float GpsSystem::GetDistanceTo(Vector3 box) const {
 // what helps, and again as long as he stands.
 void GpsSystem::TellWayBack(const std::string& trouble, const char* usualMessage) {
     constexpr double patience = 2.0; // seconds: a better way may only be being looked for
-    constexpr float slowest = 0.5f;  // m/s
     if (trouble != _trouble) {
         if (engine::Time::GetNow() - _stillSince > patience) {
             _trouble = trouble;
@@ -72,19 +71,23 @@ void GpsSystem::TellWayBack(const std::string& trouble, const char* usualMessage
         return;
     }
     _stillSince = engine::Time::GetNow();
-    if (!trouble.empty() && GetRide().bus->GetVehicleController()->GetSpeed() < slowest) {
+    if (!trouble.empty() && HasHalted()) {
         EventBus::Publish(EventID::InGameMessage::Show, trouble, ui::MessageDisplayPriority::Medium);
     }
+}
+
+bool GpsSystem::HasHalted() const {
+    constexpr float slowest = 0.5f; // m/s
+    return GetRide().bus->GetVehicleController()->GetSpeed() < slowest;
 }
 
 // He has halted beside his box, across a platform or a kerb: no steering leads over there.
 bool GpsSystem::IsInOtherLane() const {
     constexpr float nextLane = 5.0f; // metres
-    constexpr float slowest = 0.5f;  // m/s
     const SceneObject& bus = *GetRide().bus->TruckTransform;
     const Vector3 box = GetRide().destination->_busStopPointMarker->GetObject().GetPosition();
-    return !_isDetour && GetRide().bus->GetVehicleController()->GetSpeed() < slowest &&
-           Distance(bus.GetPosition(), box) < besideBox && std::abs(bus.InverseTransformPoint(box).x) > nextLane;
+    return !_isDetour && HasHalted() && Distance(bus.GetPosition(), box) < besideBox &&
+           std::abs(bus.InverseTransformPoint(box).x) > nextLane;
 }
 
 // The way out stays closed until all are in: he may be led straight back.

@@ -54,6 +54,7 @@ private:
     bool IsAtLastStand() const;
     void HandlePutBack();
     void TellWayBack(const std::string& trouble, const char* usualMessage);
+    bool HasHalted() const;
     bool IsInOtherLane() const;
     void LeadBackToFirstStand();
     void LeadBackToWay();

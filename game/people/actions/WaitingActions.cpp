@@ -53,60 +53,44 @@ bool SitingAIAction::IsBusBoarding(const AIContext& context) const {
 }
 
 void SitingAIAction::UpdateAction(AIContext& context) {
-    constexpr float sittingDown = 0.45f, patience = 1.0f; // seconds
     if (!_sitPoint) {
         context.CanSwitchAction = true; // the bench went with its tile
         return;
     }
     _inPhase += context.GetDeltaTime();
-    engine::SceneObject& self = context.GetSelf();
-    const engine::SceneObject& seat = _sitPoint->GetObject();
     switch (_phase) {
     case BenchPhase::Walk:
-        _movement->navAgentMover->Update(context);
-        if (!MoverExtension::IsReachedDestination(*_movement->navAgentMover, *_sitPoint)) {
-            break;
-        }
-        if (IsBeforeSeat()) {
-            constexpr float farAhead = 10.0f; // metres
-            _movement->navAgentMover->Stop();
-            _movement->navAgentMover->LookAt(self.GetPosition() + seat.GetForward() * farAhead);
-            Enter(BenchPhase::TurnRound);
-        } else if (_inPhase > patience) { // somebody stands there
-            _movement->navAgentMover->SetDestination(*_sitPoint);
-            Enter(BenchPhase::Walk);
-        }
-        break;
+        return WalkThere(context);
     case BenchPhase::TurnRound:
-        _movement->navAgentMover->Update(context);
-        if (Dot(self.GetForward(), seat.GetForward()) > 0.98f) {
-            _movement->navAgentMover->Disable(context);
-            context.CanSwitchAction = false; // until he has got up again
-            _before = self.GetPosition();
-            SetSitting(true);
-            if (_playerAgent) {
-                _playerAgent->PutLuggageDown(true);
-            }
-            PutFeet(true);
-            Enter(BenchPhase::SitDown);
-        }
-        break;
+        return TurnRound(context);
     case BenchPhase::SitDown:
-        self.SetPosition(Lerp(_before, seat.GetPosition(), engine::Clamp01(_inPhase / sittingDown)));
-        QueueResolver::FaceTowards(self, self.GetPosition() + seat.GetForward(), context.GetDeltaTime());
-        if (_inPhase >= sittingDown) {
-            Enter(BenchPhase::Sit);
-        }
-        break;
+        return SitDown(context);
     case BenchPhase::Sit:
         if (IsBusBoarding(context)) {
             SetSitting(false);
             Enter(BenchPhase::GetUp);
         }
-        break;
+        return;
     case BenchPhase::GetUp:
-        GetUp(context);
-        break;
+        return GetUp(context);
+    }
+}
+
+void SitingAIAction::WalkThere(AIContext& context) {
+    constexpr float farAhead = 10.0f; // metres
+    constexpr float patience = 1.0f;  // seconds
+    NavAgentMover& mover = *_movement->navAgentMover;
+    mover.Update(context);
+    if (!MoverExtension::IsReachedDestination(mover, *_sitPoint)) {
+        return;
+    }
+    if (IsBeforeSeat()) {
+        mover.Stop();
+        mover.LookAt(context.GetPosition() + _sitPoint->GetObject().GetForward() * farAhead);
+        Enter(BenchPhase::TurnRound);
+    } else if (_inPhase > patience) { // somebody stands there
+        mover.SetDestination(*_sitPoint);
+        Enter(BenchPhase::Walk);
     }
 }
 
@@ -114,6 +98,33 @@ void SitingAIAction::UpdateAction(AIContext& context) {
 bool SitingAIAction::IsBeforeSeat() const {
     constexpr float near = 0.2f; // metres
     return Flat(GetObject().GetPosition() - _sitPoint->GetTargetPosition()).SquareLength() < near * near;
+}
+
+void SitingAIAction::TurnRound(AIContext& context) {
+    _movement->navAgentMover->Update(context);
+    if (Dot(context.GetSelf().GetForward(), _sitPoint->GetObject().GetForward()) <= 0.98f) {
+        return;
+    }
+    _movement->navAgentMover->Disable(context);
+    context.CanSwitchAction = false; // until he has got up again
+    _before = context.GetPosition();
+    SetSitting(true);
+    if (_playerAgent) {
+        _playerAgent->PutLuggageDown(true);
+    }
+    PutFeet(true);
+    Enter(BenchPhase::SitDown);
+}
+
+void SitingAIAction::SitDown(AIContext& context) {
+    constexpr float sittingDown = 0.45f; // seconds
+    engine::SceneObject& self = context.GetSelf();
+    const engine::SceneObject& seat = _sitPoint->GetObject();
+    self.SetPosition(Lerp(_before, seat.GetPosition(), engine::Clamp01(_inPhase / sittingDown)));
+    QueueResolver::FaceTowards(self, self.GetPosition() + seat.GetForward(), context.GetDeltaTime());
+    if (_inPhase >= sittingDown) {
+        Enter(BenchPhase::Sit);
+    }
 }
 
 // The clip ends before the seat. While it fades out, he himself goes there.

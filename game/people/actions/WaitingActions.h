@@ -36,9 +36,12 @@ private:
         _inPhase = 0.0f;
     }
     bool IsBusBoarding(const foundation::AIContext& context) const;
+    void WalkThere(foundation::AIContext& context);
     bool IsBeforeSeat() const;
-    void SetSitting(bool isOn);
+    void TurnRound(foundation::AIContext& context);
+    void SitDown(foundation::AIContext& context);
     void GetUp(foundation::AIContext& context);
+    void SetSitting(bool isOn);
     void PutFeet(bool areBeforeBench);
 
     engine::Ref<SitPoint> _sitPoint;

@@ -62,15 +62,13 @@ TEST_F(TextTest, CanBeReadOnTheWayToARideAndFromTheFirstStepOn) {
     std::string bus;
     garage::GarageSaveData::CreateTruckSaveData(
         garage::GarageInfo::Get().truckInfo->GetBusSO("Capela")->GenerateBaseTruck(), bus);
-    jobs::JobOrder order{.job = jobs::JobSaveData::Instance()->jobLevelDatas.front(), .busID = bus};
     for (auto* board : {&jobs::JobSaveData::Instance()->jobLevelDatas, &jobs::JobSaveData::Instance()->quickJobsData}) {
         for (jobs::JobLevelData& job : *board) {
             job.sourceID = world::TerrainID::Tiruchirappalli;
             job.destinationID = world::TerrainID::Balichandrapur;
         }
     }
-    order.job.sourceID = world::TerrainID::Tiruchirappalli;
-    order.job.destinationID = world::TerrainID::Balichandrapur;
+    jobs::JobOrder order{.job = jobs::JobSaveData::Instance()->jobLevelDatas.front(), .busID = bus};
     order.job.vehicleType = {garage::GarageInfo::Get().truckInfo->GetBusSO("Capela")->truckType};
     CanvasScreenControllerSO& screens = *GetScreenController(menuScreens);
     const std::pair<ScreenName, ScreenParameter> shown[] = {
