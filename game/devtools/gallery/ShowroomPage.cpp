@@ -1,4 +1,3 @@
-#include "engine/core/Format.h"
 #include "game/devtools/gallery/GalleryPages.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/buttons/CardLooks.h"

@@ -11,7 +11,6 @@
 #include "game/foundation/helpers/MinutesText.h"
 #include "game/services/ads/AdButtonLooks.h"
 #include "game/ui/focus/FocusArea.h"
-#include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SidePaper.h"

@@ -2,7 +2,6 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/ReadNumber.h"
-#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/career/player/PlayerData.h"
 #include "game/gameflow/GameData.h"

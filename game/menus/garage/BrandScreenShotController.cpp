@@ -8,7 +8,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/UiTweens.h"
 #include "game/career/player/PlayerData.h"
-#include "game/menus/YardBus.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/services/gallery/Gallery.h"
 #include "game/ui/popups/PopUpData.h"

@@ -1,7 +1,6 @@
 #include "game/menus/map/CityScreen.h"
 
 #include "engine/core/Format.h"
-#include "engine/core/Text.h"
 #include "engine/ui/UiTweens.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
@@ -19,7 +18,6 @@
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
-#include "game/ui/messages/Toast.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"

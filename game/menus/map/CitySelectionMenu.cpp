@@ -20,7 +20,6 @@
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
-#include "game/ui/widgets/WidgetLooks.h"
 #include "game/world/names/LocalizationManager.h"
 
 #include <algorithm>

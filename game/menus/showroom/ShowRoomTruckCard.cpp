@@ -1,7 +1,6 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 
 #include "game/career/currencies/PriceText.h"
-#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/catalogue/TruckTypeIconInfo.h"
 #include "game/garage/record/GarageSaveData.h"

@@ -1,7 +1,5 @@
 #include "game/services/gallery/Gallery.h"
 
-#include "engine/core/Log.h"
-
 #include <cstdlib>
 
 namespace services {

@@ -1,6 +1,5 @@
 #include "game/traffic/gps/MapLayer.h"
 
-#include "engine/physics/Layers.h"
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/Layers.h"
 

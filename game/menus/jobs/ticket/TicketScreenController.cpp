@@ -1,7 +1,6 @@
 #include "game/menus/jobs/ticket/TicketScreenController.h"
 
 #include "engine/scene/Scene.h"
-#include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/jobs/JobStart.h"
 #include "game/menus/yard/YardCamera.h"

@@ -1,6 +1,5 @@
 #include "game/older/screens/garage/NameCustomizer.h"
 
-#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Font.h"
 #include "game/garage/BusOutfit.h"

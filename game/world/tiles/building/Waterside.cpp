@@ -1,7 +1,6 @@
 // Water, and the bridges over it.
 
 #include "engine/maths/Maths.h"
-#include "engine/physics/StaticTile.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/foundation/Layers.h"
 #include "game/world/builders/Surfaces.h"
