@@ -222,8 +222,17 @@ TEST_F(ScoreTest, ACrashCountsOnceHoweverLongTheBusPushes) {
         drive->GetBody()->SetVelocity(drive->GetObject().GetForward() * (i % 2 ? 1.5f : -0.5f));
         World::StepFor(0.5);
     }
+    drive->GetObject().SetPosition(drive->GetObject().GetPosition() - Vector3{0, 0, 6}); // he backs off
+    drive->GetBody()->SetVelocity({});
+    wantedSpeed = -1;
+    World::StepFor(8);
+    const float before = drive->GetObject().GetPosition().z;
+    wantedSpeed = 12;
+    World::StepFor(8);
+    EXPECT_GT(drive->GetObject().GetPosition().z, before + 4) << "he doesn't touch it again";
     EXPECT_EQ(crashes, 1);
     EXPECT_EQ(hits, 1);
+    wantedSpeed = 30;
 
     drive->GetObject().SetPosition({0, drive->GetObject().GetPosition().y, 0});
     World::StepFor(20);
