@@ -1,5 +1,6 @@
 #include "game/company/drivers/EmployeeSaveData.h"
 
+#include "game/career/skills/SkillTree.h"
 #include "game/foundation/time/TimerManager.h"
 
 #include <algorithm>
@@ -54,6 +55,11 @@ EmployeeSaveItem* EmployeeSaveData::TryGetEmployeeSaveData(const std::string& tr
 void EmployeeSaveData::AddNumberOfEmployeeCanBuyCount() {
     ++Instance()->NoOfEmployeesCanBuy;
     Save();
+}
+
+int EmployeeSaveData::GetSlotsInHeadquarters() {
+    const int given = career::SkillTreeInfoSO::Get().GetUnlockedCountOf(career::TypeOfSkillTree::Drivers_Count);
+    return std::max(Instance()->NoOfEmployeesCanBuy - given, 0);
 }
 
 int EmployeeSaveData::GetNoOfEmployeesBought() {

@@ -40,7 +40,7 @@ struct EmployeeSaveItem {
 struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
     static constexpr RecordFile file{Slot::EmployeeSaveData, 2022, "no drivers"};
 
-    std::int32_t NoOfEmployeesCanBuy = 0;            // driver slots that the company has
+    std::int32_t NoOfEmployeesCanBuy = 0;            // driver slots, whatever they came from
     std::vector<EmployeeSaveItem> employeeSaveDatas; // in the order in which they were hired
     RECORD(EmployeeSaveData, NoOfEmployeesCanBuy, employeeSaveDatas)
 
@@ -54,6 +54,8 @@ struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
     static int GetNoOfEmployeesBought(); // only those who take a slot
     static bool CanBuy() { return GetNoOfEmployeesBought() < Instance()->NoOfEmployeesCanBuy; }
     static void AddNumberOfEmployeeCanBuyCount();
+    // Those that the headquarters have room for: what skills gave comes on top.
+    static int GetSlotsInHeadquarters();
     static void Hire(EmployeeID driver);
     static void Fire(EmployeeID driver); // nothing happens while he is on a trip, or its pay waits
 

@@ -133,7 +133,7 @@ bool VehicleInfoSO::TryGetNextBusClassLevel(BusType type, int& level) const {
 // --- The player's garage ---
 
 bool VehicleInfoSO::CanBuyTruckSlot() const {
-    return GarageSaveData::Instance()->noOfTruckCanBuy2 < maximumNoOfTruckCanBuy;
+    return GarageSaveData::GetSlotsInHeadquarters() < maximumNoOfTruckCanBuy;
 }
 
 std::vector<BusType> VehicleInfoSO::GetTruckTypesOwnedByPlayer() const {

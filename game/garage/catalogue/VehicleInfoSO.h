@@ -108,7 +108,7 @@ class VehicleInfoSO : public engine::DataAsset {
     DATA_ASSET(VehicleInfoSO, DataAsset)
 
 public:
-    std::int32_t maximumNoOfTruckCanBuy = 6; // slots that a garage may ever have
+    std::int32_t maximumNoOfTruckCanBuy = 6; // slots, without those that skills give
     std::vector<engine::Ref<VehicleSO>> vehicleSOs;
     std::vector<TruckTypeAndLevelData> truckTypeAndLevelDatas; // by level
     FIELDS(maximumNoOfTruckCanBuy, vehicleSOs, truckTypeAndLevelDatas)

@@ -178,9 +178,12 @@ bool BusDeals::TryRepairAll(const std::string& uniqueID, career::ICurrencyResolv
     return true;
 }
 
+const company::SlotData* BusDeals::FindNextSlot() {
+    return company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::GetSlotsInHeadquarters() + 1);
+}
+
 bool BusDeals::TryBuySlot(career::ICurrencyResolver& wallet) {
-    const company::SlotData* slot =
-        company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::Instance()->noOfTruckCanBuy2 + 1);
+    const company::SlotData* slot = FindNextSlot();
     if (!slot || !GarageInfo::Get().truckInfo->CanBuyTruckSlot() ||
         !wallet.TrySell<GarageSaveData>(slot->itemBuyValueData,
                                         ResourceArg::ItemTypeAndID("Slot", Format("truck{0}", slot->slot)),

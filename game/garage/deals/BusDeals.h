@@ -11,6 +11,10 @@
 #include <string>
 #include <vector>
 
+namespace company {
+struct SlotData;
+}
+
 namespace garage {
 
 // Why a bus can't be sold now.
@@ -48,7 +52,8 @@ public:
     static int GetPriceOfAllRepairs(const GarageSaveItem& bus);
     static bool TryRepairAll(const std::string& uniqueID, career::ICurrencyResolver& wallet);
 
-    // The next one, as far as the headquarters have room.
+    // The next one that is sold; null when he has all. The headquarters may have no room for it yet.
+    static const company::SlotData* FindNextSlot();
     static bool TryBuySlot(career::ICurrencyResolver& wallet);
 
     static std::optional<SaleLock> FindSaleLock(const GarageSaveItem& bus);

@@ -6,6 +6,7 @@
 #include "engine/core/Text.h"
 #include "engine/maths/Maths.h"
 #include "game/career/milestones/MilestoneManager.h"
+#include "game/career/skills/SkillTree.h"
 #include "game/foundation/time/SteadyClock.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionConfigSO.h"
@@ -91,6 +92,11 @@ bool GarageSaveData::IsTruckTypeBoughtOrRented(BusType type) {
 // --- Getting and giving away ---
 
 bool GarageSaveData::CanBuy() { return Instance()->currentlyOwnedTruckCount < Instance()->noOfTruckCanBuy2; }
+
+int GarageSaveData::GetSlotsInHeadquarters() {
+    const int given = career::SkillTreeInfoSO::Get().GetUnlockedCountOf(career::TypeOfSkillTree::Trucks_Count);
+    return std::max(Instance()->noOfTruckCanBuy2 - given, 1);
+}
 
 void GarageSaveData::AddNumberOfTruckCanBuyCount(std::int32_t count) {
     Instance()->noOfTruckCanBuy2 += count;
@@ -276,8 +282,10 @@ void GarageSaveData::ValidateOnlineData(const GarageSaveData* cloudCopy) {
         }
     }
     std::ranges::stable_sort(buses, {}, [](const Bus& bus) { return bus->truckBuildSaveData.truckID; });
-    own.noOfTruckCanBuy2 = buses.size() > usualBuses ? static_cast<std::int32_t>(buses.size())
-                                                     : std::max(own.noOfTruckCanBuy2, cloudCopy->noOfTruckCanBuy2);
+    own.noOfTruckCanBuy2 = std::max(own.noOfTruckCanBuy2, cloudCopy->noOfTruckCanBuy2);
+    if (buses.size() > usualBuses) {
+        own.noOfTruckCanBuy2 = std::max(own.noOfTruckCanBuy2, static_cast<std::int32_t>(buses.size()));
+    }
     own.currentlyOwnedTruckCount = static_cast<std::int32_t>(buses.size());
     own.truckSaveDatas = std::move(buses);
     if (own.equippedTruckUniqueId.empty()) {

@@ -109,7 +109,7 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
     static constexpr RecordFile file{Slot::GarageSaveData, 2022, "an empty garage"};
     using Bus = std::shared_ptr<GarageSaveItem>;
 
-    std::int32_t noOfTruckCanBuy2 = 1; // slots
+    std::int32_t noOfTruckCanBuy2 = 1; // slots, whatever they came from
     std::int32_t currentlyOwnedTruckCount = 0;
     std::string equippedTruckUniqueId;     // for rides
     std::string lastEquippedTruckUniqueId; // in the yard
@@ -136,6 +136,8 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
 
     static bool CanBuy();                                            // there is a free slot
     static void AddNumberOfTruckCanBuyCount(std::int32_t count = 1); // more slots
+    // Those that the headquarters have room for: what skills gave comes on top.
+    static int GetSlotsInHeadquarters();
     // A new bus with everything that its model comes with. It is equipped at once. False without a free slot.
     static bool CreateTruckSaveData(const VehicleBuildSaveData& build, std::string& uniqueID);
     // `reduceCount` is false when another one takes its place.

@@ -12,8 +12,6 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/AskToBuy.h"
-#include "game/menus/drivers/DriverDesk.h"
-#include "game/menus/garage/BusSlots.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/LookPhoto.h"
 #include "game/menus/jobs/DriverPortraits.h"
@@ -347,21 +345,6 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
     keys->SetText(Format("You have <sprite name=Key> {0}", player->keys));
 }
 
-// Cash buys what the skill gives, too: now, or later.
-static std::string TellOfSlot(TypeOfSkillTree skill) {
-    const bool isForBus = skill == TypeOfSkillTree::Trucks_Count;
-    const company::SlotData* slot = isForBus                                  ? FindNextBusSlot()
-                                    : skill == TypeOfSkillTree::Drivers_Count ? DriverDesk::FindNextSlot()
-                                                                              : nullptr;
-    if (!slot) {
-        return "";
-    }
-    const bool isForSale = isForBus ? FindBusSlotForSale() != nullptr : DriverDesk::IsForSale(*slot);
-    return Format(isForSale ? "It opens slot {0}, which is also for sale for {1}."
-                            : "It opens slot {0} now. With larger headquarters that is for sale for {1}.",
-                  slot->slot, GetPriceText(slot->itemBuyValueData));
-}
-
 void SkillTreeControllerNew::OnBuyButtonClicked() {
     const SkillTreeSO& skill = GetSkill(_skillTreeItemCards[_chosen]);
     if (!skill.IsDependencyItemBought()) {
@@ -373,7 +356,7 @@ void SkillTreeControllerNew::OnBuyButtonClicked() {
               .gain = skill.skillname,
               .price = skill.itemBuyValueData,
               .yes = "Light it",
-              .terms = TellOfSlot(skill.GetSkillTree())},
+              .terms = skill.skillDescription},
              [this] { BuyChosen(); });
 }
 

@@ -6,19 +6,15 @@
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
-#include "game/company/drivers/EmployeeSaveData.h"
 #include "game/company/slots/CommonSlotSO.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
-#include "game/garage/record/GarageSaveData.h"
 #include "game/menus/AskToBuy.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardData.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
-
-#include <algorithm>
 
 using namespace engine;
 using namespace ui;
@@ -114,12 +110,6 @@ void HeadQuatersLevelUpController::AddLevel(const HeadQuartersLevelUpItem& item,
     row.object.GetOrAddComponent<Button>().OnClicked.Add(this, [this, &item] { OnUpgradeButtonListener(item); });
 }
 
-// The first of those that it opens, and that he doesn't have yet, as by a skill.
-static const company::SlotData* FindOpened(const company::CommonSlotSO& slots, int before, int opened, int owned) {
-    const int next = std::max(before, owned) + 1;
-    return next <= before + opened ? slots.Find(next) : nullptr;
-}
-
 // A larger office only has room for them: each slot is paid for besides.
 static std::string TellOfSlots(const HeadQuartersLevelUpItem& item) {
     int buses = 0, drivers = 0;
@@ -127,19 +117,11 @@ static std::string TellOfSlots(const HeadQuartersLevelUpItem& item) {
         buses += lower.level < item.level ? lower.vehicleSlot : 0;
         drivers += lower.level < item.level ? lower.driverSlot : 0;
     }
-    const company::SlotData* bus = FindOpened(company::CommonSlotSO::GetBusSlots(), buses, item.vehicleSlot,
-                                              garage::GarageSaveData::Instance()->noOfTruckCanBuy2);
-    const company::SlotData* driver = FindOpened(company::CommonSlotSO::GetDriverSlots(), drivers, item.driverSlot,
-                                                 company::EmployeeSaveData::Instance()->NoOfEmployeesCanBuy);
-    if (bus && driver) {
-        return Format("It has room for more, and you pay for each slot: {0} for a bus, {1} for a driver.",
-                      GetPriceText(bus->itemBuyValueData), GetPriceText(driver->itemBuyValueData));
-    }
-    return driver ? Format("You have its slot for a bus already. That for a driver costs {0} more.",
-                           GetPriceText(driver->itemBuyValueData))
-           : bus  ? Format("You have its slot for a driver already. That for a bus costs {0} more.",
-                           GetPriceText(bus->itemBuyValueData))
-                  : "You have its slots already.";
+    const company::SlotData* bus = company::CommonSlotSO::GetBusSlots().Find(buses + 1);
+    const company::SlotData* driver = company::CommonSlotSO::GetDriverSlots().Find(drivers + 1);
+    return bus && driver ? Format("It has room for more, and you pay for each slot: {0} for a bus, {1} for a driver.",
+                                  GetPriceText(bus->itemBuyValueData), GetPriceText(driver->itemBuyValueData))
+                         : "";
 }
 
 void HeadQuatersLevelUpController::OnUpgradeButtonListener(const HeadQuartersLevelUpItem& item) {

@@ -175,7 +175,7 @@ void DriverDesk::Fire(const EmployeeSO& driver) const {
 // --- Slots ---
 
 const company::SlotData* DriverDesk::FindNextSlot() {
-    return company::CommonSlotSO::GetDriverSlots().Find(EmployeeSaveData::Instance()->NoOfEmployeesCanBuy + 1);
+    return company::CommonSlotSO::GetDriverSlots().Find(EmployeeSaveData::GetSlotsInHeadquarters() + 1);
 }
 
 int DriverDesk::GetRequiredLevel(const company::SlotData& slot) {

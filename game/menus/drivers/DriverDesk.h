@@ -28,7 +28,7 @@ public:
     void Hire(const company::EmployeeSO& driver) const;
     void Fire(const company::EmployeeSO& driver) const;
 
-    // The next one that the company can have; null when it has all.
+    // The next one that is sold; null when the company has all.
     static const company::SlotData* FindNextSlot();
     // Of the headquarters; -1 when no level opens it.
     static int GetRequiredLevel(const company::SlotData& slot);

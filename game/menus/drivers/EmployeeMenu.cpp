@@ -162,8 +162,9 @@ void EmployeeMenu::AddSlots(SceneObject& list) {
         SayForHands(row.status, "Tap To Hire A Driver", "Hire A Driver", "Hire A Driver");
         row.object.AddComponent<Button>().OnClicked.Add(this, [this] { OpenHireTab(); });
     }
-    for (const company::SlotData* next = DriverDesk::FindNextSlot();
-         const company::SlotData* each = company::CommonSlotSO::GetDriverSlots().Find(slot); ++slot) {
+    const company::SlotData* next = DriverDesk::FindNextSlot();
+    for (const company::SlotData* each = next; each;
+         each = company::CommonSlotSO::GetDriverSlots().Find(each->slot + 1), ++slot) {
         const int level = DriverDesk::GetRequiredLevel(*each);
         if (level < 0) {
             return;

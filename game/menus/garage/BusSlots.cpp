@@ -18,17 +18,18 @@ using garage::GarageSaveData;
 
 namespace menus {
 
-const company::SlotData* FindNextBusSlot() {
-    return company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::Instance()->noOfTruckCanBuy2 + 1);
-}
-
 static int GetRequiredLevel(const company::SlotData& slot) { // of the headquarters
     return HeadQuatersLevelUpData::Get().GetRequiredLevelForVehicleSlot(slot.slot - 1);
 }
 
 const company::SlotData* FindBusSlotForSale() {
-    const company::SlotData* slot = FindNextBusSlot();
+    const company::SlotData* slot = BusDeals::FindNextSlot();
     return slot && company::HeadQuartersSaveData::Instance()->currentLevel >= GetRequiredLevel(*slot) ? slot : nullptr;
+}
+
+career::ICurrencyResolver::Items AddPriceOfSlot(const ItemBuyValueData& bus) {
+    const company::SlotData* slot = GarageSaveData::CanBuy() ? nullptr : FindBusSlotForSale();
+    return slot ? career::ICurrencyResolver::Items{bus, slot->itemBuyValueData} : career::ICurrencyResolver::Items{bus};
 }
 
 static std::string TellWhenItOpens(const company::SlotData& slot) {
@@ -49,7 +50,7 @@ std::string TellOfLastBusSlot() {
     if (static_cast<int>(garage->truckSaveDatas.size()) + 1 < garage->noOfTruckCanBuy2) {
         return {};
     }
-    const company::SlotData* next = FindNextBusSlot();
+    const company::SlotData* next = BusDeals::FindNextSlot();
     return "It takes your last free slot. " +
            (!next                  ? "There are no more."
             : FindBusSlotForSale() ? Format("The next one costs {0}.", GetPriceText(next->itemBuyValueData))

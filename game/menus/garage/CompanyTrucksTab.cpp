@@ -12,6 +12,7 @@
 #include "game/foundation/helpers/Placing.h"
 #include "game/foundation/time/TimerManager.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/garage/deals/PlayerCompensationSO.h"
 #include "game/garage/record/RatingSystem.h"
 #include "game/menus/AskToBuy.h"
@@ -117,9 +118,10 @@ void CompanyTrucksTab::CreateTruckCards() {
     for (int slot = owned + 1; slot <= garage->noOfTruckCanBuy2; ++slot) {
         AddFreeSlot(slot);
     }
-    for (int slot = garage->noOfTruckCanBuy2 + 1; slot <= HeadQuatersLevelUpData::Get().GetTotalVehicleSlots();
-         ++slot) {
-        AddLockedSlot(slot, slot == garage->noOfTruckCanBuy2 + 1);
+    const company::SlotData* next = garage::BusDeals::FindNextSlot();
+    int number = garage->noOfTruckCanBuy2;
+    for (const company::SlotData* each = next; each; each = company::CommonSlotSO::GetBusSlots().Find(each->slot + 1)) {
+        AddLockedSlot(*each, ++number, each == next);
     }
 }
 
@@ -207,26 +209,22 @@ void CompanyTrucksTab::BeginAt(Button& control) {
 }
 
 // Slots open one after the other.
-void CompanyTrucksTab::AddLockedSlot(int slot, bool isNext) {
-    const company::SlotData* data = company::CommonSlotSO::GetBusSlots().Find(slot);
-    if (!data) {
-        return;
-    }
-    const int required = HeadQuatersLevelUpData::Get().GetRequiredLevelForVehicleSlot(slot - 1);
+void CompanyTrucksTab::AddLockedSlot(const company::SlotData& slot, int number, bool isNext) {
+    const int required = HeadQuatersLevelUpData::Get().GetRequiredLevelForVehicleSlot(slot.slot - 1);
     const bool isOpen = HeadQuartersSaveData::Instance()->currentLevel >= required;
     const std::string reason = !isOpen  ? Format("Headquarters level {0}", required)
                                : isNext ? "Room for one more bus"
                                         : "Unlock the slot before it first";
-    const ListRow row = AddListRow(*_cards, Icon::Lock, Format("Bus Slot {0}", slot), reason, colors::softInk);
+    const ListRow row = AddListRow(*_cards, Icon::Lock, Format("Bus Slot {0}", number), reason, colors::softInk);
     if (isOpen && isNext) {
-        Button& buy = AddButton(row.end, GetPriceText(data->itemBuyValueData), ButtonKind::Good);
-        buy.OnClicked.Add(this, [this, purchase = Purchase{"Another slot?", reason, data->itemBuyValueData}] {
+        Button& buy = AddButton(row.end, GetPriceText(slot.itemBuyValueData), ButtonKind::Good);
+        buy.OnClicked.Add(this, [this, purchase = Purchase{"Another slot?", reason, slot.itemBuyValueData}] {
             AskToBuy(*GetScreenController(), purchase, [this] { AddSlot(); });
         });
         BeginAt(PressInRow(row.object, buy));
     } else if (!isOpen) {
-        AddButton(row.end, GetPriceText(data->itemBuyValueData), ButtonKind::Quiet, Icon::Lock)
-            .OnClicked.Add(this, [this, slot, required] { ShowLockedSlot(slot, required); });
+        AddButton(row.end, GetPriceText(slot.itemBuyValueData), ButtonKind::Quiet, Icon::Lock)
+            .OnClicked.Add(this, [this, number, required] { ShowLockedSlot(number, required); });
     }
 }
 

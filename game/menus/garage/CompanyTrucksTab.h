@@ -7,6 +7,10 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/ui/screens/CanvasScreen.h"
 
+namespace company {
+struct SlotData;
+}
+
 namespace menus {
 
 class CompanyTrucksTab : public ui::CanvasScreen {
@@ -35,13 +39,13 @@ private:
     void EachFrame(); // tells when drivers come back
     void AddFreeSlot(int slot);
     void BeginAt(engine::Button& control);
-    void AddLockedSlot(int slot, bool isNext);
+    void AddLockedSlot(const company::SlotData& slot, int number, bool isNext);
     void Choose(const std::string& uniqueID);
 
     // --- Slots: what headquarters of this level open, and what each costs ---
 
     void AddSlot();
-    void ShowLockedSlot(int slot, int requiredLevel);
+    void ShowLockedSlot(int number, int requiredLevel);
 
     void AskToRepair(const std::string& uniqueID);
 

@@ -35,7 +35,7 @@ void CompanyTrucksTab::AddSlot() {
     }
 }
 
-void CompanyTrucksTab::ShowLockedSlot(int slot, int requiredLevel) {
+void CompanyTrucksTab::ShowLockedSlot(int number, int requiredLevel) {
     const int level = HeadQuartersSaveData::Instance()->currentLevel;
     analytics::ProgressionLockedEventArgs report;
     report.lockType = "hq_level";
@@ -49,7 +49,7 @@ void CompanyTrucksTab::ShowLockedSlot(int slot, int requiredLevel) {
     report.redirectTarget = "headquarters";
     report.context = "garage";
     report.attemptedAction = "slot_unlock";
-    report.itemId = Format("truck_slot_{0}", slot);
+    report.itemId = Format("truck_slot_{0}", number);
     report.itemType = "slot";
     GetReports().LogEvent(report);
 

@@ -6,10 +6,11 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/gameflow/menu/MainMenuController.h"
-#include "game/garage/record/GarageSaveData.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/menus/career/LevelWidgets.h"
 #include "game/menus/career/PlayerLevelUpScreen.h"
 #include "game/menus/career/SkillTreeControllerNew.h"
+#include "game/menus/drivers/DriverDesk.h"
 #include "tests/game/menus/MenuTest.h"
 
 using namespace player;
@@ -119,6 +120,8 @@ TEST_F(LevelTest, SkillsAreBoughtInTurnAndKeepWhatTheyBring) {
     garage::GarageSaveData::Instance()->noOfTruckCanBuy2 = 5; // bought ones aren't taken away
     garage::GarageSaveData::Save();
     const auto before = getSlots();
+    const auto getNext = [] { return std::pair(garage::BusDeals::FindNextSlot(), DriverDesk::FindNextSlot()); };
+    const auto next = getNext();
     PlayerData::Instance()->keys = 13;
     PlayerData::Instance()->gameLevel = 4;
     PlayerData::Save();
@@ -130,14 +133,13 @@ TEST_F(LevelTest, SkillsAreBoughtInTurnAndKeepWhatTheyBring) {
     OpenMenu();
     TapIcon("More");
     TapIcon("Skills");
-    company::HeadQuartersSaveData::Instance()->currentLevel = 6;
     const auto& lanterns = Scenes::FindFirst<SkillTreeControllerNew>()->_skillTreeItemCards;
     Tap(lanterns[1].label->GetLayout().plainText);
     EXPECT_TRUE(Sees("Light the one before it first"));
     EXPECT_FALSE(Sees("Light it for"));
     Tap(lanterns[0].label->GetLayout().plainText);
     TapTwice("Light it for", 2 / 60.0); // 4 keys
-    EXPECT_TRUE(Sees("also for sale")) << "at headquarters as large as these";
+    EXPECT_TRUE(Sees("on top of all that your headquarters have room for"));
     TapTwice("Light it", 2 / 60.0);
     Restart();
     EXPECT_EQ(getSlots(), std::pair(before.first + 1, before.second));
@@ -146,6 +148,7 @@ TEST_F(LevelTest, SkillsAreBoughtInTurnAndKeepWhatTheyBring) {
     EXPECT_FALSE(buy(1));
     EXPECT_EQ(PlayerData::Instance()->keys, 1);
     EXPECT_EQ(getSlots(), std::pair(before.first + 1, before.second + 1));
+    EXPECT_EQ(getNext(), next) << "neither uses up one that is sold, nor makes the next one dearer";
     EXPECT_EQ(tree.GetUnlockedCountOf(career::TypeOfSkillTree::Trucks_Count), 1);
 }
 

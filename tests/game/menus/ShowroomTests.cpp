@@ -139,6 +139,23 @@ TEST_F(ShowroomTest, WhoFillsHisGarageReadsFirstHowLong) {
     }
 }
 
+TEST_F(ShowroomTest, WhoLacksMoneyAndASlotReadsWhatBothCost) {
+    struct Case {
+        int slots;
+        const char* text;
+    };
+    Give(20'000);
+    for (const Case& each : {Case{1, "25,000 more, with its slot"}, Case{2, "10,000 more, and a slot"}}) {
+        GarageSaveData::Instance()->noOfTruckCanBuy2 = each.slots;
+        GarageSaveData::Save();
+        AddBus(VehicleID::Private_Deluxe_3x2);
+        OpenMenu();
+        Tap("Buy a bus");
+        Tap("Taro Town");
+        EXPECT_TRUE(Sees(each.text)) << each.slots;
+    }
+}
+
 // Also where the first tap puts another price under the finger, and before the question covers it.
 TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     constexpr double twoFrames = 2 / 60.0;
