@@ -213,8 +213,7 @@ int ContractLocks::GetPay(const JobLevelData& job, bool isForDriver) {
     if (job.jobType != JobType::Freight || !GarageSaveData::IsTruckTypeBoughtOrRented(GetClass(job))) {
         return engine::RoundToInt(job.reward);
     }
-    const Fares fares(job, ChooseBus(job));
-    return fares.Get(fares.GetUsualPrice()).left;
+    return Fares(job, ChooseBus(job)).Get().left;
 }
 
 void ContractLocks::Report(const ContractLock& lock, const JobLevelData& job) {

@@ -43,7 +43,7 @@ public:
     static std::vector<std::string> ListBuses(const JobLevelData& job, bool isForDriver = false);
     // The first of them, or none.
     static std::string ChooseBus(const JobLevelData& job, bool isForDriver = false);
-    // With that bus and the price that its ticket begins with, or else what a plain one of the class earns at its best.
+    // With that bus, or else with a plain one of the class, at the best price of its tickets.
     // So much a driver brings in any bus, less what he needs on the way.
     static int GetPay(const JobLevelData& job, bool isForDriver = false);
 

@@ -3,7 +3,7 @@
 // all ask here, so that what arrives is what was shown.
 //
 //   const Fares fares(job, busID);
-//   pay = fares.Get(fares.GetUsualPrice()).left;
+//   pay = fares.Get().left; // at the best price
 
 #include "game/jobs/economy/TripEarningsCalculator.h"
 
@@ -35,8 +35,6 @@ public:
     int GetLowestPrice() const { return _market ? _market->classMinPrice : 0; }
     int GetHighestPrice() const { return _market ? _market->GetAdjustedMaxPrice() : 0; }
     int GetBestPrice() const { return _bestPrice; }
-    // What a ticket costs before the player has thought about it: a good one, and seldom the best.
-    int GetUsualPrice() const { return (GetLowestPrice() + GetHighestPrice()) / 2; }
     // 0 is the best price.
     Fare Get(int ticketPrice = 0) const;
 

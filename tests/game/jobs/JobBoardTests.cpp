@@ -61,20 +61,11 @@ protected:
         Tap("Take Job");
     }
 
-    // Through its ticket, at the best price, and the confirmation.
+    // Through its ticket, at the price that it begins with, and the confirmation.
     static void TakeContract() {
         Tap("Take Job");
-        FindBestPrice();
         Tap("Confirm");
         Tap("Start Trip");
-    }
-
-    static void FindBestPrice() {
-        const auto cost = Scenes::FindFirst<menus::TicketCostController>();
-        for (int percent = 0; percent <= 100 && !Sees("Best price"); ++percent) {
-            cost->_priceSlider->SetValue(static_cast<float>(percent) / 100.0f);
-        }
-        EXPECT_TRUE(Sees("Best price"));
     }
 
     // Several jobs may lead the same way.
@@ -271,7 +262,6 @@ TEST_F(JobBoard, TheRingBeginsOnWhoDrivesAlsoWhereNoAdvertisementComesFirst) {
         OpenMenu();
         OpenBoard();
         Tap("Take Job");
-        FindBestPrice();
         Tap("Confirm");
         Press(Key::LeftShift); // but the game knows now what he holds
         Wait(1);
@@ -527,7 +517,7 @@ TEST_F(JobBoard, TheTicketsPriceIsThePlayersAndWhatItLeavesIsWhatArrives) {
     const Fares fares(job, ContractLocks::ChooseBus(job));
     Tap("Take Job");
     const auto cost = Scenes::FindFirst<menus::TicketCostController>();
-    EXPECT_FALSE(Sees("Best price")) << "he finds it himself";
+    EXPECT_TRUE(Sees("Best price"));
     const Fare best = fares.Get();
     EXPECT_EQ(fares.Get(cost->GetPrice()).left, ContractLocks::GetPay(job)) << "what the card says";
     for (const float value : {0.0f, 0.3f, 0.9f, 1.0f}) {

@@ -195,7 +195,7 @@ void TicketCostController::Show(const jobs::Fares& fares, const jobs::JobOrder& 
     const int highest = fares.GetHighestPrice();
     _minTicketPriceTxt->SetText(CashFormatUtility::ToCashFormat(lowest));
     _maxTicketPriceTxt->SetText(CashFormatUtility::ToCashFormat(highest));
-    const int price = order.ticketPrice > 0 ? std::clamp(order.ticketPrice, lowest, highest) : fares.GetUsualPrice();
+    const int price = order.ticketPrice > 0 ? std::clamp(order.ticketPrice, lowest, highest) : fares.GetBestPrice();
     _priceSlider->SetValueSilently(static_cast<float>(price - lowest) /
                                    static_cast<float>(std::max(highest - lowest, 1)));
     ShowCompetitorPrices(fares.GetBestPrice());

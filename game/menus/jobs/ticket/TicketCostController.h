@@ -24,8 +24,7 @@ public:
 
     static TicketCostController& Add(engine::SceneObject& paper, engine::SceneObject& companies);
 
-    // Begins at the order's price, or else in the middle: the player finds out what is best. What a hired driver brings
-    // has no price to set.
+    // Begins at the order's price, or else at the best one. What a hired driver brings has no price to set.
     void Show(const jobs::Fares& fares, const jobs::JobOrder& order);
     void InitializeCompetitorMenu(); // chooses the rivals; what they ask follows the bus that is shown
     int GetPrice() const { return _fare.ticketPrice; }
@@ -41,7 +40,7 @@ public:
     Ref<engine::Slider> _priceSlider;
     Ref<engine::Label> _minTicketPriceTxt;
     Ref<engine::Label> _maxTicketPriceTxt;
-    Ref<engine::Label> _idealTicketPriceTxt; // says so when he has found it
+    Ref<engine::Label> _idealTicketPriceTxt; // says so while it is set
     Ref<engine::Label> _gameGuidanceText;
     std::vector<Ref<engine::Image>> _reactionImages; // one for each mood
     std::vector<Ref<engine::Label>> _sums;           // what makes the revenue: see TicketCostController.cpp
