@@ -234,6 +234,26 @@ TEST_F(SkyOnTheWay, ANewcomersFirstRideKeepsItsWeather) {
     EXPECT_EQ(sky::SkyWeatherSystem::Active->weather.GetCurrent()->GetName(), "Clear");
 }
 
+TEST_F(SkyOnTheWay, OnlyTheWeatherThatThePlayerChoseHimselfStays) {
+    StartGame();
+    TakeJob();
+    Boot();
+    gameflow::GameData& ride = *Ride()._gameData;
+    const auto countTurns = [&ride] {
+        int turns = 0;
+        for (int i = 0; i < 20; ++i) {
+            ride.rideEnvironmentPlan =
+                weather::RideEnvironmentPlan::FromDeparture({.timeInHours = 6}, "sky " + std::to_string(i));
+            Ride().weather->BeginWeatherRide();
+            turns += Scenes::FindFirst<sky::WeatherDirector>()->GetPlayer()->GetTimeline().GetChangeCount();
+        }
+        return turns;
+    };
+    EXPECT_GT(countTurns(), 0);
+    ride.gameType = gameflow::GameType::Custom;
+    EXPECT_EQ(countTurns(), 0);
+}
+
 TEST_F(SkyOnTheWay, WhoLeavesInAStormAtNightComesBackToIt) {
     foundation::SettingsSaveData::Change([](foundation::SettingsSaveData& settings) {
         settings.graphicsSaveData.Preset = foundation::QualityPreset::High; // roads stay dry in the lowest quality

@@ -145,7 +145,11 @@ void RideWeather::PlanWeatherRide(const weather::RideEnvironmentPlan& plan) {
     const Ref<sky::WeatherRuleSet> rules = _weatherDirector->ruleSet;
     _planned = DescribeRide(plan);
     sky::WeatherTimeline timeline = sky::WeatherPlanner(rules, _weatherDirector->planProfile).Plan(_planned);
-    timeline = weather::RideWeatherStory(rules, {}).Tell(_planned, timeline);
+    using Chances = weather::RideWeatherStory::Chances;
+    const bool isChosen = GetRide()._gameData->gameType == GameType::Custom; // by the player: then it stays
+    const Chances chances =
+        isChosen ? Chances{.rainWhenClear = 0.0f, .rainWhenCloudy = 0.0f, .clearWhenRain = 0.0f} : Chances();
+    timeline = weather::RideWeatherStory(rules, chances).Tell(_planned, timeline);
     weather::KeepDarkWeatherBeforeCutoff(_planned, timeline);
     if (!_weatherDirector->BeginRide(_planned, timeline)) {
         GameDebug::LogWarning("[GameManager/WeatherRide] The director refused the ride (no rule set?).");
