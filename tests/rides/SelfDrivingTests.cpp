@@ -176,6 +176,37 @@ TEST_F(SelfDriving, OvertakesWhoIsSlowerAsSoonAsNobodyIsBesideIt) {
     EXPECT_GT(closest, 0.3f);
 }
 
+// A bus at its stop, or a lorry that has broken down. The lane beside its own is empty.
+TEST_F(SelfDriving, DrivesPastWhoStandsInItsLane) {
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+    const VehicleController& bus = *Ride().bus->GetVehicleController();
+    const float nose = Bus().GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
+    struct Case {
+        float gap;   // metres before its nose
+        float speed; // m/s at least
+        double longest;
+    };
+    for (const Case& each : {Case{90, 12, 20}, {9, 0, 20}}) {
+        SCOPED_TRACE(each.gap);
+        std::string answer;
+        ASSERT_TRUE(Console::Run("ride.visit Way 800", answer)) << answer;
+        Await("the way is straight", 60, [&] { return bus.GetForwardSpeed() > each.speed && IsStraight(driver); });
+        if (each.speed == 0.0f) {
+            Bus().GetComponent<Body>()->SetVelocity({});
+        }
+        const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+        const float toWay = Distance(bus.GetObject().GetPosition(), way.places.front());
+        Body& other = AddVehicle();
+        Put(other, way, nose + each.gap + 2.5f - toWay, 0.0f, 0.0f);
+        other.SetKinematic(true);
+        const double begin = Time::GetNow();
+        World::StepFor(
+            90, [&] { return bus.GetObject().InverseTransformPoint(other.GetObject().GetPosition()).z < -10.0f; });
+        EXPECT_LT(Time::GetNow() - begin, each.longest);
+        other.GetObject().Destroy();
+    }
+}
+
 // Where a player has left it: its nose at a crate, or turned towards a wall beside the road.
 TEST_F(SelfDriving, BacksOffFromWhatItTouchesAndDrivesPastIt) {
     StartGame();

@@ -72,6 +72,7 @@ protected:
 private:
     static constexpr float asideWay = 20.0f;  // metres that it takes to get beside its lane
     static constexpr float standstill = 0.3f; // m/s
+    static constexpr float besideOwn = 3.5f;  // metres to the next lane
 
     void EachFrame();
     bool IsHeld() const; // by its driver, or by an open door
@@ -142,6 +143,8 @@ private:
     float FindMerge() const;
     float FindMerge(const engine::Body& other) const;
     float GetTimeTo(float room) const;
+    bool HaltsOnItsOwn(const Lead& other) const;
+    float GetPatience() const;
     void PassObstacles();
     bool FindWayPast(bool isGivenUp);
     bool IsHeldUpByLead() const;

@@ -13,6 +13,7 @@
 #include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/graph/IPathQueryService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/Yards.h"
 
 #include <algorithm>
 #include <array>
@@ -143,29 +144,51 @@ RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
     return {};
 }
 
+// A bus at its stop, or a lorry that has broken down. Others wait for somebody before them, a line or a free road.
+bool RideDriver::HaltsOnItsOwn(const Lead& other) const {
+    constexpr float longest = 13.0f; // metres of a vehicle and the gap before it
+    constexpr float queue = 15.0f;
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const bool isVehicle = other.who && other.who->GetLayer() == static_cast<int>(foundation::Layer::AIVehicle);
+    if (!isVehicle || _lines.SeesSignal() || std::min(_lines.GetWait(), FindBoom()) < infinity ||
+        IsInYard(*roads, FindLane(RouteDriver::GetLane(GetDistance() + other.distance)))) {
+        return false;
+    }
+    const float before = GetDistance() + other.distance + longest;
+    const Vector3 way = (RouteDriver::GetLane(before + queue) - RouteDriver::GetLane(before)).Normalized();
+    return !FindSomebody(RouteDriver::GetLane(before + 0.5f * queue) + Vector3{0, 1.2f, 0}, way, queue);
+}
+
+// Seconds until it gives up whoever stands before it.
+float RideDriver::GetPatience() const {
+    constexpr float red = 80.0f;   // longer than a light is red
+    constexpr float queue = 40.0f; // longer than one stands
+    constexpr float halt = 4.0f;
+    if (_lead.isFixed || _waited < halt) {
+        return _lead.isFixed ? 0.0f : halt;
+    }
+    return _lines.SeesSignal() ? red : HaltsOnItsOwn(_lead) ? halt : queue;
+}
+
 // Round what stands in the lane, as far as the road reaches, and back behind it. Vehicles that only wait there get time
 // to drive on, unless a small step aside is enough.
 void RideDriver::PassObstacles() {
-    constexpr float queue = 40.0f;      // seconds, longer than one stands
-    constexpr float red = 80.0f;        // longer than a light is red
-    constexpr float glance = 3.0f;      // until it backs off from what is fixed,
-    constexpr float hesitation = 20.0f; // and from others whom it has given up
-    constexpr double pause = 5.0;       // until it looks again
-    constexpr float inTime = 60.0f;     // metres
-    constexpr float pace = 0.8f;        // metres a second to the side
-    constexpr float drivesOn = 3.0f;    // m/s
+    constexpr float hesitation = 3.0f; // seconds until it backs off from what it has given up
+    constexpr double pause = 2.0;      // until it looks again
+    constexpr float inTime = 60.0f;    // metres
+    constexpr float pace = 0.8f;       // metres a second to the side
+    constexpr float drivesOn = 3.0f;   // m/s
     const float speed = GetComponent<VehicleController>()->GetSpeed();
     const bool isWaiting = speed < standstill && !IsHeld();
     _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
     _heldUpFor = speed < drivesOn && !IsHeld() ? _heldUpFor + Time::GetDelta() : 0.0f;
-    const float patience = _lead.isFixed ? 0.0f : _lines.SeesSignal() ? red : queue;
+    const float patience = GetPatience();
     const bool isGivenUp = _lead.isFixed || _waited > patience;
     const bool isInTheWay =
         !_isOvertaking && _lead.distance < inTime && _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
     if (isInTheWay && (!isWaiting || !isGivenUp || Time::GetNow() > _nextLook)) {
         _nextLook = Time::GetNow() + pause;
-        if (!FindWayPast(isGivenUp) && isGivenUp && _waited > patience + (_lead.isFixed ? glance : hesitation) &&
-            IsHeldUpByLead()) {
+        if (!FindWayPast(isGivenUp) && isGivenUp && _waited > patience + hesitation && IsHeldUpByLead()) {
             LookForWayOut();
         }
     } else if (!_isOvertaking && _wantedAside != 0.0f && GetDistance() > _backAt) {
@@ -180,11 +203,14 @@ void RideDriver::PassObstacles() {
 bool RideDriver::FindWayPast(bool isGivenUp) {
     constexpr float room = 30.0f; // metres that must be free behind it
     constexpr float leastRoom = 13.0f;
+    constexpr float ownHalf = 1.5f;   // metres beside its lane; farther to the right others may come along
+    constexpr float oncoming = 90.0f; // metres that they mustn't be near
     constexpr std::array farAside{1.0f, 2.0f, 3.5f, -1.0f, -2.0f, -3.5f, 0.0f};
     constexpr std::array littleAside{0.7f, -0.7f};
     const float length = _lead.distance + (isGivenUp ? room : leastRoom);
     for (const float aside : isGivenUp ? std::span<const float>(farAside) : std::span<const float>(littleAside)) {
-        if (IsRoad(aside, length) && FindLead(aside, length).distance > length) {
+        const float free = length + (aside > ownHalf && !HasLane(_lead.distance, besideOwn) ? oncoming : 0.0f);
+        if (IsRoad(aside, length) && FindLead(aside, free).distance > free) {
             _wantedAside = aside;
             _movesOverFrom = 0.0;
             _backAt = GetDistance() + length;

@@ -24,7 +24,6 @@ static constexpr float wayBack = 30.0f;      // metres that it takes to get back
 
 void RideDriver::Overtake() {
     constexpr double pause = 0.5;    // seconds between two looks
-    constexpr float lane = 3.5f;     // metres to the next one
     constexpr float ownLane = 0.9f;  // from the middle of its own: it may still stay there
     constexpr double patience = 1.5; // seconds; who has just started gets faster
     _heldUpSince = WantsToOvertake() ? std::min(_heldUpSince, Time::GetNow()) : infinity;
@@ -36,7 +35,7 @@ void RideDriver::Overtake() {
         const bool isSpoilt = std::abs(_aside) < ownLane && !IsFreeBeside(_wantedAside);
         isSpoilt ? MoveOver(0.0f) : ComeBack();
     } else if (_wantedAside == 0.0f && _aside == 0.0f && Time::GetNow() > _heldUpSince + patience) {
-        const std::array sides{lane, -lane};
+        const std::array sides{besideOwn, -besideOwn};
         const auto free = std::ranges::find_if(sides, [this](float aside) { return CanOvertakeOn(aside); });
         if (free != sides.end()) {
             MoveOver(*free);
