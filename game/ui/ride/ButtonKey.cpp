@@ -13,8 +13,9 @@ namespace ui {
 
 COMPONENT_CODE(ButtonKey)
 
+// One a frame: what a question lay over is within reach as soon as it is answered.
 void ButtonKey::EachFrame() {
-    if (isAnswer && TryPress()) {
+    if (isAnswer && _lastAnswer != Time::GetFrameCount() && TryPress()) {
         _lastAnswer = Time::GetFrameCount();
     }
 }

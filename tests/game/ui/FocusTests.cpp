@@ -431,6 +431,18 @@ TEST_F(Focus, BesideTheRoadAPriceAsksEverybody) {
     Input::InjectGamepad(false);
 }
 
+// Its page was opened after the question's dialog was made, and hears of the key after it.
+TEST_F(Focus, WhatAnswersAQuestionPressesNothingBelowIt) {
+    CommonPopup::Create();
+    AddMenuKey(Add(*screen, "Amenities"), MenuKey::Second);
+    Press(Key::LeftShift); // now buttons show their keys
+    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo("Buy <sprite name=Cash> 2,000?", "", "Yes",
+                                                                           "No", [this] { pressed += "bought "; }, {});
+    player::Wait(2);
+    Press(Key::R);
+    EXPECT_EQ(pressed, "bought ");
+}
+
 // One dialog asks about every purchase: his last Yes mustn't be where the ring begins. After it he is where he was,
 // also on a page that begins elsewhere.
 TEST_F(Focus, AQuestionBeginsOnItsNoEachTimeAndLeadsBack) {
