@@ -158,8 +158,7 @@ protected:
         EXPECT_FALSE(Sees("km/h"));
         Wait(0.1); // as fast as anybody taps
         Tap("Skip");
-        Tap("Skip");
-        Wait(3); // the screen is covered meanwhile
+        Wait(2.1); // the screen is covered meanwhile
         EXPECT_TRUE(Sees("Start trip"));
         EXPECT_EQ(Time::GetScale(), 1);
     }

@@ -80,6 +80,12 @@ void BoardingScreenController::HandleOnPassengerUpdated(int count) {
     _passengerDetailsController->UpdateSeatStatus(count, 0, _passengerDetailsController->GetTotalSeats() - count);
 }
 
+// The first event only hurries them, which still takes long; the second one has them all in their seats.
+void BoardingScreenController::Skip() {
+    _skipEvent->RaiseEvent();
+    _skipEvent->RaiseEvent();
+}
+
 void BoardingScreenController::ShowTimeLeft(const std::string& time) {
     _timeLeftTxt->SetText(Format("<b>{0}</b> left, paused", time));
 }
@@ -193,7 +199,7 @@ void AddTopButtons(SceneObject& screen, BoardingScreenController& boarding, HUDC
     Button& skip = ui::AddButton(buttons.GetObject(), "Skip", ButtonKind::Dark, Icon::Forward);
     ui::AddKeyCap(skip.GetObject(), "Tab", "Y");
     ui::AnswerKeys(skip, Key::Tab, GamepadButton::North);
-    skip.OnClicked.Add(&boarding, [&boarding] { boarding._skipEvent->RaiseEvent(); });
+    skip.OnClicked.Add(&boarding, &BoardingScreenController::Skip);
     boarding._skipButton = &skip;
     boarding._skipEvent = Resources::Load<foundation::GameEventSO>("Events/Ride/Skip");
     hud::AddViewButton(buttons.GetObject(), hud);

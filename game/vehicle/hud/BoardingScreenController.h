@@ -37,6 +37,7 @@ public:
     void SetResting(bool isResting);
     void HandleOnPassengerUpdated(int count);
     void ShowTimeLeft(const std::string& time); // of the ride; none passes meanwhile
+    void Skip();                                // nobody is waited for any more
 
     engine::Event<> OnStartTrip;
 

@@ -1,6 +1,5 @@
 #pragma once
-// SkipUIAnimation: a row of icons that pulse one after another while time is hurried, so that the player sees that his
-// first press on "Skip" has done something.
+// SkipUIAnimation: a row of icons that pulse one after another while time is hurried.
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Canvas.h"
