@@ -47,7 +47,7 @@
 namespace rides {
 namespace {
 
-using facilities::OpenCloseGateController;
+using facilities::OpenCloseGateAnim;
 using facilities::PlayerParameterType;
 
 // What the first ride leaves behind must not reach the next one.
@@ -87,7 +87,7 @@ TEST_F(WholeRide, LeadsFromTheMenuBackToTheMenuAgainAndAgain) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
-// On both sides of the town: for one of them the way to the stand leads over a crossing.
+// On both sides of the road.
 TEST_F(WholeRide, BeginsAtADepotAndGoesOnFromTheStand) {
     StartGame();
     for (const char* route : {"Chennai Vellore", "Vellore Chennai"}) {
@@ -101,7 +101,8 @@ TEST_F(WholeRide, BeginsAtADepotAndGoesOnFromTheStand) {
             Tap("Skip");
         }
         int openings = 0;
-        for (const auto& gate : Ride().assets->GetFirstTerrain()->GetComponent<OpenCloseGateController>()->GetGates()) {
+        for (const auto& gate :
+             Ride().assets->GetFirstTerrain()->GetObject().GetComponentsInChildren<OpenCloseGateAnim>(true)) {
             gate->OnOpened.Add([&] { ++openings; });
         }
         StartEngine();

@@ -92,12 +92,12 @@ void AddEntrance(SceneObject& start, const world::TilePlan& plan, const world::P
     controller.factoryGates.push_back(std::move(group));
 }
 
-// In the rear bay of each lane: the gate opens when the bus has begun to roll.
+// In the front bay of each lane, right behind the gate.
 void AddPlaces(SceneObject& start, const world::PlannedForecourt& court) {
     auto& places = start.AddComponent<world::FactorySpawnPointData>();
-    for (const std::size_t rear : {0U, 2U}) {
+    for (const std::size_t front : {1U, 3U}) {
         SceneObject& place = start.AddChild("Place");
-        place.SetPose(court.bays.at(rear).position, court.bays.at(rear).rotation);
+        place.SetPose(court.bays.at(front).position, court.bays.at(front).rotation);
         places.factorySpawnPointDataItems.push_back({&place, false});
     }
 }

@@ -82,11 +82,11 @@ struct YardShot {
 };
 
 // The whole yard from above its gate, which is still closed; the buses in the hall, over the heads of those
-// who work there; the bus that waits, from inside.
+// who work there; the bus that waits, through the gate.
 constexpr YardShot shots[] = {
-    {{26, 10, 13}, {15, 18, 8}, {-14, 27, 0}, 3.0f},
-    {{18, 27.6f, 2.9f}, {12, 27.6f, 2.6f}, {-16, 33, 1.6f}, 2.6f},
-    {{12, 23.6f, 1.1f}, {7.5f, 24.6f, 1.5f}, {-9, 23.4f, 1.8f}, 2.6f},
+    {{34, 10, 13}, {24, 17, 8}, {-8, 26, 0}, 3.0f},
+    {{0, 27.9f, 2.9f}, {-5, 27.9f, 2.6f}, {-28, 33, 1.6f}, 2.6f},
+    {{28, 20.4f, 1.2f}, {24, 20.4f, 1.6f}, {8, 20.4f, 2.0f}, 2.6f},
 };
 
 void AddOpening(SceneObject& root, const world::TilePlan& plan, const world::PlannedForecourt& court) {

@@ -109,9 +109,10 @@ void DestinationSystem::ResolveSourceStand(RoadSetData& roads) {
     }
     stand->Initialize(std::max(GetRide()._gameData->passengerCount, fewestPassengers), true);
     SourceNodeItem = node;
-    if (!GetRide()._gameData->playableRouteData.needToSpawnFromDepot) { // the bus begins in the rear bay
-        stand->_departurePoint->_stopPointTransform.back().canSelectAsStopPoint = false;
-    }
+    // A bus from the depot comes to the rear bay first; others begin there.
+    std::vector<facilities::PlayerStopPointData>& bays = stand->_departurePoint->_stopPointTransform;
+    (GetRide()._gameData->playableRouteData.needToSpawnFromDepot ? bays.front() : bays.back()).canSelectAsStopPoint =
+        false;
     GiveBox(*stand);
 }
 

@@ -153,9 +153,6 @@ void StopFlow::WatchGates(const world::RoadSetData& roads) const {
 }
 
 void StopFlow::LeaveDepot() {
-    if (const Ref<world::RoadSetData> first = GetRide().assets->GetFirstTerrain()) {
-        WatchGates(*first);
-    }
     StartTimer();
     LogRideCheckpoint("depo_exit");
 }
@@ -167,6 +164,9 @@ void StopFlow::StartTimer() {
 }
 
 void StopFlow::OnInitialEngineStart() {
+    if (const Ref<world::RoadSetData> first = GetRide().assets->GetFirstTerrain()) {
+        WatchGates(*first); // the bus stands right behind that of its depot
+    }
     StartTimer();
     if (GetRide().destination->SourceNodeItem) {
         GetRide().SetState(GameState::WaitingForPassengersBoarding);

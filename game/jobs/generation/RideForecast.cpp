@@ -70,7 +70,7 @@ static int CountPassengers(const JobLevelData& job) {
 
 // Seconds, of a bus that drives by itself.
 float ForecastDriving(const JobLevelData& job) {
-    constexpr float toStand = 5.0f, fromDepot = 30.0f, intoBay = 20.0f;
+    constexpr float toStand = 5.0f, fromDepot = 22.0f, intoBay = 20.0f;
     return (job.needToSpawnFromDepot ? fromDepot : toStand) + world::EstimateDriving(FindRoute(job)) +
            (job.hasRestStop ? 2.0f : 1.0f) * intoBay;
 }

@@ -161,6 +161,30 @@ TEST(Tiles, EveryTownHasAStandForThoseWhoComeAndForThoseWhoGo) {
     }
 }
 
+// Nobody drives through half the town before anything happens.
+TEST(Tiles, ADepotLiesRightBeforeEachStand) {
+    constexpr float farthest = 170.0f; // metres
+    for (const TilePlan& plan : GetPlans()) {
+        const auto measure = [&plan](const PlannedForecourt& depot, const PlannedForecourt& stand) {
+            const std::vector<int> way = plan.lanes.FindWay(depot.bays.front().waypoint, stand.bays.front().waypoint);
+            float length = way.empty() ? engine::infinity : 0.0f;
+            for (std::size_t i = 1; i < way.size(); ++i) {
+                length += Distance(plan.lanes.At(way[i - 1]).position, plan.lanes.At(way[i]).position);
+            }
+            return length;
+        };
+        for (const PlannedForecourt& stand : plan.forecourts) {
+            EXPECT_TRUE(stand.kind != ForecourtKind::BusStand ||
+                        std::ranges::any_of(plan.forecourts,
+                                            [&](const PlannedForecourt& depot) {
+                                                return depot.kind == ForecourtKind::Depot &&
+                                                       measure(depot, stand) < farthest;
+                                            }))
+                << plan.description.name << " at " << stand.middle;
+        }
+    }
+}
+
 bool IsTree(const PlantSpot& plant) {
     switch (plant.kind) {
     case PlantKind::Median:

@@ -19,13 +19,20 @@ TileRoad Loop(float x, float from, float to) {
         .course = {{{0, from}}, {{x, from}, 26}, {{x, to}, 26}, {{0, to}}}, .section = streetSection, .speedLimit = 30};
 }
 
-// On both sides of the main road, with their middles at these distances: buses come out of a depot on the way to its
-// stand. Stands lie near the middle of the town.
-std::vector<TileForecourt> PutStandsAndDepots(float leftStand, float leftDepot, float rightStand, float rightDepot) {
+// The same from and to the road that crosses it.
+TileRoad SideLoop(float from, float to, float z) {
+    return {
+        .course = {{{from, 0}}, {{from, z}, 26}, {{to, z}, 26}, {{to, 0}}}, .section = streetSection, .speedLimit = 30};
+}
+
+// On both sides of the main road, with the middles of the stands at these distances: buses come out of a depot right
+// before its stand. Stands lie near the middle of the town.
+std::vector<TileForecourt> PutStandsAndDepots(float leftStand, float rightStand) {
+    constexpr float between = 154.0f, depot = 24.0f; // metres; two yards can't be nearer to each other
     return {{ForecourtKind::BusStand, 0, -1, leftStand},
             {ForecourtKind::BusStand, 0, 1, rightStand},
-            {ForecourtKind::Depot, 0, -1, leftDepot},
-            {ForecourtKind::Depot, 0, 1, rightDepot}};
+            {ForecourtKind::Depot, 0, -1, leftStand - between, depot},
+            {ForecourtKind::Depot, 0, 1, rightStand + between, depot}};
 }
 
 TileDescription MakeCity() {
@@ -37,11 +44,11 @@ TileDescription MakeCity() {
                       Block(138, 112),
                       Block(-146, 138),
                       Block(-138, -126),
-                      Block(150, -126),
+                      SideLoop(120, 262, -126),
                       Block(272, 318),
                       Block(-286, 276)},
             .crossings = {{0, 1}},
-            .forecourts = PutStandsAndDepots(276, 108, 274, 728),
+            .forecourts = PutStandsAndDepots(276, 239),
             .parks = {{{66, 74}, 36, true}, {{-208, 196}, 30}, {{-72, -64}, 22}, {{228, -60}, 26}, {{-230, -150}, 24}},
             .townReach = 350,
             .seed = 3};
@@ -57,11 +64,11 @@ TileDescription MakeBazaarCity() {
                       Block(104, 110),
                       Block(-188, 96),
                       Block(-112, -100),
-                      Block(206, -118),
+                      SideLoop(140, 262, -118),
                       Block(236, 306),
                       Block(-300, 236)},
             .crossings = {{0, 1}},
-            .forecourts = PutStandsAndDepots(276, 108, 274, 728),
+            .forecourts = PutStandsAndDepots(276, 239),
             .parks = {{{-94, 50}, 28, true}, {{160, 214}, 30}, {{104, -58}, 26}, {{-242, 166}, 26}, {{-196, -170}, 24}},
             .townReach = 350,
             .seed = 91};
@@ -77,11 +84,11 @@ TileDescription MakeGardenCity() {
                       Block(196, 96),
                       Block(-104, 108),
                       Block(-214, -122),
-                      Block(106, -104),
+                      SideLoop(106, 236, -104),
                       Block(304, 310),
                       Block(-206, 320)},
             .crossings = {{0, 1}},
-            .forecourts = PutStandsAndDepots(276, 108, 274, 728),
+            .forecourts = PutStandsAndDepots(276, 239),
             .parks = {{{-152, 214}, 40, true}, {{98, 50}, 26}, {{-108, -62}, 30}, {{230, 168}, 34}, {{170, -150}, 30}},
             .townReach = 350,
             .seed = 92};
@@ -95,9 +102,9 @@ TileDescription MakeMediumCity() {
                       {.course = {{left}, {right}}, .townFrom = 250, .townTo = 774},
                       Block(150, -162),
                       Block(-164, -150),
-                      Block(-138, 112)},
+                      SideLoop(-110, -230, 112)},
             .crossings = {{0, 1}},
-            .forecourts = PutStandsAndDepots(722, 262, 664, 832),
+            .forecourts = PutStandsAndDepots(786, 664),
             .parks = {{{-74, -80}, 30, true}, {{90, 84}, 34}, {{74, -86}, 20}},
             .townReach = 255,
             .hills = 4,
@@ -112,10 +119,10 @@ TileDescription MakeMillTown() {
                       {.course = {{left}, {right}}, .townFrom = 250, .townTo = 774},
                       Block(104, -110),
                       Block(-184, -112),
-                      Block(-110, 106),
+                      SideLoop(-96, -230, 140),
                       Block(196, -204)},
             .crossings = {{0, 1}},
-            .forecourts = PutStandsAndDepots(722, 262, 664, 832),
+            .forecourts = PutStandsAndDepots(786, 664),
             .parks = {{{-92, -56}, 28, true}, {{150, -150}, 24}, {{-170, 90}, 26}},
             .townReach = 255,
             .hills = 4,
@@ -129,7 +136,7 @@ TileDescription MakeSmallCity() {
             .roads = {{.course = {{bottom}, {top}}, .townFrom = 150, .townTo = 900, .zebras = {410, 460}},
                       Loop(-96, -180, -20),
                       Loop(108, -150, 60)},
-            .forecourts = PutStandsAndDepots(594, 234, 676, 844),
+            .forecourts = PutStandsAndDepots(746, 676),
             .parks = {{{-44, -100}, 26, true}, {{54, -40}, 20}},
             .townReach = 200,
             .hills = 5,
@@ -145,7 +152,7 @@ TileDescription MakeMarketTown() {
                       {.course = {{left}, {right}}, .townFrom = 350, .townTo = 690},
                       Block(-104, -112)},
             .crossings = {{0, 1}},
-            .forecourts = PutStandsAndDepots(664, 302, 664, 832),
+            .forecourts = PutStandsAndDepots(786, 664),
             .parks = {{{72, 66}, 30, true}, {{-62, -64}, 24}},
             .townReach = 185,
             .hills = 4,
@@ -164,7 +171,7 @@ TileDescription MakeHillTown() {
                        .townTo = 800,
                        .townLimit = 40,
                        .zebras = {560}}},
-            .forecourts = PutStandsAndDepots(340, 172, 340, 508),
+            .forecourts = PutStandsAndDepots(340, 340),
             .parks = {{{70, 90}, 28, true}},
             .mountains = {{{-190, -330}, 74, 90}, // rock on one side, a valley on the other
                           {{-215, -120}, 80, 90},

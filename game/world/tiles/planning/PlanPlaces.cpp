@@ -71,8 +71,9 @@ void LayYardLane(TilePlan& plan, const TileForecourt& court, PlannedForecourt& p
     const auto getLimit = [&](float along) {
         constexpr float besideRoad = 5.0f; // metres from the kerb lane
         const bool isAtPlatform = std::fabs(along) < court.platform * 0.5f + rowSpacing;
+        const bool isAmongPassengers = isAtPlatform && court.kind != ForecourtKind::Depot;
         const int roadLimit = plan.lanes.At(along < 0 ? planned.entry : planned.exit).speedLimit;
-        return isAtPlatform ? yardLimit : getAside(along) < besideRoad ? roadLimit : slipLimit;
+        return isAmongPassengers ? yardLimit : getAside(along) < besideRoad ? roadLimit : slipLimit;
     };
     int last = planned.entry;
     const int rows = engine::CeilToInt(reach / rowSpacing) - 1;
