@@ -11,6 +11,7 @@
 
 using garage::GarageSaveData;
 using world::RouteInfo;
+using world::TerrainID;
 
 namespace jobs {
 
@@ -24,17 +25,31 @@ static float GetIncome(garage::BusType type, float metres) {
                 : 0.0f;
 }
 
+static std::optional<QuickJobPoolEntry> FindWay(TerrainID from, TerrainID to, RouteInfo& routeInfo) {
+    const auto ways = JobWays::FindAll(routeInfo, {from, to}, ContractJobConfigSO::Get().bandTable);
+    const auto way = std::ranges::find_if(
+        ways, [=](const QuickJobPoolEntry& each) { return each.source == from && each.destination == to; });
+    return way != ways.end() ? std::optional(*way) : std::nullopt;
+}
+
+std::vector<DistanceType> GetLengths(TerrainID from, TerrainID to, RouteInfo& routeInfo) {
+    const std::optional<QuickJobPoolEntry> way = FindWay(from, to, routeInfo);
+    std::vector<DistanceType> lengths;
+    for (const DistanceType part : {DistanceType::Short, DistanceType::Medium, DistanceType::Long}) {
+        if (way && part < way->band) {
+            lengths.push_back(part);
+        }
+    }
+    lengths.push_back(DistanceType::VeryLong);
+    return lengths;
+}
+
 std::optional<JobLevelData> MakeCustomRide(const CustomModeJobData& wish, RouteInfo& routeInfo) {
-    const JobBandTable& bands = ContractJobConfigSO::Get().bandTable;
-    const auto ways = JobWays::FindAll(routeInfo, {wish.PickupPoint, wish.DestinationPoint}, bands);
-    const auto way = std::ranges::find_if(ways, [&wish](const QuickJobPoolEntry& each) {
-        return each.source == wish.PickupPoint && each.destination == wish.DestinationPoint;
-    });
+    const std::optional<QuickJobPoolEntry> way = FindWay(wish.PickupPoint, wish.DestinationPoint, routeInfo);
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(wish.uniqueID);
     engine::Ref<garage::VehicleSO> model;
-    const JobBandEntry* longest = bands.TryGetBand(wish.longest);
-    if (way == ways.end() || !bus || !longest ||
-        !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
+    const JobBandEntry* longest = ContractJobConfigSO::Get().bandTable.TryGetBand(wish.longest);
+    if (!way || !bus || !longest || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
         return std::nullopt;
     }
     QuickJobPoolEntry chosen = *way;

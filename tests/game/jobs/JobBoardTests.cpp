@@ -818,6 +818,11 @@ TEST_F(JobBoard, WhoIsExperiencedChoosesHisOwnWayAndHour) {
     EXPECT_TRUE(Sees("Origin city already selected"));
     Tap("Ok");
     Tap("Salem");
+    const std::string whole = custom->_distanceTxt->GetText();
+    tap(*custom->_arrows[3]);
+    EXPECT_NE(custom->_distanceTxt->GetText(), whole) << "a shorter way is as long";
+    tap(*custom->_arrows[2]);
+    EXPECT_EQ(custom->_distanceTxt->GetText(), whole);
     for (int i = 0; i < 4; ++i) {
         tap(*custom->_arrows[5]); // to 8 PM
     }

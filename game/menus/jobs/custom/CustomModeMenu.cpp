@@ -115,6 +115,7 @@ void CustomModeMenu::OnInit() {
     _destinationSelection->OnClicked.Add(this, [this] { SelectCities(false); });
     _changeSelection->OnClicked.Add(this, [this] {
         std::swap(_customModeJobData.PickupPoint, _customModeJobData.DestinationPoint);
+        FindLengths();
         UpdateDistance();
         DrawWay();
     });
@@ -145,6 +146,7 @@ void CustomModeMenu::OnOpenStart() {
     }
     _bus = 0;
     ChooseFirstCities();
+    FindLengths();
     ShowMain(true);
     UpdateDistance();
     map.WhenReady([screen = Ref<CustomModeMenu>(this)] {
@@ -198,6 +200,7 @@ void CustomModeMenu::SelectCities(bool isOrigin) {
 void CustomModeMenu::OnCitySelected(TerrainID city) {
     (_isOriginSelection ? _customModeJobData.PickupPoint : _customModeJobData.DestinationPoint) = city;
     ChooseFirstCities();
+    FindLengths();
     SetCurrentSubMenuDepth(0);
     ShowMain(true);
     UpdateDistance();
@@ -230,12 +233,10 @@ static bool CanStart(std::size_t time, std::size_t sky) {
 }
 
 void CustomModeMenu::Step(std::size_t choice, int by) {
-    constexpr std::size_t lengths = 4;
     if (choice == Bus) {
         _bus = Turn(_bus, by, _buses.size());
     } else if (choice == Length) {
-        _customModeJobData.longest =
-            static_cast<DistanceType>(Turn(static_cast<std::size_t>(_customModeJobData.longest), by, lengths));
+        _length = Turn(_length, by, _lengths.size());
     } else if (choice == Time) {
         _time = Turn(_time, by, startHours.size());
         _weather = CanStart(_time, _weather) ? _weather : 0;
@@ -247,12 +248,24 @@ void CustomModeMenu::Step(std::size_t choice, int by) {
     UpdateDistance();
 }
 
+// The whole way, until he wants less of it.
+void CustomModeMenu::FindLengths() {
+    _lengths = jobs::GetLengths(_customModeJobData.PickupPoint, _customModeJobData.DestinationPoint,
+                                *MapMenu::GetInstance()->_routeInfo);
+    _length = _lengths.size() - 1;
+    for (const std::size_t arrow : {2 * Length, 2 * Length + 1}) {
+        _arrows[arrow]->SetInteractable(_lengths.size() > 1);
+    }
+}
+
 // By DistanceType.
-static constexpr std::array<const char*, 4> lengths = {"A short way", "A longer way", "A long way", "The whole way"};
+static constexpr std::array<const char*, 4> lengthNames = {"A short way", "A longer way", "A long way",
+                                                           "The whole way"};
 
 void CustomModeMenu::UpdateDistance() {
     jobs::CustomModeJobData& wish = _customModeJobData;
     wish.uniqueID = _buses.empty() ? "" : _buses[_bus];
+    wish.longest = _lengths[_length];
     wish.SelectedTime = startHours[_time];
     wish.SelectedWeather = skies[_weather].first;
     _job = jobs::MakeCustomRide(wish, *MapMenu::GetInstance()->_routeInfo);
@@ -265,7 +278,7 @@ void CustomModeMenu::UpdateDistance() {
     setCity(*_destinationSelection, wish.DestinationPoint);
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(wish.uniqueID);
     _choices[Bus]->SetText(bus ? bus->truckName : "No Bus");
-    _choices[Length]->SetText(lengths.at(static_cast<std::size_t>(wish.longest)));
+    _choices[Length]->SetText(lengthNames.at(static_cast<std::size_t>(wish.longest)));
     _choices[Time]->SetText(NewJobCard::GetDeparture({.timeInHours = wish.SelectedTime}));
     _choices[Weather]->SetText(skies[_weather].second);
     _distanceTxt->SetText(_job ? Format("{0:0} km, +{1} XP", _job->distanceInMeters / 1000.0f, _job->xpCount) : "0 km");

@@ -50,6 +50,7 @@ private:
     void ShowMain(bool isShown);
     void SelectCities(bool isOrigin);
     void OnCitySelected(world::TerrainID city);
+    void FindLengths(); // from the origin to the destination
     void Step(std::size_t choice, int by);
     void UpdateDistance(); // and all that follows from it
     void DrawWay();
@@ -57,6 +58,8 @@ private:
 
     std::vector<std::string> _buses;
     std::size_t _bus = 0;
+    std::vector<jobs::DistanceType> _lengths;
+    std::size_t _length = 0;
     std::size_t _time = 0;
     std::size_t _weather = 0;
     jobs::CustomModeJobData _customModeJobData;
