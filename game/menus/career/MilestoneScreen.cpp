@@ -13,6 +13,7 @@
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
+#include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/badges/NotificationCardV2.h"
@@ -273,6 +274,11 @@ void MilestoneScreen::OnGoTo(const std::string& taskID) {
     if (task->taskType == career::TaskType::BuyAmenities && bus) {
         const AmenitiesScreenParameters which{bus->truckID, bus->uniqueID};
         GetScreenController()->UpdateScreen(amenitiesScreen, ScreenParameter::OpenExclusive().SetData(which));
+        return;
+    }
+    if (task->taskType == career::TaskType::CustomizeHorn_ReverseAndTier && bus) {
+        GetScreenController()->UpdateScreen(
+            customizationScreen, ScreenParameter::OpenExclusive().SetData(garage::CustomizationZoneType::Horn));
         return;
     }
     ScreenParameter how = ScreenParameter::OpenExclusive();

@@ -27,6 +27,7 @@
 #include "game/world/yard/GarageHall.h"
 
 #include <algorithm>
+#include <array>
 
 using namespace engine;
 using namespace ui;
@@ -68,8 +69,8 @@ void CustomizationScreenControllerV2::OnOpenStart() {
                                  career::PlayerData::Instance()->companyName));
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::CustomEventArgs::Log({"MM_Open", "Garage", "Customization"}));
-    _areaSelector->ChooseSilently(0);
-    OnAreaSelected(0);
+    const auto zone = GetScreenController()->TryGetCustomScreenData<CustomizationZoneType>(screenId);
+    OpenAt(zone ? FindPlace(*zone) : _left);
     FitTabs();
 }
 
@@ -107,6 +108,7 @@ void CustomizationScreenControllerV2::OnOpenCompleted() {
 GarageSaveData::Bus CustomizationScreenControllerV2::ChooseBus() {
     if (const auto id = GetScreenController()->TryGetCustomScreenData<std::string>(screenId)) {
         _selectedTruckUniqueID = *id;
+        _left = {};
     }
     GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID);
     if (!bus) {
@@ -134,6 +136,7 @@ void CustomizationScreenControllerV2::OpenBranding() {
 void CustomizationScreenControllerV2::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     _hornPreviewSource->Stop();
+    _left = GetPlaceNow();
     _currentTab = CustomizationZoneType::ZoneThree;
     YardCamera::ShowYardWithOwnBus();
     ShowSign(true);
@@ -147,8 +150,50 @@ static const garage::CustomizationArea* FindArea(const garage::LookShop& shop, C
     return area != areas.end() ? &*area : nullptr;
 }
 
+static constexpr std::array areas{CustomizationAreaType::Exterior, CustomizationAreaType::Interior}; // by tab
+
+CustomizationScreenControllerV2::Place CustomizationScreenControllerV2::FindPlace(CustomizationZoneType zone) const {
+    for (int i = 0; const CustomizationAreaType type : areas) {
+        if (const garage::CustomizationArea* area = FindArea(_shop, type)) {
+            const auto& zones = area->customizationZoneDatas;
+            const auto found = std::ranges::find(zones, zone, &garage::CustomizationZoneData::customizationZoneType);
+            if (found != zones.end()) {
+                return {.area = i, .tab = static_cast<int>(found - zones.begin())};
+            }
+        }
+        ++i;
+    }
+    return {};
+}
+
+CustomizationScreenControllerV2::Place CustomizationScreenControllerV2::GetPlaceNow() const {
+    const auto& cards = _cardSelector->GetCardButtons();
+    const auto chosen = std::ranges::find(cards, _cardSelector->GetSelectedCard());
+    const bool isForSale = !_shop.GetCart().IsEmpty() && chosen != cards.end();
+    return {.area = _areaSelector->GetChosen(),
+            .tab = _tabSelector->GetChosen(),
+            .part = _partSelector->GetChosen(),
+            .card = isForSale ? static_cast<int>(chosen - cards.begin()) : -1};
+}
+
+void CustomizationScreenControllerV2::OpenAt(const Place& place) {
+    _areaSelector->ChooseSilently(place.area);
+    ShowZones(place.area);
+    _tabSelector->ChooseSilently(place.tab);
+    OpenCustomizationScreen(place.tab);
+    _partSelector->Choose(place.part);
+    if (place.card >= 0) {
+        _cardSelector->OnCardSelected(place.card);
+    }
+}
+
 void CustomizationScreenControllerV2::OnAreaSelected(int area) {
-    _currentSelectedArea = area == 0 ? CustomizationAreaType::Exterior : CustomizationAreaType::Interior;
+    ShowZones(area);
+    OpenCustomizationScreen(0);
+}
+
+void CustomizationScreenControllerV2::ShowZones(int area) {
+    _currentSelectedArea = areas.at(static_cast<std::size_t>(area));
     std::vector<std::string> zones;
     if (const garage::CustomizationArea* its = FindArea(_shop, _currentSelectedArea)) {
         for (const garage::CustomizationZoneData& zone : its->customizationZoneDatas) {
@@ -158,7 +203,6 @@ void CustomizationScreenControllerV2::OnAreaSelected(int area) {
         }
     }
     _tabSelector->SetNames(zones);
-    OpenCustomizationScreen(0);
 }
 
 static std::string GetPartName(CustomizationZoneType zone, CustomizablePartType part) {

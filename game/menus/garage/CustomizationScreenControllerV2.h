@@ -4,6 +4,9 @@
 //
 //   controller->UpdateScreen(customizationScreen, ScreenParameter::OpenExclusive().SetData(bus->uniqueID));
 //
+// Opened with a CustomizationZoneType, as Horn, it begins with that; with nothing, as on the way back, it is as he left
+// it.
+//
 // garage::LookShop has the rules.
 
 #include "engine/audio/AudioSource.h"
@@ -84,7 +87,19 @@ private:
     void FitTabs();
     void SetTruckName(const std::string& name);
 
+    // What is open, by its numbers, and the card that isn't paid for yet; -1 is none.
+    struct Place {
+        int area = 0;
+        int tab = 0;
+        int part = 0;
+        int card = -1;
+    };
+    Place FindPlace(garage::CustomizationZoneType zone) const;
+    Place GetPlaceNow() const;
+    void OpenAt(const Place& place);
+
     void OnAreaSelected(int area);
+    void ShowZones(int area);
     void OpenCustomizationScreen(int tab);
     void OnPartSelecetd(int part);
     void OnCardSelected(Ref<ui::CardButton> card);
@@ -101,6 +116,7 @@ private:
     void OpenBranding();
 
     std::string _selectedTruckUniqueID;
+    Place _left; // for the way back, as from the amenities
     garage::LookShop _shop;
     garage::CustomizationAreaType _currentSelectedArea = garage::CustomizationAreaType::Exterior;
     garage::CustomizationZoneType _currentTab = garage::CustomizationZoneType::ZoneThree; // of none

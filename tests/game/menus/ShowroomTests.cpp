@@ -288,9 +288,15 @@ TEST_F(ShowroomTest, ABusGetsANameAndSoundsThatArePaidForOnceAndCanBeChangedBack
     EXPECT_EQ(PlayerData::Instance()->cash, 1'000);
     Tap("Reverse");
     Tap("Chime");
-    Tap("Buy");
+    Tap("Amenities");
+    PressBack();
+    Tap("Buy"); // the page is as he left it
     Tap("Mount");
-    Tap("Horn");
+    PressBack();
+    ui::GetScreenController(menuScreens)
+        ->UpdateScreen(ui::screens::customization,
+                       ui::ScreenParameter::OpenExclusive().SetData(garage::CustomizationZoneType::Horn));
+    Wait();
     Tap("Deep horn");
     Tap("Buy");
     EXPECT_TRUE(Sees("Insufficient Cash"));
