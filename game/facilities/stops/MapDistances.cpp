@@ -33,9 +33,9 @@ void MapDistances::Add(SceneObject& map) {
 }
 
 std::string MapDistances::Describe(float metres) {
-    constexpr float inKilometres = 1000.0f;
-    return metres < inKilometres ? Format("{0} m", std::lround(metres / 10.0f) * 10)
-                                 : Format("{0:F1} km", metres / inKilometres);
+    constexpr float kilometre = 1000.0f;
+    return metres < kilometre ? Format("{0} m", std::lround(metres / 10.0f) * 10)
+                              : Format(metres < 10.0f * kilometre ? "{0:F1} km" : "{0:F0} km", metres / kilometre);
 }
 
 namespace {

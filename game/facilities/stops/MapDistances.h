@@ -15,7 +15,7 @@ class MapDistances : public engine::Component {
 public:
     // On the object of the round map.
     static void Add(engine::SceneObject& map);
-    static std::string Describe(float metres); // "850 m", "1.2 km"
+    static std::string Describe(float metres); // "850 m", "1.2 km", "45 km"
 
 private:
     void EachLateFrame();

@@ -156,16 +156,19 @@ TEST_F(FuelTest, OnTheMapAWorkshopStandsBesideItsPumpAndDistancesCanBeRead) {
         const std::vector<Ref<engine::Label>> texts = map.GetComponentsInChildren<engine::Label>();
         ASSERT_EQ(texts.size(), std::abs(away) > 200 ? 2u : 1u) << away;
 
-        std::vector<engine::Vector2> taken{find(*bus), find(pump->GetObject()), find(workshop->GetObject()),
-                                           find(rest->GetObject())};
+        std::vector<std::pair<engine::Vector2, float>> taken; // and half its width
+        for (const SceneObject* mark : {&*bus, &pump->GetObject(), &workshop->GetObject(), &rest->GetObject()}) {
+            taken.emplace_back(find(*mark), 10.0f);
+        }
         for (const Ref<engine::Label>& text : texts) {
             const engine::Vector2 place = text->GetComponent<engine::RectTransform>()->GetAnchoredPosition();
-            for (const engine::Vector2 other : taken) {
+            text->SetText(MapDistances::Describe(131'500)); // longer ones there are none
+            const float half = text->GetPreferredSize().x / 2;
+            for (const auto& [other, room] : taken) {
                 const engine::Vector2 gap = place - other;
-                EXPECT_TRUE(std::abs(gap.x) > text->GetPreferredSize().x / 2 + 10 || std::abs(gap.y) > 24)
-                    << text->GetText() << " from " << away << " m";
+                EXPECT_TRUE(std::abs(gap.x) > half + room || std::abs(gap.y) > 24) << "from " << away << " m";
             }
-            taken.push_back(place);
+            taken.emplace_back(place, half + 6);
         }
     }
 
