@@ -290,7 +290,7 @@ private:
         put(_stock.restroomName, {0, 2.42f, restroomDoors - 0.07f}, 180);
         // The door opens between its posts.
         _placer.PutRoof(_stock.platformRoof, foot, court.rotation * Quaternion::Euler(0, 90, 0));
-        const Vector3 mast{7.5f, 0, -30};
+        const Vector3 mast{7.5f, 0, -25}; // behind the island's tip, over which some drive, and behind who halts there
         put(_stock.serviceMast, mast, 180);
         for (const float side : {-1.0f, 1.0f}) { // for both ways
             put(_stock.restName, mast + Vector3{0, serviceBoard, side * 0.14f}, side > 0 ? 0.0f : 180.0f);
