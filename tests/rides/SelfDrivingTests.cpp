@@ -186,7 +186,7 @@ TEST_F(SelfDriving, DrivesPastWhoStandsInItsLane) {
         float speed; // m/s at least
         double longest;
     };
-    for (const Case& each : {Case{90, 12, 20}, {9, 0, 20}}) {
+    for (const Case& each : {Case{90, 12, 20}, {9, 0, 20}, {4, 0, 35}, {1, 0, 35}}) {
         SCOPED_TRACE(each.gap);
         std::string answer;
         ASSERT_TRUE(Console::Run("ride.visit Way 800", answer)) << answer;

@@ -173,7 +173,7 @@ float RideDriver::GetPatience() const {
 // Round what stands in the lane, as far as the road reaches, and back behind it. Vehicles that only wait there get time
 // to drive on, unless a small step aside is enough.
 void RideDriver::PassObstacles() {
-    constexpr float hesitation = 3.0f; // seconds until it backs off from what it has given up
+    constexpr float hesitation = 1.0f; // seconds until it backs off from what it has given up
     constexpr double pause = 2.0;      // until it looks again
     constexpr float inTime = 60.0f;    // metres
     constexpr float pace = 0.8f;       // metres a second to the side

@@ -154,12 +154,13 @@ float WayOut::GetLength() const {
 }
 
 float WayOut::FindRoom() const {
-    constexpr float sight = 8.0f; // metres
+    constexpr float sight = 8.0f;         // metres
+    constexpr float ahead = 0.5f * spare; // less than was wanted: it doesn't halt before whom it passes
     const Pose here = GetPose();
     for (const Pose& pose : _search.GetPoses()) {
         const float way = Dot(pose.place - here.place, here.GetForward());
         if (IsForwards(pose) && way > 0.0f && way < sight &&
-            _space.IsTaken(_space.GetBox(pose, TightSpace::leastSpare, 1.0f), vehicles | people)) {
+            _space.IsTaken(_space.GetBox(pose, TightSpace::leastSpare, ahead), vehicles | people)) {
             return way;
         }
     }
