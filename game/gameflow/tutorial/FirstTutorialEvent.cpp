@@ -13,6 +13,7 @@
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/AutopilotCinematicLink.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/CinematicFeatureGate.h"
 #include "game/gameflow/ride/DestinationSystem.h"
@@ -98,13 +99,15 @@ Routine FirstTutorialEvent::Teach() {
     co_await TellOfSelfDriving();
 }
 
-// Where the road is long and straight enough that he may want to look on.
+// Where the road is long and straight enough that he may want to look on. He may have found it out himself.
 Routine FirstTutorialEvent::TellOfSelfDriving() {
-    co_await Until([this] {
-        return GetRide().checkPoints->GetSerializer()->IsOnHighway() && GetRide().attention->IsFree() &&
-               !guide->IsSpeaking();
+    bool knowsIt = !CinematicFeatureGate::IsEnabled();
+    co_await Until([this, &knowsIt] {
+        knowsIt |= GetRide().cinematic->IsOn();
+        return knowsIt || (GetRide().checkPoints->GetSerializer()->IsOnHighway() && GetRide().attention->IsFree() &&
+                           !guide->IsSpeaking());
     });
-    if (CinematicFeatureGate::IsEnabled()) {
+    if (!knowsIt) {
         guide->Say({ui::ForHands("A long road! Tap the eye up there, and the bus drives by itself.",
                                  "A long road! Press Y, and the bus drives by itself.",
                                  "A long road! Press ↓ and then A, and the bus drives by itself.")});
