@@ -6,8 +6,8 @@
 //
 // Its button says so with an AsksFirst (Costs.h), else keys and gamepads keep off it.
 //
-// Small things that a screen is there for, as paints and what the store sells, are paid for at once. So is what costs
-// nothing, and who can't pay is told so at once.
+// Small things that a screen is there for, as paints, are paid for at once. So is what costs nothing, and who can't pay
+// is told so at once.
 
 #include "engine/ui/Button.h"
 #include "game/career/currencies/ItemBuyValue.h"

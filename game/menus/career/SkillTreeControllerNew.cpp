@@ -17,6 +17,7 @@
 #include "game/menus/jobs/DriverPortraits.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/focus/Costs.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
@@ -229,6 +230,8 @@ void SkillTreeControllerNew::OnOpenStart() {
     const auto next = std::ranges::find_if(
         _skillTreeItemCards, [](const SkillTreeItemCard& card) { return !SkillTreeData::IsBought(card.skillTreeId); });
     Choose(next != _skillTreeItemCards.end() ? static_cast<std::size_t>(next - _skillTreeItemCards.begin()) : 0);
+    const bool canBeLit = _buyButton->GetObject().IsActiveSelf();
+    GetComponent<FocusArea>()->first = canBeLit ? Ref<Selectable>(_buyButton) : _skillTreeItemCards[_chosen].button;
 }
 
 void SkillTreeControllerNew::UpdateSkillsCount() {
@@ -342,7 +345,8 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
                     : !isOpen ? Format("Opens at Master Level {0}", required)
                               : "Light the one before it first");
     reason->SetColor(isBought ? colors::leaf : colors::softInk);
-    keys->SetText(Format("You have <sprite name=Key> {0}", player->keys));
+    keys->GetObject().SetActive(!isBought);
+    keys->SetText(Format("You have <sprite name=Key> {0} of {1}", player->keys, skill.itemBuyValueData.buyingValue));
 }
 
 void SkillTreeControllerNew::OnBuyButtonClicked() {

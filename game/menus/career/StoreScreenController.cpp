@@ -7,13 +7,17 @@
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/career/currencies/PriceText.h"
+#include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/career/skills/SkillTree.h"
 #include "game/gameflow/menu/MainMenuController.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/badges/NotificationDataSO.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
@@ -84,6 +88,9 @@ void AddTag(SceneObject& object, const StoreItemSO& item, float phase, StoreSamp
     card.button = &AddButton(paper.GetObject(), GetButtonText(item), ButtonKind::Good,
                              isFree ? std::optional(Icon::Ad) : std::nullopt);
     card.button->GetComponent<RectTransform>()->Place({1, 0.5f}, {-26, 0}, {200, 104});
+    if (!isFree) {
+        card.button->GetObject().AddComponent<AsksFirst>();
+    }
     card.buttonText = card.button->GetComponentInChildren<Label>(true);
     card.buttonIcon = isFree ? &card.button->GetObject().GetChild(0) : nullptr;
 }
@@ -228,16 +235,36 @@ void StoreScreenController::OnItemPressed(std::size_t index) {
     services::AdController::Instance()->ShowRewardAd(services::RewardGiven::Store_AdCard, whenSeen);
 }
 
-void StoreScreenController::OnStoreItemPurchased(std::size_t index) {
-    if (!_purseLook.IsOver()) {
-        return;
+// For whoever is about to buy a key.
+static std::string TellOfNextSkill() {
+    const career::SkillTreeInfoSO& tree = career::SkillTreeInfoSO::Get();
+    const std::vector<std::int32_t> ids = tree.GetAllSkillTreeIds();
+    const auto next = std::ranges::find_if_not(ids, &career::SkillTreeData::IsBought);
+    if (next == ids.end()) {
+        return "You have all skills.";
     }
-    _purseLook.Begin();
+    const career::SkillTreeSO& skill = *tree.Find(*next);
+    const int level = tree.GetRequiredLevel(skill);
+    const std::string price = "Your next skill costs " + GetPriceText(skill.itemBuyValueData);
+    return career::PlayerData::Instance()->gameLevel < level ? Format("{0}, from Master Level {1} on.", price, level)
+                                                             : price + ".";
+}
+
+void StoreScreenController::OnStoreItemPurchased(std::size_t index) {
     const StoreItemSO& item = GetItems()[index];
-    ItemBuyValueData price;
+    ItemBuyValueData price, given;
     StoreItemSO::TryGetItemPurchaseItemData(item, price);
-    Hand(index,
-         Store::Buy(item, *gameflow::MainMenuController::GetInstance(), [&] { ExplainMissing(price.itemBuyValue); }));
+    StoreItemSO::TryGetItemGivenItemData(item, given);
+    const auto buy = [this, index, &item, currency = price.itemBuyValue] {
+        Hand(index, Store::Buy(item, *gameflow::MainMenuController::GetInstance(),
+                               [this, currency] { ExplainMissing(currency); }));
+    };
+    AskToBuy(*GetScreenController(),
+             {.question = "Buy this?",
+              .gain = GetPriceText(given),
+              .price = price,
+              .terms = item.givenItemType == StoreProductItemEnum::Key ? TellOfNextSkill() : ""},
+             buy);
 }
 
 void StoreScreenController::WatchAdsSucessFully(std::size_t index) {

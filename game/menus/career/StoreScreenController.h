@@ -6,7 +6,6 @@
 
 #include "engine/ui/Controls.h"
 #include "game/career/store/StoreItems.h"
-#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreen.h"
 
@@ -48,8 +47,6 @@ private:
     void WatchAdsSucessFully(std::size_t index);
     void Hand(std::size_t index, std::vector<ui::RewardData> goods);
     void ExplainMissing(career::ItemBuyValue currency);
-
-    ui::FirstLook _purseLook; // after a purchase: two quick taps buy once
 };
 
 } // namespace menus

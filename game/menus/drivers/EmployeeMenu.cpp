@@ -151,7 +151,9 @@ void EmployeeMenu::OpenCurrentEmployeeTab() {
         }
     }
     AddSlots(list.GetObject());
-    AddButton(*_content, "Hire somebody", ButtonKind::Good, Icon::Plus).OnClicked.Add(this, [this] { OpenHireTab(); });
+    Button& hire = AddButton(*_content, "Hire somebody", ButtonKind::Good, Icon::Plus);
+    hire.OnClicked.Add(this, [this] { OpenHireTab(); });
+    AddMenuKey(hire, MenuKey::Yes); // arrows come to it only after all slots
 }
 
 // Free ones, and then what is for sale: only the next one can be bought.

@@ -45,10 +45,11 @@ static constexpr const char* lastCategory = "ContractJobLastCategory";
 static constexpr std::array categories{JobCategoryType::All, JobCategoryType::Economy, JobCategoryType::Comfort,
                                        JobCategoryType::Premium, JobCategoryType::Luxury};
 
+// Not that of a class which he has no bus for: all that he could drive would be missing.
 static int GetRememberedTab() {
     const auto stored = static_cast<JobCategoryType>(StoredSettings::GetInt(lastCategory, -1));
-    const auto tab = std::ranges::find(categories, stored);
-    return tab == categories.end() ? 0 : static_cast<int>(tab - categories.begin());
+    const auto tab = static_cast<int>(std::ranges::find(categories, stored) - categories.begin());
+    return garage::GarageSaveData::IsTruckTypeBoughtOrRented(static_cast<BusType>(tab)) ? tab : 0;
 }
 
 ContractsTab& ContractsTab::Add(engine::SceneObject& filters) {

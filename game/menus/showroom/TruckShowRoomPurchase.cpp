@@ -94,8 +94,9 @@ void TruckShowRoomMenu::BuySelected() {
 void TruckShowRoomMenu::ExplainMissingMoney() {
     const auto player = PlayerData::Instance();
     const career::ItemBuyValueData& price = _selected->priceData;
-    const bool isHint = player->onBoardingStep == career::OnBoardingStep::ShowroomIntro ||
-                        player->onBoardingStep == career::OnBoardingStep::MilestonesIntro;
+    const bool isHint = !GarageSaveData::HasTrucks() && // else contracts pay more
+                        (player->onBoardingStep == career::OnBoardingStep::ShowroomIntro ||
+                         player->onBoardingStep == career::OnBoardingStep::MilestonesIntro);
     if (isHint && price.itemBuyValue == ItemBuyValue::Cash) {
         const auto openStore = [this] {
             GetScreenController()->UpdateScreen(ui::screens::store,

@@ -11,6 +11,7 @@
 #include "game/liveops/reminders/LocalNotificationManager.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/ChestRewardScreen.h"
+#include "game/menus/career/StoreScreenController.h"
 #include "game/menus/home/HomeTiles.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/badges/NotificationCardV2.h"
@@ -185,7 +186,13 @@ TEST_F(GiftTest, TheStoreTakesGemsOrAnAdvertisementEveryFourHours) {
     PlayerData::Instance()->gems = 22;
     Tap("For gems");
     TapTwice("10");
+    TapTwice("Buy");
     EXPECT_EQ(GetBalances(), std::tuple(55'000, 12, 0));
+    const StoreSampleCard& key = engine::Scenes::FindFirst<StoreScreenController>()->_storeSampleCards.at(1);
+    engine::Input::InjectTap(GetMiddle(*key.button));
+    Wait();
+    EXPECT_TRUE(Sees("from Master Level 5 on")) << "it is good for nothing before";
+    Tap("No");
 
     Tap("Free");
     const career::StoreItemSO& coins = career::StoreItemInfoSO::Get()._storeItems.at(2);
