@@ -71,6 +71,7 @@ void CareScreen::SetState(CareState state) {
 
 void CareScreen::ShowOffer(int cash, bool hasAd) {
     _payButton->GetObject().SetActive(cash > 0);
+    _payButton->SetInteractable(career::PlayerData::Instance()->cash >= cash);
     _priceText->SetText(CashFormatUtility::ToCashFormat(cash));
     _adButton->GetObject().SetActive(hasAd);
 }

@@ -47,8 +47,8 @@ void PetrolBunkUI::Open(float currentFuelPercent, float capacity) {
     _message->SetText(isFull ? "Your tank is full. Have a good trip!"
                              : "No cash for fuel now. Your pay comes at the end of the ride.");
     _message->GetObject().SetActive(isFull || isPoor);
-    _choice->SetActive(!isFull);
-    _petrolSlider->GetObject().SetActive(!isPoor); // the message needs its place
+    _choice->SetActive(!isFull && !isPoor);
+    _petrolSlider->GetObject().SetActive(true);
     _adsButton->GetObject().SetActive(false);
     Offer(GetMissing() <= 30.0f ? FuelPreset::FullTank : FuelPreset::Liters30);
 }

@@ -9,9 +9,11 @@
 #include "game/career/player/PlayerData.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/company/slots/CommonSlotSO.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionConfigSO.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/jobs/economy/Fares.h"
 #include "game/jobs/economy/JobRewardUtils.h"
 #include "game/jobs/requirements/OwnedBuses.h"
@@ -79,6 +81,12 @@ static ContractLock LockByAmenity(std::string lockType, const JobLevelData& job,
                 info.amenityType != garage::AmenityType::None ? GetPlainName(ToText(info.amenityType)) : "Amenities"};
 }
 
+// In a full garage one more bus needs a slot, too.
+static int AddPriceOfSlot(int busPrice) {
+    const company::SlotData* slot = GarageSaveData::CanBuy() ? nullptr : garage::BusDeals::FindNextSlot();
+    return busPrice + (slot ? slot->itemBuyValueData.buyingValue : 0);
+}
+
 // Stars belong to the model: nothing that can be bought for a bus gives it another one.
 static ContractLock LockByRating(const JobLevelData& job, const JobRequirementInfo& info) {
     const std::string& wanted = info.TryGetRequirement(JobRequirementType::Rating)->requirement;
@@ -98,7 +106,8 @@ static ContractLock LockByRating(const JobLevelData& job, const JobRequirementIn
         const garage::VehicleSO& cheapest =
             **std::ranges::min_element(models, {}, [](const auto& model) { return model->priceData.buyingValue; });
         lock.model = cheapest.vehicleID;
-        lock.price = cheapest.priceData.buyingValue;
+        lock.price = AddPriceOfSlot(cheapest.priceData.buyingValue);
+        lock.message += Format(". It belongs to the model: {0} has it.", cheapest.vehicleName);
         lock.shortReason = cheapest.vehicleName;
     }
     return lock;
@@ -133,7 +142,7 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                             .screen = hasAny || GetClass(job) != garage::BusType::Economy ? ui::screens::showroom
                                                                                           : ui::screens::firstBus,
                             .busType = GetClass(job),
-                            .price = garage::GarageInfo::Get().truckInfo->GetLowestPrice(GetClass(job)),
+                            .price = AddPriceOfSlot(garage::GarageInfo::Get().truckInfo->GetLowestPrice(GetClass(job))),
                             .shortReason = std::string(ToText(GetClass(job)))};
     }
     if (ListBuses(job).empty()) {

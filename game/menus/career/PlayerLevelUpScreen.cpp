@@ -131,7 +131,9 @@ int PlayerLevelUpScreen::GetRequiredGems(int& xpRequire) {
 void PlayerLevelUpScreen::PayByGems() {
     int missing = 0;
     const std::string gain = Format("Master Level {0}", LevelSystemSO::Get().GetNextLevel());
-    AskToBuy(*GetScreenController(), {"Level up?", gain, ItemBuyValueData::Gems(GetRequiredGems(missing)), "Level up"},
+    const ItemBuyValueData price = ItemBuyValueData::Gems(GetRequiredGems(missing));
+    AskToBuy(*GetScreenController(),
+             {"Level up?", gain, price, "Level up", Format("You pay only for the {0} XP that are missing.", missing)},
              [this] {
                  if (TryBuyLevel()) {
                      UpdateUI();

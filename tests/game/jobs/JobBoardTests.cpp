@@ -479,7 +479,7 @@ TEST_F(JobBoard, WhatABusLacksIsSoldWhereItsLockedCardLeads) {
     GetContracts() = {contract, contract};
     OpenMenu();
     OpenBoard();
-    EXPECT_TRUE(Sees("2,01,000")) << "no amenity gives a bus more stars";
+    EXPECT_TRUE(Sees("2,46,000")) << "no amenity gives a bus more stars, and another one needs a slot";
     Tap("What it needs");
     Tap("Upgrade Bus");
     EXPECT_EQ(Scenes::FindFirst<menus::TruckDetailsDisplayCard>()->_vehicleNameText->GetText(), "Vega AC");

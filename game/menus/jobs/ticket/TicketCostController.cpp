@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
+#include "engine/core/StableHash.h"
 #include "engine/core/Time.h"
 #include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
@@ -255,14 +256,14 @@ void TicketCostController::EachFrame() {
 // --- The other companies ---
 
 // Better ones than the player's ask for more, as their tables say.
-void TicketCostController::InitializeCompetitorMenu() {
+void TicketCostController::InitializeCompetitorMenu(const jobs::JobLevelData& job) {
     const float ownRating = garage::RatingSystem::GetCompanyRating();
     playerCard->Show(career::PlayerData::Instance()->companyName + " (You)", ownRating);
     std::vector<const jobs::CompetitorInfoItem*> others;
     for (const jobs::CompetitorInfoItem& company : jobs::CompetitorInfoData::Get().competitorInfos) {
         others.push_back(&company);
     }
-    Random::Shared().Shuffle(others);
+    Random(StableHash(job.id)).Shuffle(others);
     _competitorShares.assign(_competitors.size(), 1.0f);
     for (std::size_t i = 0; i < _competitors.size(); ++i) {
         _competitors[i]->GetObject().SetActive(i < others.size());

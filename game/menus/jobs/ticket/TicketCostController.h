@@ -8,8 +8,9 @@
 #include "game/menus/career/FestiveParts.h"
 
 namespace jobs {
+struct JobLevelData;
 struct JobOrder;
-}
+} // namespace jobs
 
 namespace menus {
 
@@ -26,7 +27,8 @@ public:
 
     // Begins at the order's price, or else at the best one. What a hired driver brings has no price to set.
     void Show(const jobs::Fares& fares, const jobs::JobOrder& order);
-    void InitializeCompetitorMenu(); // chooses the rivals; what they ask follows the bus that is shown
+    // Each contract has rivals of its own; what they ask follows the bus that is shown.
+    void InitializeCompetitorMenu(const jobs::JobLevelData& job);
     int GetPrice() const { return _fare.ticketPrice; }
 
     engine::Event<const jobs::Fare&> OnFareChanged;

@@ -70,7 +70,7 @@ void TicketScreenController::OnOpenStart() {
     _companies->SetActive(!isForDriver);
     tripDetailsController->SetRoute(_order.job);
     routeDemandController->SetRouteDemand(_order.job);
-    ticketCostController->InitializeCompetitorMenu();
+    ticketCostController->InitializeCompetitorMenu(_order.job);
     _busSelectionCardUI->Initialize(_order);
     ticketCostController->_confirmButton->SetInteractable(_busSelectionCardUI->HasBuses());
     ticketCostController->_confirmButton->GetComponentInChildren<Label>(true)->SetText(isForDriver ? "Assign"
