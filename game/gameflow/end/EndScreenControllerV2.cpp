@@ -107,6 +107,11 @@ void EndScreenControllerV2::ResetTexts() {
         card.card->alpha = 0.0f;
     }
     ShowLevel(LevelSystemSO::Get().GetCurrentExp());
+    const bool isQuickJob = ride.rewardSkillPoints <= 0 && !IsAtTop(LevelSystemSO::Get());
+    masterLevelSlider->GetObject().SetActive(!isQuickJob);
+    if (isQuickJob) {
+        _xpCount->SetText("Contracts bring XP");
+    }
 
     const int pay = ride.GetRemainingCash();
     _totalAmountTextOnButton->SetText("Collect " + ToCash(std::max(pay, 0)));
