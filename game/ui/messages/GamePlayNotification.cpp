@@ -1,5 +1,6 @@
 #include "game/ui/messages/GamePlayNotification.h"
 
+#include "engine/core/Time.h"
 #include "engine/ui/UiTweens.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -62,7 +63,7 @@ void GamePlayNotification::ShowNotification(Data sO, bool isPositive) {
     }
     _isPositive = isPositive;
     if (_isHeldBack) {
-        _waiting = sO;
+        KeepForLater(sO);
         return;
     }
     ForceOpen();
@@ -78,18 +79,26 @@ void GamePlayNotification::ShowNotification(Data sO, bool isPositive) {
     }
 }
 
+void GamePlayNotification::KeepForLater(Data data) {
+    _waiting = std::move(data);
+    _waitsSince = Time::GetNow();
+}
+
+// Whoever reads much later that he has hit something looks for what it was in vain.
 void GamePlayNotification::SetHeldBack(bool isHeldBack) {
+    constexpr double news = 3.0; // seconds
     if (std::exchange(_isHeldBack, isHeldBack) == isHeldBack) {
         return;
     }
     if (!isHeldBack) {
-        if (const Data waiting = std::exchange(_waiting, {})) {
+        const Data waiting = std::exchange(_waiting, {});
+        if (waiting && (waiting->canWait || Time::GetNow() - _waitsSince < news)) {
             ShowNotification(waiting, _isPositive);
         }
         return;
     }
     if (IsInSight()) {
-        _waiting = _currentNotificationData;
+        KeepForLater(_currentNotificationData);
         _notificationSequence->Rewind();
     }
     ForceClose();

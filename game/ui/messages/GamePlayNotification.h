@@ -25,7 +25,7 @@ public:
     void Initialize(career::ICurrencyResolver* currencyResolver) { _currencyResolver = currencyResolver; }
     // Takes the place of the one that shows. None closes it.
     void ShowNotification(Data sO, bool isPositive);
-    // As long as something else has its place. What was to be shown last comes after that.
+    // As long as something else has its place. What was to be shown last comes after that, if it isn't too late.
     void SetHeldBack(bool isHeldBack);
     bool IsInSight() const { return _notificationSequence && _notificationSequence->IsPlaying(); }
 
@@ -51,6 +51,7 @@ protected:
 
 private:
     void BuildSequence();
+    void KeepForLater(Data data);
     void UpdateNotificationUI();
     void EachLateFrame();
 
@@ -59,6 +60,7 @@ private:
     Data _currentNotificationData;
     bool _isPositive = false;
     Data _waiting; // since it is held back
+    double _waitsSince = 0.0;
     bool _isHeldBack = false;
 };
 

@@ -12,10 +12,11 @@ class GamePlayerNotificationDataSO : public engine::DataAsset {
 public:
     engine::Ref<engine::Sprite> icon;
     std::string text;
+    bool canWait = false;    // it is still true later; others tell of a moment
     bool isCurrency = false; // whether it shows an amount
     int currencyAmount = 0;
     engine::Ref<engine::Sprite> currencyIcon;
-    FIELDS(icon, text, isCurrency, currencyAmount, currencyIcon)
+    FIELDS(icon, text, canWait, isCurrency, currencyAmount, currencyIcon)
 };
 
 } // namespace ui

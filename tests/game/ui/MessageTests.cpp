@@ -217,6 +217,17 @@ TEST_F(Messages, WaitWhileTheDriverReadsAPaper) {
     EXPECT_TRUE(Sees("I am very hungry"));
     EXPECT_EQ(CountToasts(openDoor), 1);
     EXPECT_EQ(CountToasts(closeDoor), 0);
+
+    for (const double seconds : {1.0, 5.0}) {
+        Wait(5);
+        hold(true);
+        GamePlayNotification::OnGamePlayNotification.Raise(
+            Resources::Load<ui::GamePlayerNotificationDataSO>("Ride/Notifications/CollisionWithEnvironmentComplaint"),
+            false);
+        Wait(seconds);
+        hold(false);
+        EXPECT_EQ(Sees("You hit something"), seconds < 3) << "he would look for it in vain";
+    }
 }
 
 TEST_F(Messages, AreHandedOverOneAtATime) {
