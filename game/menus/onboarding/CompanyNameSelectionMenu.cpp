@@ -30,6 +30,7 @@ void CompanyNameSelectionMenu::Build(SceneObject& root) {
     screen.companyShortName = &AddInputField(names, "Short");
     screen.companyShortName->characterLimit = BrandMenuController::longestShortName;
     FixSize(*screen.companyShortName, {206, controlHeight});
+    NameForRing(*screen.companyShortName, "Short name");
     screen.randomName = &AddIconButton(names, Icon::Refresh, ButtonKind::Quiet);
     NameForRing(*screen.randomName, "Another name");
 }
