@@ -4,8 +4,6 @@
 #include "engine/maths/Spline.h"
 
 #include <algorithm>
-#include <map>
-#include <queue>
 
 using namespace engine;
 using world::CityID;
@@ -146,38 +144,6 @@ Line CountryPlan::JoinWays(const std::vector<CityID>& cities) const {
                                 : way.insert(way.end(), road->way.rbegin(), road->way.rend());
     }
     return way;
-}
-
-Line CountryPlan::FindWay(CityID from, CityID to) const {
-    std::map<CityID, std::pair<float, CityID>> reached{{from, {0.0f, from}}}; // how far it is, and from where
-    using Step = std::pair<float, CityID>;
-    std::priority_queue<Step, std::vector<Step>, std::greater<>> next;
-    next.emplace(0.0f, from);
-    while (!next.empty()) {
-        const auto [length, city] = next.top();
-        next.pop();
-        for (const CountryRoad& road : roads) {
-            if (road.from != city && road.to != city) {
-                continue;
-            }
-            const CityID other = road.from == city ? road.to : road.from;
-            const float total = length + static_cast<float>(road.way.size());
-            const auto known = reached.find(other);
-            if (known == reached.end() || total < known->second.first) {
-                reached[other] = {total, city};
-                next.emplace(total, other);
-            }
-        }
-    }
-    if (!reached.contains(to)) {
-        return {};
-    }
-    std::vector<CityID> passed{to};
-    while (passed.back() != from) {
-        passed.push_back(reached[passed.back()].second);
-    }
-    std::ranges::reverse(passed);
-    return JoinWays(passed);
 }
 
 } // namespace country

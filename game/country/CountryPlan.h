@@ -48,9 +48,7 @@ struct CountryPlan {
     engine::Vector2 GetMiddle(world::StateID state) const;
 
     const CountryRoad* FindRoad(world::CityID from, world::CityID to) const;
-    // By road, over all cities between them; empty when no road leads there.
-    Line FindWay(world::CityID from, world::CityID to) const;
-    // The same over the cities that are named.
+    // By road from each of these cities to the next one; empty when none joins two of them.
     Line JoinWays(const std::vector<world::CityID>& cities) const;
 };
 

@@ -9,6 +9,8 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 using namespace engine;
 using world::CityID;
 using world::StateID;
@@ -46,17 +48,29 @@ TEST_F(CountryTest, ARegionsOutlineHoldsItsStatesAndNoSea) {
 
 TEST_F(CountryTest, WaysLeadFromCityToCityWithoutAGap) {
     const CountryPlan plan = MakePlan();
-    for (const world::MapCity& from : plan.cities) {
-        const Line way = plan.FindWay(from.city, CityID::Chennai);
-        if (from.city == CityID::Chennai) {
-            EXPECT_TRUE(way.empty());
+    std::map<CityID, std::vector<CityID>> ways{{CityID::Chennai, {CityID::Chennai}}}; // to each city, from there
+    for (std::size_t before = 0; before != ways.size();) {
+        before = ways.size();
+        for (const CountryRoad& road : plan.roads) {
+            for (const auto& [from, to] : {std::pair(road.from, road.to), {road.to, road.from}}) {
+                if (ways.contains(from) && !ways.contains(to)) {
+                    ways[to] = ways[from];
+                    ways[to].push_back(to);
+                }
+            }
+        }
+    }
+    for (const world::MapCity& city : plan.cities) {
+        if (city.city == CityID::Chennai) {
             continue;
         }
-        ASSERT_FALSE(way.empty()) << ToText(from.city);
-        EXPECT_LT(Distance(way.front(), from.place), 0.1f);
-        EXPECT_LT(Distance(way.back(), plan.FindCity(CityID::Chennai)->place), 0.1f);
+        ASSERT_TRUE(ways.contains(city.city)) << ToText(city.city);
+        const Line way = plan.JoinWays(ways[city.city]);
+        ASSERT_FALSE(way.empty()) << ToText(city.city);
+        EXPECT_LT(Distance(way.front(), plan.FindCity(CityID::Chennai)->place), 0.1f);
+        EXPECT_LT(Distance(way.back(), city.place), 0.1f);
         for (std::size_t i = 1; i < way.size(); ++i) {
-            ASSERT_LT(Distance(way[i - 1], way[i]), 2.5f) << ToText(from.city) << " at " << i;
+            ASSERT_LT(Distance(way[i - 1], way[i]), 2.5f) << ToText(city.city) << " at " << i;
         }
     }
     EXPECT_TRUE(plan.JoinWays({CityID::Chennai, CityID::Madurai}).empty()); // no road joins these two
