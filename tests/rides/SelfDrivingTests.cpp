@@ -207,6 +207,28 @@ TEST_F(SelfDriving, DrivesPastWhoStandsInItsLane) {
     }
 }
 
+// From behind his bus he sees an empty road.
+TEST_F(SelfDriving, WhoTakesTheWheelIsHeldBackFromWhomHisBusHides) {
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800);
+    const float nose = Bus().GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
+    const SceneObject& bus = Bus().GetObject();
+    Bus().GetComponent<Body>()->SetVelocity({});
+    Body& other = AddVehicle();
+    other.SetKinematic(true);
+    other.GetObject().SetPose(bus.TransformPoint({0, 1, nose + 7.5f}), bus.GetRotation());
+    World::StepFor(1);
+    gameflow::RideDriver::TakeWheel().GiveBack();
+    Input::InjectKey(Key::W, true);
+    EXPECT_TRUE(World::StepFor(2, [] { return Sees("Somebody is right before your bus: steer round"); }));
+    World::StepFor(3);
+    EXPECT_GT(bus.InverseTransformPoint(other.GetObject().GetPosition()).z, nose + 3.0f);
+    Input::InjectKey(Key::D, true);
+    World::StepFor(1.5);
+    EXPECT_FALSE(driver.IsActiveAndEnabled()) << "he steers round";
+    Input::InjectKey(Key::D, false);
+    Input::InjectKey(Key::W, false);
+}
+
 // Where a player has left it: its nose at a crate, or turned towards a wall beside the road.
 TEST_F(SelfDriving, BacksOffFromWhatItTouchesAndDrivesPastIt) {
     StartGame();

@@ -106,6 +106,7 @@ void RideDriver::EachFrame() {
     PayToll();
     _lines.Look(*this, GetNose(), GetComponent<VehicleController>()->GetSpeed());
     _lead = _wayOut ? Lead() : FindLead(_aside, sight);
+    WarnOfLead();
     PassObstacles();
     Overtake();
     GetOut();

@@ -40,7 +40,7 @@ public:
     static RideDriver& TakeWheel();
     // To the player, with the indicator off. A moving bus keeps its lane and brakes for whoever is ahead until he has
     // held the wheel for a second, or has had time to look at a straight road. For so long it also keeps its speed. It
-    // doesn't brake against him once he steps on the throttle.
+    // doesn't brake against him once he steps on the throttle, unless it hides somebody close ahead from him.
     void GiveBack();
     bool HasWheel() const { return IsActiveAndEnabled() && !_isHandingOver; }
 
@@ -201,12 +201,15 @@ private:
     // --- The player who takes the wheel again: RideDriverHandOver.cpp ---
 
     bool HasPlayerTakenOver();
+    bool HidesLead() const;
+    void WarnOfLead();
     bool DrivesOn() const;
     bool TurnsWheel(float hisSteering) const;
     void LetGo();
 
     bool _isHandingOver = false;
     bool _isFootStillDown = false; // on the throttle, from before
+    bool _hasWarned = false;       // of whom it hides
     double _handOverUntil = 0.0;   // game time
     double _steersSince = 0.0;
 };

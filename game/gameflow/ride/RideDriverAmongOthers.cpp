@@ -183,12 +183,12 @@ void RideDriver::PassObstacles() {
     _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
     _heldUpFor = speed < drivesOn && !IsHeld() ? _heldUpFor + Time::GetDelta() : 0.0f;
     const float patience = GetPatience();
-    const bool isGivenUp = _lead.isFixed || _waited > patience;
+    const bool isGivenUp = _lead.isFixed || (HasWheel() && _waited > patience);
     const bool isInTheWay =
         !_isOvertaking && _lead.distance < inTime && _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
     if (isInTheWay && (!isWaiting || !isGivenUp || Time::GetNow() > _nextLook)) {
         _nextLook = Time::GetNow() + pause;
-        if (!FindWayPast(isGivenUp) && isGivenUp && _waited > patience + hesitation && IsHeldUpByLead()) {
+        if (!FindWayPast(isGivenUp) && isGivenUp && HasWheel() && _waited > patience + hesitation && IsHeldUpByLead()) {
             LookForWayOut();
         }
     } else if (!_isOvertaking && _wantedAside != 0.0f && GetDistance() > _backAt) {

@@ -3,7 +3,9 @@
 #include "engine/core/Time.h"
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleLights.h"
+#include "game/foundation/Layers.h"
 #include "game/gameflow/ride/RideDriver.h"
+#include "game/ui/messages/Toast.h"
 
 #include <algorithm>
 #include <cmath>
@@ -27,6 +29,7 @@ void RideDriver::GiveBack() {
     }
     _handOverUntil = Time::GetNow() + glance;
     _steersSince = Time::GetNow();
+    _hasWarned = false;
     if (HasPlayerTakenOver()) {
         LetGo();
     }
@@ -54,6 +57,21 @@ VehicleInputValues RideDriver::AskPlayer() const {
     return his;
 }
 
+// Somebody close before its nose: from behind the bus the player doesn't see him, and would drive into him. The bus
+// holds back until he drives on, or the player steers round him.
+bool RideDriver::HidesLead() const {
+    constexpr float hidden = 10.0f; // metres
+    constexpr double longest = 5.0; // seconds more than a glance
+    return _isHandingOver && _lead.who && _lead.who->GetLayer() == static_cast<int>(foundation::Layer::AIVehicle) &&
+           _lead.distance - GetNose() < hidden && Time::GetNow() < _handOverUntil + longest;
+}
+
+void RideDriver::WarnOfLead() {
+    if (HidesLead() && AskPlayer().throttle > leastPedal && !std::exchange(_hasWarned, true)) {
+        ui::ShowToast("Somebody is right before your bus: steer round");
+    }
+}
+
 // In a bend, before a red light and between two lanes he has to do something himself first.
 bool RideDriver::HasPlayerTakenOver() {
     constexpr float atRest = 0.2f;   // m/s; faster ones would roll on downhill
@@ -66,12 +84,18 @@ bool RideDriver::HasPlayerTakenOver() {
     const bool isCalm = isInLane && std::abs(bus.steering.GetAngle()) < straight && GetBrake() < leastPedal;
     _isFootStillDown &= his.throttle > leastPedal;
     _steersSince = TurnsWheel(his.steering) ? _steersSince : Time::GetNow();
-    return Time::GetNow() - _steersSince > firmly || bus.GetSpeed() < atRest ||
-           (isCalm && (his.throttle > leastPedal || Time::GetNow() > _handOverUntil));
+    if (Time::GetNow() - _steersSince > firmly) {
+        return true;
+    }
+    const bool isBlind = HidesLead() && his.brake < leastPedal;
+    return !isBlind &&
+           (bus.GetSpeed() < atRest || (isCalm && (his.throttle > leastPedal || Time::GetNow() > _handOverUntil)));
 }
 
 // He has stepped on the throttle since he has the wheel, and sees whoever is ahead.
-bool RideDriver::DrivesOn() const { return _isHandingOver && !_isFootStillDown && AskPlayer().throttle > leastPedal; }
+bool RideDriver::DrivesOn() const {
+    return _isHandingOver && !_isFootStillDown && AskPlayer().throttle > leastPedal && !HidesLead();
+}
 
 // At least as far as it is turned already: a player who only leans on it in a hairpin would let it spin back.
 bool RideDriver::TurnsWheel(float hisSteering) const {
@@ -87,9 +111,10 @@ bool RideDriver::TurnsWheel(float hisSteering) const {
 // wants to, and still doesn't leave the road when he lets go at once.
 void RideDriver::HoldWheel() {
     VehicleInputValues& wanted = GetComponent<VehicleController>()->input.values;
-    if (HasWheel()) {
+    if (HasWheel() || HidesLead()) {
         wanted.throttle = std::min(wanted.throttle, GetThrottle());
-    } else if (TurnsWheel(wanted.steering)) {
+    }
+    if (!HasWheel() && TurnsWheel(wanted.steering)) {
         return;
     }
     RouteDriver::HoldWheel();
