@@ -182,6 +182,11 @@ const company::SlotData* BusDeals::FindNextSlot() {
     return company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::GetSlotsInHeadquarters() + 1);
 }
 
+int BusDeals::GetPriceOfMissingSlot() {
+    const company::SlotData* slot = GarageSaveData::CanBuy() ? nullptr : FindNextSlot();
+    return slot ? slot->itemBuyValueData.buyingValue : 0;
+}
+
 bool BusDeals::TryBuySlot(career::ICurrencyResolver& wallet) {
     const company::SlotData* slot = FindNextSlot();
     if (!slot || !GarageInfo::Get().truckInfo->CanBuyTruckSlot() ||

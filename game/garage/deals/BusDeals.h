@@ -54,6 +54,8 @@ public:
 
     // The next one that is sold; null when he has all. The headquarters may have no room for it yet.
     static const company::SlotData* FindNextSlot();
+    // In cash, what one more bus costs besides itself: 0 while there is a free slot for it.
+    static int GetPriceOfMissingSlot();
     static bool TryBuySlot(career::ICurrencyResolver& wallet);
 
     static std::optional<SaleLock> FindSaleLock(const GarageSaveItem& bus);

@@ -9,7 +9,6 @@
 #include "game/career/player/PlayerData.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
-#include "game/company/slots/CommonSlotSO.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionConfigSO.h"
@@ -27,6 +26,7 @@ using company::HeadQuartersSaveData;
 using engine::Format;
 using engine::ToText;
 using garage::BusConditionConfigSO;
+using garage::BusDeals;
 using garage::BusType;
 using garage::GarageSaveData;
 
@@ -81,12 +81,6 @@ static ContractLock LockByAmenity(std::string lockType, const JobLevelData& job,
                 info.amenityType != garage::AmenityType::None ? GetPlainName(ToText(info.amenityType)) : "Amenities"};
 }
 
-// In a full garage one more bus needs a slot, too.
-static int AddPriceOfSlot(int busPrice) {
-    const company::SlotData* slot = GarageSaveData::CanBuy() ? nullptr : garage::BusDeals::FindNextSlot();
-    return busPrice + (slot ? slot->itemBuyValueData.buyingValue : 0);
-}
-
 // Stars belong to the model: nothing that can be bought for a bus gives it another one.
 static ContractLock LockByRating(const JobLevelData& job, const JobRequirementInfo& info) {
     const std::string& wanted = info.TryGetRequirement(JobRequirementType::Rating)->requirement;
@@ -106,7 +100,7 @@ static ContractLock LockByRating(const JobLevelData& job, const JobRequirementIn
         const garage::VehicleSO& cheapest =
             **std::ranges::min_element(models, {}, [](const auto& model) { return model->priceData.buyingValue; });
         lock.model = cheapest.vehicleID;
-        lock.price = AddPriceOfSlot(cheapest.priceData.buyingValue);
+        lock.price = cheapest.priceData.buyingValue + BusDeals::GetPriceOfMissingSlot();
         lock.message += Format(". It belongs to the model: {0} has it.", cheapest.vehicleName);
         lock.shortReason = cheapest.vehicleName;
     }
@@ -142,7 +136,8 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                             .screen = hasAny || GetClass(job) != garage::BusType::Economy ? ui::screens::showroom
                                                                                           : ui::screens::firstBus,
                             .busType = GetClass(job),
-                            .price = AddPriceOfSlot(garage::GarageInfo::Get().truckInfo->GetLowestPrice(GetClass(job))),
+                            .price = garage::GarageInfo::Get().truckInfo->GetLowestPrice(GetClass(job)) +
+                                     BusDeals::GetPriceOfMissingSlot(),
                             .shortReason = std::string(ToText(GetClass(job)))};
     }
     if (ListBuses(job).empty()) {

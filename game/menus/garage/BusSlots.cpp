@@ -22,14 +22,10 @@ static int GetRequiredLevel(const company::SlotData& slot) { // of the headquart
     return HeadQuatersLevelUpData::Get().GetRequiredLevelForVehicleSlot(slot.slot - 1);
 }
 
-const company::SlotData* FindBusSlotForSale() {
+// Null while the headquarters have no room for it.
+static const company::SlotData* FindBusSlotForSale() {
     const company::SlotData* slot = BusDeals::FindNextSlot();
     return slot && company::HeadQuartersSaveData::Instance()->currentLevel >= GetRequiredLevel(*slot) ? slot : nullptr;
-}
-
-career::ICurrencyResolver::Items AddPriceOfSlot(const ItemBuyValueData& bus) {
-    const company::SlotData* slot = GarageSaveData::CanBuy() ? nullptr : FindBusSlotForSale();
-    return slot ? career::ICurrencyResolver::Items{bus, slot->itemBuyValueData} : career::ICurrencyResolver::Items{bus};
 }
 
 static std::string TellWhenItOpens(const company::SlotData& slot) {

@@ -17,7 +17,6 @@
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
-#include "game/menus/garage/BusSlots.h"
 #include "game/menus/showroom/BusMasterLevelGate.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
@@ -221,12 +220,11 @@ std::string TruckShowRoomMenu::GetPurchaseInfo() const {
         CanRent() && watched > 0) {
         return Format("{0}/{1}", watched, _selected->adNeedsToRent) + " advertisements watched";
     }
-    const auto missing = career::CurrencyHelper::GetDeficitCommodities(AddPriceOfSlot(_selected->priceData));
+    const int slot = garage::BusDeals::GetPriceOfMissingSlot();
+    const auto missing =
+        career::CurrencyHelper::GetDeficitCommodities({_selected->priceData, career::ItemBuyValueData::Cash(slot)});
     if (!missing.empty()) {
-        return "You need " + GetPriceText(missing.front()) +
-               (GarageSaveData::CanBuy() ? " more"
-                : FindBusSlotForSale()   ? " more, with its slot"
-                                         : " more, and a slot");
+        return "You need " + GetPriceText(missing.front()) + (slot > 0 ? " more, with its slot" : " more");
     }
     const auto garage = GarageSaveData::Instance();
     return GarageSaveData::CanBuy() ? ""

@@ -145,7 +145,7 @@ TEST_F(ShowroomTest, WhoLacksMoneyAndASlotReadsWhatBothCost) {
         const char* text;
     };
     Give(20'000);
-    for (const Case& each : {Case{1, "25,000 more, with its slot"}, Case{2, "10,000 more, and a slot"}}) {
+    for (const Case& each : {Case{1, "25,000 more, with its slot"}, Case{2, "55,000 more, with its slot"}}) {
         GarageSaveData::Instance()->noOfTruckCanBuy2 = each.slots;
         GarageSaveData::Save();
         AddBus(VehicleID::Private_Deluxe_3x2);
