@@ -98,8 +98,21 @@ void RestStopMenu::OpenSleepMenu() {
     _sleepAmount = _playerParameter->GetAmount(PlayerParameterType::Sleep);
     _isAwake = true;
     _sleepSlider->SetRange(0.0f, 1.0f - _sleepAmount); // nobody pays for more than he needs
-    _sleepSlider->SetValueSilently(0.0f);
-    OnSleepSliderValueChanged(0.0f);
+    _sleepSlider->SetValueSilently(FindLongestSleep());
+    OnSleepSliderValueChanged(_sleepSlider->GetValue());
+}
+
+// That he can pay for; without cash he can still watch an advertisement for it.
+float RestStopMenu::FindLongestSleep() const {
+    constexpr int steps = 20;
+    const float full = _sleepSlider->GetHighest();
+    for (int i = steps; i > 0; --i) {
+        const float value = full * static_cast<float>(i) / steps;
+        if (_currencyResolver->CanBuy({career::ItemBuyValueData::Cash(GetPriceOfSleep(value))})) {
+            return value;
+        }
+    }
+    return full;
 }
 
 void RestStopMenu::CloseSleepMenu() {

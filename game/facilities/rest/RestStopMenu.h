@@ -67,6 +67,7 @@ public:
 
 private:
     void WhenCreated();
+    float FindLongestSleep() const; // a value of the slider
     void OnSleepSliderValueChanged(float value);
     void FallAsleep(engine::Event<float>& event, float level);
 

@@ -143,7 +143,7 @@ void Forget() {
 
 // What an amount, or a card that was chosen before, is there for, or the control itself.
 Ref<Selectable> FindTarget(const Areas& open) {
-    const Ref<Selectable> deed = IsAmount(*focus) || IsChosen(*focus) ? FindDeed(open) : nullptr;
+    const Ref<Selectable> deed = IsAmount(*focus) || IsChosen(*focus) ? FindDeedOf(open, *focus) : nullptr;
     return deed ? deed : focus;
 }
 

@@ -180,6 +180,13 @@ static Ref<Selectable> FindRestingDeed(const Areas& areas) {
     return nullptr;
 }
 
+Ref<Selectable> FindDeedOf(const Areas& areas, const Selectable& control) {
+    const Ref<FocusArea> card = control.GetComponentInParents<FocusArea>();
+    const Areas own = card ? Areas{&card->GetObject()} : Areas();
+    const Ref<Selectable> deed = FindDeed(own);
+    return deed || FindRestingDeed(own) ? deed : FindDeed(areas);
+}
+
 Ref<Selectable> FindFirstControl(const Areas& areas) {
     for (const Ref<SceneObject>& area : areas) {
         const Ref<Selectable> chosen = area->GetComponent<FocusArea>()->first;

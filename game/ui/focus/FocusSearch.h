@@ -27,6 +27,9 @@ engine::Ref<engine::Selectable> FindChosen(const Areas& areas);           // the
 bool IsOnlyChoice(const Areas& areas, const engine::Selectable& control); // and nothing else is chosen there
 // What the page is for: the button that answers Enter.
 engine::Ref<engine::Selectable> FindDeed(const Areas& areas);
+// What a control is there for, as an amount: the one of its own card, as long as there is one, also if it can't be
+// used.
+engine::Ref<engine::Selectable> FindDeedOf(const Areas& areas, const engine::Selectable& control);
 // Where the focus begins: where its area says, else on the one that answers Enter, on the chosen card, or the first
 // from the upper left. On what takes something from the player only if there is nothing else but the way out, and over
 // the road not even then.

@@ -245,7 +245,7 @@ TEST_F(DriverNeeds, AMealIsPaidOnceAndEatenAtOnce) {
 }
 
 TEST_F(DriverNeeds, SleepCostsByTheHourAndIsRemembered) {
-    SetCash(300);
+    SetCash(100);
     PlayerData::Instance()->sleepinessAmount = 0.4f;
     needs->Initialize(0.25f, wallet);
     int nights = 0;
@@ -256,6 +256,13 @@ TEST_F(DriverNeeds, SleepCostsByTheHourAndIsRemembered) {
     menu->Initialize(*needs, wallet);
     Wait();
     Tap("Sleep");
+    EXPECT_TRUE(menu->_sleepWithoutAdButton->IsInteractable()) << "it begins with more than he can pay";
+    EXPECT_GT(menu->_sleepSlider->GetValue(), 0.4f);
+    PressBack();
+    SetCash(300);
+    Tap("Sleep");
+    EXPECT_TRUE(Sees("100 %")) << "a full night";
+    menu->_sleepSlider->SetValue(0.0f);
     EXPECT_FALSE(menu->_sleepWithoutAdButton->IsInteractable());
     menu->_sleepSlider->SetValue(0.5f);
     Wait(0.1);
@@ -281,6 +288,11 @@ TEST_F(DriverNeeds, WhoeverAsksForSleepByKeysIsntLedOnToTheTrip) {
     Button& start = ui::AddButton(boarding, "Start trip", ui::ButtonKind::Primary);
     start.GetComponent<RectTransform>()->Place({1, 0}, {-50, 50}, {300, 90});
     ui::AddMenuKey(start, ui::MenuKey::Yes);
+    int trips = 0, nights = 0;
+    start.OnClicked.Add(&start, [&trips] { ++trips; });
+    menu->OnSleepWithoutAd.Add(needs.Get(), [&nights](float) { ++nights; });
+    ui::CommonPopup::Create();
+    SetCash(0);
     needs->Initialize(0.25f, wallet);
     menu->Initialize(*needs, wallet);
     Wait();
@@ -298,6 +310,19 @@ TEST_F(DriverNeeds, WhoeverAsksForSleepByKeysIsntLedOnToTheTrip) {
     }
     press(Key::Enter);
     EXPECT_EQ(ui::FocusArea::GetFocus().Get(), menu->_sleepSlider.Get());
+    press(Key::Enter);
+    EXPECT_EQ(ui::FocusArea::GetFocus().Get(), menu->_sleepSlider.Get()) << "he can't pay";
+    press(Key::Escape);
+    SetCash(500);
+    press(Key::Enter);
+    press(Key::Enter);
+    EXPECT_TRUE(Sees("Pay "));
+    Press(Key::R);
+    EXPECT_EQ(nights, 1);
+    for (int i = 0; i < 3; ++i) { // while he falls asleep
+        Press(Key::Enter);
+    }
+    EXPECT_EQ(trips, 0);
 }
 
 TEST_F(DriverNeeds, ABreakIsTakenUpAgainAsLongAsTheBusStandsThere) {
