@@ -120,16 +120,21 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
     EXPECT_FALSE(photo->IsOpen());
     Wait(1);
     ASSERT_TRUE(IsFilmed()) << "the film goes on";
-    for (int i = 0; i < 2; ++i) { // to the pause and back
+    const auto pressStart = [] {
         Input::InjectGamepad(true);
         Input::InjectButton(GamepadButton::Start, true);
         Wait(0.2);
         Input::InjectButton(GamepadButton::Start, false);
-        Wait(1);
-        EXPECT_EQ(Ride().pause->IsPaused(), i == 0);
-        ASSERT_TRUE(IsFilmed()) << "nobody has the wheel";
+        Input::InjectGamepad(false);
+    };
+    for (const std::function<void()>& press : {std::function<void()>(pressStart), std::function<void()>(&PressBack)}) {
+        for (const bool isPaused : {true, false}) { // there and back
+            press();
+            Wait(1);
+            EXPECT_EQ(Ride().pause->IsPaused(), isPaused);
+            ASSERT_TRUE(IsFilmed()) << "nobody has the wheel";
+        }
     }
-    Input::InjectGamepad(false);
     HideBusFromRoadside(view);
 
     Input::InjectKey(Key::S, true);
@@ -143,8 +148,7 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
     EXPECT_LT(Bus().GetCurrentSpeed(), 2.0f) << "nobody drives on";
 
     const std::map<std::string, std::function<void()>> touches{{"steers", [] { Input::InjectKey(Key::A, true); }},
-                                                               {"taps", [] { Input::InjectTap({300, 300}); }},
-                                                               {"goes back", [] { PressBack(); }}};
+                                                               {"taps", [] { Input::InjectTap({300, 300}); }}};
     for (const auto& [name, touch] : touches) {
         SCOPED_TRACE("the player " + name);
         PressKey(Key::Y);

@@ -73,7 +73,7 @@ void AutopilotCinematicLink::Begin() {
     _driver = &RideDriver::TakeWheel();
     _atStart = _driver->AskPlayer();
     vehicle::SlideInOptionsUI::CloseAny(); // it has the button for this
-    GetRide().attention->Take(Distraction::Cinematic, [this] { End(); });
+    GetRide().attention->Take(Distraction::Cinematic);
     director.SetView(SimViewId::Cinematic);
     ui::WithdrawToast(hasWheelAgain);
     _knowsNeeds = false;
