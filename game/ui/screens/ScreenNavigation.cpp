@@ -172,6 +172,9 @@ Task<bool> CanvasScreenControllerSO::ExecuteOpenExclusive(ScreenId screenId, Scr
         }
     }
     LogDebug("Opened exclusive screen: " + screenId->GetName());
+    while (_screenHistory.Contains(screenId)) { // whoever comes to a page again is back there
+        _screenHistory.Pop();
+    }
     SetActiveScreen(screenId, parameter);
     co_return co_await OpenIfClosed(screenId, parameter);
 }

@@ -153,7 +153,27 @@ TEST_F(Screens, AreEnteredInTheHistoryEachTimeTheyGetTheFocus) {
     }
     EXPECT_EQ(controller->GetHistoryCount(), controller->maxHistorySize);
     controller->OpenScreenExclusive(home);
-    EXPECT_EQ(controller->GetHistoryCount(), 2) << "the default screen and the one that was asked for";
+    EXPECT_EQ(controller->GetHistoryCount(), 1);
+}
+
+// As from a shop to his garage, and back to the shop.
+TEST_F(Screens, LeadStraightHomeWhicheverWayHeCame) {
+    Load({home, first, second, inFrame});
+    controller->UpdateScreen(home);
+    Settle();
+    for (const ScreenName screen : {first, second, first, second, first, inFrame}) {
+        controller->UpdateScreen(screen, ScreenParameter::OpenExclusive());
+        Settle();
+    }
+    EXPECT_EQ(controller->GetHistoryCount(), 3);
+    EXPECT_TRUE(Finish(controller->GoBack()));
+    EXPECT_TRUE(Finish(controller->GoBack()));
+    EXPECT_THAT(GetOpenNames(), ElementsAre("Home"));
+    for (const ScreenName screen : {first, second, home}) {
+        controller->UpdateScreen(screen, ScreenParameter::OpenExclusive());
+        Settle();
+    }
+    EXPECT_EQ(controller->GetHistoryCount(), 1);
 }
 
 TEST_F(Screens, Toggle) {
