@@ -70,7 +70,7 @@ private:
     void PurchaseButtonClicked();
     void BuySelected();
     void ExplainMissingMoney();
-    void ExplainFullGarage();
+    void OpenSlots();
     void LockButtonClicked();
     void RentButtonClicked();
     void RentCurrentSelectedTruck();

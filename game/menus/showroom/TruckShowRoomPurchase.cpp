@@ -65,7 +65,7 @@ void TruckShowRoomMenu::PurchaseButtonClicked() {
         return;
     }
     if (!GarageSaveData::CanBuy() && CurrencyHelper::CanBuy({_selected->priceData})) {
-        return ExplainFullGarage();
+        return OpenSlots();
     }
     AskToBuy(*GetScreenController(),
              {.question = "Buy this bus?",
@@ -126,7 +126,8 @@ void TruckShowRoomMenu::ExplainMissingMoney() {
                                             .deviceTier = StoredSettings::GetText("zel_device_tier")});
 }
 
-void TruckShowRoomMenu::ExplainFullGarage() {
+// The line above the button has said that the garage is full.
+void TruckShowRoomMenu::OpenSlots() {
     const auto garage = GarageSaveData::Instance();
     analytics::ProgressionLockedEventArgs report;
     report.lockType = "slot_full";
@@ -138,12 +139,7 @@ void TruckShowRoomMenu::ExplainFullGarage() {
     report.itemId = ToText(_selected->vehicleID);
     report.itemType = "bus";
     GetReports().LogEvent(report);
-    const auto openGarage = [this] {
-        GetScreenController()->UpdateScreen(ui::screens::company, ScreenParameter::OpenExclusive().SetData(true));
-    };
-    ui::ShowPopUp(*GetScreenController(),
-                  ui::PopUpDataWithImage::Ok("Alert", "Your garage is full of buses, unlock more slots.", "TruckSlot",
-                                             openGarage, "Ok"));
+    GetScreenController()->UpdateScreen(ui::screens::company, ScreenParameter::OpenExclusive().SetData(true));
 }
 
 void TruckShowRoomMenu::LockButtonClicked() {
