@@ -160,11 +160,13 @@ void RideScreen::AddMessages() {
         [=](bool isHidden) { objectives->SetHeldBack(isHidden); });
 }
 
-// The boarding paper leaves them room beside it.
+// The boarding paper on the right leaves them room beside it, and so does the drawer on the left.
 void RideScreen::Tick() {
     if (messages && GetRide().hudController) {
         const auto hud = GetRide().hudController->GetComponent<vehicle::BusHUDController>();
-        messages->_toastSystem->SetCovered(hud->_boardingScreenController->GetCoveredWidth());
+        const bool isDrawer = vehicle::SlideInOptionsUI::IsAnyOpen() && !hud->_passengerDetailsController->IsOpen();
+        messages->_toastSystem->SetCovered(isDrawer ? -vehicle::SlideInOptionsUI::GetRightEdge()
+                                                    : hud->_boardingScreenController->GetCoveredWidth());
     }
 }
 

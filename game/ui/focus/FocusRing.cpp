@@ -8,6 +8,7 @@
 #include "game/ui/focus/FocusName.h"
 #include "game/ui/focus/FocusSearch.h"
 #include "game/ui/ride/KeyCap.h"
+#include "game/ui/ride/NamedTabs.h"
 #include "game/ui/ride/RideParts.h"
 
 #include <algorithm>
@@ -57,6 +58,23 @@ static void Lay(Image& image, Vector2 min, Vector2 max, float distance, float ra
     image.NoticeChanged();
 }
 
+// The key to the next tab, which lies on the outermost one.
+static const SceneObject* FindKeyOnTab(const SceneObject& tab) {
+    const Ref<NamedTabs> tabs = tab.GetComponentInParents<NamedTabs>();
+    if (!tabs) {
+        return nullptr;
+    }
+    const auto corners = tab.GetComponent<RectTransform>()->GetWorldCorners();
+    for (const Ref<KeyCap>& cap : tabs->GetObject().GetComponentsInChildren<KeyCap>()) {
+        const SceneObject* face = cap->label->GetObject().GetParent();
+        const auto ends = face->GetComponent<RectTransform>()->GetWorldCorners();
+        if (face->IsActive() && ends[0].x < corners[2].x && ends[2].x > corners[0].x) {
+            return face;
+        }
+    }
+    return nullptr;
+}
+
 // A badge on its corner, or the key that is printed on its edge.
 static const SceneObject* FindOnEdge(const SceneObject& control) {
     if (const SceneObject* badge = control.FindChild(FocusArea::badgeName)) {
@@ -64,7 +82,7 @@ static const SceneObject* FindOnEdge(const SceneObject& control) {
     }
     const Ref<KeyCap> cap = control.GetComponentInChildren<KeyCap>();
     const Ref<LayoutElement> place = cap ? cap->GetComponent<LayoutElement>() : Ref<LayoutElement>();
-    return place && place->isIgnored ? cap->label->GetObject().GetParent() : nullptr;
+    return place && place->isIgnored ? cap->label->GetObject().GetParent() : FindKeyOnTab(control);
 }
 
 // Once all that moves has done so.

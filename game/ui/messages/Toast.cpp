@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Selectable.h"
+#include "game/ui/focus/FocusSearch.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/messages/InGameMessageService.h"
 #include "game/ui/messages/RideMessages.h"
@@ -88,7 +89,9 @@ private:
             for (float y = top; y <= top + size.y; y += step) {
                 const std::vector<PointerHit> hits =
                     EventSystem::RaycastAll({0.5f * screen.x + x * scale, screen.y - y * scale});
-                if (!hits.empty() && hits.front().object->GetComponentInParents<Selectable>()) {
+                const Ref<Selectable> control =
+                    hits.empty() ? Ref<Selectable>() : hits.front().object->GetComponentInParents<Selectable>();
+                if (control && !IsCover(*control)) {
                     return true;
                 }
             }

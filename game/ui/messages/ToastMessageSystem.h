@@ -63,7 +63,8 @@ public:
     void ClearAllToasts();
     // As long as something else has their place. All wait for its end, and whoever was interrupted begins anew.
     void SetHeldBack(bool isHeldBack);
-    // A paper that stays lies over so much of the right side: they move into the middle of what it leaves free.
+    // Something that stays lies over so much of the right side, or below 0 of the left one: they move into the middle
+    // of what it leaves free.
     void SetCovered(float width);
     bool IsInSight() const { return !_active.empty(); } // one of them
 

@@ -19,6 +19,10 @@ SlideInOptionsUI& SlideInOptionsUI::Add(SceneObject& holder, Vector2 way) {
     return options;
 }
 
+float SlideInOptionsUI::GetRightEdge() {
+    return _shown->_holderRect->GetWorldCorners()[2].x / Canvas::FindOutermost(_shown->GetObject())->GetScale();
+}
+
 // It can be used as soon as it comes, and no longer once it goes.
 void SlideInOptionsUI::Set(bool isOpen) {
     if (std::exchange(_isOpen, isOpen) == isOpen) {
