@@ -75,6 +75,7 @@ void InputField::BeginEditing() {
         if (_edited && !IsEditing()) {
             _edited->EndEditing();
         }
+        _lastText = IsEditing() ? _lastText : _text;
         _edited = this;
         _cursor = _text.size();
         Input::isTyping = true;
@@ -90,6 +91,13 @@ void InputField::EndEditing() {
         MarkAll(false);
         ShowText();
         OnEndEdit.Raise(_text);
+    }
+}
+
+void InputField::CancelEditing() {
+    if (IsEditing()) {
+        SetText(_lastText);
+        EndEditing();
     }
 }
 
@@ -122,12 +130,12 @@ void InputField::EachFrame() {
     }
     MoveCursor();
     Type();
-    const bool isLeft = Input::WasKeyPressed(Key::Escape);
-    if (isLeft) {
+    if (Input::WasKeyPressed(Key::Escape)) {
         Input::TakeRelease(Key::Escape);
+        return CancelEditing();
     }
     const bool isConfirmed = Input::WasKeyPressed(Key::Enter);
-    if (isLeft || isConfirmed || WasTappedElsewhere(*GetComponent<RectTransform>()) || !IsInteractable()) {
+    if (isConfirmed || WasTappedElsewhere(*GetComponent<RectTransform>()) || !IsInteractable()) {
         Input::TakePress(Key::Enter);
         EndEditing();
         if (isConfirmed) {

@@ -1,7 +1,7 @@
 #pragma once
-// InputField: a line of text that the player writes. A tap begins, and Enter, Escape or a tap elsewhere ends it.
-// Arrows, Home and End move the cursor, Control + V pastes, and a second tap or Control + A marks all, which the next
-// letter replaces.
+// InputField: a line of text that the player writes. A tap begins, and Enter or a tap elsewhere ends it. Escape does,
+// too, and brings back what stood there before. Arrows, Home and End move the cursor, Control + V pastes, and a second
+// tap or Control + A marks all, which the next letter replaces.
 //
 // Gamepads have no letters. Whoever offers some on the screen injects what is chosen there as typed text.
 
@@ -28,6 +28,7 @@ public:
     bool IsEditing() const { return _edited.Get() == this; }
     void BeginEditing();
     void EndEditing();
+    void CancelEditing();        // as if he had written nothing
     void MarkAll(bool isMarked); // the next letter replaces what is marked
     bool IsAllMarked() const { return _isAllMarked; }
     static Ref<InputField> GetEdited() { return _edited; } // none while nobody writes
@@ -51,6 +52,7 @@ private:
     void ShowText();
 
     std::string _text;
+    std::string _lastText;   // before he began to write
     std::size_t _cursor = 0; // in bytes, before the character that follows it
     bool _isAllMarked = false;
     double _tappedAt = 0.0;

@@ -146,7 +146,10 @@ void LetterPanel::TakeButtons() {
         Input::InjectText("\b");
     } else if (TakePress(North)) {
         Input::InjectText(" ");
-    } else if (TakePress(East) || TakePress(Start)) {
+    } else if (TakePress(East)) {
+        InputField::GetEdited()->CancelEditing();
+        Show(false);
+    } else if (TakePress(Start)) {
         Finish();
     }
 }

@@ -3,8 +3,8 @@
 // InputField, and type into that as a keyboard does: its limit, cursor and events are the field's own.
 //
 // The ring goes from letter to letter, and A writes the one that it lies on. X takes the last one back, and Y writes a
-// blank. B puts the panel away, and the ring returns to the field; Start and "Done" do so, too, and lead on to what the
-// page is for, as Enter does. What was written stays. Fingers may use the letters, too, while they are there; whoever
+// blank. Start and "Done" put the panel away and lead on to what the page is for, as Enter does. B leads back to the
+// field, in which then stands what stood there before. Fingers may use the letters, too, while they are there; whoever
 // goes on with a keyboard doesn't need them any more. What lies over them, as the developer's console, has none.
 //
 // Each word begins with a capital where the field's placeholder does, as names do and links don't. A field that would

@@ -83,7 +83,8 @@ TEST_F(Letters, AGamepadWritesNames) {
     EXPECT_FALSE(LetterPanel::IsOpen());
     EXPECT_EQ(FocusArea::GetFocus(), field);
     EXPECT_EQ(GetFoot(), foot);
-    Press({South, Start});
+    EXPECT_EQ(field->GetText(), "") << "he has taken it back";
+    Press({South, South, Start});
     EXPECT_FALSE(LetterPanel::IsOpen());
     EXPECT_EQ(FocusArea::GetFocus(), save) << "he is done with it";
     Press({Down, South});
@@ -91,7 +92,7 @@ TEST_F(Letters, AGamepadWritesNames) {
     Press({Down, Down, Right, Right, South}); // Done
     EXPECT_FALSE(LetterPanel::IsOpen());
     EXPECT_EQ(ends, 3);
-    EXPECT_EQ(field->GetText(), "Gh ");
+    EXPECT_EQ(field->GetText(), "G");
     EXPECT_EQ(pressedBelow, 0) << "a press was heard below the letters, too";
 }
 
