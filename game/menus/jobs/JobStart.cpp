@@ -119,8 +119,10 @@ void CheckBus(CanvasScreenControllerSO& screens, const std::string& busID, const
 
 // --- Contracts ---
 
+bool HasOneBus(const JobLevelData& job) { return jobs::ContractLocks::ListBuses(job, true).size() == 1; }
+
 void OpenTicket(CanvasScreenControllerSO& screens, const jobs::JobOrder& order) {
-    if (order.driver != company::EmployeeID::None && jobs::ContractLocks::ListBuses(order.job, true).size() == 1) {
+    if (order.driver != company::EmployeeID::None && HasOneBus(order.job)) {
         return TakeOrder(screens, order, [] {});
     }
     screens.UpdateScreen(ui::screens::ticket, ScreenParameter::OpenExclusive().SetData(order));

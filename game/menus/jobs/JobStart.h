@@ -27,6 +27,7 @@ void CheckBus(ui::CanvasScreenControllerSO& screens, const std::string& busID, c
 
 // A driver has no price to set: with only one bus for him he sets out at once.
 void OpenTicket(ui::CanvasScreenControllerSO& screens, const jobs::JobOrder& order);
+bool HasOneBus(const jobs::JobLevelData& job);
 bool NeedsAd(const jobs::JobLevelData& job);
 // The ride begins, or the driver is sent; else the player reads what is in the way, and can mend his bus. Nobody
 // watches an advertisement for a ride that can't begin.

@@ -6,6 +6,7 @@
 #include "game/foundation/events/GameEventSO.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/jobs/events/JobEvents.h"
+#include "game/menus/jobs/JobStart.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/widgets/ScrollViewExtension.h"
@@ -34,7 +35,6 @@ static bool WaitsForJob(EmployeeID driver) {
 }
 
 void NewJobMenu::OnOpenStart() {
-    SetCurrentSubMenuDepth(0);
     CanvasScreen::OnOpenStart();
     _details->StartLook();
     _needAdWatchToPlayAnyJob = StoredSettings::GetInt("EndScreenAd") != 0;
@@ -43,7 +43,11 @@ void NewJobMenu::OnOpenStart() {
     const auto driver = GetScreenController()->TryGetCustomScreenData<EmployeeID>(screenId);
     const bool isWayBack = !tab && !wantsAdJob && !driver;
     if (!isWayBack || !WaitsForJob(_selectedEmployee)) {
-        _selectedEmployee = driver.value_or(EmployeeID::None);
+        _selectedEmployee = EmployeeID::None;
+        SetCurrentSubMenuDepth(0);
+    }
+    if (driver) {
+        ChooseFor(*driver);
     }
     _tabSelector->ChooseSilently(wantsAdJob.value_or(false) ? quickJobsTab
                                                             : tab.value_or(isWayBack ? GetTab() : contractsTab));
@@ -90,7 +94,10 @@ void NewJobMenu::OnCloseStart() {
 void NewJobMenu::OnTabSelected(int tab) {
     const std::string lastJob = _lastJobs[tab];
     _currentJobData.reset();
-    _selectedEmployee = tab == contractsTab ? _selectedEmployee : EmployeeID::None;
+    if (tab != contractsTab) {
+        _selectedEmployee = EmployeeID::None;
+        SetCurrentSubMenuDepth(0);
+    }
     ClearList();
     _details->Hide();
     _notice->SetActive(false);
@@ -145,8 +152,7 @@ void NewJobMenu::OnJobSelected(const JobLevelData& job) {
     if (const std::string unlock = GetOpenTab().GetUnlockWords(job); !unlock.empty()) {
         _details->ShowUnlockButton(unlock);
     } else {
-        const bool isLast =
-            driver || job.jobType == jobs::JobType::Quick; // whoever drives a contract has a ticket to see
+        const bool isLast = driver ? HasOneBus(job) : job.jobType == jobs::JobType::Quick; // else a ticket follows
         _details->ShowTakeButton(driver ? "Send " + driver->employeeName : "Take Job",
                                  isLast && (job.isAdJob || _needAdWatchToPlayAnyJob));
     }
@@ -163,8 +169,23 @@ void NewJobMenu::ShowNotice(std::string heading, std::string content, int otherT
 }
 
 void NewJobMenu::OfferContracts(EmployeeID driver) {
-    _selectedEmployee = driver;
+    ChooseFor(driver);
     OpenTab(contractsTab);
+    SetCurrentSubMenuDepth(1);
+}
+
+// Beginning with the first contract that can be driven now.
+void NewJobMenu::ChooseFor(EmployeeID driver) {
+    _selectedEmployee = driver;
+    _lastJobs.erase(contractsTab);
+}
+
+void NewJobMenu::OnSubMenuClosed() {
+    if (GetSelectedEmployee()) {
+        OpenTab(driversTab);
+    } else {
+        GetOpenTab().OnSubMenuClosed();
+    }
 }
 
 const company::EmployeeSO* NewJobMenu::GetSelectedEmployee() const {

@@ -56,7 +56,7 @@ public:
     void ShowNotice(std::string heading, std::string content, int otherTab = quickJobsTab);
 
     // The driver who gets the next contract that is taken; null is the player himself. Only contracts can be given
-    // away.
+    // away. The way back leads to the drivers.
     void OfferContracts(company::EmployeeID driver);
     const company::EmployeeSO* GetSelectedEmployee() const;
 
@@ -86,13 +86,14 @@ protected:
     void OnOpenStart() override;
     void OnOpenCompleted() override;
     void OnCloseStart() override;
-    void OnSubMenuClosed() override { GetOpenTab().OnSubMenuClosed(); }
+    void OnSubMenuClosed() override;
 
 private:
     JobTab& GetOpenTab() const { return *_tabs.at(static_cast<std::size_t>(GetTab())); }
     void OnTabSelected(int tab);
     void SuggestAdJob();
     void ChooseAgain(const std::string& jobID);
+    void ChooseFor(company::EmployeeID driver);
     void OpenOtherTab() { OpenTab(_otherTab); }
     void TakeJobListener();
     void RefreshJobs();

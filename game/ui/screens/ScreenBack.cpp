@@ -88,8 +88,7 @@ Task<bool> CanvasScreenControllerSO::GoBack() {
         const ScreenHistory::Entry newest = _screenHistory.GetNewest();
         const Ref<CanvasScreen> screen = GetScreen(newest.screenId);
         if (screen && screen->_currentSubMenuDepth > 0) {
-            screen->OnSubMenuClosed();
-            --screen->_currentSubMenuDepth;
+            screen->SetCurrentSubMenuDepth(screen->_currentSubMenuDepth - 1);
             co_return true;
         }
         if (!screen && !IsScreenLoading(newest.screenId)) { // it was unloaded, so there is nothing to close

@@ -73,8 +73,10 @@ void TicketScreenController::OnOpenStart() {
     ticketCostController->InitializeCompetitorMenu(_order.job);
     _busSelectionCardUI->Initialize(_order);
     ticketCostController->_confirmButton->SetInteractable(_busSelectionCardUI->HasBuses());
-    ticketCostController->_confirmButton->GetComponentInChildren<Label>(true)->SetText(isForDriver ? "Assign"
-                                                                                                   : "Confirm");
+    ticketCostController->_confirmButton->GetComponentInChildren<Label>(true)->SetText(!isForDriver ? "Confirm"
+                                                                                       : NeedsAd(_order.job)
+                                                                                           ? "<sprite name=Ad> Assign"
+                                                                                           : "Assign");
 }
 
 void TicketScreenController::OnCloseStart() {
