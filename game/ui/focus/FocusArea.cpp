@@ -120,9 +120,10 @@ void FindFocus(const Areas& open) {
         wayBack.Remember(*focus, hasDeed);
     }
     const Ref<Selectable> last = focus;
-    focus = wayBack.Return(open);
+    const Ref<Selectable> atWork = FindAtWork(open); // what else is open waits for its end
+    focus = atWork ? nullptr : wayBack.Return(open);
     isChosen = focus != nullptr;
-    focus = focus ? focus : FindFirstControl(open);
+    focus = atWork ? atWork : focus ? focus : FindFirstControl(open);
     if (focus && focus != last && !IsOnSameWay(open, last)) {
         arrival = Time::GetFrameCount();
         guard.WhenRingCame(open, *focus, !last);
@@ -195,7 +196,7 @@ bool IsMeant(const Selectable& price) {
 // Whoever presses on an amount is done with it, and so is who presses on a chosen card beside which there is more to
 // choose, as colours for a pattern: the ring goes on to what that is there for. From a price it goes on, too.
 void Press(const Areas& open) {
-    if (TakeNextValue(*focus)) {
+    if (!focus->IsInteractable() || TakeNextValue(*focus)) {
         return;
     }
     const Ref<Selectable> target = FindTarget(open);

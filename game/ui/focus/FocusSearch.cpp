@@ -180,6 +180,18 @@ static Ref<Selectable> FindRestingDeed(const Areas& areas) {
     return nullptr;
 }
 
+Ref<Selectable> FindAtWork(const Areas& areas) {
+    for (const Ref<SceneObject>& area : areas) {
+        const auto isWayOut = [](const Ref<Selectable>& control) { return IsWayOut(*control); };
+        if (area->GetComponent<FocusArea>()->opensByItself && std::ranges::all_of(FindControls({area}), isWayOut)) {
+            if (const Ref<Selectable> deed = FindRestingDeed({area})) {
+                return deed;
+            }
+        }
+    }
+    return nullptr;
+}
+
 Ref<Selectable> FindDeedOf(const Areas& areas, const Selectable& control) {
     const Ref<FocusArea> card = control.GetComponentInParents<FocusArea>();
     const Areas own = card ? Areas{&card->GetObject()} : Areas();

@@ -30,6 +30,8 @@ engine::Ref<engine::Selectable> FindDeed(const Areas& areas);
 // What a control is there for, as an amount: the one of its own card, as long as there is one, also if it can't be
 // used.
 engine::Ref<engine::Selectable> FindDeedOf(const Areas& areas, const engine::Selectable& control);
+// The button of a card beside the road that is at work, as while he sleeps: until that is done he can only leave it.
+engine::Ref<engine::Selectable> FindAtWork(const Areas& areas);
 // Where the focus begins: where its area says, else on the one that answers Enter, on the chosen card, or the first
 // from the upper left. On what takes something from the player only if there is nothing else but the way out, and over
 // the road not even then.

@@ -5,6 +5,8 @@
 #include "engine/scene/Scene.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
+#include <algorithm>
+
 using namespace engine;
 
 namespace ui {
@@ -88,7 +90,8 @@ Task<bool> CanvasScreenControllerSO::GoBack() {
         const ScreenHistory::Entry newest = _screenHistory.GetNewest();
         const Ref<CanvasScreen> screen = GetScreen(newest.screenId);
         if (screen && screen->_currentSubMenuDepth > 0) {
-            screen->SetCurrentSubMenuDepth(screen->_currentSubMenuDepth - 1);
+            screen->OnSubMenuClosed(); // it may have closed all of them
+            screen->_currentSubMenuDepth = std::max(screen->_currentSubMenuDepth - 1, 0);
             co_return true;
         }
         if (!screen && !IsScreenLoading(newest.screenId)) { // it was unloaded, so there is nothing to close

@@ -87,8 +87,7 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     EXPECT_TRUE(Sees("1 of 1 slots taken"));
     Tap("Economy");
     Tap("Karo Express");
-    Tap("More slots");
-    Tap("Ok"); // leads to his buses
+    Tap("More slots"); // leads to his buses
     Tap("15,000");
     Tap("Buy");
     EXPECT_EQ(GarageSaveData::Instance()->noOfTruckCanBuy2, 2);
