@@ -1,5 +1,6 @@
 #include "game/traffic/control/Crosswalk.h"
 
+#include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 
@@ -31,7 +32,23 @@ static constexpr float warning = 3.0f;
 
 bool Crosswalk::MayWalk() const { return _roadSignal ? _roadSignal->GetPhase() == SignalPhase::Red : _walking; }
 
+// Whoever begins to cross is on the other side before the road gets green. The player's turn comes early: nobody sets
+// out before him any more.
+bool Crosswalk::HasTimeToWalk() const {
+    constexpr float slowest = 1.0f; // m/s
+    constexpr float sight = 40.0f;  // metres
+    if (!_roadSignal || !_roadSignal->HasTimer() || !_pedEntryA || !_pedEntryB) {
+        return true;
+    }
+    const float way = Distance(_pedEntryA->GetPosition(), _pedEntryB->GetPosition());
+    return static_cast<float>(_roadSignal->GetTimerSeconds()) * slowest >= way &&
+           !_roadSignal->CountApproaching(sight, engine::Time::GetNow()).player;
+}
+
 SignalPhase Crosswalk::GetPhase(TrafficAgentKind kind) const {
+    if (kind == TrafficAgentKind::Pedestrian && !HasTimeToWalk()) {
+        return SignalPhase::Red;
+    }
     if (_warnedFor > 0.0f && kind == TrafficAgentKind::Vehicle) {
         return SignalPhase::Yellow;
     }

@@ -32,6 +32,7 @@ protected:
 
 private:
     bool MayWalk() const;
+    bool HasTimeToWalk() const;
     bool IsObstructed() const;
 
     bool _walking = false;

@@ -135,6 +135,15 @@ TEST_F(TrafficRulesTest, PeopleWalkWhileVehiclesStand) {
         signal.SetPhase(phase);
         expect(phase == Red);
     }
+    signal.SetPhase(Red);
+    for (const int seconds : {12, 4}) { // for 8 m
+        signal.SetTimer(static_cast<float>(seconds));
+        EXPECT_EQ(crossing.GetPhase(TrafficAgentKind::Pedestrian), seconds > 8 ? Green : Red);
+        EXPECT_EQ(crossing.GetPhase(TrafficAgentKind::Vehicle), Red);
+    }
+    signal.SetTimer(12);
+    signal.ReportApproach(1, 10, true, true, engine::Time::GetNow());
+    EXPECT_EQ(crossing.GetPhase(TrafficAgentKind::Pedestrian), Red) << "somebody sets out before the player";
 }
 
 // Two roads, each with one signal.
