@@ -1,7 +1,7 @@
 #pragma once
 // JobLengthRule: whether a ride counts as short, medium or long, by its tiles, and whether its way has a rest stop.
 //
-// Contracts go by it. Quick jobs have bands of their own, which know very long rides, too: see QuickJobConfigSO.
+// The boards know very long rides, too, and go by the cities between: see JobWays.
 
 #include "game/jobs/JobTypes.h"
 
