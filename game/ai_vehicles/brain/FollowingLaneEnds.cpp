@@ -2,6 +2,8 @@
 
 #include "game/ai_vehicles/brain/Following.h"
 
+#include "engine/core/Time.h"
+#include "engine/vehicle/VehicleLights.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/OwnRoute.h"
 
@@ -36,28 +38,40 @@ float MeasureBeside(const traffic::IPathQueryService& roads, const std::vector<i
     return std::abs(Dot(place - nearest.worldPosition, RightOf(nearest.GetForward())));
 }
 
+// One that stands there is passed, unless it indicates that it wants to get out.
+bool IsDrivingOn(const Body& player) {
+    constexpr float slowest = 1.0f; // m/s
+    const Ref<engine::VehicleLights> lights = player.GetComponent<engine::VehicleLights>();
+    return player.GetVelocity().Length() > slowest || (lights && (lights->BlinksLeft() || lights->BlinksRight()));
+}
+
 } // namespace
 
 // Unless it is there well before the bus, which then holds back.
 NodeStatus Following::LetPlayerPassAtLaneEnd() {
-    constexpr float gap = 3.0f;         // metres behind the bus
-    constexpr float farthest = 40.0f;   // before it
-    constexpr float slowest = 1.0f;     // m/s; a slower bus there is passed
-    constexpr float started = 3.0f;     // m/s that it soon has
-    constexpr float headStart = 2.2f;   // seconds
-    constexpr float leastAlike = 0.8f;  // of both directions
-    constexpr float leastBeside = 1.5f; // metres
-    constexpr int sight = 10;           // waypoints
+    constexpr float gap = 3.0f;           // metres behind the bus
+    constexpr float farthest = 40.0f;     // before it
+    constexpr float started = 3.0f;       // m/s that both soon have
+    constexpr float headStart = 2.2f;     // seconds
+    constexpr float leastAlike = 0.8f;    // of both directions
+    constexpr float leastBeside = 1.5f;   // metres
+    constexpr float farthestAside = 9.0f; // the lanes of a stand lie that far apart
+    constexpr int sight = 10;             // waypoints
+    constexpr double patience = 10.0;     // seconds
     Ref<Body> player;
     if (!OwnVehicle::TryPlayerBody(player) || !_route.EnsureQuery()) {
         return NodeStatus::Success;
     }
     const engine::SceneObject& bus = player->GetObject();
     const Vector3 place = bus.InverseTransformPoint(_own.GetPosition());
-    const float busSpeed = Dot(OwnVehicle::BodyVelocity(player), bus.GetForward());
-    const bool isBeside = std::abs(place.x) > OwnVehicle::GetPlayerHalf().x && std::abs(place.x) < 6.0f &&
+    const float busSpeed = std::max(Dot(OwnVehicle::BodyVelocity(player), bus.GetForward()), started);
+    const bool isBeside = std::abs(place.x) > OwnVehicle::GetPlayerHalf().x && std::abs(place.x) < farthestAside &&
                           place.z < farthest && place.z > -OwnVehicle::GetPlayerHalf().y - _own.OwnLength() - gap;
-    if (!isBeside || Dot(bus.GetForward(), _own.GetBodyForward()) < leastAlike || busSpeed < slowest) {
+    if (!isBeside || Dot(bus.GetForward(), _own.GetBodyForward()) < leastAlike) {
+        _waitsForPlayerSince = engine::infinity;
+        return NodeStatus::Success;
+    }
+    if (!IsDrivingOn(*player) || engine::Time::GetNow() - _waitsForPlayerSince > patience) {
         return NodeStatus::Success;
     }
     const std::vector<int> lane = FollowLane(*_route.GetQuery(), bus.GetPosition());
@@ -75,6 +89,7 @@ NodeStatus Following::LetPlayerPassAtLaneEnd() {
         if ((room - place.z) / std::max(_bb.Vehicle.Speed, started) + headStart >
             (room - OwnVehicle::GetPlayerHalf().y) / busSpeed) {
             _own.WaitAt(before, "end of the lane");
+            _waitsForPlayerSince = std::min(_waitsForPlayerSince, engine::Time::GetNow());
         }
         break;
     }

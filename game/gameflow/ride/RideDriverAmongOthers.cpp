@@ -343,6 +343,7 @@ float RideDriver::FindMerge(const Body& other) const {
     constexpr float leastAlike = 0.7f;
     constexpr float slowest = 3.0f; // m/s; a vehicle that has just started gets faster
     constexpr float lead = 2.2f;    // seconds that he needs; else he lets the bus pass
+    constexpr float narrow = 18.0f; // metres before their lanes meet: up to there the bus drives beside him
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     const Vector3 place = other.GetObject().GetPosition();
     const traffic::RuntimeWaypoint* lane = roads->TryGetWaypoint(FindLane(place));
@@ -362,7 +363,7 @@ float RideDriver::FindMerge(const Body& other) const {
         if (const float merge = FindOnWay(lane->worldPosition); merge < infinity) {
             const float room = merge - GetDistance() - GetNose();
             const bool isFirst = toMerge / std::max(speed, slowest) + lead < GetTimeTo(room);
-            return isFirst ? room - toMerge + GetRoomBehind(speed) : infinity;
+            return isFirst ? std::max(room - toMerge + GetRoomBehind(speed), room - narrow) : infinity;
         }
     }
     return infinity;
