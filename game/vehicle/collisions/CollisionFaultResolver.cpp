@@ -20,6 +20,18 @@ static bool CutsIn(const engine::Body& other, const engine::SceneObject& player)
            std::abs(aside) > slowest;
 }
 
+// Side against side with somebody who comes along, while the bus drives straight on: on narrow bridges lorries are as
+// wide as their lane.
+static bool BrushesBy(const engine::ContactPoint& touch, const engine::Body& other, const engine::SceneObject& player,
+                      Vector3 playerVelocity) {
+    constexpr float otherWay = -0.95f; // cosine
+    constexpr float sideways = 0.9f;
+    constexpr float straight = 0.5f; // m/s to the side, as he sees it
+    return Dot(other.GetObject().GetForward(), player.GetForward()) < otherWay &&
+           std::abs(Dot(touch.normal, player.GetRight())) > sideways &&
+           std::abs(Dot(playerVelocity, other.GetObject().GetRight())) < straight;
+}
+
 bool CollisionFaultResolver::IsPlayerAtFault(const engine::Contact& collision, const engine::SceneObject& player,
                                              const engine::Ref<engine::Body>& playerRigidbody) {
     if (collision.points.empty()) {
@@ -27,7 +39,8 @@ bool CollisionFaultResolver::IsPlayerAtFault(const engine::Contact& collision, c
     }
     const engine::ContactPoint& first = collision.points.front();
     if (player.InverseTransformPoint(first.point).z <= 0.0f ||
-        (collision.otherBody && CutsIn(*collision.otherBody, player))) {
+        (collision.otherBody && (CutsIn(*collision.otherBody, player) ||
+                                 BrushesBy(first, *collision.otherBody, player, GetVelocity(playerRigidbody))))) {
         return false;
     }
     const float closing = -Dot(first.normal, GetVelocity(playerRigidbody)); // the normal points towards the bus

@@ -241,10 +241,14 @@ TEST_F(PlayerBusTest, IsPutIntoItsPlaceOnceAndNeverLeftFrozen) {
 TEST_F(PlayerBusTest, OnlyWhatThePlayerRunsIntoCounts) {
     std::vector<int> layers;
     manager->playerCollisionCounter->OnPlayerCollisionEvent.Add([&](int layer) { layers.push_back(layer); });
-    SceneObject& car = SceneObject::Create("Car");
-    car.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
-    const Ref<Body> carBody = &car.AddComponent<Body>();
+    // Each time another car, which looks where it drives.
     const auto touch = [&](float z, Vector3 normal, Vector3 busVelocity, Vector3 carVelocity) {
+        SceneObject& car = SceneObject::Create("Car");
+        car.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
+        const Ref<Body> carBody = &car.AddComponent<Body>();
+        if (carVelocity.Length() > 0) {
+            car.SetRotation(Quaternion::LookRotation(carVelocity));
+        }
         throttle = busVelocity.Length() > 0 ? 0.5f : 0.0f;
         World::StepFor(0.1);
         drive->GetBody()->SetVelocity(busVelocity);
@@ -264,6 +268,10 @@ TEST_F(PlayerBusTest, OnlyWhatThePlayerRunsIntoCounts) {
     drive->GetBody()->SetVelocity({});
     World::StepFor(5.2);
     EXPECT_EQ(touch(6, -ahead, ahead * 10, {}), 2u);
+    drive->GetBody()->SetVelocity({});
+    World::StepFor(5.2);
+    const Vector3 toTheLeft{-1, 0, 0};
+    EXPECT_EQ(touch(6, toTheLeft, {0.3f, 0, 10}, -ahead * 10), 2u) << "a lorry that comes along brushes by";
     EXPECT_EQ(layers, std::vector<int>(2, static_cast<int>(foundation::Layer::AIVehicle)));
 }
 
