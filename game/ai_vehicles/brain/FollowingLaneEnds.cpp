@@ -38,6 +38,18 @@ float MeasureBeside(const traffic::IPathQueryService& roads, const std::vector<i
     return std::abs(Dot(place - nearest.worldPosition, RightOf(nearest.GetForward())));
 }
 
+// In a lane next to that of the player's bus, and the same way.
+bool DrivesBeside(const OwnVehicle& own, const engine::SceneObject& bus) {
+    constexpr float gap = 3.0f;           // metres behind the bus
+    constexpr float farthest = 40.0f;     // before it
+    constexpr float farthestAside = 9.0f; // the lanes of a stand lie that far apart
+    constexpr float leastAlike = 0.8f;    // of both directions
+    const Vector3 place = bus.InverseTransformPoint(own.GetPosition());
+    const engine::Vector2 half = OwnVehicle::GetPlayerHalf();
+    return std::abs(place.x) > half.x && std::abs(place.x) < farthestAside && place.z < farthest &&
+           place.z > -half.y - own.OwnLength() - gap && Dot(bus.GetForward(), own.GetBodyForward()) >= leastAlike;
+}
+
 // One that stands there is passed, unless it indicates that it wants to get out.
 bool IsDrivingOn(const Body& player) {
     constexpr float slowest = 1.0f; // m/s
@@ -49,25 +61,17 @@ bool IsDrivingOn(const Body& player) {
 
 // Unless it is there well before the bus, which then holds back.
 NodeStatus Following::LetPlayerPassAtLaneEnd() {
-    constexpr float gap = 3.0f;           // metres behind the bus
-    constexpr float farthest = 40.0f;     // before it
-    constexpr float started = 3.0f;       // m/s that both soon have
-    constexpr float headStart = 2.2f;     // seconds
-    constexpr float leastAlike = 0.8f;    // of both directions
-    constexpr float leastBeside = 1.5f;   // metres
-    constexpr float farthestAside = 9.0f; // the lanes of a stand lie that far apart
-    constexpr int sight = 10;             // waypoints
-    constexpr double patience = 10.0;     // seconds
+    constexpr float started = 3.0f;     // m/s that both soon have
+    constexpr float headStart = 2.2f;   // seconds
+    constexpr float leastBeside = 1.5f; // metres
+    constexpr int sight = 10;           // waypoints
+    constexpr double patience = 10.0;   // seconds
     Ref<Body> player;
     if (!OwnVehicle::TryPlayerBody(player) || !_route.EnsureQuery()) {
         return NodeStatus::Success;
     }
     const engine::SceneObject& bus = player->GetObject();
-    const Vector3 place = bus.InverseTransformPoint(_own.GetPosition());
-    const float busSpeed = std::max(Dot(OwnVehicle::BodyVelocity(player), bus.GetForward()), started);
-    const bool isBeside = std::abs(place.x) > OwnVehicle::GetPlayerHalf().x && std::abs(place.x) < farthestAside &&
-                          place.z < farthest && place.z > -OwnVehicle::GetPlayerHalf().y - _own.OwnLength() - gap;
-    if (!isBeside || Dot(bus.GetForward(), _own.GetBodyForward()) < leastAlike) {
+    if (!DrivesBeside(_own, bus)) {
         _waitsForPlayerSince = engine::infinity;
         return NodeStatus::Success;
     }
@@ -85,8 +89,10 @@ NodeStatus Following::LetPlayerPassAtLaneEnd() {
         if (MeasureBeside(*_route.GetQuery(), lane, before) < leastBeside) {
             break; // it is in the same lane, or comes home into it
         }
+        const float ahead = bus.InverseTransformPoint(_own.GetPosition()).z;
+        const float busSpeed = std::max(Dot(OwnVehicle::BodyVelocity(player), bus.GetForward()), started);
         const float room = Dot(_route.WaypointPos(i) - bus.GetPosition(), bus.GetForward());
-        if ((room - place.z) / std::max(_bb.Vehicle.Speed, started) + headStart >
+        if ((room - ahead) / std::max(_bb.Vehicle.Speed, started) + headStart >
             (room - OwnVehicle::GetPlayerHalf().y) / busSpeed) {
             _own.WaitAt(before, "end of the lane");
             _waitsForPlayerSince = std::min(_waitsForPlayerSince, engine::Time::GetNow());
