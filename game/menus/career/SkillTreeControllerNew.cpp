@@ -346,7 +346,10 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
                               : "Light the one before it first");
     reason->SetColor(isBought ? colors::leaf : colors::softInk);
     keys->GetObject().SetActive(!isBought);
-    keys->SetText(Format("You have <sprite name=Key> {0} of {1}", player->keys, skill.itemBuyValueData.buyingValue));
+    const int price = skill.itemBuyValueData.buyingValue;
+    keys->SetText(
+        Format(player->keys < price ? "You have <sprite name=Key> {0} of {1}" : "You have <sprite name=Key> {0}",
+               player->keys, price));
 }
 
 void SkillTreeControllerNew::OnBuyButtonClicked() {
