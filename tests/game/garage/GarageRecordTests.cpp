@@ -271,7 +271,7 @@ TEST_F(GarageRecord, TheCopyOfAnotherDeviceAddsItsBuses) {
     GarageSaveData cloud = *GarageSaveData::Instance();
     cloud.truckSaveDatas[0] = std::make_shared<GarageSaveItem>(*cloud.truckSaveDatas[0]);
     cloud.truckSaveDatas[0]->truckName = "theirs";
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 9; ++i) {
         const auto bus = std::make_shared<GarageSaveItem>();
         bus->uniqueID = engine::NewGuid();
         bus->truckID = VehicleID::Valda_9400B11R;
@@ -279,18 +279,18 @@ TEST_F(GarageRecord, TheCopyOfAnotherDeviceAddsItsBuses) {
         bus->truckAvailableState = GarageItemAvailableState::NotAvailable;
         cloud.truckSaveDatas.push_back(bus);
     }
-    cloud.noOfTruckCanBuy2 = 8;
+    cloud.noOfTruckCanBuy2 = 12;
     GarageSaveData::ValidateOnlineData(&cloud);
     GarageSaveData::ValidateOnlineData(&cloud); // nothing comes twice
     Restart();
 
     const auto garage = GarageSaveData::Instance();
-    ASSERT_EQ(garage->truckSaveDatas.size(), 4u);
-    EXPECT_EQ(garage->currentlyOwnedTruckCount, 4);
-    EXPECT_EQ(garage->noOfTruckCanBuy2, 8);
+    ASSERT_EQ(garage->truckSaveDatas.size(), 10u);
+    EXPECT_EQ(garage->currentlyOwnedTruckCount, 10);
+    EXPECT_EQ(garage->noOfTruckCanBuy2, 12) << "free ones stay";
     EXPECT_EQ(garage->truckSaveDatas[0]->truckAvailableState, GarageItemAvailableState::Available);
-    EXPECT_EQ(garage->truckSaveDatas[3]->uniqueID, shared) << "by model";
-    EXPECT_NE(garage->truckSaveDatas[3]->truckName, "theirs");
+    EXPECT_EQ(garage->truckSaveDatas[9]->uniqueID, shared) << "by model";
+    EXPECT_NE(garage->truckSaveDatas[9]->truckName, "theirs");
 }
 
 } // namespace
