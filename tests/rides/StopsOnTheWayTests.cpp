@@ -115,6 +115,8 @@ protected:
         };
         const std::vector<Ref<BaseInteraction>> spots = Ride().rest->GetSpots();
         ASSERT_EQ(spots.size(), 3u);
+        EXPECT_TRUE(Sees("Tea"));
+        EXPECT_FALSE(Sees("Cash box")) << "it is empty";
         for (const Ref<BaseInteraction>& spot : spots) {
             const bool isCash = bool(spot.As<facilities::CashCollectionInteraction>());
             use(spot->GetWorldPosition(), std::string(spot->GetType().name));
@@ -126,6 +128,7 @@ protected:
         }
         Await("his passengers are back", 200, [] { return Bus().HasState(vehicle::BusState::ReadyToLeaveReststop); });
         EXPECT_FALSE(Sees("Commission")) << "nobody has fetched it";
+        EXPECT_TRUE(Sees("Cash box"));
         use(door, "his bus");
         EXPECT_FALSE(driver.IsWalking());
     }

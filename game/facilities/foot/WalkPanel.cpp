@@ -67,8 +67,8 @@ void WalkPanel::EachLateFrame() {
 void WalkPanel::KeepSignsApart() const {
     constexpr Vector2 room{0.16f, 0.065f}; // of the picture, for one sign
     std::vector<Vector2> taken;
-    for (int i = 0; i < _signs->GetChildCount(); ++i) {
-        RectTransform& sign = *_signs->GetChild(i).GetComponent<RectTransform>();
+    for (std::size_t i = 0; i < _places.size(); ++i) {
+        RectTransform& sign = *_signs->GetChild(static_cast<int>(i)).GetComponent<RectTransform>();
         Vector2 place = sign.GetAnchorMin();
         const auto isCovered = [&](Vector2 other) {
             return std::abs(other.x - place.x) < room.x && std::abs(other.y - place.y) < room.y;

@@ -20,7 +20,6 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideScreen.h"
-#include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -100,10 +99,15 @@ static const char* GetName(const Ref<BaseInteraction>& spot) {
                                                               : "Rest room";
 }
 
+// The cash box only while something is in it.
 void OnFootSystem::OfferSpots() {
     facilities::Interactor& reach = *character->interactor;
     std::vector<facilities::WalkPanel::Place> places;
     for (const Ref<BaseInteraction>& spot : GetRide().rest->GetSpots()) {
+        spot->isActive = _isCashDue || !spot.As<facilities::CashCollectionInteraction>();
+        if (!spot->isActive) {
+            continue;
+        }
         spot->OnInteract.Clear();
         spot->OnInteract.Add(this, [this, spot] { Use(spot); });
         spot->StartRoutine(spot->SpawnArrowMarker());
@@ -118,19 +122,20 @@ void OnFootSystem::OfferSpots() {
 void OnFootSystem::Use(Ref<BaseInteraction> spot) {
     facilities::RestStopMenu& menu = *GetRide().driver->restMenu;
     if (spot.As<facilities::CashCollectionInteraction>()) {
-        if (!_isCashDue) {
-            ui::ShowToast(GetRide().destination->GetNeedToVisitRestStop()
-                              ? "Once everybody is back, you get your share in the bus."
-                              : "The box is empty. You have your share.");
-            character->interactor->Referesh(); // he may ask again
-            spot->TogglePinkMarker(true);
-        }
         TakeCash();
+        OfferSpots();
         return;
     }
     _isServed = true;
     menu.Unfold();
     spot.As<facilities::FoodInteraction>() ? menu.OpenFoodMenu() : menu.OpenSleepMenu();
+}
+
+void OnFootSystem::ExpectCash() {
+    _isCashDue = _isOnFoot;
+    if (_isCashDue) {
+        OfferSpots();
+    }
 }
 
 int OnFootSystem::CountAboard() const {

@@ -31,7 +31,7 @@ private:
     void OfferSpots();
     void Use(engine::Ref<facilities::BaseInteraction> spot);
     // His passengers have spent something: it waits in the cash box until he fetches it or is back.
-    void ExpectCash() { _isCashDue = _isOnFoot; }
+    void ExpectCash();
     void TakeCash();
     int CountAboard() const;
     void ShowPanel() const;
