@@ -6,6 +6,7 @@
 #include "game/traffic/control/UncontrolledIntersection.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace traffic {
 
@@ -66,14 +67,18 @@ void PlayerTrafficParticipant::LeaveBox() {
     }
 }
 
-// A player who has parked before a signal doesn't wait for it: the others would have red again and again.
+// A player who has parked before a signal doesn't wait for it: the others would have red again and again. Who has missed
+// one green may have been held up by somebody on the road, and still counts.
 bool PlayerTrafficParticipant::LetsGreenPass(const TrafficSignal& signal, float speed) {
     constexpr float patience = 8.0f;   // seconds
     constexpr float queueStart = 0.3f; // a metre: those before him start one after the other
     if (speed > standing) {
         _missedGreen = 0.0f;
+        _hasMissedOne = false;
     } else if (signal.GetPhase() == SignalPhase::Green) {
         _missedGreen += reportInterval;
+    } else if (_missedGreen > 0.0f && !std::exchange(_hasMissedOne, true)) {
+        _missedGreen = 0.0f;
     }
     return _missedGreen > patience + queueStart * Distance(GetObject().GetPosition(), signal.GetStopPosition());
 }

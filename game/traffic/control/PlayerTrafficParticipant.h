@@ -38,6 +38,7 @@ private:
     int _participantId = 0;
     engine::Ref<IntersectionCoordinator> _currentBox;
     float _missedGreen = 0.0f;      // seconds of green light in which he has stood
+    bool _hasMissedOne = false;     // from its beginning to its end, just before
     double _nextDemandReport = 0.0; // on the game's clock
 
     engine::Ref<UncontrolledIntersection> _contesting;

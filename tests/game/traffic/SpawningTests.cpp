@@ -345,17 +345,21 @@ TEST_F(PlayerAtSignalTest, ACrossedLineCountsOnceWithWhatTheSignalShowsThen) {
 }
 
 // At the end of a queue he can't start as soon as it is green.
-TEST_F(PlayerAtSignalTest, APlayerWhoLetsGreenPassHasParked) {
+TEST_F(PlayerAtSignalTest, APlayerWhoLetsGreenPassTwiceHasParked) {
     player->AddComponent<PlayerTrafficParticipant>();
     const auto isAwaited = [this] { return signal->CountApproaching(40, engine::Time::GetNow()).player; };
     signal->SetPhase(SignalPhase::Green);
     Run(14);
     EXPECT_TRUE(isAwaited());
+    Run(8);
+    EXPECT_FALSE(isAwaited());
     signal->SetPhase(SignalPhase::Red);
     Run(30);
-    EXPECT_TRUE(isAwaited()) << "nobody drives off then";
+    EXPECT_TRUE(isAwaited()) << "somebody stood in his way";
     signal->SetPhase(SignalPhase::Green);
-    Run(8);
+    Run(22);
+    signal->SetPhase(SignalPhase::Red);
+    Run(30);
     EXPECT_FALSE(isAwaited());
 }
 
