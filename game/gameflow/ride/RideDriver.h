@@ -144,7 +144,7 @@ private:
     float FindMerge(const engine::Body& other) const;
     float GetTimeTo(float room) const;
     bool HaltsOnItsOwn(const Lead& other) const;
-    float GetPatience() const;
+    bool HasGivenUpLead() const;
     void PassObstacles();
     bool FindWayPast(bool isGivenUp);
     bool IsHeldUpByLead() const;
@@ -159,6 +159,8 @@ private:
     float _gap = engine::infinity; // metres to where it would touch somebody beside it
     float _waited = 0.0f;          // seconds
     float _heldUpFor = 0.0f;       // seconds since it last drove on, short moves included
+    float _haltsFor = 0.0f;        // seconds that somebody stands alone before it
+    float _givenUpFor = 0.0f;      // seconds
     double _nextLook = 0.0;        // for a way past whoever has made it wait; game time
     // Metres to the right of the lane, where something stands in it, or while it overtakes.
     float _aside = 0.0f;

@@ -149,25 +149,22 @@ bool RideDriver::HaltsOnItsOwn(const Lead& other) const {
     constexpr float longest = 13.0f; // metres of a vehicle and the gap before it
     constexpr float queue = 15.0f;
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
-    const bool isVehicle = other.who && other.who->GetLayer() == static_cast<int>(foundation::Layer::AIVehicle);
-    if (!isVehicle || _lines.SeesSignal() || std::min(_lines.GetWait(), FindBoom()) < infinity ||
-        IsInYard(*roads, FindLane(RouteDriver::GetLane(GetDistance() + other.distance)))) {
+    const float before = GetDistance() + other.distance + longest;
+    if (!other.who || other.who->GetLayer() != static_cast<int>(foundation::Layer::AIVehicle) ||
+        other.speed > standstill || std::min(_lines.GetWait(), FindBoom()) < before + queue ||
+        IsInYard(*roads, FindLane(RouteDriver::GetLane(before - longest)))) {
         return false;
     }
-    const float before = GetDistance() + other.distance + longest;
     const Vector3 way = (RouteDriver::GetLane(before + queue) - RouteDriver::GetLane(before)).Normalized();
     return !FindSomebody(RouteDriver::GetLane(before + 0.5f * queue) + Vector3{0, 1.2f, 0}, way, queue);
 }
 
-// Seconds until it gives up whoever stands before it.
-float RideDriver::GetPatience() const {
-    constexpr float red = 80.0f;   // longer than a light is red
+// Whoever stands before it won't drive on soon.
+bool RideDriver::HasGivenUpLead() const {
+    constexpr float red = 80.0f;   // seconds, longer than a light is red
     constexpr float queue = 40.0f; // longer than one stands
     constexpr float halt = 4.0f;
-    if (_lead.isFixed || _waited < halt) {
-        return _lead.isFixed ? 0.0f : halt;
-    }
-    return _lines.SeesSignal() ? red : HaltsOnItsOwn(_lead) ? halt : queue;
+    return _lead.isFixed || (HasWheel() && (_haltsFor > halt || _waited > (_lines.SeesSignal() ? red : queue)));
 }
 
 // Round what stands in the lane, as far as the road reaches, and back behind it. Vehicles that only wait there get time
@@ -182,13 +179,14 @@ void RideDriver::PassObstacles() {
     const bool isWaiting = speed < standstill && !IsHeld();
     _waited = isWaiting ? _waited + Time::GetDelta() : 0.0f;
     _heldUpFor = speed < drivesOn && !IsHeld() ? _heldUpFor + Time::GetDelta() : 0.0f;
-    const float patience = GetPatience();
-    const bool isGivenUp = _lead.isFixed || (HasWheel() && _waited > patience);
+    _haltsFor = isWaiting && HaltsOnItsOwn(_lead) ? _haltsFor + Time::GetDelta() : 0.0f;
+    const bool isGivenUp = HasGivenUpLead();
+    _givenUpFor = isWaiting && isGivenUp ? _givenUpFor + Time::GetDelta() : 0.0f;
     const bool isInTheWay =
         !_isOvertaking && _lead.distance < inTime && _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
     if (isInTheWay && (!isWaiting || !isGivenUp || Time::GetNow() > _nextLook)) {
         _nextLook = Time::GetNow() + pause;
-        if (!FindWayPast(isGivenUp) && isGivenUp && HasWheel() && _waited > patience + hesitation && IsHeldUpByLead()) {
+        if (!FindWayPast(isGivenUp) && HasWheel() && _givenUpFor > hesitation && IsHeldUpByLead()) {
             LookForWayOut();
         }
     } else if (!_isOvertaking && _wantedAside != 0.0f && GetDistance() > _backAt) {
@@ -387,7 +385,8 @@ RideDriver::ClearWay RideDriver::FindClearWay() const {
     if (_wayOut) {
         return {here + (_isOnWayOut ? std::min(_wayOut->FindRoom(), _gap) : 0.0f), "the end of its way out"};
     }
-    const std::array ends{ClearWay{_lines.GetWait() - nose, "a red light"},
+    const std::array ends{ClearWay(),
+                          ClearWay{_lines.GetWait() - nose, "a red light"},
                           ClearWay{FindBoom() - nose, "a boom"},
                           ClearWay{here + _gap, "somebody beside it"},
                           ClearWay{here + FindMerge(), "somebody whose lane ends"},

@@ -67,8 +67,8 @@ void PlayerTrafficParticipant::LeaveBox() {
     }
 }
 
-// A player who has parked before a signal doesn't wait for it: the others would have red again and again. Who has missed
-// one green may have been held up by somebody on the road, and still counts.
+// A player who has parked before a signal doesn't wait for it: the others would have red again and again. Who has
+// missed one green may have been held up by somebody on the road, and still counts.
 bool PlayerTrafficParticipant::LetsGreenPass(const TrafficSignal& signal, float speed) {
     constexpr float patience = 8.0f;   // seconds
     constexpr float queueStart = 0.3f; // a metre: those before him start one after the other
