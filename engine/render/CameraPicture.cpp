@@ -12,6 +12,7 @@
 #include "engine/render/RenderTargets.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/render/ShaderProgram.h"
+#include "engine/render/ShadowShapes.h"
 
 #include <epoxy/gl.h>
 
@@ -361,13 +362,14 @@ void CameraPicture::AddItem(std::uint32_t number, DrawList* casters) {
         .renderingLayers = renderer.renderingLayers,
         .userValue = renderer.userValue,
         .flags = (renderer.receivesShadows ? 0u : InstanceFlags::noShadows) | RenderScene::GetDissolving(box)};
-    const int slots = std::min(item.mesh->GetSubmeshCount(), static_cast<int>(renderer.materials.size()));
+    Mesh& mesh = casters ? ShadowShapes::Find(*renderer.mesh) : *renderer.mesh;
+    const int slots = std::min(mesh.GetSubmeshCount(), static_cast<int>(renderer.materials.size()));
     const bool hasOverrides = renderer.HasOverrides();
     for (int slot = 0, count = 1; slot < slots; slot += count) {
         const Material* material = renderer.materials[static_cast<std::size_t>(slot)].get();
         count = material && casters ? CountPlainShadows(renderer, slot, slots) : 1;
         if (material) {
-            AddLook({.mesh = renderer.mesh.get(),
+            AddLook({.mesh = &mesh,
                      .material = material,
                      .slotOverrides = hasOverrides ? renderer.FindOverrides(slot) : nullptr,
                      .overrides = hasOverrides ? renderer.FindOverrides(-1) : nullptr,

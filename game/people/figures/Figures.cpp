@@ -3,6 +3,7 @@
 #include "engine/core/Guarded.h"
 #include "engine/core/Workers.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/ShadowShapes.h"
 #include "game/people/crowd/LivePoses.h"
 #include "game/people/figures/FacePaintings.h"
 #include "game/people/figures/FigureBuilder.h"
@@ -11,6 +12,7 @@
 #include "game/people/figures/MotionBaker.h"
 #include "game/people/figures/Motions.h"
 #include "game/people/figures/PeopleController.h"
+#include "game/people/figures/Sculptor.h"
 #include "game/people/figures/Wardrobe.h"
 #include "game/world/builders/ContactShade.h"
 
@@ -109,9 +111,11 @@ Workshop& OpenWorkshop() {
                                                                        .filter = engine::TextureFilter::Nearest,
                                                                        .wrap = engine::TextureWrap::Clamp}));
     for (Figure figure : engine::EnumValues<Figure>()) {
-        for (std::shared_ptr<engine::Mesh>& mesh : shop.meshes[static_cast<std::size_t>(figure)]) {
+        auto& levels = shop.meshes[static_cast<std::size_t>(figure)];
+        for (std::shared_ptr<engine::Mesh>& mesh : levels) {
             mesh = engine::Mesh::Create({}, std::string(engine::ToText(figure)));
         }
+        engine::ShadowShapes::Set(*levels[Detail::near], *levels[Detail::middle]);
     }
     return shop;
 }

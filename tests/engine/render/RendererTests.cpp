@@ -13,6 +13,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/Ribbon.h"
 #include "engine/render/SceneLighting.h"
+#include "engine/render/ShadowShapes.h"
 
 #include <gtest/gtest.h>
 
@@ -129,6 +130,28 @@ TEST_F(RendererTest, ThingsShadeWhatLiesBehindThemFromTheSun) {
     roof.isForcedOff = true;
     const Picture lit = Look();
     EXPECT_NEAR(ColorAt(lit, 0, 0).g, ColorAt(lit, 0.8f, 0).g, 0.05f);
+}
+
+TEST_F(RendererTest, ASimplerMeshCastsTheShadowWhileItIsThere) {
+    SceneLighting::Get().sunDirection = {0, 1, 0.0001f};
+    camera->GetObject().SetPose({0, 8, -8}, Quaternion::Euler(45, 0, 0));
+    AddBox({0, -0.5f, 0}, {20, 1, 20}, Paint(grey, "lit"));
+    const auto makeMesh = [](float size) {
+        MeshData data;
+        data.AddBox({}, Vector3::One() * size);
+        return Mesh::Create(std::move(data), "Roof");
+    };
+    const std::shared_ptr<Mesh> detailed = makeMesh(1.0f);
+    std::shared_ptr<Mesh> simpler = makeMesh(0.01f);
+    MeshRenderer& roof = AddBox({0, 3, 0}, {2, 0.1f, 2}, Paint(grey, "lit"));
+    roof.mesh = detailed;
+    roof.shadowCasting = ShadowCasting::ShadowsOnly;
+    const auto lookAtShadow = [] { return ColorAt(Look(), 0, 0).g; };
+    const float shaded = lookAtShadow();
+    ShadowShapes::Set(*detailed, *simpler);
+    EXPECT_LT(shaded, lookAtShadow() * 0.8f);
+    simpler.reset();
+    EXPECT_EQ(shaded, lookAtShadow());
 }
 
 TEST_F(RendererTest, WhatStandsBehindAHouseIsNotDrawnButStillShades) {
