@@ -60,6 +60,9 @@ private:
             return;
         }
         const GroupState state = above.With(object);
+        if (!(state.alpha > 0.0f) && HidesAllBelow(object)) {
+            return;
+        }
         const std::size_t clipCount = _clips.size();
         if (state.alpha > 0.0f) {
             if (const Ref<Graphic> graphic = object.GetComponent<Graphic>()) {
@@ -71,6 +74,12 @@ private:
             Visit(*child, state);
         }
         _clips.resize(clipCount);
+    }
+
+    // Most screens of a ride are hidden at any time.
+    static bool HidesAllBelow(const SceneObject& hidden) {
+        const Ref<CanvasGroup> group = hidden.GetComponent<CanvasGroup>();
+        return group && !group->HasIndependentGroupBelow();
     }
 
     void AddClip(const SceneObject& object) {

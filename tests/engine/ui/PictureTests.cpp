@@ -53,6 +53,25 @@ protected:
 
 } // namespace
 
+TEST_F(InterfacePicture, HiddenGroupsHideAllButWhatGoesItsOwnWay) {
+    CanvasGroup& hidden = canvas->AddChild("Hidden").AddComponent<CanvasGroup>();
+    hidden.GetObject().AddComponent<RectTransform>().Place({0, 0}, {0, 0}, {200, 100});
+    hidden.alpha = 0.0f;
+    const auto add = [&](Vector2 position, Color color) -> CanvasGroup& {
+        SceneObject& object = hidden.GetObject().AddChild("Part");
+        object.AddComponent<RectTransform>().Place({0, 0}, position, {40, 40});
+        object.AddComponent<Image>().SetColor(color);
+        return object.AddComponent<CanvasGroup>();
+    };
+    add({10, 10}, red);
+    CanvasGroup& independent = add({60, 10}, blue);
+    EXPECT_EQ(Count(Look(), blue), 0);
+    independent.ignoresParentGroups = true;
+    const Picture picture = Look();
+    EXPECT_EQ(Count(picture, red), 0);
+    EXPECT_EQ(Count(picture, blue), 1600);
+}
+
 // Boxes, pictures and texts share a draw, and colours are shown as they were given.
 TEST_F(InterfacePicture, HasBoxesPicturesAndTexts) {
     const auto add = [this](Vector2 position, Vector2 size) -> SceneObject& {
