@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 #include <numeric>
+#include <tuple>
 
 namespace engine {
 
@@ -20,6 +21,15 @@ std::size_t Hash(const DrawLook& look) {
     mix(static_cast<std::uint64_t>(look.submesh) << 8 | static_cast<std::uint64_t>(look.submeshCount) << 2 |
         look.isMirrored << 1 | look.isTwoSided);
     return hash >> 32;
+}
+
+// Queue, distance, material, values. The distance counts in steps, each twice as far as the last: at much the same one,
+// what has the same material comes together, as changing it takes longer than some pixels that are hidden later.
+auto GetSolidPlace(const DrawBatch& batch) {
+    const DrawLook& look = batch.look;
+    const std::uint32_t step = std::bit_cast<std::uint32_t>(batch.nearest) >> 24; // of its square
+    return std::tuple(look.material->renderQueue, step, look.material->GetId(), VersionOf(look.slotOverrides),
+                      VersionOf(look.overrides), batch.nearest);
 }
 
 } // namespace
@@ -80,11 +90,7 @@ void DrawList::GrowTable() {
 void DrawList::GatherSolid(std::vector<Instance>& output) {
     _order.resize(_looks.size());
     std::iota(_order.begin(), _order.end(), 0u);
-    std::ranges::sort(_order, [this](std::uint32_t a, std::uint32_t b) {
-        const int queueA = _looks[a].look.material->renderQueue;
-        const int queueB = _looks[b].look.material->renderQueue;
-        return queueA != queueB ? queueA < queueB : _looks[a].nearest < _looks[b].nearest;
-    });
+    std::ranges::sort(_order, {}, [this](std::uint32_t look) { return GetSolidPlace(_looks[look]); });
     std::uint32_t next = static_cast<std::uint32_t>(output.size());
     output.resize(output.size() + _entries.size());
     for (const std::uint32_t look : _order) {
@@ -110,6 +116,20 @@ std::span<const std::uint32_t> DrawList::SortByDistance() {
     return _order;
 }
 
+void DrawList::GatherSpots() {
+    constexpr int cornersOfSpot = 4;
+    const auto getMesh = [this](std::uint32_t number) { return _looks[_entries[number].look].look.mesh; };
+    for (auto first = _order.begin(); first != _order.end();) {
+        const Mesh* mesh = getMesh(*first);
+        const auto end =
+            std::find_if(first, _order.end(), [&](std::uint32_t number) { return getMesh(number) != mesh; });
+        if (mesh->GetVertexCount() == cornersOfSpot) {
+            std::ranges::stable_sort(first, end, {}, [this](std::uint32_t number) { return _entries[number].look; });
+        }
+        first = end;
+    }
+}
+
 void DrawList::GatherTransparent(std::vector<Instance>& output) {
     _order.resize(_entries.size());
     std::iota(_order.begin(), _order.end(), 0u);
@@ -118,6 +138,7 @@ void DrawList::GatherTransparent(std::vector<Instance>& output) {
         const int queueB = _looks[_entries[b].look].look.material->renderQueue;
         return queueA != queueB ? queueA < queueB : _entries[a].distance > _entries[b].distance;
     });
+    GatherSpots();
     std::uint32_t lastLook = freePlace;
     for (const std::uint32_t number : _order) {
         const Entry& entry = _entries[number];

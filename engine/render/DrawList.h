@@ -29,7 +29,7 @@ struct DrawBatch {
     DrawLook look;
     std::uint32_t instanceCount = 0;
     std::uint32_t firstInstance = 0;
-    float nearest = 0.0f; // metres
+    float nearest = 0.0f; // the square of a distance in metres
 };
 
 class DrawList {
@@ -37,7 +37,7 @@ public:
     void Clear();
     void Add(const DrawLook& look, const Instance& instance, float distance);
 
-    // Solid things: one draw for each look. The nearest come first, as what they hide then costs less.
+    // Solid things: one draw for each look. Near ones come first, as what they hide then costs less.
     void GatherSolid(std::vector<Instance>& output);
     // Transparent things: from far to near, each on top of what lies behind it.
     void GatherTransparent(std::vector<Instance>& output);
@@ -58,6 +58,9 @@ private:
     void GrowTable();
     // The numbers of all entries, the nearest first.
     std::span<const std::uint32_t> SortByDistance();
+    // Of drops and mist one can't see which lies before the other: those with nothing else between them in the order
+    // are sorted by their looks, or water from wheels would take a draw for nearly each of its spots.
+    void GatherSpots();
 
     std::vector<Entry> _entries;
     std::vector<DrawBatch> _looks;
