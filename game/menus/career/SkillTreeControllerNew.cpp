@@ -1,7 +1,6 @@
 #include "game/menus/career/SkillTreeControllerNew.h"
 
 #include "engine/core/Format.h"
-#include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/career/rewards/Gifts.h"
