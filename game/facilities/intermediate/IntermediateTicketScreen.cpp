@@ -11,6 +11,7 @@
 #include "game/people/passengers/NPCBase.h"
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/painting/PaintedImage.h"
+#include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/sounds/SoundManager.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -102,6 +103,9 @@ void IntermediateTicketScreen::Open(Ref<people::CommonPassengerAgent> passenger,
     _passengerDialogueTxt->SetText("A ticket, please!");
     _statusText->SetText("");
     _skipBtn->GetComponentInChildren<Label>(true)->SetText(Format("Skip: {0} of {1} get in", waiting / 2, waiting));
+    _fareForAll->GetObject().SetActive(waiting > 1);
+    _fareForAll->GetComponentInChildren<Label>(true)->SetText(
+        Format("All {0}: {1}", waiting, CashFormatUtility::ToCashFormat(waiting * _ticketPrice)));
     for (const bool isHigher : {false, true}) {
         const Button& button = isHigher ? *_higherFare : *_usualFare;
         button.GetComponentInChildren<Label>(true)->SetText(CashFormatUtility::ToCashFormat(GetFare(isHigher)));
@@ -139,7 +143,7 @@ void IntermediateTicketScreen::SetFolded(bool isFolded) {
 // All buttons at once: with Skip alone left, Enter would press it as soon as a ticket is sold.
 void IntermediateTicketScreen::AwaitAnswer(bool isAwaited) {
     _isAnswerAwaited = isAwaited;
-    for (const Ref<Button>& button : {_usualFare, _higherFare, _skipBtn}) {
+    for (const Ref<Button>& button : {_usualFare, _higherFare, _fareForAll, _skipBtn}) {
         button->SetInteractable(isAwaited);
     }
 }
@@ -165,6 +169,16 @@ Routine IntermediateTicketScreen::Decide(bool isAccepted) {
     EventBus::Publish(Passengers::ON_PASSEBGER_BOARD_RESLOVED, BoardingDecision{passenger, isAccepted});
 }
 
+void IntermediateTicketScreen::SellToAll() {
+    if (!_isOpen || !_isAnswerAwaited) {
+        return;
+    }
+    AwaitAnswer(false);
+    ui::SoundManager::Play(ui::SoundType::PassengerAgreed);
+    _incomeFromIntermediatePassengers += _remainingPassengersCount * _ticketPrice;
+    OnSoldToAll.Raise();
+}
+
 void IntermediateTicketScreen::SkipAllPassengers() {
     if (!_isOpen || !_isAnswerAwaited) {
         return;
@@ -182,7 +196,7 @@ void IntermediateTicketScreen::SetExtraIncome() {
 // --- Building ---
 
 IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
-    constexpr Vector2 window{660.0f, 570.0f};
+    constexpr Vector2 window{660.0f, 690.0f};
     SceneObject& canvas = scene.AddObject("Ticket Screen");
     canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
     auto& screen = canvas.AddComponent<IntermediateTicketScreen>();
@@ -225,6 +239,12 @@ IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
     screen._usualFare->OnClicked.Add(&screen, [&screen] { screen.OnTicketCardClicked(false); });
     screen._higherFare->OnClicked.Add(&screen, [&screen] { screen.OnTicketCardClicked(true); });
     vehicle::hud::FitButtons(fares.GetObject());
+    Button& all = ui::AddButton(paper, "All", ui::ButtonKind::Quiet, ui::Icon::People);
+    ui::FixHeight(all, 88.0f);
+    ui::AddKeyCap(all.GetObject(), "Tab", "Y");
+    ui::AnswerKeys(all, Key::Tab, GamepadButton::North);
+    all.OnClicked.Add(&screen, &IntermediateTicketScreen::SellToAll);
+    screen._fareForAll = &all;
     Button& skip = ui::AddButton(paper, "Skip", ui::ButtonKind::Dark, ui::Icon::Forward);
     skip.OnClicked.Add(&screen, &IntermediateTicketScreen::SkipAllPassengers);
     screen._skipBtn = &skip;

@@ -37,6 +37,7 @@ public:
     bool IsFolded() const { return _isFolded; } // put aside, and still open
 
     engine::Event<bool> OnFolded; // the card was put aside, or is taken up again
+    engine::Event<> OnSoldToAll;  // who wait
 
     int _minMaxPercent = 30; // that the higher fare is dearer
     engine::Ref<engine::CanvasGroup> _canvasGroup;
@@ -44,6 +45,7 @@ public:
     engine::Ref<engine::Label> _statusText;
     engine::Ref<engine::Button> _usualFare;
     engine::Ref<engine::Button> _higherFare;
+    engine::Ref<engine::Button> _fareForAll;
     engine::Ref<engine::Label> _currentPassengersTxt; // aboard, of all seats
     engine::Ref<engine::Label> _passengerDialogueTxt;
     engine::Ref<engine::SceneObject> _passengerIcon; // holds his face
@@ -52,12 +54,13 @@ public:
     engine::Ref<engine::CanvasGroup> _foldedContainer; // the button that brings the card back
     std::vector<std::string> _neutralDialogues;        // to the usual fare
     std::vector<std::string> _negativeDialogues;       // to the higher one
-    FIELDS(_minMaxPercent, _canvasGroup, _remainingPassengersTxt, _statusText, _usualFare, _higherFare,
+    FIELDS(_minMaxPercent, _canvasGroup, _remainingPassengersTxt, _statusText, _usualFare, _higherFare, _fareForAll,
            _currentPassengersTxt, _passengerDialogueTxt, _passengerIcon, _skipBtn, _skipBtnCanvas, _foldedContainer,
            _neutralDialogues, _negativeDialogues)
 
     // For its buttons.
     void OnTicketCardClicked(bool isHigher);
+    void SellToAll(); // for the usual fare, which everybody pays
     void SkipAllPassengers();
     void Fold() { SetFolded(true); }
     void Unfold() { SetFolded(false); }

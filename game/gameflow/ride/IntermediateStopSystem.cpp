@@ -54,6 +54,7 @@ void IntermediateStopSystem::Bind() {
                               [this] { return _ticketScreen->_foldedContainer->interactable; });
         _ticketScreen->OnFolded.Add(
             this, [this](bool isFolded) { GetRide().attention->Set(Distraction::Tickets, !isFolded); });
+        _ticketScreen->OnSoldToAll.Add(this, [this] { LetIn(&facilities::IntermediatePoint::SkipAllPassengersToBus); });
     }
 }
 
@@ -244,15 +245,18 @@ void IntermediateStopSystem::HandleAllResolved() {
     }
 }
 
-void IntermediateStopSystem::SkipAll() {
+void IntermediateStopSystem::SkipAll() { LetIn(&facilities::IntermediatePoint::SkipAll); }
+
+// Nobody walks to the door.
+void IntermediateStopSystem::LetIn(void (facilities::IntermediatePoint::*whom)()) {
     const auto bridge = GetRide().bus->TruckTransform->GetComponentInChildren<facilities::BusPassengerBridge>();
     const auto stop = bridge->GetCurrentBusStop().As<facilities::IntermediatePoint>();
     if (!stop) {
         return;
     }
-    ui::UIFadeController::Cover([stop] {
+    ui::UIFadeController::Cover([stop, whom] {
         if (stop) {
-            stop->SkipAll();
+            ((*stop).*whom)();
         }
     });
 }

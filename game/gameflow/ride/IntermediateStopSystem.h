@@ -9,6 +9,7 @@
 namespace facilities {
 struct PassengerDoorReach;
 class IntermediatePassengerPoint;
+class IntermediatePoint;
 class IntermediateTicketScreen;
 } // namespace facilities
 
@@ -52,6 +53,7 @@ private:
     void KeepPassengers();
     void HandleOnPassengerReachedDoor(const facilities::PassengerDoorReach& reach);
     void HandleAllResolved();
+    void LetIn(void (facilities::IntermediatePoint::*whom)());
     void SkipAll();
 
     std::vector<Tile> _tiles;

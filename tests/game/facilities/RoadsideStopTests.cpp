@@ -128,6 +128,17 @@ TEST_F(RoadsideStopTest, ADriverInAHurryTakesHalfOfThem) {
     EXPECT_EQ(conductor->income, count / 2 * fare);
 }
 
+TEST_F(RoadsideStopTest, EverybodyPaysTheUsualFareWithOnePress) {
+    conductor->screen->OnSoldToAll.Add(&*conductor, [this] { conductor->stop->SkipAllPassengersToBus(); });
+    ASSERT_TRUE(AwaitPassenger());
+    Wait();
+    Tap("All 4: 160");
+    World::StepFor(1);
+    EXPECT_EQ(bus->GetCurrentPassengerCount(), count);
+    EXPECT_EQ(conductor->income, count * fare);
+    EXPECT_FALSE(conductor->screen->IsOpen());
+}
+
 // The driver may look at his road, and drive off without them.
 TEST_F(RoadsideStopTest, WhoIsPutOffWaitsUntilTheCardIsTakenUpAgain) {
     const IntermediateTicketScreen& screen = *conductor->screen;
