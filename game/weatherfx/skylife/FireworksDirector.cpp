@@ -46,6 +46,9 @@ FireworksDirector& FireworksDirector::Add(SceneObject& parent) {
         shot.Audio = &object.AddChild("Bang").AddComponent<AudioSource>();
         shot.Audio->group = "Master/World/Weather";
     }
+    for (const char* bang : bangPaths) {
+        Resources::LoadAny(bang); // making one takes longer than a frame
+    }
     return director;
 }
 

@@ -46,6 +46,9 @@ void WeatherAmbientAudio::WhenEnabled() {
         _rain = AddSource("Rain", "Sounds/Weather/Rain");
         _storm = AddSource("Storm", "Sounds/Weather/Storm");
         _claps = AddSource("Thunder", nullptr);
+        for (int i = 0; i < clapCount; ++i) {
+            Resources::LoadAny(GetClapPath(i)); // or the first flashes would stop the picture
+        }
     }
     sky::SkyWeatherEvents::Lightning.Add(this, &WeatherAmbientAudio::HearLightning);
 }
