@@ -85,7 +85,7 @@ void RideDriver::BeginAnew() {
     _destination = {};
     _aside = _wantedAside = _waited = _heldUpFor = 0.0f;
     _isOvertaking = false;
-    _heldUpSince = infinity;
+    _wantsPastSince = infinity;
     _nextSearch = 0.0;
 }
 

@@ -184,7 +184,7 @@ private:
     bool _isOvertaking = false;
     float _backBefore = engine::infinity; // metres along the way; the lane beside ends there
     double _movesOverFrom = 0.0;          // game time; until then it only indicates. 0 for what stands in its lane
-    double _heldUpSince = engine::infinity;
+    double _wantsPastSince = engine::infinity;
     double _nextGlance = 0.0; // for room
 
     // --- Away from what it touches: RideDriverGettingOut.cpp ---

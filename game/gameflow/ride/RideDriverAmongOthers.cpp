@@ -268,7 +268,7 @@ static std::span<Ref<Collider>> FindVehicles(const SceneObject& bus, Vector3 mid
 // seen from the bus, which wants to get so far beside its lane.
 float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) const {
     constexpr float foresight = 4.0f; // seconds
-    constexpr float patience = 10.0f; // of waiting; then those who come along will let it in
+    constexpr float patience = 6.0f;  // of waiting; then those who come along will let it in
     constexpr float foresightThen = 1.0f;
     constexpr float ownLane = 1.0f; // metres beside the bus: a vehicle that follows there looks out itself
     constexpr float leastMove = 0.5f;

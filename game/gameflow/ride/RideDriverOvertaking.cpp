@@ -26,7 +26,7 @@ void RideDriver::Overtake() {
     constexpr double pause = 0.5;    // seconds between two looks
     constexpr float ownLane = 0.9f;  // from the middle of its own: it may still stay there
     constexpr double patience = 1.5; // seconds; who has just started gets faster
-    _heldUpSince = WantsToOvertake() ? std::min(_heldUpSince, Time::GetNow()) : infinity;
+    _wantsPastSince = WantsToOvertake() ? std::min(_wantsPastSince, Time::GetNow()) : infinity;
     if (IsHeld() || !HasWheel() || _wayOut || Time::GetNow() < _nextGlance) {
         return;
     }
@@ -34,7 +34,7 @@ void RideDriver::Overtake() {
     if (_isOvertaking) {
         const bool isSpoilt = std::abs(_aside) < ownLane && !IsFreeBeside(_wantedAside);
         isSpoilt ? MoveOver(0.0f) : ComeBack();
-    } else if (_wantedAside == 0.0f && _aside == 0.0f && Time::GetNow() > _heldUpSince + patience) {
+    } else if (_wantedAside == 0.0f && _aside == 0.0f && Time::GetNow() > _wantsPastSince + patience) {
         const std::array sides{besideOwn, -besideOwn};
         const auto free = std::ranges::find_if(sides, [this](float aside) { return CanOvertakeOn(aside); });
         if (free != sides.end()) {

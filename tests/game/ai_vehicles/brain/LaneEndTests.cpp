@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
+#include "engine/vehicle/VehicleLights.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
@@ -86,6 +87,25 @@ TEST_F(LaneEndTest, NobodySqueezesInBesideThePlayer) {
         });
         EXPECT_GT(closest, 2.5f);
         EXPECT_LT(way.x, 1.0f) << "stands where its lane ends";
+        car.GetObject().DestroyNow();
+        player.GetObject().DestroyNow();
+    }
+}
+
+// As out of a stand. Nobody waits for a bus that has only halted there, nor for ever.
+TEST_F(LaneEndTest, AStandingPlayerWhoIndicatesIsLetOut) {
+    constexpr float halt = 190;     // right before that end
+    constexpr double moment = 12.0; // seconds, in which a car that doesn't wait is past the bus
+    for (const bool indicates : {false, true}) {
+        SCOPED_TRACE(indicates);
+        Body& player = AddPlayer(halt);
+        player.SetKinematic(true);
+        player.GetObject().AddComponent<engine::VehicleLights>().SetIndicators(
+            indicates ? engine::IndicatorState::Right : engine::IndicatorState::None);
+        const BehaviourTreeVehicleBrain& car = AddDriverInFastLane(22, 1);
+        const auto isPast = [&] { return car.GetObject().GetPosition().z > halt + 12; };
+        EXPECT_EQ(engine::World::StepFor(moment, isPast), !indicates);
+        EXPECT_TRUE(engine::World::StepFor(30, isPast));
         car.GetObject().DestroyNow();
         player.GetObject().DestroyNow();
     }
