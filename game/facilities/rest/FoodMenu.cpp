@@ -7,6 +7,7 @@
 #include "game/facilities/rest/RestPaper.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -156,6 +157,7 @@ FoodMenu& FoodMenu::Add(SceneObject& canvas) {
 
     SceneObject& ways = vehicle::hud::AddPaperButtons(paper);
     menu._buyButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);
+    menu._buyButton->GetObject().AddComponent<ui::IsPutTogether>();
     menu._buyButton->OnClicked.Add(&menu, &FoodMenu::Buy);
     menu._totalAmountText = menu._buyButton->GetComponentInChildren<Label>(true);
     menu._buyWithAddButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopEat);

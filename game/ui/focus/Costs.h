@@ -26,4 +26,10 @@ class AsksFirst : public engine::Component {
     COMPONENT(AsksFirst, Component)
 };
 
+// On the price of what the player has put together himself, as a meal. Beside the road, too, nobody is asked who went
+// there.
+class IsPutTogether : public engine::Component {
+    COMPONENT(IsPutTogether, Component)
+};
+
 } // namespace ui

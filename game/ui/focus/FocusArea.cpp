@@ -186,11 +186,11 @@ void AskFor(const Ref<Selectable>& deed) {
     CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(question, terms, "Yes", "No", press, {});
 }
 
-// A price is paid at once only by whoever went there himself, and not over the road, where the same keys drive: all
-// others are asked. The answer to a question is meant.
+// A price is paid at once only by whoever went there himself, and over the road, where the same keys drive, only for
+// what he has put together: all others are asked. The answer to a question is meant.
 bool IsMeant(const Selectable& price) {
     const bool isAnswer = price.GetComponentInParents<FocusArea>()->isQuestion;
-    return focus.Get() == &price && isChosen && (isAnswer || !IsOverRoad(price));
+    return focus.Get() == &price && isChosen && (isAnswer || !IsOverRoad(price) || price.GetComponent<IsPutTogether>());
 }
 
 // Whoever presses on an amount is done with it, and so is who presses on a chosen card beside which there is more to

@@ -233,6 +233,20 @@ TEST_F(DriverNeeds, AMealIsPaidOnceAndEatenAtOnce) {
     press(food._foodCards[5].addButton);
     EXPECT_EQ(food.GetTotalAmount(), 150);
     EXPECT_FALSE(food._buyButton->IsInteractable()) << "too dear";
+    press(food._foodCards[5].reduceButton);
+
+    SetCash(40); // by keys he isn't asked for what he has just put together
+    needs->SetAmount(hungry, 0.3f);
+    press(food._foodCards[0].addButton);
+    for (int i = 0; i < 12 && ui::FocusArea::GetFocus().Get() != food._buyButton.Get(); ++i) {
+        Press(Key::Down);
+        Wait(0.1);
+    }
+    Press(Key::Enter);
+    EXPECT_EQ(GetCash(), 0);
+    EXPECT_EQ(levels.size(), 2);
+    Wait(3);
+    Tap("Eat");
 
     TapIcon("Close");
     TapIcon("Close");
