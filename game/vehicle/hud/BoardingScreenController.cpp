@@ -164,6 +164,7 @@ void AddDeparture(SceneObject& paper, BoardingScreenController& boarding) {
     Button& start = ui::AddButton(paper, "Start trip", ButtonKind::Primary, Icon::Play);
     ui::FixHeight(start, height);
     ui::AddMenuKey(start, ui::MenuKey::Yes);
+    ui::AnswerKeys(start, Key::F, GamepadButton::West); // whoever shuts the door means to leave
     start.OnClicked.Add(&boarding, [&boarding] { boarding.OnStartTrip.Raise(); });
     start.GetObject().SetActive(false);
     boarding._startTripButton = &start;

@@ -447,7 +447,7 @@ TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
     Wait();
     Press(Key::W);
     EXPECT_FALSE(Sees("Close the door")) << "its key does nothing yet";
-    player::Tap("Start trip");
+    Press(Key::F); // as whoever wants to shut the door
     EXPECT_FALSE(boarding->IsOpen());
     EXPECT_TRUE(Sees("2 / " + std::to_string(way->_passengerDetailsController->GetTotalSeats())));
     EXPECT_FALSE(Sees("Close the door"));
