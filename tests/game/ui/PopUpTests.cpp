@@ -55,6 +55,23 @@ protected:
 
 } // namespace
 
+TEST_F(PopUps, OneKeySaysYesToAPriceAndToNothingElse) {
+    int sold = 0;
+    const auto sell = [&sold] { ++sold; };
+    Press(Key::LeftShift); // now buttons show their keys
+    for (const PopUpData& question :
+         {PopUpData::YesAndNo("Buy this bus?", "A bus, for <sprite name=Cash> 25,000.", sell, "Buy", "No"),
+          PopUpData::YesAndNo("Sell it?", "For good.", sell, "Sell", "Keep"),
+          PopUpData::YesAndNo("Sell it?", "For <sprite name=Cash> 9,000.", sell, "Sell", "Keep").SetWaring(true)}) {
+        Show(question);
+        player::Wait(2);
+        Press(Key::R);
+        EXPECT_EQ(sold, 1) << question.message;
+        controller->UpdateScreen(screens::popUp, ScreenParameter::CloseAdditive());
+        Wait();
+    }
+}
+
 TEST_F(PopUps, RunTheCallbackOfTheButtonAndClose) {
     std::string answer;
     const auto say = [&answer](const char* word) { return [&answer, word] { answer = word; }; };
