@@ -33,6 +33,8 @@ Ref<Selectable> focus;
 Ref<Selectable> shownTarget; // what Enter would press, as key caps show it
 bool isChosen = false;       // the player has moved it himself
 bool hasDeed = false;        // there is a button that answers Enter
+Ref<Selectable> paid;        // a price on which he has pressed, or to which the ring has returned: it asks from now on
+Ref<Selectable> film;        // an advertisement that he has watched: he knows, and isn't asked again
 std::int64_t arrival = 0; // the frame in which it has come or gone elsewhere by itself, or a tab has changed the page
 WayBack wayBack;
 PressGuard guard;
@@ -68,6 +70,7 @@ Vector2 TakeStep(bool isMenuOpen) {
 
 void Move(Vector2 direction) {
     isChosen = true;
+    paid = nullptr;
     guard.WhenMoved(*focus);
     if (direction.x != 0.0f && IsTurnedByArrows(*focus)) {
         Turn(*focus, direction.x);
@@ -116,13 +119,14 @@ void FindFocus(const Areas& open) {
     if (focus && ((!isLookDue && IsWithinReach(*focus)) || IsAtItsEnd(*focus))) {
         return;
     }
-    if (isChosen && focus && focus->IsActiveAndEnabled()) {
+    if (isChosen && focus) {
         wayBack.Remember(*focus, hasDeed);
     }
     const Ref<Selectable> last = focus;
     const Ref<Selectable> atWork = FindAtWork(open); // what else is open waits for its end
     focus = atWork ? nullptr : wayBack.Return(open);
     isChosen = focus != nullptr;
+    paid = focus;
     focus = atWork ? atWork : focus ? focus : FindFirstControl(open);
     if (focus && focus != last && !IsOnSameWay(open, last)) {
         arrival = Time::GetFrameCount();
@@ -165,6 +169,7 @@ Agreed agreed;
 
 void PressAgreed() {
     if (agreed.deed && agreed.deed->IsActiveAndEnabled() && agreed.deed->IsInteractable()) {
+        wayBack = IsOverRoad(*agreed.deed) ? WayBack() : wayBack; // the next card there doesn't begin on its price
         EventSystem::Tap(std::exchange(agreed.deed, nullptr)->GetObject());
     } else if (Time::GetFrameCount() > agreed.until) {
         agreed.deed = nullptr;
@@ -172,29 +177,30 @@ void PressAgreed() {
 }
 
 void AskFor(const Ref<Selectable>& deed) {
-    const auto press = [deed] {
+    const bool isFilm = ShowsFilm(*deed);
+    const auto press = [deed, isFilm] {
         constexpr int patience = 10; // frames
+        film = isFilm ? deed : film;
         agreed = {deed, Time::GetFrameCount() + patience};
         PressAgreed();
     };
     guard.Expect();
-    const std::string question = GetQuestion(*deed);
     const Ref<Label> name = IsChosen(*focus) ? focus->GetComponentInChildren<Label>() : Ref<Label>();
-    const std::string terms = question.find("<sprite name=Ad>") != std::string::npos ? "An advertisement comes first."
-                              : name                                                 ? name->GetText()
-                                                                                     : "";
-    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(question, terms, "Yes", "No", press, {});
+    const std::string terms = isFilm ? "An advertisement comes first." : name ? name->GetText() : "";
+    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(GetQuestion(*deed), terms, "Yes", "No",
+                                                                           press, {});
 }
 
 // A price is paid at once only by whoever went there himself, and over the road, where the same keys drive, only for
 // what he has put together: all others are asked. The answer to a question is meant.
 bool IsMeant(const Selectable& price) {
     const bool isAnswer = price.GetComponentInParents<FocusArea>()->isQuestion;
-    return focus.Get() == &price && isChosen && (isAnswer || !IsOverRoad(price) || price.GetComponent<IsPutTogether>());
+    const bool isKnown = film.Get() == &price || (isChosen && paid != focus);
+    return focus.Get() == &price && isKnown && (isAnswer || !IsOverRoad(price) || price.GetComponent<IsPutTogether>());
 }
 
 // Whoever presses on an amount is done with it, and so is who presses on a chosen card beside which there is more to
-// choose, as colours for a pattern: the ring goes on to what that is there for. From a price it goes on, too.
+// choose, as colours for a pattern: the ring goes on to what that is there for.
 void Press(const Areas& open) {
     if (!focus->IsInteractable() || TakeNextValue(*focus)) {
         return;
@@ -210,9 +216,8 @@ void Press(const Areas& open) {
         return AskFor(target);
     }
     guard.WhenPressed(open, *focus, isPrice);
-    if (isPrice) {
-        focus = FindNearest(open, GetMiddle(*target));
-    }
+    paid = isPrice ? target : nullptr;
+    film = ShowsFilm(*target) ? target : film;
     EventSystem::Tap(target->GetObject());
     if (const Ref<InputField> field = InputField::GetEdited(); field.Get() == target.Get()) {
         field->MarkAll(true); // a name is proposed there, or the last one stands there

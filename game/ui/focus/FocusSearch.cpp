@@ -274,7 +274,7 @@ static bool IsAlong(const Ref<ScrollView>& list, Vector2 direction) {
     return list && (direction.x != 0.0f ? list->isHorizontal : list->isVertical);
 }
 
-static bool ShowsFilm(const Selectable& control) {
+bool ShowsFilm(const Selectable& control) {
     return TakesSomething(control) && GetOffer(control).find("<sprite name=Ad>") != std::string::npos;
 }
 

@@ -17,6 +17,8 @@ bool IsScrolledAway(const engine::Selectable& control);
 bool IsCover(const engine::Selectable& control);
 // It closes what it belongs to, as Escape does.
 bool IsWayOut(const engine::Selectable& control);
+// An advertisement comes first.
+bool ShowsFilm(const engine::Selectable& control);
 // It belongs to what opens by itself as the bus halts.
 bool IsUnasked(const engine::Selectable& control);
 // It shows while the player drives.
@@ -38,8 +40,7 @@ engine::Ref<engine::Selectable> FindAtWork(const Areas& areas);
 engine::Ref<engine::Selectable> FindFirstControl(const Areas& areas);
 // In pixels.
 engine::Vector2 GetMiddle(const engine::Selectable& control);
-// Where it goes from something that was paid for, or is gone: nearby, but not to another price; none where there is
-// nothing else.
+// Where it goes from something that is gone: nearby, but not to a price; none where there is nothing else.
 engine::Ref<engine::Selectable> FindNearest(const Areas& areas, engine::Vector2 from);
 // It is switched off as long as an amount is at its end, and what changes that back stands beside it.
 bool IsAtItsEnd(const engine::Selectable& control);

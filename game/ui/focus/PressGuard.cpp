@@ -104,7 +104,7 @@ void PressGuard::WhenMoved(const Selectable& focus) {
     }
 }
 
-// From a price the ring goes on by itself.
+// The second half of a double tap pays nothing.
 void PressGuard::WhenPressed(const Areas& open, const Selectable& focus, bool isPrice) {
     _answered = focus.GetComponentInParents<FocusArea>();
     const bool isAnswer = _answered->isQuestion;

@@ -12,14 +12,16 @@ namespace ui {
 
 void WayBack::Remember(Selectable& control, bool hasDeed) {
     constexpr std::size_t longest = 4;
-    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
-    if (!area || area->isQuestion || area->isAside || IsWayOut(control) || TakesSomething(control)) {
+    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>(true);
+    const bool isInList = control.GetComponentInParents<ScrollView>(true) != nullptr;
+    const bool isLeft = isInList && !control.IsActiveAndEnabled(); // as a list of cities, from which he has chosen one
+    if (!area || area->isQuestion || area->isAside || IsWayOut(control) || isLeft) {
         return;
     }
     _places.push_back({.control = &control,
                        .area = &area->GetObject(),
                        .middle = GetMiddle(control),
-                       .isInList = control.GetComponentInParents<ScrollView>() != nullptr,
+                       .isInList = isInList,
                        .isChosen = IsChosen(control),
                        .hasDeed = hasDeed});
     if (_places.size() > longest) {

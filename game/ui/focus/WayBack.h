@@ -11,8 +11,8 @@ namespace ui {
 
 class WayBack {
 public:
-    // Not the answer to a question, which begins on its No each time, nor a price, nor the cross by which the player
-    // has closed something, nor what lies over all pages.
+    // Not the answer to a question, which begins on its No each time, nor the cross by which the player has closed
+    // something, nor what lies over all pages.
     void Remember(engine::Selectable& control, bool hasDeed);
     // The last of these places that the ring can go to; it is taken off, with those that came after it. None where the
     // page's yellow button has come meanwhile: that is what he has waited for.

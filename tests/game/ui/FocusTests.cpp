@@ -377,7 +377,8 @@ TEST_F(Focus, APaperDoesNotLeadOntoTheHud) {
 }
 
 // A calm player who only presses Enter keeps what he has.
-TEST_F(Focus, ItGoesToNoPriceByItself) {
+TEST_F(Focus, ItGoesToNoPriceByItselfAndStaysOnOneThatAsksFromThenOn) {
+    CommonPopup::Create();
     LinearLayout& rows = AddColumn(*screen);
     rows.GetComponent<RectTransform>()->Stretch();
     AddMenuKey(Add(rows.GetObject(), "Next level  <sprite name=Gem> 20"), MenuKey::Yes);
@@ -390,11 +391,20 @@ TEST_F(Focus, ItGoesToNoPriceByItself) {
     Press(Key::Up);
     player::Wait();
     pressed.clear();
-    for (int i = 0; i < 3; ++i) {
+    for (const bool isAsked : {false, true, false, true}) { // the second press, and after his No once more
         Press(Key::Enter);
         player::Wait();
+        EXPECT_EQ(player::Sees("Yes"), isAsked);
     }
-    EXPECT_EQ(pressed, "Next level  <sprite name=Gem> 20 Drive Drive ") << "he has paid twice";
+    EXPECT_EQ(pressed, "Next level  <sprite name=Gem> 20 ") << "he has paid twice";
+    Press(Key::R);
+    player::Wait();
+    Press(Key::Down);
+    Press(Key::Up);
+    Press(Key::Enter);
+    EXPECT_EQ(pressed,
+              "Next level  <sprite name=Gem> 20 Next level  <sprite name=Gem> 20 Next level  <sprite name=Gem> 20 ")
+        << "he has gone there again";
 }
 
 // He presses the same keys to drive: twice by habit pays nothing, and whoever means it presses one more.
