@@ -105,6 +105,10 @@ void CityScreen::OnOpenStart() {
         return ShowWay(*way);
     }
     const auto wish = GetScreenController()->TryGetCustomScreenData<CityScreenParameters>(screenId);
+    if (!wish && GetCurrentSubMenuDepth() > 0) { // he is back, as from the store
+        return _currentSelectedCity != CityID::Default ? OnCitySelected(_currentSelectedCity)
+                                                       : OnStateSelected(_currentSelectedState);
+    }
     InitializeStateCards();
     if (wish && wish->HighlightCity != CityID::Default) {
         OnCitySelected(wish->HighlightCity);
