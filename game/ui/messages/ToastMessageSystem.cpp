@@ -43,10 +43,12 @@ void ToastMessage::StayLonger() {
     }
 }
 
-bool ToastMessage::IsTouched() const {
-    constexpr double shortest = 1.2; // seconds, so that it can be read
-    return leavesWhenTouched && Input::IsPointerDown() && Time::GetUnscaledNow() - _shownAt > shortest;
+bool ToastMessage::IsRead() const {
+    constexpr double shortest = 1.2; // seconds
+    return Time::GetUnscaledNow() - _shownAt > shortest;
 }
+
+bool ToastMessage::IsTouched() const { return leavesWhenTouched && Input::IsPointerDown() && IsRead(); }
 
 // The toast is over, or another scene has ended all movements.
 void ToastMessage::EachLateFrame() {
@@ -172,10 +174,15 @@ void ToastMessageSystem::SetHeldBack(bool isHeldBack) {
         return;
     }
     if (isHeldBack) {
-        for (const ActiveToast& active : std::exchange(_active, {})) {
-            InsertByPriority(_queue, active.shown);
+        for (const ActiveToast& active : std::vector(_active)) {
             active.toast->ForceComplete();
-            ReturnToast(active.toast);
+            if (active.toast->IsRead()) {
+                OnToastCompleted(*active.toast);
+            } else {
+                _active.erase(FindActive(active.shown.messageSO->messageId));
+                InsertByPriority(_queue, active.shown);
+                ReturnToast(active.toast);
+            }
         }
     }
     ShowQueued();

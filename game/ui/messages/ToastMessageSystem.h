@@ -28,6 +28,7 @@ public:
     void Restore();
 
     const std::string& GetMessageId() const { return _messageId; }
+    bool IsRead() const; // it has been there for long enough
 
     engine::Ref<engine::Label> _messageTxt;
     bool isUnscaled = false;        // comes and goes while the world is held
@@ -61,7 +62,8 @@ public:
     void ShowToast(engine::Ref<MessageSO> messageSO, MessageDisplayPriority priority);
     void DisableToastByMessageID(const std::string& messageId);
     void ClearAllToasts();
-    // As long as something else has their place. All wait for its end, and whoever was interrupted begins anew.
+    // As long as something else has their place. All wait for its end, and who was interrupted before he was read
+    // begins anew.
     void SetHeldBack(bool isHeldBack);
     // Something that stays lies over so much of the right side, or below 0 of the left one: they move into the middle
     // of what it leaves free.

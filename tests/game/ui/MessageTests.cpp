@@ -217,6 +217,10 @@ TEST_F(Messages, WaitWhileTheDriverReadsAPaper) {
     EXPECT_TRUE(Sees("I am very hungry"));
     EXPECT_EQ(CountToasts(openDoor), 1);
     EXPECT_EQ(CountToasts(closeDoor), 0);
+    Wait(0.5);
+    hold(true);
+    hold(false);
+    EXPECT_EQ(CountToasts(openDoor), 0) << "he has read it already";
 
     for (const double seconds : {1.0, 5.0}) {
         Wait(5);
