@@ -357,7 +357,7 @@ TEST_F(StopsOnTheWay, WhoNeedsFuelAndABreakIsAskedForBoth) {
     AwaitWords("Go To The Nearest Fuel Station", 2);
     Tap("Yes");
     EXPECT_TRUE(wantsFuel());
-    TapIcon("Close");
+    PressKey(Key::M); // once more
     EXPECT_FALSE(wantsFuel());
     EXPECT_TRUE(wantsBreak());
     TapIcon("Close");

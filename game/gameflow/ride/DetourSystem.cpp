@@ -131,6 +131,8 @@ void DetourSystem::SeekFuel() {
         Offer(DetourType::FuelStation);
     } else if (!GetRide().destination->IsUnderWay()) {
         TellPassengersFirst();
+    } else if (_currentDetour == DetourType::FuelStation && GetRide().attention->IsDriving()) {
+        HandleRerouteCancelled(); // a second press takes the first one back
     } else if (_currentDetour == DetourType::RestStop && GetRide().attention->IsDriving()) {
         _isFuelNext ? TellOrder() : AskForFuelStation();
     }

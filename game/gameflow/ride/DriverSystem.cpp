@@ -162,6 +162,7 @@ void DriverSystem::AskForRestStop() {
                           ? "You are at a rest stop. Open the door for a break."
                           : "Drive on first: the next rest stop is looked for from there.");
     } else if (GetRide().destination->GetNeedToVisitRestStop()) {
+        GetRide().detours->EndDetour(DetourType::FuelStation); // his last wish counts
         ui::ShowToast("You will be led to the next rest stop.");
     } else if (GetRide().detours->CanPlanBreak()) {
         GetRide().detours->Offer(DetourType::RestStop);
