@@ -10,6 +10,7 @@
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/MinutesText.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -201,6 +202,7 @@ void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
     SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
     menu._sleepWithoutAdButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);
     ui::AddMenuKey(*menu._sleepWithoutAdButton, ui::MenuKey::Yes);
+    menu._sleepWithoutAdButton->GetObject().AddComponent<ui::IsPutTogether>();
     menu._sleepWithoutAdButton->OnClicked.Add(&menu, &RestStopMenu::Sleep);
     menu._cashForSleepText = menu._sleepWithoutAdButton->GetComponentInChildren<Label>(true);
     menu._sleepWithAdButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopSleep);

@@ -12,7 +12,8 @@ using namespace engine;
 COMPONENT_CODE(SpokenCaption)
 
 SpokenCaption& SpokenCaption::Add(Scene& scene) {
-    constexpr float margin = 40.0f, aboveWheel = 396.0f, width = 390.0f;
+    constexpr float margin = 40.0f, aboveWheel = 396.0f;
+    constexpr float width = 500.0f; // two lines at most, below what the driver is told to do
     SceneObject& canvas = scene.AddObject("Spoken Caption");
     canvas.AddComponent<Canvas>().order = -1; // what the driver opens lies over it
     canvas.AddComponent<CanvasGroup>();

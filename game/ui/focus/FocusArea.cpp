@@ -208,8 +208,9 @@ void Press(const Areas& open) {
     const Ref<Selectable> target = FindTarget(open);
     const bool isPrice = TakesSomething(*target);
     const bool isDone = IsAmount(*focus) || (target != focus && !IsOnlyChoice(open, *focus));
-    if (isDone && !isPrice) {
+    if (isDone && (!isPrice || target->GetComponent<IsPutTogether>())) {
         focus = target;
+        isChosen = true;
         return;
     }
     if (isPrice && !IsMeant(*target)) {

@@ -330,8 +330,8 @@ TEST_F(DriverNeeds, WhoeverAsksForSleepByKeysIsntLedOnToTheTrip) {
     SetCash(500);
     press(Key::Enter);
     press(Key::Enter);
-    EXPECT_TRUE(Sees("Pay "));
-    Press(Key::R);
+    EXPECT_EQ(nights, 0);
+    Press(Key::Enter);
     EXPECT_EQ(nights, 1);
     for (int i = 0; i < 3; ++i) { // while he falls asleep
         Press(Key::Enter);

@@ -5,6 +5,7 @@
 #include "game/menus/jobs/JobStart.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -73,6 +74,7 @@ void TicketScreenController::OnOpenStart() {
     ticketCostController->InitializeCompetitorMenu(_order.job);
     _busSelectionCardUI->Initialize(_order);
     ticketCostController->_confirmButton->SetInteractable(_busSelectionCardUI->HasBuses());
+    GetComponent<FocusArea>()->first = ticketCostController->_confirmButton; // also where an advertisement comes first
     ticketCostController->_confirmButton->GetComponentInChildren<Label>(true)->SetText(!isForDriver ? "Confirm"
                                                                                        : NeedsAd(_order.job)
                                                                                            ? "<sprite name=Ad> Assign"
