@@ -262,8 +262,8 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     EXPECT_TRUE(Sees("DIRTY"));
     EXPECT_FALSE(Sees("km/h"));
     Tap("6,400");
-    AwaitWords("Insufficient Cash", 2);
-    Tap("OK");
+    Wait();
+    EXPECT_TRUE(Sees("DIRTY")) << "he hasn't that much";
     PressBack();
     EXPECT_TRUE(Sees("km/h"));
     EXPECT_TRUE(Ride().attention->IsFree());

@@ -181,7 +181,9 @@ void BusCareSystem::HandleRepairBayReached(StopMarker& marker) {
     if (!isComing || _isTowing) {                     // the end of towing brings the offer
         return;
     }
-    GetRide().attention->IsFree() ? OfferRepairAtStation(marker) : FoldOffer(marker);
+    const bool hasDrivenIn = GetRide().checkPoints->HasHadTime(); // else he was put there on his way to the pumps
+    const bool hasTime = hasDrivenIn && GetRide().attention->IsFree();
+    hasTime ? OfferRepairAtStation(marker) : FoldOffer(marker);
 }
 
 void BusCareSystem::FoldOffer(StopMarker& workshop) {

@@ -154,7 +154,6 @@ bool CheckPointSystem::IsDoorClosed() const {
     return !isOpen;
 }
 
-// Long enough to have tried from where it was put.
 bool CheckPointSystem::HasHadTime() const {
     constexpr double trial = 8.0; // seconds
     return Time::GetNow() - _respawnTime > trial;

@@ -30,6 +30,7 @@ public:
     void RepositionToLastCheckpoint();
     void RepositionNear(engine::Vector3 place); // the same, as if it had last driven there
     bool CanReposition() const { return _hasSafePose; }
+    bool HasHadTime() const; // to drive on from where it was put
     // Before the player is helped: with an open door somebody may be out. He is told so.
     bool IsDoorClosed() const;
     // To another place, from which the ride also goes on when the game is left now.
@@ -48,7 +49,6 @@ private:
     void EachLateFrame();
     bool IsLost();
     void RecordRespawnPose();
-    bool HasHadTime() const;
     void PutBus();
     engine::Routine Reposition();
     void ChooseRespawnPose();
