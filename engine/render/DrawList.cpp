@@ -24,7 +24,8 @@ std::size_t Hash(const DrawLook& look) {
 }
 
 // Queue, distance, material, values. The distance counts in steps, each twice as far as the last: at much the same one,
-// what has the same material comes together, as changing it takes longer than some pixels that are hidden later.
+// what has the same material comes together, as changing it takes longer than some pixels that are hidden later. Walls
+// come before the boards on them, whose materials are newer: from afar both are equally deep, and the last one shows.
 auto GetSolidPlace(const DrawBatch& batch) {
     const DrawLook& look = batch.look;
     const std::uint32_t step = std::bit_cast<std::uint32_t>(batch.nearest) >> 24; // of its square
