@@ -87,6 +87,8 @@ void LevelupScreen::OnInit() {
 void LevelupScreen::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     StopAllRoutines();
+    // Not before: whoever closes the game on the way to his rewards is told of them again.
+    LevelSystemSO::SetToldLevel(LevelSystemSO::Get().GetCurrentGameLevel());
     gameflow::MainMenuController::GetInstance()->UpdateTopBar(true); // the purse counts what they brought
 }
 
@@ -98,7 +100,6 @@ void LevelupScreen::OnOpenStart() {
     }
     // Levels that he was never told of count, too, as when the game was closed.
     _rewardDatas = GetLevelRewards(std::min(LevelSystemSO::GetToldLevel(), gained->prevLevel), gained->nexLevel);
-    LevelSystemSO::SetToldLevel(gained->nexLevel);
     OpenLeveledAnimationScreen(gained->nexLevel);
 }
 

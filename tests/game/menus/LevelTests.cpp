@@ -30,10 +30,12 @@ TEST_F(LevelTest, ALevelOfARideIsToldOnceAndAloneEvenIfTheGameWasClosed) {
     const int cash = PlayerData::Instance()->cash;
     EXPECT_EQ(cash, before + 18'000) << "his, whatever happens";
     const auto getPurse = [] { return Scenes::FindFirst<career::TopBarMenu>()->GetPlayerCash(); };
-    Restart();
-    OpenMenu();
-    Wait(7);
-    EXPECT_TRUE(Sees("You have reached master level 3"));
+    for (int i = 0; i < 2; ++i) { // he closes it again before he has seen what it brings
+        Restart();
+        OpenMenu();
+        Wait(7);
+        EXPECT_TRUE(Sees("You have reached master level 3"));
+    }
     EXPECT_FALSE(Sees("Jobs")) << "nothing else stands there";
     Tap("Continue");
     Wait(1.5);
