@@ -226,6 +226,18 @@ std::vector<TaskData> MilestoneScreen::GetTasks(const MilestoneSO& milestone) {
     return tasks;
 }
 
+// A card goes where its task does, so that whoever comes back by keys isn't on another one's button.
+void MilestoneScreen::PlaceCards(const std::vector<TaskData>& tasks) {
+    for (std::size_t i = 0; i < std::min(tasks.size(), cards.size()); ++i) {
+        const auto isOfTask = [&](const Ref<TaskSampleCard>& card) { return card->GetTaskID() == tasks[i].taskID; };
+        const auto place = cards.begin() + static_cast<std::ptrdiff_t>(i);
+        if (const auto card = std::find_if(place, cards.end(), isOfTask); card != cards.end()) {
+            std::iter_swap(place, card);
+        }
+        (*place)->GetObject().SetSiblingIndex(static_cast<int>(i));
+    }
+}
+
 void MilestoneScreen::Refresh() {
     const MilestoneSO* milestone = MilestoneManager::GetCurrentMilestone();
     const std::vector<TaskData> tasks = milestone ? GetTasks(*milestone) : std::vector<TaskData>();
@@ -235,6 +247,7 @@ void MilestoneScreen::Refresh() {
     _milestoneProgressText->SetText(milestone ? Format("{0}/{1}", finished, all) : "");
     _milestoneRewardText->SetText(milestone ? GetRewardText(milestone->milestoneReward) : "");
     _mainMilestoneProgress->SetShare(all > 0 ? static_cast<float>(finished) / static_cast<float>(all) : 1.0f);
+    PlaceCards(tasks);
     for (std::size_t i = 0; i < cards.size(); ++i) {
         const TaskSO* task = i < tasks.size() ? milestone->TryGetTask(tasks[i].taskID) : nullptr;
         cards[i]->GetObject().SetActive(task != nullptr);

@@ -61,6 +61,7 @@ private:
     void HandleTaskCompleted(career::TaskType, int) { Refresh(); }
     void Refresh();
     std::vector<career::TaskData> GetTasks(const career::MilestoneSO& milestone);
+    void PlaceCards(const std::vector<career::TaskData>& tasks);
     void OnClaim(TaskSampleCard& card);
     void OnGoTo(const std::string& taskID);
     void ClaimMilestone();

@@ -1,5 +1,6 @@
 // Whoever plays with keys or a gamepad alone gets to everything that a finger could press.
 
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -91,6 +92,24 @@ TEST_F(MenuTest, TheWayBackLeadsToTheJobThatWasChosen) {
         EXPECT_EQ(board.GetCurrentSelectedJob()->id == chosen, !isGone);
         EXPECT_EQ(getRing(), board.GetCurrentSelectedJob()->id);
     }
+}
+
+// The notes on the board have changed places meanwhile.
+TEST_F(MenuTest, WhoComesBackFromATaskThatIsDoneIsAtItsPay) {
+    GetScreenController(menuScreens)->UpdateScreen(screens::milestones, ScreenParameter::OpenExclusive());
+    Wait(2.0);
+    for (const Key key : {Key::Down, Key::Down, Key::Right, Key::Enter}) {
+        Press(key);
+        Wait();
+    }
+    Wait(2.0);
+    ASSERT_TRUE(Sees("Taro Town")) << "the last task leads to the showroom";
+    career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::BuyTruck, 1);
+    Press(Key::Escape);
+    Wait(2.0);
+    const Ref<Selectable> ring = FocusArea::GetFocus();
+    ASSERT_TRUE(ring);
+    EXPECT_EQ(ring->GetComponentInChildren<Label>()->GetText(), "Claim");
 }
 
 } // namespace
