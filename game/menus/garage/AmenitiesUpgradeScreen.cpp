@@ -11,7 +11,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/menus/AskToBuy.h"
-#include "game/ui/popups/PopUpData.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -124,10 +124,7 @@ void AmenitiesUpgradeScreen::Buy(AmenityType type, SceneObject& rowEnd) {
                                             .cost = static_cast<double>(price.buyingValue)});
     foundation::DestroyAllChild(rowEnd);
     AddBadge(rowEnd, "On board", colors::leaf);
-    ShowPopUp(*GetScreenController(),
-              PopUpData::Ok("Amenity Purchased",
-                            jobs::GetPlainName(ToText(type)) + " has been successfully added to your Bus.", {},
-                            "Continue"));
+    ShowToast("Amenity Purchased: " + jobs::GetPlainName(ToText(type)));
 }
 
 std::string AmenitiesUpgradeScreen::GetAmenityAnalyticsCategory(AmenityType type) {

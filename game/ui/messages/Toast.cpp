@@ -68,7 +68,11 @@ private:
         constexpr double pause = 0.25; // seconds
         constexpr float padding = 44.0f, step = 110.0f, lowest = 700.0f;
         const Ref<ToastMessage> toast = toasts->_toastParent->GetComponentInChildren<ToastMessage>();
-        if (!toast || (toast == _placed && Time::GetUnscaledNow() - _placedAt < pause)) {
+        if (!toast) {
+            _placed = nullptr; // the same one comes again, with other words
+            return;
+        }
+        if (toast == _placed && Time::GetUnscaledNow() - _placedAt < pause) {
             return;
         }
         _top = toast == _placed ? _top : insideTopBar;
