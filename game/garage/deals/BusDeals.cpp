@@ -10,6 +10,7 @@
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/slots/CommonSlotSO.h"
+#include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/garage/GarageHelper.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/catalogue/Rows.h"
@@ -180,6 +181,13 @@ bool BusDeals::TryRepairAll(const std::string& uniqueID, career::ICurrencyResolv
 
 const company::SlotData* BusDeals::FindNextSlot() {
     return company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::GetSlotsInHeadquarters() + 1);
+}
+
+const company::HeadQuartersLevelUpItem* BusDeals::FindLevelForNextSlot() {
+    const company::SlotData* slot = FindNextSlot();
+    const auto& levels = company::HeadQuatersLevelUpData::Get();
+    const int required = slot ? levels.GetRequiredLevelForVehicleSlot(slot->slot - 1) : 0;
+    return HeadQuartersSaveData::Instance()->currentLevel < required ? levels.Find(required) : nullptr;
 }
 
 int BusDeals::GetPriceOfMissingSlot() {

@@ -12,8 +12,9 @@
 #include <vector>
 
 namespace company {
+struct HeadQuartersLevelUpItem;
 struct SlotData;
-}
+} // namespace company
 
 namespace garage {
 
@@ -54,6 +55,8 @@ public:
 
     // The next one that is sold; null when he has all. The headquarters may have no room for it yet.
     static const company::SlotData* FindNextSlot();
+    // The level of the headquarters that makes room for it; null once they have.
+    static const company::HeadQuartersLevelUpItem* FindLevelForNextSlot();
     // In cash, what one more bus costs besides itself: 0 while there is a free slot for it.
     static int GetPriceOfMissingSlot();
     static bool TryBuySlot(career::ICurrencyResolver& wallet);

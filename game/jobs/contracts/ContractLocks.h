@@ -23,6 +23,7 @@ struct ContractLock {
     int requiredLevel = 0;
     std::optional<world::TerrainID> city = {}; // where an office is missing
     int price = 0;                             // of what opens it, where the cheapest one will do
+    bool waitsForSlot = false;                 // a bus is missing, and the garage has no room for sale yet
     std::string shortReason = {};              // for the ticket: "Comfort", "Salem"
 };
 

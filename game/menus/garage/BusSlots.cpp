@@ -3,7 +3,6 @@
 #include "engine/core/Format.h"
 #include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
-#include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/company/slots/CommonSlotSO.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
@@ -11,31 +10,23 @@
 #include "game/garage/deals/BusDeals.h"
 
 using career::ItemBuyValueData;
-using company::HeadQuatersLevelUpData;
+using career::PlayerData;
+using company::HeadQuartersLevelUpItem;
 using engine::Format;
 using garage::BusDeals;
 using garage::GarageSaveData;
 
 namespace menus {
 
-static int GetRequiredLevel(const company::SlotData& slot) { // of the headquarters
-    return HeadQuatersLevelUpData::Get().GetRequiredLevelForVehicleSlot(slot.slot - 1);
-}
-
 // Null while the headquarters have no room for it.
 static const company::SlotData* FindBusSlotForSale() {
-    const company::SlotData* slot = BusDeals::FindNextSlot();
-    return slot && company::HeadQuartersSaveData::Instance()->currentLevel >= GetRequiredLevel(*slot) ? slot : nullptr;
+    return BusDeals::FindLevelForNextSlot() ? nullptr : BusDeals::FindNextSlot();
 }
 
-static std::string TellWhenItOpens(const company::SlotData& slot) {
-    const int required = GetRequiredLevel(slot);
-    const company::HeadQuartersLevelUpItem* level = HeadQuatersLevelUpData::Get().Find(required);
-    std::string text = Format("The next one opens with headquarters level {0}", required);
-    if (level) {
-        text += Format(", from Master Level {0} on", level->requiredPlayerLevel);
-    }
-    if (career::PlayerData::Instance()->gameLevel < BusDeals::sellBusEnableLevel) {
+static std::string TellWhenItOpens(const HeadQuartersLevelUpItem& level) {
+    std::string text = Format("The next one opens with headquarters level {0}, from Master Level {1} on", level.level,
+                              level.requiredPlayerLevel);
+    if (PlayerData::Instance()->gameLevel < BusDeals::sellBusEnableLevel) {
         text += Format(". Buses can be sold from Master Level {0} on", BusDeals::sellBusEnableLevel);
     }
     return text + ".";
@@ -46,11 +37,22 @@ std::string TellOfLastBusSlot() {
     if (static_cast<int>(garage->truckSaveDatas.size()) + 1 < garage->noOfTruckCanBuy2) {
         return {};
     }
+    const HeadQuartersLevelUpItem* level = BusDeals::FindLevelForNextSlot();
     const company::SlotData* next = BusDeals::FindNextSlot();
     return "It takes your last free slot. " +
-           (!next                  ? "There are no more."
-            : FindBusSlotForSale() ? Format("The next one costs {0}.", GetPriceText(next->itemBuyValueData))
-                                   : TellWhenItOpens(*next));
+           (level  ? TellWhenItOpens(*level)
+            : next ? Format("The next one costs {0}.", GetPriceText(next->itemBuyValueData))
+                   : "There are no more.");
+}
+
+std::string TellOfMissingBusSlot() {
+    const HeadQuartersLevelUpItem* level = GarageSaveData::CanBuy() ? nullptr : BusDeals::FindLevelForNextSlot();
+    if (!level) {
+        return {};
+    }
+    return static_cast<float>(PlayerData::Instance()->gameLevel) < level->requiredPlayerLevel
+               ? Format("Next slot: Master Level {0}", level->requiredPlayerLevel)
+               : Format("Next slot: HQ level {0}", level->level);
 }
 
 std::string TellOfBusForDriver() {

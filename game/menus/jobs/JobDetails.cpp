@@ -10,6 +10,7 @@
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/rules/JobMasterLevelGate.h"
 #include "game/menus/MenuScreens.h"
+#include "game/menus/garage/BusSlots.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/jobs/NewJobCard.h"
 #include "game/menus/jobs/NewJobMenu.h"
@@ -149,7 +150,8 @@ void AddRequirements(SceneObject& column, const JobLevelData& job) {
     }
     if (const auto lock = ContractLocks::Find(job); lock && lock->price > 0) {
         const std::string price = GetPriceText(career::ItemBuyValueData::Cash(lock->price));
-        AddFact(column, Icon::Key, "Opens for " + price, colors::sun, colors::ink, factSize);
+        AddFact(column, Icon::Key, lock->waitsForSlot ? TellOfMissingBusSlot() : "Opens for " + price, colors::sun,
+                colors::ink, factSize);
     }
 }
 

@@ -17,6 +17,7 @@
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
+#include "game/menus/garage/BusSlots.h"
 #include "game/menus/showroom/BusMasterLevelGate.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
@@ -190,13 +191,18 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
     _lockButton->GetObject().GetComponentInChildren<Label>(true)->SetText(
         Format("Master Level {0}", model.GetRequiredLevel()));
     _purchaseButton->GetObject().SetActive(!isLocked && model.purchaseType != garage::TruckPurchaseType::Event);
-    const bool isGarageFull = !GarageSaveData::CanBuy() && career::CurrencyHelper::CanBuy({model.priceData});
     _purchaseButton->GetComponentInChildren<Label>(true)->SetText(!isSoldHere ? "Go there"
-                                                                  : isGarageFull
+                                                                  : NeedsSlotFirst()
                                                                       ? "More slots"
                                                                       : "Buy  " + GetPriceText(model.priceData));
     _rentTruckButton->GetObject().SetActive(CanRent());
     _paints->GetObject().SetActive(!CanRent()); // there is room for one of them
+}
+
+// Money for the bus comes first, unless no slot is for sale yet.
+bool TruckShowRoomMenu::NeedsSlotFirst() const {
+    return !GarageSaveData::CanBuy() &&
+           (!TellOfMissingBusSlot().empty() || career::CurrencyHelper::CanBuy({_selected->priceData}));
 }
 
 bool TruckShowRoomMenu::CanRent() const {
@@ -219,6 +225,9 @@ std::string TruckShowRoomMenu::GetPurchaseInfo() const {
     if (const int watched = _selected->adNeedsToRent - garage::BusDeals::GetAdsToRent(*_selected);
         CanRent() && watched > 0) {
         return Format("{0}/{1}", watched, _selected->adNeedsToRent) + " advertisements watched";
+    }
+    if (std::string reason = TellOfMissingBusSlot(); !reason.empty()) {
+        return reason;
     }
     const int slot = garage::BusDeals::GetPriceOfMissingSlot();
     const auto missing =

@@ -62,6 +62,7 @@ private:
     void ShowBus();
     void UpdateTruckDisplayDetailsCard();
     bool CanRent() const; // the chosen one, for a ride
+    bool NeedsSlotFirst() const;
     std::string GetPurchaseInfo() const;
     Ref<ui::CardButton> FindCard(garage::VehicleID model) const;
 

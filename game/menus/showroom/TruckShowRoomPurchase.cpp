@@ -64,12 +64,12 @@ void TruckShowRoomMenu::PurchaseButtonClicked() {
                                             ScreenParameter::OpenExclusive().SetData(std::string("RigionPack")));
         return;
     }
-    if (!GarageSaveData::CanBuy() && CurrencyHelper::CanBuy({_selected->priceData})) {
+    if (NeedsSlotFirst()) {
         return OpenSlots();
     }
     AskToBuy(*GetScreenController(),
              {.question = "Buy this bus?",
-              .gain = _selected->vehicleName,
+              .gain = _selected->vehicleName + " in your company's colours",
               .price = _selected->priceData,
               .terms = TellOfLastBusSlot()},
              [this] { BuySelected(); });

@@ -6,6 +6,7 @@
 #include "engine/core/Time.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/company/CompanyDeals.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/container/ContainerImpl.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
@@ -477,9 +478,14 @@ TEST_F(JobBoard, WhatABusLacksIsSoldWhereItsLockedCardLeads) {
 
     contract.jobRequirementInfo->requirementTypeWithState = {{JobRequirementType::Rating, true, "3"}};
     GetContracts() = {contract, contract};
-    OpenMenu();
-    OpenBoard();
-    EXPECT_TRUE(Sees("2,46,000")) << "no amenity gives a bus more stars, and another one needs a slot";
+    for (const bool isSlotForSale : {false, true}) {
+        company::HeadQuartersSaveData::Instance()->currentLevel = isSlotForSale ? 2 : 1;
+        company::HeadQuartersSaveData::Save();
+        OpenMenu();
+        OpenBoard();
+        EXPECT_EQ(Sees("2,46,000"), isSlotForSale) << "no amenity gives a bus more stars, and another one needs a slot";
+        EXPECT_EQ(Sees("Next slot: Master Level 6"), !isSlotForSale);
+    }
     Tap("What it needs");
     Tap("Upgrade Bus");
     EXPECT_EQ(Scenes::FindFirst<menus::TruckDetailsDisplayCard>()->_vehicleNameText->GetText(), "Vega AC");

@@ -138,20 +138,28 @@ TEST_F(ShowroomTest, WhoFillsHisGarageReadsFirstHowLong) {
     }
 }
 
-TEST_F(ShowroomTest, WhoLacksMoneyAndASlotReadsWhatBothCost) {
+TEST_F(ShowroomTest, WhoLacksMoneyAndASlotReadsWhatBothCostOrWhenItOpens) {
     struct Case {
-        int slots;
+        int slots, headquarters, level;
         const char* text;
+        bool isForSale = true;
     };
     Give(20'000);
-    for (const Case& each : {Case{1, "25,000 more, with its slot"}, Case{2, "55,000 more, with its slot"}}) {
+    for (const Case& each :
+         {Case{1, 1, 2, "25,000 more, with its slot"}, Case{2, 1, 2, "Next slot: Master Level 6", false},
+          Case{3, 2, 8, "Next slot: HQ level 3", false}, Case{4, 6, 15, "4,15,000 more, with its slot"}}) {
         GarageSaveData::Instance()->noOfTruckCanBuy2 = each.slots;
         GarageSaveData::Save();
+        company::HeadQuartersSaveData::Instance()->currentLevel = each.headquarters;
+        company::HeadQuartersSaveData::Save();
+        PlayerData::Instance()->gameLevel = each.level;
+        PlayerData::Save();
         AddBus(VehicleID::Private_Deluxe_3x2);
         OpenMenu();
         Tap("Buy a bus");
         Tap("Taro Town");
         EXPECT_TRUE(Sees(each.text)) << each.slots;
+        EXPECT_EQ(Sees("More slots"), !each.isForSale) << "money for the bus wouldn't help him";
     }
 }
 
