@@ -136,9 +136,10 @@ protected:
             } else if (Sees("Commission")) {
                 Input::InjectTap(GetMiddle(*Ride().rest->_commissionScreenController->_totalCommissionText));
             } else if (ui::ButtonKey::IsAwaited(Key::Escape) || Sees("Settings") ||
-                       Ride().attention->IsTakenBy(gameflow::Distraction::Photo) ||
-                       Ride().attention->IsTakenBy(gameflow::Distraction::Cinematic)) {
+                       Ride().attention->IsTakenBy(gameflow::Distraction::Photo)) {
                 PressBack();
+            } else if (Ride().attention->IsTakenBy(gameflow::Distraction::Cinematic)) {
+                PressKey(Key::Y);
             }
         }
         if (Bus().IsDoorOpen()) {
