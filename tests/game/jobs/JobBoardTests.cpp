@@ -741,7 +741,7 @@ TEST_F(JobBoard, AnAdvertisementPaysForTheContractThatItBeginsNotForTheOneBefore
     }
 }
 
-TEST_F(JobBoard, ALevelBringsOtherContractsAtOnceAndAnOfficeAfterTheNextRide) {
+TEST_F(JobBoard, ALevelOrAStateBringsOtherContractsAtOnceAndAnOfficeAfterTheNextRide) {
     GiveBus(garage::VehicleID::TARO_Deluxe_3x2);
     OpenMenu();
     const std::string first = GetContracts().front().id;
@@ -763,9 +763,15 @@ TEST_F(JobBoard, ALevelBringsOtherContractsAtOnceAndAnOfficeAfterTheNextRide) {
     EXPECT_TRUE(Sees("New ones after a ride"));
     StoredSettings::SetInt("RemoveJob", static_cast<int>(JobType::Freight));
     OpenMenu();
-    EXPECT_NE(GetContracts().front().id, second);
+    const std::string third = GetContracts().front().id;
+    EXPECT_NE(third, second);
     OpenBoard();
     EXPECT_TRUE(Sees("New after each contract"));
+
+    career::PlayerData::Instance()->cash = 100'000'000;
+    ASSERT_TRUE(company::CompanyDeals::TryBuyPermit(world::StateID::Kerala,
+                                                    *gameflow::MainMenuController::GetInstance(), "test"));
+    EXPECT_NE(GetContracts().front().id, third) << "there is work for a permit at once";
 }
 
 // An office is only sold for a job that can be driven then.
