@@ -14,11 +14,12 @@ static void AnswerLevelLocks() {
 
 static void AnswerCareer() {
     using career::TaskType;
-    career::PlayerStatsController::askDrivers = [] {
+    const auto countDrivers = [] {
         return static_cast<int>(EmployeeSaveData::Instance()->employeeSaveDatas.size()); // whoever pays for them
     };
+    career::PlayerStatsController::askDrivers = countDrivers;
     auto& resolvers = career::MilestoneManager::TaskResolvers;
-    resolvers[TaskType::HireDriver] = [] { return EmployeeSaveData::GetNoOfEmployeesBought(); };
+    resolvers[TaskType::HireDriver] = countDrivers;
     resolvers[TaskType::GarageLevel] = [] { return HeadQuartersSaveData::Instance()->currentLevel > 1 ? 1 : 0; };
 }
 

@@ -1,6 +1,7 @@
 // Hired drivers take contracts over, also while the game is closed.
 
 #include "engine/core/ElapsedTime.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeInfo.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -177,6 +178,7 @@ TEST_F(DriverTest, OneComesForAnAdvertisementAndGoesAgain) {
     };
     watchAd();
     EXPECT_EQ(EmployeeSaveData::GetNoOfEmployeesBought(), 1);
+    EXPECT_EQ(career::MilestoneManager::TaskResolvers[career::TaskType::HireDriver](), 2) << "he counts, too";
     WallClock::Set(WallClock::GetUtcNow().AddMinutes(31));
     OpenDrivers();
     EXPECT_TRUE(Sees("For an ad")) << "he has gone, and may come again";
