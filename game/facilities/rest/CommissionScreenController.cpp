@@ -8,6 +8,7 @@
 #include "game/facilities/StopEvents.h"
 #include "game/foundation/events/EventID.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SidePaper.h"
@@ -37,6 +38,7 @@ void CommissionScreenController::Open(int passengerCount) {
     _revenueEarnedFromCommission = GetCommission(spent);
     _totalCommissionText->SetText("Your share  " + CashFormatUtility::ToCashFormat(_revenueEarnedFromCommission));
     _isOpen = true;
+    ui::FocusArea::Expect(); // the bus has long been standing
     _canvasGroup->Show(true);
     vehicle::hud::SlidePanelsIn(GetObject());
 }

@@ -1,5 +1,6 @@
 #include "game/ui/ride/KeyCap.h"
 
+#include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
@@ -13,6 +14,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <optional>
 
 using namespace engine;
 
@@ -45,10 +47,25 @@ bool UsesFingers(double timeWithoutKeys) {
     });
 }
 
+std::optional<Hands> FindUsed(Hands before, double timeWithoutKeys) {
+    return UsesGamepad()                  ? std::optional(Hands::Gamepad)
+           : UsesKeys(before)             ? std::optional(Hands::Keys)
+           : UsesFingers(timeWithoutKeys) ? std::optional(Hands::Fingers)
+                                          : std::nullopt;
+}
+
+constexpr const char* lastHands = "LastHands";
+
+Hands GetLastHands() {
+    const auto last = static_cast<Hands>(StoredSettings::GetInt(lastHands));
+    return last == Hands::Gamepad && !Input::HasGamepad() ? Hands::Fingers : last;
+}
+
 } // namespace
 
 Hands GetHands() {
     static Hands hands = Hands::Fingers;
+    static bool isUntouched = true; // the game has just begun
     static std::int64_t askedFrame = -1;
     static double askedTime = -infinity;
     static double lastKeyTime = -infinity;
@@ -57,18 +74,16 @@ Hands GetHands() {
     }
     const double now = Time::GetUnscaledNow();
     if (now <= std::exchange(askedTime, now)) { // a world that began anew
-        hands = Hands::Fingers;
+        isUntouched = true;
         lastKeyTime = -infinity;
     }
-    if (UsesGamepad()) {
-        hands = Hands::Gamepad;
-        lastKeyTime = now;
-    } else if (UsesKeys(hands)) {
-        hands = Hands::Keys;
-        lastKeyTime = now;
-    } else if (UsesFingers(now - lastKeyTime)) {
-        hands = Hands::Fingers;
+    if (const std::optional<Hands> used = FindUsed(hands, now - lastKeyTime)) {
+        isUntouched = false;
+        hands = *used;
+        lastKeyTime = hands != Hands::Fingers ? now : lastKeyTime;
+        StoredSettings::SetInt(lastHands, static_cast<int>(hands));
     }
+    hands = isUntouched ? GetLastHands() : hands;
     return hands;
 }
 

@@ -14,7 +14,7 @@
 
 namespace ui {
 
-// How the player holds the game. The device that was used last decides.
+// How the player holds the game. The device that was used last decides, also when the game starts again.
 GAME_ENUM(Hands, int, Fingers, Keys, Gamepad)
 
 // Exact as long as somebody asks in each frame, as key caps do.
