@@ -111,12 +111,19 @@ void CitySelectionRegionCard::ShowOutline() {
     _regionImage->GetObject().SetActive(static_cast<bool>(outline));
 }
 
+// All of the home's state come with the first bus.
+static std::string TellOfHome(world::StateID state) {
+    const auto others = std::ranges::count(world::WorldMap::Get().cities, state, &world::MapCity::state) - 1;
+    return others > 0 ? Format("Free, {0} more with a bus", others) : "Free, no more with a bus";
+}
+
 void CitySelectionCard::Build(CardButton& sample) {
     CitySelectionCard& card = sample.GetObject().AddComponent<CitySelectionCard>();
     SceneObject& content = GetCardContent(sample);
     card.cityName = &FillRow(AddLine(content, " ", 32.0f, colors::ink));
     card.stateName = &FillWidth(AddLine(content, " ", 25.0f, colors::softInk, false));
     card.price = &FillWidth(AddLine(content, " ", 30.0f, colors::ink));
+    ShrinkToFit(*card.price);
 }
 
 void CitySelectionCard::Initialize(CityID city, bool isFree) {
@@ -128,7 +135,7 @@ void CitySelectionCard::Initialize(CityID city, bool isFree) {
     stateName->SetText(state.stateName);
     const bool isOwned = HeadQuartersSaveData::IsBranchOfficeBought(info.terrainID);
     price->SetText(isOwned                                           ? "<sprite name=Check> Yours"
-                   : isFree                                          ? "Free"
+                   : isFree                                          ? TellOfHome(place->state)
                    : CompanyDeals::ComesWithFirstBus(info.terrainID) ? "Comes with a bus"
                    : !CompanyDeals::IsOfficeOffered(info.terrainID)
                        ? Format("Opens at Master Level {0}", info.unlockAtLevel)

@@ -1,5 +1,6 @@
 // Menus without fingers: the ring that arrows and the gamepad move.
 
+#include "engine/core/StoredSettings.h"
 #include "engine/device/Window.h"
 #include "engine/ui/ScrollView.h"
 #include "game/ui/focus/FocusArea.h"
@@ -405,6 +406,18 @@ TEST_F(Focus, ItGoesToNoPriceByItselfAndStaysOnOneThatAsksFromThenOn) {
     EXPECT_EQ(pressed,
               "Next level  <sprite name=Gem> 20 Next level  <sprite name=Gem> 20 Next level  <sprite name=Gem> 20 ")
         << "he has gone there again";
+}
+
+TEST_F(Focus, ItIsThereAtOnceForWhomItWasThereLastTime) {
+    Add(*screen, "Drive");
+    player::Wait(0.5);
+    EXPECT_FALSE(FocusArea::GetFocus()) << "he may hold a mouse";
+    StoredSettings::SetInt("LastHands", static_cast<int>(Hands::Keys));
+    player::Wait(0.5);
+    ASSERT_TRUE(FocusArea::GetFocus());
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "Drive ");
+    EXPECT_EQ(StoredSettings::GetInt("LastHands"), static_cast<int>(Hands::Keys));
 }
 
 // He presses the same keys to drive: twice by habit pays nothing, and whoever means it presses one more.
