@@ -136,7 +136,7 @@ void RestStopMenu::OnSleepSliderValueChanged(float value) {
     _sleepPercentage->SetText(Format("{0:0} %", (_sleepAmount + value) * 100.0f));
     _sleepFilBar->SetShares(_sleepAmount, _sleepAmount + value);
     _cashForSleepText->SetText(CashFormatUtility::ToCashFormat(price));
-    const bool isChosen = _isAwake && value > 0.0f;
+    const bool isChosen = _isAwake && minutes > 0; // who has just slept needs no more
     _sleepSlider->SetInteractable(_isAwake);
     _sleepWithoutAdButton->SetInteractable(isChosen &&
                                            _currencyResolver->CanBuy({career::ItemBuyValueData::Cash(price)}));

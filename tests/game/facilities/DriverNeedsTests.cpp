@@ -293,6 +293,10 @@ TEST_F(DriverNeeds, SleepCostsByTheHourAndIsRemembered) {
     menu->Initialize(*needs, wallet);
     Wait();
     EXPECT_TRUE(Sees("Your break"));
+
+    needs->SetAmount(sleep, 0.998f);
+    Tap("Sleep");
+    EXPECT_FALSE(menu->_sleepWithoutAdButton->IsInteractable()) << "no minute is missing";
 }
 
 TEST_F(DriverNeeds, WhoeverAsksForSleepByKeysIsntLedOnToTheTrip) {
