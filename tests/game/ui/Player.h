@@ -27,11 +27,12 @@ inline Ref<Label> Find(std::string_view words) { return ui::FindShownText(words)
 
 inline bool Sees(std::string_view words) { return Find(words) != nullptr; }
 
-// The menu opens on its home screen, without a new level, a finished task, a gift or a question before it.
+// The menu opens on its home screen, without a new level, a finished task, a gift, a prize or a question before it.
 inline void KeepGreetingsAway() {
     gameflow::Greetings::Remove("level up");
     gameflow::Greetings::Remove("milestone");
     gameflow::Greetings::Remove("daily reward");
+    gameflow::Greetings::Remove("event reward");
 }
 
 // Until what has begun has come to rest.
