@@ -45,12 +45,12 @@ void PopUpController::Show(const PopUpData& data) {
     _confirmButtonText_PopUp->SetText(data.confirmButtonText);
     _cancelButtonText_PopUp->SetText(data.cancelButtonText);
     _cancelButton_PopUp->GetObject().SetActive(!data.cancelButtonText.empty());
-    const bool isSale = !data.warning && !data.cancelButtonText.empty() && NamesPrice(data.message);
+    const bool isPriceOnButton = NamesPrice(data.confirmButtonText); // its cross says no
+    const bool isSale =
+        isPriceOnButton || (!data.warning && !data.cancelButtonText.empty() && NamesPrice(data.message));
     _payKey->SetEnabled(isSale);
     _payCap->GetObject().SetActive(isSale);
-    const bool hasPricesOnly = NamesPrice(data.confirmButtonText) && !data.cancelButtonText.empty() &&
-                               NamesPrice(data.cancelButtonText); // its cross says no
-    GetComponentInChildren<FocusArea>(true)->first = hasPricesOnly                              ? _closeButton
+    GetComponentInChildren<FocusArea>(true)->first = isPriceOnButton                            ? _closeButton
                                                      : data.warning || NamesPrice(data.message) ? _cancelButton_PopUp
                                                                                                 : nullptr;
     SetUpButton(*_confirmButton_PopUp, data.onConfirm);

@@ -56,17 +56,21 @@ protected:
 } // namespace
 
 TEST_F(PopUps, OneKeySaysYesToAPriceAndToNothingElse) {
-    int sold = 0;
-    const auto sell = [&sold] { ++sold; };
+    bool isSold = false;
+    const auto sell = [&isSold] { isSold = true; };
     Press(Key::LeftShift); // now buttons show their keys
-    for (const PopUpData& question :
-         {PopUpData::YesAndNo("Buy this bus?", "A bus, for <sprite name=Cash> 25,000.", sell, "Buy", "No"),
-          PopUpData::YesAndNo("Sell it?", "For good.", sell, "Sell", "Keep"),
-          PopUpData::YesAndNo("Sell it?", "For <sprite name=Cash> 9,000.", sell, "Sell", "Keep").SetWaring(true)}) {
+    for (const auto& [question, isPrice] : std::initializer_list<std::pair<PopUpData, bool>>{
+             {PopUpData::YesAndNo("Buy this bus?", "A bus, for <sprite name=Cash> 25,000.", sell, "Buy", "No"), true},
+             {PopUpData::YesAndNo("Repair it?", "It is worn.", sell, "<sprite name=Cash> 900", "<sprite name=Ad> Free"),
+              true},
+             {PopUpData::YesAndNo("Sell it?", "For good.", sell, "Sell", "Keep"), false},
+             {PopUpData::YesAndNo("Sell it?", "For <sprite name=Cash> 9,000.", sell, "Sell", "Keep").SetWaring(true),
+              false}}) {
+        isSold = false;
         Show(question);
         player::Wait(2);
         Press(Key::R);
-        EXPECT_EQ(sold, 1) << question.message;
+        EXPECT_EQ(isSold, isPrice) << question.message;
         controller->UpdateScreen(screens::popUp, ScreenParameter::CloseAdditive());
         Wait();
     }
