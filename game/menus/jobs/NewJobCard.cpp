@@ -55,6 +55,9 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job, const co
         content.detailsColor = length.color;
     } else if (!isQuick) {
         content.title = Resources::Load<jobs::JobGenerationInputSO>("Jobs/Contracts")->GetContractJobTitle(job.id);
+        if (!job.vehicleType.empty()) { // which of his buses it takes
+            content.title += Format(" · {0}", ToText(job.vehicleType.front()));
+        }
         if (!isForDriver && !job.isAdJob) {
             content.details = Format("+{0} XP", job.xpCount);
         }
