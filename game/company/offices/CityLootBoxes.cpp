@@ -6,6 +6,7 @@
 #include "game/world/map/RouteInfo.h"
 
 #include <algorithm>
+#include <tuple>
 
 using career::ItemBuyValueData;
 using career::ResourceArg;
@@ -50,23 +51,51 @@ static int GetState(TerrainID city) {
     return isKnown ? state->stateID : 0;
 }
 
-// One that is near to several offices stands there several times: it comes more easily.
-std::vector<TerrainID> CityLootBoxes::GetNearByCities() const {
-    constexpr int citiesAway = 3;
-    const std::vector<TerrainID> free = GetFreeCities(false);
-    std::vector<TerrainID> atHome;
-    std::vector<TerrainID> beyond;
-    for (const TerrainID office : HeadQuartersSaveData::GetBoughtTerrainID()) {
-        const world::RouteInfo::Nearby nearby = _map.GetNearbyCitiesInLayersFor(office, nullptr, citiesAway);
+struct NearCity {
+    TerrainID city;
+    int citiesAway;
+};
+
+static std::vector<NearCity> FindAround(world::RouteInfo& map, TerrainID office) {
+    constexpr int farthest = 3; // cities away
+    std::vector<NearCity> found;
+    for (int citiesAway = 1; citiesAway <= farthest; ++citiesAway) {
+        const world::RouteInfo::Nearby nearby = map.GetNearbyCitiesInLayersFor(office, nullptr, citiesAway);
         for (const world::TerrainItemAndDistance& near :
              nearby ? nearby->cities : std::vector<world::TerrainItemAndDistance>()) {
             const auto city = engine::FromText<TerrainID>(near.terrainItem->terrainID);
-            if (city && std::ranges::count(free, *city) > 0) {
-                (GetState(*city) == GetState(office) ? atHome : beyond).push_back(*city);
+            if (city && std::ranges::count(found, *city, &NearCity::city) == 0) {
+                found.push_back({*city, citiesAway});
             }
         }
     }
-    return !atHome.empty() ? atHome : !beyond.empty() ? beyond : free;
+    return found;
+}
+
+// One that is near to several offices stands there several times: it comes more easily.
+std::vector<TerrainID> CityLootBoxes::GetNearByCities() const {
+    using Rank = std::tuple<bool, bool, int>; // the lowest is the best
+    const std::vector<TerrainID> free = GetFreeCities(false);
+    std::vector<std::pair<Rank, TerrainID>> near;
+    for (const TerrainID office : HeadQuartersSaveData::GetBoughtTerrainID()) {
+        for (const auto& [city, citiesAway] : FindAround(_map, office)) {
+            if (std::ranges::count(free, city) > 0) {
+                const bool isWanted = std::ranges::count(_wanted, city) > 0;
+                near.push_back({{GetState(city) != GetState(office), !isWanted, isWanted ? 0 : citiesAway}, city});
+            }
+        }
+    }
+    if (near.empty()) {
+        return free;
+    }
+    const Rank best = std::ranges::min(near).first;
+    std::vector<TerrainID> cities;
+    for (const auto& [rank, city] : near) {
+        if (rank == best) {
+            cities.push_back(city);
+        }
+    }
+    return cities;
 }
 
 std::vector<TerrainID> CityLootBoxes::GetChoice(CityLootBoxType box) const {

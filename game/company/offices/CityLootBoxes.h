@@ -6,6 +6,7 @@
 #include "game/company/HeadQuartersSaveData.h"
 
 #include <optional>
+#include <utility>
 #include <vector>
 
 namespace world {
@@ -18,7 +19,9 @@ class CityLootBoxes {
 public:
     static constexpr int levelOfRandomCities = 3; // the player's, from which they are to be had
 
-    explicit CityLootBoxes(world::RouteInfo& map) : _map(map) {}
+    // The player waits for an office in some cities, as for contracts: the box near home has one of these if it can.
+    explicit CityLootBoxes(world::RouteInfo& map, std::vector<world::TerrainID> wanted = {})
+        : _map(map), _wanted(std::move(wanted)) {}
 
     // In keys, or in gems for whoever has none.
     static career::ItemBuyValueData GetPrice(CityLootBoxType box, career::ICurrencyResolver& wallet);
@@ -30,10 +33,11 @@ public:
 
 private:
     std::vector<world::TerrainID> GetRandomCities() const;
-    // Of the states where he has offices first, then beyond, then anywhere.
+    // Of the states where he has offices first, then beyond, then anywhere; of these the wanted ones, else the nearest.
     std::vector<world::TerrainID> GetNearByCities() const;
 
     world::RouteInfo& _map;
+    std::vector<world::TerrainID> _wanted;
 };
 
 } // namespace company

@@ -12,6 +12,8 @@
 #include "game/country/MapMenu.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/jobs/contracts/ContractJobGenerationSystem.h"
+#include "game/jobs/contracts/ContractLocks.h"
+#include "game/jobs/records/JobSaveData.h"
 #include "game/menus/AskToBuy.h"
 #include "game/menus/map/CityScreen.h"
 #include "game/ui/badges/NotificationCardV2.h"
@@ -229,12 +231,22 @@ static std::string TellOfPermit() {
     return text;
 }
 
+static CityLootBoxes GetBoxes() {
+    std::vector<world::TerrainID> wanted; // by contracts that lack nothing else
+    for (const jobs::JobLevelData& job : jobs::JobSaveData::Instance()->jobLevelDatas) {
+        if (const auto lock = jobs::ContractLocks::Find(job); lock && lock->city) {
+            wanted.push_back(*lock->city);
+        }
+    }
+    return CityLootBoxes(*MainMenuController::GetInstance()->routeInfo, std::move(wanted));
+}
+
 void CityLootBoxMenu::UpdateUI() {
     const std::string permit = TellOfPermit();
     _permit->SetText(permit);
     _permit->GetObject().SetActive(!permit.empty());
     MainMenuController& wallet = *MainMenuController::GetInstance();
-    const CityLootBoxes offers(*wallet.routeInfo);
+    const CityLootBoxes offers = GetBoxes();
     for (const CityLootBoxType type : EnumValues<CityLootBoxType>()) {
         const Box& box = boxes.at(static_cast<std::size_t>(type));
         const career::ItemBuyValueData price = CityLootBoxes::GetPrice(type, wallet);
@@ -268,7 +280,7 @@ void CityLootBoxMenu::AskToOpen(CityLootBoxType type) {
 
 void CityLootBoxMenu::OpenBox(CityLootBoxType type) {
     MainMenuController& wallet = *MainMenuController::GetInstance();
-    const auto city = CityLootBoxes(*wallet.routeInfo).Open(type, wallet);
+    const auto city = GetBoxes().Open(type, wallet);
     if (!city) {
         return;
     }

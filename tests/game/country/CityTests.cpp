@@ -13,8 +13,10 @@
 #include "game/menus/map/CitySelectionMenu.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
+#include "game/world/map/RouteInfo.h"
 #include "tests/game/menus/MenuTest.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -183,6 +185,22 @@ TEST_F(CityTest, BoxesHoldOnlyWhatIsMissingAndCostNothingWhenEmpty) {
     EXPECT_EQ(PlayerData::Instance()->keys, 100);
     Open(cityLootBoxScreen);
     EXPECT_TRUE(player::Sees("All yours"));
+}
+
+TEST_F(CityTest, TheBoxNearHomeHasWhatContractsWaitForElseTheNearestTowns) {
+    career::CreditReward({.things = {{career::GiftKind::HomeState}}});
+    world::RouteInfo& map = *GetWallet().routeInfo;
+    const auto next = CityLootBoxes(map).GetChoice(CityLootBoxType::Epic);
+    ASSERT_FALSE(next.empty());
+    for (const TerrainID city : next) {
+        const auto around = map.GetNearbyCitiesInLayersFor(city, nullptr, 1)->cities;
+        EXPECT_TRUE(std::ranges::any_of(around, [](const world::TerrainItemAndDistance& near) {
+            return HeadQuartersSaveData::IsBranchOfficeBought(*FromText<TerrainID>(near.terrainItem->terrainID));
+        })) << ToText(city);
+    }
+    ASSERT_EQ(std::ranges::count(next, TerrainID::Madikeri), 0);
+    const CityLootBoxes boxes(map, {TerrainID::Madikeri, TerrainID::Delhi});
+    EXPECT_THAT(boxes.GetChoice(CityLootBoxType::Epic), testing::Each(TerrainID::Madikeri));
 }
 
 TEST_F(CityTest, OnlyTheFirstCityIsFreeHoweverOftenItIsChosen) {
