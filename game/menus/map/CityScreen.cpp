@@ -97,6 +97,7 @@ void CityScreen::OnOpenStart() {
     map.onStateSelected = [this](StateID state) { OnStateSelected(state); };
     map.onCitySelected = [this](CityID city) { OnCitySelected(city); };
     map.onNothingSelected = [this] {
+        _cameFrom = nullptr;
         _currentSelectedCity = CityID::Default;
         SetCurrentSubMenuDepth(0);
     };
@@ -110,6 +111,8 @@ void CityScreen::OnOpenStart() {
                                                        : OnStateSelected(_currentSelectedState);
     }
     InitializeStateCards();
+    _cameFrom = wish ? GetScreenController()->GetPreviousScreen() : nullptr;
+    _cameFor = wish ? wish->HighlightCity : CityID::Default;
     if (wish && wish->HighlightCity != CityID::Default) {
         OnCitySelected(wish->HighlightCity);
         PulseOffer();
@@ -126,9 +129,13 @@ void CityScreen::OnCloseStart() {
 
 // From a city to its state, and from there to the list.
 void CityScreen::OnSubMenuClosed() {
-    if (_currentSelectedCity != CityID::Default) {
+    if (_currentSelectedCity != CityID::Default && !(_cameFrom && _currentSelectedCity == _cameFor)) {
         OnStateSelected(_currentSelectedState);
         return SetCurrentSubMenuDepth(2); // whoever goes back takes one of them now
+    }
+    if (_cameFrom) {
+        GetScreenController()->UpdateScreen(std::exchange(_cameFrom, nullptr), ScreenParameter::OpenExclusive());
+        return;
     }
     MapMenu& map = *MapMenu::GetInstance();
     map.StopHighlightCity();

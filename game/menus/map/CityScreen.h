@@ -50,7 +50,7 @@ public:
 protected:
     void OnOpenStart() override;
     void OnCloseStart() override;
-    void OnSubMenuClosed() override; // the way back leads to the list first
+    void OnSubMenuClosed() override; // the way back leads to the list first, or to where he came from for one page
 
 private:
     void ShowWay(const MapWay& way);
@@ -71,7 +71,9 @@ private:
     void StartPage(bool isSubMenu);
     void Refresh(); // after a purchase
 
-    engine::Ref<engine::Button> _offer; // of the page
+    engine::Ref<engine::Button> _offer;          // of the page
+    engine::Ref<ui::CanvasScreenIdSO> _cameFrom; // for one state or city, and not for the list
+    world::CityID _cameFor = world::CityID::Default;
     world::StateID _currentSelectedState = world::StateID::Default;
     world::CityID _currentSelectedCity = world::CityID::Default;
 };

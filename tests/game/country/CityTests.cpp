@@ -203,6 +203,30 @@ TEST_F(CityTest, TheBoxNearHomeHasWhatContractsWaitForElseTheNearestTowns) {
     EXPECT_THAT(boxes.GetChoice(CityLootBoxType::Epic), testing::Each(TerrainID::Madikeri));
 }
 
+TEST_F(CityTest, OneStepBackLeadsToWhereHeCameFrom) {
+    SetPlayer(0, 0, 5);
+    const auto goBack = [] {
+        ui::GetScreenController(menuScreens)->GoBack();
+        player::Wait(2.0);
+    };
+    Open(ui::screens::cities);
+    Open(cityLootBoxScreen);
+    player::Tap("Permit");
+    player::Wait(2.0);
+    ASSERT_TRUE(player::Sees("Buy the permit"));
+    goBack();
+    EXPECT_TRUE(player::Sees("Metropolis"));
+    goBack();
+    EXPECT_TRUE(player::Sees("Your country"));
+    goBack();
+    EXPECT_TRUE(player::Sees("My buses"));
+
+    Open(ui::screens::jobs); // from where he looks for an office
+    Open(ui::screens::cities, CityScreenParameters{.HighlightCity = CityID::Mysore});
+    goBack();
+    EXPECT_TRUE(player::Sees("Contracts"));
+}
+
 TEST_F(CityTest, OnlyTheFirstCityIsFreeHoweverOftenItIsChosen) {
     *HeadQuartersSaveData::Instance() = {};
     HeadQuartersSaveData::Save();
