@@ -319,17 +319,6 @@ bool CompanyDeals::TryHire(const EmployeeSO& driver, career::ICurrencyResolver& 
 
 // --- Gifts ---
 
-static std::optional<ui::RewardData> GiveDriverSlot(const std::string& /*name*/) {
-    EmployeeSaveData::InOneWrite(&EmployeeSaveData::AddNumberOfEmployeeCanBuyCount);
-    return ui::RewardData{.rewardType = ui::RewardType::Slot,
-                          .rewardName = "Driver slot",
-                          .rewardDescription = "One more driver can work for you",
-                          .rewardIcon = ui::GetIcon(ui::Icon::People)};
-}
-
-void CompanyDeals::RegisterGifts() {
-    career::Gifts::Register(career::GiftKind::HomeState, &GiveHomeState);
-    career::Gifts::Register(career::GiftKind::DriverSlot, &GiveDriverSlot);
-}
+void CompanyDeals::RegisterGifts() { career::Gifts::Register(career::GiftKind::HomeState, &GiveHomeState); }
 
 } // namespace company

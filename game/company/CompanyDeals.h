@@ -58,7 +58,7 @@ public:
     // There are more offices or buses now: the job board gets contracts for them.
     static void RefreshContracts();
 
-    // At start-up: how offices and slots for drivers are given.
+    // At start-up: how offices are given.
     static void RegisterGifts();
 };
 

@@ -47,7 +47,7 @@ static std::string Damage(const Words& arguments) {
 static std::string Show(const Words& /*arguments*/) {
     const auto garage = GarageSaveData::Instance();
     std::string text =
-        engine::Format("{0} of {1} slots taken", garage->currentlyOwnedTruckCount, garage->noOfTruckCanBuy2);
+        engine::Format("{0} of {1} slots taken", garage->currentlyOwnedTruckCount, GarageSaveData::GetNumberOfSlots());
     for (const auto& bus : garage->truckSaveDatas) {
         text += engine::Format("\n{0}: {1}, {2:F1} km, condition {3:0} %, fuel {4:P0}, dirt {5:P0}", bus->truckName,
                                engine::ToText(bus->truckID), bus->kilometersDriven, bus->GetBusCondition(),

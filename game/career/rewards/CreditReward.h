@@ -8,7 +8,7 @@
 //                 .arg = ResourceArg::ItemTypeAndID("JobFinish", "QuickJob"),
 //                 .alongside = [](PlayerData& player) { ++player.noOfTripFinishCount; }});
 //
-//   const Credited day = CreditReward({.amounts = row.amounts, .things = {{GiftKind::BusSlot}}});
+//   const Credited day = CreditReward({.amounts = row.amounts, .things = {{GiftKind::HomeState}}});
 //   ShowReward(*GetScreenController(), day.cards); // the player collects what he has already
 
 #include "game/career/currencies/ICurrencyResolver.h"

@@ -10,11 +10,11 @@
 
 namespace career {
 
-GAME_ENUM(GiftKind, int, Bus, BusSlot, DriverSlot, HomeState, BusPart)
+GAME_ENUM(GiftKind, int, Bus, HomeState, BusPart)
 
 struct Gift {
-    GiftKind kind = GiftKind::BusSlot;
-    std::string name = {}; // as "Private_Deluxe_3x2", or "Exterior Body Front_Guard Type1" of a part; slots need none
+    GiftKind kind = GiftKind::Bus;
+    std::string name = {}; // as "Private_Deluxe_3x2", or "Exterior Body Front_Guard Type1" of a part
     RECORD(Gift, kind, name)
 };
 

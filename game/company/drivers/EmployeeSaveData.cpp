@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+using career::TypeOfSkillTree;
 using foundation::TimerManager;
 
 namespace company {
@@ -25,9 +26,8 @@ void EmployeeSaveData::Check(foundation::RecordCheck& check) {
         }
         return !isKnown;
     });
-    check.Range(
-        "NoOfEmployeesCanBuy", NoOfEmployeesCanBuy,
-        static_cast<std::int32_t>(std::ranges::count(employeeSaveDatas, false, &EmployeeSaveItem::isHiredForAd)));
+    slots.TakeOver(check, "NoOfEmployeesCanBuy", NoOfEmployeesCanBuy, TypeOfSkillTree::Drivers_Count);
+    slots.Check(check);
     for (EmployeeSaveItem& driver : employeeSaveDatas) {
         check.Member("employeeState", driver.employeeState, EmployeeState::Bought);
         check.Member("source", driver.source, world::TerrainID::None);
@@ -52,14 +52,13 @@ EmployeeSaveItem* EmployeeSaveData::TryGetEmployeeSaveData(const std::string& tr
     return found != drivers.end() ? &*found : nullptr;
 }
 
-void EmployeeSaveData::AddNumberOfEmployeeCanBuyCount() {
-    ++Instance()->NoOfEmployeesCanBuy;
-    Save();
-}
+int EmployeeSaveData::GetNumberOfSlots() { return Instance()->slots.Count(TypeOfSkillTree::Drivers_Count); }
 
-int EmployeeSaveData::GetSlotsInHeadquarters() {
-    const int given = career::SkillTreeInfoSO::Get().GetUnlockedCountOf(career::TypeOfSkillTree::Drivers_Count);
-    return std::max(Instance()->NoOfEmployeesCanBuy - given, 0);
+int EmployeeSaveData::GetSlotsInHeadquarters() { return Instance()->slots.CountBought(); }
+
+void EmployeeSaveData::AddNumberOfEmployeeCanBuyCount() {
+    Instance()->slots.Buy();
+    Save();
 }
 
 int EmployeeSaveData::GetNoOfEmployeesBought() {
@@ -112,13 +111,14 @@ void EmployeeSaveData::ValidateOnlineData(const EmployeeSaveData* cloudCopy) {
         return;
     }
     auto& record = *Instance();
-    record.NoOfEmployeesCanBuy = std::max(record.NoOfEmployeesCanBuy, cloudCopy->NoOfEmployeesCanBuy);
+    record.slots.Merge(cloudCopy->slots);
     for (const EmployeeSaveItem& driver : cloudCopy->employeeSaveDatas) {
         if (!driver.isHiredForAd && driver.employeeState != EmployeeState::NotBought &&
             !TryGetEmployeeSaveData(driver.employeeID)) {
             record.employeeSaveDatas.push_back({.employeeID = driver.employeeID});
         }
     }
+    record.slots.HaveAtLeast(GetNoOfEmployeesBought(), TypeOfSkillTree::Drivers_Count);
     Save();
 }
 

@@ -4,7 +4,7 @@
 //
 //   if (const EmployeeSaveItem* driver = EmployeeSaveData::TryGetEmployeeSaveData(EmployeeID::Kavya)) ...
 
-#include "game/foundation/saving/SaveRecord.h"
+#include "game/company/slots/OwnedSlots.h"
 #include "game/world/ids/WorldIds.h"
 
 #include <string>
@@ -40,9 +40,10 @@ struct EmployeeSaveItem {
 struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
     static constexpr RecordFile file{Slot::EmployeeSaveData, 2022, "no drivers"};
 
-    std::int32_t NoOfEmployeesCanBuy = 0;            // driver slots, whatever they came from
+    std::int32_t NoOfEmployeesCanBuy = 0; // driver slots in older versions: see OwnedSlots::TakeOver
+    OwnedSlots slots;
     std::vector<EmployeeSaveItem> employeeSaveDatas; // in the order in which they were hired
-    RECORD(EmployeeSaveData, NoOfEmployeesCanBuy, employeeSaveDatas)
+    RECORD(EmployeeSaveData, NoOfEmployeesCanBuy, slots, employeeSaveDatas)
 
     void Check(foundation::RecordCheck& check);
 
@@ -52,10 +53,10 @@ struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
     static EmployeeSaveItem* TryGetEmployeeSaveData(const std::string& truckUniqueID);
 
     static int GetNoOfEmployeesBought(); // only those who take a slot
-    static bool CanBuy() { return GetNoOfEmployeesBought() < Instance()->NoOfEmployeesCanBuy; }
+    static int GetNumberOfSlots();       // whatever they came from
+    static int GetSlotsInHeadquarters(); // without those of skills
+    static bool CanBuy() { return GetNoOfEmployeesBought() < GetNumberOfSlots(); }
     static void AddNumberOfEmployeeCanBuyCount();
-    // Those that the headquarters have room for: what skills gave comes on top.
-    static int GetSlotsInHeadquarters();
     static void Hire(EmployeeID driver);
     static void Fire(EmployeeID driver); // nothing happens while he is on a trip, or its pay waits
 

@@ -73,7 +73,7 @@ void MenuRecords::LogSessionStartContext() {
         .busCount = static_cast<int>(GarageSaveData::Instance()->truckSaveDatas.size()),
         .citiesUnlocked = HeadQuartersSaveData::GetBoughtBranchOfficeCount(),
         .hqLevel = HeadQuartersSaveData::Instance()->currentLevel,
-        .busSlotsOwned = GarageSaveData::Instance()->noOfTruckCanBuy2,
+        .busSlotsOwned = GarageSaveData::GetNumberOfSlots(),
         .driversOwned = company::EmployeeSaveData::GetNoOfEmployeesBought(),
         .daysSinceLastSession = daysSinceLastSession,
         .onboardingComplete = player->isFirstTutorialFinished ? "true" : "false",

@@ -190,6 +190,10 @@ const company::HeadQuartersLevelUpItem* BusDeals::FindLevelForNextSlot() {
     return HeadQuartersSaveData::Instance()->currentLevel < required ? levels.Find(required) : nullptr;
 }
 
+const company::HeadQuartersLevelUpItem* BusDeals::FindLevelForMissingSlot() {
+    return GarageSaveData::CanBuy() ? nullptr : FindLevelForNextSlot();
+}
+
 int BusDeals::GetPriceOfMissingSlot() {
     const company::SlotData* slot = GarageSaveData::CanBuy() ? nullptr : FindNextSlot();
     return slot ? slot->itemBuyValueData.buyingValue : 0;
@@ -204,11 +208,10 @@ bool BusDeals::TryBuySlot(career::ICurrencyResolver& wallet) {
                                         {.context = "slot_purchase", .task = career::TaskType::BuyTruckSlot})) {
         return false;
     }
-    GetReports().LogEvent(
-        analytics::SlotPurchasedEventArgs{.cost = slot->itemBuyValueData.buyingValue,
-                                          .currencyType = GetCurrency(slot->itemBuyValueData),
-                                          .slotIndex = slot->slot,
-                                          .totalSlots = GarageSaveData::Instance()->noOfTruckCanBuy2});
+    GetReports().LogEvent(analytics::SlotPurchasedEventArgs{.cost = slot->itemBuyValueData.buyingValue,
+                                                            .currencyType = GetCurrency(slot->itemBuyValueData),
+                                                            .slotIndex = slot->slot,
+                                                            .totalSlots = GarageSaveData::GetNumberOfSlots()});
     return true;
 }
 
@@ -274,18 +277,12 @@ static std::optional<ui::RewardData> GiveBus(const std::string& name) {
     }
     GarageSaveData::InOneWrite([&] {
         std::string uniqueID;
-        GarageSaveData::AddNumberOfTruckCanBuyCount(GarageSaveData::CanBuy() ? 0 : 1);
+        if (!GarageSaveData::CanBuy()) {
+            GarageSaveData::AddGivenSlot();
+        }
         GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), uniqueID);
     });
     return MakeCard(*model);
-}
-
-static std::optional<ui::RewardData> GiveBusSlot(const std::string& /*name*/) {
-    GarageSaveData::InOneWrite([] { GarageSaveData::AddNumberOfTruckCanBuyCount(); });
-    return ui::RewardData{.rewardType = ui::RewardType::Slot,
-                          .rewardName = "Bus slot",
-                          .rewardDescription = "Room for one more bus",
-                          .rewardIcon = ui::GetIcon(ui::Icon::Garage)};
 }
 
 static std::optional<GarageCustomizationsParameter> ReadPart(const std::string& name) {
@@ -328,7 +325,6 @@ static std::optional<ui::RewardData> GiveBusPart(const std::string& name) {
 void BusDeals::RegisterGifts() {
     career::Gifts::Register(GiftKind::BusPart, &GiveBusPart);
     career::Gifts::Register(GiftKind::Bus, &GiveBus);
-    career::Gifts::Register(GiftKind::BusSlot, &GiveBusSlot);
 }
 
 } // namespace garage

@@ -57,6 +57,8 @@ public:
     static const company::SlotData* FindNextSlot();
     // The level of the headquarters that makes room for it; null once they have.
     static const company::HeadQuartersLevelUpItem* FindLevelForNextSlot();
+    // The same for whoever wants one more bus: null while he has a slot for it, or can buy one.
+    static const company::HeadQuartersLevelUpItem* FindLevelForMissingSlot();
     // In cash, what one more bus costs besides itself: 0 while there is a free slot for it.
     static int GetPriceOfMissingSlot();
     static bool TryBuySlot(career::ICurrencyResolver& wallet);
@@ -66,7 +68,7 @@ public:
     static career::ICurrencyResolver::Items GetSalePrice(const GarageSaveItem& bus);
     static void Sell(const std::string& uniqueID, career::ICurrencyResolver& wallet);
 
-    // At start-up: how buses and slots for them are given.
+    // At start-up: how buses and parts of them are given.
     static void RegisterGifts();
 };
 

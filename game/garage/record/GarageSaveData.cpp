@@ -91,15 +91,26 @@ bool GarageSaveData::IsTruckTypeBoughtOrRented(BusType type) {
 
 // --- Getting and giving away ---
 
-bool GarageSaveData::CanBuy() { return Instance()->currentlyOwnedTruckCount < Instance()->noOfTruckCanBuy2; }
+int GarageSaveData::GetNumberOfSlots() { return Instance()->slots.Count(career::TypeOfSkillTree::Trucks_Count); }
 
-int GarageSaveData::GetSlotsInHeadquarters() {
-    const int given = career::SkillTreeInfoSO::Get().GetUnlockedCountOf(career::TypeOfSkillTree::Trucks_Count);
-    return std::max(Instance()->noOfTruckCanBuy2 - given, 1);
-}
+int GarageSaveData::GetSlotsInHeadquarters() { return Instance()->slots.CountBought(); }
+
+bool GarageSaveData::CanBuy() { return Instance()->currentlyOwnedTruckCount < GetNumberOfSlots(); }
 
 void GarageSaveData::AddNumberOfTruckCanBuyCount(std::int32_t count) {
-    Instance()->noOfTruckCanBuy2 += count;
+    for (int i = 0; i < count; ++i) {
+        Instance()->slots.Buy();
+    }
+    Save();
+}
+
+void GarageSaveData::AddGivenSlot() {
+    Instance()->slots.Give();
+    Save();
+}
+
+void GarageSaveData::MakeRoomForAll() {
+    Instance()->slots.HaveAtLeast(Instance()->currentlyOwnedTruckCount, career::TypeOfSkillTree::Trucks_Count);
     Save();
 }
 
@@ -264,7 +275,6 @@ void GarageSaveData::CompleteRent() {
 
 void GarageSaveData::ValidateOnlineData(const GarageSaveData* cloudCopy) {
     constexpr std::size_t mostBuses = 20;
-    constexpr std::size_t usualBuses = 9;
     if (!cloudCopy) {
         return;
     }
@@ -282,10 +292,7 @@ void GarageSaveData::ValidateOnlineData(const GarageSaveData* cloudCopy) {
         }
     }
     std::ranges::stable_sort(buses, {}, [](const Bus& bus) { return bus->truckBuildSaveData.truckID; });
-    own.noOfTruckCanBuy2 = std::max(own.noOfTruckCanBuy2, cloudCopy->noOfTruckCanBuy2);
-    if (buses.size() > usualBuses) {
-        own.noOfTruckCanBuy2 = std::max(own.noOfTruckCanBuy2, static_cast<std::int32_t>(buses.size()));
-    }
+    own.slots.Merge(cloudCopy->slots);
     own.currentlyOwnedTruckCount = static_cast<std::int32_t>(buses.size());
     own.truckSaveDatas = std::move(buses);
     if (own.equippedTruckUniqueId.empty()) {

@@ -10,6 +10,7 @@
 // isn't changes nothing. Code that changes a bus itself saves afterwards.
 
 #include "engine/core/DateTime.h"
+#include "game/company/slots/OwnedSlots.h"
 #include "game/foundation/saving/SaveRecord.h"
 #include "game/garage/record/BusLook.h"
 #include "game/garage/record/PartsHealth.h"
@@ -109,15 +110,16 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
     static constexpr RecordFile file{Slot::GarageSaveData, 2022, "an empty garage"};
     using Bus = std::shared_ptr<GarageSaveItem>;
 
-    std::int32_t noOfTruckCanBuy2 = 1; // slots, whatever they came from
+    std::int32_t noOfTruckCanBuy2 = 0; // slots in older versions: see OwnedSlots::TakeOver
+    company::OwnedSlots slots{.first = 1};
     std::int32_t currentlyOwnedTruckCount = 0;
     std::string equippedTruckUniqueId;     // for rides
     std::string lastEquippedTruckUniqueId; // in the yard
     GarageRentData garageRentData;
     std::vector<Bus> truckSaveDatas;    // in the order in which he got them
     std::vector<std::string> soldBuses; // their ids: no copy on another machine brings them back
-    RECORD(GarageSaveData, noOfTruckCanBuy2, currentlyOwnedTruckCount, equippedTruckUniqueId, lastEquippedTruckUniqueId,
-           garageRentData, truckSaveDatas, soldBuses)
+    RECORD(GarageSaveData, noOfTruckCanBuy2, slots, currentlyOwnedTruckCount, equippedTruckUniqueId,
+           lastEquippedTruckUniqueId, garageRentData, truckSaveDatas, soldBuses)
 
     void Check(foundation::RecordCheck& check);
 
@@ -134,10 +136,12 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
 
     // --- Getting and giving away ---
 
+    static int GetNumberOfSlots();                                   // whatever they came from
+    static int GetSlotsInHeadquarters();                             // without those of skills and events
     static bool CanBuy();                                            // there is a free slot
     static void AddNumberOfTruckCanBuyCount(std::int32_t count = 1); // more slots
-    // Those that the headquarters have room for: what skills gave comes on top.
-    static int GetSlotsInHeadquarters();
+    static void AddGivenSlot();                                      // which takes none of those for sale
+    static void MakeRoomForAll();                                    // however many another device has brought
     // A new bus with everything that its model comes with. It is equipped at once. False without a free slot.
     static bool CreateTruckSaveData(const VehicleBuildSaveData& build, std::string& uniqueID);
     // `reduceCount` is false when another one takes its place.

@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Text.h"
 #include "engine/maths/Maths.h"
+#include "game/career/skills/SkillTree.h"
 #include "game/foundation/time/SteadyClock.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionConfigSO.h"
@@ -176,7 +177,6 @@ void GarageSaveItem::Check(foundation::RecordCheck& check) {
 }
 
 void GarageSaveData::Check(foundation::RecordCheck& check) {
-    constexpr std::int32_t mostSlots = 20; // as many as another device may bring; the garage shows a row for each
     std::set<std::string> known;
     std::erase_if(truckSaveDatas, [&](const Bus& bus) {
         const bool isSpare = !bus || (!bus->uniqueID.empty() && !known.insert(bus->uniqueID).second);
@@ -191,7 +191,8 @@ void GarageSaveData::Check(foundation::RecordCheck& check) {
         bus->Check(check);
     }
     const auto owned = static_cast<std::int32_t>(truckSaveDatas.size());
-    check.Range("noOfTruckCanBuy2", noOfTruckCanBuy2, 1, std::max(owned, mostSlots));
+    slots.TakeOver(check, "noOfTruckCanBuy2", noOfTruckCanBuy2, career::TypeOfSkillTree::Trucks_Count);
+    slots.Check(check);
     check.Range("currentlyOwnedTruckCount", currentlyOwnedTruckCount, owned, owned);
     check.Range("remainingAttempts", garageRentData.remainingAttempts, 0, 2);
     for (RentAdSaveData& ads : garageRentData.ads) {

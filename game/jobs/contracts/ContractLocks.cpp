@@ -81,8 +81,6 @@ static ContractLock LockByAmenity(std::string lockType, const JobLevelData& job,
                 info.amenityType != garage::AmenityType::None ? GetPlainName(ToText(info.amenityType)) : "Amenities"};
 }
 
-static bool WaitsForSlot() { return !GarageSaveData::CanBuy() && BusDeals::FindLevelForNextSlot(); }
-
 // Stars belong to the model: nothing that can be bought for a bus gives it another one.
 static ContractLock LockByRating(const JobLevelData& job, const JobRequirementInfo& info) {
     const std::string& wanted = info.TryGetRequirement(JobRequirementType::Rating)->requirement;
@@ -103,7 +101,7 @@ static ContractLock LockByRating(const JobLevelData& job, const JobRequirementIn
             **std::ranges::min_element(models, {}, [](const auto& model) { return model->priceData.buyingValue; });
         lock.model = cheapest.vehicleID;
         lock.price = cheapest.priceData.buyingValue + BusDeals::GetPriceOfMissingSlot();
-        lock.waitsForSlot = WaitsForSlot();
+        lock.waitsForSlot = BusDeals::FindLevelForMissingSlot() != nullptr;
         lock.message += Format(". It belongs to the model: {0} has it.", cheapest.vehicleName);
         lock.shortReason = cheapest.vehicleName;
     }
@@ -141,7 +139,7 @@ std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
                             .busType = GetClass(job),
                             .price = garage::GarageInfo::Get().truckInfo->GetLowestPrice(GetClass(job)) +
                                      BusDeals::GetPriceOfMissingSlot(),
-                            .waitsForSlot = WaitsForSlot(),
+                            .waitsForSlot = BusDeals::FindLevelForMissingSlot() != nullptr,
                             .shortReason = std::string(ToText(GetClass(job)))};
     }
     if (ListBuses(job).empty()) {

@@ -29,7 +29,7 @@ void CloudBuses::RemoveSold(const std::vector<std::string>& gone) {
     std::erase_if(garage.truckSaveDatas,
                   [&gone](const GarageSaveData::Bus& bus) { return Contains(gone, bus->uniqueID); });
     garage.currentlyOwnedTruckCount = static_cast<std::int32_t>(garage.truckSaveDatas.size());
-    GarageSaveData::Save();
+    GarageSaveData::MakeRoomForAll();
 }
 
 static std::string GetDigest(const garage::GarageSaveItem& bus) {

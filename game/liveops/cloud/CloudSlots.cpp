@@ -119,8 +119,9 @@ struct SlotsOf {
     static void Change(const std::function<void()>& change) { CloudMemory::InOneWriteWith<Records...>(change); }
 };
 
-using AllSlots = SlotsOf<PlayerData, HeadQuartersSaveData, EmployeeSaveData, GarageSaveData, DriveDistanceSaveData,
-                         StatePermitData, MilestoneData, DailyRewardSaveData, PlayerStatsData, SkillTreeData>;
+// Skills come before the drivers and buses for which they give slots.
+using AllSlots = SlotsOf<PlayerData, HeadQuartersSaveData, SkillTreeData, EmployeeSaveData, GarageSaveData,
+                         DriveDistanceSaveData, StatePermitData, MilestoneData, DailyRewardSaveData, PlayerStatsData>;
 
 } // namespace
 

@@ -76,7 +76,7 @@ const Property properties[] = {
     {"bus_count", [] { return Get(GarageSaveData::Instance()->truckSaveDatas.size()); }},
     {"cities_unlocked", [] { return Get(HeadQuartersSaveData::GetBoughtBranchOfficeCount()); }},
     {"hq_level", [] { return Get(HeadQuartersSaveData::Instance()->currentLevel); }},
-    {"bus_slots_owned", [] { return Get(GarageSaveData::Instance()->noOfTruckCanBuy2); }},
+    {"bus_slots_owned", [] { return Get(GarageSaveData::GetNumberOfSlots()); }},
     {"drivers_owned", [] { return Get(company::EmployeeSaveData::GetNoOfEmployeesBought()); }},
     {"device_tier", [] { return KeepFirst("zel_device_tier", analytics::AnalyticsHelper::GetDeviceTier()); }},
     {"install_build", [] { return KeepFirst("zel_install_build", std::string(foundation::appVersion)); }},

@@ -3,7 +3,6 @@
 #include "engine/core/Format.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsData.h"
-#include "game/career/rewards/Gifts.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeInfo.h"
 #include "game/foundation/helpers/Placing.h"
@@ -41,18 +40,14 @@ COMPONENT_CODE(SkillTreeControllerNew)
 
 void SkillTreeBuyResolver::OnSkillTreeItemBought(const SkillTreeSO& skill) {
     switch (skill.GetSkillTree()) {
-    case TypeOfSkillTree::Trucks_Count:
-        career::Gifts::Give({career::GiftKind::BusSlot});
-        break;
-    case TypeOfSkillTree::Drivers_Count:
-        career::Gifts::Give({career::GiftKind::DriverSlot});
-        break;
     case TypeOfSkillTree::Driving_Distance:
         career::DriveDistanceSaveData::InOneWrite(&career::DriveDistanceSaveData::AddDriveDistance);
         break;
     case TypeOfSkillTree::BranchOffice_Count:
         company::HeadQuartersSaveData::InOneWrite(&company::HeadQuartersSaveData::AddBranchOfficeCount);
         break;
+    case TypeOfSkillTree::Trucks_Count: // slots follow from the skill itself
+    case TypeOfSkillTree::Drivers_Count:
     case TypeOfSkillTree::License:
     case TypeOfSkillTree::None:
         break;
@@ -330,9 +325,9 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
     AddText(*details, skill.skillDescription, TextKind::Body, colors::softInk);
     const int more = isBought ? 0 : 1;
     if (skill.GetSkillTree() == TypeOfSkillTree::Trucks_Count) {
-        AddPlaces(*details, Icon::Bus, garage::GarageSaveData::Instance()->noOfTruckCanBuy2 + more);
+        AddPlaces(*details, Icon::Bus, garage::GarageSaveData::GetNumberOfSlots() + more);
     } else if (skill.GetSkillTree() == TypeOfSkillTree::Drivers_Count) {
-        AddPlaces(*details, Icon::Driver, company::EmployeeSaveData::Instance()->NoOfEmployeesCanBuy + more);
+        AddPlaces(*details, Icon::Driver, company::EmployeeSaveData::GetNumberOfSlots() + more);
     }
     AddFact(*details, isOpen ? Icon::Check : Icon::Lock, Format("Master Level {0}", required),
             isOpen ? colors::leaf : colors::softInk, colors::ink, 32);

@@ -67,7 +67,7 @@ void DriverDesk::Hire(const EmployeeSO& driver) const {
     if (!EmployeeSaveData::CanBuy()) {
         ReportLock({.lockType = "slot_full",
                     .owned = EmployeeSaveData::GetNoOfEmployeesBought(),
-                    .totalSlots = EmployeeSaveData::Instance()->NoOfEmployeesCanBuy,
+                    .totalSlots = EmployeeSaveData::GetNumberOfSlots(),
                     .attemptedAction = "driver_hire",
                     .itemId = std::string(ToText(driver.employeeID)),
                     .itemType = "driver"});
@@ -102,7 +102,7 @@ static std::string TellOfTheRest(const career::ItemBuyValueData& slot, const car
 
 // A slot that is for sale is offered in the same question, and then the driver.
 void DriverDesk::TellOfLimit(const EmployeeSO& driver) const {
-    const bool isFirst = EmployeeSaveData::Instance()->NoOfEmployeesCanBuy == 0;
+    const bool isFirst = EmployeeSaveData::GetNumberOfSlots() == 0;
     const char* title = isFirst ? "No Place for a Driver Yet" : "Driver Limit is Exceeded";
     const std::string message = "You Can't Hire Another Driver";
     const company::SlotData* slot = FindNextSlot();
@@ -225,7 +225,7 @@ void DriverDesk::PayFor(const company::SlotData& slot) const {
 }
 
 void DriverDesk::AskForLargerHeadquarters(int requiredLevel) const {
-    const int slot = EmployeeSaveData::Instance()->NoOfEmployeesCanBuy;
+    const int slot = EmployeeSaveData::GetNumberOfSlots();
     ReportLock({.lockType = "hq_level",
                 .requiredHqLevel = requiredLevel,
                 .levelGap = requiredLevel - company::HeadQuartersSaveData::Instance()->currentLevel,

@@ -136,7 +136,7 @@ EmployeeMenu::Row EmployeeMenu::AddRow(SceneObject& list, const EmployeeSO* driv
 void EmployeeMenu::OpenCurrentEmployeeTab() {
     StartPage(false);
     EmployeeSaveData::ReleaseAdDriver();
-    const int slots = EmployeeSaveData::Instance()->NoOfEmployeesCanBuy;
+    const int slots = EmployeeSaveData::GetNumberOfSlots();
     FillRow(AddHeading(*_content, slots == 0
                                       ? "Drivers"
                                       : Format("Drivers {0}/{1}", EmployeeSaveData::GetNoOfEmployeesBought(), slots)));
@@ -159,7 +159,7 @@ void EmployeeMenu::OpenCurrentEmployeeTab() {
 // Free ones, and then what is for sale: only the next one can be bought.
 void EmployeeMenu::AddSlots(SceneObject& list) {
     int slot = EmployeeSaveData::GetNoOfEmployeesBought() + 1;
-    for (; slot <= EmployeeSaveData::Instance()->NoOfEmployeesCanBuy; ++slot) {
+    for (const int last = EmployeeSaveData::GetNumberOfSlots(); slot <= last; ++slot) {
         const Row row = AddRow(list, nullptr, Format("Driver Slot {0}", slot), " ");
         SayForHands(row.status, "Tap To Hire A Driver", "Hire A Driver", "Hire A Driver");
         row.object.AddComponent<Button>().OnClicked.Add(this, [this] { OpenHireTab(); });

@@ -33,8 +33,7 @@ static std::string TellWhenItOpens(const HeadQuartersLevelUpItem& level) {
 }
 
 std::string TellOfLastBusSlot() {
-    const auto garage = GarageSaveData::Instance();
-    if (static_cast<int>(garage->truckSaveDatas.size()) + 1 < garage->noOfTruckCanBuy2) {
+    if (GarageSaveData::Instance()->currentlyOwnedTruckCount + 1 < GarageSaveData::GetNumberOfSlots()) {
         return {};
     }
     const HeadQuartersLevelUpItem* level = BusDeals::FindLevelForNextSlot();
@@ -46,7 +45,7 @@ std::string TellOfLastBusSlot() {
 }
 
 std::string TellOfMissingBusSlot() {
-    const HeadQuartersLevelUpItem* level = GarageSaveData::CanBuy() ? nullptr : BusDeals::FindLevelForNextSlot();
+    const HeadQuartersLevelUpItem* level = BusDeals::FindLevelForMissingSlot();
     if (!level) {
         return {};
     }

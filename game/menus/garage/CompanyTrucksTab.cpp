@@ -110,16 +110,16 @@ void CompanyTrucksTab::CreateTruckCards() {
     GetComponent<FocusArea>()->first = nullptr;
     const auto garage = GarageSaveData::Instance();
     const int owned = static_cast<int>(garage->truckSaveDatas.size());
-    _slots->SetText(Format("{0} of {1} slots taken · <sprite name=Star> {2:F1}", owned, garage->noOfTruckCanBuy2,
+    int number = GarageSaveData::GetNumberOfSlots();
+    _slots->SetText(Format("{0} of {1} slots taken · <sprite name=Star> {2:F1}", owned, number,
                            garage::RatingSystem::GetCompanyRating()));
     for (const Bus& bus : garage->truckSaveDatas) {
         AddBusCard(bus);
     }
-    for (int slot = owned + 1; slot <= garage->noOfTruckCanBuy2; ++slot) {
+    for (int slot = owned + 1; slot <= number; ++slot) {
         AddFreeSlot(slot);
     }
     const company::SlotData* next = garage::BusDeals::FindNextSlot();
-    int number = garage->noOfTruckCanBuy2;
     for (const company::SlotData* each = next; each; each = company::CommonSlotSO::GetBusSlots().Find(each->slot + 1)) {
         AddLockedSlot(*each, ++number, each == next);
     }

@@ -43,7 +43,7 @@ void CompanyTrucksTab::ShowLockedSlot(int number, int requiredLevel) {
     report.requiredHqLevel = requiredLevel;
     report.levelGap = std::max(0, requiredLevel - level);
     report.capacityType = "bus_slot";
-    report.owned = GarageSaveData::Instance()->noOfTruckCanBuy2;
+    report.owned = GarageSaveData::GetNumberOfSlots();
     report.totalSlots = HeadQuatersLevelUpData::Get().GetTotalVehicleSlots();
     report.redirectOffered = true;
     report.redirectTarget = "headquarters";

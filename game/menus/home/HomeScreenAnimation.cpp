@@ -183,7 +183,7 @@ Routine HomeScreenAnimation::RunStrip(HomeScreenAnimationData<Id> HomeScreenAnim
 
 // A newcomer can't hire anybody yet.
 bool HomeScreenAnimation::HasNews(const HomeScreenHeaderAnimationData<MenuID>& card) {
-    return card.id != MenuID::EmployeeMenu || company::EmployeeSaveData::Instance()->NoOfEmployeesCanBuy > 0;
+    return card.id != MenuID::EmployeeMenu || company::EmployeeSaveData::GetNumberOfSlots() > 0;
 }
 
 // Without a second bus it has nobody to make room for.
@@ -202,8 +202,8 @@ void HomeScreenAnimation::Describe(HomeScreenHeaderAnimationData<MenuID>& card) 
                                    career::CityInfo::Get().cityDatas.size()));
     case MenuID::EmployeeMenu:
         card.name = "Drivers";
-        return info.SetText(Format("{0} / {1}", EmployeeSaveData::GetNoOfEmployeesBought(),
-                                   EmployeeSaveData::Instance()->NoOfEmployeesCanBuy));
+        return info.SetText(
+            Format("{0} / {1}", EmployeeSaveData::GetNoOfEmployeesBought(), EmployeeSaveData::GetNumberOfSlots()));
     default:
         card.name = career::PlayerData::Instance()->companyName;
         if (Ref<career::AvatarSO> badge;

@@ -65,7 +65,7 @@ DriverSampleCard& DriverSampleCard::Add(SceneObject& list, const EmployeeSO& dri
 
 Ticket& DriverSampleCard::AddSlot(SceneObject& list, const company::SlotData& slot, int requiredLevel, bool isForSale) {
     TicketContent content = {
-        .way = Format("Driver Slot {0}", EmployeeSaveData::Instance()->NoOfEmployeesCanBuy + 1),
+        .way = Format("Driver Slot {0}", EmployeeSaveData::GetNumberOfSlots() + 1),
         .facts = {{Icon::Company,
                    Format(isForSale ? "Headquarters level {0}" : "Unlocks at Headquarters Level {0}", requiredLevel)}}};
     if (isForSale) {

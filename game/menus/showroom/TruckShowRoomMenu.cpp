@@ -238,7 +238,7 @@ std::string TruckShowRoomMenu::GetPurchaseInfo() const {
     const auto garage = GarageSaveData::Instance();
     return GarageSaveData::CanBuy() ? ""
                                     : Format("Your garage is full: {0} of {1} slots taken",
-                                             garage->currentlyOwnedTruckCount, garage->noOfTruckCanBuy2);
+                                             garage->currentlyOwnedTruckCount, GarageSaveData::GetNumberOfSlots());
 }
 
 // --- Reports ---

@@ -133,7 +133,7 @@ void TruckShowRoomMenu::OpenSlots() {
     report.lockType = "slot_full";
     report.capacityType = "bus_slot";
     report.owned = static_cast<int>(garage->truckSaveDatas.size());
-    report.totalSlots = garage->noOfTruckCanBuy2;
+    report.totalSlots = GarageSaveData::GetNumberOfSlots();
     report.context = "showroom";
     report.attemptedAction = "bus_purchase";
     report.itemId = ToText(_selected->vehicleID);

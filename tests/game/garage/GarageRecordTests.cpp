@@ -2,10 +2,12 @@
 
 #include "engine/World.h"
 #include "engine/core/Text.h"
+#include "game/career/rewards/CreditReward.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/condition/VehicleDirt.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/garage/record/RatingSystem.h"
 #include "tests/game/StoredRecords.h"
@@ -172,6 +174,7 @@ TEST_F(GarageRecord, BusesOfTheFirstVersionAreStillThere) {
     EXPECT_EQ(garage->truckSaveDatas[1]->truckBuildSaveData, GetBuild(VehicleID::KARO_Deluxe));
     EXPECT_EQ(garage->truckSaveDatas[1]->partsSaveCollection.partsSaveDatas.size(), 5u);
     EXPECT_EQ(garage->equippedTruckUniqueId, garage->truckSaveDatas[1]->uniqueID);
+    EXPECT_EQ(GarageSaveData::GetNumberOfSlots(), 2);
 }
 
 TEST_F(GarageRecord, TheNewsOfTheFirstVersionAreStillKnown) {
@@ -231,7 +234,7 @@ TEST_F(GarageRecord, ImpossibleValuesLeaveAGarageToPlayWith) {
     EXPECT_EQ(bus.truckName, "Karo Express");
     ASSERT_EQ(bus.damageDatas.size(), 1u) << "what can't be is whole";
     EXPECT_EQ(bus.damageDatas[0].DamageId, "Windscreen");
-    EXPECT_EQ(garage->noOfTruckCanBuy2, 1);
+    EXPECT_EQ(GarageSaveData::GetNumberOfSlots(), 1);
     EXPECT_EQ(garage->currentlyOwnedTruckCount, 2);
     VehicleID rented{};
     EXPECT_FALSE(GarageSaveData::TryGetRentedTruck(rented));
@@ -244,7 +247,7 @@ TEST_F(GarageRecord, ImpossibleValuesLeaveAGarageToPlayWith) {
     GarageSaveData::Instance()->noOfTruckCanBuy2 = std::numeric_limits<std::int32_t>::max();
     GarageSaveData::Save();
     Restart();
-    EXPECT_EQ(GarageSaveData::Instance()->noOfTruckCanBuy2, 20) << "the garage shows each of them";
+    EXPECT_EQ(GarageSaveData::GetNumberOfSlots(), 20) << "the garage shows each of them";
 
     const GarageSaveItem& replaced = *garage->truckSaveDatas[1];
     EXPECT_FALSE(replaced.uniqueID.empty());
@@ -266,6 +269,16 @@ TEST_F(GarageRecord, ARentCountsAsOwningItsClassUntilTheRideIsOver) {
     EXPECT_TRUE(models.GetTruckTypesOwnedByPlayer().empty());
 }
 
+TEST_F(GarageRecord, AGivenBusTakesNoneOfTheSlotsForSale) {
+    Buy(VehicleID::KARO_Deluxe); // the garage is full
+    const company::SlotData* next = BusDeals::FindNextSlot();
+    career::CreditReward({.things = {{career::GiftKind::Bus, "Private_Deluxe_3x2"}}});
+    Restart();
+    EXPECT_EQ(GarageSaveData::Instance()->truckSaveDatas.size(), 2u);
+    EXPECT_EQ(GarageSaveData::GetNumberOfSlots(), 2);
+    EXPECT_EQ(BusDeals::FindNextSlot(), next);
+}
+
 TEST_F(GarageRecord, TheCopyOfAnotherDeviceAddsItsBuses) {
     const std::string shared = Buy(VehicleID::SELO_AC_Semi_Sleeper);
     GarageSaveData cloud = *GarageSaveData::Instance();
@@ -279,7 +292,7 @@ TEST_F(GarageRecord, TheCopyOfAnotherDeviceAddsItsBuses) {
         bus->truckAvailableState = GarageItemAvailableState::NotAvailable;
         cloud.truckSaveDatas.push_back(bus);
     }
-    cloud.noOfTruckCanBuy2 = 12;
+    cloud.slots.first = 12;
     GarageSaveData::ValidateOnlineData(&cloud);
     GarageSaveData::ValidateOnlineData(&cloud); // nothing comes twice
     Restart();
@@ -287,7 +300,7 @@ TEST_F(GarageRecord, TheCopyOfAnotherDeviceAddsItsBuses) {
     const auto garage = GarageSaveData::Instance();
     ASSERT_EQ(garage->truckSaveDatas.size(), 10u);
     EXPECT_EQ(garage->currentlyOwnedTruckCount, 10);
-    EXPECT_EQ(garage->noOfTruckCanBuy2, 12) << "free ones stay";
+    EXPECT_EQ(GarageSaveData::GetNumberOfSlots(), 12) << "free ones stay";
     EXPECT_EQ(garage->truckSaveDatas[0]->truckAvailableState, GarageItemAvailableState::Available);
     EXPECT_EQ(garage->truckSaveDatas[9]->uniqueID, shared) << "by model";
     EXPECT_NE(garage->truckSaveDatas[9]->truckName, "theirs");

@@ -654,7 +654,7 @@ TEST_F(JobBoard, ThereAreContractsForTheBestBusAndSomeToDriveNow) {
                                                              {VehicleID::Valda_9400XL, {1, 3, 5, 6}}};
     for (const auto& [bus, counts] : cases) {
         SCOPED_TRACE(engine::ToText(bus));
-        garage::GarageSaveData::Instance()->noOfTruckCanBuy2 = 9;
+        garage::GarageSaveData::Instance()->slots.first = 9;
         GiveBus(bus);
         OpenMenu();
         ASSERT_EQ(GetContracts().size(), 15u);
@@ -677,7 +677,7 @@ TEST_F(JobBoard, ThereAreContractsForTheBestBusAndSomeToDriveNow) {
 
 // A player who drives Premium contracts, or lets them be driven, finds Premium contracts again.
 TEST_F(JobBoard, ATakenContractIsReplacedByOneForTheSameClass) {
-    garage::GarageSaveData::Instance()->noOfTruckCanBuy2 = 9;
+    garage::GarageSaveData::Instance()->slots.first = 9;
     GiveBus(garage::VehicleID::Private_Deluxe_3x2);
     GiveBus(garage::VehicleID::Bharat_Brenn_1824);
     OpenMenu();
@@ -704,7 +704,7 @@ TEST_F(JobBoard, ATakenContractIsReplacedByOneForTheSameClass) {
 }
 
 TEST_F(JobBoard, WhoBuysABusForAContractFindsItAgain) {
-    garage::GarageSaveData::Instance()->noOfTruckCanBuy2 = 9;
+    garage::GarageSaveData::Instance()->slots.first = 9;
     GiveBus(garage::VehicleID::Private_Deluxe_3x2);
     OpenMenu();
     const std::string other = GetContracts().front().id;

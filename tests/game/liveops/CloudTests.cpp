@@ -41,7 +41,7 @@ protected:
         for (const char* machine : {"desk", "lap"}) {
             GoTo(machine);
             PlayerData::Instance()->cash = 5000;
-            GarageSaveData::Instance()->noOfTruckCanBuy2 = 5;
+            GarageSaveData::Instance()->slots.first = 5;
             PlayerData::Save();
             GarageSaveData::Save();
             CloudSaveService::Get()->SignIn(cloud);
@@ -164,6 +164,54 @@ TEST_F(Cloud, WhatWasLearntAndBoughtForABusIsKept) {
         EXPECT_EQ(GetCash(), paid) << machine;
         EXPECT_EQ(CountBuses(), 2u) << machine;
     }
+}
+
+// Neither the other one's skill nor its own purchases offer anything for sale again.
+TEST_F(Cloud, SlotsThatWerePaidForOnAnyMachineStay) {
+    const auto getSlots = [] {
+        return std::tuple(GarageSaveData::GetNumberOfSlots(), GarageSaveData::GetSlotsInHeadquarters(),
+                          company::EmployeeSaveData::GetNumberOfSlots());
+    };
+    const auto openSkill = [] { // one more bus
+        career::SkillTreeData::Instance()->skillTreeSaveDatas = {{.skillTreeId = 2, .isBought = true}};
+        career::SkillTreeData::Save();
+    };
+    GoTo("desk");
+    openSkill();
+    GarageSaveData::Instance()->slots = {.first = 1};
+    GarageSaveData::Instance()->noOfTruckCanBuy2 = 7; // as an older version counted them: with that of the skill
+    GarageSaveData::Save();
+    Save();
+    for (const char* machine : {"lap", "desk", "lap"}) {
+        GoTo(machine);
+        Load();
+        EXPECT_EQ(getSlots(), std::tuple(7, 6, 0)) << machine;
+    }
+    for (const char* machine : {"lap", "desk"}) {
+        GoTo(machine);
+        GarageSaveData::AddNumberOfTruckCanBuyCount();
+        company::EmployeeSaveData::AddNumberOfEmployeeCanBuyCount();
+        Save();
+    }
+    for (const char* machine : {"lap", "desk", "lap"}) {
+        GoTo(machine);
+        Load();
+        EXPECT_EQ(getSlots(), std::tuple(9, 8, 2)) << machine;
+    }
+}
+
+// Else the next slot that he buys would bring him no bus.
+TEST_F(Cloud, BusesOfBothMachinesHaveTheirSlots) {
+    for (const char* machine : {"desk", "lap"}) {
+        GoTo(machine);
+        while (GarageSaveData::CanBuy()) {
+            Buy();
+        }
+        Save();
+    }
+    Load();
+    EXPECT_EQ(CountBuses(), 10u);
+    EXPECT_EQ(GarageSaveData::GetNumberOfSlots(), 10);
 }
 
 TEST_F(Cloud, ANewMachineTakesNothingFromTheOthers) {

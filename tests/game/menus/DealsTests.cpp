@@ -44,7 +44,7 @@ namespace {
 class DealsTest : public MenuTest {
 protected:
     DealsTest() {
-        EmployeeSaveData::Instance()->NoOfEmployeesCanBuy = 9;
+        EmployeeSaveData::Instance()->slots.first = 9;
         PlayerData::Instance()->gameLevel = 30;
         GetRich();
     }

@@ -228,7 +228,7 @@ TEST_F(DriverTest, TheirOwnScreenShowsThemOnTheMapAndLetsThemGo) {
 }
 
 TEST_F(DriverTest, WhoHasNoSlotYetIsOfferedOneAndThenTheDriver) {
-    EmployeeSaveData::Instance()->NoOfEmployeesCanBuy = 0;
+    EmployeeSaveData::Instance()->slots = {};
     PlayerData::Instance()->cash = 37'499;
     ui::GetScreenController(menuScreens)->UpdateScreen(ui::screens::drivers, ui::ScreenParameter::OpenExclusive());
     Wait();

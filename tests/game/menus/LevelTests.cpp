@@ -109,8 +109,7 @@ TEST_F(LevelTest, GemsBuyTheRestOfALevel) {
 
 TEST_F(LevelTest, SkillsAreBoughtInTurnAndKeepWhatTheyBring) {
     const auto getSlots = [] {
-        return std::pair(garage::GarageSaveData::Instance()->noOfTruckCanBuy2,
-                         company::EmployeeSaveData::Instance()->NoOfEmployeesCanBuy);
+        return std::pair(garage::GarageSaveData::GetNumberOfSlots(), company::EmployeeSaveData::GetNumberOfSlots());
     };
     const SkillTreeInfoSO& tree = SkillTreeInfoSO::Get();
     const std::vector<std::int32_t> ids = tree.GetAllSkillTreeIds();
@@ -119,7 +118,7 @@ TEST_F(LevelTest, SkillsAreBoughtInTurnAndKeepWhatTheyBring) {
         return SkillTreeData::BuySkill(skill, *gameflow::MainMenuController::GetInstance(),
                                        [&] { SkillTreeBuyResolver::OnSkillTreeItemBought(skill); });
     };
-    garage::GarageSaveData::Instance()->noOfTruckCanBuy2 = 5; // bought ones aren't taken away
+    garage::GarageSaveData::Instance()->slots.first = 5; // bought ones aren't taken away
     garage::GarageSaveData::Save();
     const auto before = getSlots();
     const auto getNext = [] { return std::pair(garage::BusDeals::FindNextSlot(), DriverDesk::FindNextSlot()); };

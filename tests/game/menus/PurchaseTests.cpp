@@ -129,7 +129,7 @@ const std::vector<Purchase>& GetPurchases() {
         {"a bus", [](auto& wallet) { BusDeals::Buy(GetModel(), wallet, [] {}); },
          [] { return static_cast<int>(GarageSaveData::Instance()->truckSaveDatas.size()); }},
         {"a slot", [](auto& wallet) { BusDeals::TryBuySlot(wallet); },
-         [] { return GarageSaveData::Instance()->noOfTruckCanBuy2; }},
+         [] { return GarageSaveData::GetNumberOfSlots(); }},
         {"wheels",
          [tyres](auto& wallet) {
              garage::LookShop shop(GetBus());

@@ -90,7 +90,7 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     Tap("More slots"); // leads to his buses
     Tap("15,000");
     Tap("Buy");
-    EXPECT_EQ(GarageSaveData::Instance()->noOfTruckCanBuy2, 2);
+    EXPECT_EQ(GarageSaveData::GetNumberOfSlots(), 2);
     EXPECT_EQ(PlayerData::Instance()->cash, 50'000);
     EXPECT_TRUE(Sees("Headquarters level 2")) << "for the third one";
 
@@ -148,7 +148,7 @@ TEST_F(ShowroomTest, WhoLacksMoneyAndASlotReadsWhatBothCostOrWhenItOpens) {
     for (const Case& each :
          {Case{1, 1, 2, "25,000 more, with its slot"}, Case{2, 1, 2, "Next slot: Master Level 6", false},
           Case{3, 2, 8, "Next slot: HQ level 3", false}, Case{4, 6, 15, "4,15,000 more, with its slot"}}) {
-        GarageSaveData::Instance()->noOfTruckCanBuy2 = each.slots;
+        GarageSaveData::Instance()->slots.first = each.slots;
         GarageSaveData::Save();
         company::HeadQuartersSaveData::Instance()->currentLevel = each.headquarters;
         company::HeadQuartersSaveData::Save();
@@ -189,7 +189,7 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     TapTwice("Buy", twoFrames);
     EXPECT_EQ(PlayerData::Instance()->cash, before - offer->price.buyingValue);
 
-    GarageSaveData::Instance()->noOfTruckCanBuy2 = 1;
+    GarageSaveData::Instance()->slots = {.first = 1};
     GarageSaveData::Save();
     company::HeadQuartersSaveData::Instance()->currentLevel = 6; // all slots are open
     OpenMenu();
@@ -197,7 +197,7 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     Tap("Slots and sale");
     TapTwice("15,000");
     TapTwice("Buy");
-    EXPECT_EQ(GarageSaveData::Instance()->noOfTruckCanBuy2, 2);
+    EXPECT_EQ(GarageSaveData::GetNumberOfSlots(), 2);
     EXPECT_TRUE(Sees("Slots and sale")) << "the free slot offers a bus where its price was";
 }
 
