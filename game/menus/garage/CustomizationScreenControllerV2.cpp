@@ -167,13 +167,10 @@ CustomizationScreenControllerV2::Place CustomizationScreenControllerV2::FindPlac
 }
 
 CustomizationScreenControllerV2::Place CustomizationScreenControllerV2::GetPlaceNow() const {
-    const auto& cards = _cardSelector->GetCardButtons();
-    const auto chosen = std::ranges::find(cards, _cardSelector->GetSelectedCard());
-    const bool isForSale = !_shop.GetCart().IsEmpty() && chosen != cards.end();
     return {.area = _areaSelector->GetChosen(),
             .tab = _tabSelector->GetChosen(),
             .part = _partSelector->GetChosen(),
-            .card = isForSale ? static_cast<int>(chosen - cards.begin()) : -1};
+            .tried = _shop.GetPicked()};
 }
 
 void CustomizationScreenControllerV2::OpenAt(const Place& place) {
@@ -182,9 +179,15 @@ void CustomizationScreenControllerV2::OpenAt(const Place& place) {
     _tabSelector->ChooseSilently(place.tab);
     OpenCustomizationScreen(place.tab);
     _partSelector->Choose(place.part);
-    if (place.card >= 0) {
-        _cardSelector->OnCardSelected(place.card);
+    if (place.tried.empty()) {
+        return;
     }
+    for (const LookOffer& offer : place.tried) {
+        _shop.Choose(offer);
+    }
+    ShowStates();
+    MarkCard(CustomizationItemState::AddedToCart);
+    ShowChoice();
 }
 
 void CustomizationScreenControllerV2::OnAreaSelected(int area) {
@@ -258,6 +261,7 @@ void CustomizationScreenControllerV2::OnPartSelecetd(int part) {
             _shop.GetOffers(GetPlace(isOfParts ? _parts[static_cast<std::size_t>(part)] : CustomizablePartType::None));
     }
     ShowCards();
+    MarkCard(CustomizationItemState::AddedToCart); // the colour that he chose before the other part's
     ShowChoice();
 }
 
@@ -324,14 +328,21 @@ void CustomizationScreenControllerV2::ShowCards() {
         });
     const auto worn = std::ranges::find(_offers, CustomizationItemState::Equipped, &LookOffer::state);
     if (worn != _offers.end() && _currentTab != CustomizationZoneType::Props) {
-        _isChoosingItself = true;
-        _cardSelector->SetCardAsSelected(static_cast<int>(worn - _offers.begin()));
-        _isChoosingItself = false;
+        MarkCard(CustomizationItemState::Equipped);
         if (_currentTab != CustomizationZoneType::Color) {
             _shop.Choose(*worn); // to take it off
         }
     }
     ShowStates();
+}
+
+void CustomizationScreenControllerV2::MarkCard(CustomizationItemState state) {
+    const auto offer = std::ranges::find(_offers, state, &LookOffer::state);
+    if (offer != _offers.end()) {
+        _isChoosingItself = true;
+        _cardSelector->SetCardAsSelected(static_cast<int>(offer - _offers.begin()));
+        _isChoosingItself = false;
+    }
 }
 
 // Another choice changes them.

@@ -87,12 +87,12 @@ private:
     void FitTabs();
     void SetTruckName(const std::string& name);
 
-    // What is open, by its numbers, and the card that isn't paid for yet; -1 is none.
+    // What is open, by its numbers, and what isn't paid for yet.
     struct Place {
         int area = 0;
         int tab = 0;
         int part = 0;
-        int card = -1;
+        std::vector<garage::LookOffer> tried = {};
     };
     Place FindPlace(garage::CustomizationZoneType zone) const;
     Place GetPlaceNow() const;
@@ -106,6 +106,7 @@ private:
 
     garage::GarageCustomizationsParameter GetPlace(garage::CustomizablePartType part) const; // in the open zone
     void ShowCards();
+    void MarkCard(garage::CustomizationItemState state); // without choosing it
     void ShowStates();
     void ShowChoice(); // on the bus, and what it costs
     void ShowWorn();

@@ -259,6 +259,8 @@ TEST_F(ShowroomTest, ABusIsPaintedOnceForWhatWasShownAndKeepsItsColours) {
     EXPECT_EQ(getColors()[1].color, factory) << "not paid yet";
     Tap("Second colour");
     Tap("Leaf");
+    Tap("Amenities");
+    PressBack(); // both are still tried on
     TapTwice("Paint");
     EXPECT_EQ(PlayerData::Instance()->cash, 500);
     Tap("Brick");
