@@ -54,11 +54,7 @@ std::string TellOfMissingBusSlot() {
                : Format("Next slot: HQ level {0}", level->level);
 }
 
-std::string TellOfBusForDriver() {
-    const int buses = static_cast<int>(GarageSaveData::Instance()->truckSaveDatas.size());
-    if (buses > company::EmployeeSaveData::GetNoOfEmployeesBought() + 1) {
-        return {};
-    }
+static std::string TellOfOneMoreBus() {
     const int price = garage::GarageInfo::Get().truckInfo->GetLowestPrice(garage::BusType::Economy);
     if (GarageSaveData::CanBuy()) {
         return Format("One more bus costs {0} or more.", GetPriceText(ItemBuyValueData::Cash(price)));
@@ -66,7 +62,17 @@ std::string TellOfBusForDriver() {
     const company::SlotData* slot = FindBusSlotForSale();
     return slot ? Format("One more bus costs {0} or more, with its slot.",
                          GetPriceText(ItemBuyValueData::Cash(price + slot->itemBuyValueData.buyingValue)))
-                : "Your garage has no slot for one more bus yet.";
+                : "Your garage is full. " + TellOfMissingBusSlot();
+}
+
+std::string TellOfBusForDriver() {
+    const auto drivers = std::ssize(company::EmployeeSaveData::Instance()->employeeSaveDatas); // for one trip, too
+    const auto free = GarageSaveData::Instance()->currentlyOwnedTruckCount - drivers;
+    if (free > 1) {
+        return {};
+    }
+    return (free == 1 ? "Your last free bus would leave with the driver.\n" : "You have no free bus for a driver.\n") +
+           TellOfOneMoreBus();
 }
 
 } // namespace menus

@@ -12,8 +12,8 @@ std::string TellOfLastBusSlot();
 // For whoever wants one more bus: from which level on there is a slot for it. Empty while he has one, or can buy it.
 std::string TellOfMissingBusSlot();
 
-// For whoever is about to pay for one more driver: what a bus for him costs, with its slot. Empty for a player who has
-// one for each driver and one for himself.
+// For whoever is about to pay for one more driver: that no bus is free for him, and what one more costs, with its slot.
+// Empty for a player who has one for each driver and one for himself.
 std::string TellOfBusForDriver();
 
 } // namespace menus

@@ -14,6 +14,7 @@
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/drivers/DriverDesk.h"
+#include "game/menus/garage/BusSlots.h"
 #include "game/menus/jobs/JobStart.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -244,9 +245,21 @@ TEST_F(DriverTest, WhoHasNoSlotYetIsOfferedOneAndThenTheDriver) {
     EXPECT_FALSE(Sees("too little for a driver"));
     Tap("Unlock Slot");
     EXPECT_TRUE(Sees("Hire Arjun?"));
+    EXPECT_TRUE(Sees("Your last free bus"));
     Tap("Hire");
     EXPECT_EQ(PlayerData::Instance()->cash, 2'500);
     EXPECT_EQ(EmployeeSaveData::GetNoOfEmployeesBought(), 1);
+}
+
+TEST_F(DriverTest, WhoPaysForADriverReadsFirstWhetherABusIsFree) {
+    GarageSaveData::AddNumberOfTruckCanBuyCount();
+    std::string other;
+    GarageSaveData::CreateTruckSaveData(GarageSaveData::TryGetTruckSaveData(bus)->truckBuildSaveData, other);
+    EXPECT_EQ(TellOfBusForDriver(), "");
+    EmployeeSaveData::HireForAd(EmployeeID::Ravi); // for one trip, which takes a bus away, too
+    EXPECT_TRUE(TellOfBusForDriver().starts_with("Your last free bus"));
+    EmployeeSaveData::Hire(EmployeeID::Arjun);
+    EXPECT_TRUE(TellOfBusForDriver().starts_with("You have no free bus"));
 }
 
 TEST_F(DriverTest, WhoHasRentedABusMaySendHisLastOneUnasked) {
