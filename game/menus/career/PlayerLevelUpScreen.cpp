@@ -5,6 +5,7 @@
 #include "engine/ui/UiTweens.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
+#include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/AskToBuy.h"
@@ -77,6 +78,14 @@ void PlayerLevelUpScreen::OnInit() {
     _payByGemsButton->OnClicked.Add(this, &PlayerLevelUpScreen::PayByGems);
     headQuatersLevelUpController->Initialize(*GetScreenController());
     headQuatersLevelUpController->OnReqLevel = [this] { OnReqLevel(); };
+}
+
+void PlayerLevelUpScreen::OpenForHeadquarters(int level, CanvasScreenControllerSO& screens) {
+    const company::HeadQuartersLevelUpItem* item = company::HeadQuatersLevelUpData::Get().Find(level);
+    const bool isOpen =
+        item && static_cast<float>(career::PlayerData::Instance()->gameLevel) >= item->requiredPlayerLevel;
+    screens.UpdateScreen(screens::masterLevel,
+                         ScreenParameter::OpenExclusive().SetData(std::string(isOpen ? "HQ" : "ML")));
 }
 
 void PlayerLevelUpScreen::OnOpenStart() {

@@ -31,6 +31,9 @@ public:
     FIELDS(_playerDetails, _companyInfo, _level, _fillBar, _rewardText, _sampleCardParent, _payByGemsButton,
            headQuatersLevelUpController)
 
+    // Leads to what that level of the headquarters waits for: its price, or first a master level.
+    static void OpenForHeadquarters(int level, ui::CanvasScreenControllerSO& screens);
+
     // For the rest of the level: less, the more experience there is. `xpRequire` is that rest.
     static int GetRequiredGems(int& xpRequire);
     static bool TryBuyLevel(); // for these gems

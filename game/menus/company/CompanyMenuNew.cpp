@@ -1,7 +1,6 @@
 #include "game/menus/company/CompanyMenuNew.h"
 
 #include "game/career/player/PlayerData.h"
-#include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/ride/RideParts.h"
@@ -57,7 +56,7 @@ void CompanyMenuNew::OnInit() {
         });
     }
     _levels->Initialize(*GetScreenController());
-    _levels->OnReqLevel = [this] { OpenJobs(); };
+    _levels->OnReqLevel = [this] { OpenMasterLevel(); };
     _levels->OnUpgraded.Add(this, &CompanyMenuNew::UpdateBG);
     ForceClose();
 }
@@ -82,10 +81,9 @@ void CompanyMenuNew::OnCloseStart() {
     YardCamera::ShowYard();
 }
 
-// Rides bring the levels that a larger office waits for.
-void CompanyMenuNew::OpenJobs() {
-    GetScreenController()->UpdateScreen(screens::jobs,
-                                        ScreenParameter::OpenExclusive().SetData(NewJobMenu::contractsTab));
+void CompanyMenuNew::OpenMasterLevel() {
+    GetScreenController()->UpdateScreen(screens::masterLevel,
+                                        ScreenParameter::OpenExclusive().SetData(std::string("ML")));
 }
 
 } // namespace menus

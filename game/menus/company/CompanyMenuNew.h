@@ -29,7 +29,7 @@ protected:
 
 private:
     void UpdateBG();
-    void OpenJobs();
+    void OpenMasterLevel();
 };
 
 } // namespace menus

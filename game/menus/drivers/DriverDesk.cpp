@@ -17,6 +17,7 @@
 #include "game/jobs/contracts/DriverTrips.h"
 #include "game/menus/AskToBuy.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/career/PlayerLevelUpScreen.h"
 #include "game/menus/garage/BusSlots.h"
 #include "game/menus/jobs/DriverPortraits.h"
 #include "game/services/ads/AdController.h"
@@ -236,14 +237,12 @@ void DriverDesk::AskForLargerHeadquarters(int requiredLevel) const {
                 .attemptedAction = "slot_unlock",
                 .itemId = Format("driver_slot_{0}", slot + 1),
                 .itemType = "slot"});
-    ui::ShowPopUp(_screens,
-                  PopUpData::YesAndNo(
-                      "Alert",
-                      Format("Unlocks at Headquarters Level {0}.\n Do you want to upgrade the HQ now? ", requiredLevel),
-                      [&screens = _screens] {
-                          screens.UpdateScreen(ui::screens::headquarters, ui::ScreenParameter::OpenExclusive());
-                      },
-                      "Level Up", "Close"));
+    ui::ShowPopUp(
+        _screens,
+        PopUpData::YesAndNo(
+            "Alert", Format("Unlocks at Headquarters Level {0}.\n Do you want to upgrade the HQ now? ", requiredLevel),
+            [&screens = _screens, requiredLevel] { PlayerLevelUpScreen::OpenForHeadquarters(requiredLevel, screens); },
+            "Level Up", "Close"));
 }
 
 // --- Trips ---

@@ -8,6 +8,7 @@
 #include "game/facilities/care/BusRepairPopup.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/deals/BusDeals.h"
+#include "game/menus/career/PlayerLevelUpScreen.h"
 #include "game/menus/garage/CompanyTrucksTab.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -53,12 +54,12 @@ void CompanyTrucksTab::ShowLockedSlot(int number, int requiredLevel) {
     report.itemType = "slot";
     GetReports().LogEvent(report);
 
-    const auto openHeadOffice = [this] {
-        GetScreenController()->UpdateScreen(ui::screens::headquarters, ui::ScreenParameter::OpenExclusive());
+    const auto levelUp = [this, requiredLevel] {
+        PlayerLevelUpScreen::OpenForHeadquarters(requiredLevel, *GetScreenController());
     };
     ui::ShowPopUp(*GetScreenController(),
                   PopUpData::YesAndNo("Insufficient HQ Level",
-                                      Format("Reach HQ Level {0} to unlock this slot", requiredLevel), openHeadOffice,
+                                      Format("Reach HQ Level {0} to unlock this slot", requiredLevel), levelUp,
                                       "Level Up", "Close"));
 }
 

@@ -191,10 +191,11 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
     _lockButton->GetObject().GetComponentInChildren<Label>(true)->SetText(
         Format("Master Level {0}", model.GetRequiredLevel()));
     _purchaseButton->GetObject().SetActive(!isLocked && model.purchaseType != garage::TruckPurchaseType::Event);
-    _purchaseButton->GetComponentInChildren<Label>(true)->SetText(!isSoldHere ? "Go there"
-                                                                  : NeedsSlotFirst()
-                                                                      ? "More slots"
-                                                                      : "Buy  " + GetPriceText(model.priceData));
+    _purchaseButton->GetComponentInChildren<Label>(true)->SetText(
+        !isSoldHere                                   ? "Go there"
+        : garage::BusDeals::FindLevelForMissingSlot() ? "Level up"
+        : NeedsSlotFirst()                            ? "More slots"
+                                                      : "Buy  " + GetPriceText(model.priceData));
     _rentTruckButton->GetObject().SetActive(CanRent());
     _paints->GetObject().SetActive(!CanRent()); // there is room for one of them
 }
@@ -202,7 +203,7 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
 // Money for the bus comes first, unless no slot is for sale yet.
 bool TruckShowRoomMenu::NeedsSlotFirst() const {
     return !GarageSaveData::CanBuy() &&
-           (!TellOfMissingBusSlot().empty() || career::CurrencyHelper::CanBuy({_selected->priceData}));
+           (garage::BusDeals::FindLevelForMissingSlot() || career::CurrencyHelper::CanBuy({_selected->priceData}));
 }
 
 bool TruckShowRoomMenu::CanRent() const {

@@ -8,10 +8,12 @@
 #include "game/analytics/events/GarageEvents.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/deals/BusDeals.h"
 #include "game/menus/AskToBuy.h"
+#include "game/menus/career/PlayerLevelUpScreen.h"
 #include "game/menus/garage/BusSlots.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/NewGarageScreen.h"
@@ -126,7 +128,7 @@ void TruckShowRoomMenu::ExplainMissingMoney() {
                                             .deviceTier = StoredSettings::GetText("zel_device_tier")});
 }
 
-// The line above the button has said that the garage is full.
+// Or the level that has to open one. The line above the button has said that the garage is full.
 void TruckShowRoomMenu::OpenSlots() {
     const auto garage = GarageSaveData::Instance();
     analytics::ProgressionLockedEventArgs report;
@@ -139,6 +141,9 @@ void TruckShowRoomMenu::OpenSlots() {
     report.itemId = ToText(_selected->vehicleID);
     report.itemType = "bus";
     GetReports().LogEvent(report);
+    if (const company::HeadQuartersLevelUpItem* level = garage::BusDeals::FindLevelForMissingSlot()) {
+        return PlayerLevelUpScreen::OpenForHeadquarters(level->level, *GetScreenController());
+    }
     GetScreenController()->UpdateScreen(ui::screens::company, ScreenParameter::OpenExclusive().SetData(true));
 }
 
@@ -162,7 +167,8 @@ void TruckShowRoomMenu::LockButtonClicked() {
                              "you nearer.",
                              required),
                       [screens = GetScreenController()] {
-                          screens->UpdateScreen(ui::screens::masterLevel, ScreenParameter::OpenExclusive());
+                          screens->UpdateScreen(ui::screens::masterLevel,
+                                                ScreenParameter::OpenExclusive().SetData(std::string("ML")));
                       },
                       "Level Up"));
 }

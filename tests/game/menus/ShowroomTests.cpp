@@ -159,7 +159,11 @@ TEST_F(ShowroomTest, WhoLacksMoneyAndASlotReadsWhatBothCostOrWhenItOpens) {
         Tap("Buy a bus");
         Tap("Taro Town");
         EXPECT_TRUE(Sees(each.text)) << each.slots;
-        EXPECT_EQ(Sees("More slots"), !each.isForSale) << "money for the bus wouldn't help him";
+        EXPECT_EQ(Sees("Level up"), !each.isForSale) << "money for the bus wouldn't help him";
+        if (!each.isForSale) {
+            Tap("Level up");
+            EXPECT_TRUE(Sees("Your Master Level"));
+        }
     }
 }
 
