@@ -382,7 +382,8 @@ std::optional<Way> FindWay(const Selectable& from, const Selectable& control, Ve
 } // namespace
 
 Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector2 direction) {
-    const std::vector<Ref<Selectable>> controls = FindControls(areas);
+    std::vector<Ref<Selectable>> controls = FindControls(areas);
+    std::erase_if(controls, [](const Ref<Selectable>& control) { return IsCover(*control); }); // no ring is seen there
     Ref<Selectable> nearest;
     std::optional<Way> shortest;
     for (const Ref<Selectable>& control : controls) {

@@ -105,7 +105,7 @@ std::vector<std::string> FindOutOfFocus() {
     std::vector<std::string> lost;
     for (const Ref<Selectable>& control : Scenes::FindAll<Selectable>()) {
         const Canvas* canvas = Canvas::FindOutermost(control->GetObject());
-        if (canvas && canvas->kind == CanvasKind::Screen && IsWithinReach(*control) &&
+        if (canvas && canvas->kind == CanvasKind::Screen && !IsCover(*control) && IsWithinReach(*control) &&
             std::ranges::find(reached, control) == reached.end()) {
             lost.push_back(Format("no arrow leads to \"{0}\"", GetName(*control)));
         }

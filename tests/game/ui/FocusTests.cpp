@@ -306,6 +306,8 @@ TEST_F(Focus, WhoPressesThroughATalkChoosesNothingOnThePageThatComesAfterIt) {
     AddMenuKey(next, MenuKey::Yes);
     Press(Key::LeftShift);
     player::Wait(2);
+    Press(Key::Up);
+    EXPECT_EQ(FocusArea::GetFocus().Get(), &next) << "nobody would see the ring on the cover";
     Press(Key::Enter);
     next.GetObject().SetActive(false); // the cover is there a moment longer
     player::Wait(0.1);
