@@ -23,6 +23,7 @@
 #include "game/world/names/LocalizationManager.h"
 
 #include <algorithm>
+#include <limits>
 
 using namespace engine;
 using namespace ui;
@@ -76,6 +77,7 @@ void CitySelectionRegionCard::Build(CardButton& sample) {
     card._statesInRegionTxt = &FillWidth(AddText(content, " ", TextKind::Small, colors::softInk));
     ShrinkToFit(*card._statesInRegionTxt); // some have five
     card._levelRequiredTxt = &FillWidth(AddLine(content, " ", 26.0f, colors::berry));
+    card._neighboursTxt = &FillWidth(AddLine(content, " ", 23.0f, colors::ink));
 
     constexpr float pictureSize = 132.0f;
     constexpr float edge = 14.0f;
@@ -85,6 +87,25 @@ void CitySelectionRegionCard::Build(CardButton& sample) {
     card._regionImage->SetColor(colors::leaf);
     card._regionImage->GetComponent<RectTransform>()->Place({1, 0.5f}, {-edge, 0}, {pictureSize, pictureSize});
     card._regionImage->GetObject().SetActive(false);
+}
+
+// At which level the permit of a state beside it is to be had first.
+static int FindLevelOfNeighbours(const world::MapRegion& region) {
+    int lowest = std::numeric_limits<int>::max();
+    const auto look = [&](world::StateID home, world::StateID next) {
+        if (home != next && std::ranges::count(region.states, home) > 0) {
+            lowest = std::min(lowest, career::GetStateInfo(next).MasterLevel);
+        }
+    };
+    const std::vector<world::MapCity>& cities = world::WorldMap::Get().cities;
+    for (const world::MapCity& city : cities) {
+        for (const CityID neighbour : city.neighbours) { // each road stands at one of its ends
+            const world::StateID beyond = std::ranges::find(cities, neighbour, &world::MapCity::city)->state;
+            look(city.state, beyond);
+            look(beyond, city.state);
+        }
+    }
+    return lowest;
 }
 
 void CitySelectionRegionCard::Initialize(RegionType region) {
@@ -98,6 +119,8 @@ void CitySelectionRegionCard::Initialize(RegionType region) {
     _statesInRegionTxt->SetText(states);
     _levelRequiredTxt->SetText(Format("Level {0} Required", FindRegion(region)->levelRequired));
     _levelRequiredTxt->GetObject().SetActive(!CanBeginIn(region));
+    _neighboursTxt->SetText(Format("Next state: level {0}", FindLevelOfNeighbours(*FindRegion(region))));
+    _neighboursTxt->GetObject().SetActive(CanBeginIn(region));
     MapMenu::GetInstance()->WhenReady([card = Ref<CitySelectionRegionCard>(this)] {
         if (card) {
             card->ShowOutline();

@@ -20,7 +20,7 @@ class CitySelectionRegionCard : public engine::Component {
     COMPONENT(CitySelectionRegionCard, Component)
 
 public:
-    static constexpr engine::Vector2 size{400.0f, 190.0f}; // three fit beside the button
+    static constexpr engine::Vector2 size{400.0f, 212.0f}; // three fit beside the button
 
     static void Build(ui::CardButton& sample);
     void Initialize(world::RegionType region);
@@ -28,8 +28,9 @@ public:
     engine::Ref<engine::Label> _regionNameTxt;
     engine::Ref<engine::Label> _statesInRegionTxt;
     engine::Ref<engine::Label> _levelRequiredTxt; // of the headquarters
+    engine::Ref<engine::Label> _neighboursTxt;    // when a company that begins here can grow into another state
     engine::Ref<engine::Image> _regionImage;      // its outline, once the map is there
-    FIELDS(_regionNameTxt, _statesInRegionTxt, _levelRequiredTxt, _regionImage)
+    FIELDS(_regionNameTxt, _statesInRegionTxt, _levelRequiredTxt, _neighboursTxt, _regionImage)
 
     world::RegionType cardRegionType = world::RegionType::Default; // made at run time
 
