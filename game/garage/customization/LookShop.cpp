@@ -376,6 +376,9 @@ static Option GetPlace(ColorCustomizablePart part) {
 
 std::vector<LookOffer> LookShop::GetPicked() const {
     std::vector<LookOffer> picked;
+    if (_cart.IsEmpty()) { // as without a bus
+        return picked;
+    }
     for (const Option& option : _cart.GetGarageCustomizationsParameters()) {
         for (LookOffer& offer : GetStyles(option)) {
             if (offer.option == option) {

@@ -59,6 +59,7 @@ void CustomizationScreenControllerV2::OnOpenStart() {
     Ref<garage::VehicleSO> model;
     const GarageSaveData::Bus bus = ChooseBus();
     if (!bus || !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model)) {
+        _shop = {};
         GetCanvasGroup().interactable = false; // until it closes again
         return;
     }
@@ -69,8 +70,10 @@ void CustomizationScreenControllerV2::OnOpenStart() {
                                  career::PlayerData::Instance()->companyName));
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(
         analytics::CustomEventArgs::Log({"MM_Open", "Garage", "Customization"}));
-    const auto zone = GetScreenController()->TryGetCustomScreenData<CustomizationZoneType>(screenId);
-    OpenAt(zone ? FindPlace(*zone) : _left);
+    if (const auto zone = GetScreenController()->TryGetCustomScreenData<CustomizationZoneType>(screenId)) {
+        TurnTo(*zone);
+    }
+    OpenArea(_currentSelectedArea);
     FitTabs();
 }
 
@@ -106,14 +109,16 @@ void CustomizationScreenControllerV2::OnOpenCompleted() {
 
 // The one that was asked for, the last one that was here, or that in the yard. Null without any.
 GarageSaveData::Bus CustomizationScreenControllerV2::ChooseBus() {
-    if (const auto id = GetScreenController()->TryGetCustomScreenData<std::string>(screenId)) {
-        _selectedTruckUniqueID = *id;
-        _left = {};
-    }
-    GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID);
+    const auto wanted = GetScreenController()->TryGetCustomScreenData<std::string>(screenId);
+    GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(wanted.value_or(_selectedTruckUniqueID));
+    const bool isAsLeft = bus && !wanted;
     if (!bus) {
         bus = GarageSaveData::GetHomeScreenBus();
+    }
+    if (!isAsLeft) {
         _selectedTruckUniqueID = bus ? bus->uniqueID : "";
+        _currentSelectedArea = CustomizationAreaType::Exterior;
+        _left.clear();
     }
     return bus;
 }
@@ -136,7 +141,7 @@ void CustomizationScreenControllerV2::OpenBranding() {
 void CustomizationScreenControllerV2::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     _hornPreviewSource->Stop();
-    _left = GetPlaceNow();
+    KeepPlace();
     _currentTab = CustomizationZoneType::ZoneThree;
     YardCamera::ShowYardWithOwnBus();
     ShowSign(true);
@@ -152,30 +157,29 @@ static const garage::CustomizationArea* FindArea(const garage::LookShop& shop, C
 
 static constexpr std::array areas{CustomizationAreaType::Exterior, CustomizationAreaType::Interior}; // by tab
 
-CustomizationScreenControllerV2::Place CustomizationScreenControllerV2::FindPlace(CustomizationZoneType zone) const {
-    for (int i = 0; const CustomizationAreaType type : areas) {
+void CustomizationScreenControllerV2::TurnTo(CustomizationZoneType zone) {
+    for (const CustomizationAreaType type : areas) {
         if (const garage::CustomizationArea* area = FindArea(_shop, type)) {
             const auto& zones = area->customizationZoneDatas;
             const auto found = std::ranges::find(zones, zone, &garage::CustomizationZoneData::customizationZoneType);
             if (found != zones.end()) {
-                return {.area = i, .tab = static_cast<int>(found - zones.begin())};
+                _currentSelectedArea = type;
+                _left[type] = {.tab = static_cast<int>(found - zones.begin())};
             }
         }
-        ++i;
     }
-    return {};
 }
 
-CustomizationScreenControllerV2::Place CustomizationScreenControllerV2::GetPlaceNow() const {
-    return {.area = _areaSelector->GetChosen(),
-            .tab = _tabSelector->GetChosen(),
-            .part = _partSelector->GetChosen(),
-            .tried = _shop.GetPicked()};
+void CustomizationScreenControllerV2::KeepPlace() {
+    _left[_currentSelectedArea] = {
+        .tab = _tabSelector->GetChosen(), .part = _partSelector->GetChosen(), .tried = _shop.GetPicked()};
 }
 
-void CustomizationScreenControllerV2::OpenAt(const Place& place) {
-    _areaSelector->ChooseSilently(place.area);
-    ShowZones(place.area);
+void CustomizationScreenControllerV2::OpenArea(CustomizationAreaType area) {
+    const Place& place = _left[area];
+    _currentSelectedArea = area;
+    _areaSelector->ChooseSilently(static_cast<int>(std::ranges::find(areas, area) - areas.begin()));
+    ShowZones();
     _tabSelector->ChooseSilently(place.tab);
     OpenCustomizationScreen(place.tab);
     _partSelector->Choose(place.part);
@@ -191,12 +195,11 @@ void CustomizationScreenControllerV2::OpenAt(const Place& place) {
 }
 
 void CustomizationScreenControllerV2::OnAreaSelected(int area) {
-    ShowZones(area);
-    OpenCustomizationScreen(0);
+    KeepPlace();
+    OpenArea(areas.at(static_cast<std::size_t>(area)));
 }
 
-void CustomizationScreenControllerV2::ShowZones(int area) {
-    _currentSelectedArea = areas.at(static_cast<std::size_t>(area));
+void CustomizationScreenControllerV2::ShowZones() {
     std::vector<std::string> zones;
     if (const garage::CustomizationArea* its = FindArea(_shop, _currentSelectedArea)) {
         for (const garage::CustomizationZoneData& zone : its->customizationZoneDatas) {

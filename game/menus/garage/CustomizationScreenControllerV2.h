@@ -20,6 +20,7 @@
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
 
+#include <map>
 #include <memory>
 
 namespace garage {
@@ -87,19 +88,18 @@ private:
     void FitTabs();
     void SetTruckName(const std::string& name);
 
-    // What is open, by its numbers, and what isn't paid for yet.
+    // What is open in an area, by its numbers, and what isn't paid for yet.
     struct Place {
-        int area = 0;
         int tab = 0;
         int part = 0;
         std::vector<garage::LookOffer> tried = {};
     };
-    Place FindPlace(garage::CustomizationZoneType zone) const;
-    Place GetPlaceNow() const;
-    void OpenAt(const Place& place);
+    void TurnTo(garage::CustomizationZoneType zone); // that the screen is to open with
+    void KeepPlace();
+    void OpenArea(garage::CustomizationAreaType area); // as he left it
 
     void OnAreaSelected(int area);
-    void ShowZones(int area);
+    void ShowZones();
     void OpenCustomizationScreen(int tab);
     void OnPartSelecetd(int part);
     void OnCardSelected(Ref<ui::CardButton> card);
@@ -117,7 +117,7 @@ private:
     void OpenBranding();
 
     std::string _selectedTruckUniqueID;
-    Place _left; // for the way back, as from the amenities
+    std::map<garage::CustomizationAreaType, Place> _left; // for the way back, as from the amenities
     garage::LookShop _shop;
     garage::CustomizationAreaType _currentSelectedArea = garage::CustomizationAreaType::Exterior;
     garage::CustomizationZoneType _currentTab = garage::CustomizationZoneType::ZoneThree; // of none

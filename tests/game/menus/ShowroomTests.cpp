@@ -264,7 +264,9 @@ TEST_F(ShowroomTest, ABusIsPaintedOnceForWhatWasShownAndKeepsItsColours) {
     Tap("Second colour");
     Tap("Leaf");
     Tap("Amenities");
-    PressBack(); // both are still tried on
+    PressBack();
+    Tap("Inside");
+    Tap("Outside"); // both are still tried on
     TapTwice("Paint");
     EXPECT_EQ(PlayerData::Instance()->cash, 500);
     Tap("Brick");
