@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -13,6 +14,8 @@ using foundation::GameDebug;
 namespace cameras {
 
 COMPONENT_CODE(SimCameraLegacyBridge)
+
+static constexpr const char* chosenViewSetting = "driving_view";
 
 // --- Words ---
 
@@ -155,12 +158,21 @@ void SimCameraLegacyBridge::SetNextCameraAngle() {
     if (!_director) {
         return;
     }
+    const bool isFilmed = _director->GetCurrentView() == SimViewId::Cinematic; // the button only ends that
     if (_intermediateLocked) {
         _director->SetView(SimViewId::IntermediateStop); // the button can't leave it
     } else {
         _director->NextView();
     }
+    const SimViewId view = _director->GetCurrentView();
+    if (!isFilmed && !IsGameplayCamera(view)) {
+        StoredSettings::SetText(chosenViewSetting, ToText(view));
+    }
     OnNextAsked.Raise();
+}
+
+CameraAngleEnum SimCameraLegacyBridge::GetChosenAngle() {
+    return ToLegacy(FromText<SimViewId>(StoredSettings::GetText(chosenViewSetting)).value_or(SimViewId::Chase));
 }
 
 void SimCameraLegacyBridge::ResetToCurrentCameraAngle() {

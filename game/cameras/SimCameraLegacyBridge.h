@@ -73,6 +73,8 @@ public:
     CameraAngleEnum GetCurrentCameraAngle() const override;
     void SetCurrentCameraAngle(CameraAngleEnum angle);
     void SetNextCameraAngle() override; // as the player asks for by button, key or gamepad
+    // In which the player chose to drive last, also in an earlier ride: behind the bus at first.
+    static CameraAngleEnum GetChosenAngle();
     engine::Event<> OnNextAsked;
     void SwitchCam(CameraAngleEnum angle);
     void ResetToCurrentCameraAngle();

@@ -56,7 +56,8 @@ Routine SimCameraLegacySweep::ContinueStartFade(bool shouldSwitchToFollow) {
     co_await Seconds(1.0);
     ReleaseHold();
     if (_bridge) {
-        _bridge->SetCurrentCameraAngle(shouldSwitchToFollow ? CameraAngleEnum::Follow : CameraAngleEnum::Cabin);
+        _bridge->SetCurrentCameraAngle(shouldSwitchToFollow ? SimCameraLegacyBridge::GetChosenAngle()
+                                                            : CameraAngleEnum::Cabin);
     }
     Cut();
     if (_fadeUI) {

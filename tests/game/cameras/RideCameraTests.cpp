@@ -1,6 +1,7 @@
 #include "engine/World.h"
 #include "engine/core/Console.h"
 #include "engine/core/Log.h"
+#include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
@@ -395,6 +396,30 @@ TEST_F(RideCameraTest, StopCamerasComeAndGo) {
     World::StepFor(1);
     EXPECT_EQ(director->GetCurrentView(), SimViewId::Interior);
     EXPECT_TRUE(log.Contains("A stop camera was still held while the bus was driving"));
+}
+
+// A film and the views at a stop are none to drive in.
+TEST_F(RideCameraTest, TheNextRideBeginsInTheViewThatWasChosenToDriveIn) {
+    const auto beginRide = [this] {
+        bridge->Init(bus);
+        SimCameraLegacySweep& sweep = *bridge->GetComponent<SimCameraLegacySweep>();
+        sweep.StartRoutine(sweep.StartFade(bus));
+        sweep.StartRoutine(sweep.ContinueStartFade(true));
+        World::StepFor(3);
+        return bridge->GetCurrentCameraAngle();
+    };
+    EXPECT_EQ(beginRide(), CameraAngleEnum::Follow);
+    bridge->SetNextCameraAngle();
+    bridge->SetNextCameraAngle();
+    bridge->EnableSpecialCam();
+    bridge->SetNextCameraAngle();
+    bridge->DisableSpecialCam();
+    director->SetView(SimViewId::Cinematic);
+    bridge->SetNextCameraAngle();
+    EXPECT_NE(bridge->GetCurrentCameraAngle(), CameraAngleEnum::Cabin);
+    StoredSettings::Save();
+    StoredSettings::Reload();
+    EXPECT_EQ(beginRide(), CameraAngleEnum::Cabin);
 }
 
 TEST_F(RideCameraTest, SweepsOwnTheScreenAndGiveItBack) {
