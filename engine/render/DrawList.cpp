@@ -4,6 +4,7 @@
 #include <bit>
 #include <numeric>
 #include <tuple>
+#include <utility>
 
 namespace engine {
 
@@ -119,12 +120,15 @@ std::span<const std::uint32_t> DrawList::SortByDistance() {
 
 void DrawList::GatherSpots() {
     constexpr int cornersOfSpot = 4;
-    const auto getMesh = [this](std::uint32_t number) { return _looks[_entries[number].look].look.mesh; };
+    const auto getKind = [this](std::uint32_t number) {
+        const DrawLook& look = _looks[_entries[number].look].look;
+        return std::pair(look.mesh, look.material->renderQueue);
+    };
     for (auto first = _order.begin(); first != _order.end();) {
-        const Mesh* mesh = getMesh(*first);
+        const auto kind = getKind(*first);
         const auto end =
-            std::find_if(first, _order.end(), [&](std::uint32_t number) { return getMesh(number) != mesh; });
-        if (mesh->GetVertexCount() == cornersOfSpot) {
+            std::find_if(first, _order.end(), [&](std::uint32_t number) { return getKind(number) != kind; });
+        if (kind.first->GetVertexCount() == cornersOfSpot) {
             std::ranges::stable_sort(first, end, {}, [this](std::uint32_t number) { return _entries[number].look; });
         }
         first = end;
