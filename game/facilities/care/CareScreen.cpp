@@ -3,6 +3,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Time.h"
 #include "engine/maths/Maths.h"
+#include "game/career/currencies/ICurrencyResolver.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -71,7 +72,7 @@ void CareScreen::SetState(CareState state) {
 
 void CareScreen::ShowOffer(int cash, bool hasAd) {
     _payButton->GetObject().SetActive(cash > 0);
-    _payButton->SetInteractable(career::PlayerData::Instance()->cash >= cash);
+    _payButton->SetInteractable(_currencyResolver->CanBuy({career::ItemBuyValueData::Cash(cash)}));
     _priceText->SetText(CashFormatUtility::ToCashFormat(cash));
     _adButton->GetObject().SetActive(hasAd);
 }

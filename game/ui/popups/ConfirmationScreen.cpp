@@ -65,9 +65,7 @@ void ConfirmationScreen::SetUpButton(const ConfirmationBtnVariable& button, std:
 }
 
 void ConfirmationScreen::Show(std::string heading, std::string description) {
-    const bool isPrice = IsQuestion() && NamesPrice(heading);
-    payKey->SetEnabled(isPrice);
-    payCap->GetObject().SetActive(isPrice);
+    payKey.SetOffered(IsQuestion() && NamesPrice(heading));
     _headingText->SetText(std::move(heading));
     descriptionTxt->SetText(std::move(description));
     _isOpen = true;
@@ -138,9 +136,7 @@ ConfirmationScreen& AddConfirmationScreen(SceneObject& parent) {
     const DialogButton cancel = AddDialogButton(buttons, ButtonKind::Quiet);
     const DialogButton confirm = AddDialogButton(buttons, ButtonKind::Primary);
     dialog.window.GetComponent<FocusArea>()->first = &cancel.button;
-    screen.payKey = &AnswerKeys(confirm.button, Key::R, GamepadButton::West);
-    screen.payKey->isAnswer = true;
-    screen.payCap = &AddKeyCap(confirm.button.GetObject(), "R", "X");
+    screen.payKey = AddPayKey(confirm.button);
     screen.cancelBtn = {&cancel.button, &cancel.label, nullptr};
     screen.confirmBtn = {&confirm.button, &confirm.label, &confirm.label.GetObject().AddComponent<PulsateText>()};
     return screen;

@@ -7,8 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "game/ui/ride/ButtonKey.h"
-#include "game/ui/ride/KeyCap.h"
+#include "game/ui/popups/PayKey.h"
 #include "game/ui/widgets/Texts.h"
 
 #include <deque>
@@ -50,10 +49,9 @@ public:
     engine::Ref<engine::CanvasGroup> conformationParent;
     ConfirmationBtnVariable cancelBtn;
     ConfirmationBtnVariable confirmBtn;
-    engine::Ref<ButtonKey> payKey;
-    engine::Ref<KeyCap> payCap;
+    PayKey payKey;
 
-    FIELDS(_headingText, descriptionTxt, conformationParent, cancelBtn, confirmBtn, payKey, payCap)
+    FIELDS(_headingText, descriptionTxt, conformationParent, cancelBtn, confirmBtn, payKey)
 
 private:
     struct Waiting {

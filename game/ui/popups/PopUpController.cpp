@@ -46,10 +46,8 @@ void PopUpController::Show(const PopUpData& data) {
     _cancelButtonText_PopUp->SetText(data.cancelButtonText);
     _cancelButton_PopUp->GetObject().SetActive(!data.cancelButtonText.empty());
     const bool isPriceOnButton = NamesPrice(data.confirmButtonText); // its cross says no
-    const bool isSale =
-        isPriceOnButton || (!data.warning && !data.cancelButtonText.empty() && NamesPrice(data.message));
-    _payKey->SetEnabled(isSale);
-    _payCap->GetObject().SetActive(isSale);
+    _payKey.SetOffered(isPriceOnButton ||
+                       (!data.warning && !data.cancelButtonText.empty() && NamesPrice(data.message)));
     GetComponentInChildren<FocusArea>(true)->first = isPriceOnButton                            ? _closeButton
                                                      : data.warning || NamesPrice(data.message) ? _cancelButton_PopUp
                                                                                                 : nullptr;

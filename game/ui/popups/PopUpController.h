@@ -4,10 +4,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/ui/popups/PayKey.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/popups/PopUpText.h"
-#include "game/ui/ride/ButtonKey.h"
-#include "game/ui/ride/KeyCap.h"
 #include "game/ui/screens/CanvasScreen.h"
 
 namespace ui {
@@ -47,8 +46,7 @@ public:
     Ref<engine::Label> _cancelButtonText_PopUp;
     Ref<engine::Button> _confirmButton_PopUp;
     Ref<engine::Button> _cancelButton_PopUp;
-    Ref<ButtonKey> _payKey; // keys begin on a price's No: whoever means it says Yes by this one
-    Ref<KeyCap> _payCap;
+    PayKey _payKey;
 
     // --- With a picture ---
 
@@ -67,7 +65,7 @@ public:
     float _titleCloseButtonGap = 10.0f;
 
     FIELDS(_warningImg, _title, _closeButton, subText, _popUpContainer, _message_PopUp, _confirmButtonText_PopUp,
-           _cancelButtonText_PopUp, _confirmButton_PopUp, _cancelButton_PopUp, _payKey, _payCap, _redirectContainer,
+           _cancelButtonText_PopUp, _confirmButton_PopUp, _cancelButton_PopUp, _payKey, _redirectContainer,
            _message_Redirect, _redirectImage, _confirmButtonText_Redirect, _confirmButton_Redirect, _spriteDatas,
            _textSpriteDatas, _supTexts, _titleMinSizeFraction, _titleCloseButtonGap)
 

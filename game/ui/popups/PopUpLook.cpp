@@ -3,7 +3,6 @@
 #include "game/ui/popups/Dialog.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/ride/ButtonKey.h"
-#include "game/ui/ride/KeyCap.h"
 #include "game/ui/screens/ElementAnimators.h"
 
 using namespace engine;
@@ -40,9 +39,7 @@ void AddButtonLayout(PopUpController& popUp, SceneObject& window) {
     popUp._cancelButtonText_PopUp = &cancel.label;
     popUp._confirmButton_PopUp = &confirm.button;
     popUp._confirmButtonText_PopUp = &confirm.label;
-    popUp._payKey = &AnswerKeys(confirm.button, Key::R, GamepadButton::West);
-    popUp._payKey->isAnswer = true;
-    popUp._payCap = &AddKeyCap(confirm.button.GetObject(), "R", "X");
+    popUp._payKey = AddPayKey(confirm.button);
 }
 
 void AddPictureLayout(PopUpController& popUp, SceneObject& window) {

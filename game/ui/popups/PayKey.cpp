@@ -1,0 +1,18 @@
+#include "game/ui/popups/PayKey.h"
+
+using namespace engine;
+
+namespace ui {
+
+PayKey AddPayKey(Button& yes) {
+    ButtonKey& key = AnswerKeys(yes, Key::R, GamepadButton::West);
+    key.isAnswer = true;
+    return {&key, &AddKeyCap(yes.GetObject(), "R", "X")};
+}
+
+void PayKey::SetOffered(bool isPrice) const {
+    key->SetEnabled(isPrice);
+    cap->GetObject().SetActive(isPrice);
+}
+
+} // namespace ui
