@@ -26,10 +26,14 @@ class AsksFirst : public engine::Component {
     COMPONENT(AsksFirst, Component)
 };
 
-// On the price of what the player has put together himself, as a meal. Beside the road, too, nobody is asked who went
-// there.
+// On the price of what the player puts together himself, as a meal. Beside the road, too, nobody is asked who went
+// there. Where something is proposed to him, as a tank's filling, it is switched off until he has chosen.
 class IsPutTogether : public engine::Component {
     COMPONENT(IsPutTogether, Component)
+
+public:
+    static bool HasChosen(const engine::Selectable& price);
+    static void SetHasChosen(engine::Selectable& price, bool hasChosen);
 };
 
 } // namespace ui

@@ -196,7 +196,7 @@ void AskFor(const Ref<Selectable>& deed) {
 bool IsMeant(const Selectable& price) {
     const bool isAnswer = price.GetComponentInParents<FocusArea>()->isQuestion;
     const bool isKnown = film.Get() == &price || (isChosen && paid != focus);
-    return focus.Get() == &price && isKnown && (isAnswer || !IsOverRoad(price) || price.GetComponent<IsPutTogether>());
+    return focus.Get() == &price && isKnown && (isAnswer || !IsOverRoad(price) || IsPutTogether::HasChosen(price));
 }
 
 // Whoever presses on an amount is done with it, and so is who presses on a chosen card beside which there is more to
@@ -207,8 +207,9 @@ void Press(const Areas& open) {
     }
     const Ref<Selectable> target = FindTarget(open);
     const bool isPrice = TakesSomething(*target);
-    const bool isDone = IsAmount(*focus) || (target != focus && !IsOnlyChoice(open, *focus));
-    if (isDone && (!isPrice || target->GetComponent<IsPutTogether>())) {
+    const bool hasChosen = IsPutTogether::HasChosen(*target);
+    const bool isDone = IsAmount(*focus) || (target != focus && (hasChosen || !IsOnlyChoice(open, *focus)));
+    if (isDone && (!isPrice || hasChosen)) {
         focus = target;
         isChosen = true;
         return;

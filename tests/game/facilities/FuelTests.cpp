@@ -17,6 +17,8 @@
 #include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/services/ads/AdController.h"
 #include "game/traffic/gps/GPSCamera.h"
+#include "game/ui/focus/FocusArea.h"
+#include "game/ui/popups/CommonPopup.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/GPSInfoUI.h"
@@ -122,6 +124,34 @@ TEST_F(FuelTest, APumpTakesThePriceOfWhatItDelivers) {
         EXPECT_FALSE(bus->GetComponent<Body>()->IsKinematic());
         LeavePump();
     }
+}
+
+TEST_F(FuelTest, WhoGoesToThePriceByKeysIsAskedUnlessHeHasChosenHowMuch) {
+    ui::CommonPopup::Create();
+    tank->amount = 0.4f * tank->capacity;
+    SetCash(20000);
+    HaltAt(*controller->GetPetrolBunkItems().front());
+    const auto press = [](Key key) {
+        Press(key);
+        Wait(1);
+    };
+    press(Key::Down); // brings the ring
+    Wait(2);
+    for (int i = 0; i < 4 && ui::FocusArea::GetFocus().Get() != screen->_fillFuelButton.Get(); ++i) {
+        press(Key::Down);
+    }
+    ASSERT_EQ(ui::FocusArea::GetFocus().Get(), screen->_fillFuelButton.Get());
+    for (int i = 0; i < 2; ++i) { // by habit: the second one says no
+        press(Key::Enter);
+        EXPECT_EQ(Sees("Yes"), i == 0);
+    }
+    EXPECT_EQ(PlayerData::Instance()->cash, 20000);
+    press(Key::Up);
+    press(Key::Right); // a little more
+    press(Key::Down);
+    press(Key::Enter);
+    EXPECT_FALSE(Sees("Yes"));
+    EXPECT_LT(PlayerData::Instance()->cash, 20000);
 }
 
 // Seen from afar, they all lie in the same direction.
