@@ -25,7 +25,7 @@ void BusPassengerBridge::FitPlayerBuses() {
 void BusPassengerBridge::WhenCreated() {
     BusPassengerBridgeBase::WhenCreated();
     if (_passengerModuleWrapper) {
-        _passengerModuleWrapper->OnSkipButtonClickedAction.Add(this, &BusPassengerBridge::HandleSkip);
+        _passengerModuleWrapper->OnSkipButtonClickedAction.Add(this, &BusPassengerBridge::SkipPassengers);
     }
 }
 
@@ -70,12 +70,8 @@ void BusPassengerBridge::SetBusPosition(SceneObject& bus) {
     }
 }
 
-void BusPassengerBridge::HandleSkip(bool intoBus) {
-    const Ref<BusStop> stop = GetCurrentBusStop();
-    if (!stop || !intoBus) {
-        return;
-    }
-    ui::UIFadeController::Cover([stop] {
+void BusPassengerBridge::SkipPassengers() {
+    ui::UIFadeController::Cover([stop = GetCurrentBusStop()] {
         if (stop) {
             stop->SkipAllPassengersToBus();
         }

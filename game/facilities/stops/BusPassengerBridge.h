@@ -29,13 +29,14 @@ public:
     engine::Ref<people::LuggageContainer> TryGetLuggageContainer() override;
     void SetBusPosition(engine::SceneObject& bus) override;
 
+    // All who wait at the stop are in their seats, behind the black screen.
+    void SkipPassengers();
+
 protected:
     void WhenCreated() override;
     engine::Ref<engine::Component> GetStopComponent() const override { return _currentBusStop; }
 
 private:
-    void HandleSkip(bool intoBus);
-
     engine::Ref<engine::Component> _currentBusStop;
 };
 

@@ -54,7 +54,7 @@ void IntermediateStopSystem::Bind() {
                               [this] { return _ticketScreen->_foldedContainer->interactable; });
         _ticketScreen->OnFolded.Add(
             this, [this](bool isFolded) { GetRide().attention->Set(Distraction::Tickets, !isFolded); });
-        _ticketScreen->OnSoldToAll.Add(this, [this] { LetIn(&facilities::IntermediatePoint::SkipAllPassengersToBus); });
+        _ticketScreen->OnSoldToAll.Add(this, [this] { GetPassengerBridge().SkipPassengers(); });
     }
 }
 
@@ -245,18 +245,15 @@ void IntermediateStopSystem::HandleAllResolved() {
     }
 }
 
-void IntermediateStopSystem::SkipAll() { LetIn(&facilities::IntermediatePoint::SkipAll); }
+facilities::BusPassengerBridge& IntermediateStopSystem::GetPassengerBridge() const {
+    return *GetRide().bus->TruckTransform->GetComponentInChildren<facilities::BusPassengerBridge>();
+}
 
-// Nobody walks to the door.
-void IntermediateStopSystem::LetIn(void (facilities::IntermediatePoint::*whom)()) {
-    const auto bridge = GetRide().bus->TruckTransform->GetComponentInChildren<facilities::BusPassengerBridge>();
-    const auto stop = bridge->GetCurrentBusStop().As<facilities::IntermediatePoint>();
-    if (!stop) {
-        return;
-    }
-    ui::UIFadeController::Cover([stop, whom] {
+void IntermediateStopSystem::SkipAll() {
+    const auto stop = GetPassengerBridge().GetCurrentBusStop().As<facilities::IntermediatePoint>();
+    ui::UIFadeController::Cover([stop] {
         if (stop) {
-            ((*stop).*whom)();
+            stop->SkipAll();
         }
     });
 }

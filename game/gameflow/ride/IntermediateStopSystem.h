@@ -8,8 +8,8 @@
 
 namespace facilities {
 struct PassengerDoorReach;
+class BusPassengerBridge;
 class IntermediatePassengerPoint;
-class IntermediatePoint;
 class IntermediateTicketScreen;
 } // namespace facilities
 
@@ -53,7 +53,7 @@ private:
     void KeepPassengers();
     void HandleOnPassengerReachedDoor(const facilities::PassengerDoorReach& reach);
     void HandleAllResolved();
-    void LetIn(void (facilities::IntermediatePoint::*whom)());
+    facilities::BusPassengerBridge& GetPassengerBridge() const;
     void SkipAll();
 
     std::vector<Tile> _tiles;

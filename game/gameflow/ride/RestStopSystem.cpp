@@ -20,7 +20,6 @@
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideRoute.h"
-#include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/services/ads/AdBreakUI.h"
 #include "game/services/ads/AdController.h"
@@ -190,7 +189,6 @@ void RestStopSystem::HandleVisited() {
 
 void RestStopSystem::HandleBoarded() {
     GetRide().stops->LogRideCheckpoint("rest_stop_pickup");
-    GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     GetRide().destination->SetNeedToVisitRestStop(false);
     OnCommissionDue.Raise();
     if (!GetRide().attention->IsTakenBy(Distraction::Walk)) {

@@ -17,17 +17,12 @@ void RideTime::Release(TimeHold reason) {
     }
 }
 
-void RideTime::SetSpeed(float speed) {
-    _speed = speed;
-    Apply();
-}
-
-void RideTime::Apply() const { engine::Time::SetScale(_holds.empty() ? _speed : 0.0f); }
+void RideTime::Apply() const { engine::Time::SetScale(_holds.empty() ? 1.0f : 0.0f); }
 
 // Whatever comes after a ride runs at the usual pace.
 void RideTime::Unbind() {
     _holds.clear();
-    SetSpeed(1.0f);
+    Apply();
 }
 
 } // namespace gameflow

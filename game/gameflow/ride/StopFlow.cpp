@@ -25,13 +25,11 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideRoute.h"
-#include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/TimerController.h"
-#include "game/vehicle/passengers/PassengerModuleWrapper.h"
 #include "game/world/roads/RoadSetData.h"
 #include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
@@ -185,11 +183,7 @@ void StopFlow::SetOut() {
 }
 
 void StopFlow::OpenStops() {
-    constexpr float hurried = 5.0f; // times as fast
-    const Ref<VehicleController> bus = GetRide().bus->GetVehicleController();
-    GetRide().destination->_busStopPointMarker->Initialize(bus);
-    bus->GetComponentInChildren<vehicle::PassengerModuleWrapper>(true)->OnHurried.Add(
-        this, [this] { GetRide().time->SetSpeed(hurried); });
+    GetRide().destination->_busStopPointMarker->Initialize(GetRide().bus->GetVehicleController());
 }
 
 void StopFlow::OnBusParkedOrExit(bool isParked) {
@@ -214,7 +208,6 @@ void StopFlow::OnAllPassengersBoardedFromBusStop() {
     LogRideCheckpoint("boarding_complete");
     GetRide().gps->StopLeading();
     OnBoarded.Raise();
-    GetRide().time->SetSpeed(1.0f); // the driver may have hurried them
     SetOut();
 }
 

@@ -10,7 +10,6 @@
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/RideHudParts.h"
-#include "game/vehicle/hud/SkipUIAnimation.h"
 
 #include <algorithm>
 #include <cmath>
@@ -53,7 +52,6 @@ void BoardingScreenController::Open() {
 
 void BoardingScreenController::Close() {
     _isOpen = false;
-    _skipAnimation->StopAnimation();
     _canvasGroup->Show(false);
 }
 
@@ -80,11 +78,7 @@ void BoardingScreenController::HandleOnPassengerUpdated(int count) {
     _passengerDetailsController->UpdateSeatStatus(count, 0, _passengerDetailsController->GetTotalSeats() - count);
 }
 
-// The first event only hurries them, which still takes long; the second one has them all in their seats.
-void BoardingScreenController::Skip() {
-    _skipEvent->RaiseEvent();
-    _skipEvent->RaiseEvent();
-}
+void BoardingScreenController::Skip() { _skipEvent->RaiseEvent(); }
 
 void BoardingScreenController::ShowTimeLeft(const std::string& time) {
     _timeLeftTxt->SetText(Format("<b>{0}</b> left, paused", time));
@@ -94,7 +88,6 @@ void BoardingScreenController::EachLateFrame() {
     if (_isOpen) {
         _timeLeft = std::max(_timeLeft - Time::GetDelta(), 0.0f);
         ShowWait();
-        Time::GetScale() > 1.0f ? _skipAnimation->StartAnimation() : _skipAnimation->StopAnimation();
     }
 }
 
@@ -196,7 +189,6 @@ void AddTopButtons(SceneObject& screen, BoardingScreenController& boarding, HUDC
     buttons.alignment = ChildAlignment::MiddleRight;
     hud::SlideFrom(buttons, ui::originDirection::up);
     buttons.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -hud::topMargin}, {700, 88});
-    boarding._skipAnimation = &SkipUIAnimation::Add(buttons.GetObject());
     Button& skip = ui::AddButton(buttons.GetObject(), "Skip", ButtonKind::Dark, Icon::Forward);
     ui::AddKeyCap(skip.GetObject(), "Tab", "Y");
     ui::AnswerKeys(skip, Key::Tab, GamepadButton::North);

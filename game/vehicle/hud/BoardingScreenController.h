@@ -18,7 +18,6 @@ namespace vehicle {
 
 class HUDController;
 class PassengerDetailsController;
-class SkipUIAnimation;
 
 class BoardingScreenController : public engine::Component {
     COMPONENT(BoardingScreenController, Component)
@@ -62,11 +61,10 @@ public:
     engine::Ref<engine::Label> _deportTimerTxt;
     engine::Ref<engine::Button> _startTripButton;
     engine::Ref<engine::Button> _skipButton;
-    engine::Ref<SkipUIAnimation> _skipAnimation; // beside it, while time is hurried
     engine::Ref<foundation::GameEventSO> _skipEvent;
     FIELDS(OnStartTrip, _departTimer, _restTimer, _canvasGroup, _routeTxt, _distanceTxt, _weatherIcon, _temperatureTxt,
            _timeLeftTxt, _rivals, _heading, _passengersTxt, _passengersBar, _passengerDetailsController, _timerObject,
-           _timerCaption, _deportTimerTxt, _startTripButton, _skipButton, _skipAnimation, _skipEvent)
+           _timerCaption, _deportTimerTxt, _startTripButton, _skipButton, _skipEvent)
 
 private:
     void EachLateFrame();

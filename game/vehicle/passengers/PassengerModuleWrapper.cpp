@@ -3,6 +3,8 @@
 #include "engine/core/Log.h"
 #include "engine/vehicle/VehicleController.h"
 
+#include <utility>
+
 namespace vehicle {
 
 COMPONENT_CODE(PassengerModuleWrapper)
@@ -20,7 +22,7 @@ void PassengerModuleWrapper::WhenCreated() {
 void PassengerModuleWrapper::OnDoorBtnClicked() {
     _doorState = !_doorState;
     if (_doorState) {
-        _skipIndex = 0;
+        _isSkipped = false;
         OnOpenDoor.Raise();
     } else {
         OnCloseDoor.Raise();
@@ -28,15 +30,9 @@ void PassengerModuleWrapper::OnDoorBtnClicked() {
 }
 
 void PassengerModuleWrapper::OnSkipButtonClicked() {
-    if (!_doorState || _skipIndex >= 2) {
-        return;
+    if (_doorState && !std::exchange(_isSkipped, true)) {
+        OnSkipButtonClickedAction.Raise();
     }
-    if (_skipIndex == 0) {
-        OnHurried.Raise();
-    } else {
-        OnSkipButtonClickedAction.Raise(true);
-    }
-    ++_skipIndex;
 }
 
 } // namespace vehicle

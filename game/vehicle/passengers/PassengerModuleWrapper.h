@@ -17,15 +17,14 @@ class PassengerModuleWrapper : public engine::Component {
 public:
     // Opens the door, or closes it when it is open.
     void OnDoorBtnClicked();
-    // While the door is open: the first press hurries the passengers, the second skips the boarding.
+    // Once while the door is open: nobody is waited for any more.
     void OnSkipButtonClicked();
 
     engine::Event<> OnOpenDoor;
     engine::Event<> OnCloseDoor;
     engine::Event<> OnStartEngine;
     engine::Event<> OnStopEngine;
-    engine::Event<> OnHurried;                     // time is to run faster
-    engine::Event<bool> OnSkipButtonClickedAction; // true: into the bus
+    engine::Event<> OnSkipButtonClickedAction;
 
 private:
     void WhenCreated();
@@ -34,7 +33,7 @@ private:
 
     engine::Ref<engine::VehicleController> _vehicleController;
     bool _doorState = false; // open
-    int _skipIndex = 0;      // presses of the skip button since the door opened
+    bool _isSkipped = false; // since it opened
 };
 
 } // namespace vehicle

@@ -135,9 +135,7 @@ TEST_F(RestStopTest, ADriverInAHurryHasThemBackAtOnce) {
     OpenDoor();
     ASSERT_TRUE(World::StepFor(60, [this] { return CountAboard() <= 3; }));
     auto& button = *bus->GetComponentInChildren<vehicle::PassengerModuleWrapper>();
-    button.OnSkipButtonClicked(); // only hurries them
     button.OnSkipButtonClicked();
-    Time::SetScale(1);
     World::StepFor(1);
     EXPECT_EQ(boarded, 1);
     EXPECT_EQ(CountAboard(), count);

@@ -173,8 +173,6 @@ TEST_F(StandTest, ADriverWhoSkipsTheBoardingHasAllOnBoardAndNobodyLeftToWait) {
     stands[0]->SpawnPassengers(bus->busPassengerBridge);
     World::StepFor(1);
     OpenDoor();
-    button->OnSkipButtonClicked(); // only hurries them
-    EXPECT_EQ(boarded, 0);
     button->OnSkipButtonClicked();
     World::StepFor(1);
     EXPECT_EQ(boarded, 1);

@@ -20,12 +20,10 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
-#include "game/gameflow/ride/RideTime.h"
 #include "game/traffic/control/TrafficSignalCrossingChecker.h"
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/vehicle/PlayerVehicleManager.h"
-#include "game/vehicle/passengers/PassengerModuleWrapper.h"
 #include "game/vehicle/wipers/WiperRotation.h"
 #include "game/world/roads/SpawnNodeItem.h"
 #include "tests/game/ui/Player.h"
@@ -136,18 +134,6 @@ TEST_F(PauseTest, ShowsWhatTheRideNeedsWhenItGoesOn) {
     PressBack();
     EXPECT_TRUE(Sees("km/h"));
     EXPECT_GT(Time::GetNow(), now);
-
-    // Whoever was hurried hurries on.
-    const auto buttons = Ride().bus->TruckTransform->GetComponentInChildren<vehicle::PassengerModuleWrapper>(true);
-    buttons->OnDoorBtnClicked();
-    buttons->OnSkipButtonClicked();
-    EXPECT_EQ(Time::GetScale(), 5);
-    PressBack();
-    EXPECT_EQ(Time::GetScale(), 0);
-    Tap("Drive on");
-    EXPECT_EQ(Time::GetScale(), 5);
-    buttons->OnDoorBtnClicked();
-    Ride().time->SetSpeed(1); // as when all are in
 
     // What he looked at before is still there.
     Ride().attention->Take(Distraction::Pump);
