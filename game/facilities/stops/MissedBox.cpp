@@ -28,6 +28,13 @@ static bool IsWayBlocked(const SceneObject& bus) {
     return !Physics::IsBoxFree(bus.TransformPoint(middle), half, bus.GetRotation(), {.layers = foundation::wallLayers});
 }
 
+// He wants to drive on, and would, if nothing held his bus: a corner beside it, or what lies before a wheel.
+static bool IsPushing(const VehicleController& bus) {
+    constexpr float leastThrottle = 0.3f;
+    return bus.input.GetThrottle() > leastThrottle && bus.input.values.handbrake < leastThrottle &&
+           bus.engine.IsRunning() && bus.transmission.GetGear() > 0;
+}
+
 // With what he holds, where the gearbox goes into reverse by itself.
 static std::string BackUp(const VehicleController& bus, float metres) {
     return Format("back up {0} m{1}", std::max(std::lround(metres), 1L),
@@ -35,14 +42,15 @@ static std::string BackUp(const VehicleController& bus, float metres) {
 }
 
 // From his seat: a bus may stand in a box either way round. Empty where he may as well be held up on the road.
-static std::string GetAdvice(const VehicleController& bus, Vector3 box) {
+static std::string GetAdvice(const VehicleController& bus, Vector3 box, bool isStuck) {
     constexpr float nearby = 20.0f, nextLane = 5.0f; // metres
     constexpr float straight = 1.0f, inReach = 2.5f; // beside its middle
     constexpr float turn = 11.0f, leastTurn = 3.0f;  // the radius of his bends, and what isn't worth backing up
     const float aside = std::abs(box.x);
     const float missing = 2.0f * std::sqrt(turn * aside) - box.z; // for a bend there and one back
     const char* side = box.x < 0.0f ? "left" : "right";
-    if (box.z > 0.0f && (aside < nextLane || Flat(box).Length() > nearby) && IsWayBlocked(bus.GetObject())) {
+    if (box.z > 0.0f && (aside < nextLane || Flat(box).Length() > nearby) &&
+        (isStuck || IsWayBlocked(bus.GetObject()))) {
         return Format("Something is in the way: {0}, then steer {1}", BackUp(bus, std::max(missing, turn)), side);
     }
     if (aside > nextLane || Flat(box).Length() > nearby) {
@@ -61,17 +69,20 @@ bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bo
     constexpr float slowest = 0.5f;  // m/s
     constexpr float patience = 1.5f; // seconds
     constexpr float pause = 0.25f;   // until he is told again: what he reads stays
+    constexpr float stuckAfter = 1.0f;
     if (!isMissed) {
-        _stoodFor = 0.0f;
+        _stoodFor = _pushedFor = 0.0f;
         Tell("");
         return false;
     }
-    _stoodFor = bus.GetSpeed() < slowest ? _stoodFor + Time::GetDelta() : 0.0f;
+    const bool stands = bus.GetSpeed() < slowest;
+    _stoodFor = stands ? _stoodFor + Time::GetDelta() : 0.0f;
+    _pushedFor = !stands ? 0.0f : IsPushing(bus) ? _pushedFor + Time::GetDelta() : _pushedFor;
     if (_stoodFor < patience) {
         return false;
     }
     _stoodFor -= pause;
-    Tell(GetAdvice(bus, bus.GetObject().InverseTransformPoint(box.GetPosition())));
+    Tell(GetAdvice(bus, bus.GetObject().InverseTransformPoint(box.GetPosition()), _pushedFor > stuckAfter));
     return !_told.empty();
 }
 

@@ -20,8 +20,9 @@ public:
 private:
     void Tell(const std::string& advice); // an empty one takes the last one back
 
-    float _stoodFor = 0.0f; // seconds
-    std::string _told;      // the last advice, as long as it holds
+    float _stoodFor = 0.0f;  // seconds
+    float _pushedFor = 0.0f; // of these, with his foot on the throttle
+    std::string _told;       // the last advice, as long as it holds
 };
 
 } // namespace facilities

@@ -231,6 +231,16 @@ TEST_F(StandTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     post.SetPosition(box->GetObject().TransformPoint({1, 0, nose - 12.5f}));
     halt({0, 0, -14});
     EXPECT_TRUE(player::Sees("Something is in the way: back up"));
+    post.SetLayer(static_cast<int>(foundation::Layer::Obstacle)); // a table, which one can't see from here
+    halt({0, 0, -14});
+    EXPECT_TRUE(player::Sees("14 m farther, into the yellow box"));
+    drive->engine.Start();
+    isDriving = true;
+    World::StepFor(4);
+    isDriving = false;
+    World::StepFor(1);
+    EXPECT_TRUE(player::Sees("Something is in the way: back up"));
+    post.SetLayer(static_cast<int>(foundation::Layer::Environment));
     post.SetPosition(box->GetObject().TransformPoint({-2.5f, 0, nose - 28.5f}));
     halt({-3, 0, -30});
     EXPECT_TRUE(player::Sees("then steer right")) << "the platform begins there";
