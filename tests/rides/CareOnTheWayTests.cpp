@@ -252,6 +252,12 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
         body.Teleport(bay.GetPosition() + bay.GetForward(), bay.GetRotation());
         Wait(1.5);
     };
+    dirt.SetVisibility(0.8f); // from the pumps to which he is led now he gets there
+    Ride().detours->BeginDetour(gameflow::DetourType::FuelStation);
+    const float fromPump = gameflow::BusWay::Find(Ride().destination->DestinationPosition, bay.GetPosition()).length;
+    Ride().detours->EndDetour(gameflow::DetourType::FuelStation);
+    EXPECT_LT(fromPump, 40.0f);
+
     halt(0.04f);
     EXPECT_TRUE(Sees("Your bus is already clean!"));
     Tap("Ok");

@@ -93,6 +93,14 @@ void PetrolBunkController::ExpectBus() {
     }
 }
 
+bool PetrolBunkController::IsBeforeWash(const PetrolBunkItem& pump) const {
+    constexpr float halfLane = 2.0f, farthest = 40.0f; // metres
+    return std::ranges::any_of(_washBays, [&](const Ref<WashRigAnimator>& rig) {
+        const Vector3 seen = pump.GetObject().InverseTransformPoint(rig->busPoint->GetPosition());
+        return std::abs(seen.x) < halfLane && seen.z > 0.0f && seen.z < farthest;
+    });
+}
+
 void PetrolBunkController::Watch(StopMarker& marker) {
     marker.Initialize(_fuelChecker->GetComponent<VehicleController>());
 }

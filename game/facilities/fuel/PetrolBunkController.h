@@ -35,6 +35,7 @@ public:
     // The driver wants fuel: he may stand before a pump that he has sent away.
     void ExpectBus();
     const std::vector<engine::Ref<WashRigAnimator>>& GetWashBays() const { return _washBays; }
+    bool IsBeforeWash(const PetrolBunkItem& pump) const; // one only has to drive on; from the others none is reached
 
     // Cash that this ride's fuel has cost.
     int GetMoneySpentedInFuel() const { return _moneySpentedInFuel; }

@@ -23,12 +23,12 @@ namespace {
 constexpr float radius = 22.0f;     // metres
 constexpr float farthest = 1500.0f; // metres that a mark waits on the rim
 
-void AddDisc(MeshData& mesh, float size, float height, Color color) {
+// Places and sizes are shares of the radius.
+void AddDisc(MeshData& mesh, float size, float height, Color color, Vector2 middle = {}) {
     const Vector2 profile[] = {{radius * size, 0}, {0, 0}};
-    mesh.AddLathe({0, height, 0}, profile, 28, color);
+    mesh.AddLathe({radius * middle.x, height, radius * middle.y}, profile, 28, color);
 }
 
-// Places and sizes are shares of the radius.
 void AddPiece(MeshData& mesh, Vector2 middle, Vector2 size, Color color) {
     const Vector2 low = (middle - size * 0.5f) * radius, high = (middle + size * 0.5f) * radius;
     constexpr float height = 1.0f;
@@ -90,13 +90,23 @@ std::shared_ptr<Mesh> MakeSpanner() {
     return Mesh::Create(std::move(mesh), "Repair on the Map");
 }
 
+std::shared_ptr<Mesh> MakeFoam() {
+    MeshData mesh;
+    AddDisc(mesh, 1.0f, 0, colors::snow);
+    AddDisc(mesh, 0.84f, 0.5f, colors::lightNight);
+    AddDisc(mesh, 0.34f, 1.0f, colors::snow, {-0.2f, -0.16f});
+    AddDisc(mesh, 0.22f, 1.0f, colors::snow, {0.34f, 0.06f});
+    AddDisc(mesh, 0.15f, 1.0f, colors::snow, {0.02f, 0.44f});
+    return Mesh::Create(std::move(mesh), "Wash on the Map");
+}
+
 constexpr float height = traffic::MapHeight::marker - 2.0f;
 
 } // namespace
 
 SceneObject& MapMark::Add(SceneObject& place, MapMarkKind kind) {
-    static const std::array<std::shared_ptr<Mesh>, 5> pictures{MakeWarning(), MakePassenger(), MakePump(), MakeCup(),
-                                                               MakeSpanner()};
+    static const std::array<std::shared_ptr<Mesh>, 6> pictures{MakeWarning(), MakePassenger(), MakePump(),
+                                                               MakeCup(),     MakeSpanner(),   MakeFoam()};
     SceneObject& mark = place.AddChild("Map Mark");
     mark.SetLocalPosition({0.0f, height, 0.0f});
     traffic::AddToMap(mark, pictures.at(static_cast<std::size_t>(kind)));
@@ -152,7 +162,8 @@ void MapMark::EachLateFrame() {
     GetObject().SetRotation(Quaternion::Euler(0.0f, driver.GetEulerAngles().y, 0.0f));
     if (const Ref<traffic::GPSCamera> map = traffic::GPSCamera::GetActive()) {
         const Vector3 place = GetPlace();
-        const bool isNear = _kind != MapMarkKind::Warning && Distance(place, driver.GetPosition()) < farthest;
+        const bool waitsOnRim = _kind != MapMarkKind::Warning && _kind != MapMarkKind::Wash;
+        const bool isNear = waitsOnRim && Distance(place, driver.GetPosition()) < farthest;
         const Vector3 shown = isNear ? map->PullToRim(place) : place;
         _isOnRim = !(shown == place);
         GetObject().SetPosition(isNear ? map->PullToRim(StepAside(shown, driver.GetPosition())) : place);

@@ -1,7 +1,7 @@
 #pragma once
 // MapMark: shows a place where the driver may halt on his map, or has to take care. Its picture stands upright,
 // whichever way he looks. Where he may halt beyond the map waits on its rim, several of a kind as one, and no mark
-// covers one of another kind: what matters less steps aside.
+// covers one of another kind: what matters less steps aside. A wash shows once it is on the map, beside its pumps.
 
 #include "engine/scene/Component.h"
 
@@ -9,7 +9,7 @@
 
 namespace facilities {
 
-GAME_ENUM(MapMarkKind, int, Warning, People, Fuel, Rest, Repair) // what matters most comes first
+GAME_ENUM(MapMarkKind, int, Warning, People, Fuel, Rest, Repair, Wash) // what matters most comes first
 
 class MapMark : public engine::Component {
     COMPONENT(MapMark, Component)

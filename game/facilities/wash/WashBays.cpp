@@ -2,6 +2,7 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/audio/Synthesis.h"
+#include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashRigAnimator.h"
 #include "game/world/tiles/TilePlan.h"
@@ -113,7 +114,15 @@ void AddBay(SceneObject& root, const world::PlannedBay& place) {
     rig.washAudio->nearDistance = 15.0f;
 }
 
-void AddWashBay(SceneObject& root, const world::TilePlan& /*plan*/, const world::PlannedForecourt& court) {
+// On the map it lies where one drives out, as the mark of the pumps would cover it.
+void AddMark(SceneObject& root, const world::TilePlan& plan, const world::PlannedForecourt& court) {
+    SceneObject& mark = root.AddChild("Wash Mark");
+    mark.SetPosition(plan.InYard(court, 2 * world::yard::wash, world::yard::middle));
+    MapMark::Add(mark, MapMarkKind::Wash);
+}
+
+void AddWashBay(SceneObject& root, const world::TilePlan& plan, const world::PlannedForecourt& court) {
+    AddMark(root, plan, court);
     AddBay(root, court.washBay);
 }
 

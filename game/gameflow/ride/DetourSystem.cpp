@@ -25,6 +25,7 @@
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/gameflow/ride/RideWay.h"
+#include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/traffic/gps/RouteGuide.h"
@@ -258,13 +259,23 @@ bool DetourSystem::EndDetour(DetourType detour) {
     return true;
 }
 
+bool DetourSystem::IsBusDirty() const {
+    constexpr float dusty = 0.25f; // share
+    const auto dirt = GetRide().bus->TruckTransform->GetComponent<garage::VehicleDirt>();
+    return dirt && dirt->GetVisibility() > dusty;
+}
+
+// With a dirty bus he is led to a pump from which he gets to the wash, too.
 std::vector<Vector3> DetourSystem::GetPlaces() const {
     if (_currentDetour == DetourType::RestStop) {
         return GetRide().rest->GetPlaces();
     }
+    const bool isDirty = IsBusDirty();
     std::vector<Vector3> places;
     for (const Ref<PetrolBunkItem>& pump : _petrolBunkController->GetPetrolBunkItems()) {
-        places.push_back(pump->stopMarker->GetObject().GetPosition());
+        if (!isDirty || _petrolBunkController->IsBeforeWash(*pump)) {
+            places.push_back(pump->stopMarker->GetObject().GetPosition());
+        }
     }
     return places;
 }
@@ -411,7 +422,8 @@ void DetourSystem::ShowStop(const char* name, float way) const {
 
 // --- At a pump ---
 
-void DetourSystem::HandleFuelStationReached(PetrolBunkItem& /*pump*/) {
+void DetourSystem::HandleFuelStationReached(PetrolBunkItem& pump) {
+    _isWashNext = IsBusDirty() && _petrolBunkController->IsBeforeWash(pump);
     _reRouteUI->Close();
     _isFuelNext = false;
     EndDetour(DetourType::FuelStation);
@@ -420,6 +432,9 @@ void DetourSystem::HandleFuelStationReached(PetrolBunkItem& /*pump*/) {
 // What told of little fuel, and had to wait meanwhile, is no longer true once he has some.
 void DetourSystem::HandleServing(bool isServing) {
     GetRide().attention->Set(Distraction::Pump, isServing);
+    if (!isServing && std::exchange(_isWashNext, false)) {
+        ui::ShowToast("Your bus is dirty. The wash is right ahead.");
+    }
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
     if (!isServing && !fuel->IsRefuelingNeeded()) {
         std::erase(_offers, DetourType::FuelStation);

@@ -126,6 +126,9 @@ private:
     void HandleFuelStationReached(facilities::PetrolBunkItem& pump);
     void HandleServing(bool isServing);
     void KeepFuel();
+    bool IsBusDirty() const;
+
+    bool _isWashNext = false; // he stands before it
 };
 
 } // namespace gameflow

@@ -154,6 +154,11 @@ TEST_F(FuelTest, WhoGoesToThePriceByKeysIsAskedUnlessHeHasChosenHowMuch) {
     EXPECT_LT(PlayerData::Instance()->cash, 20000);
 }
 
+TEST_F(FuelTest, OnePumpOfEachStationLeadsOnToItsWash) {
+    const auto isBeforeWash = [this](const Ref<PetrolBunkItem>& pump) { return controller->IsBeforeWash(*pump); };
+    EXPECT_EQ(std::ranges::count_if(controller->GetPetrolBunkItems(), isBeforeWash), 2);
+}
+
 // Seen from afar, they all lie in the same direction.
 TEST_F(FuelTest, OnTheMapAWorkshopStandsBesideItsPumpAndDistancesCanBeRead) {
     const auto player = engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player");
