@@ -256,7 +256,7 @@ void CityLootBoxMenu::UpdateUI() {
         const bool isGift = type == CityLootBoxType::Epic && !CompanyDeals::FindMissingAtHome().empty();
         box.promise->SetText(isGift ? "Comes with your first bus" : looks.at(static_cast<std::size_t>(type)).promise);
         box.price->SetText(isGift       ? "Soon"
-                           : isTooEarly ? Format("Master Level {0}", CityLootBoxes::levelOfRandomCities)
+                           : isTooEarly ? Format("Level {0}", CityLootBoxes::levelOfRandomCities)
                            : isEmpty    ? "All yours"
                                         : GetPriceText(price));
         box.button->SetInteractable(!isTooEarly && !isEmpty && !isGift);
