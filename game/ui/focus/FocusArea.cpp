@@ -207,6 +207,9 @@ void Press(const Areas& open) {
     }
     const Ref<Selectable> target = FindTarget(open);
     const bool isPrice = TakesSomething(*target);
+    if (IsChosen(*focus) && target->GetComponent<IsPutTogether>()) {
+        IsPutTogether::SetHasChosen(*target, true); // what was proposed to him, by this press
+    }
     const bool hasChosen = IsPutTogether::HasChosen(*target);
     const bool isDone = IsAmount(*focus) || (target != focus && (hasChosen || !IsOnlyChoice(open, *focus)));
     if (isDone && (!isPrice || hasChosen)) {

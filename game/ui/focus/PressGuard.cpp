@@ -58,8 +58,13 @@ void PressGuard::TakeStrayKeys() {
 void PressGuard::WatchRing(bool isThere) {
     if (isThere) {
         _opening.Begin(1.0); // longer than any screen takes to open
-    } else if (WasEnterPressed() && _opening.IsOver()) {
+        return;
+    }
+    if (WasEnterPressed() && _opening.IsOver()) {
         _streak.Begin(streakPause);
+    }
+    if (!_request.IsOver()) {
+        _request.Begin(); // what he expects is still behind the black screen
     }
 }
 

@@ -151,7 +151,18 @@ TEST_F(FuelTest, WhoGoesToThePriceByKeysIsAskedUnlessHeHasChosenHowMuch) {
     press(Key::Down);
     press(Key::Enter);
     EXPECT_FALSE(Sees("Yes"));
-    EXPECT_LT(PlayerData::Instance()->cash, 20000);
+    const int cash = PlayerData::Instance()->cash;
+    EXPECT_LT(cash, 20000);
+
+    World::StepFor(5);
+    LeavePump();
+    HaltAt(*controller->GetPetrolBunkItems().front());
+    Wait(2);
+    press(Key::Enter); // on the amount that is proposed: he wants it
+    EXPECT_EQ(PlayerData::Instance()->cash, cash);
+    press(Key::Enter);
+    EXPECT_FALSE(Sees("Yes"));
+    EXPECT_LT(PlayerData::Instance()->cash, cash);
 }
 
 TEST_F(FuelTest, OnePumpOfEachStationLeadsOnToItsWash) {

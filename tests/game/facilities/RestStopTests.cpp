@@ -14,6 +14,7 @@
 #include "game/people/passengers/CommonPassengerAgent.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
+#include "game/ui/fades/UIFadeController.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -146,7 +147,7 @@ TEST(Commission, IsAShareOfFullHundreds) {
     EXPECT_EQ(CommissionScreenController::GetCommission(99), 0);
 }
 
-TEST(Commission, IsCollectedOnceByWhoOnlyClosesTheCard) {
+TEST(Commission, IsCollectedByTheFirstPressAndOnceByWhoOnlyClosesTheCard) {
     Scenes::Register({.buildIndex = 907, .name = "commission", .build = [](Scene& scene) {
                           CommissionScreenController::Add(scene);
                       }});
@@ -155,13 +156,21 @@ TEST(Commission, IsCollectedOnceByWhoOnlyClosesTheCard) {
     const Ref<CommissionScreenController> card = Scenes::FindFirst<CommissionScreenController>();
     int collected = 0;
     card->OnCollected.Add(card.Get(), [&collected] { ++collected; });
+    ui::UIFadeController::Create(); // as while the last ones are put into their seats
+    ui::UIFadeController::Cover([card] { card->Open(12); });
+    Press(GamepadButton::RightShoulder);
+    Wait(2.2); // until he sees it, and has looked
+    Press(GamepadButton::South);
+    EXPECT_EQ(collected, 1);
+    Input::InjectGamepad(false);
+
     card->Open(12);
     Wait(1);
     PressBack();
     Wait();
     EXPECT_FALSE(Sees("Commission"));
     PressBack();
-    EXPECT_EQ(collected, 1);
+    EXPECT_EQ(collected, 2);
     World::Clear();
 }
 
