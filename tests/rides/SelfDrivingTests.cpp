@@ -273,6 +273,34 @@ TEST_F(SelfDriving, BacksOffFromWhatItTouchesAndDrivesPastIt) {
           [&] { return wall.InverseTransformPoint(bus.GetPosition()).z > 20.0f; });
 }
 
+// Where a player has left it: beside the road, at a pole. It doesn't wait for a gap in the traffic first.
+TEST_F(SelfDriving, BacksOffFromAPoleBesideTheRoadWhileOthersPass) {
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+    Await("its way is known", 5, [&] { return !driver.GetWayAhead().empty(); });
+    const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+    std::string answer;
+    ASSERT_TRUE(Console::Run("ride.visit Way 800 -3", answer)) << answer;
+    const SceneObject& bus = Bus().GetObject();
+    const float nose = Bus().GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
+    AddWall(bus.TransformPoint({0.3f, 1, nose + 0.4f}), bus.GetRotation(), {0.4f, 3, 0.4f});
+    Body& other = AddVehicle();
+    float distance = 0.0f;
+    const Vector3 from = bus.GetPosition();
+    const Vector3 back = bus.GetRotation() * Vector3::Back();
+    bool hasIndicated = false;
+    EXPECT_TRUE(World::StepFor(8, [&] {
+        distance = distance > 40.0f ? 0.0f : distance + 4.0f * Time::GetDelta();
+        Put(other, way, distance, 0.0f, 4.0f);
+        hasIndicated |= Bus().GetComponent<VehicleLights>()->BlinksRight();
+        return Dot(bus.GetPosition() - from, back) > 0.5f;
+    }));
+    EXPECT_TRUE(hasIndicated);
+    other.GetObject().Destroy();
+    Await("the bus is in its lane, past the pole", 30, [&] {
+        return Dot(bus.GetPosition() - from, back) < -30.0f && std::abs(driver.GetDistanceOffCourse()) < 0.5f;
+    });
+}
+
 // In a village. The signal lets them begin, but not end.
 TEST_F(SelfDriving, WaitsAtAZebraUntilTheLastOneIsAcross) {
     const gameflow::RideDriver& driver = DriveOnFrom(2, 340);

@@ -149,8 +149,9 @@ gameflow::BusWay GetFirstRoad(Vector3 place) {
     return way;
 }
 
-// Onto the tile below it, and it looks where the way leads. False when there is none.
-bool TryPutOntoWay(float metres) {
+// Onto the tile below it, and it looks where the way leads; or so far beside that, and turned by so many degrees, both
+// to the right. False when there is none.
+bool TryPutOntoWay(float metres, float aside = 0.0f, float turned = 0.0f) {
     constexpr float around = 2.0f; // metres
     const Vector3 here = GetBus().GetPosition();
     const Ref<gameflow::GameManager> ride = gameflow::GameManager::GetInstance();
@@ -159,13 +160,14 @@ bool TryPutOntoWay(float metres) {
         return false;
     }
     const float along = std::min(metres, way.length - 2.0f * around);
-    Put(way.GetPlace(along) + Vector3{0, 0.3f, 0},
-        Quaternion::LookRotation(way.GetPlace(along + around) - way.GetPlace(along - around)), false);
+    const auto lane = Quaternion::LookRotation(way.GetPlace(along + around) - way.GetPlace(along - around));
+    Put(way.GetPlace(along) + lane * Vector3{aside, 0.3f, 0}, lane * Quaternion::Euler(0, turned, 0), false);
     return true;
 }
 
-std::string VisitWay(float metres) {
-    if (!TryPutOntoWay(metres)) {
+std::string VisitWay(const std::vector<std::string>& words) {
+    if (!TryPutOntoWay(ReadNumber<float>(words, 1), ReadNumber<float>(words, 2, 0.0f),
+                       ReadNumber<float>(words, 3, 0.0f))) {
         throw std::invalid_argument("There is no road below the bus.");
     }
     return "";
@@ -209,8 +211,8 @@ std::string Visit(const std::vector<std::string>& words) {
     if (words[0] == "Tile" && words.size() == 2) {
         return VisitTile(ReadNumber<int>(words, 1));
     }
-    if (words[0] == "Way" && words.size() == 2) {
-        return VisitWay(ReadNumber<float>(words, 1));
+    if (words[0] == "Way" && words.size() > 1) {
+        return VisitWay(words);
     }
     const auto before = ReadNumber<float>(words, 1, 0.0f);
     std::vector<Place> places;
@@ -256,7 +258,8 @@ void AddPlaceVisitCommands() {
         "ride.visit",
         "KIND [METRES]: puts the bus to the nearest FuelStation, Wash, Workshop, RestStop, Weighbridge, "
         "BusStand, Toll, Shelter, Zebra, Sight, newest Event, or so far before it; \"Tile 1\" puts it onto the "
-        "route's second tile, and \"Way 400\" so far along the road there",
+        "route's second tile, \"Way 400\" so far along the road there, and \"Way 400 -3 20\" 3 m to its left and "
+        "turned to the right",
         Visit);
     Console::Add("ride.look", "X Y Z X Y Z: looks from one place beside the bus to another", Look);
 }

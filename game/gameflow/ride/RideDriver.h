@@ -147,7 +147,7 @@ private:
     bool HasGivenUpLead() const;
     void PassObstacles();
     bool FindWayPast(bool isGivenUp);
-    bool IsHeldUpByLead() const;
+    bool IsClearOfLines(float ahead) const;
     float GetAside(float wanted, float ahead) const;
     bool IsRoad(float aside, float length) const;
     float FindMeeting() const;
@@ -189,14 +189,17 @@ private:
 
     // --- Away from what it touches: RideDriverGettingOut.cpp ---
 
+    bool IsAtWall() const;
     void LookForWayOut();
+    void SearchWayOut();
     void GetOut();
     void FollowWayOut();
     bool IsPastIt() const;
 
-    std::unique_ptr<WayOut> _wayOut; // while it looks for one, and follows it
-    bool _isOnWayOut = false;        // it has backed up, and drives on
-    engine::Ref<engine::Body> _heldUpBy;
+    std::unique_ptr<WayOut> _wayOut;     // while it looks for one, and follows it
+    bool _isOnWayOut = false;            // it has backed up, and drives on
+    engine::Ref<engine::Body> _heldUpBy; // whom it waits for meanwhile: he may drive on
+    float _atWallFor = 0.0f;             // seconds
     engine::Vector3 _triedAt;
     int _tries = 0; // there
 

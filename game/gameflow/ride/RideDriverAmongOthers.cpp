@@ -120,8 +120,13 @@ Ref<Collider> RideDriver::FindSomebody(Vector3 place, Vector3 way, float length)
     return !near.empty() && !find(halfWidth + margin, vehicles).empty() ? found.front() : nullptr;
 }
 
-// Nobody gets beside his lane at once.
-float RideDriver::GetAside(float wanted, float ahead) const { return Lerp(_aside, wanted, ahead / asideWay); }
+// Nobody gets beside his lane at once, nor back into it from beside the road.
+float RideDriver::GetAside(float wanted, float ahead) const {
+    constexpr float play = 1.0f; // metres; in bends its middle doesn't keep to the lane
+    const float here = GetDistanceOffCourse();
+    const bool isBesideRoad = here < std::min(_aside, 0.0f) - play || here > std::max(_aside, 0.0f) + play;
+    return Lerp(isBesideRoad ? here : _aside, wanted, ahead / asideWay);
+}
 
 // The first one before a bus that drives so far beside its lane.
 RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
@@ -186,8 +191,9 @@ void RideDriver::PassObstacles() {
         !_isOvertaking && _lead.distance < inTime && _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
     if (isInTheWay && (!isWaiting || !isGivenUp || Time::GetNow() > _nextLook)) {
         _nextLook = Time::GetNow() + pause;
-        if (!FindWayPast(isGivenUp) && HasWheel() && _givenUpFor > hesitation && IsHeldUpByLead()) {
+        if (!FindWayPast(isGivenUp) && HasWheel() && _givenUpFor > hesitation && IsClearOfLines(_lead.distance)) {
             LookForWayOut();
+            _heldUpBy = _lead.who ? _lead.who->GetComponent<Body>() : Ref<Body>();
         }
     } else if (!_isOvertaking && _wantedAside != 0.0f && GetDistance() > _backAt) {
         const Lead next = FindLead(0.0f, inTime);
@@ -218,9 +224,9 @@ bool RideDriver::FindWayPast(bool isGivenUp) {
     return false;
 }
 
-// And not by a red light or a boom.
-bool RideDriver::IsHeldUpByLead() const {
-    return std::min(_lines.GetWait(), FindBoom()) > GetDistance() + _lead.distance;
+// For so many metres it doesn't have to wait at a red light or a boom.
+bool RideDriver::IsClearOfLines(float ahead) const {
+    return std::min(_lines.GetWait(), FindBoom()) > GetDistance() + ahead;
 }
 
 // Without a kerb, though it may slope to the side.

@@ -1,7 +1,8 @@
 // How a bus that drives itself gets away from what it touches, or stands too close before: it looks round, backs up and
-// drives past it at a walking pace. Where there is no way it is put back onto the road, as a player asks for in the
-// pause.
+// drives past it at a walking pace. Where there is no way, or none from a little farther back, it is put back onto the
+// road, as a player asks for in the pause.
 
+#include "engine/core/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
@@ -21,6 +22,17 @@ namespace gameflow {
 
 void RideDriver::WhenWedged() { LookForWayOut(); }
 
+// Something fixed stands right before its nose: pushing wouldn't help.
+bool RideDriver::IsAtWall() const {
+    constexpr float reach = 1.0f; // metres
+    if (!HasWheel() || _waited == 0.0f || !IsClearOfLines(GetNose() + reach)) {
+        return false;
+    }
+    const Vector3 middle = GetObject().TransformPoint({0, 1.2f, GetNose() + 0.5f * reach});
+    return !Physics::IsBoxFree(middle, {0.5f * world::BusMeasures::width, 0.5f, 0.5f * reach},
+                               GetObject().GetRotation(), {.layers = foundation::wallLayers});
+}
+
 void RideDriver::LookForWayOut() {
     constexpr float reach = 80.0f;  // metres
     constexpr float behind = 30.0f; // more than it backs off
@@ -29,7 +41,10 @@ void RideDriver::LookForWayOut() {
     const Vector3 here = GetObject().GetPosition();
     _tries = Distance(here, _triedAt) < nearby ? _tries + 1 : 1;
     _triedAt = _tries == 1 ? here : _triedAt;
+    _atWallFor = 0.0f;
     if (_tries > most) {
+        _tries = 0;
+        _wayOut.reset();
         GameManager::GetInstance()->checkPoints->RepositionToLastCheckpoint();
         return;
     }
@@ -44,30 +59,47 @@ void RideDriver::LookForWayOut() {
             break;
         }
     }
+    const bool wasInVain = _wayOut && _isOnWayOut;
     _isOnWayOut = false;
-    _heldUpBy = _lead.who ? _lead.who->GetComponent<Body>() : Ref<Body>();
-    _wayOut = std::make_unique<WayOut>(GetObject(), std::move(lane));
+    _heldUpBy = nullptr;
+    _wayOut = std::make_unique<WayOut>(GetObject(), std::move(lane), wasInVain);
+    SearchWayOut();
+}
+
+// Where there is none, it may find one from a little farther back.
+void RideDriver::SearchWayOut() {
+    constexpr float aLittle = 3.0f; // metres
+    _wayOut->Search();
+    if (!_wayOut->IsSearching()) {
+        BackUp(_wayOut->IsFound() ? _wayOut->GetBackway() : aLittle, 0.0f);
+    }
 }
 
 void RideDriver::GetOut() {
     constexpr float patience = 5.0f; // seconds
+    constexpr float hesitation = 0.8f;
     if (_wayOut && !_isOnWayOut && _heldUpBy && _heldUpBy->GetVelocity().Length() > standstill) {
         _wayOut.reset(); // he drives on
         StopBackingUp();
     }
-    if (!_wayOut || IsHeld() || IsBackingUp()) {
+    if (IsHeld() || IsBackingUp()) {
         return;
     }
-    if (_wayOut->IsSearching()) {
-        _wayOut->Search();
-        if (_wayOut->IsFound()) {
-            BackUp(_wayOut->GetBackway(), 0.0f);
+    if (!_wayOut) {
+        _atWallFor = IsAtWall() ? _atWallFor + Time::GetDelta() : 0.0f;
+        if (_atWallFor > hesitation) {
+            LookForWayOut();
         }
+    } else if (_wayOut->IsSearching()) {
+        SearchWayOut();
     } else if (!_isOnWayOut && _wayOut->IsFound() && _wayOut->HasBackedUp()) {
         FollowWayOut();
-    } else if (!_isOnWayOut || GetDistance() > _wayOut->GetLength() || IsPastIt()) {
-        _wayOut.reset(); // it is through, or has to look again
-    } else if (_waited > patience) {
+    } else if (!_isOnWayOut) {
+        _tries += _wayOut->IsFound() ? 0 : 1; // twice in vain is enough
+        LookForWayOut();
+    } else if (GetDistance() > _wayOut->GetLength() || IsPastIt()) {
+        _wayOut.reset();
+    } else if (_waited > (_wayOut->FindRoomAmongOthers() < infinity ? patience : hesitation)) {
         LookForWayOut();
     }
 }

@@ -60,12 +60,19 @@ static TightSpace::Limits GetLimits() {
             }};
 }
 
-WayOut::WayOut(const SceneObject& bus, std::vector<Vector3> lane)
+WayOut::WayOut(const SceneObject& bus, std::vector<Vector3> lane, bool hasToBackUp)
     : _bus(bus), _measures(bus.GetComponent<vehicle::PlayerVehicleManager>()->model->measures), _lane(std::move(lane)),
       _space(bus.GetComponent<Body>(), GetSize(_measures), GetLimits(), _lane, GetPose()), _goal(FindGoal()),
-      _search(GetPose(), {.sharpestBend = GetSharpestBend(bus, _measures)},
-              _space.GetSpareAtStart() < TightSpace::leastSpare, 12.0f,
+      _search(StandHere(), {.sharpestBend = GetSharpestBend(bus, _measures)},
+              hasToBackUp || _space.GetSpareAtStart() < TightSpace::leastSpare, 12.0f,
               [this](const Pose& pose) { return Look(pose); }) {}
+
+// However bad the ground is there.
+WayOut::Pose WayOut::StandHere() {
+    const Pose here = GetPose();
+    _space.AdmitGroundAt(here);
+    return here;
+}
 
 void WayOut::Search() { _search.Search(60); }
 
@@ -87,10 +94,10 @@ float WayOut::FindGoal() const {
         const Vector3 leg = _lane[i + 1] - _lane[i];
         const float whole = leg.Length();
         for (float along = 0.0f; along < whole; along += step) {
-            const Vector3 place = _lane[i] + leg * (along / whole) + Vector3{0, 1.2f, 0};
+            const Vector3 place = _lane[i] + leg * (along / whole);
             const float here = length + along;
-            if (here > free && !Physics::IsBoxFree(place, {halfWidth + spare, 0.5f, 0.5f * step},
-                                                   Quaternion::LookRotation(Flat(leg)), {.layers = obstacles})) {
+            const TightSpace::Box box{place, Flat(leg).Normalized(), 0.5f * step, halfWidth + spare};
+            if (here > free && _space.IsTaken(box, obstacles, false)) {
                 free = here + step;
             }
             if (here > free + _measures.length + play) {
@@ -105,9 +112,11 @@ float WayOut::FindGoal() const {
 WayOut::View WayOut::Look(const Pose& pose) {
     constexpr float backInLane = 0.5f; // metres
     constexpr float backInLine = 0.2f; // radians
-    const float margin = _space.GetSpare(pose, spare);
+    // Backwards it may slide along what it touches.
+    const float margin = pose.isBackwards ? std::min(spare, _space.GetSpareAtStart()) : _space.GetSpare(pose, spare);
     View view{.price = _space.GetGroundPrice(pose)};
-    if (view.price == infinity || _space.IsTaken(_space.GetBox(pose, margin, pose.isBackwards ? margin : spare))) {
+    if (view.price == infinity ||
+        _space.IsTaken(_space.GetBox(pose, margin, pose.isBackwards ? margin : spare), obstacles, false)) {
         return {};
     }
     const Beside there = _space.FindBeside(pose.place);
@@ -154,6 +163,11 @@ float WayOut::GetLength() const {
 }
 
 float WayOut::FindRoom() const {
+    const float room = FindRoomAmongOthers();
+    return room < infinity ? room : FindRoomAsSteered();
+}
+
+float WayOut::FindRoomAmongOthers() const {
     constexpr float sight = 8.0f;         // metres
     constexpr float ahead = 0.5f * spare; // less than was wanted: it doesn't halt before whom it passes
     const Pose here = GetPose();
@@ -164,12 +178,13 @@ float WayOut::FindRoom() const {
             return way;
         }
     }
-    return FindRoomAsSteered(here);
+    return infinity;
 }
 
 // It doesn't keep to its course to a hand's breadth.
-float WayOut::FindRoomAsSteered(const Pose& here) const {
+float WayOut::FindRoomAsSteered() const {
     constexpr float step = 0.5f, farthest = 3.0f; // metres
+    const Pose here = GetPose();
     const bool touchesNow = _space.IsTaken(_space.GetBox(here, TightSpace::leastSpare));
     return touchesNow ? infinity
                       : _space.FindRoomAsSteered(here, _bus.GetComponent<VehicleController>()->steering.GetAngle(),

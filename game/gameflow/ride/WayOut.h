@@ -19,8 +19,8 @@ namespace gameflow {
 
 class WayOut {
 public:
-    // Its lane, from behind all places to which it may back off.
-    WayOut(const engine::SceneObject& bus, std::vector<engine::Vector3> lane);
+    // Its lane, from behind all places to which it may back off. Who has tried in vain backs off in any case.
+    WayOut(const engine::SceneObject& bus, std::vector<engine::Vector3> lane, bool hasToBackUp);
 
     bool IsSearching() const { return _search.IsSearching(); }
     void Search();
@@ -35,6 +35,7 @@ public:
 
     // Metres before a bus on that course until it would touch somebody.
     float FindRoom() const;
+    float FindRoomAmongOthers() const; // the same for those who drive and walk
 
 private:
     static constexpr float lead = 25.0f; // metres of the course that lie behind the bus
@@ -43,9 +44,10 @@ private:
     using View = ai_vehicles::TightWay::View;
 
     Pose GetPose() const;
+    Pose StandHere();
     float FindGoal() const;
     View Look(const Pose& pose);
-    float FindRoomAsSteered(const Pose& here) const;
+    float FindRoomAsSteered() const;
 
     const engine::SceneObject& _bus;
     const world::BusMeasures& _measures;

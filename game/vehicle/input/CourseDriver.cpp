@@ -72,13 +72,13 @@ int CourseDriver::GetShiftInto() {
     return gear < 1 && GetThrottle() > 0.0f ? 1 : noGear;
 }
 
-static constexpr float longestPush = 6.0f; // seconds, longer than any bus takes to get going
+static constexpr float longestPush = 3.0f; // seconds, longer than any bus takes to get going
 static constexpr float standstill = 0.2f;  // m/s
 
 void CourseDriver::NoticeWedge() {
-    const bool isPushing =
-        GetThrottle() > 0.3f && GetComponent<VehicleController>()->GetSpeed() < standstill && !GetEngineStartStop();
-    _wedgedFor = isPushing ? _wedgedFor + Time::physicsStep : 0.0f;
+    const bool isPushing = GetThrottle() > 0.3f && !GetEngineStartStop();
+    const bool stands = GetComponent<VehicleController>()->GetSpeed() < standstill;
+    _wedgedFor = stands ? _wedgedFor + (isPushing ? Time::physicsStep : 0.0f) : 0.0f;
     if (_wedgedFor > longestPush) {
         _wedgedFor = 0.0f;
         WhenWedged();
@@ -93,7 +93,7 @@ void CourseDriver::BackUp(float metres, float steering) {
 
 // In reverse the brake is the pedal that drives.
 void CourseDriver::DriveBackwards() {
-    constexpr float fastest = 1.2f; // m/s
+    const float fastest = Clamp(_backway, 1.0f, 2.0f); // m/s
     const float speed = -GetComponent<VehicleController>()->GetForwardSpeed();
     const bool goesOn = IsFreeBehind();
     _backway -= std::max(speed, 0.0f) * Time::physicsStep;
