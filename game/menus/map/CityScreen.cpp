@@ -158,7 +158,7 @@ void CityScreen::StartPage(bool isSubMenu) {
 
 void CityScreen::InitializeStateCards() {
     StartPage(false);
-    _currentSelectedState = StateID::Default;
+    const StateID last = std::exchange(_currentSelectedState, StateID::Default);
     _currentSelectedCity = CityID::Default;
     std::vector<StateID> states;
     for (const career::StateInfoData& state : career::StateSO::Get().states) {
@@ -171,16 +171,19 @@ void CityScreen::InitializeStateCards() {
     AddHeading(*content, "Your country");
     AddText(*content, Format("States: {0}/{1}", static_cast<int>(open), static_cast<int>(states.size())),
             TextKind::Small, colors::softInk);
-    AddLootBoxes(); // before the list, so that no key has to go through all of it
+    Button& boxes = AddLootBoxes(); // before the list, so that no key has to go through all of it
     LinearLayout& list = AddList(*content, "States", 8.0f);
     FixHeight(*list.GetObject().GetParent()->GetComponent<RectTransform>(), 460.0f);
+    Ref<Button> start; // where he was
     for (const StateID state : states) {
-        AddStateCard(list.GetObject(), state);
+        Button& card = AddStateCard(list.GetObject(), state);
+        start = !start || state == last ? &card : start;
     }
-    GetComponent<FocusArea>()->first = list.GetComponentInChildren<Button>();
+    const bool wasAtBoxes = last == StateID::Default && GetScreenController()->GetPreviousScreen() == cityLootBoxScreen;
+    GetComponent<FocusArea>()->first = wasAtBoxes ? &boxes : start;
 }
 
-void CityScreen::AddStateCard(SceneObject& list, StateID state) {
+Button& CityScreen::AddStateCard(SceneObject& list, StateID state) {
     const CityCount cities = CountCities(state);
     const bool isOpen = MapMenu::IsStateOpen(state);
     const ListRow row =
@@ -188,14 +191,17 @@ void CityScreen::AddStateCard(SceneObject& list, StateID state) {
     MapMenu::GetInstance()->ShowStatePicture(row.object.GetChild(0).GetChild(0).GetComponent<Image>(), state);
     AddLine(row.end, Format("{0}{1}/{2}", isOpen ? "" : "<sprite name=Lock> ", cities.bought, cities.all), 28.0f,
             colors::softInk);
-    row.object.GetOrAddComponent<Button>().OnClicked.Add(this, [this, state] { OnStateSelected(state); });
+    Button& card = row.object.GetOrAddComponent<Button>();
+    card.OnClicked.Add(this, [this, state] { OnStateSelected(state); });
+    return card;
 }
 
-void CityScreen::AddLootBoxes() {
+Button& CityScreen::AddLootBoxes() {
     Button& boxes = AddButton(*content, "City boxes", ButtonKind::Quiet, Icon::Gift);
     FixHeight(boxes, 84.0f);
     boxes.OnClicked.Add(
         this, [this] { GetScreenController()->UpdateScreen(cityLootBoxScreen, ScreenParameter::OpenExclusive()); });
+    return boxes;
 }
 
 // --- One state ---
@@ -221,7 +227,7 @@ void CityScreen::AddStateHead(const career::StateInfoData& state) {
 void CityScreen::OnStateSelected(StateID state) {
     StartPage(true);
     _currentSelectedState = state;
-    _currentSelectedCity = CityID::Default;
+    const CityID last = std::exchange(_currentSelectedCity, CityID::Default);
     MapMenu& map = *MapMenu::GetInstance();
     map.StopHighlightCity();
     map.HighlightState(state);
@@ -230,14 +236,15 @@ void CityScreen::OnStateSelected(StateID state) {
     AddStateHead(info);
     AddFact(*content, Icon::Company, Format("Offices: {0} of {1} cities", cities.bought, cities.all), colors::softInk,
             colors::ink, 30.0f);
-    AddCityCards(state);
+    AddCityCards(state, last);
     MapMenu::IsStateOpen(state) ? AddAllCities(state) : AddPermit(state);
 }
 
 // The same that lie on the map: keys and gamepads get to them here.
-void CityScreen::AddCityCards(StateID state) {
+void CityScreen::AddCityCards(StateID state, CityID last) {
     LinearLayout& list = AddList(*content, "Cities", 8.0f);
     FixHeight(*list.GetObject().GetParent()->GetComponent<RectTransform>(), 230.0f);
+    Ref<Button> start;
     for (const world::MapCity& city : world::WorldMap::Get().cities) {
         if (city.state != state) {
             continue;
@@ -246,9 +253,11 @@ void CityScreen::AddCityCards(StateID state) {
         const bool isOurs = status == OfficeStatus::Headquarters || status == OfficeStatus::Bought;
         const ListRow row = AddListRow(list.GetObject(), isOurs ? Icon::Check : Icon::Plus, GetName(city.city), {},
                                        isOurs ? colors::leaf : colors::softInk);
-        row.object.GetOrAddComponent<Button>().OnClicked.Add(this, [this, id = city.city] { OnCitySelected(id); });
+        Button& card = row.object.GetOrAddComponent<Button>();
+        card.OnClicked.Add(this, [this, id = city.city] { OnCitySelected(id); });
+        start = !start || city.city == last ? &card : start;
     }
-    GetComponent<FocusArea>()->first = list.GetComponentInChildren<Button>();
+    GetComponent<FocusArea>()->first = start;
 }
 
 Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueData& price, std::string gain,

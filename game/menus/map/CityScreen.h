@@ -54,14 +54,14 @@ protected:
 
 private:
     void ShowWay(const MapWay& way);
-    void AddStateCard(engine::SceneObject& list, world::StateID state);
-    void AddCityCards(world::StateID state);
+    engine::Button& AddStateCard(engine::SceneObject& list, world::StateID state);
+    void AddCityCards(world::StateID state, world::CityID last); // the ring begins on the last one that he looked at
     void AddPermit(world::StateID state);
     void AddAllCities(world::StateID state);
     void AddWaitForBus(); // in place of a price
     void AddOffice(world::CityID city);
     void AddUpgrade(world::CityID city);
-    void AddLootBoxes();
+    engine::Button& AddLootBoxes();
     engine::Button& AddOffer(std::string words, ui::Icon icon, const career::ItemBuyValueData& price, std::string gain,
                              std::function<bool()> buy);
     void Offer(engine::Button& button, const std::string& words, const career::ItemBuyValueData& price,

@@ -112,5 +112,16 @@ TEST_F(MenuTest, WhoComesBackFromATaskThatIsDoneIsAtItsPay) {
     EXPECT_EQ(ring->GetComponentInChildren<Label>()->GetText(), "Claim");
 }
 
+TEST_F(MenuTest, WhoLeavesAStateOfTheMapIsAtItsRow) {
+    GetScreenController(menuScreens)->UpdateScreen(screens::cities, ScreenParameter::OpenExclusive());
+    Wait(2.0);
+    for (const Key key : {Key::Down, Key::Down, Key::Enter, Key::Escape}) {
+        Press(key);
+        Wait();
+    }
+    ASSERT_TRUE(Sees("Your country"));
+    EXPECT_EQ(FocusArea::GetFocus()->GetObject().GetName(), "Kerala");
+}
+
 } // namespace
 } // namespace menus
