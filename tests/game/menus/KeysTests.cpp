@@ -123,5 +123,23 @@ TEST_F(MenuTest, WhoLeavesAStateOfTheMapIsAtItsRow) {
     EXPECT_EQ(FocusArea::GetFocus()->GetObject().GetName(), "Kerala");
 }
 
+TEST_F(MenuTest, WhoLooksForADriverComesBackToHisTrip) {
+    std::string bus;
+    garage::GarageSaveData::CreateTruckSaveData(
+        garage::GarageInfo::Get().truckInfo->GetBusSO("Taro Town")->GenerateBaseTruck(), bus);
+    OpenMenu();
+    GetScreenController(menuScreens)->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive());
+    Wait(2.0);
+    for (const Key key : {Key::Enter, Key::Enter, Key::Right, Key::Enter, Key::Enter}) {
+        Press(key);
+        Wait(1.5);
+    }
+    ASSERT_TRUE(Sees("Hire somebody"));
+    Press(Key::Escape);
+    Wait(2.0);
+    EXPECT_TRUE(Sees("Start Trip"));
+    EXPECT_EQ(FocusArea::GetFocus()->GetComponentInChildren<Label>()->GetText(), "You") << "who drives as yet";
+}
+
 } // namespace
 } // namespace menus

@@ -15,7 +15,6 @@
 #include "game/menus/jobs/JobDetails.h"
 #include "game/menus/jobs/JobStart.h"
 #include "game/menus/jobs/NewJobCard.h"
-#include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/jobs/ticket/SmallDriverCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
@@ -179,6 +178,8 @@ void JobConfirmationScreen::OnEmployeeSelected(Ref<CardButton> card) {
     }
     if (driver->isAdd) {
         ShowDrivers(); // who was chosen before stays so: a second press on a chosen card starts the trip
+        FocusArea::Follow(*card->GetComponent<Selectable>(),
+                          *_employeeSelector->GetSelectedCard()->GetComponent<Selectable>());
         return AskToHire();
     }
     GetComponent<FocusArea>()->first = card->GetComponent<Selectable>(); // also where no advertisement comes first
@@ -196,14 +197,11 @@ void JobConfirmationScreen::OnEmployeeSelected(Ref<CardButton> card) {
 }
 
 void JobConfirmationScreen::AskToHire() {
-    ShowPopUp(*GetScreenController(), PopUpData::YesAndNo(
-                                          "Hire Employee", "Do you want to hire new employees?",
-                                          [this] {
-                                              GetScreenController()->UpdateScreen(
-                                                  screens::jobs,
-                                                  ScreenParameter::OpenExclusive().SetData(NewJobMenu::driversTab));
-                                          },
-                                          "Yes", "No"));
+    ShowPopUp(*GetScreenController(),
+              PopUpData::YesAndNo(
+                  "Hire Employee", "Do you want to hire new employees?",
+                  [this] { GetScreenController()->UpdateScreen(screens::drivers, ScreenParameter::OpenExclusive()); },
+                  "Yes", "No"));
 }
 
 void JobConfirmationScreen::Accept() {
