@@ -1,6 +1,7 @@
 // A player who takes the wheel again while the bus drives by itself.
 
 #include "engine/core/Console.h"
+#include "engine/vehicle/VehicleModules.h"
 #include "tests/rides/WholeRide.h"
 
 namespace rides {
@@ -71,6 +72,31 @@ TEST_F(HandOver, WhoStepsOnTheThrottleIsNotBrakedForWhatIsAhead) {
     Wait(0.3);
     EXPECT_EQ(bus.input.GetBrake(), 0.0f);
     Input::InjectKey(Key::W, false);
+}
+
+TEST_F(HandOver, WhoSetsTheCruiseControlAtOnceKeepsIt) {
+    StartGame();
+    TakeJob();
+    Boot();
+    StartEngine();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+    Board(driver, true);
+    const VehicleController& bus = *Ride().bus->GetVehicleController();
+    const CruiseControl& cruise = *bus.GetComponent<CruiseControl>();
+    for (const float glance : {0.0f, 2.0f}) { // seconds
+        PressKey(Key::Y);
+        ASSERT_TRUE(IsFilmed());
+        Await("the bus drives straight on", 200, [&] {
+            return bus.GetForwardSpeed() > 9.0f && std::abs(bus.steering.GetAngle()) < 1.0f &&
+                   driver.GetBrake() == 0.0f;
+        });
+        PressKey(Key::V);
+        Wait(glance);
+        PressKey(Key::B);
+        EXPECT_TRUE(cruise.IsOn());
+        Wait(2.0);
+        EXPECT_TRUE(cruise.IsOn()) << glance;
+    }
 }
 
 } // namespace

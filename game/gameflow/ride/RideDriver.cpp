@@ -55,6 +55,7 @@ RideDriver& RideDriver::TakeWheel() {
         driver._isHandingOver = false;
         driver.SetEnabled(true);
         driver.TakeGears(true);
+        driver.GetComponent<CruiseControl>()->SetOn(false);
     }
     ride->checkPoints->OnPlayerRepositioned.Remove(&driver, &RideDriver::BeginAnew);
     ride->checkPoints->OnPlayerRepositioned.Add(&driver, &RideDriver::BeginAnew);
@@ -64,11 +65,8 @@ RideDriver& RideDriver::TakeWheel() {
     return driver;
 }
 
-// Nobody else shifts or holds a speed meanwhile, and nothing drives on when the player has the wheel again.
+// Nobody else shifts meanwhile.
 void RideDriver::TakeGears(bool isTaken) const {
-    if (const Ref<CruiseControl> cruise = GetComponent<CruiseControl>()) {
-        cruise->SetOn(false);
-    }
     if (const Ref<vehicle::HUDController> hud = GameManager::GetInstance()->hudController) {
         hud->GetComponent<vehicle::GearKnob>()->SetDrivenByItself(isTaken);
     }

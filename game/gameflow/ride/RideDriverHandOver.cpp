@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleLights.h"
+#include "engine/vehicle/VehicleModules.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/ui/messages/Toast.h"
@@ -20,6 +21,7 @@ static constexpr float leastPedal = 0.1f; // of its way: less is no wish
 void RideDriver::GiveBack() {
     constexpr double glance = 3.0; // seconds
     _isHandingOver = true;
+    GetComponent<CruiseControl>()->SetOn(false); // nothing drives on by itself, unless he wants it from now on
     _isFootStillDown = AskPlayer().throttle > leastPedal;
     _wayOut.reset();
     StopBackingUp();
@@ -88,8 +90,8 @@ bool RideDriver::HasPlayerTakenOver() {
         return true;
     }
     const bool isBlind = HidesLead() && his.brake < leastPedal;
-    return !isBlind &&
-           (bus.GetSpeed() < atRest || (isCalm && (his.throttle > leastPedal || Time::GetNow() > _handOverUntil)));
+    const bool drivesOn = his.throttle > leastPedal || GetComponent<CruiseControl>()->IsOn();
+    return !isBlind && (bus.GetSpeed() < atRest || (isCalm && (drivesOn || Time::GetNow() > _handOverUntil)));
 }
 
 // He has stepped on the throttle since he has the wheel, and sees whoever is ahead.
