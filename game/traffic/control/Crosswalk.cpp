@@ -42,7 +42,7 @@ bool Crosswalk::HasTimeToWalk() const {
     }
     const float way = Distance(_pedEntryA->GetPosition(), _pedEntryB->GetPosition());
     return static_cast<float>(_roadSignal->GetTimerSeconds()) * slowest >= way &&
-           !_roadSignal->CountApproaching(sight, engine::Time::GetNow()).player;
+           _roadSignal->CountApproaching(sight, engine::Time::GetNow()).playerDistance > sight;
 }
 
 SignalPhase Crosswalk::GetPhase(TrafficAgentKind kind) const {

@@ -91,6 +91,7 @@ TrafficSignal::Demand TrafficSignal::CountApproaching(float range, double now) {
         demand.queued += approach.stopped;
         if (approach.player) {
             demand.player = true;
+            demand.playerDistance = std::min(demand.playerDistance, approach.distance);
             const double wait = approach.stopped ? now - approach.waitingSince : 0.0;
             demand.playerWait = std::max(demand.playerWait, static_cast<float>(wait));
         }

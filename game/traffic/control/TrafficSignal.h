@@ -39,9 +39,10 @@ public:
 
     struct Demand {
         int agents = 0;
-        int queued = 0;          // of them, standing
-        float playerWait = 0.0f; // seconds
-        bool player = false;     // is among them
+        int queued = 0;                          // of them, standing
+        float playerWait = 0.0f;                 // seconds
+        bool player = false;                     // is among them
+        float playerDistance = engine::infinity; // metres; he counts from any
     };
 
     // `now` is the game's clock. An agent that is silent for 1.5 s is forgotten.

@@ -142,8 +142,11 @@ TEST_F(TrafficRulesTest, PeopleWalkWhileVehiclesStand) {
         EXPECT_EQ(crossing.GetPhase(TrafficAgentKind::Vehicle), Red);
     }
     signal.SetTimer(12);
-    signal.ReportApproach(1, 10, true, true, engine::Time::GetNow());
-    EXPECT_EQ(crossing.GetPhase(TrafficAgentKind::Pedestrian), Red) << "somebody sets out before the player";
+    for (const float metres : {100.0f, 10.0f}) {
+        signal.ReportApproach(1, metres, true, true, engine::Time::GetNow());
+        EXPECT_EQ(crossing.GetPhase(TrafficAgentKind::Pedestrian), metres > 40 ? Green : Red)
+            << "only right before the player nobody sets out";
+    }
 }
 
 // Two roads, each with one signal.
