@@ -40,8 +40,11 @@ const char* DriveOffHelp::FindObstacle() const {
     if (!_vehicle->engine.IsIgnitionOn()) {
         return "EngineOff";
     }
-    constexpr float patience = 1.5f; // seconds
-    return _hud->IsHandbrakeSet() ? "HandbrakeSet" : _pushesFor > patience ? "Stuck" : nullptr;
+    if (_hud->IsHandbrakeSet()) {
+        return "HandbrakeSet";
+    }
+    constexpr float patience = 1.5f, tooLong = 4.0f; // seconds
+    return _pushesFor < patience ? nullptr : _stuckFor < tooLong ? "Stuck" : "StillStuck";
 }
 
 // In gear, with nothing left to release: it has run against something, or dug itself in. A boom has its own menu, which
@@ -49,6 +52,12 @@ const char* DriveOffHelp::FindObstacle() const {
 void DriveOffHelp::CountPushing() {
     constexpr float moves = 0.3f; // m/s
     constexpr float pressed = 0.5f;
+    constexpr float away = 12.0f; // metres; until then he is still stuck there
+    const Vector3 here = _vehicle->GetObject().GetPosition();
+    if (Distance(here, _stuckAt) > away) {
+        _stuckAt = here;
+        _stuckFor = 0.0f;
+    }
     const bool couldDrive = _vehicle->engine.IsRunning() && _vehicle->transmission.GetGear() > 0 &&
                             _vehicle->input.values.handbrake == 0.0f && !_vehicle->GetBody()->IsKinematic() &&
                             !ui::FocusArea::TakesKeys();
@@ -56,6 +65,7 @@ void DriveOffHelp::CountPushing() {
         _pushesFor = 0.0f;
     } else if (_vehicle->input.GetVertical() > pressed) {
         _pushesFor += Time::GetDelta();
+        _stuckFor += Time::GetDelta();
     }
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 // DriveOffHelp: tells the driver of a standing bus what it waits for. Whoever presses the accelerator in vain hears at
-// once what holds the bus, and which key or button releases it, or how one gets out where it is stuck; and a newcomer
-// who only waits, how one drives off.
+// once what holds the bus, and which key or button releases it, or how one gets out where it is stuck. Where that
+// doesn't help, he reads of the free way back in the pause; and a newcomer who only waits, how one drives off.
 //
 // It sits beside HUDController, and what it says are messages of the ride: see MessageSO.h.
 
@@ -38,6 +38,8 @@ private:
     const char* _obstacle = nullptr;    // the message about what holds the bus
     double _toldAt = -engine::infinity; // game time
     float _pushesFor = 0.0f;            // seconds on the throttle since it last moved
+    float _stuckFor = 0.0f;             // the same for as long as it is nearly in the same place
+    engine::Vector3 _stuckAt;
 };
 
 } // namespace vehicle

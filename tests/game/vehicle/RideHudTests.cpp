@@ -220,15 +220,15 @@ TEST_F(RideHudTest, WhoPushesAgainstAWallHearsHowToGetAwayFromIt) {
     Input::InjectKey(Key::W, true);
     Wait(1);
     EXPECT_FALSE(Sees("Stuck?"));
-    Wait(6);
+    EXPECT_TRUE(World::StepFor(6, [] { return Sees("Stuck?"); }));
+    EXPECT_TRUE(World::StepFor(5, [] { return Sees("Esc: Back to the road"); })) << "it is free";
     Input::InjectKey(Key::W, false);
-    EXPECT_TRUE(Sees("Stuck?"));
     Press(Key::T); // with its drawer shut
     EXPECT_EQ(tows, 1);
     Input::InjectKey(Key::S, true);
     Wait(2);
     Input::InjectKey(Key::S, false);
-    EXPECT_FALSE(Sees("Stuck?"));
+    EXPECT_FALSE(Sees("Back to the road"));
 }
 
 TEST_F(RideHudTest, PedalsDriveAndGiveWayToKeys) {
