@@ -1,6 +1,6 @@
 #pragma once
 // PlayerCollisionCounter: decides what counts as a collision of the player. Wear, damage, reputation and score all
-// listen to it. Nothing counts while his bus stands, even if others push it against a wall.
+// listen to it. Nothing counts while his bus stands, even if others push it against a wall, and light things never do.
 
 #include "engine/core/Event.h"
 #include "engine/physics/Body.h"
