@@ -274,7 +274,7 @@ static std::span<Ref<Collider>> FindVehicles(const SceneObject& bus, Vector3 mid
 // seen from the bus, which wants to get so far beside its lane.
 float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) const {
     constexpr float foresight = 4.0f; // seconds
-    constexpr float patience = 6.0f;  // of waiting; then those who come along will let it in
+    constexpr float patience = 6.0f;  // of waiting; then those who come up behind it will let it in
     constexpr float foresightThen = 1.0f;
     constexpr float ownLane = 1.0f; // metres beside the bus: a vehicle that follows there looks out itself
     constexpr float leastMove = 0.5f;
@@ -288,7 +288,8 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) 
     // Slip roads lead to him without a bend.
     const bool isBeside = std::abs(other.center.z) < beside && velocity.Length() > 1.0f;
     const Vector3 his = Cross(Vector3::Up(), isBeside ? velocity.Normalized() : Vector3::Forward());
-    const float end = _heldUpFor > patience ? foresightThen : foresight;
+    const bool isAlongside = std::abs(other.center.z) < other.extents.z + GetNose();
+    const float end = _heldUpFor > patience && !isAlongside ? foresightThen : foresight;
     for (float seconds = 0.0f; seconds < end; seconds += 0.25f) {
         const float way = std::min(speed + 0.5f * pull * seconds, topSpeed) * seconds;
         const float move = GetMove(way, aside);
