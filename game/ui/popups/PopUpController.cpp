@@ -45,10 +45,11 @@ void PopUpController::Show(const PopUpData& data) {
     _confirmButtonText_PopUp->SetText(data.confirmButtonText);
     _cancelButtonText_PopUp->SetText(data.cancelButtonText);
     _cancelButton_PopUp->GetObject().SetActive(!data.cancelButtonText.empty());
-    const bool isPriceOnButton = NamesPrice(data.confirmButtonText); // its cross says no
-    _payKey.SetOffered(isPriceOnButton ||
-                       (!data.warning && !data.cancelButtonText.empty() && NamesPrice(data.message)));
-    GetComponentInChildren<FocusArea>(true)->first = isPriceOnButton                            ? _closeButton
+    const bool hasPricesOnly =
+        NamesPrice(data.confirmButtonText) &&
+        (data.cancelButtonText.empty() || NamesPrice(data.cancelButtonText)); // its cross says no
+    _payKey.SetOffered(hasPricesOnly || (!data.warning && !data.cancelButtonText.empty() && NamesPrice(data.message)));
+    GetComponentInChildren<FocusArea>(true)->first = hasPricesOnly                              ? _closeButton
                                                      : data.warning || NamesPrice(data.message) ? _cancelButton_PopUp
                                                                                                 : nullptr;
     SetUpButton(*_confirmButton_PopUp, data.onConfirm);

@@ -9,6 +9,7 @@
 #include "game/foundation/saving/RecordStore.h"
 #include "game/ui/Icons.h"
 #include "game/ui/Theme.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/popups/PopUpController.h"
 #include "game/ui/popups/PopUpText.h"
@@ -72,6 +73,22 @@ TEST_F(PopUps, OneKeySaysYesToAPriceAndToNothingElse) {
         Press(Key::R);
         EXPECT_EQ(isSold, isPrice) << question.message;
         controller->UpdateScreen(screens::popUp, ScreenParameter::CloseAdditive());
+        Wait();
+    }
+}
+
+TEST_F(PopUps, BeginOnWhatCostsNothing) {
+    constexpr const char* price = "<sprite name=Cash> 900";
+    constexpr const char* film = "<sprite name=Ad> Free";
+    Press(Key::LeftShift);
+    for (const auto& [yes, no, first] : std::initializer_list<std::array<const char*, 3>>{
+             {price, film, ""}, {price, "", ""}, {film, "Take the plain one", "Take the plain one"}}) {
+        const PopUpController& popUp = Show(PopUpData::YesAndNo("Repair it?", "It is worn.", {}, yes, no));
+        player::Wait(1);
+        ASSERT_TRUE(FocusArea::GetFocus());
+        const Ref<Label> words = FocusArea::GetFocus()->GetComponentInChildren<Label>();
+        EXPECT_EQ(words ? words->GetText() : "", first) << "the cross has no words";
+        controller->UpdateScreen(popUp.screenId, ScreenParameter::CloseAdditive());
         Wait();
     }
 }
