@@ -3,7 +3,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Console.h"
 #include "engine/core/Format.h"
-#include "game/jobs/economy/JobRewardUtils.h"
 
 #include <algorithm>
 
@@ -29,14 +28,6 @@ float AmenitiesSO::TotalAmenities() const {
         total += amenity.availabilityStatus ? amenity.value : 0.0f;
     }
     return total;
-}
-
-career::ItemBuyValueData AmenitiesSO::GetPrice(garage::AmenityType type, career::ItemBuyValueData middling) const {
-    if (const Amenity* amenity = TryGetAmenity(type)) {
-        middling.buyingValue =
-            JobRewardUtils::RoundToNearestHundreds(static_cast<float>(middling.buyingValue) * amenity->priceShare);
-    }
-    return middling;
 }
 
 static std::string DescribeAmenities(const std::vector<std::string>& /*arguments*/) {

@@ -3,7 +3,6 @@
 
 #include "engine/assets/DataAsset.h"
 #include "engine/ui/Sprite.h"
-#include "game/career/currencies/ItemBuyValue.h"
 #include "game/garage/VehicleIds.h"
 
 #include <vector>
@@ -19,11 +18,10 @@ struct Amenity {
     engine::Ref<engine::Sprite> _hudIcon;
     AmenityRevenueCategory revenueCategory = AmenityRevenueCategory::None;
     float boostPercent = 0.0f; // a share that is added to the price, or to the seats that are sold
-    float priceShare = 1.0f;   // of what a bus's model asks for one of middling worth
     std::int32_t installCost = 0;
     float weight = 0.0f; // when people choose their seats
-    RECORD(Amenity, amenityType, availabilityStatus, value, _hudIcon, revenueCategory, boostPercent, priceShare,
-           installCost, weight)
+    RECORD(Amenity, amenityType, availabilityStatus, value, _hudIcon, revenueCategory, boostPercent, installCost,
+           weight)
 };
 
 class AmenitiesSO : public engine::DataAsset {
@@ -38,8 +36,6 @@ public:
     const Amenity* TryGetAmenity(garage::AmenityType type) const; // or null
     float GetAmenityScore(garage::AmenityType type) const;        // 0 for one that isn't listed
     float TotalAmenities() const;                                 // the score of all that are available
-    // In a bus whose model asks `middling` for one of middling worth.
-    career::ItemBuyValueData GetPrice(garage::AmenityType type, career::ItemBuyValueData middling) const;
 
     static void AddCommands();
 };

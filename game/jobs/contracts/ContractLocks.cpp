@@ -13,7 +13,6 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionConfigSO.h"
 #include "game/garage/deals/BusDeals.h"
-#include "game/jobs/AmenitiesSO.h"
 #include "game/jobs/economy/Fares.h"
 #include "game/jobs/economy/JobRewardUtils.h"
 #include "game/jobs/requirements/OwnedBuses.h"
@@ -54,15 +53,14 @@ std::vector<RequirementLockedState> ContractLocks::GetRequirements(const JobLeve
 }
 
 // In the player's own bus of the class that gets it for least.
-static int GetPriceOfAmenity(BusType type, garage::AmenityType amenity) {
+static int GetPriceOfAmenity(BusType type) {
     int lowest = 0;
     for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
         engine::Ref<garage::VehicleSO> model;
         const garage::VehicleAmenitiesSO* offer = nullptr;
         if (garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) && model->truckType == type &&
             garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(bus->truckID, offer)) {
-            const int price = AmenitiesSO::Get().GetPrice(amenity, offer->price).buyingValue;
-            lowest = lowest == 0 ? price : std::min(lowest, price);
+            lowest = lowest == 0 ? offer->price.buyingValue : std::min(lowest, offer->price.buyingValue);
         }
     }
     return lowest;
@@ -78,7 +76,7 @@ static ContractLock LockByAmenity(std::string lockType, const JobLevelData& job,
             .screen = ui::screens::garage,
             .busType = GetClass(job),
             .amenity = info.amenityType,
-            .price = GetPriceOfAmenity(GetClass(job), info.amenityType),
+            .price = GetPriceOfAmenity(GetClass(job)),
             .shortReason =
                 info.amenityType != garage::AmenityType::None ? GetPlainName(ToText(info.amenityType)) : "Amenities"};
 }

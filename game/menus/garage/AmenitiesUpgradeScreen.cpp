@@ -77,10 +77,9 @@ void AmenitiesUpgradeScreen::Initialize() {
     _heading->SetText(bus ? bus->truckName : model->vehicleName);
     auto items = bus ? bus->vehicleAmenitiesSaveItems : GetOfModel(*offer);
     std::ranges::stable_partition(items, [this](const auto& item) { return item.amenityType == _bus.wanted; });
-    const jobs::AmenitiesSO& table = jobs::AmenitiesSO::Get();
     for (const bool isBought : {false, true}) {
         for (const garage::VehicleAmenitiesSaveItem& item : items) {
-            const jobs::Amenity* amenity = table.TryGetAmenity(item.amenityType);
+            const jobs::Amenity* amenity = jobs::AmenitiesSO::Get().TryGetAmenity(item.amenityType);
             if (!amenity || item.isBought != isBought) {
                 continue;
             }
@@ -89,13 +88,12 @@ void AmenitiesUpgradeScreen::Initialize() {
                                                   ToText(amenity->revenueCategory), amenity->boostPercent * 100.0f),
                                            isBought ? colors::leaf : colors::sky);
             row.object.GetChild(0).GetChild(0).GetComponent<Image>()->SetSprite(amenity->_hudIcon);
-            const career::ItemBuyValueData price = table.GetPrice(item.amenityType, offer->price);
             if (isBought) {
                 AddBadge(row.end, "On board", colors::leaf);
             } else if (!bus) {
-                AddLine(row.end, "Later: " + GetPriceText(price), 26.0f, colors::softInk);
+                AddLine(row.end, "Later: " + GetPriceText(offer->price), 26.0f, colors::softInk);
             } else {
-                AddOffer(row, item.amenityType, price);
+                AddOffer(row, item.amenityType, offer->price);
             }
         }
     }
@@ -105,14 +103,14 @@ void AmenitiesUpgradeScreen::AddOffer(const ListRow& row, AmenityType type, cons
     Button& buy = AddButton(row.end, GetPriceText(price), ButtonKind::Good);
     const Purchase purchase{row.title.GetText() + "?", row.details.GetText(), price};
     buy.OnClicked.Add(this, [this, purchase, type, end = Ref(&row.end)] {
-        AskToBuy(*GetScreenController(), purchase,
-                 [this, type, price = purchase.price, end] { Buy(type, price, *end); });
+        AskToBuy(*GetScreenController(), purchase, [this, type, end] { Buy(type, *end); });
     });
     PressInRow(row.object, buy);
 }
 
 // The row stays where it is, so that whoever goes through the list goes on from there.
-void AmenitiesUpgradeScreen::Buy(AmenityType type, const career::ItemBuyValueData& price, SceneObject& rowEnd) {
+void AmenitiesUpgradeScreen::Buy(AmenityType type, SceneObject& rowEnd) {
+    const career::ItemBuyValueData price = FindOffer(_bus.vehicleID)->price;
     if (!MainMenuController::GetInstance()->TrySell<GarageSaveData>(
             price, career::ResourceArg::ItemType("AmenitiesBuy"),
             [&] { GarageSaveData::SetAmenityAsBought(_bus.uniqueID, type); },

@@ -41,7 +41,7 @@ protected:
 private:
     void Initialize();
     void AddOffer(const ui::ListRow& row, garage::AmenityType type, const career::ItemBuyValueData& price);
-    void Buy(garage::AmenityType type, const career::ItemBuyValueData& price, engine::SceneObject& rowEnd);
+    void Buy(garage::AmenityType type, engine::SceneObject& rowEnd);
 
     AmenitiesScreenParameters _bus;
 };

@@ -8,7 +8,6 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/garage/record/NotificationSaveData.h"
-#include "game/jobs/AmenitiesSO.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/YardBus.h"
@@ -190,13 +189,9 @@ TEST_F(ShowroomTest, WhoTapsTwicePaysOnce) {
     const int before = PlayerData::Instance()->cash;
     const garage::VehicleAmenitiesSO* offer = nullptr;
     garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(GetBuses().front(), offer);
-    const auto getPrice = [offer](garage::AmenityType type) {
-        return jobs::AmenitiesSO::Get().GetPrice(type, offer->price).buyingValue;
-    };
-    EXPECT_GT(getPrice(garage::AmenityType::AC), 2 * getPrice(garage::AmenityType::SeatPocket));
-    TapTwice(CashFormatUtility::ToCashFormat(getPrice(garage::AmenityType::AC)), twoFrames);
+    TapTwice(CashFormatUtility::ToCashFormat(offer->price.buyingValue), twoFrames);
     TapTwice("Buy", twoFrames);
-    EXPECT_EQ(PlayerData::Instance()->cash, before - getPrice(garage::AmenityType::AC));
+    EXPECT_EQ(PlayerData::Instance()->cash, before - offer->price.buyingValue);
 
     GarageSaveData::Instance()->slots = {.first = 1};
     GarageSaveData::Save();
