@@ -6,6 +6,12 @@ namespace world {
 
 COMPONENT_CODE(GivesWay)
 
+bool GivesWay::IsTrifle(const engine::SceneObject& touched) {
+    constexpr float lightest = 20.0f; // kg; barriers weigh more
+    const auto light = touched.GetComponentInParents<GivesWay>();
+    return light && light->mass < lightest;
+}
+
 void GivesWay::WhenTouched(const engine::Contact& contact) {
     if (!contact.otherBody || contact.otherBody->IsKinematic() || GetComponent<engine::Body>()) {
         return;

@@ -13,6 +13,9 @@ public:
     float mass = 150.0f; // kg
     FIELDS(mass)
 
+    // Nobody is blamed for knocking over what is as light as a cone.
+    static bool IsTrifle(const engine::SceneObject& touched);
+
 private:
     void WhenTouched(const engine::Contact& contact);
 };

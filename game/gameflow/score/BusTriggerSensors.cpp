@@ -5,6 +5,7 @@
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/collisions/CollisionFaultResolver.h"
+#include "game/world/GivesWay.h"
 
 #include <cmath>
 
@@ -156,6 +157,9 @@ void BusTriggerSensors::WhileTouching(const Contact& collision) {
 void BusTriggerSensors::WhenTouched(const Contact& collision) {
     _isPushed = true;
     _speedMaintainedTimer = 0.0f; // else he may be praised for it
+    if (world::GivesWay::IsTrifle(*collision.otherObject)) {
+        return;
+    }
     const bool isHisFault = !collision.otherBody || vehicle::CollisionFaultResolver::IsPlayerAtFault(
                                                         collision, GetObject(), GetComponent<Body>());
     if (isHisFault && !_lastingHits.Follow(collision) && IsEnabled && !_busController->IsStanding() &&

@@ -6,6 +6,7 @@
 #include "game/foundation/Layers.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/collisions/VehicleCollisionHandler.h"
+#include "game/world/GivesWay.h"
 
 #include <algorithm>
 
@@ -149,7 +150,8 @@ void DamageHandler::HandleDamage(const Contact& collision) {
         {Layer::Environment, Layer::AIVehicle, Layer::Obstacle, Layer::BoundryColliders, Layer::Facility});
     const bool isHard = hard >> collision.otherObject->GetLayer() & 1u; // neither roads nor people dent it
     if (Time::GetNow() < _lastCollisionTime + collisionTimeout || !isHard || collision.points.empty() ||
-        collision.relativeVelocity.Length() <= decelerationThreshold) {
+        collision.relativeVelocity.Length() <= decelerationThreshold ||
+        world::GivesWay::IsTrifle(*collision.otherObject)) {
         return;
     }
     if (const auto bus = GetComponent<vehicle::BusController>(); bus && bus->IsStanding()) {

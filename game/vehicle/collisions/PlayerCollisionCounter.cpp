@@ -21,13 +21,6 @@ void PlayerCollisionCounter::WhenEnabled() { foundation::ManagedUpdateHub::Regis
 
 void PlayerCollisionCounter::WhenDisabled() { foundation::ManagedUpdateHub::Unregister(this); }
 
-// As a cone.
-static bool IsLight(const engine::SceneObject& object) {
-    constexpr float lightest = 20.0f; // kg; barriers weigh more
-    const auto light = object.GetComponentInParents<world::GivesWay>();
-    return light && light->mass < lightest;
-}
-
 void PlayerCollisionCounter::HandleOnCollisionEnter(const engine::Contact& collision) {
     const engine::SceneObject& other = *collision.otherObject;
     const int layer = other.GetLayer();
@@ -36,7 +29,7 @@ void PlayerCollisionCounter::HandleOnCollisionEnter(const engine::Contact& colli
                           std::string(engine::ToText(static_cast<foundation::Layer>(layer))) + ")");
     }
     const bool isScoreable = _scoreableLayers >> layer & 1u;
-    if (_lastingHits.Follow(collision) || !isScoreable || _isTimerStarted || IsLight(other)) {
+    if (_lastingHits.Follow(collision) || !isScoreable || _isTimerStarted || world::GivesWay::IsTrifle(other)) {
         return;
     }
     if (_bus && _bus->IsStanding()) {

@@ -18,6 +18,7 @@
 #include "game/vehicle/collisions/PlayerCollisionCounter.h"
 #include "game/vehicle/collisions/VehicleCollisionHandler.h"
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
+#include "game/world/GivesWay.h"
 
 #include <gtest/gtest.h>
 
@@ -202,6 +203,21 @@ TEST_F(ScoreTest, WhoHitATreeBeforeABreakIsNotPraisedForNoScratchesAfterIt) {
     BusEvents::OnBusReachedCheckPoint.Raise();
     World::StepFor(8);
     EXPECT_TRUE(banners.empty()) << "he has only closed his door and opened it again";
+}
+
+TEST_F(ScoreTest, AConeCostsNothing) {
+    SceneObject& cone = SceneObject::Create("Cone");
+    cone.SetLayer(static_cast<int>(foundation::Layer::Environment));
+    cone.AddComponent<BoxCollider>().SetBox({0, 0.4f, 0}, {0.4f, 0.8f, 0.4f});
+    cone.AddComponent<world::GivesWay>().mass = 8;
+    cone.SetPosition({0, 0, 60});
+    int crashes = 0;
+    BusEvents::OnAccident.Add(&cone, [&] { ++crashes; });
+    Scenes::FindFirst<vehicle::PlayerCollisionCounter>()->OnPlayerCollisionEvent.Add(&cone, [&](int) { ++crashes; });
+    wantedSpeed = 30;
+    World::StepFor(15);
+    EXPECT_GT(Distance(cone.GetPosition(), {0, 0, 60}), 1.0f);
+    EXPECT_EQ(crashes, 0);
 }
 
 // A driver who is wedged in isn't fined for as long as he tries to get out.

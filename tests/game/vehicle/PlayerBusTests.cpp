@@ -242,9 +242,8 @@ TEST_F(PlayerBusTest, OnlyWhatThePlayerRunsIntoCounts) {
     std::vector<int> layers;
     manager->playerCollisionCounter->OnPlayerCollisionEvent.Add([&](int layer) { layers.push_back(layer); });
     // Each time another car, which looks where it drives.
-    const auto touch = [&](float z, Vector3 normal, Vector3 busVelocity, Vector3 carVelocity, float mass = 1000) {
+    const auto touch = [&](float z, Vector3 normal, Vector3 busVelocity, Vector3 carVelocity) {
         SceneObject& car = SceneObject::Create("Car");
-        car.AddComponent<world::GivesWay>().mass = mass;
         car.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
         const Ref<Body> carBody = &car.AddComponent<Body>();
         if (carVelocity.Length() > 0) {
@@ -273,7 +272,6 @@ TEST_F(PlayerBusTest, OnlyWhatThePlayerRunsIntoCounts) {
     World::StepFor(5.2);
     const Vector3 toTheLeft{-1, 0, 0};
     EXPECT_EQ(touch(6, toTheLeft, {0.3f, 0, 10}, -ahead * 10), 2u) << "a lorry that comes along brushes by";
-    EXPECT_EQ(touch(6, -ahead, ahead * 10, {}, 8), 2u) << "a cone";
     EXPECT_EQ(layers, std::vector<int>(2, static_cast<int>(foundation::Layer::AIVehicle)));
 }
 
