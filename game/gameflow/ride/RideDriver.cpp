@@ -150,7 +150,8 @@ void RideDriver::KeepToSpeedLimit() {
         return;
     }
     const int limit = GameManager::GetInstance()->gps->way->GetComponent<SpeedLimitController>()->GetLimit();
-    const float allowed = std::min(fastest, static_cast<float>(limit) / 3.6f - margin);
+    const float allowed =
+        std::min({fastest, static_cast<float>(limit) / 3.6f - margin, _isHandingOver ? _speedThen : infinity});
     topSpeed = std::max(allowed, topSpeed - braking * Time::GetDelta());
 }
 

@@ -214,6 +214,8 @@ private:
 
     bool _isHandingOver = false;
     bool _isFootStillDown = false; // on the throttle, from before
+    bool _isHandStillOn = false;   // the wheel, from before
+    float _speedThen = 0.0f;       // m/s; it doesn't get faster meanwhile
     bool _hasWarned = false;       // of whom it hides
     double _handOverUntil = 0.0;   // game time
     double _steersSince = 0.0;

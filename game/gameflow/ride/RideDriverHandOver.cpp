@@ -17,12 +17,16 @@ using namespace engine;
 namespace gameflow {
 
 static constexpr float leastPedal = 0.1f; // of its way: less is no wish
+static constexpr float leastSteering = 0.1f;
+static constexpr double glance = 3.0; // seconds
 
 void RideDriver::GiveBack() {
-    constexpr double glance = 3.0; // seconds
     _isHandingOver = true;
     GetComponent<CruiseControl>()->SetOn(false); // nothing drives on by itself, unless he wants it from now on
     _isFootStillDown = AskPlayer().throttle > leastPedal;
+    _isHandStillOn = true;
+    _speedThen = GetComponent<VehicleController>()->GetSpeed();
+    topSpeed = std::min(topSpeed, _speedThen);
     _wayOut.reset();
     StopBackingUp();
     if (Time::GetNow() < _movesOverFrom) {
@@ -80,13 +84,16 @@ bool RideDriver::HasPlayerTakenOver() {
     constexpr float straight = 1.5f; // degrees of the wheels
     constexpr float beside = 0.4f;   // metres
     constexpr double firmly = 1.0;   // seconds
+    constexpr double anew = 0.25;    // of whoever has let go since he took the wheel,
+    constexpr double turning = 0.3;  // which keys do bit by bit
     const VehicleController& bus = *GetComponent<VehicleController>();
     const VehicleInputValues his = AskPlayer();
     const bool isInLane = std::abs(GetDistanceOffCourse() - _wantedAside) < beside;
     const bool isCalm = isInLane && std::abs(bus.steering.GetAngle()) < straight && GetBrake() < leastPedal;
     _isFootStillDown &= his.throttle > leastPedal;
     _steersSince = TurnsWheel(his.steering) ? _steersSince : Time::GetNow();
-    if (Time::GetNow() - _steersSince > firmly) {
+    _isHandStillOn &= std::abs(his.steering) > leastSteering || Time::GetNow() < _handOverUntil - glance + turning;
+    if (Time::GetNow() - _steersSince > (_isHandStillOn ? firmly : anew)) {
         return true;
     }
     const bool isBlind = HidesLead() && his.brake < leastPedal;
@@ -101,12 +108,11 @@ bool RideDriver::DrivesOn() const {
 
 // At least as far as it is turned already: a player who only leans on it in a hairpin would let it spin back.
 bool RideDriver::TurnsWheel(float hisSteering) const {
-    constexpr float least = 0.1f;
     constexpr float slack = 2.0f; // degrees: a bus that gets faster lets him turn it less
     const VehicleController& bus = *GetComponent<VehicleController>();
     const float his = hisSteering * bus.steering.maxAngle * bus.steering.shareBySpeed.Evaluate(bus.GetSpeed() * 3.6f);
     const float angle = bus.steering.GetAngle();
-    return std::abs(hisSteering) > least && (his * angle < 0.0f || std::abs(his) + slack > std::abs(angle));
+    return std::abs(hisSteering) > leastSteering && (his * angle < 0.0f || std::abs(his) + slack > std::abs(angle));
 }
 
 // While this driver has the wheel, the player's throttle adds nothing. A player who takes over steers as soon as he
