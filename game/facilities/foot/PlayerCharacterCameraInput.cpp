@@ -12,8 +12,13 @@ namespace facilities {
 COMPONENT_CODE(PlayerCharacterCameraInput)
 
 void PlayerCharacterCameraInput::EachFrame() {
-    if (isHeld || Time::GetDelta() <= 0.0f) {
+    if (Time::GetDelta() <= 0.0f) {
+        return;
+    }
+    if (isHeld) {
         GetComponent<ThirdPersonController>()->move = {};
+        GoBehindHim();
+        TurnCamera();
         return;
     }
     ReadView();
@@ -56,17 +61,31 @@ void PlayerCharacterCameraInput::LookAhead() {
     Turn();
 }
 
-// Back again before the bus or a wall stands where the camera would be: it would have to look straight down at him.
-// Between the two it rests.
+// Else it would have to look straight down at him.
+bool PlayerCharacterCameraInput::HasRoom(float yaw) const {
+    return !camera || camera->HasRoom(cameraTarget->GetPosition(), Quaternion::Euler(_pitch, yaw, 0.0f));
+}
+
+// Who has come towards the camera stands before what it backs against, as the counter where he wants his tea: he sees
+// that, and not the ground.
+void PlayerCharacterCameraInput::GoBehindHim() {
+    const float step = 150.0f * Time::GetDelta(); // degrees
+    const float facing = GetObject().GetEulerAngles().y;
+    _goesBehindHim = _goesBehindHim || (!HasRoom(_yaw) && HasRoom(facing));
+    if (_goesBehindHim) {
+        const float missing = DeltaAngle(_yaw, facing);
+        _yaw += std::clamp(missing, -step, step);
+        _goesBehindHim = std::fabs(missing) > step;
+    }
+}
+
+// Back again before the bus or a wall stands where the camera would be. Between the two it rests.
 void PlayerCharacterCameraInput::Circle() {
     constexpr float speed = 10.0f; // degrees a second
     constexpr float ahead = 12.0f; // degrees
-    const auto hasRoom = [this](float yaw) {
-        return !camera || camera->HasRoom(cameraTarget->GetPosition(), Quaternion::Euler(_pitch, yaw, 0.0f));
-    };
-    if (hasRoom(_yaw) && !hasRoom(_yaw + ahead * _side)) {
+    if (HasRoom(_yaw) && !HasRoom(_yaw + ahead * _side)) {
         _side = -_side;
-        if (!hasRoom(_yaw + ahead * _side)) {
+        if (!HasRoom(_yaw + ahead * _side)) {
             return;
         }
     }
@@ -79,12 +98,16 @@ void PlayerCharacterCameraInput::Turn() {
     constexpr float patience = 3.0f;                 // seconds
     constexpr float highest = 55.0f, lowest = 25.0f; // degrees
     const Vector2 move = GetComponent<ThirdPersonController>()->move;
-    _leftAlone = ManualCameraRotation || move != Vector2() ? 0.0f : _leftAlone + Time::GetDelta();
+    const bool isLeftAlone = !ManualCameraRotation && move == Vector2();
+    _leftAlone = isLeftAlone ? _leftAlone + Time::GetDelta() : 0.0f;
+    _goesBehindHim &= isLeftAlone;
     if (ManualCameraRotation) {
         _yaw += ViewDelta.x * rotationSensitivity.x * (invertXOutputValue ? -1.0f : 1.0f);
         _pitch -= ViewDelta.y * rotationSensitivity.y * (invertYOutputValue ? -1.0f : 1.0f);
     } else if (_leftAlone > patience) {
         Circle();
+    } else if (isLeftAlone) {
+        GoBehindHim();
     } else {
         _yaw += move.x * walkTurn * Time::GetDelta();
     }

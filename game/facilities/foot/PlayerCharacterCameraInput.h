@@ -1,7 +1,7 @@
 #pragma once
 // PlayerCharacterCameraInput: lets the player walk, with keys, a gamepad's left stick or the stick on the screen, and
 // look round, with a drag or the right stick. Once he stands and leaves the camera alone, it slowly circles him, as far
-// as there is room for it.
+// as there is room for it; without any it comes behind him at once.
 
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
@@ -42,12 +42,15 @@ private:
     void Walk();
     void Turn();
     void TurnCamera();
+    bool HasRoom(float yaw) const;
+    void GoBehindHim();
     void Circle();
 
     float _yaw = 0.0f;
     float _pitch = 0.0f;
     float _leftAlone = 0.0f; // seconds
     float _side = 1.0f;      // to which it circles: 1 or -1
+    bool _goesBehindHim = false;
 };
 
 } // namespace facilities

@@ -192,6 +192,23 @@ TEST_F(Walk, TheCameraTurnsBackBeforeTheBusBesideHim) {
     EXPECT_EQ(head.GetEulerAngles().y, yaw) << "it trembles where it has no room on either side";
 }
 
+// Who walks towards the camera has it between himself and the counter that he wants to get to.
+TEST_F(Walk, WhoComesToACounterBackwardsSeesIt) {
+    SceneObject& head = body->AddChild("Head");
+    head.SetLocalPosition({0, 1.55f, 0});
+    SceneObject::Create("Counter").AddComponent<BoxCollider>().SetBox({-2, 1.5f, -2},
+                                                                      {4, 3, 2}); // 1 m behind the camera
+    auto& input = body->AddComponent<PlayerCharacterCameraInput>();
+    input.cameraTarget = &head;
+    input.camera = &SceneObject::Create("Camera").AddComponent<ShoulderBody>();
+    input.camera->leastDistance = 1.4f;
+    input.LookAhead();
+    body->SetRotation(Quaternion::Euler(0, 180, 0));
+    input.isHeld = true; // he buys something already
+    World::StepFor(1.5);
+    EXPECT_LT(head.GetForward().z, -0.9f);
+}
+
 // The stick lies in the lower half.
 TEST_F(Walk, SignsOfPlacesInOneDirectionStandApartInTheUpperHalf) {
     SceneObject::Create("Camera").AddComponent<Camera>().GetObject().SetTag("MainCamera");
