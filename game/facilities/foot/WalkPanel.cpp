@@ -25,6 +25,7 @@ static constexpr float lowest = 0.5f; // of the picture, for signs: over what pa
 
 void WalkPanel::Show(const State& state) {
     _position = state.position;
+    _isCovered = state.isCovered;
     _food->GetObject().GetParent()->SetActive(!state.isCovered);
     _cash->SetText(foundation::CashFormatUtility::ToCashFormat(state.cash));
     _food->SetShare(state.food);
@@ -50,11 +51,11 @@ void WalkPanel::SetPlaces(std::vector<Place> places) {
 }
 
 void WalkPanel::EachLateFrame() {
-    _howTo->GetObject().GetParent()->SetActive(ui::GetHands() != ui::Hands::Fingers);
+    _howTo->GetObject().GetParent()->SetActive(!_isCovered && ui::GetHands() != ui::Hands::Fingers);
     _howTo->SetText(ui::ForHands("", "Walk: W A S D", "Walk: left stick"));
     for (int i = 0; i < _signs->GetChildCount(); ++i) {
         const auto number = static_cast<std::size_t>(i);
-        const bool isUsed = number < _places.size() && _places[number].point && Camera::GetMain();
+        const bool isUsed = !_isCovered && number < _places.size() && _places[number].point && Camera::GetMain();
         _signs->GetChild(i).SetActive(isUsed);
         if (isUsed) {
             PutSign(_places[number], _signs->GetChild(i));

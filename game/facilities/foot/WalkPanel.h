@@ -28,7 +28,7 @@ public:
         int passengers = 0;
         bool areAllBack = false;
         float timeLeft = 0.0f;  // seconds; 0 without a limit
-        bool isCovered = false; // a paper lies there
+        bool isCovered = false; // a paper lies there, and he goes nowhere
     };
     void Show(const State& state);
 
@@ -54,6 +54,7 @@ private:
 
     std::vector<Place> _places; // each has its sign
     engine::Vector3 _position;
+    bool _isCovered = false;
 };
 
 } // namespace facilities
