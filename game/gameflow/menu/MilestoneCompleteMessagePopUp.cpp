@@ -7,6 +7,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/Theme.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/ride/RideParts.h"
 
 using namespace engine;
@@ -55,6 +56,7 @@ void MilestoneCompleteMessagePopUp::WhenEnabled() {
 
 void MilestoneCompleteMessagePopUp::WhenDisabled() {
     career::MilestoneManager::OnTaskFinished.Remove(this, &MilestoneCompleteMessagePopUp::OnMilestoneTaskCompleted);
+    ui::HoldToastsBack(false);
 }
 
 void MilestoneCompleteMessagePopUp::OnMilestoneTaskCompleted(const TaskSO& task) {
@@ -69,11 +71,12 @@ void MilestoneCompleteMessagePopUp::OnMilestoneTaskCompleted(const TaskSO& task)
     Play();
 }
 
-// Down, wide, with the details; and back after three seconds.
+// Down, wide, with the details; and back after three seconds. What was bought for the task is told after that.
 void MilestoneCompleteMessagePopUp::Play() {
     if (_animeSeq) {
         _animeSeq->Kill();
     }
+    ui::HoldToastsBack(true);
     strip->SetAnchoredPosition({0, hiddenAt});
     strip->SetSizeDelta(narrow);
     _milestoneTitle->SetAnchoredPosition({});
@@ -89,6 +92,7 @@ void MilestoneCompleteMessagePopUp::Play() {
     _animeSeq->Join(AnchoredMoveYTo(*_milestoneTitle, 0.0f, 0.25f).SetEase(Ease::OutExpo));
     _animeSeq->Append(SizeTo(*strip, narrow, 0.25f));
     _animeSeq->Append(AnchoredMoveYTo(*strip, hiddenAt, 0.25f).SetEase(Ease::InExpo));
+    _animeSeq->AppendCallback([] { ui::HoldToastsBack(false); });
 }
 
 } // namespace gameflow

@@ -44,6 +44,12 @@ public:
         return *_instance;
     }
 
+    static void HoldBack(bool areHeldBack) {
+        if (areHeldBack || _instance) { // which may have gone with all scenes
+            Get().toasts->SetHeldBack(areHeldBack);
+        }
+    }
+
     void Show(const std::string& text) {
         std::unique_ptr<CommonMessageSO>& message = _messages[text];
         if (!message) {
@@ -118,5 +124,7 @@ COMPONENT_CODE(CommonToasts)
 void ShowToast(const std::string& text) { CommonToasts::Get().Show(text); }
 
 void WithdrawToast(const std::string& text) { CommonToasts::Get().GetSystem().DisableToastByMessageID(text); }
+
+void HoldToastsBack(bool areHeldBack) { CommonToasts::HoldBack(areHeldBack); }
 
 } // namespace ui

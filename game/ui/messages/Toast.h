@@ -13,5 +13,7 @@ namespace ui {
 
 void ShowToast(const std::string& text);
 void WithdrawToast(const std::string& text); // it is no longer true: also while it waits
+// As long as something else has their place at the screen's top. On a ride they have another one, and go on.
+void HoldToastsBack(bool areHeldBack);
 
 } // namespace ui

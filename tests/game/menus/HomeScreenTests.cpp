@@ -7,6 +7,7 @@
 #include "game/analytics/events/OnboardingEvents.h"
 #include "game/career/daily/DailyRewards.h"
 #include "game/career/event/LiveEvent.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/HeadQuartersSaveData.h"
@@ -20,6 +21,7 @@
 #include "game/menus/MenuScreens.h"
 #include "game/menus/home/HomeTiles.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -284,6 +286,20 @@ TEST_F(HomeScreenTest, WhoGoesBackFromARewardSeesThatHeHasIt) {
     Wait(2);
     EXPECT_FALSE(Sees("Collect Reward"));
     EXPECT_TRUE(Sees("77"));
+}
+
+TEST_F(HomeScreenTest, ATaskThatIsDoneIsToldBeforeWhatWasBoughtForIt) {
+    PlayerData::Instance()->noOfTripFinishCount = 2; // it is told from then on
+    career::TaskSO task;
+    task.taskDescription = "Buy an amenity for a bus";
+    career::MilestoneManager::OnTaskFinished.Raise(task);
+    ui::ShowToast("Amenity Purchased: AC");
+    Wait(2);
+    EXPECT_TRUE(Sees("Buy an amenity for a bus"));
+    EXPECT_FALSE(Sees("Amenity Purchased: AC")) << "at the same place";
+    Wait(4);
+    EXPECT_FALSE(Sees("Buy an amenity for a bus"));
+    EXPECT_TRUE(Sees("Amenity Purchased: AC"));
 }
 
 } // namespace menus
