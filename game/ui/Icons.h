@@ -29,6 +29,8 @@ GAME_ENUM(Icon, int,
           Sun, Moon, Cloud, Rain, Storm)
 
 engine::Ref<engine::Sprite> GetIcon(Icon icon);
+// The first ones have: another colour over them only makes them muddy.
+constexpr bool HasOwnColors(Icon icon) { return icon <= Icon::Gift; }
 
 // Makes them resources, and known to all texts. Once, at the start.
 void RegisterIcons();

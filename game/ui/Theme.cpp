@@ -55,9 +55,6 @@ Label& AddText(SceneObject& parent, std::string text, TextKind kind, Color color
     return label;
 }
 
-// The first ones have: another colour over them only makes them muddy.
-static bool HasOwnColors(Icon icon) { return icon <= Icon::Gift; }
-
 Image& AddIcon(SceneObject& parent, Icon icon, float size, Color color) {
     Image& image = parent.AddChild(std::string(ToText(icon))).AddComponent<Image>();
     image.takesPointers = false;

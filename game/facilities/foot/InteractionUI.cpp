@@ -14,7 +14,10 @@ COMPONENT_CODE(InteractionUI)
 void InteractionUI::WhenStarted() { _interactButton->OnClicked.Add(this, &InteractionUI::HandleClicked); }
 
 void InteractionUI::SetButtonSprite(Ref<Sprite> sprite) {
-    _interactButtonImage->SetSprite(sprite ? sprite : defaultSprite);
+    const Ref<Sprite> shown = sprite ? sprite : defaultSprite;
+    const std::optional<ui::Icon> icon = FromText<ui::Icon>(shown->name);
+    _interactButtonImage->SetSprite(shown);
+    _interactButtonImage->SetColor(icon && ui::HasOwnColors(*icon) ? ui::colors::snow : ui::colors::ink);
 }
 
 void InteractionUI::ShowInteractButton() {

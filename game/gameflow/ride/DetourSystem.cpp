@@ -260,7 +260,7 @@ bool DetourSystem::EndDetour(DetourType detour) {
 }
 
 bool DetourSystem::IsBusDirty() const {
-    constexpr float dusty = 0.25f; // share
+    constexpr float dusty = 0.15f; // share
     const auto dirt = GetRide().bus->TruckTransform->GetComponent<garage::VehicleDirt>();
     return dirt && dirt->GetVisibility() > dusty;
 }

@@ -103,12 +103,16 @@ void BusHUDController::SetDistanceToStop(float metres) {
                                                 : Format("{0} m", std::lround(shown)));
 }
 
+// From `far` on a metre counts for less and less, and from `near` on for itself: he sees in time how soon he is there.
 float BusHUDController::ToJourney(float roadMetres) const {
-    constexpr float near = 300.0f, far = 600.0f; // metres
-    const float scale = _roadLength > 0.0f ? std::max(_ride.distance / _roadLength, 1.0f) : 1.0f;
-    return roadMetres < near  ? roadMetres
-           : roadMetres < far ? Lerp(near, far * scale, (roadMetres - near) / (far - near))
-                              : roadMetres * scale;
+    constexpr float near = 300.0f, far = 800.0f; // metres
+    constexpr float between = far - near;
+    if (roadMetres <= near || _roadLength <= far || _ride.distance <= _roadLength) {
+        return roadMetres;
+    }
+    const float most = (_ride.distance - near - 0.5f * between) / (_roadLength - near - 0.5f * between);
+    const float nearer = std::min(roadMetres, far) - near;
+    return near + nearer + 0.5f * (most - 1.0f) * nearer * nearer / between + most * std::max(roadMetres - far, 0.0f);
 }
 
 void BusHUDController::UpdateTripProgressUI(float share) {

@@ -475,14 +475,17 @@ TEST_F(RideHudTest, TheJourneysKilometresRunDownToTheMetresBeforeAPlace) {
     way->SetRoadLength(1400);
     EXPECT_FLOAT_EQ(way->ToJourney(1400), 4200);
     EXPECT_FLOAT_EQ(way->ToJourney(250), 250);
+    float lastStep = way->ToJourney(1410) - way->ToJourney(1400);
     for (float metres = 1400; metres > 0; metres -= 10) {
         const float step = way->ToJourney(metres) - way->ToJourney(metres - 10);
         EXPECT_GE(step, 9.9f) << metres;
-        EXPECT_LE(step, 60.0f) << "it jumps at " << metres;
+        EXPECT_LE(step, lastStep + 0.1f) << "it runs faster at " << metres;
+        EXPECT_GE(step, lastStep - 1.0f) << "it jumps at " << metres;
+        lastStep = step;
     }
     BusEvents::OnTripProgressUpdated.Raise(0.5f);
-    EXPECT_TRUE(Sees("2.1 km"));
-    EXPECT_TRUE(Sees("50 %"));
+    EXPECT_TRUE(Sees("1.2 km"));
+    EXPECT_TRUE(Sees("70 %"));
     BusEvents::OnTripProgressUpdated.Raise(0.9f);
     EXPECT_TRUE(Sees("140 m"));
     EXPECT_TRUE(Sees("96 %"));
