@@ -160,10 +160,14 @@ void BusTriggerSensors::WhenTouched(const Contact& collision) {
     if (world::GivesWay::IsTrifle(*collision.otherObject)) {
         return;
     }
+    if (_lastingHits.Follow(collision)) {
+        return;
+    }
     const bool isHisFault = !collision.otherBody || vehicle::CollisionFaultResolver::IsPlayerAtFault(
                                                         collision, GetObject(), GetComponent<Body>());
-    if (isHisFault && !_lastingHits.Follow(collision) && IsEnabled && !_busController->IsStanding() &&
-        _crashTimer >= crashCoolDown && collision.impulse.Length() > crashForceThreshold) {
+    if (!isHisFault || _busController->IsStanding()) {
+        _lastingHits.Add(collision); // nor is it later, as long as the two scrape along each other
+    } else if (IsEnabled && _crashTimer >= crashCoolDown && collision.impulse.Length() > crashForceThreshold) {
         _lastingHits.Add(collision);
         _crashTimer = 0.0f;
         BusEvents::OnAccident.Raise();

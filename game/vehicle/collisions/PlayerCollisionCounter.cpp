@@ -29,13 +29,16 @@ void PlayerCollisionCounter::HandleOnCollisionEnter(const engine::Contact& colli
                           std::string(engine::ToText(static_cast<foundation::Layer>(layer))) + ")");
     }
     const bool isScoreable = _scoreableLayers >> layer & 1u;
-    if (_lastingHits.Follow(collision) || !isScoreable || _isTimerStarted || world::GivesWay::IsTrifle(other)) {
+    if (_lastingHits.Follow(collision) || !isScoreable || world::GivesWay::IsTrifle(other)) {
         return;
     }
-    if (_bus && _bus->IsStanding()) {
+    const bool isHisFault =
+        !collision.otherBody || CollisionFaultResolver::IsPlayerAtFault(collision, GetObject(), _playerRigidbody);
+    if (!isHisFault || (_bus && _bus->IsStanding())) {
+        _lastingHits.Add(collision); // nor is it later, as long as the two scrape along each other
         return;
     }
-    if (collision.otherBody && !CollisionFaultResolver::IsPlayerAtFault(collision, GetObject(), _playerRigidbody)) {
+    if (_isTimerStarted) {
         return;
     }
     _isTimerStarted = true;

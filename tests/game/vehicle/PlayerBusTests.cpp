@@ -241,6 +241,7 @@ TEST_F(PlayerBusTest, IsPutIntoItsPlaceOnceAndNeverLeftFrozen) {
 TEST_F(PlayerBusTest, OnlyWhatThePlayerRunsIntoCounts) {
     std::vector<int> layers;
     manager->playerCollisionCounter->OnPlayerCollisionEvent.Add([&](int layer) { layers.push_back(layer); });
+    Contact contact; // the last one
     // Each time another car, which looks where it drives.
     const auto touch = [&](float z, Vector3 normal, Vector3 busVelocity, Vector3 carVelocity) {
         SceneObject& car = SceneObject::Create("Car");
@@ -253,7 +254,7 @@ TEST_F(PlayerBusTest, OnlyWhatThePlayerRunsIntoCounts) {
         World::StepFor(0.1);
         drive->GetBody()->SetVelocity(busVelocity);
         carBody->SetVelocity(carVelocity);
-        Contact contact;
+        contact = {};
         contact.otherBody = carBody;
         contact.otherObject = &car;
         contact.points.push_back({bus->GetObject().TransformPoint({0, 1, z}), normal});
@@ -263,6 +264,10 @@ TEST_F(PlayerBusTest, OnlyWhatThePlayerRunsIntoCounts) {
     const Vector3 ahead = Vector3::Forward();
     EXPECT_EQ(touch(-6, ahead, {}, ahead * 10), 0u) << "hit from behind";
     EXPECT_EQ(touch(6, -ahead, {}, -ahead * 10), 0u) << "hit while standing";
+    contact.otherBody->SetVelocity({});
+    drive->GetBody()->SetVelocity(ahead * 2);
+    manager->vehicleCollisionHandler->OnCollisionEnterHandler.Raise(contact);
+    EXPECT_TRUE(layers.empty()) << "he drives on past who has run into him";
     EXPECT_EQ(touch(6, -ahead, ahead * 10, {}), 1u);
     EXPECT_EQ(touch(6, -ahead, ahead * 10, {}), 1u) << "counts twice within five seconds";
     drive->GetBody()->SetVelocity({});
