@@ -176,6 +176,32 @@ TEST_F(SelfDriving, OvertakesWhoIsSlowerAsSoonAsNobodyIsBesideIt) {
     EXPECT_GT(closest, 0.3f);
 }
 
+// Who was far enough ahead has slowed down by then.
+TEST_F(SelfDriving, DrivesOnBesideItsLaneUntilNobodyIsBesideItThere) {
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+    const VehicleController& bus = *Ride().bus->GetVehicleController();
+    Await("the bus is fast", 60, [&] { return bus.GetForwardSpeed() > 12.5f; });
+    const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+    const float begun = driver.GetDistance();
+    Body& other = AddVehicle();
+    float distance = 50.0f; // along the way
+    Await("the bus is about to come back", 90, [&] {
+        distance += 7.0f * Time::GetDelta();
+        Put(other, way, distance, 0.0f, 7.0f);
+        return driver.GetDistanceOffCourse() > 3.0f && Bus().GetComponent<VehicleLights>()->BlinksLeft();
+    });
+    float nearest = infinity; // metres to the middle of its lane
+    World::StepFor(8, [&] {
+        Put(other, way, driver.GetDistance() - begun + 4.0f, 0.0f, bus.GetForwardSpeed());
+        nearest = std::min(nearest, driver.GetDistanceOffCourse());
+        return false;
+    });
+    EXPECT_GT(nearest, 2.5f);
+    EXPECT_GT(bus.GetForwardSpeed(), 5.0f) << "it waits for him, half in his lane";
+    other.GetObject().Destroy();
+    Await("it is back", 60, [&] { return driver.GetDistanceOffCourse() < 0.5f; });
+}
+
 // A bus at its stop, or a lorry that has broken down. The lane beside its own is empty.
 TEST_F(SelfDriving, DrivesPastWhoStandsInItsLane) {
     const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway

@@ -280,6 +280,7 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) 
     constexpr float leastMove = 0.5f;
     constexpr float beside = 15.0f;
     constexpr float margin = 0.25f;
+    constexpr float before = 1.0f; // metres along the way: the other may come closer meanwhile
     const float side = std::copysign(1.0f, other.center.x);
     const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
     if (std::abs(other.center.x) < other.extents.x + ownLane) {
@@ -296,7 +297,7 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) 
         const Vector3 there = other.center + velocity * seconds - Vector3{move, 0, way};
         if (Dot({move, 0, way}, his) * side > leastMove && std::abs(there.x) < other.extents.x + halfWidth + margin &&
             std::abs(there.z) < other.extents.z + GetNose() + 1.0f) {
-            return way;
+            return std::max(way - before, 0.0f);
         }
     }
     return infinity;

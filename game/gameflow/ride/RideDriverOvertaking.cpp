@@ -24,7 +24,7 @@ static constexpr float wayBack = 30.0f;      // metres that it takes to get back
 
 void RideDriver::Overtake() {
     constexpr double pause = 0.5;    // seconds between two looks
-    constexpr float ownLane = 0.9f;  // from the middle of its own: it may still stay there
+    constexpr float nearLane = 0.9f; // from the middle of the one that it leaves: it may still stay there
     constexpr double patience = 1.5; // seconds; who has just started gets faster
     _wantsPastSince = WantsToOvertake() ? std::min(_wantsPastSince, Time::GetNow()) : infinity;
     if (IsHeld() || !HasWheel() || _wayOut || Time::GetNow() < _nextGlance) {
@@ -32,8 +32,13 @@ void RideDriver::Overtake() {
     }
     _nextGlance = Time::GetNow() + pause;
     if (_isOvertaking) {
-        const bool isSpoilt = std::abs(_aside) < ownLane && !IsFreeBeside(_wantedAside);
+        const bool isSpoilt = std::abs(_aside) < nearLane && !IsFreeBeside(_wantedAside);
         isSpoilt ? MoveOver(0.0f) : ComeBack();
+    } else if (_wantedAside == 0.0f && std::abs(_aside) > besideOwn - nearLane && !IsFreeBeside(0.0f)) {
+        const float beside = std::copysign(besideOwn, _aside);
+        if (FindLaneEnd(beside, farthestLead) == infinity) {
+            MoveOver(beside); // he has slowed down
+        }
     } else if (_wantedAside == 0.0f && _aside == 0.0f && Time::GetNow() > _wantsPastSince + patience) {
         const std::array sides{besideOwn, -besideOwn};
         const auto free = std::ranges::find_if(sides, [this](float aside) { return CanOvertakeOn(aside); });
@@ -102,14 +107,18 @@ void RideDriver::ComeBack() {
     constexpr float sight = 250.0f;  // metres
     constexpr float gap = 12.0f;     // to whom it follows then,
     constexpr float leastGap = 5.0f; // and to those who drive away from it
+    constexpr float gentle = 1.3f;   // m/s²
+    constexpr float lastMetres = 20.0f;
     if (_aside != _wantedAside || _lines.GetWait() < infinity) {
         return;
     }
     _backBefore = FindLaneEnd(_wantedAside, sight) - wayBack;
     const Lead next = FindLead(0.0f, farthestLead);
-    const bool drivesAway = next.speed > GetComponent<VehicleController>()->GetForwardSpeed();
-    const bool hasRoom = next.distance > GetNose() + (drivesAway ? leastGap : gap);
-    if (hasRoom && !IsWorthPassing(next) && IsFreeBeside(0.0f)) {
+    const float closing = GetComponent<VehicleController>()->GetForwardSpeed() - next.speed;
+    const float needed = closing < 0.0f ? leastGap : gap + closing * closing / (2.0f * gentle);
+    const bool hasRoom = next.distance > GetNose() + needed;
+    const bool mustGoBack = _backBefore - GetDistance() < lastMetres; // it indicates until it is let in
+    if (mustGoBack || (hasRoom && !IsWorthPassing(next) && IsFreeBeside(0.0f))) {
         MoveOver(0.0f);
     }
 }
