@@ -160,13 +160,17 @@ void RideScreen::AddMessages() {
         [=](bool isHidden) { objectives->SetHeldBack(isHidden); });
 }
 
-// The boarding paper on the right leaves them room beside it, and so does the drawer on the left.
+// The boarding paper on the right leaves them room beside it, and so does the drawer on the left. A driver on foot sees
+// neither, and what he needs stands on the left.
 void RideScreen::Tick() {
     if (messages && GetRide().hudController) {
         const auto hud = GetRide().hudController->GetComponent<vehicle::BusHUDController>();
+        const Attention& attention = *GetRide().attention;
         const bool isDrawer = vehicle::SlideInOptionsUI::IsAnyOpen() && !hud->_passengerDetailsController->IsOpen();
-        messages->_toastSystem->SetCovered(isDrawer ? -vehicle::SlideInOptionsUI::GetRightEdge()
-                                                    : hud->_boardingScreenController->GetCoveredWidth());
+        const bool hasPaper = !attention.IsTakenBy(Distraction::Walk) || attention.IsTakenBy(Distraction::Commission);
+        messages->_toastSystem->SetCovered(isDrawer   ? -vehicle::SlideInOptionsUI::GetRightEdge()
+                                           : hasPaper ? hud->_boardingScreenController->GetCoveredWidth()
+                                                      : 0.0f);
     }
 }
 
