@@ -51,6 +51,11 @@ constexpr std::array<Sum, 6> sums = {{{"Tickets", &Fare::tickets, true},
                                       {"Advertisement", &Fare::forAd, false},
                                       {"To the bus's owner", &Fare::lendersPart, false}}};
 
+// A contract pays more on some days than on others, whatever the price of a ticket.
+const char* GetWords(const Sum& sum, int amount) {
+    return sum.amount != &Fare::way || amount == 0 ? sum.words : amount > 0 ? "High demand today" : "Low demand today";
+}
+
 // A ticket as a conductor tears it off, with the price on it.
 void AddTicketPaper(SceneObject& paper, TicketCostController& cost) {
     constexpr Vector2 size{478, 148};
@@ -230,7 +235,9 @@ void TicketCostController::ShowFare(int price) {
                            : amount < 0 ? "−"
                                         : "") +
                           CashFormatUtility::ToCashFormat(std::abs(amount)));
-        _sums[i]->GetObject().GetParent()->SetActive(sums[i].isAlwaysShown || amount != 0);
+        SceneObject& line = *_sums[i]->GetObject().GetParent();
+        line.GetComponentInChildren<Label>(true)->SetText(GetWords(sums[i], amount));
+        line.SetActive(sums[i].isAlwaysShown || amount != 0);
     }
     if (const jobs::GameGuidance* words = jobs::GameGuidanceSO::Get().GetGameGuidanceText(_priceSlider->GetValue())) {
         _gameGuidanceText->SetText(words->feedbackMessage);
