@@ -252,11 +252,21 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
         body.Teleport(bay.GetPosition() + bay.GetForward(), bay.GetRotation());
         Wait(1.5);
     };
-    dirt.SetVisibility(0.8f); // from the pumps to which he is led now he gets there
-    Ride().detours->BeginDetour(gameflow::DetourType::FuelStation);
-    const float fromPump = gameflow::BusWay::Find(Ride().destination->DestinationPosition, bay.GetPosition()).length;
-    Ride().detours->EndDetour(gameflow::DetourType::FuelStation);
-    EXPECT_LT(fromPump, 40.0f);
+    dirt.SetVisibility(0.8f);
+    std::string& owned = Ride()._gameData->vehicleSpawnData.uniqueID;
+    const auto getWayFromPump = [&] { // to which he is led
+        Ride().detours->BeginDetour(gameflow::DetourType::FuelStation);
+        const Vector3 pump = Ride().detours->FindPlace().value_or(Vector3());
+        Ride().detours->EndDetour(gameflow::DetourType::FuelStation);
+        EXPECT_LT(Distance(pump, bay.GetPosition()), 60.0f) << "to another station";
+        return gameflow::BusWay::Find(pump, bay.GetPosition()).length;
+    };
+    owned = "his own";
+    EXPECT_LT(getWayFromPump(), 40.0f);
+    body.Teleport(bay.TransformPoint({8, 0.3f, -42}), bay.GetRotation()); // into the lane beside it
+    Wait(0.5);
+    EXPECT_GT(getWayFromPump(), 40.0f);
+    owned.clear();
 
     halt(0.04f);
     EXPECT_TRUE(Sees("Your bus is already clean!"));

@@ -259,25 +259,33 @@ bool DetourSystem::EndDetour(DetourType detour) {
     return true;
 }
 
-bool DetourSystem::IsBusDirty() const {
-    constexpr float dusty = 0.15f; // share
-    const auto dirt = GetRide().bus->TruckTransform->GetComponent<garage::VehicleDirt>();
-    return dirt && dirt->GetVisibility() > dusty;
-}
+static Vector3 GetPlace(const Ref<PetrolBunkItem>& pump) { return pump->stopMarker->GetObject().GetPosition(); }
 
-// With a dirty bus he is led to a pump from which he gets to the wash, too.
 std::vector<Vector3> DetourSystem::GetPlaces() const {
     if (_currentDetour == DetourType::RestStop) {
         return GetRide().rest->GetPlaces();
     }
-    const bool isDirty = IsBusDirty();
     std::vector<Vector3> places;
-    for (const Ref<PetrolBunkItem>& pump : _petrolBunkController->GetPetrolBunkItems()) {
-        if (!isDirty || _petrolBunkController->IsBeforeWash(*pump)) {
-            places.push_back(pump->stopMarker->GetObject().GetPosition());
-        }
-    }
+    std::ranges::transform(_petrolBunkController->GetPetrolBunkItems(), std::back_inserter(places), &GetPlace);
     return places;
+}
+
+// A bus that is lent he gives back as it is.
+bool DetourSystem::IsOwnBusDirty() const {
+    constexpr float dusty = 0.15f; // share
+    const auto dirt = GetRide().bus->TruckTransform->GetComponent<garage::VehicleDirt>();
+    return dirt && dirt->GetVisibility() > dusty && !GetRide()._gameData->vehicleSpawnData.uniqueID.empty();
+}
+
+// The pump of the same station from which he gets to the wash, too. From the lane of another one no way leads there.
+Vector3 DetourSystem::FindPumpBeforeWash(Vector3 nearest) const {
+    constexpr float station = 60.0f; // metres
+    const float farthest = MeasureWay(nearest) + station;
+    const std::vector<Ref<PetrolBunkItem>>& pumps = _petrolBunkController->GetPetrolBunkItems();
+    const auto found = std::ranges::find_if(pumps, [&](const Ref<PetrolBunkItem>& pump) {
+        return _petrolBunkController->IsBeforeWash(*pump) && MeasureWay(GetPlace(pump)) < farthest;
+    });
+    return found == pumps.end() ? nearest : GetPlace(*found);
 }
 
 // 0 inside the box: the road would lead round the block. And from beside all lanes he may only have to roll on.
@@ -325,6 +333,8 @@ std::optional<Vector3> DetourSystem::FindPlace() {
     }
     if (_place && _currentDetour == DetourType::RestStop) {
         GetRide().rest->Expect(*_place);
+    } else if (_place && IsOwnBusDirty()) {
+        _place = FindPumpBeforeWash(*_place);
     }
     return _place;
 }
@@ -423,7 +433,7 @@ void DetourSystem::ShowStop(const char* name, float way) const {
 // --- At a pump ---
 
 void DetourSystem::HandleFuelStationReached(PetrolBunkItem& pump) {
-    _isWashNext = IsBusDirty() && _petrolBunkController->IsBeforeWash(pump);
+    _isWashNext = IsOwnBusDirty() && _petrolBunkController->IsBeforeWash(pump);
     _reRouteUI->Close();
     _isFuelNext = false;
     EndDetour(DetourType::FuelStation);

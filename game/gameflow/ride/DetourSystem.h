@@ -87,6 +87,7 @@ private:
     // --- The way there and back ---
 
     std::vector<engine::Vector3> GetPlaces() const;
+    engine::Vector3 FindPumpBeforeWash(engine::Vector3 nearest) const;
     bool ArePassed(const std::vector<engine::Vector3>& places) const; // all of them
     void ChoosePlace(std::optional<engine::Vector3>& place) { place = FindPlace(); }
     bool CanGoBackToMissedPlace() const;
@@ -126,7 +127,7 @@ private:
     void HandleFuelStationReached(facilities::PetrolBunkItem& pump);
     void HandleServing(bool isServing);
     void KeepFuel();
-    bool IsBusDirty() const;
+    bool IsOwnBusDirty() const;
 
     bool _isWashNext = false; // he stands before it
 };
