@@ -30,9 +30,9 @@ static bool IsWayBlocked(const SceneObject& bus) {
 
 // He wants to drive on, and would, if nothing held his bus: a corner beside it, or what lies before a wheel.
 static bool IsPushing(const VehicleController& bus) {
-    constexpr float leastThrottle = 0.3f;
-    return bus.input.GetThrottle() > leastThrottle && bus.input.values.handbrake < leastThrottle &&
-           bus.engine.IsRunning() && bus.transmission.GetGear() > 0;
+    constexpr float pressed = 0.3f; // of its way
+    return bus.input.GetThrottle() > pressed && bus.input.values.handbrake == 0.0f && bus.engine.IsRunning() &&
+           bus.transmission.GetGear() > 0;
 }
 
 // With what he holds, where the gearbox goes into reverse by itself.

@@ -38,9 +38,10 @@ public:
 
     // Of the ride's bus; throws without one.
     static RideDriver& TakeWheel();
-    // To the player, with the indicator off. A moving bus keeps its lane and brakes for whoever is ahead until he has
-    // held the wheel for a second, or has had time to look at a straight road. For so long it also keeps its speed. It
-    // doesn't brake against him once he steps on the throttle, unless it hides somebody close ahead from him.
+    // To the player, with the indicator off. A moving bus keeps its lane and brakes for whoever is ahead until he
+    // steers anew, has held the wheel for a second, or has had time to look at a straight road. For so long it gets no
+    // faster by itself. It doesn't brake against him once he steps on the throttle, unless it hides somebody close
+    // ahead from him.
     void GiveBack();
     bool HasWheel() const { return IsActiveAndEnabled() && !_isHandingOver; }
 

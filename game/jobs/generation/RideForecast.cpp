@@ -75,7 +75,7 @@ float ForecastDriving(const JobLevelData& job) {
            (job.hasRestStop ? 2.0f : 1.0f) * intoBay;
 }
 
-// And of passengers whom nobody hurries.
+// And of passengers who get in and out by themselves: nobody presses Skip.
 float ForecastRide(const JobLevelData& job) {
     constexpr float aboard = 2.4f; // for each who gets in
     constexpr float rest = 95.0f;

@@ -1,6 +1,7 @@
 #pragma once
-// LastingHits: what the bus has hit and not left yet. A bus that is wedged in touches the same things again and again,
-// and so does a driver who backs off and finds his way past: each of them is one hit, however long it lasts.
+// LastingHits: what the bus has hit, or was hit by, and not left yet. A bus that is wedged in touches the same things
+// again and again, and so does a driver who backs off and finds his way past: each of them is one hit, however long it
+// lasts.
 
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"

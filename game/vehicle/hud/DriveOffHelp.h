@@ -1,7 +1,7 @@
 #pragma once
 // DriveOffHelp: tells the driver of a standing bus what it waits for. Whoever presses the accelerator in vain hears at
-// once what holds the bus, and which key or button releases it, or how one gets out where it is stuck. Where that
-// doesn't help, he reads of the free way back in the pause; and a newcomer who only waits, how one drives off.
+// once what holds the bus, and which key or button releases it, or how one gets out where it is stuck; where that
+// doesn't help, of the free way back in the pause. A newcomer who only waits hears how one drives off.
 //
 // It sits beside HUDController, and what it says are messages of the ride: see MessageSO.h.
 
