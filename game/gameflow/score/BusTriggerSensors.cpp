@@ -4,8 +4,6 @@
 #include "engine/vehicle/VehicleLights.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
-#include "game/vehicle/collisions/CollisionFaultResolver.h"
-#include "game/world/GivesWay.h"
 
 #include <cmath>
 
@@ -157,17 +155,8 @@ void BusTriggerSensors::WhileTouching(const Contact& collision) {
 void BusTriggerSensors::WhenTouched(const Contact& collision) {
     _isPushed = true;
     _speedMaintainedTimer = 0.0f; // else he may be praised for it
-    if (world::GivesWay::IsTrifle(*collision.otherObject)) {
-        return;
-    }
-    if (_lastingHits.Follow(collision)) {
-        return;
-    }
-    const bool isHisFault = !collision.otherBody || vehicle::CollisionFaultResolver::IsPlayerAtFault(
-                                                        collision, GetObject(), GetComponent<Body>());
-    if (!isHisFault || _busController->IsStanding()) {
-        _lastingHits.Add(collision); // nor is it later, as long as the two scrape along each other
-    } else if (IsEnabled && _crashTimer >= crashCoolDown && collision.impulse.Length() > crashForceThreshold) {
+    if (_lastingHits.IsToBlame(collision, GetObject(), GetComponent<Body>(), _busController->IsStanding()) &&
+        IsEnabled && _crashTimer >= crashCoolDown && collision.impulse.Length() > crashForceThreshold) {
         _lastingHits.Add(collision);
         _crashTimer = 0.0f;
         BusEvents::OnAccident.Raise();

@@ -3,10 +3,8 @@
 // again and again, and so does a driver who backs off and finds his way past: each of them is one hit, however long it
 // lasts.
 
-#include "engine/core/Time.h"
 #include "engine/physics/Body.h"
 
-#include <algorithm>
 #include <vector>
 
 namespace vehicle {
@@ -14,24 +12,13 @@ namespace vehicle {
 class LastingHits {
 public:
     // At each touch and in each step of it. True when it belongs to a hit that was added.
-    bool Follow(const engine::Contact& contact) {
-        constexpr double patience = 60.0; // seconds in which he gets free
-        constexpr double bounce = 5.0;    // seconds in which the springy bus is thrown back, and comes again
-        constexpr float slowly = 5.0f;    // m/s: whoever is faster has begun anew
-        const double now = engine::Time::GetNow();
-        std::erase_if(_hits, [=](const Hit& hit) { return now - hit.lastTouch > patience; });
-        const auto hit = std::ranges::find(_hits, contact.otherObject, &Hit::object);
-        if (hit == _hits.end()) {
-            return false;
-        }
-        if (now - hit->lastTouch > bounce && contact.relativeVelocity.Length() > slowly) {
-            _hits.erase(hit);
-            return false;
-        }
-        hit->lastTouch = now;
-        return true;
-    }
-    void Add(const engine::Contact& contact) { _hits.push_back({contact.otherObject, engine::Time::GetNow()}); }
+    bool Follow(const engine::Contact& contact);
+    // At each touch, instead of that: whether it is a new hit, and the driver's fault. Light things never are, nor is
+    // what others do to a bus that stands. What isn't his fault is added at once: it doesn't become that while the two
+    // scrape along each other.
+    bool IsToBlame(const engine::Contact& contact, const engine::SceneObject& bus,
+                   const engine::Ref<engine::Body>& body, bool isStanding);
+    void Add(const engine::Contact& contact);
 
 private:
     struct Hit {

@@ -3,8 +3,6 @@
 #include "engine/core/Log.h"
 #include "game/foundation/updates/ManagedUpdateHub.h"
 #include "game/vehicle/BusController.h"
-#include "game/vehicle/collisions/CollisionFaultResolver.h"
-#include "game/world/GivesWay.h"
 
 namespace vehicle {
 
@@ -29,16 +27,9 @@ void PlayerCollisionCounter::HandleOnCollisionEnter(const engine::Contact& colli
                           std::string(engine::ToText(static_cast<foundation::Layer>(layer))) + ")");
     }
     const bool isScoreable = _scoreableLayers >> layer & 1u;
-    if (_lastingHits.Follow(collision) || !isScoreable || world::GivesWay::IsTrifle(other)) {
-        return;
-    }
-    const bool isHisFault =
-        !collision.otherBody || CollisionFaultResolver::IsPlayerAtFault(collision, GetObject(), _playerRigidbody);
-    if (!isHisFault || (_bus && _bus->IsStanding())) {
-        _lastingHits.Add(collision); // nor is it later, as long as the two scrape along each other
-        return;
-    }
-    if (_isTimerStarted) {
+    const bool isStanding = _bus && _bus->IsStanding();
+    if (!isScoreable || !_lastingHits.IsToBlame(collision, GetObject(), _playerRigidbody, isStanding) ||
+        _isTimerStarted) {
         return;
     }
     _isTimerStarted = true;
