@@ -21,6 +21,25 @@ protected:
         return nearest;
     }
     static bool IsFilmed() { return Ride().attention->IsTakenBy(gameflow::Distraction::Cinematic); }
+    gameflow::RideDriver& BeginRide() {
+        StartGame();
+        TakeJob();
+        Boot();
+        StartEngine();
+        gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+        Board(driver, true);
+        return driver;
+    }
+    // Film it until it drives straight on, and gets faster.
+    static void WatchItDrive(gameflow::RideDriver& driver) {
+        const VehicleController& bus = *Ride().bus->GetVehicleController();
+        PressKey(Key::Y);
+        ASSERT_TRUE(IsFilmed());
+        Await("the bus drives straight on", 200, [&] {
+            return bus.GetForwardSpeed() > 9.0f && std::abs(bus.steering.GetAngle()) < 1.0f &&
+                   driver.GetBrake() == 0.0f;
+        });
+    }
 };
 
 TEST_F(HandOver, WhoTouchesTheWheelInABendIsStillOnHisWayWhenHeLooksUp) {
@@ -75,21 +94,10 @@ TEST_F(HandOver, WhoStepsOnTheThrottleIsNotBrakedForWhatIsAhead) {
 }
 
 TEST_F(HandOver, WhoSetsTheCruiseControlAtOnceKeepsIt) {
-    StartGame();
-    TakeJob();
-    Boot();
-    StartEngine();
-    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
-    Board(driver, true);
-    const VehicleController& bus = *Ride().bus->GetVehicleController();
-    const CruiseControl& cruise = *bus.GetComponent<CruiseControl>();
+    gameflow::RideDriver& driver = BeginRide();
+    const CruiseControl& cruise = *Bus().GetComponent<CruiseControl>();
     for (const float glance : {0.0f, 2.0f}) { // seconds
-        PressKey(Key::Y);
-        ASSERT_TRUE(IsFilmed());
-        Await("the bus drives straight on", 200, [&] {
-            return bus.GetForwardSpeed() > 9.0f && std::abs(bus.steering.GetAngle()) < 1.0f &&
-                   driver.GetBrake() == 0.0f;
-        });
+        WatchItDrive(driver);
         PressKey(Key::V);
         Wait(glance);
         PressKey(Key::B);
@@ -97,6 +105,21 @@ TEST_F(HandOver, WhoSetsTheCruiseControlAtOnceKeepsIt) {
         Wait(2.0);
         EXPECT_TRUE(cruise.IsOn()) << glance;
     }
+}
+
+TEST_F(HandOver, WhoTurnsTheWheelForAMomentChangesLanesAndTheBusGetsNoFaster) {
+    gameflow::RideDriver& driver = BeginRide();
+    const VehicleController& bus = *Ride().bus->GetVehicleController();
+    WatchItDrive(driver);
+    PressKey(Key::V);
+    const float speed = bus.GetForwardSpeed();
+    Wait(1.0);
+    EXPECT_TRUE(driver.IsActiveAndEnabled()) << "he may not have looked yet";
+    EXPECT_LT(bus.GetForwardSpeed(), speed + 0.3f);
+    Input::InjectKey(Key::D, true);
+    Wait(0.4);
+    Input::InjectKey(Key::D, false);
+    EXPECT_FALSE(driver.IsActiveAndEnabled()) << "it steers back";
 }
 
 } // namespace
