@@ -175,8 +175,10 @@ Routine BringNewBus(Ref<CanvasScreen> shop) {
     co_await Until(isRewarding);
     co_await Until([isRewarding] { return !isRewarding(); });
     if (shop && shop->GetScreenState() == ScreenState::Open) {
-        shop->GetScreenController()->UpdateScreen(screens::garage,
-                                                  ScreenParameter::OpenExclusive().SetData(NewBusArrives()));
+        const Ref<CanvasScreenControllerSO> controller = shop->GetScreenController();
+        controller->RemoveFromHistory(shop->screenId); // whoever came from a contract goes back to that
+        controller->RemoveFromHistory(screens::firstBus);
+        controller->UpdateScreen(screens::garage, ScreenParameter::OpenExclusive().SetData(NewBusArrives()));
     }
 }
 

@@ -93,6 +93,8 @@ public:
     BoolTask GoBack(int steps); // ends at the default screen
     BoolTask GoBackToDefault();
     void ClearHistory();
+    // What it was opened for is done: the way back leads past it.
+    void RemoveFromHistory(ScreenId screenId) { _screenHistory.Remove(screenId); }
     Ref<CanvasScreenIdSO> GetActiveScreen() const { return _activeScreen; }
     Ref<CanvasScreenIdSO> GetPreviousScreen() const { return _previousScreen; }
     int GetHistoryCount() const { return _screenHistory.GetCount(); }

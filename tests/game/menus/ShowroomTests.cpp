@@ -122,6 +122,24 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     EXPECT_EQ(GarageSaveData::Instance()->truckSaveDatas.back()->truckName, "Karo Express Raja");
 }
 
+TEST_F(ShowroomTest, WhoBuysABusForAContractGoesBackToThat) {
+    Give(40'000);
+    OpenMenu();
+    for (const ui::ScreenName& screen : {ui::screens::jobs, ui::screens::firstBus, ui::screens::showroom}) {
+        ui::GetScreenController(menuScreens)->UpdateScreen(screen, ui::ScreenParameter::OpenExclusive());
+        Wait(1.5);
+    }
+    Tap("Buy");
+    Tap("Buy");
+    for (int i = 0; i < 30 && !Sees("What is its name?"); ++i) {
+        Press(engine::Key::Enter);
+    }
+    Tap("Confirm");
+    PressBack();
+    Wait(1.5);
+    EXPECT_TRUE(Sees("Contracts"));
+}
+
 // He can neither sell one nor get room for another.
 TEST_F(ShowroomTest, WhoFillsHisGarageReadsFirstHowLong) {
     GarageSaveData::AddNumberOfTruckCanBuyCount(1);
