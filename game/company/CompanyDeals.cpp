@@ -290,7 +290,7 @@ const HeadQuartersLevelUpItem* CompanyDeals::FindNextLevel() {
 
 bool CompanyDeals::TryUpgradeHeadquarters(career::ICurrencyResolver& wallet) {
     const HeadQuartersLevelUpItem* next = FindNextLevel();
-    if (!next || static_cast<float>(PlayerData::Instance()->gameLevel) < next->requiredPlayerLevel) {
+    if (!next || !next->IsOpen()) {
         return false;
     }
     const ItemBuyValueData price = ItemBuyValueData::Cash(static_cast<int>(next->levelUpPrice));

@@ -1,6 +1,6 @@
 #pragma once
-// Gifts: what the player is given besides money: buses, slots, offices. career/ knows none of them: whoever keeps
-// things of a kind says how one is given. CreditReward gives them, together with money and experience.
+// Gifts: what the player is given besides money: buses, parts of them, offices. career/ knows none of them: whoever
+// keeps things of a kind says how one is given. CreditReward gives them, together with money and experience.
 
 #include "game/ui/rewards/RewardData.h"
 

@@ -1,12 +1,17 @@
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 
 #include "engine/assets/Resources.h"
+#include "game/career/player/PlayerData.h"
 
 #include <algorithm>
 
 namespace company {
 
 DATA_ASSET_CODE(HeadQuatersLevelUpData)
+
+bool HeadQuartersLevelUpItem::IsOpen() const {
+    return static_cast<float>(career::PlayerData::Instance()->gameLevel) >= requiredPlayerLevel;
+}
 
 const HeadQuatersLevelUpData& HeadQuatersLevelUpData::Get() {
     return *engine::Resources::Load<HeadQuatersLevelUpData>("Company/HeadQuarters");

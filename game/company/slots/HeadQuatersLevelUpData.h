@@ -19,6 +19,8 @@ struct HeadQuartersLevelUpItem {
     float levelUpPrice = 0.0f; // cash
     float requiredPlayerLevel = 1.0f;
     RECORD(HeadQuartersLevelUpItem, hqName, hqIcon, level, vehicleSlot, driverSlot, levelUpPrice, requiredPlayerLevel)
+
+    bool IsOpen() const; // the player's level is high enough: now it only costs cash
 };
 
 class HeadQuatersLevelUpData : public engine::DataAsset {

@@ -193,6 +193,7 @@ void GarageSaveData::Check(foundation::RecordCheck& check) {
     const auto owned = static_cast<std::int32_t>(truckSaveDatas.size());
     slots.TakeOver(check, "noOfTruckCanBuy2", noOfTruckCanBuy2, career::TypeOfSkillTree::Trucks_Count);
     slots.Check(check);
+    check.Range("first", slots.first, 1); // the others are counted, and sold, from that one on
     check.Range("currentlyOwnedTruckCount", currentlyOwnedTruckCount, owned, owned);
     check.Range("remainingAttempts", garageRentData.remainingAttempts, 0, 2);
     for (RentAdSaveData& ads : garageRentData.ads) {

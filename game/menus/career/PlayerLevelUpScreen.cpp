@@ -4,7 +4,6 @@
 #include "engine/core/Text.h"
 #include "engine/ui/UiTweens.h"
 #include "game/career/levels/LevelSystemSO.h"
-#include "game/career/player/PlayerData.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -82,10 +81,8 @@ void PlayerLevelUpScreen::OnInit() {
 
 void PlayerLevelUpScreen::OpenForHeadquarters(int level, CanvasScreenControllerSO& screens) {
     const company::HeadQuartersLevelUpItem* item = company::HeadQuatersLevelUpData::Get().Find(level);
-    const bool isOpen =
-        item && static_cast<float>(career::PlayerData::Instance()->gameLevel) >= item->requiredPlayerLevel;
     screens.UpdateScreen(screens::masterLevel,
-                         ScreenParameter::OpenExclusive().SetData(std::string(isOpen ? "HQ" : "ML")));
+                         ScreenParameter::OpenExclusive().SetData(std::string(item && item->IsOpen() ? "HQ" : "ML")));
 }
 
 void PlayerLevelUpScreen::OnOpenStart() {

@@ -2,7 +2,6 @@
 
 #include "engine/core/Format.h"
 #include "game/career/currencies/PriceText.h"
-#include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
@@ -54,10 +53,6 @@ static std::string GetPrice(const HeadQuartersLevelUpItem& item) {
     return price > 0 ? GetPriceText(career::ItemBuyValueData::Cash(price)) : "Free";
 }
 
-static bool IsOpen(const HeadQuartersLevelUpItem& item) {
-    return static_cast<float>(career::PlayerData::Instance()->gameLevel) >= item.requiredPlayerLevel;
-}
-
 void HeadQuatersLevelUpController::Open() {
     foundation::DestroyAllChild(*_levels);
     Slots before;
@@ -69,7 +64,7 @@ void HeadQuatersLevelUpController::Open() {
     const HeadQuartersLevelUpItem* next = CompanyDeals::FindNextLevel();
     _upgradeButton->GetObject().SetActive(next != nullptr);
     if (next) {
-        const bool isOpen = IsOpen(*next);
+        const bool isOpen = next->IsOpen();
         _upgradeButton->SetInteractable(isOpen);
         _upgradeButton->GetComponentInChildren<Label>(true)->SetText(
             isOpen ? "Upgrade  " + GetPrice(*next)
@@ -85,7 +80,7 @@ static std::string GetSlots(Icon icon, int before, int more) {
 
 void HeadQuatersLevelUpController::AddLevel(const HeadQuartersLevelUpItem& item, Slots before) {
     const bool isOwned = HeadQuartersSaveData::Instance()->currentLevel >= item.level;
-    const bool isOpen = IsOpen(item);
+    const bool isOpen = item.IsOpen();
     const ListRow row =
         AddListRow(*_levels,
                    isOwned  ? Icon::Check
@@ -125,7 +120,7 @@ static std::string TellOfSlots(const HeadQuartersLevelUpItem& item) {
 }
 
 void HeadQuatersLevelUpController::OnUpgradeButtonListener(const HeadQuartersLevelUpItem& item) {
-    if (!IsOpen(item)) {
+    if (!item.IsOpen()) {
         ShowPopUp(*_screens, PopUpData::YesAndNo("Insufficient Master Level",
                                                  Format("Reach Master Level {0} to unlock this.",
                                                         static_cast<int>(item.requiredPlayerLevel)),

@@ -49,9 +49,8 @@ std::string TellOfMissingBusSlot() {
     if (!level) {
         return {};
     }
-    return static_cast<float>(PlayerData::Instance()->gameLevel) < level->requiredPlayerLevel
-               ? Format("Next slot: Master Level {0}", level->requiredPlayerLevel)
-               : Format("Next slot: HQ level {0}", level->level);
+    return level->IsOpen() ? Format("Next slot: HQ level {0}", level->level)
+                           : Format("Next slot: Master Level {0}", level->requiredPlayerLevel);
 }
 
 static std::string TellOfOneMoreBus() {

@@ -219,7 +219,7 @@ TEST_F(GarageRecord, ImpossibleValuesLeaveAGarageToPlayWith) {
         auto unknown = std::make_shared<GarageSaveItem>();
         unknown->truckID = static_cast<VehicleID>(77);
         garage.truckSaveDatas.push_back(unknown);
-        garage.noOfTruckCanBuy2 = -1;
+        garage.slots.first = -1;
         garage.currentlyOwnedTruckCount = 99;
         garage.garageRentData = {.isRented = true, .truckID = static_cast<VehicleID>(78), .refreshTime = {}};
         GarageSaveData::Save();
