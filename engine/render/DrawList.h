@@ -58,7 +58,7 @@ private:
     void GrowTable();
     // The numbers of all entries, the nearest first.
     std::span<const std::uint32_t> SortByDistance();
-    // Of drops and mist one can't see which lies before the other: those with nothing else between them in the order
+    // Of drops and mist one can't see which lies before the other: those of one queue with nothing else between them
     // are sorted by their looks, or water from wheels would take a draw for nearly each of its spots.
     void GatherSpots();
 
