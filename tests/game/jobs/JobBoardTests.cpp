@@ -524,6 +524,9 @@ TEST_F(JobBoard, TheTicketsPriceIsThePlayersAndWhatItLeavesIsWhatArrives) {
     Tap("Take Job");
     const auto cost = Scenes::FindFirst<menus::TicketCostController>();
     EXPECT_TRUE(Sees("Best price"));
+    EXPECT_TRUE(Sees(job.distanceInMeters < 170'000.0f   ? "Short route"
+                     : job.distanceInMeters < 270'000.0f ? "Medium route"
+                                                         : "Long route"));
     const Fare best = fares.Get();
     EXPECT_EQ(fares.Get(cost->GetPrice()).left, ContractLocks::GetPay(job)) << "what the card says";
     for (const float value : {0.0f, 0.3f, 0.9f, 1.0f}) {

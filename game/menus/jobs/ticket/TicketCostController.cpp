@@ -46,14 +46,22 @@ struct Sum {
 };
 constexpr std::array<Sum, 6> sums = {{{"Tickets", &Fare::tickets, true},
                                       {"Running costs", &Fare::diesel, true},
-                                      {"Demand today", &Fare::way, true},
+                                      {" ", &Fare::way, true}, // DescribeWay names it
                                       {"Your offices", &Fare::offices, false},
                                       {"Advertisement", &Fare::forAd, false},
                                       {"To the bus's owner", &Fare::lendersPart, false}}};
 
-// A contract pays more on some days than on others, whatever the price of a ticket.
-const char* GetWords(const Sum& sum, int amount) {
-    return sum.amount != &Fare::way || amount == 0 ? sum.words : amount > 0 ? "High demand today" : "Low demand today";
+// "Short route, low demand": why the same tickets bring more elsewhere.
+std::string DescribeWay(const jobs::Fares& fares) {
+    constexpr float few = 0.05f; // a share that needs no reason
+    const float length = fares.GetLengthFactor();
+    const float demand = fares.GetDemandFactor();
+    return std::string(length < 1.0f   ? "Short route"
+                       : length > 1.0f ? "Long route"
+                                       : "Medium route") +
+           (demand < 1.0f - few   ? ", low demand"
+            : demand > 1.0f + few ? ", high demand"
+                                  : "");
 }
 
 // A ticket as a conductor tears it off, with the price on it.
@@ -147,7 +155,8 @@ void AddSums(SceneObject& paper, TicketCostController& cost) {
     lines.expandsWidth = true;
     for (const Sum& sum : sums) {
         SceneObject& line = AddRow(lines.GetObject(), 12).GetObject();
-        AddLine(line, sum.words, 26, colors::softInk, false);
+        Label& words = AddLine(line, sum.words, 26, colors::softInk, false);
+        cost._wayText = sum.amount == &Fare::way ? &words : cost._wayText;
         AddSpace(line);
         cost._sums.emplace_back(&AddLine(line, " ", 26, colors::softInk, false, HorizontalAlignment::Right));
     }
@@ -204,6 +213,7 @@ void TicketCostController::Show(const jobs::Fares& fares, const jobs::JobOrder& 
     const int price = order.ticketPrice > 0 ? std::clamp(order.ticketPrice, lowest, highest) : fares.GetBestPrice();
     _priceSlider->SetValueSilently(static_cast<float>(price - lowest) /
                                    static_cast<float>(std::max(highest - lowest, 1)));
+    _wayText->SetText(DescribeWay(fares));
     ShowCompetitorPrices(fares.GetBestPrice());
     ShowFare(price);
     SortCompanies(true);
@@ -235,9 +245,7 @@ void TicketCostController::ShowFare(int price) {
                            : amount < 0 ? "−"
                                         : "") +
                           CashFormatUtility::ToCashFormat(std::abs(amount)));
-        SceneObject& line = *_sums[i]->GetObject().GetParent();
-        line.GetComponentInChildren<Label>(true)->SetText(GetWords(sums[i], amount));
-        line.SetActive(sums[i].isAlwaysShown || amount != 0);
+        _sums[i]->GetObject().GetParent()->SetActive(sums[i].isAlwaysShown || amount != 0);
     }
     if (const jobs::GameGuidance* words = jobs::GameGuidanceSO::Get().GetGameGuidanceText(_priceSlider->GetValue())) {
         _gameGuidanceText->SetText(words->feedbackMessage);
