@@ -32,6 +32,16 @@ static bool BrushesBy(const engine::ContactPoint& touch, const engine::Body& oth
            std::abs(Dot(playerVelocity, other.GetObject().GetRight())) < straight;
 }
 
+// He hardly rolls any more when somebody who drives scrapes along his bus. A crash, which may halt him, too, changes
+// how fast the two are.
+static bool HasAlmostHalted(const engine::Contact& collision, Vector3 playerVelocity) {
+    constexpr float crawling = 1.2f; // m/s
+    constexpr float grazing = 1.0f;
+    const Vector3 other = collision.otherBody->GetVelocity();
+    return playerVelocity.Length() < crawling && other.Length() > crawling &&
+           Distance(other - playerVelocity, collision.relativeVelocity) < grazing;
+}
+
 bool CollisionFaultResolver::IsPlayerAtFault(const engine::Contact& collision, const engine::SceneObject& player,
                                              const engine::Ref<engine::Body>& playerRigidbody) {
     if (collision.points.empty()) {
@@ -39,8 +49,9 @@ bool CollisionFaultResolver::IsPlayerAtFault(const engine::Contact& collision, c
     }
     const engine::ContactPoint& first = collision.points.front();
     if (player.InverseTransformPoint(first.point).z <= 0.0f ||
-        (collision.otherBody && (CutsIn(*collision.otherBody, player) ||
-                                 BrushesBy(first, *collision.otherBody, player, GetVelocity(playerRigidbody))))) {
+        (collision.otherBody &&
+         (CutsIn(*collision.otherBody, player) || HasAlmostHalted(collision, GetVelocity(playerRigidbody)) ||
+          BrushesBy(first, *collision.otherBody, player, GetVelocity(playerRigidbody))))) {
         return false;
     }
     const float closing = -Dot(first.normal, GetVelocity(playerRigidbody)); // the normal points towards the bus

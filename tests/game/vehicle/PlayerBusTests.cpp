@@ -257,6 +257,7 @@ TEST_F(PlayerBusTest, OnlyWhatThePlayerRunsIntoCounts) {
         contact = {};
         contact.otherBody = carBody;
         contact.otherObject = &car;
+        contact.relativeVelocity = carVelocity - busVelocity;
         contact.points.push_back({bus->GetObject().TransformPoint({0, 1, z}), normal});
         manager->vehicleCollisionHandler->OnCollisionEnterHandler.Raise(contact);
         return layers.size();
@@ -277,6 +278,7 @@ TEST_F(PlayerBusTest, OnlyWhatThePlayerRunsIntoCounts) {
     World::StepFor(5.2);
     const Vector3 toTheLeft{-1, 0, 0};
     EXPECT_EQ(touch(6, toTheLeft, {0.3f, 0, 10}, -ahead * 10), 2u) << "a lorry that comes along brushes by";
+    EXPECT_EQ(touch(6, {1, 0, -0.04f}, ahead * 0.9f, ahead * 5), 2u) << "somebody scrapes past him as he halts";
     EXPECT_EQ(layers, std::vector<int>(2, static_cast<int>(foundation::Layer::AIVehicle)));
 }
 
