@@ -280,7 +280,8 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) 
     constexpr float leastMove = 0.5f;
     constexpr float beside = 15.0f;
     constexpr float margin = 0.25f;
-    constexpr float before = 1.0f; // metres along the way: the other may come closer meanwhile
+    constexpr float steepest = 0.3f; // metres aside for one along the way; where two tiles meet lanes have small steps
+    constexpr float before = 1.0f;   // metres along the way: the other may come closer meanwhile
     const float side = std::copysign(1.0f, other.center.x);
     const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
     if (std::abs(other.center.x) < other.extents.x + ownLane) {
@@ -293,7 +294,7 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) 
     const float end = _heldUpFor > patience && !isAlongside ? foresightThen : foresight;
     for (float seconds = 0.0f; seconds < end; seconds += 0.25f) {
         const float way = std::min(speed + 0.5f * pull * seconds, topSpeed) * seconds;
-        const float move = GetMove(way, aside);
+        const float move = Clamp(GetMove(way, aside), -steepest * way, steepest * way);
         const Vector3 there = other.center + velocity * seconds - Vector3{move, 0, way};
         if (Dot({move, 0, way}, his) * side > leastMove && std::abs(there.x) < other.extents.x + halfWidth + margin &&
             std::abs(there.z) < other.extents.z + GetNose() + 1.0f) {
