@@ -30,10 +30,7 @@ COMPONENT_CODE(RestStopMenu)
 
 void RestStopMenu::WhenCreated() {
     _foodMenu->OnClose.Add(this, &RestStopMenu::Open);
-    _sleepSlider->OnChanged.Add(this, [this](float value) {
-        ui::IsPutTogether::SetHasChosen(*_sleepWithoutAdButton, true);
-        OnSleepSliderValueChanged(value);
-    });
+    _sleepSlider->OnChanged.Add(this, &RestStopMenu::OnSleepSliderValueChanged);
 }
 
 void RestStopMenu::Initialize(PlayerParameter& playerParameter, career::ICurrencyResolver& currencyResolver) {
@@ -103,7 +100,6 @@ void RestStopMenu::OpenSleepMenu() {
     _isAwake = true;
     _sleepSlider->SetRange(0.0f, 1.0f - _sleepAmount); // nobody pays for more than he needs
     _sleepSlider->SetValueSilently(FindLongestSleep());
-    ui::IsPutTogether::SetHasChosen(*_sleepWithoutAdButton, false);
     OnSleepSliderValueChanged(_sleepSlider->GetValue());
 }
 
@@ -206,6 +202,7 @@ void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
     SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
     menu._sleepWithoutAdButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);
     ui::AddMenuKey(*menu._sleepWithoutAdButton, ui::MenuKey::Yes);
+    menu._sleepWithoutAdButton->GetObject().AddComponent<ui::IsPutTogether>();
     menu._sleepWithoutAdButton->OnClicked.Add(&menu, &RestStopMenu::Sleep);
     menu._cashForSleepText = menu._sleepWithoutAdButton->GetComponentInChildren<Label>(true);
     menu._sleepWithAdButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopSleep);

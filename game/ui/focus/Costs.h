@@ -27,7 +27,7 @@ class AsksFirst : public engine::Component {
 };
 
 // On the price of what the player puts together himself, as a meal. Beside the road, too, nobody is asked who went
-// there. Where something is proposed to him, as a tank's filling, it is switched off until he has chosen.
+// there. Where something is proposed to him by itself, as at a pump, it is switched off until he has chosen.
 class IsPutTogether : public engine::Component {
     COMPONENT(IsPutTogether, Component)
 

@@ -250,7 +250,8 @@ void KeepTarget(const Areas& open) {
     constexpr int interval = 15; // frames: a long list takes half a millisecond
     static Ref<Selectable> last;
     if (std::exchange(last, focus) != focus || Time::GetFrameCount() % interval == 0) {
-        shownTarget = IsOnlyChoice(open, *focus) ? FindTarget(open) : focus;
+        const Ref<Selectable> target = IsOnlyChoice(open, *focus) ? FindTarget(open) : focus;
+        shownTarget = target->GetComponent<IsPutTogether>() ? focus : target; // the ring goes there first
         hasDeed = FindDeed(open) != nullptr;
     }
 }

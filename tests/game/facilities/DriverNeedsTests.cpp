@@ -334,11 +334,6 @@ TEST_F(DriverNeeds, WhoeverAsksForSleepByKeysIsntLedOnToTheTrip) {
     SetCash(500);
     press(Key::Enter);
     press(Key::Enter);
-    EXPECT_TRUE(Sees("Pay ")) << "as long as was proposed";
-    press(Key::Enter);
-    EXPECT_FALSE(Sees("Pay "));
-    press(Key::Left); // he chooses himself
-    press(Key::Enter);
     EXPECT_EQ(nights, 0);
     Press(Key::Enter);
     EXPECT_EQ(nights, 1);

@@ -158,6 +158,7 @@ TEST_F(FuelTest, WhoGoesToThePriceByKeysIsAskedUnlessHeHasChosenHowMuch) {
     LeavePump();
     HaltAt(*controller->GetPetrolBunkItems().front());
     Wait(2);
+    EXPECT_NE(ui::FocusArea::GetTarget().Get(), screen->_fillFuelButton.Get()) << "its key would be shown there";
     press(Key::Enter); // on the amount that is proposed: he wants it
     EXPECT_EQ(PlayerData::Instance()->cash, cash);
     press(Key::Enter);
