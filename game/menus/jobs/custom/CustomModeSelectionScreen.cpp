@@ -10,6 +10,7 @@
 #include "game/foundation/helpers/Placing.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/menus/map/CityScreen.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -49,6 +50,9 @@ void CustomModeSelectionScreen::OpenStateSelector(SceneObject& paper, CanvasScre
     _current = nullptr;
     for (const career::StateInfoData& state : career::StateSO::Get().states) {
         AddState(list.GetObject(), state.stateID);
+    }
+    if (_current) {
+        paper.GetComponentInParents<FocusArea>()->first = _current->GetComponent<Selectable>();
     }
     StartRoutine(ShowCurrent(list.GetComponentInParents<ScrollView>()));
 }
