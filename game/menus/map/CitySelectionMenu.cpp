@@ -78,6 +78,7 @@ void CitySelectionRegionCard::Build(CardButton& sample) {
     ShrinkToFit(*card._statesInRegionTxt); // some have five
     card._levelRequiredTxt = &FillWidth(AddLine(content, " ", 26.0f, colors::berry));
     card._neighboursTxt = &FillWidth(AddLine(content, " ", 23.0f, colors::ink));
+    ShrinkToFit(*card._neighboursTxt);
 
     constexpr float pictureSize = 132.0f;
     constexpr float edge = 14.0f;
@@ -89,23 +90,27 @@ void CitySelectionRegionCard::Build(CardButton& sample) {
     card._regionImage->GetObject().SetActive(false);
 }
 
-// At which level the permit of a state beside it is to be had first.
-static int FindLevelOfNeighbours(const world::MapRegion& region) {
+// At which level the permit of a state beside this one is to be had first.
+static int FindLevelOfNeighbours(world::StateID home) {
     int lowest = std::numeric_limits<int>::max();
-    const auto look = [&](world::StateID home, world::StateID next) {
-        if (home != next && std::ranges::count(region.states, home) > 0) {
-            lowest = std::min(lowest, career::GetStateInfo(next).MasterLevel);
-        }
-    };
     const std::vector<world::MapCity>& cities = world::WorldMap::Get().cities;
     for (const world::MapCity& city : cities) {
         for (const CityID neighbour : city.neighbours) { // each road stands at one of its ends
             const world::StateID beyond = std::ranges::find(cities, neighbour, &world::MapCity::city)->state;
-            look(city.state, beyond);
-            look(beyond, city.state);
+            if ((city.state == home) != (beyond == home)) {
+                lowest = std::min(lowest, career::GetStateInfo(city.state == home ? beyond : city.state).MasterLevel);
+            }
         }
     }
     return lowest;
+}
+
+// He may begin in any state of the region, and waits longer in some.
+static std::string TellOfNextState(const world::MapRegion& region) {
+    std::vector<int> levels;
+    std::ranges::transform(region.states, std::back_inserter(levels), &FindLevelOfNeighbours);
+    const auto [first, last] = std::ranges::minmax(levels);
+    return first == last ? Format("Next state: level {0}", first) : Format("Next state: level {0}–{1}", first, last);
 }
 
 void CitySelectionRegionCard::Initialize(RegionType region) {
@@ -119,7 +124,7 @@ void CitySelectionRegionCard::Initialize(RegionType region) {
     _statesInRegionTxt->SetText(states);
     _levelRequiredTxt->SetText(Format("Level {0} Required", FindRegion(region)->levelRequired));
     _levelRequiredTxt->GetObject().SetActive(!CanBeginIn(region));
-    _neighboursTxt->SetText(Format("Next state: level {0}", FindLevelOfNeighbours(*FindRegion(region))));
+    _neighboursTxt->SetText(TellOfNextState(*FindRegion(region)));
     _neighboursTxt->GetObject().SetActive(CanBeginIn(region));
     MapMenu::GetInstance()->WhenReady([card = Ref<CitySelectionRegionCard>(this)] {
         if (card) {
