@@ -108,7 +108,6 @@ void RideDriver::ComeBack() {
     constexpr float gap = 12.0f;     // to whom it follows then,
     constexpr float leastGap = 5.0f; // and to those who drive away from it
     constexpr float gentle = 1.3f;   // m/s²
-    constexpr float lastMetres = 20.0f;
     if (_aside != _wantedAside || _lines.GetWait() < infinity) {
         return;
     }
@@ -117,8 +116,7 @@ void RideDriver::ComeBack() {
     const float closing = GetComponent<VehicleController>()->GetForwardSpeed() - next.speed;
     const float needed = closing < 0.0f ? leastGap : gap + closing * closing / (2.0f * gentle);
     const bool hasRoom = next.distance > GetNose() + needed;
-    const bool mustGoBack = _backBefore - GetDistance() < lastMetres; // it indicates until it is let in
-    if (mustGoBack || (hasRoom && !IsWorthPassing(next) && IsFreeBeside(0.0f))) {
+    if (hasRoom && !IsWorthPassing(next) && IsFreeBeside(0.0f)) {
         MoveOver(0.0f);
     }
 }
