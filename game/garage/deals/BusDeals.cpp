@@ -183,8 +183,9 @@ const company::SlotData* BusDeals::FindNextSlot() {
     return company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::GetSlotsInHeadquarters() + 1);
 }
 
-const company::HeadQuartersLevelUpItem* BusDeals::FindLevelForNextSlot() {
-    const company::SlotData* slot = FindNextSlot();
+const company::HeadQuartersLevelUpItem* BusDeals::FindLevelForNextSlot(int later) {
+    const company::SlotData* slot =
+        company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::GetSlotsInHeadquarters() + 1 + later);
     const auto& levels = company::HeadQuatersLevelUpData::Get();
     const int required = slot ? levels.GetRequiredLevelForVehicleSlot(slot->slot - 1) : 0;
     return HeadQuartersSaveData::Instance()->currentLevel < required ? levels.Find(required) : nullptr;

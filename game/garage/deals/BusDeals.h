@@ -55,8 +55,8 @@ public:
 
     // The next one that is sold; null when he has all. The headquarters may have no room for it yet.
     static const company::SlotData* FindNextSlot();
-    // The level of the headquarters that makes room for it; null once they have.
-    static const company::HeadQuartersLevelUpItem* FindLevelForNextSlot();
+    // The level of the headquarters that makes room for it, or for a later one; null once they have.
+    static const company::HeadQuartersLevelUpItem* FindLevelForNextSlot(int later = 0);
     // The same for whoever wants one more bus: null while he has a slot for it, or can buy one.
     static const company::HeadQuartersLevelUpItem* FindLevelForMissingSlot();
     // In cash, what one more bus costs besides itself: 0 while there is a free slot for it.

@@ -44,6 +44,11 @@ std::string TellOfLastBusSlot() {
                    : "There are no more.");
 }
 
+std::string TellOfSlotAfterNext() {
+    const HeadQuartersLevelUpItem* level = BusDeals::FindLevelForNextSlot(1);
+    return level ? TellWhenItOpens(*level) : "";
+}
+
 std::string TellOfMissingBusSlot() {
     const HeadQuartersLevelUpItem* level = BusDeals::FindLevelForMissingSlot();
     if (!level) {

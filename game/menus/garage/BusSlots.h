@@ -9,6 +9,9 @@ namespace menus {
 // For whoever is about to buy a bus: what the next slot costs, or when it opens. Empty while another one stays free.
 std::string TellOfLastBusSlot();
 
+// For whoever is about to buy a slot: when the one after it opens. Empty while that is for sale, too.
+std::string TellOfSlotAfterNext();
+
 // For whoever wants one more bus: from which level on there is a slot for it. Empty while he has one, or can buy it.
 std::string TellOfMissingBusSlot();
 

@@ -18,6 +18,7 @@
 #include "game/menus/AskToBuy.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/BusSale.h"
+#include "game/menus/garage/BusSlots.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/garage/LookPhoto.h"
@@ -218,9 +219,12 @@ void CompanyTrucksTab::AddLockedSlot(const company::SlotData& slot, int number, 
     const ListRow row = AddListRow(*_cards, Icon::Lock, Format("Bus Slot {0}", number), reason, colors::softInk);
     if (isOpen && isNext) {
         Button& buy = AddButton(row.end, GetPriceText(slot.itemBuyValueData), ButtonKind::Good);
-        buy.OnClicked.Add(this, [this, purchase = Purchase{"Another slot?", reason, slot.itemBuyValueData}] {
-            AskToBuy(*GetScreenController(), purchase, [this] { AddSlot(); });
-        });
+        const Purchase purchase{.question = "Another slot?",
+                                .gain = reason,
+                                .price = slot.itemBuyValueData,
+                                .terms = TellOfSlotAfterNext()};
+        buy.OnClicked.Add(this,
+                          [this, purchase] { AskToBuy(*GetScreenController(), purchase, [this] { AddSlot(); }); });
         BeginAt(PressInRow(row.object, buy));
     } else if (!isOpen) {
         AddButton(row.end, GetPriceText(slot.itemBuyValueData), ButtonKind::Quiet, Icon::Lock)

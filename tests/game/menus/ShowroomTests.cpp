@@ -89,6 +89,7 @@ TEST_F(ShowroomTest, TheSecondBusNeedsASlot) {
     Tap("Karo Express");
     Tap("More slots"); // leads to his buses
     Tap("15,000");
+    EXPECT_TRUE(Sees("headquarters level 2, from Master Level 6 on")) << "for the one after it";
     Tap("Buy");
     EXPECT_EQ(GarageSaveData::GetNumberOfSlots(), 2);
     EXPECT_EQ(PlayerData::Instance()->cash, 50'000);
