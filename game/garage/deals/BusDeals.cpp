@@ -179,13 +179,12 @@ bool BusDeals::TryRepairAll(const std::string& uniqueID, career::ICurrencyResolv
     return true;
 }
 
-const company::SlotData* BusDeals::FindNextSlot() {
-    return company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::GetSlotsInHeadquarters() + 1);
+const company::SlotData* BusDeals::FindNextSlot(int later) {
+    return company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::GetSlotsInHeadquarters() + 1 + later);
 }
 
 const company::HeadQuartersLevelUpItem* BusDeals::FindLevelForNextSlot(int later) {
-    const company::SlotData* slot =
-        company::CommonSlotSO::GetBusSlots().Find(GarageSaveData::GetSlotsInHeadquarters() + 1 + later);
+    const company::SlotData* slot = FindNextSlot(later);
     const auto& levels = company::HeadQuatersLevelUpData::Get();
     const int required = slot ? levels.GetRequiredLevelForVehicleSlot(slot->slot - 1) : 0;
     return HeadQuartersSaveData::Instance()->currentLevel < required ? levels.Find(required) : nullptr;

@@ -53,9 +53,9 @@ public:
     static int GetPriceOfAllRepairs(const GarageSaveItem& bus);
     static bool TryRepairAll(const std::string& uniqueID, career::ICurrencyResolver& wallet);
 
-    // The next one that is sold; null when he has all. The headquarters may have no room for it yet.
-    static const company::SlotData* FindNextSlot();
-    // The level of the headquarters that makes room for it, or for a later one; null once they have.
+    // The next one that is sold, or so many later; null beyond the last. The headquarters may have no room for it yet.
+    static const company::SlotData* FindNextSlot(int later = 0);
+    // The level of the headquarters that makes room for it; null once they have.
     static const company::HeadQuartersLevelUpItem* FindLevelForNextSlot(int later = 0);
     // The same for whoever wants one more bus: null while he has a slot for it, or can buy one.
     static const company::HeadQuartersLevelUpItem* FindLevelForMissingSlot();

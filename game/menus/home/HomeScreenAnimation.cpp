@@ -10,6 +10,7 @@
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/jobs/contracts/ContractLocks.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/Theme.h"
@@ -228,7 +229,8 @@ void HomeScreenAnimation::Describe(HomeScreenHeaderAnimationData<VehicleID>& car
     }
     currentIndex = (currentIndex + 1) % static_cast<int>(buses.size());
     const auto& bus = buses[static_cast<std::size_t>(currentIndex)];
-    const bool isIdle = bus->truckAvailableState == garage::GarageItemAvailableState::Available;
+    const bool isIdle = bus->truckAvailableState == garage::GarageItemAvailableState::Available &&
+                        bus->uniqueID != jobs::ContractLocks::askLeftBus();
     card.id = bus->truckID;
     card.name = bus->truckName;
     if (const garage::BrandSO* brand = nullptr; garage::GarageInfo::Get().brandInfo->TryGetBrandSO(card.id, brand)) {

@@ -230,6 +230,8 @@ TEST_F(HomeScreenTest, WhatWasPressedForItDoesNothingInWhatOpensByItself) {
 
 TEST_F(HomeScreenTest, TheRingBeginsOnTheRideThatWasLeft) {
     const auto left = std::make_shared<gameflow::CheckPointSaveDataItem>();
+    garage::GarageSaveData::CreateTruckSaveData(
+        garage::GarageInfo::Get().truckInfo->GetBusSO("Taro Town")->GenerateBaseTruck(), left->busID);
     left->isSaveDataAvailable = left->hasCheckPointPose = true;
     left->saveVersion = gameflow::CheckPointSaveDataItem::currentVersion;
     left->job = std::make_shared<jobs::JobLevelData>(jobs::JobSaveData::Instance()->quickJobsData.front());
@@ -239,6 +241,7 @@ TEST_F(HomeScreenTest, TheRingBeginsOnTheRideThatWasLeft) {
     ASSERT_TRUE(ui::FocusArea::GetFocus());
     EXPECT_EQ(ui::FocusArea::GetFocus()->GetObject().GetComponentInChildren<engine::Label>()->GetText(),
               "Back to your ride");
+    EXPECT_TRUE(Sees("Active")) << "his bus is on the road";
 }
 
 TEST_F(HomeScreenTest, WhoHasLostTheRecordOfHisCompanyChoosesItsFirstCityAnew) {
