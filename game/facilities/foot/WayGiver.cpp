@@ -1,5 +1,6 @@
 #include "game/facilities/foot/WayGiver.h"
 
+#include "engine/core/Time.h"
 #include "engine/maths/Flat.h"
 #include "engine/navigation/OnFoot.h"
 #include "game/facilities/foot/ThirdPersonController.h"
@@ -35,16 +36,19 @@ void WayGiver::WhenDisabled() { _legs->SetEnabled(true); }
 
 void WayGiver::EachFrame() {
     constexpr float foreseen = 1.8f; // seconds
+    constexpr double pause = 6.0;
     if (_walker->IsAtEnd()) {
         _walker->End();
         _legs->SetEnabled(true);
     }
-    if (_walker->IsWalking() ||
+    const bool wantsToGoOn = _legs->move != Vector2{};
+    if (_walker->IsWalking() || (wantsToGoOn && Time::GetNow() < _nextStep) ||
         GetGap(GetObject().GetPosition(), TripWalker::FindPlacesAhead(GetObject(), foreseen)) > room) {
         return;
     }
     if (const std::optional<Vector3> place = FindPlaceAside()) {
         StepTo(*place);
+        _nextStep = Time::GetNow() + pause;
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 // WayGiver: the player on foot steps aside for those who can't go round him, as whoever comes down the steps of a bus.
+// Whoever wants to go on does so only now and then: among many who get out he would never get past the door.
 
 #include "engine/maths/Vector.h"
 #include "engine/scene/Component.h"
@@ -26,6 +27,7 @@ private:
 
     engine::Ref<ThirdPersonController> _legs; // rest meanwhile
     engine::Ref<people::TripWalker> _walker;
+    double _nextStep = 0.0; // at the earliest
 };
 
 } // namespace facilities

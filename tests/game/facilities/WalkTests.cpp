@@ -123,6 +123,39 @@ TEST_F(Walk, HeStepsAsideForWhoeverCantGoRoundHim) {
     }
 }
 
+TEST_F(Walk, HeGetsPastADoorThroughWhichManyComeOut) {
+    SceneObject& world = SceneObject::Create("World");
+    body->SetParent(&world);
+    people::Figures::Add(*body, people::Figure::Clerk);
+    body->AddComponent<WayGiver>();
+    std::vector<people::TripWalker*> passengers;
+    for (int i = 0; i < 4; ++i) {
+        SceneObject& passenger = SceneObject::Create("Passenger");
+        people::Figures::Add(passenger, people::Figure::Lady);
+        passengers.push_back(&passenger.AddComponent<people::TripWalker>());
+    }
+    const auto getOut = [&world](people::TripWalker& walker) { // across his way, 2 m ahead of where he sets out
+        constexpr float yaw = -90.0f;
+        people::Trip trip(walker.GetBody(), {-0.5f, 0, 2}, yaw, 0);
+        std::vector<people::Mark> marks;
+        for (int i = 1; i <= 7; ++i) {
+            marks.push_back({{-0.5f - 0.6f * static_cast<float>(i), 0, 2}, yaw, 0.5f});
+        }
+        trip.Walk(std::move(marks), 0, 0);
+        walker.Begin(std::move(trip), world);
+    };
+    legs->move = {0, 1};
+    for (std::size_t i = 0; i < 12; ++i) { // one each second
+        people::TripWalker& next = *passengers[i % passengers.size()];
+        if (next.IsAtEnd()) {
+            next.End();
+        }
+        getOut(next);
+        World::StepFor(1);
+    }
+    EXPECT_GT(body->GetPosition().z, 4.0f);
+}
+
 TEST_F(Walk, TheCameraCirclesWhoStandsUntilHeMovesOrTurnsIt) {
     SceneObject& head = body->AddChild("Head");
     auto& input = body->AddComponent<PlayerCharacterCameraInput>();
