@@ -57,11 +57,11 @@ void CourseDriver::EachPhysicsStep() {
     IsBackingUp() ? DriveBackwards() : NoticeWedge();
 }
 
-// At standstill a foot that presses the brake anew would drive the bus backward.
+// At standstill a foot that presses the brake anew would drive the bus backward, and faster when it still rolls back.
 void CourseDriver::HoldByHand() {
     constexpr float slowest = 0.4f; // m/s
-    const bool stands = std::abs(GetComponent<VehicleController>()->GetForwardSpeed()) < slowest;
-    _handbrake = stands ? std::exchange(_brake, 0.0f) : 0.0f;
+    const bool drivesOn = GetComponent<VehicleController>()->GetForwardSpeed() >= slowest;
+    _handbrake = drivesOn ? 0.0f : std::exchange(_brake, 0.0f);
 }
 
 int CourseDriver::GetShiftInto() {
