@@ -51,17 +51,18 @@ constexpr std::array<Sum, 6> sums = {{{"Tickets", &Fare::tickets, true},
                                       {"Advertisement", &Fare::forAd, false},
                                       {"To the bus's owner", &Fare::lendersPart, false}}};
 
-// "Short route, low demand": why the same tickets bring more elsewhere.
+// "Short route, low demand": why the same tickets bring more elsewhere. High demand is no reason for a loss.
 std::string DescribeWay(const jobs::Fares& fares) {
     constexpr float few = 0.05f; // a share that needs no reason
     const float length = fares.GetLengthFactor();
     const float demand = fares.GetDemandFactor();
+    const bool isGain = fares.Get().way > 0;
     return std::string(length < 1.0f   ? "Short route"
                        : length > 1.0f ? "Long route"
                                        : "Medium route") +
-           (demand < 1.0f - few   ? ", low demand"
-            : demand > 1.0f + few ? ", high demand"
-                                  : "");
+           (demand < 1.0f - few && !isGain  ? ", low demand"
+            : demand > 1.0f + few && isGain ? ", high demand"
+                                            : "");
 }
 
 // A ticket as a conductor tears it off, with the price on it.
