@@ -14,6 +14,7 @@
 #include "game/gameflow/ride/CinematicFeatureGate.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/ui/messages/Toast.h"
@@ -47,7 +48,7 @@ std::string AutopilotCinematicLink::FindRefusal() const {
     if (way.places.size() < 2) {
         const bool isBeside = Distance(bus.GetPosition(), GetRide().destination->DestinationPosition) < farthest;
         return isBeside ? "The place is right beside you. Back up a little first."
-                        : "No route — set a destination first.";
+                        : "No way on from here. " + PauseMenu::TellOfRescue();
     }
     const float distance = Flat(way.places.front() - bus.GetPosition()).Length();
     if (distance > farthest) {

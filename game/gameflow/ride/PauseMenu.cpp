@@ -1,8 +1,10 @@
 #include "game/gameflow/ride/PauseMenu.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -50,6 +52,10 @@ static Button& AddChoice(SceneObject& column, const char* text, ButtonKind kind,
     ui::FixSize(button, choiceSize);
     button.OnClicked.Add(&button, [&event] { event.Raise(); });
     return button;
+}
+
+std::string PauseMenu::TellOfRescue() {
+    return Format("{0}: <b>Back to the road</b>", ui::ForHands("Pause", "Esc", "≡"));
 }
 
 PauseMenu& PauseMenu::Add(Scene& scene) {

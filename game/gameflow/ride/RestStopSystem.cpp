@@ -1,6 +1,5 @@
 #include "game/gameflow/ride/RestStopSystem.h"
 
-#include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/career/player/PlayerData.h"
@@ -15,6 +14,7 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
+#include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
@@ -26,7 +26,6 @@
 #include "game/services/remote/ABTestingManager.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/Toast.h"
-#include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/world/roads/RoadSetData.h"
@@ -121,8 +120,7 @@ void RestStopSystem::CancelBreak() {
 // Nobody can turn round on the highway.
 void RestStopSystem::GiveUp(bool isNear) {
     if (GetRide().destination->GetNeedToVisitRestStop() && !(_isBreakPlanned && FindLaterTile())) {
-        const std::string wayBack = Format(" {0}: <b>Back to the road</b>", ui::ForHands("Pause", "Esc", "≡"));
-        ui::ShowToast("You have passed the rest stop." + (isNear ? wayBack : ""));
+        ui::ShowToast("You have passed the rest stop." + (isNear ? " " + PauseMenu::TellOfRescue() : ""));
         EndBreak();
     }
 }
