@@ -229,7 +229,7 @@ bool CompanyDeals::TryBuyPermit(world::StateID state, const ItemBuyValueData& pr
         GetReports().LogEvent(analytics::ConversionEventArgs::Log("state_unlocked_" + name));
         GetReports().LogEvent(analytics::StateUnlockedEventArgs{
             .stateId = name, .masterLevel = PlayerData::Instance()->gameLevel, .source = source});
-        engine::Resources::Load<foundation::GameEventSO>("Events/Menu/RenewContracts")->RaiseEvent(); // there
+        engine::Resources::Load<foundation::GameEventSO>("Events/Menu/WidenContracts")->RaiseEvent();
     }
     return isPaid;
 }

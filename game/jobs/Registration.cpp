@@ -19,6 +19,7 @@ extern const foundation::Registration registration = {
         {CallOnRaise<GameEventSO, &QuickJobGenerationSystem::RefreshQuickJobs>("Events/Menu/RefreshQuickJobs"),
          CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RefreshFreightMarket>("Events/Menu/RefreshContracts"),
          CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RegenerateWholeBoard>("Events/Menu/RenewContracts"),
+         CallOnRaise<GameEventSO, &ContractJobGenerationSystem::WidenBoard>("Events/Menu/WidenContracts"),
          CallOnRaise<foundation::GameEvent_XPAddEvent, &ContractJobGenerationSystem::OnLevelUp>(
              "Events/Career/LevelUp"),
          CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RemoveFreightJob>("Events/Menu/RemoveContract")},

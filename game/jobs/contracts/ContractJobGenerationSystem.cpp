@@ -15,6 +15,7 @@
 #include "game/jobs/records/TakenJobs.h"
 
 #include <algorithm>
+#include <ranges>
 #include <tuple>
 
 using engine::Format;
@@ -127,18 +128,31 @@ void ContractJobGenerationSystem::Want(const std::string& contractID) {
     StoredSettings::SetText(wantedContract, contractID);
 }
 
-// Whoever saves for a bus that a contract needs finds it again, in place of the new one that is most like it.
-void ContractJobGenerationSystem::KeepWanted(Board& board) const {
-    const Board& last = JobSaveData::Instance()->jobLevelDatas;
-    const auto wanted = std::ranges::find(last, StoredSettings::GetText(wantedContract), &JobLevelData::id);
-    if (wanted == last.end() || board.empty() || !FindFaultOfCards({*wanted}).empty()) {
+// In place of the new one that is most like it.
+void ContractJobGenerationSystem::Keep(const JobLevelData& card, Board& board) const {
+    const auto isThere = [&card](const JobLevelData& other) { return other.id == card.id; };
+    if (board.empty() || std::ranges::any_of(board, isThere) || !FindFaultOfCards({card}).empty()) {
         return;
     }
-    const auto getDifference = [&wanted](const JobLevelData& card) {
-        return std::tuple(card.vehicleType != wanted->vehicleType, card.isAdJob != wanted->isAdJob,
-                          ContractLocks::Find(card).has_value() != ContractLocks::Find(*wanted).has_value());
+    const auto getDifference = [&card](const JobLevelData& other) {
+        return std::tuple(other.vehicleType != card.vehicleType, other.isAdJob != card.isAdJob,
+                          ContractLocks::Find(other).has_value() != ContractLocks::Find(card).has_value(),
+                          ContractLocks::GetPay(other));
     };
-    *std::ranges::min_element(board, {}, getDifference) = *wanted;
+    *std::ranges::min_element(board, {}, getDifference) = card;
+}
+
+// The best one comes last: nothing takes its place.
+void ContractJobGenerationSystem::WidenBoard() {
+    Board& board = JobSaveData::Instance()->jobLevelDatas;
+    Board open = board;
+    std::erase_if(open, [](const JobLevelData& card) { return ContractLocks::Find(card).has_value(); });
+    std::ranges::sort(open, {}, [](const JobLevelData& card) { return ContractLocks::GetPay(card); });
+    RegenerateWholeBoard();
+    for (const JobLevelData& card : open | std::views::drop(open.size() / 2)) {
+        Keep(card, board);
+    }
+    JobSaveData::Save();
 }
 
 void ContractJobGenerationSystem::RegenerateWholeBoard() {
@@ -156,7 +170,11 @@ void ContractJobGenerationSystem::MakeWholeBoard() {
     }
     const ContractMaker maker(config, *_routeInfo);
     Board board = maker.GetNewContractJobs();
-    KeepWanted(board);
+    const Board& last = JobSaveData::Instance()->jobLevelDatas;
+    const auto wanted = std::ranges::find(last, StoredSettings::GetText(wantedContract), &JobLevelData::id);
+    if (wanted != last.end()) { // whoever saves for a bus that a contract needs finds it again
+        Keep(*wanted, board);
+    }
     if (!maker.HasOffices() || // a newcomer
         !JobPersistenceWriter::TrySaveContractJobs(std::move(board), "ContractJobGenerationSystem")) {
         return;

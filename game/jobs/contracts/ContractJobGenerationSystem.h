@@ -3,7 +3,8 @@
 // cities where he has an office. It stands in the menu's scene.
 //
 //   a board of an older game, or of another region    made anew when the menu begins
-//   first bus, better bus, another level or state     at once
+//   first bus, better bus, another level              at once
+//   another state                                     at once, but what pays best of what he can drive stays
 //   office, or a sale                                 after the next ride; what they open and close shows at once
 //   a contract that he has driven himself             with it all of them
 //   a contract that a driver took                     that one alone, by another for the same class
@@ -30,6 +31,7 @@ public:
 
     void RefreshFreightMarket(); // something has changed: now, or after the next ride
     void RegenerateWholeBoard(); // now
+    void WidenBoard();           // there are more cities: now, and he loses no good offer
     void RemoveFreightJob();     // one was taken
     void OnLevelUp(std::shared_ptr<career::ExpAddEventData>) { RefreshFreightMarket(); }
 
@@ -47,7 +49,7 @@ private:
     std::string FindFault(const Board& board) const; // none in a board that can be played
     std::string FindFaultOfCards(const Board& board) const;
     void MakeWholeBoard();
-    void KeepWanted(Board& board) const;
+    void Keep(const JobLevelData& card, Board& board) const;
     bool TryReplaceSingleFreightCard(const std::string& takenId);
 };
 

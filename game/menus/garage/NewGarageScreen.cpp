@@ -354,8 +354,8 @@ void NewGarageScreen::HandleOnCleanButtonClicked() {
         }
     };
     const std::string price = GetPriceText(career::ItemBuyValueData::Cash(cost));
-    ShowPopUp(*GetScreenController(), PopUpData::YesAndNo("Your bus is dirty", Format("Have it washed for {0}?", price),
-                                                          wash, "Wash", "Cancel"));
+    const std::string question = Format("It would look better, and earn the same. Have it washed for {0}?", price);
+    ShowPopUp(*GetScreenController(), PopUpData::YesAndNo("Your bus is dirty", question, wash, "Wash", "Cancel"));
 }
 
 void NewGarageScreen::HandleOnAddTruckButtonClicked() {

@@ -771,10 +771,19 @@ TEST_F(JobBoard, ALevelOrAStateBringsOtherContractsAtOnceAndAnOfficeAfterTheNext
     OpenBoard();
     EXPECT_TRUE(Sees("New after each contract"));
 
+    const auto getPay = [](const JobLevelData& job) {
+        return ContractLocks::Find(job) ? 0 : ContractLocks::GetPay(job); // of what he can drive
+    };
+    const std::vector<JobLevelData> before = GetContracts();
+    const JobLevelData best = *std::ranges::max_element(before, {}, getPay);
     career::PlayerData::Instance()->cash = 100'000'000;
     ASSERT_TRUE(company::CompanyDeals::TryBuyPermit(world::StateID::Kerala,
                                                     *gameflow::MainMenuController::GetInstance(), "test"));
-    EXPECT_NE(GetContracts().front().id, third) << "there is work for a permit at once";
+    const auto isNew = [&before](const JobLevelData& job) {
+        return std::ranges::find(before, job.id, &JobLevelData::id) == before.end();
+    };
+    EXPECT_GE(std::ranges::count_if(GetContracts(), isNew), 3) << "there is work for a permit at once";
+    EXPECT_EQ(std::ranges::count(GetContracts(), best.id, &JobLevelData::id), 1) << "and the best offer stays";
 }
 
 // An office is only sold for a job that can be driven then.
