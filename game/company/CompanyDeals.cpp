@@ -13,7 +13,7 @@
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/company/offices/BranchOffices.h"
-#include "game/foundation/events/GameEventSO.h"
+#include "game/foundation/events/GameEventChannels.h"
 #include "game/ui/Icons.h"
 #include "game/ui/messages/Toast.h"
 #include "game/world/regions/RegionSO.h"
@@ -229,7 +229,7 @@ bool CompanyDeals::TryBuyPermit(world::StateID state, const ItemBuyValueData& pr
         GetReports().LogEvent(analytics::ConversionEventArgs::Log("state_unlocked_" + name));
         GetReports().LogEvent(analytics::StateUnlockedEventArgs{
             .stateId = name, .masterLevel = PlayerData::Instance()->gameLevel, .source = source});
-        engine::Resources::Load<foundation::GameEventSO>("Events/Menu/WidenContracts")->RaiseEvent();
+        engine::Resources::Load<foundation::GameEvent_StateID>("Events/Menu/WidenContracts")->RaiseEvent(state);
     }
     return isPaid;
 }

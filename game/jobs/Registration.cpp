@@ -19,7 +19,8 @@ extern const foundation::Registration registration = {
         {CallOnRaise<GameEventSO, &QuickJobGenerationSystem::RefreshQuickJobs>("Events/Menu/RefreshQuickJobs"),
          CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RefreshFreightMarket>("Events/Menu/RefreshContracts"),
          CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RegenerateWholeBoard>("Events/Menu/RenewContracts"),
-         CallOnRaise<GameEventSO, &ContractJobGenerationSystem::WidenBoard>("Events/Menu/WidenContracts"),
+         CallOnRaise<foundation::GameEvent_StateID, &ContractJobGenerationSystem::WidenBoard>(
+             "Events/Menu/WidenContracts"),
          CallOnRaise<foundation::GameEvent_XPAddEvent, &ContractJobGenerationSystem::OnLevelUp>(
              "Events/Career/LevelUp"),
          CallOnRaise<GameEventSO, &ContractJobGenerationSystem::RemoveFreightJob>("Events/Menu/RemoveContract")},

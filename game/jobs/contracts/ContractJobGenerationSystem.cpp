@@ -13,8 +13,11 @@
 #include "game/jobs/generation/JobPersistenceWriter.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/jobs/records/TakenJobs.h"
+#include "game/world/regions/RegionSO.h"
 
 #include <algorithm>
+#include <array>
+#include <functional>
 #include <ranges>
 #include <tuple>
 
@@ -128,29 +131,50 @@ void ContractJobGenerationSystem::Want(const std::string& contractID) {
     StoredSettings::SetText(wantedContract, contractID);
 }
 
-// In place of the new one that is most like it.
-void ContractJobGenerationSystem::Keep(const JobLevelData& card, Board& board) const {
-    const auto isThere = [&card](const JobLevelData& other) { return other.id == card.id; };
-    if (board.empty() || std::ranges::any_of(board, isThere) || !FindFaultOfCards({card}).empty()) {
-        return;
-    }
-    const auto getDifference = [&card](const JobLevelData& other) {
-        return std::tuple(other.vehicleType != card.vehicleType, other.isAdJob != card.isAdJob,
-                          ContractLocks::Find(other).has_value() != ContractLocks::Find(card).has_value(),
-                          ContractLocks::GetPay(other));
-    };
-    *std::ranges::min_element(board, {}, getDifference) = card;
+bool ContractJobGenerationSystem::LeadsTo(world::StateID state, const JobLevelData& card) const {
+    return std::ranges::any_of(std::array{card.sourceID, card.destinationID}, [&](world::TerrainID end) {
+        world::CityID city{};
+        return _routeInfo->TryGetCityId(end, city) &&
+               world::RegionSO::Get().IsCityOftheState(static_cast<int>(city), static_cast<int>(state));
+    });
 }
 
-// The best one comes last: nothing takes its place.
-void ContractJobGenerationSystem::WidenBoard() {
+// One of the last board, in place of a new one: of that which leads the same way, or else of that which is most like it
+// and brings no work to the state that has just opened.
+void ContractJobGenerationSystem::Keep(const JobLevelData& card, const Board& last, Board& board,
+                                       world::StateID opened) const {
+    const auto isOn = [](const Board& cards, const JobLevelData& one) {
+        return std::ranges::find(cards, one.id, &JobLevelData::id) != cards.end();
+    };
+    std::vector<JobLevelData*> others;
+    for (JobLevelData& other : board) {
+        if (!isOn(last, other)) {
+            others.push_back(&other);
+        }
+    }
+    if (others.empty() || isOn(board, card) || !FindFaultOfCards({card}).empty()) {
+        return;
+    }
+    const auto getDifference = [&](const JobLevelData* other) {
+        return std::tuple(other->sourceID != card.sourceID || other->destinationID != card.destinationID,
+                          LeadsTo(opened, *other), other->vehicleType != card.vehicleType,
+                          other->isAdJob != card.isAdJob,
+                          ContractLocks::Find(*other).has_value() != ContractLocks::Find(card).has_value(),
+                          ContractLocks::GetPay(*other));
+    };
+    **std::ranges::min_element(others, {}, getDifference) = card;
+}
+
+// What pays best of what he can drive stays.
+void ContractJobGenerationSystem::WidenBoard(world::StateID opened) {
     Board& board = JobSaveData::Instance()->jobLevelDatas;
-    Board open = board;
+    const Board last = board;
+    Board open = last;
     std::erase_if(open, [](const JobLevelData& card) { return ContractLocks::Find(card).has_value(); });
-    std::ranges::sort(open, {}, [](const JobLevelData& card) { return ContractLocks::GetPay(card); });
+    std::ranges::sort(open, std::greater(), [](const JobLevelData& card) { return ContractLocks::GetPay(card); });
     RegenerateWholeBoard();
-    for (const JobLevelData& card : open | std::views::drop(open.size() / 2)) {
-        Keep(card, board);
+    for (const JobLevelData& card : open | std::views::take((open.size() + 1) / 2)) {
+        Keep(card, last, board, opened);
     }
     JobSaveData::Save();
 }
@@ -173,7 +197,7 @@ void ContractJobGenerationSystem::MakeWholeBoard() {
     const Board& last = JobSaveData::Instance()->jobLevelDatas;
     const auto wanted = std::ranges::find(last, StoredSettings::GetText(wantedContract), &JobLevelData::id);
     if (wanted != last.end()) { // whoever saves for a bus that a contract needs finds it again
-        Keep(*wanted, board);
+        Keep(*wanted, last, board);
     }
     if (!maker.HasOffices() || // a newcomer
         !JobPersistenceWriter::TrySaveContractJobs(std::move(board), "ContractJobGenerationSystem")) {

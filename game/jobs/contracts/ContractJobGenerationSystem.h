@@ -29,10 +29,10 @@ public:
 
     static ContractJobGenerationSystem& Add(engine::SceneObject& object, engine::Ref<world::RouteInfo> routeInfo);
 
-    void RefreshFreightMarket(); // something has changed: now, or after the next ride
-    void RegenerateWholeBoard(); // now
-    void WidenBoard();           // there are more cities: now, and he loses no good offer
-    void RemoveFreightJob();     // one was taken
+    void RefreshFreightMarket();            // something has changed: now, or after the next ride
+    void RegenerateWholeBoard();            // now
+    void WidenBoard(world::StateID opened); // there is work in another state: now, and he loses no good offer
+    void RemoveFreightJob();                // one was taken
     void OnLevelUp(std::shared_ptr<career::ExpAddEventData>) { RefreshFreightMarket(); }
 
     // The player was told what this one needs: it stays when others come, until he has driven it or wants another one.
@@ -49,7 +49,9 @@ private:
     std::string FindFault(const Board& board) const; // none in a board that can be played
     std::string FindFaultOfCards(const Board& board) const;
     void MakeWholeBoard();
-    void Keep(const JobLevelData& card, Board& board) const;
+    void Keep(const JobLevelData& card, const Board& last, Board& board,
+              world::StateID opened = world::StateID::Default) const;
+    bool LeadsTo(world::StateID state, const JobLevelData& card) const;
     bool TryReplaceSingleFreightCard(const std::string& takenId);
 };
 

@@ -5,6 +5,7 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "game/career/levels/LevelSystemSO.h"
+#include "game/career/places/CityInfo.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/container/ContainerImpl.h"
@@ -19,6 +20,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/companies/CompetitorInfoData.h"
 #include "game/jobs/contracts/ContractJobConfigSO.h"
+#include "game/jobs/contracts/ContractJobGenerationSystem.h"
 #include "game/jobs/contracts/ContractLocks.h"
 #include "game/jobs/custom/CustomRide.h"
 #include "game/jobs/economy/Fares.h"
@@ -40,8 +42,10 @@
 #include "game/services/ads/AdController.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/screens/ScreenTable.h"
+#include "game/world/regions/RegionSO.h"
 #include "tests/game/menus/MenuTest.h"
 
+#include <array>
 #include <functional>
 #include <set>
 
@@ -744,7 +748,7 @@ TEST_F(JobBoard, AnAdvertisementPaysForTheContractThatItBeginsNotForTheOneBefore
     }
 }
 
-TEST_F(JobBoard, ALevelOrAStateBringsOtherContractsAtOnceAndAnOfficeAfterTheNextRide) {
+TEST_F(JobBoard, ALevelBringsOtherContractsAtOnceAndAnOfficeAfterTheNextRide) {
     GiveBus(garage::VehicleID::TARO_Deluxe_3x2);
     OpenMenu();
     const std::string first = GetContracts().front().id;
@@ -770,20 +774,36 @@ TEST_F(JobBoard, ALevelOrAStateBringsOtherContractsAtOnceAndAnOfficeAfterTheNext
     EXPECT_NE(third, second);
     OpenBoard();
     EXPECT_TRUE(Sees("New after each contract"));
+}
 
-    const auto getPay = [](const JobLevelData& job) {
-        return ContractLocks::Find(job) ? 0 : ContractLocks::GetPay(job); // of what he can drive
-    };
-    const std::vector<JobLevelData> before = GetContracts();
-    const JobLevelData best = *std::ranges::max_element(before, {}, getPay);
+TEST_F(JobBoard, APermitBringsWorkInItsStateAndTakesNeitherTheBestOfferNorTheWantedOne) {
+    GiveBus(garage::VehicleID::TARO_Deluxe_3x2);
+    career::PlayerData::Instance()->gameLevel = 10;
     career::PlayerData::Instance()->cash = 100'000'000;
-    ASSERT_TRUE(company::CompanyDeals::TryBuyPermit(world::StateID::Kerala,
-                                                    *gameflow::MainMenuController::GetInstance(), "test"));
-    const auto isNew = [&before](const JobLevelData& job) {
-        return std::ranges::find(before, job.id, &JobLevelData::id) == before.end();
+    career::PlayerData::Save();
+    OpenMenu();
+    const auto getPay = [](const JobLevelData& job) { return ContractLocks::GetPay(job); };
+    const auto listOpen = [] {
+        std::vector<JobLevelData> open = GetContracts();
+        std::erase_if(open, [](const JobLevelData& job) { return ContractLocks::Find(job).has_value(); });
+        return open;
     };
-    EXPECT_GE(std::ranges::count_if(GetContracts(), isNew), 3) << "there is work for a permit at once";
-    EXPECT_EQ(std::ranges::count(GetContracts(), best.id, &JobLevelData::id), 1) << "and the best offer stays";
+    const std::string wanted = std::ranges::min(listOpen(), {}, getPay).id; // others would take its place first
+    ContractJobGenerationSystem::Want(wanted);
+    for (const world::StateID state : {world::StateID::Kerala, world::StateID::Karnataka}) {
+        SCOPED_TRACE(engine::ToText(state));
+        const std::string best = std::ranges::max(listOpen(), {}, getPay).id;
+        ASSERT_TRUE(company::CompanyDeals::TryBuyPermit(state, *gameflow::MainMenuController::GetInstance(), "test"));
+        EXPECT_EQ(std::ranges::count(GetContracts(), wanted, &JobLevelData::id), 1);
+        EXPECT_EQ(std::ranges::count(GetContracts(), best, &JobLevelData::id), 1);
+        const auto leadsThere = [state](const JobLevelData& job) {
+            return std::ranges::any_of(std::array{job.sourceID, job.destinationID}, [state](TerrainID city) {
+                return world::RegionSO::Get().IsCityOftheState(static_cast<int>(career::GetCityInfo(city).cityID),
+                                                               static_cast<int>(state));
+            });
+        };
+        EXPECT_GE(std::ranges::count_if(GetContracts(), leadsThere), 4);
+    }
 }
 
 // An office is only sold for a job that can be driven then.
