@@ -34,7 +34,6 @@ Ref<Selectable> shownTarget; // what Enter would press, as key caps show it
 bool isChosen = false;       // the player has moved it himself
 bool hasDeed = false;        // there is a button that answers Enter
 Ref<Selectable> paid;        // a price on which he has pressed, or to which the ring has returned: it asks from now on
-Ref<Selectable> film;        // an advertisement that he has watched: he knows, and isn't asked again
 std::int64_t arrival = 0; // the frame in which it has come or gone elsewhere by itself, or a tab has changed the page
 WayBack wayBack;
 PressGuard guard;
@@ -177,26 +176,28 @@ void PressAgreed() {
 }
 
 void AskFor(const Ref<Selectable>& deed) {
-    const bool isFilm = ShowsFilm(*deed);
-    const auto press = [deed, isFilm] {
+    const auto press = [deed] {
         constexpr int patience = 10; // frames
-        film = isFilm ? deed : film;
         agreed = {deed, Time::GetFrameCount() + patience};
         PressAgreed();
     };
     guard.Expect();
     const Ref<Label> name = IsChosen(*focus) ? focus->GetComponentInChildren<Label>() : Ref<Label>();
-    const std::string terms = isFilm ? "An advertisement comes first." : name ? name->GetText() : "";
+    const std::string terms = ShowsFilm(*deed) ? "An advertisement comes first." : name ? name->GetText() : "";
     CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(GetQuestion(*deed), terms, "Yes", "No",
                                                                            press, {});
 }
 
 // A price is paid at once only by whoever went there himself, and over the road, where the same keys drive, only for
-// what he has put together: all others are asked. The answer to a question is meant.
+// what he has put together: all others are asked. The answer to a question is meant. An advertisement takes no more
+// than some seconds.
 bool IsMeant(const Selectable& price) {
+    const bool isThere = isChosen && focus.Get() == &price;
+    if (ShowsFilm(price)) {
+        return isThere || !IsOverRoad(price);
+    }
     const bool isAnswer = price.GetComponentInParents<FocusArea>()->isQuestion;
-    const bool isKnown = film.Get() == &price || (isChosen && paid != focus);
-    return focus.Get() == &price && isKnown && (isAnswer || !IsOverRoad(price) || IsPutTogether::HasChosen(price));
+    return isThere && paid != focus && (isAnswer || !IsOverRoad(price) || IsPutTogether::HasChosen(price));
 }
 
 // Whoever presses on an amount is done with it, and so is who presses on a chosen card beside which there is more to
@@ -222,7 +223,6 @@ void Press(const Areas& open) {
     }
     guard.WhenPressed(open, *focus, isPrice);
     paid = isPrice ? target : nullptr;
-    film = ShowsFilm(*target) ? target : film;
     EventSystem::Tap(target->GetObject());
     if (const Ref<InputField> field = InputField::GetEdited(); field.Get() == target.Get()) {
         field->MarkAll(true); // a name is proposed there, or the last one stands there

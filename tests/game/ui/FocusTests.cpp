@@ -456,6 +456,25 @@ TEST_F(Focus, BesideTheRoadAPriceAsksEverybody) {
     Input::InjectGamepad(false);
 }
 
+TEST_F(Focus, AnAdvertisementBeginsWithoutAQuestion) {
+    CommonPopup::Create();
+    LinearLayout& rows = AddColumn(*screen);
+    rows.GetComponent<RectTransform>()->Stretch();
+    Add(rows.GetObject(), "<sprite name=Ad> Free");
+    for (const bool isByRoad : {false, true}) {
+        screen->GetComponent<FocusArea>()->opensByItself = isByRoad;
+        Press(Key::Up); // brings the ring, or takes it away from what the road begins on
+        player::Wait(2);
+        for (int i = 0; i < 2; ++i) {
+            Press(Key::Enter);
+            player::Wait(2);
+        }
+        Add(rows.GetObject(), "Close");
+        Press(Key::Down);
+    }
+    EXPECT_EQ(pressed, "<sprite name=Ad> Free <sprite name=Ad> Free <sprite name=Ad> Free <sprite name=Ad> Free ");
+}
+
 // Its page was opened after the question's dialog was made, and hears of the key after it.
 TEST_F(Focus, WhatAnswersAQuestionPressesNothingBelowIt) {
     CommonPopup::Create();
