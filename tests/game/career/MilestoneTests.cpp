@@ -61,13 +61,20 @@ TEST_F(MilestoneTest, TheCareerCanBeWalkedToItsEnd) {
 }
 
 TEST_F(MilestoneTest, WhatWasDoneBeforeCountsWhereItCanBeDoneOnlyAFewTimes) {
-    MilestoneData::Instance()->completedMilestoneIDs = {"Milestone1", "Milestone2"};
-    MilestoneData::Instance()->currentMilestoneID.clear();
     const auto before = std::exchange(MilestoneManager::TaskResolvers[TaskType::HireDriver], [] { return 1; });
-    MilestoneManager::Refresh();
-    MilestoneManager::TaskResolvers[TaskType::HireDriver] = before;
+    PlayerData::Instance()->noOfJobFinished = 4; // the tutorial, two quick jobs and a contract
+    PlayerData::Instance()->noOfQuickJobsFinished = 2;
+    const auto begin = [](const char* last) {
+        MilestoneData::Instance()->completedMilestoneIDs.emplace_back(last);
+        MilestoneData::Instance()->currentMilestoneID.clear();
+        MilestoneManager::Refresh();
+    };
+    begin("Milestone1");
+    EXPECT_EQ(MilestoneData::GetTaskData("2.1")->currentProgress, 1) << "his first contract";
+    begin("Milestone2");
     EXPECT_EQ(GetState("3.4"), TaskState::Completed);
-    EXPECT_EQ(GetState("3.1"), TaskState::Active);
+    EXPECT_EQ(MilestoneData::GetTaskData("3.1")->currentProgress, 0) << "it has counted already";
+    MilestoneManager::TaskResolvers[TaskType::HireDriver] = before;
 }
 
 TEST_F(MilestoneTest, ARecordFollowsTheTable) {
