@@ -9,6 +9,7 @@
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/country/MapMenu.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/AskToBuy.h"
 #include "game/menus/yard/YardFrame.h"
@@ -90,27 +91,38 @@ void CitySelectionRegionCard::Build(CardButton& sample) {
     card._regionImage->GetObject().SetActive(false);
 }
 
-// At which level the permit of a state beside this one is to be had first.
-static int FindLevelOfNeighbours(world::StateID home) {
-    int lowest = std::numeric_limits<int>::max();
+// Of all states beside this one, that whose permit is to be had first.
+static career::StateInfoData FindNextState(world::StateID home) {
+    career::StateInfoData next;
+    next.MasterLevel = std::numeric_limits<int>::max();
     const std::vector<world::MapCity>& cities = world::WorldMap::Get().cities;
     for (const world::MapCity& city : cities) {
         for (const CityID neighbour : city.neighbours) { // each road stands at one of its ends
             const world::StateID beyond = std::ranges::find(cities, neighbour, &world::MapCity::city)->state;
             if ((city.state == home) != (beyond == home)) {
-                lowest = std::min(lowest, career::GetStateInfo(city.state == home ? beyond : city.state).MasterLevel);
+                next = std::ranges::min(next, career::GetStateInfo(city.state == home ? beyond : city.state), {},
+                                        &career::StateInfoData::MasterLevel);
             }
         }
     }
-    return lowest;
+    return next;
+}
+
+static std::string GetRange(const std::vector<int>& figures) {
+    using foundation::CashFormatUtility;
+    const auto [least, most] = std::ranges::minmax(figures);
+    return CashFormatUtility::ToCashFormat(least) + (least == most ? "" : "–" + CashFormatUtility::ToCashFormat(most));
 }
 
 // He may begin in any state of the region, and waits longer in some.
 static std::string TellOfNextState(const world::MapRegion& region) {
-    std::vector<int> levels;
-    std::ranges::transform(region.states, std::back_inserter(levels), &FindLevelOfNeighbours);
-    const auto [first, last] = std::ranges::minmax(levels);
-    return first == last ? Format("Next state: level {0}", first) : Format("Next state: level {0}–{1}", first, last);
+    std::vector<int> levels, prices;
+    for (const world::StateID state : region.states) {
+        const career::StateInfoData next = FindNextState(state);
+        levels.push_back(next.MasterLevel);
+        prices.push_back(next.statePermitPrice.buyingValue);
+    }
+    return Format("Next state: level {0}\nPermit: {1}", GetRange(levels), GetRange(prices));
 }
 
 void CitySelectionRegionCard::Initialize(RegionType region) {

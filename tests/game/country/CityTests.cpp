@@ -232,7 +232,8 @@ TEST_F(CityTest, OnlyTheFirstCityIsFreeHoweverOftenItIsChosen) {
     HeadQuartersSaveData::Save();
     SetPlayer(1'000, 0, 1);
     Open(ui::screens::map);
-    for (const char* next : {"Next state: level 1–2", "Next state: level 2–5", "Next state: level 8"}) {
+    for (const char* next :
+         {"Next state: level 1–2\nPermit: 50,000–2,00,000", "Next state: level 2–5", "Next state: level 8"}) {
         EXPECT_TRUE(player::Sees(next)) << "south, west and centre are told apart";
     }
     player::Tap("Choose"); // the south
