@@ -10,6 +10,7 @@
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/GPSInfoUI.h"
+#include "game/vehicle/hud/RideHudParts.h"
 
 #include <algorithm>
 #include <cmath>
@@ -28,7 +29,10 @@ constexpr Vector2 textSize{84.0f, 28.0f};
 void MapDistances::Add(SceneObject& map) {
     MapDistances& distances = map.AddComponent<MapDistances>();
     for (Ref<Label>& text : distances._texts) {
-        text = &ui::AddLine(map, "", 24.0f, ui::colors::snow, true, HorizontalAlignment::Center);
+        Image& plate = vehicle::hud::AddBox(map, {0.5f, 0.5f}, {}, textSize, {.radius = textSize.y / 2},
+                                            ui::colors::night.WithAlpha(0.8f)); // the yellow way leads below it
+        text = &ui::AddLine(plate.GetObject(), "", 24.0f, ui::colors::snow, true, HorizontalAlignment::Center);
+        text->GetComponent<RectTransform>()->Stretch();
     }
 }
 
@@ -128,12 +132,14 @@ void MapDistances::EachLateFrame() {
         const std::optional<Vector2> place =
             isNeeded ? FindFreePlace(FindOnMap(mark->GetObject(), *map, width), taken, width * 0.5f) : std::nullopt;
         Label& text = *_texts[kind == MapMarkKind::Fuel ? 0 : 1];
-        text.GetObject().SetActive(place.has_value());
+        SceneObject& plate = *text.GetObject().GetParent();
+        plate.SetActive(place.has_value());
         if (place) {
             taken.push_back({*place, textSize});
             const float away = MeasureWay(*mark, *map);
             text.SetText(Describe(hud ? hud->ToJourney(away) : away));
-            text.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, *place, textSize);
+            plate.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, *place,
+                                                       {text.GetPreferredSize().x + 12.0f, textSize.y});
         }
     }
 }

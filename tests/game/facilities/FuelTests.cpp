@@ -208,7 +208,8 @@ TEST_F(FuelTest, OnTheMapAWorkshopStandsBesideItsPumpAndDistancesCanBeRead) {
             taken.emplace_back(find(*mark), 10.0f);
         }
         for (const Ref<engine::Label>& text : texts) {
-            const engine::Vector2 place = text->GetComponent<engine::RectTransform>()->GetAnchoredPosition();
+            const SceneObject& plate = *text->GetObject().GetParent();
+            const engine::Vector2 place = plate.GetComponent<engine::RectTransform>()->GetAnchoredPosition();
             text->SetText(MapDistances::Describe(131'500)); // longer ones there are none
             const float half = text->GetPreferredSize().x / 2;
             for (const auto& [other, room] : taken) {
