@@ -44,7 +44,7 @@ void RideWay::Begin(Ref<SceneObject> bus) {
     _gps->_runtimePlayerData->SetPlayer(bus);
     _gps->Initialize(traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery());
     _wholeWay = _guide->GetWholeLength();
-    _hud->GetComponent<vehicle::BusHUDController>()->SetRoadLength(_wholeWay);
+    _hud->GetComponent<vehicle::BusHUDController>()->SetRoadLength(_wholeWay, _guide->GetLengthFromRestStop());
 }
 
 void RideWay::EachFrame() {

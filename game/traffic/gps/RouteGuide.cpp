@@ -155,6 +155,16 @@ float RouteGuide::GetWholeLength() {
     return length;
 }
 
+float RouteGuide::GetLengthFromRestStop() {
+    const std::vector<world::TileWay>& legs = GetLegs();
+    const auto first = std::ranges::find(legs, true, &world::TileWay::hasRestStop);
+    float length = first == legs.end() ? 0.0f : -first->toRestStop;
+    for (auto leg = first; leg != legs.end(); ++leg) {
+        length += leg->length;
+    }
+    return length;
+}
+
 // To where the bus comes onto a tile that is still to come.
 float RouteGuide::GetDistanceToTile(std::size_t tile) {
     float distance = GetDistance();

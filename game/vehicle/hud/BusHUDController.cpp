@@ -103,22 +103,32 @@ void BusHUDController::SetDistanceToStop(float metres) {
                                                 : Format("{0} m", std::lround(shown)));
 }
 
-// From `far` on a metre counts for less and less, and from `near` on for itself: he sees in time how soon he is there.
-float BusHUDController::ToJourney(float roadMetres) const {
+// So much of the way to a place stands for more than itself. From `far` on that is less and less of each metre, and
+// from `near` on nothing: he sees in time how soon he is there.
+static float GetStretched(float roadMetres) {
     constexpr float near = 300.0f, far = 800.0f; // metres
     constexpr float between = far - near;
-    if (roadMetres <= near || _roadLength <= far || _ride.distance <= _roadLength) {
-        return roadMetres;
-    }
-    const float most = (_ride.distance - near - 0.5f * between) / (_roadLength - near - 0.5f * between);
-    const float nearer = std::min(roadMetres, far) - near;
-    return near + nearer + 0.5f * (most - 1.0f) * nearer * nearer / between + most * std::max(roadMetres - far, 0.0f);
+    const float nearer = Clamp(roadMetres - near, 0.0f, between);
+    return 0.5f * nearer * nearer / between + std::max(roadMetres - far, 0.0f);
+}
+
+float BusHUDController::ToJourney(float roadMetres) const {
+    constexpr float least = 250.0f; // metres; a shorter road isn't stretched
+    const float stretched = GetStretched(_roadLength - _fromRestStop) + GetStretched(_fromRestStop);
+    const float more = std::max(_ride.distance - _roadLength, 0.0f); // for which the stretched ones stand
+    return stretched > least ? roadMetres + more * GetStretched(roadMetres) / stretched : roadMetres;
+}
+
+// To the destination; the way to the rest stop and that behind it are as long as he reads of each.
+float BusHUDController::ToWholeJourney(float roadMetres) const {
+    const float toRestStop = roadMetres - _fromRestStop;
+    return toRestStop > 0.0f ? ToJourney(toRestStop) + ToJourney(_fromRestStop) : ToJourney(roadMetres);
 }
 
 void BusHUDController::UpdateTripProgressUI(float share) {
     _maxTripProgress01 = std::max(_maxTripProgress01, Clamp01(share));
     const float whole = _roadLength > 0.0f ? _roadLength : _ride.distance;
-    const float left = ToJourney((1.0f - _maxTripProgress01) * whole);
+    const float left = ToWholeJourney((1.0f - _maxTripProgress01) * whole);
     const float done = _ride.distance > 0.0f ? Clamp01(1.0f - left / _ride.distance) : _maxTripProgress01;
     _routeLine->SetShare(done);
     _tripProgressTxt->SetText(Format("{0} %", static_cast<int>(done * 100.0f)));

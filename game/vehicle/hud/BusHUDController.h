@@ -38,8 +38,12 @@ public:
     // The road is many times shorter than the journey for which it stands. Farther away, what the driver reads of a
     // way runs down with that; near a place, he reads the metres that he drives.
     float ToJourney(float roadMetres) const;
-    void SetRoadLength(float metres) { _roadLength = metres; } // of the whole way
-    void LeadToEnd();                                          // to the destination, which counts its distance itself
+    // Of the whole way, and of what is left of it from its rest stop on; 0 without one.
+    void SetRoadLength(float metres, float fromRestStop = 0.0f) {
+        _roadLength = metres;
+        _fromRestStop = fromRestStop;
+    }
+    void LeadToEnd(); // to the destination, which counts its distance itself
     // The next stop, the way there and the time, while all else is hidden, as the bus drives by itself; and how he
     // takes the wheel again.
     void KeepWayInSight(bool isKept) {
@@ -89,6 +93,7 @@ private:
     void ListenToBus();
     void UpdateSpeedLimitUI(int limit);
     void UpdateTripProgressUI(float share);
+    float ToWholeJourney(float roadMetres) const;
     void HighlightSpeed();
     void ShowTimeLeft();
     void OpenRefusedDoor();
@@ -110,6 +115,7 @@ private:
     RideInfo _ride;
     int _totalSeats = 0;
     float _roadLength = 0.0f;        // metres; 0 when it is as long as the journey
+    float _fromRestStop = 0.0f;      // metres of it
     float _maxTripProgress01 = 0.0f; // the bus never goes back on its line
     bool _isLedElsewhere = false;    // the distance is that to another stop than the last one
     bool _isDrivingShown = false;    // what HUDController says

@@ -78,6 +78,7 @@ TileWay TileWay::Find(const TilePlan& plan, int rotation, Side entry, Side exit)
             }
         }
     }
+    shortest.hasRestStop = plan.description.HasForecourt(ForecourtKind::RestStop);
     shortest.toRestStop = MeasureToRestStop(plan, shortest);
     return shortest;
 }

@@ -13,7 +13,8 @@ class AssignedTerrainInfo;
 struct TileWay {
     std::vector<int> waypoints; // of the plan's lanes; none when there is no way
     float length = 0.0f;        // metres
-    float toRestStop = 0.0f;    // metres of it up to the rest stop's box; to its middle on a tile without one
+    bool hasRestStop = false;
+    float toRestStop = 0.0f; // metres of it up to the rest stop's box; to its middle on a tile without one
 
     // Sides are those of the tile as it lies, and `rotation` is by how many degrees it was turned.
     static TileWay Find(const TilePlan& plan, int rotation, TerrainMergeDirection entry, TerrainMergeDirection exit);

@@ -491,6 +491,14 @@ TEST_F(RideHudTest, TheJourneysKilometresRunDownToTheMetresBeforeAPlace) {
     EXPECT_TRUE(Sees("96 %"));
 }
 
+TEST_F(RideHudTest, TheWayToTheRestStopIsAsLongAsItsShareOfTheJourney) {
+    way->SetRoadLength(3000, 1900);
+    const float toRestStop = way->ToJourney(1100);
+    EXPECT_FLOAT_EQ(toRestStop + way->ToJourney(1900), 4200);
+    BusEvents::OnTripProgressUpdated.Raise(1100.0f / 3000.0f);
+    EXPECT_NEAR(way->_routeLine->GetShare(), toRestStop / 4200.0f, 0.001f);
+}
+
 TEST_F(RideHudTest, ShowsTheWayThatIsLeft) {
     EXPECT_TRUE(Sees("Salem"));
     EXPECT_TRUE(Sees("4.2 km"));
