@@ -188,8 +188,8 @@ protected:
         EXPECT_FALSE(Sees("km/h"));
     }
 
-    // The bus is put into the box, as whoever drives keeps to the lane. Returns what the tickets have brought.
-    static int TakeMore(gameflow::RideDriver& driver) {
+    // The bus halts for them by itself, and once only. Returns what the tickets have brought.
+    static int TakeMore() {
         Ride().shelters->_intermediateStopChance = 1.0f;
         Ride().shelters->_maxIntermediateStopsPerRide = 1;
         Await("people wait at a shelter", 200, [] { return Ride().shelters->GetStopsThisRide() > 0; });
@@ -197,9 +197,9 @@ protected:
         const auto point = *std::ranges::find_if(points, [](const auto& each) { return each->IsInUse(); });
         const int before = Bus().GetCurrentPassengerCount(), waiting = point->intermediatePoint->CountWaiting();
         const SceneObject& bay = point->intermediatePoint->GetBay();
-        driver.SetResting(true);
-        Bus().GetComponent<Body>()->Teleport(bay.GetPosition(), bay.GetRotation());
-        Bus().GetComponent<Body>()->SetVelocity({});
+        PressKey(Key::Y);
+        AwaitWords("Your bus halts there", 200);
+        AwaitWords("You are there", 60);
         Await("the door may be opened", 10, [] { return Bus().CanOpenDoor(); });
         PressDoorButton();
         for (int i = 0; i < waiting; ++i) {
@@ -221,7 +221,10 @@ protected:
         const auto kept = gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem;
         EXPECT_EQ(kept->passengerCount, before + waiting);
         EXPECT_EQ(kept->extraIncome, Ride()._gameData->levelRewardData.extraIncome);
-        driver.SetResting(false);
+        PressKey(Key::Y);
+        Await("it drives on", 60, [&] { return bay.InverseTransformPoint(Bus().GetObject().GetPosition()).z > 30.0f; });
+        PressKey(Key::S);
+        gameflow::RideDriver::TakeWheel();
         return waiting * fare;
     }
 };
@@ -248,7 +251,7 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("Yes");
     FillUp();
-    const int tickets = TakeMore(driver);
+    const int tickets = TakeMore();
     Drive(driver);
     AwaitWords("Collect", 40);
     const int spent = cash - GetCash();

@@ -14,6 +14,7 @@
 #include "game/gameflow/ride/CinematicFeatureGate.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
@@ -84,6 +85,7 @@ void AutopilotCinematicLink::End() {
     if (!IsOn()) {
         return;
     }
+    const bool isAtStop = HasArrived() && GetRide().GetState() != GameState::NavigateToFuelStation;
     std::exchange(_driver, nullptr)->GiveBack();
     _gaveBackAt = GetRide().bus->TruckTransform->GetPosition();
     cameras::SimCameraDirector& director = *GetRide().rideCamera->GetDirector();
@@ -95,7 +97,6 @@ void AutopilotCinematicLink::End() {
     if (!GetRide().attention->IsDriving()) {
         return; // something else has him
     }
-    const bool isAtStop = HasArrived() && GetRide().GetState() != GameState::NavigateToFuelStation;
     ui::ShowToast(isAtStop ? "You are there" : hasWheelAgain);
 }
 
@@ -121,8 +122,9 @@ bool AutopilotCinematicLink::HasArrived() const {
     constexpr float reach = 12.0f;     // metres
     constexpr float standstill = 0.5f; // m/s
     const VehicleController& bus = *GetRide().bus->GetVehicleController();
-    return bus.GetSpeed() < standstill &&
-           Distance(bus.GetObject().GetPosition(), GetRide().destination->DestinationPosition) < reach;
+    return _driver->HasHalted() ||
+           (bus.GetSpeed() < standstill &&
+            Distance(bus.GetObject().GetPosition(), GetRide().destination->DestinationPosition) < reach);
 }
 
 // Others who take the driver leave him nothing to watch.
@@ -151,6 +153,7 @@ void AutopilotCinematicLink::Tick() {
         Input::TakePress(GamepadButton::East);
         End();
     } else if (IsOn()) {
+        _driver->HaltAt(GetRide().shelters->FindWaiting());
         TellNeeds();
     }
 }

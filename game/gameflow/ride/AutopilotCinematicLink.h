@@ -1,8 +1,8 @@
 #pragma once
 // AutopilotCinematicLink: the bus drives on by itself while cameras film it. Key Y, and a switch in the drawer, begin
-// it; whoever steers, brakes or taps has the wheel again. It also ends when the bus has arrived, and when something
-// else needs the driver; a photo or a pause only holds it. Meanwhile he sees the next stop and the time, and is told
-// once that he is hungry or tired.
+// it; whoever steers, brakes or taps has the wheel again. It also ends when the bus has arrived, or halts at a shelter
+// where people wait for it, and when something else needs the driver; a photo or a pause only holds it. Meanwhile he
+// sees the next stop and the time, and is told once that he is hungry or tired.
 
 #include "engine/vehicle/VehicleInput.h"
 #include "game/gameflow/ride/RideSystem.h"

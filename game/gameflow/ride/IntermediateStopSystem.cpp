@@ -142,8 +142,17 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) const {
         }
     } else if (Distance(bay.GetPosition(), bus) < near && GetRide().detours->MeasureWay(bay.GetPosition()) < near) {
         tile.mark = &facilities::MapMark::Add(bay, facilities::MapMarkKind::People);
-        ui::ShowToast("People wait at a shelter ahead. Halt there to take them along.");
+        const bool drivesItself = GetRide().attention->IsTakenBy(Distraction::Cinematic);
+        ui::ShowToast(drivesItself ? "People wait at a shelter ahead. Your bus halts there."
+                                   : "People wait at a shelter ahead. Halt there to take them along.");
     }
+}
+
+std::optional<Vector3> IntermediateStopSystem::FindWaiting() const {
+    const auto told = std::ranges::find_if(_tiles, [](const Tile& tile) {
+        return tile.waiting && tile.mark && tile.waiting->intermediatePoint->CountWaiting() > 0;
+    });
+    return told == _tiles.end() ? std::optional<Vector3>() : told->waiting->intermediatePoint->GetBay().GetPosition();
 }
 
 // Most people at shelters wait for other buses: one of them says so to a driver who halts there, once.

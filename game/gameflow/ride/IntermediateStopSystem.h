@@ -4,6 +4,7 @@
 
 #include "game/gameflow/ride/RideSystem.h"
 
+#include <optional>
 #include <vector>
 
 namespace facilities {
@@ -25,6 +26,8 @@ public:
     FIELDS(_intermediateStopChance, _maxIntermediateStopsPerRide, _ticketScreen)
 
     int GetStopsThisRide() const { return _intermediateStopsThisRide; }
+    // Where the bus halts for those of whom its driver has been told; none once it has passed them.
+    std::optional<engine::Vector3> FindWaiting() const;
 
 protected:
     void Bind() override;

@@ -85,6 +85,7 @@ void RideDriver::BeginAnew() {
     _isOvertaking = false;
     _wantsPastSince = infinity;
     _nextSearch = 0.0;
+    HaltAt({});
 }
 
 // A lane may be closed after the way was found.
@@ -105,6 +106,7 @@ void RideDriver::EachFrame() {
     _lines.Look(*this, GetNose(), GetComponent<VehicleController>()->GetSpeed());
     _lead = _wayOut ? Lead() : FindLead(_aside, sight);
     WarnOfLead();
+    PullOver();
     PassObstacles();
     Overtake();
     GetOut();

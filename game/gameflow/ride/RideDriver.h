@@ -53,6 +53,10 @@ public:
     // Drives somewhere else than the ride leads to; without a place it follows the ride again.
     void SetErrand(std::optional<engine::Vector3> place) { _errand = place; }
 
+    // Beside its lane, as at a shelter, as long as it can do so gently; without a place it drives on.
+    void HaltAt(std::optional<engine::Vector3> place);
+    bool HasHalted() const; // there
+
     // Feet off the pedals.
     void SetResting(bool isResting) { _isResting = isResting; }
 
@@ -98,6 +102,16 @@ private:
     engine::Vector3 _destination;
     std::optional<engine::Vector3> _errand;
     bool _isResting = false;
+
+    // --- A halt beside its lane: RideDriverHalts.cpp ---
+
+    void PullOver();
+    bool StandsAtHalt() const; // perhaps still in its lane
+
+    std::optional<engine::Vector3> _haltPlace;
+    float _halt = engine::infinity; // metres along the way
+    bool _isPullingOver = false;    // or it stands there
+    float _pullsOverBy = 0.0f;      // metres to the right of its lane
 
     // --- Indicators, headlamps and wipers ---
 

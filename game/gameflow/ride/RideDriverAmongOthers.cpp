@@ -400,6 +400,7 @@ RideDriver::ClearWay RideDriver::FindClearWay() const {
                           ClearWay{here + _gap, "somebody beside it"},
                           ClearWay{here + FindMerge(), "somebody whose lane ends"},
                           ClearWay{FindMeeting(), "somebody in a hairpin"},
+                          ClearWay{_halt, "its halt"},
                           ClearWay{_isOvertaking ? _backBefore : infinity, "the end of the lane beside its own"},
                           ClearWay{here + _lead.distance - nose + GetRoomBehind(_lead.speed), "somebody ahead"}};
     return *std::ranges::min_element(ends, {}, &ClearWay::until);

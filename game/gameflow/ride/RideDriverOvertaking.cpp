@@ -98,7 +98,7 @@ bool RideDriver::CanOvertakeOn(float aside) const {
     const float pace = _lead.speed < standstill ? std::min(std::max(speed, leastPace), topSpeed) : topSpeed;
     const float length = GetWayPast(_lead, pace) + spare;
     const float ahead = _lead.distance + leastRoom;
-    return IsAwayFromJunctions() && RouteDriver::GetNextHalt() - GetDistance() > length &&
+    return IsAwayFromJunctions() && std::min(RouteDriver::GetNextHalt(), _halt) - GetDistance() > length &&
            FindLaneEnd(aside, length) == infinity && FindLead(aside, ahead).distance > ahead && IsFreeBeside(aside);
 }
 

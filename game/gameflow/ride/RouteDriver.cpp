@@ -30,17 +30,17 @@ vehicle::CourseDriver::Place RouteDriver::FindPlace(Vector3 position) {
     }
 }
 
-float RouteDriver::FindOnWay(Vector3 place) const {
+float RouteDriver::FindOnWay(Vector3 place, float beside) const {
     constexpr float reach = 150.0f;
-    float nearest = 2.0f; // metres; the next lane is farther away
+    float nearest = beside;
     float found = engine::infinity;
     for (std::size_t i = _next; i < _places.size() && _distances[i - 1] < GetDistance() + reach; ++i) {
         const Vector3 from = _places[i - 1];
         const Vector3 way = (_places[i] - from).Normalized();
         const float along = engine::Clamp(Dot(place - from, way), 0.0f, _distances[i] - _distances[i - 1]);
-        const float beside = Distance(from + way * along, place);
-        if (beside < nearest) {
-            nearest = beside;
+        const float away = Distance(from + way * along, place);
+        if (away < nearest) {
+            nearest = away;
             found = _distances[i - 1] + along;
         } else if (found < engine::infinity) {
             break;

@@ -1,0 +1,60 @@
+// How a bus that drives itself halts beside its lane on the way, as at a shelter.
+
+#include "engine/vehicle/VehicleController.h"
+#include "game/gameflow/ride/RideDriver.h"
+
+#include <cmath>
+
+using namespace engine;
+
+namespace gameflow {
+
+static constexpr float farthestAside = 7.0f; // metres: it may be in the next lane but one
+
+void RideDriver::HaltAt(std::optional<Vector3> place) {
+    constexpr float gentle = 1.3f;    // m/s²
+    constexpr float leastWay = 30.0f; // metres in which it gets out of its lane
+    if (place == _haltPlace) {
+        return;
+    }
+    const float speed = GetComponent<VehicleController>()->GetSpeed();
+    const float way = place ? FindOnWay(*place, farthestAside) - GetDistance() : 0.0f;
+    const bool isInTime = way < infinity && way > leastWay + speed * speed / (2.0f * gentle);
+    _haltPlace = isInTime ? place : std::nullopt;
+    _halt = infinity;
+    _isPullingOver = false;
+}
+
+// With the indicator first. Where somebody stands in its place, or keeps it from getting there, it drives on.
+void RideDriver::PullOver() {
+    constexpr float toHalt = 40.0f, forEachMetre = 12.0f; // metres of the way, the latter for each to the side
+    _halt = _haltPlace ? FindOnWay(*_haltPlace, farthestAside) : infinity;
+    if (_halt == infinity || !HasWheel()) {
+        return;
+    }
+    const Vector3 lane = RouteDriver::GetLane(_halt);
+    const Vector3 way = (RouteDriver::GetLane(_halt + 1.0f) - lane).Normalized();
+    const float aside = Dot(*_haltPlace - lane, Cross(Vector3::Up(), way));
+    if (!_isPullingOver && _halt - GetDistance() < toHalt + forEachMetre * std::abs(aside - _aside)) {
+        MoveOver(aside);
+        _isOvertaking = false;
+        _isPullingOver = true;
+        _pullsOverBy = aside;
+        _backAt = _halt;
+    } else if (_isPullingOver && (_wantedAside != _pullsOverBy || (StandsAtHalt() && !HasHalted()))) {
+        _haltPlace.reset();
+        _halt = infinity;
+    }
+}
+
+bool RideDriver::StandsAtHalt() const {
+    constexpr float near = 3.0f; // metres
+    return _isPullingOver && _halt - GetDistance() < near && GetComponent<VehicleController>()->GetSpeed() < standstill;
+}
+
+bool RideDriver::HasHalted() const {
+    constexpr float beside = 0.6f; // metres
+    return StandsAtHalt() && std::abs(GetDistanceOffCourse() - _pullsOverBy) < beside;
+}
+
+} // namespace gameflow
