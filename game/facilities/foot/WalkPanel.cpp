@@ -115,7 +115,7 @@ WalkPanel& WalkPanel::Add(SceneObject& canvas, SceneObject& safeArea) {
     SceneObject& signs = safeArea.AddChild("Signs");
     signs.AddComponent<RectTransform>().Stretch();
     panel._signs = &signs;
-    panel._cash = &hud::AddPurse(canvas, {hud::margin, -hud::topMargin});
+    panel._cash = &hud::AddPurse(canvas);
 
     LinearLayout& card = ui::AddGlass(safeArea, "Driver", true, 12.0f, {24, 18, 28, 20});
     SizeFitter& fitter = card.GetObject().AddComponent<SizeFitter>();

@@ -61,9 +61,9 @@ void hud::PlaceFoldedPaper(const CanvasGroup& folded, bool isOnTheRoad) {
     isOnTheRoad ? button.Place({1, 0}, {-margin, overPedals}, size) : button.Place({0, 0}, {margin, margin}, size);
 }
 
-Label& hud::AddPurse(SceneObject& canvas, Vector2 place) {
+Label& hud::AddPurse(SceneObject& canvas) {
     const ui::Counter cash = ui::AddCounter(ui::AddSafeArea(canvas), ui::Icon::Cash, "0");
-    cash.object.GetComponent<RectTransform>()->Place({0, 1}, place, {300, 72});
+    cash.object.GetComponent<RectTransform>()->Place({0, 1}, {margin, -topMargin}, {300, 72});
     cash.object.AddComponent<LayoutElement>().smallestSize.x = 300;
     cash.object.AddComponent<SizeFitter>().fitsWidth = true; // a rich company needs more room
     return cash.amount;

@@ -53,9 +53,8 @@ FoldedPaper AddFoldedPaper(engine::Scene& scene, const char* text, std::optional
 // Over the pedals while he has the road before him, and else in the lower left corner, beside another paper.
 void PlaceFoldedPaper(const engine::CanvasGroup& folded, bool isOnTheRoad);
 
-// What the player has. For screens on which he pays in cash.
-inline constexpr engine::Vector2 besideMap{330.0f, -240.0f}; // from the upper left; below the next stop and the radio
-engine::Label& AddPurse(engine::SceneObject& canvas, engine::Vector2 place = besideMap);
+// What the player has, in the upper left corner. For screens on which he pays in cash, and does not drive.
+engine::Label& AddPurse(engine::SceneObject& canvas);
 
 // A row at the foot for buttons. Once they have all been added, they are made to fit into it.
 engine::SceneObject& AddPaperButtons(engine::SceneObject& paper, float height = 100.0f);
