@@ -31,6 +31,7 @@ struct BusEvents {
     static inline engine::Event<> OnIndicatorWrong;
     static inline engine::Event<> OnIndicatorCorrect;
     static inline engine::Event<> OnOffRoad; // it shakes over a field or a verge
+    static inline engine::Event<> OnStray;   // at least once a second while a wheel isn't on its carriageway
     static inline engine::Event<> OnAccident;
     static inline engine::Event<> SignalRuleBraked;   // it drove over a stop line at red
     static inline engine::Event<> SignalRuleFollowed; // at green

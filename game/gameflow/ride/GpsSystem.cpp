@@ -12,6 +12,7 @@
 #include "game/gameflow/ride/RideWay.h"
 #include "game/traffic/gps/RouteGuide.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
+#include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/GPSInfoUI.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -138,10 +139,14 @@ void GpsSystem::LeadBackToWay() {
         return;
     }
     const SceneObject& bus = *GetRide().bus->TruckTransform;
-    TellWayBack(IsAgainstTraffic(bus.GetPosition(), bus.GetForward()) ? "WrongSide"
-                : IsLastStandPassed()                                 ? "StandPassed"
-                : IsInOtherLane()                                     ? "WrongLane"
-                                                                      : "",
+    const bool isOnWrongSide = IsAgainstTraffic(bus.GetPosition(), bus.GetForward());
+    if (isOnWrongSide) {
+        vehicle::BusEvents::OnStray.Raise();
+    }
+    TellWayBack(isOnWrongSide         ? "WrongSide"
+                : IsLastStandPassed() ? "StandPassed"
+                : IsInOtherLane()     ? "WrongLane"
+                                      : "",
                 GetRide().destination->GetNeedToVisitRestStop() ? "GotoRestStop" : "DropPassengers");
 }
 

@@ -10,6 +10,8 @@
 #include "game/vehicle/BusEvents.h"
 #include "game/world/tiles/markers/TerrainGroundPresetContainer.h"
 
+#include <algorithm>
+
 namespace gameflow {
 
 using engine::Ref;
@@ -28,10 +30,21 @@ constexpr float leastThrottle = 0.1f;
 
 } // namespace
 
+// Not on a kerb, a median or a field.
+static bool IsOnCarriageway(const engine::VehicleController& bus) {
+    return std::ranges::all_of(bus.GetWheels(), [](const Ref<engine::VehicleWheel>& wheel) {
+        const Ref<engine::Component> ground = wheel->GetGround();
+        return !ground || ground->GetObject().GetTag() == foundation::carriagewayTag;
+    });
+}
+
 void GroundSystem::Tick() {
     const Ref<engine::VehicleController> bus = GetRide().bus->GetVehicleController();
     if (!bus || !GetRide().attention->IsFree()) {
         return;
+    }
+    if (!IsOnCarriageway(*bus)) {
+        vehicle::BusEvents::OnStray.Raise();
     }
     if (StandsOnLand(*bus)) {
         _secondsBeside += Time::GetDelta();

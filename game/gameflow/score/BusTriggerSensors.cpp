@@ -19,10 +19,14 @@ void BusTriggerSensors::WhenStarted() {
     _lights = GetComponent<VehicleLights>();
 }
 
-void BusTriggerSensors::WhenEnabled() { BusEvents::OnSpeedLimitUpdate.Add(this, &BusTriggerSensors::ChangeSpeedLimit); }
+void BusTriggerSensors::WhenEnabled() {
+    BusEvents::OnSpeedLimitUpdate.Add(this, &BusTriggerSensors::ChangeSpeedLimit);
+    BusEvents::OnStray.Add(this, &BusTriggerSensors::WithholdPraise);
+}
 
 void BusTriggerSensors::WhenDisabled() {
     BusEvents::OnSpeedLimitUpdate.Remove(this, &BusTriggerSensors::ChangeSpeedLimit);
+    BusEvents::OnStray.Remove(this, &BusTriggerSensors::WithholdPraise);
 }
 
 int BusTriggerSensors::GetSpeed() const { return static_cast<int>(_busController->GetCurrentSpeed()); }
@@ -154,7 +158,7 @@ void BusTriggerSensors::WhileTouching(const Contact& collision) {
 
 void BusTriggerSensors::WhenTouched(const Contact& collision) {
     _isPushed = true;
-    _speedMaintainedTimer = 0.0f; // else he may be praised for it
+    WithholdPraise();
     if (_lastingHits.IsToBlame(collision, GetObject(), GetComponent<Body>(), _busController->IsStanding()) &&
         IsEnabled && _crashTimer >= crashCoolDown && collision.impulse.Length() > crashForceThreshold) {
         _lastingHits.Add(collision);

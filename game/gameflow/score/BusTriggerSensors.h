@@ -56,6 +56,7 @@ private:
     void WhileTouching(const engine::Contact& collision);
 
     void ChangeSpeedLimit(int limit) { speedLimit = limit; }
+    void WithholdPraise() { _speedMaintainedTimer = 0.0f; } // from who has hit something, or strays
     Side GetIndicator() const;
     void CancelIndicatorAfterTurn();
     void JudgeIndicator(float seconds);

@@ -119,6 +119,20 @@ TEST_F(ScoreTest, ARoughDriverHearsOfItAtOnceAndAtTheEnd) {
     EXPECT_FALSE(report.entries.back().isPositive);
 }
 
+TEST_F(ScoreTest, NobodyPraisesHimWhileHeDrivesOnTheWrongSide) {
+    int praises = 0;
+    const Token counter = BusEvents::OnSpeedMaintained.Add([&praises] { ++praises; });
+    wantedSpeed = 45;
+    for (int second = 0; second < 40; ++second) {
+        World::StepFor(1);
+        BusEvents::OnStray.Raise();
+    }
+    EXPECT_EQ(praises, 0);
+    World::StepFor(12);
+    EXPECT_EQ(praises, 1);
+    BusEvents::OnSpeedMaintained.Remove(counter);
+}
+
 // However well he drives after it.
 TEST_F(ScoreTest, AHitIsRememberedByThoseWhoWereThere) {
     World::StepFor(0.1);
