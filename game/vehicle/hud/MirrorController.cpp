@@ -100,7 +100,8 @@ void MirrorController::ShowPicture(CanvasGroup& panel, const std::shared_ptr<Tex
     constexpr float widest = 1832.0f; // of the screen, on which the next stop reaches over the mirrors
     RectTransform& place = *panel.GetComponent<RectTransform>();
     const bool isNarrow = panel.GetObject().GetParent()->GetComponent<RectTransform>()->GetSize().x < widest;
-    place.SetAnchoredPosition({place.GetAnchoredPosition().x, isNarrow ? -176.0f : -40.0f});
+    const float besideStop = &panel == &*rightMirrorCanvasGroup ? -146.0f : -40.0f; // below the buttons there
+    place.SetAnchoredPosition({place.GetAnchoredPosition().x, isNarrow ? -176.0f : besideStop});
 
     Image& image = *panel.GetObject().FindChild("Picture")->GetComponent<Image>();
     if (!image.GetSprite() || image.GetSprite()->texture != picture) {

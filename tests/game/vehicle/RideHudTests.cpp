@@ -675,8 +675,9 @@ TEST_F(RideHudTest, MirrorsShowWhoComesUpBehindOnHisOwnSide) {
         std::array<int, 4> red{};
         for (std::size_t half = 0; half < red.size(); ++half) {
             const int left = (half < 2 ? 174 : 702) + 42 * static_cast<int>(half % 2);
+            const int low = half < 2 ? 370 : 317; // buttons stand over the right one
             for (int x = left; x < left + 42; ++x) {
-                for (int y = 370; y < 500; ++y) {
+                for (int y = low; y < low + 130; ++y) {
                     const Color pixel = shown.GetPixel(x, y);
                     red[half] += pixel.r > 0.4f && pixel.g < 0.2f;
                 }
