@@ -173,20 +173,23 @@ bool SimCameraLegacySweep::TryMeasure(SceneObject& point, Corners& corners) {
     return true;
 }
 
-// The end screen's paper covers the right of the picture, and its words the foot: the bus goes to the upper left.
+// The end screen's paper covers the right of the picture, and its words the foot: the bus goes to the upper left, as
+// far away as it takes to show the whole of it there.
 void SimCameraLegacySweep::LeaveRoomForPaper(SceneObject& point) {
-    constexpr float room = 0.6f;                      // share of the picture's width
-    constexpr float farthestBack = 9.0f, step = 0.5f; // metres
-    constexpr float down = 5.0f;                      // degrees
+    constexpr float room = 0.6f;                       // share of the picture's width
+    constexpr float farthestBack = 12.0f, step = 0.5f; // metres
+    constexpr float down = 8.0f;                       // degrees
     const Ref<SceneObject> camera = GetSweepCamera();
     Corners corners;
     if (!camera || !_sweep->IsHolding() || !_bridge->GetCamera() || !TryMeasure(point, corners)) {
         return;
     }
     const float side = std::tan(_endFieldOfView * 0.5f * degreesToRadians) * _bridge->GetCamera()->GetAspect();
+    const float leftEdge = std::atan(-side * (1.0f - _frameMargin)), rightEdge = std::atan(side * (2.0f * room - 1.0f));
+    const float topEdge = (_endFieldOfView * 0.5f - down) * degreesToRadians;
     const Vector3 start = camera->GetPosition();
     const Vector3 back = -camera->GetForward();
-    float left = 0.0f, right = 0.0f; // of the bus, 1 m before the camera
+    float left = 0.0f, right = 0.0f, top = 0.0f; // of the bus, in radians from the camera's way ahead
     for (float way = 0.0f; way <= farthestBack; way += step) {
         const Vector3 place = start + back * way;
         if (Physics::IsLineBlocked(start, place + back)) {
@@ -194,17 +197,19 @@ void SimCameraLegacySweep::LeaveRoomForPaper(SceneObject& point) {
         }
         camera->SetPosition(place);
         left = infinity;
-        right = -infinity;
+        right = top = -infinity;
         for (const Vector3 corner : corners) {
             const Vector3 seen = camera->GetRotation().Inverse() * (corner - place);
-            left = std::min(left, seen.x / std::max(seen.z, 0.1f));
-            right = std::max(right, seen.x / std::max(seen.z, 0.1f));
+            const float aside = std::atan2(seen.x, seen.z);
+            left = std::min(left, aside);
+            right = std::max(right, aside);
+            top = std::max(top, std::atan2(seen.y, std::hypot(seen.x, seen.z)));
         }
-        if (right - left < 2.0f * side * room * (1.0f - _frameMargin)) {
+        if (right - left < rightEdge - leftEdge && top < topEdge) {
             break;
         }
     }
-    const float turn = std::atan((left + right) * 0.5f) + std::atan((1.0f - room) * side);
+    const float turn = (left + right - leftEdge - rightEdge) * 0.5f;
     camera->SetRotation(Quaternion::AngleAxis(turn / degreesToRadians, Vector3::Up()) * camera->GetRotation() *
                         Quaternion::Euler(down, 0, 0));
 }
