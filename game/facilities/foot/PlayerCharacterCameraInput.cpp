@@ -1,6 +1,7 @@
 #include "game/facilities/foot/PlayerCharacterCameraInput.h"
 
 #include "engine/cameras/CameraBodies.h"
+#include "engine/cameras/Damping.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "game/facilities/foot/ThirdPersonController.h"
@@ -15,9 +16,9 @@ void PlayerCharacterCameraInput::EachFrame() {
     if (Time::GetDelta() <= 0.0f) {
         return;
     }
-    if (isHeld) {
+    if (isHeld || view) {
         GetComponent<ThirdPersonController>()->move = {};
-        GoBehindHim();
+        view ? GlideTo(*view) : GoBehindHim();
         TurnCamera();
         return;
     }
@@ -59,6 +60,13 @@ void PlayerCharacterCameraInput::LookAhead() {
     _pitch = 8.0f;
     _leftAlone = 0.0f;
     Turn();
+}
+
+void PlayerCharacterCameraInput::GlideTo(Vector2 goal) {
+    constexpr float glide = 1.5f; // seconds
+    const float share = GetClosedShare(glide, Time::GetDelta());
+    _pitch += (goal.x - _pitch) * share;
+    _yaw += DeltaAngle(_yaw, goal.y) * share;
 }
 
 // Else it would have to look straight down at him.

@@ -7,6 +7,8 @@
 #include "engine/scene/SceneObject.h"
 #include "game/foundation/scene/FloatingJoyStick.h"
 
+#include <optional>
+
 namespace engine {
 class ShoulderBody;
 }
@@ -30,6 +32,9 @@ public:
 
     void LookAhead(); // where he faces
 
+    // Where it looks whatever the player does: degrees down, and round him. Made at run time.
+    std::optional<engine::Vector2> view;
+
     // Of this frame; made at run time.
     engine::Vector2 ViewDelta; // pixels
     bool ManualCameraRotation = false;
@@ -42,6 +47,7 @@ private:
     void Walk();
     void Turn();
     void TurnCamera();
+    void GlideTo(engine::Vector2 goal);
     bool HasRoom(float yaw) const;
     void GoBehindHim();
     void Circle();

@@ -3,6 +3,7 @@
 #include "engine/cameras/CameraBodies.h"
 #include "engine/scene/Scene.h"
 #include "game/facilities/driver/PlayerFigure.h"
+#include "game/facilities/foot/BedRest.h"
 #include "game/facilities/foot/InteractionUI.h"
 #include "game/facilities/foot/Interactor.h"
 #include "game/facilities/foot/PlayerCharacterAnimationPlayer.h"
@@ -121,6 +122,7 @@ PlayerCharacterController& PlayerCharacterController::Add(Scene& scene) {
     walker.AddComponent<people::FigureDriver>();
     character.thirdPersonController = &walker.AddComponent<ThirdPersonController>();
     walker.AddComponent<WayGiver>();
+    walker.AddComponent<BedRest>();
     SceneObject& head = walker.AddChild("Head");
     head.SetLocalPosition({0.0f, 1.55f, 0.0f});
     character.characterCamera = &AddCamera(place, head);

@@ -6,6 +6,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "game/facilities/buses/AIBusFacility.h"
 #include "game/facilities/buses/YardBerth.h"
+#include "game/facilities/foot/BedRest.h"
 #include "game/facilities/rest/RestStopMapItem.h"
 #include "game/facilities/stops/Lettering.h"
 #include "game/facilities/stops/MapMark.h"
@@ -113,7 +114,7 @@ void AddStall(SceneObject& platform) {
     for (const Vector3 place : {Vector3{0.1f, 0, 1.3f}, Vector3{0.85f, 0, 1.5f}, Vector3{-0.35f, 0, 2.1f}}) {
         food._queuePoints.push_back(AddPoint(stall, place));
     }
-    constexpr Vector3 strolls[] = {{0.9f, 0, 4.6f}, {-0.9f, 0, 7.5f}, {0.9f, 0, 9.5f}, {-0.9f, 0, 11.0f}};
+    constexpr Vector3 strolls[] = {{0.9f, 0, 4.6f}, {-0.9f, 0, 7.5f}, {0.9f, 0, 9.5f}, {-0.9f, 0, 13.7f}};
     people::AddBystanders(platform, people::restPool, 3, strolls);
 }
 
@@ -156,13 +157,25 @@ void AddCashBox(SceneObject& platform, Vector3 place) {
     box.AddComponent<people::Obstacle>();
 }
 
-// What the driver finds when he gets out himself: tea, the cash box, and the rest room.
+// What the driver finds when he gets out himself: tea, the cash box, and a bed.
 std::vector<Ref<BaseInteraction>> AddSpots(SceneObject& platform) {
     constexpr float cash = world::teaStall + 5.0f;
+    constexpr Vector3 bedside{-BedRest::mattress.x, 0.0f, 0.0f};
     AddCashBox(platform, {1.1f, 0.0f, cash});
     return {AddSpot<FoodInteraction>(platform, {0.6f, 0.0f, world::teaStall + 1.4f}, ui::Icon::Food),
             AddSpot<CashCollectionInteraction>(platform, {0.4f, 0.0f, cash}, ui::Icon::Cash),
-            AddSpot<RestRoomInteraction>(platform, {0.0f, 0.0f, world::restroomDoors - 0.9f}, ui::Icon::Sleep)};
+            AddSpot<RestRoomInteraction>(platform, world::restBed + bedside, ui::Icon::Sleep)};
+}
+
+// From the stall to the restrooms, past the bed.
+void AddWalkArea(WalkArea& area) {
+    constexpr float edge = 1.35f, kept = 0.25f; // metres
+    constexpr float bedside = world::restBed.x + world::restBedSize.x * 0.5f + kept;
+    constexpr float reach = world::restBedSize.y * 0.5f + kept;
+    constexpr float head = world::restBed.z - reach, foot = world::restBed.z + reach;
+    area.AddBetween({-edge, world::teaStall + 1.2f}, {edge, head});
+    area.AddBetween({bedside, head}, {edge, foot});
+    area.AddBetween({-edge, foot}, {edge, world::restroomDoors});
 }
 
 void AddRestStop(SceneObject& root, const world::TilePlan& plan, const PlannedForecourt& court) {
@@ -174,8 +187,7 @@ void AddRestStop(SceneObject& root, const world::TilePlan& plan, const PlannedFo
 
     SceneObject& platform = place.AddChild("Platform");
     platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, LieAlongPlatform(plan, court));
-    const float from = world::teaStall + 1.2f, to = world::restroomDoors;
-    platform.AddComponent<WalkArea>().AddRectangle({0.0f, 0.0f, (from + to) * 0.5f}, {2.7f, to - from});
+    AddWalkArea(platform.AddComponent<WalkArea>());
     people::AddPosts(platform, world::roofPosts);
     for (const float across : {-1.05f, -0.35f}) {
         stop._restrooms.push_back(AddRestroom(platform, across, Gender::Male));

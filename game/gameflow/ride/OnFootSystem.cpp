@@ -5,6 +5,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/facilities/foot/BaseInteraction.h"
+#include "game/facilities/foot/BedRest.h"
 #include "game/facilities/foot/Interactor.h"
 #include "game/facilities/foot/PlayerCharacterCameraInput.h"
 #include "game/facilities/foot/PlayerCharacterController.h"
@@ -96,7 +97,7 @@ void OnFootSystem::OnPlayerEnteredTruck() {
 static const char* GetName(const Ref<BaseInteraction>& spot) {
     return spot.As<facilities::FoodInteraction>()             ? "Tea"
            : spot.As<facilities::CashCollectionInteraction>() ? "Cash box"
-                                                              : "Rest room";
+                                                              : "Bed";
 }
 
 // The cash box only while something is in it.
@@ -128,7 +129,12 @@ void OnFootSystem::Use(Ref<BaseInteraction> spot) {
     }
     _isServed = true;
     menu.Unfold();
-    spot.As<facilities::FoodInteraction>() ? menu.OpenFoodMenu() : menu.OpenSleepMenu();
+    if (spot.As<facilities::FoodInteraction>()) {
+        menu.OpenFoodMenu();
+    } else {
+        character->GetComponent<facilities::BedRest>()->LieDown(spot->GetObject());
+        menu.OpenSleepMenu();
+    }
 }
 
 void OnFootSystem::ExpectCash() {
@@ -167,6 +173,7 @@ void OnFootSystem::Tick() {
     const Ref<facilities::RestStopMenu> menu = GetRide().driver->restMenu;
     if (_isServed && menu->_optionContainer->interactable) {
         _isServed = false;
+        character->GetComponent<facilities::BedRest>()->GetUp();
         character->interactor->Referesh();
     }
     if (_isOnFoot) {

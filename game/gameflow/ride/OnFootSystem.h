@@ -1,6 +1,6 @@
 #pragma once
-// OnFootSystem: at a rest stop the driver can get out, too: he eats at the stall, sleeps in the rest room, and fetches
-// the company's share from the cash box. The way back leads to the door of his bus.
+// OnFootSystem: at a rest stop the driver can get out, too: he eats at the stall, sleeps on the string bed, and
+// fetches the company's share from the cash box. The way back leads to the door of his bus.
 
 #include "game/gameflow/ride/RideSystem.h"
 

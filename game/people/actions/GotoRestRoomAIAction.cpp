@@ -50,7 +50,6 @@ void GotoRestRoomAIAction::GoInside() {
 
 // Through the middle of the doorway, in the space of the restroom.
 void GotoRestRoomAIAction::WalkTo(Vector3 spot, float yaw) {
-    constexpr float stride = 0.55f, seconds = 0.5f; // metres
     const engine::SceneObject& self = GetObject();
     engine::SceneObject& room = _restroom->GetObject();
     const Vector3 start = room.InverseTransformPoint(self.GetPosition());
@@ -59,11 +58,7 @@ void GotoRestRoomAIAction::WalkTo(Vector3 spot, float yaw) {
     std::vector<Mark> marks = TurnRound(start, facing, yaw);
     Vector3 before = start;
     for (const Vector3 corner : {Vector3{0, 0, std::max(start.z, -0.3f)}, spot}) {
-        const Vector3 way = corner - before;
-        const int steps = static_cast<int>(std::ceil(way.Length() / stride));
-        for (int i = 1; i <= steps; ++i) {
-            marks.push_back({before + way * (static_cast<float>(i) / static_cast<float>(steps)), yaw, seconds});
-        }
+        WalkStraight(marks, before, corner, yaw);
         before = corner;
     }
     Trip trip(_walker->GetBody(), start, yaw + engine::DeltaAngle(yaw, facing), 0);

@@ -24,6 +24,15 @@ std::vector<Mark> TurnRound(Vector3 place, float facing, float yaw) {
     return marks;
 }
 
+void WalkStraight(std::vector<Mark>& marks, Vector3 from, Vector3 to, float yaw) {
+    constexpr float stride = 0.55f; // metres
+    const Vector3 way = to - from;
+    const int steps = static_cast<int>(std::ceil(way.Length() / stride));
+    for (int i = 1; i <= steps; ++i) {
+        marks.push_back({from + way * (static_cast<float>(i) / static_cast<float>(steps)), yaw});
+    }
+}
+
 Trip::Trip(const Body& body, Vector3 place, float yaw, float now) : _body(&body), _end(now) {
     const Vector3 foot = body.GetJoint(Bone::FootR);
     _ankle = foot.y;

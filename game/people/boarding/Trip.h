@@ -26,6 +26,9 @@ inline constexpr float stepTurn = 48.0f; // degrees at most, with one step
 // On the spot, with small steps, until he looks there. Yaws go on counting, so that nobody turns the long way round.
 std::vector<Mark> TurnRound(engine::Vector3 place, float facing, float yaw);
 
+// To there, in steps of the same length.
+void WalkStraight(std::vector<Mark>& marks, engine::Vector3 from, engine::Vector3 to, float yaw);
+
 class Trip {
 public:
     Trip(const Body& body, engine::Vector3 place, float yaw, float now);

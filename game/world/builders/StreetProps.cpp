@@ -27,6 +27,17 @@ void AddRod(Mason& mason, Vector3 from, Vector3 to, float radius, Color coat, De
     }
 }
 
+void AddStringBed(Mason& mason, Vector3 foot, Color webbing) {
+    static const Color wood = Coat(Surface::Wood, Color::FromHex(0x7A4A2A));
+    mason.AddBox(foot + Vector3{0, 0.48f, 0}, {1.9f, 0.07f, 0.95f}, webbing);
+    for (const float side : {-0.9f, 0.9f}) {
+        mason.AddBox(foot + Vector3{side, 0.48f, 0}, {0.08f, 0.09f, 1.0f}, wood);
+        for (const float end : {-0.44f, 0.44f}) {
+            mason.AddBox(foot + Vector3{side, 0.25f, end}, {0.08f, 0.5f, 0.08f}, wood, Detail::Near);
+        }
+    }
+}
+
 void AddModel(Mason& mason, const Model& model, Vector3 place, float turn) {
     const auto pose = engine::Matrix4x4::Trs(place, engine::Quaternion::Euler(0, turn, 0), Vector3::One());
     for (const Detail detail : {Detail::Near, Detail::Middle, Detail::Far}) {

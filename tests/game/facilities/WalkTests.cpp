@@ -5,6 +5,7 @@
 #include "engine/navigation/WalkArea.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
+#include "game/facilities/foot/BedRest.h"
 #include "game/facilities/foot/PlayerCharacterCameraInput.h"
 #include "game/facilities/foot/ThirdPersonController.h"
 #include "game/facilities/foot/WalkPanel.h"
@@ -240,6 +241,36 @@ TEST_F(Walk, WhoComesToACounterBackwardsSeesIt) {
     input.isHeld = true; // he buys something already
     World::StepFor(1.5);
     EXPECT_LT(head.GetForward().z, -0.9f);
+}
+
+// From wherever he stands around it, and also when he changes his mind on the way there.
+TEST_F(Walk, WhoLiesDownGetsUpBesideTheBedAndWalksOn) {
+    body->SetParent(&SceneObject::Create("World"));
+    people::Figures::Add(*body, people::Figure::Clerk);
+    body->AddComponent<WayGiver>();
+    SceneObject& head = body->AddChild("Head");
+    body->AddComponent<PlayerCharacterCameraInput>().cameraTarget = &head;
+    BedRest& rest = body->AddComponent<BedRest>();
+    SceneObject& bedside = SceneObject::Create("Bedside");
+    bedside.SetPose({-3, 0, 0}, Quaternion::Euler(0, 30, 0));
+    const people::TripWalker& walker = *body->GetComponent<people::TripWalker>();
+    for (const Vector3 start : {Vector3{-2, 0, 1}, Vector3{-4, 0, -1.5f}, Vector3{-3, 0, 0}}) {
+        for (const double awake : {0.3, 8.0}) { // seconds until he gets up again
+            SCOPED_TRACE(testing::Message() << "from " << start.x << ", " << start.z << " for " << awake << " s");
+            legs->SetOut(start, Quaternion::Identity());
+            rest.LieDown(bedside);
+            Input::InjectKey(Key::W, true); // impatient
+            World::StepFor(awake);
+            EXPECT_EQ(walker.GetSitShare(), awake > 1.0 ? 1.0f : 0.0f);
+            rest.GetUp();
+            World::StepFor(4.0);
+            EXPECT_FALSE(walker.IsWalking());
+            EXPECT_FALSE(body->GetComponent<people::GPUAnimator>()->GetBool(people::animations::lie));
+            EXPECT_GT(legs->GetVelocity().Length(), 1.0f);
+            Input::InjectKey(Key::W, false);
+            World::StepFor(0.5);
+        }
+    }
 }
 
 // The stick lies in the lower half.

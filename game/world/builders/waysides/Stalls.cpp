@@ -17,14 +17,7 @@ namespace {
 void AddStringBeds(Mason& mason, float z, int count) {
     for (int i = 0; i < count; ++i) {
         const float x = 2.5f * (static_cast<float>(i) - 0.5f * static_cast<float>(count - 1));
-        mason.AddBox({x, 0.48f, z}, {1.9f, 0.07f, 0.95f}, Paint(i % 2 ? 0xE8DCC0 : 0xD86A3A, Surface::Jali));
-        for (const float side : {-0.9f, 0.9f}) {
-            mason.AddBox({x + side, 0.48f, z}, {0.08f, 0.09f, 1.0f}, Paint(0x7A4A2A, Surface::Wood));
-            for (const float end : {-0.44f, 0.44f}) {
-                mason.AddBox({x + side, 0.25f, z + end}, {0.08f, 0.5f, 0.08f}, Paint(0x7A4A2A, Surface::Wood),
-                             Detail::Near);
-            }
-        }
+        AddStringBed(mason, {x, 0, z}, Paint(i % 2 ? 0xE8DCC0 : 0xD86A3A, Surface::Jali));
     }
 }
 

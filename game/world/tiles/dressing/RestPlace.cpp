@@ -55,6 +55,22 @@ Model BuildTeaStall() {
     return mason.Finish();
 }
 
+Model BuildRestBed() {
+    constexpr float head = 0.72f, tall = 0.8f; // metres; who walks against it doesn't step over it
+    static const Color cotton = Coat(Surface::Plaster, Color::FromHex(0xF4EFE2));
+    static const Color stripes[] = {Coat(Surface::Jali, Color::FromHex(0x2F7F8C)),
+                                    Coat(Surface::Jali, Color::FromHex(0xD86A3A))};
+    Mason mason;
+    AddStringBed(mason, {}, Coat(Surface::Jali, Color::FromHex(0xE8DCC0)));
+    for (int i = 0; i < 6; ++i) { // a cotton rug
+        const float x = -0.72f + 0.21f * static_cast<float>(i);
+        mason.AddBox({x, stringBedHeight + 0.005f, 0}, {0.21f, 0.02f, 0.86f}, stripes[i % 2]);
+    }
+    mason.AddBox({head, stringBedHeight + 0.035f, 0}, {0.26f, 0.08f, 0.56f}, cotton);
+    mason.AddCollider({0, tall * 0.5f, 0}, {restBedSize.y, tall, restBedSize.x});
+    return mason.Finish();
+}
+
 static constexpr float doorHeight = 1.95f;
 
 static Color GetDoorPaint(bool isForWomen) { return Color::FromHex(isForWomen ? 0xC2477E : 0x2D6FB4); }

@@ -13,9 +13,14 @@ inline constexpr float teaStall = 1.0f;                                 // its c
 inline constexpr float teaStallDepth = 1.44f;                           // from the counter to its painted back
 inline constexpr std::array restBenches{-24.0f, -17.0f, -11.6f, -7.0f}; // between the posts of the roof
 inline constexpr float restroomDoors = 21.0f;
+// On which drivers sleep, between two posts and at the edge where no doors open: the middle of its foot.
+inline constexpr engine::Vector3 restBed{-1.08f, 0.0f, 11.6f};
+inline constexpr engine::Vector2 restBedSize{1.0f, 2.0f}; // across and along the platform
 
 // A counter under an awning.
 Model BuildTeaStall();
+// Lies along x, with a pillow at its end there.
+Model BuildRestBed();
 // A block with four narrow rooms side by side: for men on its left, for women on its right, seen along +z. Their doors
 // are things of their own.
 Model BuildRestrooms();

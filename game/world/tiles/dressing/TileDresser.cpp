@@ -286,6 +286,7 @@ private:
         }
         put(_bin, {0, 0, -4});
         put(_stock.teaStall, {0, 0, teaStall});
+        put(_stock.restBed, restBed, 90);
         put(_stock.restrooms, {0, 0, restroomDoors + restroomDepth * 0.5f}, 180);
         put(_stock.restroomName, {0, 2.42f, restroomDoors - 0.07f}, 180);
         // The door opens between its posts.

@@ -57,6 +57,7 @@ TileStock::TileStock() {
     };
     teaStall = MakeProp("Tea Stall", BuildTeaStall(), {40, 110, 400});
     lorryStall = MakeProp("Lorry Stall", BuildTeaStall(), {40, 110, 400});
+    restBed = MakeProp("Rest Bed", BuildRestBed(), {40, 90, 250});
     restrooms = MakeProp("Restrooms", BuildRestrooms(), {50, 140, 600});
     serviceMast = MakeProp("Service Mast", BuildServiceMast(), {60, 200, 900});
     workshop = MakeProp("Workshop", BuildWorkshop(), {60, 180, 1200});

@@ -24,7 +24,7 @@ struct TileStock {
     ModelAsset stationPrices, pumpFace;
 
     // Of rest stops and workshops.
-    ModelAsset teaStall, lorryStall, restrooms, serviceMast, workshop;
+    ModelAsset teaStall, lorryStall, restBed, restrooms, serviceMast, workshop;
     ModelAsset restName, restroomName, workshopName;
     ModelAsset depotHall, depotBand, depotFence, gatePost, gateLeaf, depotName;
     ModelAsset washRails, washHut, washGantry, washCarriage, washUpperBrush, washSideBrush, washName;
