@@ -78,7 +78,8 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
         Press(halt);
         GoDownTo("Settings");
         PressYesAt("Settings");
-        AwaitWords("Steering by", 5);
+        AwaitWords("Gearbox", 5);
+        EXPECT_FALSE(Sees("Steering by")) << "there is no wheel on his screen";
         Press(back);
         GoDownTo("Back to the road");
         PressYesAt("Back to the road");

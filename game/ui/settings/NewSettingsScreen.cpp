@@ -4,6 +4,7 @@
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/ui/buttons/ButtonLooks.h"
 #include "game/ui/popups/CommonPopup.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenFrame.h"
 
@@ -86,12 +87,16 @@ void NewSettingsScreen::Build(SceneObject& root) {
     screen._vibration = &AddToggle(AddSetting(display, Icon::Steering, "Vibration"));
 
     SceneObject& driving = addPanel();
-    screen._steering = &AddDropdown(AddSetting(driving, Icon::Steering, "Steering by"), {"Wheel", "Buttons", "Tilt"});
-    screen._sensitivityRow = &AddSetting(driving, Icon::Speed, "Steering sensitivity");
+    LinearLayout& forFingers = AddColumn(driving, smallGap);
+    forFingers.expandsWidth = true;
+    SceneObject& onScreen = forFingers.GetObject();
+    screen._forFingers = &onScreen;
+    screen._steering = &AddDropdown(AddSetting(onScreen, Icon::Steering, "Steering by"), {"Wheel", "Buttons", "Tilt"});
+    screen._sensitivityRow = &AddSetting(onScreen, Icon::Speed, "Steering sensitivity");
     screen._sensitivity = &AddShare(*screen._sensitivityRow);
-    screen._layout = &AddDropdown(AddSetting(driving, Icon::Brake, "Pedals on the"), {"Right", "Left"});
-    screen._opacity = &AddShare(AddSetting(driving, Icon::Eye, "Opacity of the controls"), 0.5f);
-    screen._onlyEdges = &AddToggle(AddSetting(driving, Icon::Steering, "Only the edges of wheel and pedals"));
+    screen._layout = &AddDropdown(AddSetting(onScreen, Icon::Brake, "Pedals on the"), {"Right", "Left"});
+    screen._opacity = &AddShare(AddSetting(onScreen, Icon::Eye, "Opacity of the controls"), 0.5f);
+    screen._onlyEdges = &AddToggle(AddSetting(onScreen, Icon::Steering, "Only the edges of wheel and pedals"));
     screen._gearbox = &AddDropdown(AddSetting(driving, Icon::Engine, "Gearbox"), {"Automatic", "Manual"});
 
     SceneObject& graphics = addPanel();
@@ -205,6 +210,8 @@ void NewSettingsScreen::OnOpenStart() {
     _tabs->ChooseSilently(tab);
     ShowTab(tab);
 }
+
+void NewSettingsScreen::EachFrame() { _forFingers->SetActive(GetHands() == Hands::Fingers); }
 
 void NewSettingsScreen::ShowTab(int tab) {
     for (std::size_t i = 0; i < _panels.size(); ++i) {

@@ -61,6 +61,7 @@ public:
     engine::Ref<engine::Toggle> _notifications; // reminders on the desktop while the game is hidden
     engine::Ref<engine::Toggle> _vibration;     // of gamepads
     // Driving
+    engine::Ref<engine::SceneObject> _forFingers; // wheel and pedals on the screen: others don't see them
     engine::Ref<engine::Dropdown> _steering;
     engine::Ref<engine::SceneObject> _sensitivityRow;
     engine::Ref<engine::Slider> _sensitivity;
@@ -74,14 +75,15 @@ public:
     engine::Ref<engine::SceneObject> _reflectionsRow; // only where they are allowed
     engine::Ref<engine::Toggle> _reflections;
     FIELDS(_tabs, _panels, _sound, _volume, _guideArrows, _cinematicRow, _cinematicCamera, _notifications, _vibration,
-           _steering, _sensitivityRow, _sensitivity, _layout, _opacity, _onlyEdges, _gearbox, _quality, _shadows,
-           _reflectionsRow, _reflections)
+           _forFingers, _steering, _sensitivityRow, _sensitivity, _layout, _opacity, _onlyEdges, _gearbox, _quality,
+           _shadows, _reflectionsRow, _reflections)
 
 protected:
     void OnInit() override;
     void OnOpenStart() override;
 
 private:
+    void EachFrame();
     void ShowTab(int tab);
     void Show(const foundation::SettingsSaveData& settings);
 
