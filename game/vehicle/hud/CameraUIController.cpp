@@ -40,7 +40,7 @@ void CameraUIController::OnCameraChanged(CameraAngleEnum angle) {
     SizeSpeedometer(*GetComponent<HUDController>(), angle == CameraAngleEnum::Cabin);
     StopRoutine(_orbitIndicator);
     _threeSixtyCanvasGroup->alpha = 0.0f;
-    if (angle == CameraAngleEnum::Orbit) {
+    if (angle == CameraAngleEnum::Orbit && ui::GetHands() != ui::Hands::Keys) { // none turns it
         _orbitIndicator = StartRoutine(ShowOrbitIndicator());
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
-// CameraUIController: tells the player that he can turn the view from around the bus, whenever he comes to it. It sits
-// on the HUD's object.
+// CameraUIController: tells the player how he can turn the view from around the bus, whenever he comes to it with his
+// fingers or a gamepad. It sits on the HUD's object.
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"

@@ -620,6 +620,9 @@ TEST_F(RideHudTest, TheViewFromAroundTheBusSaysThatItCanBeTurned) {
     Input::InjectButton(GamepadButton::East, false);
     EXPECT_FALSE(change(CameraAngleEnum::Orbit, 1));
     EXPECT_TRUE(Sees("Right stick: look around the bus"));
+    Press(Key::H);
+    change(CameraAngleEnum::Orbit, 1);
+    EXPECT_FALSE(camera->IsOpen()) << "no key turns it";
 }
 
 TEST_F(RideHudTest, AKeyPressesOnlyWhatAFingerCould) {
