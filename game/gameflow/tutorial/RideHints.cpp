@@ -6,12 +6,15 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideScreen.h"
+#include "game/people/cabin/ACSystem.h"
+#include "game/people/cabin/HeatSimulationSystem.h"
 #include "game/ui/guide/SimpleGuide.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/hud/BusHUDController.h"
@@ -62,6 +65,13 @@ static bool IsGettingLow(const GameManager& ride) {
            !ride.rest->IsAnyWithin(beside);
 }
 
+// Before his passengers are cold: it goes on for as long as it is switched on.
+static bool IsCooledEnough(const GameManager& ride) {
+    constexpr float fresh = 23.0f; // °C
+    return ride.cabin->climate && ride.cabin->airConditioning->IsACOn() &&
+           ride.cabin->climate->GetInsideTemperature() < fresh;
+}
+
 // Who is on his way to one needn't be led there.
 static bool GetsHungryBeforeRestStop(const GameManager& ride) {
     return IsGettingLow<PlayerParameterType::Hungry>(ride) && ride.detours->CanPlanBreak();
@@ -75,6 +85,9 @@ static constexpr RideHint hints[] = {
      "Getting hungry? Press ↓, → and A, and I’ll find you a rest stop."},
     {"RideHintSleep", "You look sleepy. At a rest stop you can lie down for a while.",
      &IsGettingLow<PlayerParameterType::Sleep>},
+    {"RideHintCool", "It’s nice and cool now. Tap the thermometer to switch the air conditioning off.", &IsCooledEnough,
+     "It’s nice and cool now. Press G to switch the air conditioning off.",
+     "It’s nice and cool now. Press Back to switch the air conditioning off."},
 };
 
 // --- When she may speak ---

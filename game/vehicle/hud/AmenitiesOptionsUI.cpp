@@ -18,11 +18,13 @@ COMPONENT_CODE(AmenitiesOptionsUI)
 void AmenitiesOptionsUI::WhenEnabled() {
     BusEvents::OnAmenityStatusUpdated.Add(this, &AmenitiesOptionsUI::ShowState);
     BusEvents::OnCabinTemperatureChanged.Add(this, &AmenitiesOptionsUI::ShowTemperature);
+    BusEvents::OnCabinTemperatureStatusChanged.Add(this, &AmenitiesOptionsUI::ShowComfort);
 }
 
 void AmenitiesOptionsUI::WhenDisabled() {
     BusEvents::OnAmenityStatusUpdated.Remove(this, &AmenitiesOptionsUI::ShowState);
     BusEvents::OnCabinTemperatureChanged.Remove(this, &AmenitiesOptionsUI::ShowTemperature);
+    BusEvents::OnCabinTemperatureStatusChanged.Remove(this, &AmenitiesOptionsUI::ShowComfort);
 }
 
 void AmenitiesOptionsUI::Initialize(const std::vector<AmenitySwitch>& amenities) {
@@ -97,6 +99,17 @@ void AmenitiesOptionsUI::ShowState(AmenityType type, bool isOn) {
 void AmenitiesOptionsUI::ShowTemperature(float celsius) {
     if (_temperature) {
         _temperature->SetText(Format("{0}°", std::lround(celsius)));
+    }
+}
+
+// Whoever glances at it sees that it is time to press it.
+void AmenitiesOptionsUI::ShowComfort(CabinTemperatureStatus status) {
+    static const Color cold = Lerp(ui::colors::sky, ui::colors::snow, 0.45f); // small figures on a dark ground
+    static const Color hot = Lerp(ui::colors::berry, ui::colors::snow, 0.3f);
+    if (_temperature) {
+        const bool isCold = status == CabinTemperatureStatus::Cold || status == CabinTemperatureStatus::TooCold;
+        const bool isHot = status == CabinTemperatureStatus::Hot || status == CabinTemperatureStatus::TooHot;
+        _temperature->SetColor(isCold ? cold : isHot ? hot : ui::colors::snow);
     }
 }
 

@@ -52,6 +52,7 @@ private:
     void Connect(engine::SceneObject& button, const AmenitySwitch& amenity);
     void ShowState(AmenityType type, bool isOn);
     void ShowTemperature(float celsius);
+    void ShowComfort(CabinTemperatureStatus status);
 
     std::vector<Lamp> _amentiesCards;
     engine::Ref<engine::Label> _temperature;
