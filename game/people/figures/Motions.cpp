@@ -320,9 +320,13 @@ void PoseLie(Poser& poser, float t) {
     const float breath = Swing(t, sittingLength / 2);
     PoseStill(poser);
     poser.turn[Bone::Head] = Quaternion::Euler(10, 24, 0);
-    const Vector3 belly = poser.place[Bone::Chest] + Vector3{-0.05f, 0.02f * body.torso, 0.15f + 0.006f * breath};
-    poser.PutHand(1, belly, {0.9f, -0.5f, -0.4f}, 0, 40);
-    constexpr float thickness = 0.11f; // of a back
+    const Vector3 belly = poser.place[Bone::Chest] +
+                          Vector3{0.085f * body.waist, 0.06f * body.torso, 0.140f + body.belly + 0.006f * breath};
+    poser.PutHand(1, belly, {1, -0.4f, -0.1f}, -30, 50);
+    const Vector3 thigh = poser.place[Bone::ThighL] + Vector3{-0.04f * body.hips, 0.0f, 0.125f * body.limbs};
+    poser.PutHand(0, thigh, {-1, -0.4f, -0.1f});
+    poser.turn[Bone::HandL] = Quaternion::Euler(0, 90, 0); // a bag in it lies on his legs
+    constexpr float thickness = 0.11f;                     // of a back
     constexpr float towardsHead = 0.08f;
     poser.Move(-poser.place[Bone::Hips]);
     poser.Turn(Quaternion::Euler(-90, 0, 0));
