@@ -118,8 +118,7 @@ bool BusCareSystem::TryOfferWayBack(const std::string& why) {
             care->GetRide().detours->PutBusBack();
         }
     };
-    ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo("Back to the road?", why, "Yes", "No",
-                                                                               goBack, {});
+    ui::CommonPopup::GetInstance()->GetConfirmationScreen()->Offer("Back to the road?", why, goBack);
     return true;
 }
 

@@ -34,7 +34,17 @@ void ConfirmationScreen::InitializeYesOrNo(std::string headingTxt, std::string d
     cancelFunc = std::move(cancelCallBack);
     SetUpButton(confirmBtn, std::move(conformBtnTxt), &ConfirmationScreen::ConformBtnFun);
     SetUpButton(cancelBtn, std::move(cancelTxt), &ConfirmationScreen::CancelBtnFun);
+    BeginOn(cancelBtn);
     Show(std::move(headingTxt), std::move(descriptionText));
+}
+
+void ConfirmationScreen::Offer(std::string headingTxt, std::string descriptionText, Callback acceptCallback) {
+    if (IsTakenBeside(headingTxt, descriptionText)) {
+        WaitForTurn({headingTxt, descriptionText, [=, this] { Offer(headingTxt, descriptionText, acceptCallback); }});
+        return;
+    }
+    InitializeYesOrNo(std::move(headingTxt), std::move(descriptionText), "Yes", "No", std::move(acceptCallback), {});
+    BeginOn(confirmBtn);
 }
 
 void ConfirmationScreen::InitializeOkay(std::string headingTxt, std::string descriptionText, std::string confirmBtnTxt,
@@ -70,6 +80,10 @@ void ConfirmationScreen::Show(std::string heading, std::string description) {
     descriptionTxt->SetText(std::move(description));
     _isOpen = true;
     foundation::SetCanvasGroupStatus(conformationParent, true);
+}
+
+void ConfirmationScreen::BeginOn(const ConfirmationBtnVariable& button) {
+    conformationParent->GetComponentInChildren<FocusArea>(true)->first = button.clickableButton;
 }
 
 void ConfirmationScreen::Close() {
@@ -135,7 +149,6 @@ ConfirmationScreen& AddConfirmationScreen(SceneObject& parent) {
     SceneObject& buttons = AddDialogButtons(dialog.window);
     const DialogButton cancel = AddDialogButton(buttons, ButtonKind::Quiet);
     const DialogButton confirm = AddDialogButton(buttons, ButtonKind::Primary);
-    dialog.window.GetComponent<FocusArea>()->first = &cancel.button;
     screen.payKey = AddPayKey(confirm.button);
     screen.cancelBtn = {&cancel.button, &cancel.label, nullptr};
     screen.confirmBtn = {&confirm.button, &confirm.label, &confirm.label.GetObject().AddComponent<PulsateText>()};

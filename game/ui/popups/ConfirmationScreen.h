@@ -1,7 +1,7 @@
 #pragma once
 // ConfirmationScreen: a question or a notice that needs no screen controller, for what may come up anywhere. Keys begin
-// on a question's No, as its Yes may end a ride. To a price, which is asked for only by whoever has just pressed it, R
-// and the west button say Yes at once.
+// on a question's No, as its Yes may end a ride; only on what is offered for nothing they begin on Yes. To a price,
+// which is asked for only by whoever has just pressed it, R and the west button say Yes at once.
 
 #include "engine/scene/Component.h"
 #include "engine/ui/Button.h"
@@ -30,10 +30,11 @@ class ConfirmationScreen : public engine::Component {
 public:
     using Callback = std::function<void()>;
 
-    // Both show it at once, or after what it says now and what else waits. The same question again takes the place of
+    // All show it at once, or after what it says now and what else waits. The same question again takes the place of
     // the first. Each callback runs once, after the dialog has closed.
     void InitializeYesOrNo(std::string headingTxt, std::string descriptionText, std::string conformBtnTxt,
                            std::string cancelTxt, Callback confirmCallback, Callback cancelCallBack);
+    void Offer(std::string headingTxt, std::string descriptionText, Callback acceptCallback);
     void InitializeOkay(std::string headingTxt, std::string descriptionText, std::string confirmBtnTxt,
                         Callback confirmCallBack = {}, bool pulsateConfirmBtnText = false);
     void Close();
@@ -64,6 +65,7 @@ private:
     void SetUpButton(const ConfirmationBtnVariable& button, std::string text,
                      void (ConfirmationScreen::*whenClicked)());
     void Show(std::string heading, std::string description);
+    void BeginOn(const ConfirmationBtnVariable& button);
     void Hide();
     bool IsTakenBeside(const std::string& heading, const std::string& description) const; // by another text
     void WaitForTurn(Waiting next);

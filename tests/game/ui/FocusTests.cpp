@@ -475,6 +475,21 @@ TEST_F(Focus, AnAdvertisementBeginsWithoutAQuestion) {
     EXPECT_EQ(pressed, "<sprite name=Ad> Free <sprite name=Ad> Free <sprite name=Ad> Free <sprite name=Ad> Free ");
 }
 
+TEST_F(Focus, AQuestionBeginsOnNoAndWhatIsOfferedForNothingOnYes) {
+    CommonPopup::Create();
+    ConfirmationScreen& question = *CommonPopup::GetInstance()->GetConfirmationScreen();
+    const auto answer = [this](const char* word) { return [this, word] { pressed += word; }; };
+    question.InitializeYesOrNo("Leave?", "", "Yes", "No", answer("left "), answer("stayed "));
+    question.Offer("Back to the road?", "", answer("moved ")); // once that is answered
+    question.InitializeYesOrNo("Start again?", "", "Yes", "No", answer("lost "), answer("went on "));
+    for (int i = 0; i < 3; ++i) {
+        Press(Key::LeftShift);
+        player::Wait(2);
+        Press(Key::Enter);
+    }
+    EXPECT_EQ(pressed, "stayed moved went on ");
+}
+
 // Its page was opened after the question's dialog was made, and hears of the key after it.
 TEST_F(Focus, WhatAnswersAQuestionPressesNothingBelowIt) {
     CommonPopup::Create();
