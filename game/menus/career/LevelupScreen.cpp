@@ -109,7 +109,7 @@ void LevelupScreen::OpenLeveledAnimationScreen(int level) {
     _title->SetText(Format("Level {0}", level));
     _levelupDescription->SetText(Format("You have reached master level {0}", level));
     foundation::DestroyAllChild(*rewards);
-    StartRoutine(OfferLater(_continueButton, 1.2f)); // nobody taps it away unseen
+    StartRoutine(Celebrate());
     _levelupDescription->GetObject().SetActive(true);
     medal->SetAnchoredPosition(medalAlone);
     rays->SetAnchoredPosition(medalAlone);
@@ -117,6 +117,15 @@ void LevelupScreen::OpenLeveledAnimationScreen(int level) {
     PopIn(medal->GetObject(), 0.3f, 0.5f);
     PopIn(*_title->GetObject().GetParent(), 0.65f, 0.3f);
     PopIn(_levelupDescription->GetObject(), 0.85f, 0.25f);
+}
+
+// Nobody taps it away unseen, and nobody has to.
+Routine LevelupScreen::Celebrate() {
+    co_await OfferLater(_continueButton, 1.2f);
+    co_await RealSeconds(1.5);
+    if (_continueButton->GetObject().IsActive() && !_rewardDatas.empty()) {
+        OpenRewardClaimScreen();
+    }
 }
 
 Routine LevelupScreen::OfferLater(Ref<Button> button, float seconds) {

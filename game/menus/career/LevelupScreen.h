@@ -1,6 +1,7 @@
 #pragma once
-// LevelupScreen: the player has reached a master level: first the medal, then what it brings, as tickets. All of it is
-// his already. It opens by itself when he comes back from a ride, or at once when he buys a level.
+// LevelupScreen: the player has reached a master level: first the medal, then, by itself or as soon as he goes on, what
+// that brings, as tickets. All of it is his already. It opens by itself when he comes back from a ride, or at once when
+// he buys a level.
 //
 //   LevelSystemSO::Get().AddExp(20, true, "UsingGem"); // opens it
 
@@ -37,6 +38,7 @@ protected:
     void OnCloseStart() override;
 
 private:
+    engine::Routine Celebrate();
     engine::Routine OfferLater(engine::Ref<engine::Button> button, float seconds);
     void OpenLeveledAnimationScreen(int level);
     void OpenRewardClaimScreen();

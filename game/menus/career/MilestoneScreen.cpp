@@ -172,7 +172,7 @@ void MilestoneScreen::Build(SceneObject& root) {
 void MilestoneScreen::OnInit() {
     CanvasScreen::OnInit();
     for (const Ref<TaskSampleCard>& card : cards) {
-        card->_claimBtn->OnClicked.Add(this, [this, card] { OnClaim(*card); });
+        card->_claimBtn->OnClicked.Add(this, &MilestoneScreen::ClaimTasks);
         card->_goToBtn->OnClicked.Add(this, [this, card] { OnGoTo(card->GetTaskID()); });
     }
     _claimMilestoneRewardBtn->OnClicked.Add(this, &MilestoneScreen::ClaimMilestone);
@@ -267,11 +267,19 @@ void MilestoneScreen::Refresh() {
     }
 }
 
-void MilestoneScreen::OnClaim(TaskSampleCard& card) {
-    std::vector<RewardData> rewards = MilestoneManager::ClaimTask(card.GetTaskID());
-    if (!rewards.empty()) {
-        career::FlyReward(std::move(rewards), card._claimBtn->GetObject());
-        Refresh();
+// One press takes the pay of all that are done, and the reward for all once he has seen them ticked off.
+void MilestoneScreen::ClaimTasks() {
+    constexpr float look = 1.0f; // seconds
+    for (const Ref<TaskSampleCard>& card : cards) {
+        career::FlyReward(MilestoneManager::ClaimTask(card->GetTaskID()), card->_claimBtn->GetObject());
+    }
+    Refresh();
+    if (MilestoneData::Instance()->isMilestoneCompleted) {
+        CallLater(this, look, [this] {
+            if (GetScreenController()->IsScreenOpened(screenId)) {
+                ClaimMilestone();
+            }
+        }).SetUnscaled();
     }
 }
 

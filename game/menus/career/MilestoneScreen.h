@@ -62,7 +62,7 @@ private:
     void Refresh();
     std::vector<career::TaskData> GetTasks(const career::MilestoneSO& milestone);
     void PlaceCards(const std::vector<career::TaskData>& tasks);
-    void OnClaim(TaskSampleCard& card);
+    void ClaimTasks();
     void OnGoTo(const std::string& taskID);
     void ClaimMilestone();
 

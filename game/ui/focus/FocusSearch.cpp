@@ -182,8 +182,7 @@ static Ref<Selectable> FindRestingDeed(const Areas& areas) {
 
 Ref<Selectable> FindAtWork(const Areas& areas) {
     for (const Ref<SceneObject>& area : areas) {
-        const auto isWayOut = [](const Ref<Selectable>& control) { return IsWayOut(*control); };
-        if (area->GetComponent<FocusArea>()->opensByItself && std::ranges::all_of(FindControls({area}), isWayOut)) {
+        if (area->GetComponent<FocusArea>()->opensByItself && HasOnlyWaysOut({area})) {
             if (const Ref<Selectable> deed = FindRestingDeed({area})) {
                 return deed;
             }
@@ -252,6 +251,10 @@ bool HasOneWayOn(const Areas& areas) {
         std::erase_if(ways, [](const Ref<Selectable>& control) { return IsCover(*control); });
     }
     return ways.size() == 1 && !TakesSomething(*ways.front());
+}
+
+bool HasOnlyWaysOut(const Areas& areas) {
+    return std::ranges::all_of(FindControls(areas), [](const Ref<Selectable>& way) { return IsWayOut(*way); });
 }
 
 // Of a column in which both stand, the line with the control; none when they share none.

@@ -46,6 +46,8 @@ engine::Ref<engine::Selectable> FindNearest(const Areas& areas, engine::Vector2 
 bool IsAtItsEnd(const engine::Selectable& control);
 // All that can be done there is to go on, for nothing.
 bool HasOneWayOn(const Areas& areas);
+// Nothing else is left to be done there.
+bool HasOnlyWaysOut(const Areas& areas);
 // The next one that way, where `direction` is up, down, left or right; none at the end.
 engine::Ref<engine::Selectable> FindNeighbour(const Areas& areas, const engine::Selectable& from,
                                               engine::Vector2 direction);

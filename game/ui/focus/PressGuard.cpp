@@ -77,7 +77,8 @@ bool PressGuard::IsMeant(const Areas& open, const Selectable& focus) const {
 }
 
 // The key that has brought the ring has done its work, the handbrake's button has, too, by then, and so has what was
-// pressed to get through all rewards, or through a talk, up to the first screen on which he has a choice.
+// pressed to get through all rewards, or through a talk, up to the first screen on which he has a choice. Where he has
+// taken the last one, and can only leave, he goes on.
 void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool isNew) {
     const bool hasOneWayOn = HasOneWayOn(open);
     const bool pressesOn = hasOneWayOn && !_pressingOn.IsOver();
@@ -94,7 +95,8 @@ void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool i
         _ringLook = _streak = {};
         return;
     }
-    const bool hasPressedThrough = lastWayOn != WayOn::None && !hasOneWayOn;
+    const bool isDoneThere = HasOnlyWaysOut(open) && focus.GetComponentInParents<FocusArea>() == _answered;
+    const bool hasPressedThrough = lastWayOn != WayOn::None && !hasOneWayOn && !isDoneThere;
     const bool isForHandbrake = isNew && MayBeForRoad(focus) && _request.IsOver() && GetHands() == Hands::Gamepad;
     _ringLook.Begin(isForHandbrake ? 1.5 : hasPressedThrough ? 1.0 : 0.4);
     if (hasPressedThrough) {

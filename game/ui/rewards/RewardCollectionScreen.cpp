@@ -3,6 +3,7 @@
 #include "engine/ui/UiTweens.h"
 #include "game/foundation/helpers/CanvasGroups.h"
 #include "game/foundation/helpers/Utils.h"
+#include "game/ui/focus/FocusSearch.h"
 
 #include <algorithm>
 
@@ -69,6 +70,8 @@ void RewardCollectionScreen::OpenRewardClaimScreen(const std::vector<RewardData>
     }
     OpenCanvas();
     CallLater(this, delay, [this] { _collectBtn->GetObject().SetActive(true); }).SetUnscaled();
+    StopAllRoutines();
+    StartRoutine(CollectLater(delay + _patience));
     foundation::Utils::CanvasUpdate(_levelupAnimationScreen, 1.0f, 0.25f);
 }
 
@@ -91,6 +94,14 @@ void RewardCollectionScreen::ShowCard(const RewardData& reward, RewardCardData& 
 }
 
 // --- Collecting ---
+
+// Not what he has left, or something else lies over.
+Routine RewardCollectionScreen::CollectLater(float seconds) {
+    co_await RealSeconds(seconds);
+    if (IsWithinReach(*_collectBtn)) {
+        Collected();
+    }
+}
 
 void RewardCollectionScreen::Collected() {
     SetButtonsUsable(false);

@@ -1,5 +1,6 @@
 #pragma once
 // RewardCollectionScreen: a card for each reward, and a button that collects them all: money flies to its counters.
+// They are the player's already: whoever doesn't press it has them, too, a moment later.
 
 #include "engine/ui/Controls.h"
 #include "game/ui/rewards/RewardData.h"
@@ -16,6 +17,7 @@ public:
     engine::Ref<FlyAnimationEventSO> _flyAnimationEvent;
     engine::Ref<engine::SceneObject> _sampleCardParent;
     float _animationDelay = 0.25f; // seconds for each card until the button appears
+    float _patience = 3.0f;        // from then on, until they are collected by themselves
     engine::Ref<engine::Button> _collectBtn;
     engine::Ref<engine::Button> _tapToClaimButton;
     engine::Ref<engine::Label> _btnText;
@@ -25,7 +27,7 @@ public:
     engine::Ref<engine::CanvasGroup> _levelupAnimationScreen;
     std::vector<engine::Ref<engine::Image>> rippleEffectImage;
     engine::Ref<RewardCardCategoryHelper> _rewardCardHelper;
-    FIELDS(_flyAnimationEvent, _sampleCardParent, _animationDelay, _collectBtn, _tapToClaimButton, _btnText,
+    FIELDS(_flyAnimationEvent, _sampleCardParent, _animationDelay, _patience, _collectBtn, _tapToClaimButton, _btnText,
            _headerText, _headerSubText, _onRewardsCollected, _levelupAnimationScreen, rippleEffectImage,
            _rewardCardHelper)
 
@@ -37,6 +39,7 @@ private:
     void SetButtonsUsable(bool usable);
     void ShowHeader(const RewardData& first);
     void ShowCard(const RewardData& reward, RewardCardData& cards);
+    engine::Routine CollectLater(float seconds);
     bool SendRewards(); // false when nothing flies
 
     std::vector<RewardData> _rewardDataList;

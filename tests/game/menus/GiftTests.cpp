@@ -46,11 +46,17 @@ protected:
 
 } // namespace
 
-TEST_F(GiftTest, WhoClaimsATaskTwiceInAHurryStaysThere) {
-    career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::BuyTruck, 1);
+TEST_F(GiftTest, OnePressClaimsAllTasksThatAreDoneAndASecondOneLeadsNowhere) {
+    for (const auto& [task, amount] :
+         {std::pair(career::TaskType::BuyTruck, 1), std::pair(career::TaskType::CompleteJob, 2)}) {
+        career::MilestoneManager::OnTaskCompleted.Raise(task, amount);
+    }
+    const int cash = PlayerData::Instance()->cash;
     ui::GetScreenController(menuScreens)->UpdateScreen(ui::screens::milestones, ui::ScreenParameter::OpenExclusive());
     Wait();
     TapTwice("Claim"); // where the next task offers the way to it
+    EXPECT_EQ(PlayerData::Instance()->cash, cash + 6'000);
+    EXPECT_FALSE(Sees("Claim"));
     EXPECT_TRUE(Sees("Milestones"));
     EXPECT_TRUE(Sees("Go"));
 }

@@ -273,7 +273,7 @@ TEST_F(HomeScreenTest, MusicStaysSoftUntilTheLastThingOverTheYardHasGone) {
     ui::ShowPopUp(*screens, ui::PopUpData::Ok("And then", "There was a question", {}, "Fine"));
     Wait(1);
     Tap("Fine");
-    Wait(1);
+    Wait(0.4);
     EXPECT_LT(music.volume, usual / 2) << "there is still a reward to collect";
     Tap("Collect");
     Wait(2);

@@ -30,21 +30,22 @@ TEST_F(LevelTest, ALevelOfARideIsToldOnceAndAloneEvenIfTheGameWasClosed) {
     const int cash = PlayerData::Instance()->cash;
     EXPECT_EQ(cash, before + 18'000) << "his, whatever happens";
     const auto getPurse = [] { return Scenes::FindFirst<career::TopBarMenu>()->GetPlayerCash(); };
-    for (int i = 0; i < 2; ++i) { // he closes it again before he has seen what it brings
+    for (int i = 0; i < 2; ++i) { // he closes it again before he has taken what it brings
         Restart();
         OpenMenu();
-        Wait(7);
-        EXPECT_TRUE(Sees("You have reached master level 3"));
+        for (int tenths = 0; tenths < 70 && !Sees("You have reached master level 3"); ++tenths) {
+            Wait(0.1);
+        }
+        EXPECT_FALSE(Sees("18,000")) << "the medal comes first";
+        Wait(4);
+        EXPECT_TRUE(Sees("18,000")) << "for both of them, without a press";
     }
     EXPECT_FALSE(Sees("Jobs")) << "nothing else stands there";
-    Tap("Continue");
-    Wait(1.5);
-    EXPECT_TRUE(Sees("18,000")) << "for both of them";
     EXPECT_EQ(getPurse(), before);
     EXPECT_TRUE(Sees("Comfort Class"));
     TapTwice("Claim", 2 / 60.0);
     Wait(1);
-    EXPECT_FALSE(Sees("You have reached"));
+    EXPECT_FALSE(Sees("Comfort Class"));
     EXPECT_EQ(PlayerData::Instance()->cash, cash);
     EXPECT_EQ(getPurse(), cash) << "where he claimed it";
     OpenMenu();

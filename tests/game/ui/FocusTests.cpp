@@ -326,6 +326,33 @@ TEST_F(Focus, WhoPressesThroughATalkChoosesNothingOnThePageThatComesAfterIt) {
     EXPECT_EQ(pressed, "Continue Create ");
 }
 
+TEST_F(Focus, WhoHasTakenTheLastGiftGoesOutWithTheNextPressButNotFromThePageThatComesAfterIt) {
+    SceneObject& next = canvas->AddChild("Next");
+    next.AddComponent<RectTransform>().Stretch();
+    next.AddComponent<FocusArea>();
+    next.SetActive(false);
+    Press(Key::LeftShift);
+    for (const bool isNextPage : {false, true}) {
+        pressed.clear();
+        Button& claim = Add(*screen, "Claim");
+        AddMenuKey(claim, MenuKey::Yes);
+        claim.OnClicked.Add(&claim, [&claim] { claim.GetObject().SetActive(false); });
+        player::Wait(2);
+        Press(Key::Enter);
+        next.SetActive(isNextPage);
+        screen->SetActive(!isNextPage);
+        Button& back = Add(isNextPage ? next : *screen, "Back");
+        AddMenuKey(back, MenuKey::No);
+        for (int i = 0; i < 2; ++i) {
+            player::Wait(0.5);
+            Press(Key::Enter);
+        }
+        EXPECT_EQ(pressed, isNextPage ? "Claim " : "Claim Back Back ");
+        claim.GetObject().Destroy();
+        back.GetObject().Destroy();
+    }
+}
+
 // The driver of a bus presses keys all the time, and its handbrake is the pad's south button.
 TEST_F(Focus, WhatWasPressedForTheRoadBuysNothing) {
     screen->SetActive(false);
