@@ -61,6 +61,10 @@ bool VehicleController::IsGrounded() const {
     return std::ranges::any_of(_wheels, [](const Ref<VehicleWheel>& wheel) { return wheel && wheel->IsGrounded(); });
 }
 
+bool VehicleController::IsFreeToDrive() const {
+    return engine.IsRunning() && transmission.GetGear() > 0 && input.values.handbrake == 0.0f && !_body->IsKinematic();
+}
+
 void VehicleController::WakeWheels() {
     for (const Ref<VehicleWheel>& wheel : _wheels) {
         wheel->Wake();

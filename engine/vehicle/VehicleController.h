@@ -91,6 +91,9 @@ public:
     float GetSpeed() const { return std::abs(GetForwardSpeed()); }
     float GetForwardSpeed() const;
     bool IsGrounded() const; // any wheel is
+    // The engine runs, a forward gear is in, and neither the handbrake nor the game holds it: if it stands with the
+    // throttle pressed, it pushes against something.
+    bool IsFreeToDrive() const;
 
     void WakeWheels();
 

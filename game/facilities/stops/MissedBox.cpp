@@ -31,8 +31,7 @@ static bool IsWayBlocked(const SceneObject& bus) {
 // He wants to drive on, and would, if nothing held his bus: a corner beside it, or what lies before a wheel.
 static bool IsPushing(const VehicleController& bus) {
     constexpr float pressed = 0.3f; // of its way
-    return bus.input.GetThrottle() > pressed && bus.input.values.handbrake == 0.0f && bus.engine.IsRunning() &&
-           bus.transmission.GetGear() > 0;
+    return bus.IsFreeToDrive() && bus.input.GetThrottle() > pressed;
 }
 
 // With what he holds, where the gearbox goes into reverse by itself.

@@ -58,10 +58,7 @@ void DriveOffHelp::CountPushing() {
         _stuckAt = here;
         _stuckFor = 0.0f;
     }
-    const bool couldDrive = _vehicle->engine.IsRunning() && _vehicle->transmission.GetGear() > 0 &&
-                            _vehicle->input.values.handbrake == 0.0f && !_vehicle->GetBody()->IsKinematic() &&
-                            !ui::FocusArea::TakesKeys();
-    if (!couldDrive || _vehicle->GetSpeed() > moves) {
+    if (!_vehicle->IsFreeToDrive() || ui::FocusArea::TakesKeys() || _vehicle->GetSpeed() > moves) {
         _pushesFor = 0.0f;
     } else if (_vehicle->input.GetVertical() > pressed) {
         _pushesFor += Time::GetDelta();
