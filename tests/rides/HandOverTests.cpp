@@ -21,15 +21,6 @@ protected:
         return nearest;
     }
     static bool IsFilmed() { return Ride().attention->IsTakenBy(gameflow::Distraction::Cinematic); }
-    gameflow::RideDriver& BeginRide() {
-        StartGame();
-        TakeJob();
-        Boot();
-        StartEngine();
-        gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
-        Board(driver, true);
-        return driver;
-    }
     // Film it until it drives straight on, and gets faster.
     static void WatchItDrive(gameflow::RideDriver& driver) {
         const VehicleController& bus = *Ride().bus->GetVehicleController();
@@ -94,7 +85,7 @@ TEST_F(HandOver, WhoStepsOnTheThrottleIsNotBrakedForWhatIsAhead) {
 }
 
 TEST_F(HandOver, WhoSetsTheCruiseControlAtOnceKeepsIt) {
-    gameflow::RideDriver& driver = BeginRide();
+    gameflow::RideDriver& driver = SetOutOnJob();
     const CruiseControl& cruise = *Bus().GetComponent<CruiseControl>();
     for (const float glance : {0.0f, 2.0f}) { // seconds
         WatchItDrive(driver);
@@ -108,7 +99,7 @@ TEST_F(HandOver, WhoSetsTheCruiseControlAtOnceKeepsIt) {
 }
 
 TEST_F(HandOver, WhoTurnsTheWheelForAMomentChangesLanesAndTheBusGetsNoFaster) {
-    gameflow::RideDriver& driver = BeginRide();
+    gameflow::RideDriver& driver = SetOutOnJob();
     const VehicleController& bus = *Ride().bus->GetVehicleController();
     WatchItDrive(driver);
     PressKey(Key::V);

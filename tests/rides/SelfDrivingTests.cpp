@@ -101,12 +101,7 @@ protected:
 };
 
 TEST_F(SelfDriving, LetsInWhoPullsInBeforeItAndMindsNobodyWhoOnlyComesAlong) {
-    StartGame();
-    TakeJob();
-    Boot();
-    StartEngine();
-    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
-    Board(driver, true);
+    gameflow::RideDriver& driver = SetOutOnJob();
     EmptyRoad();
     const VehicleController& bus = *Ride().bus->GetVehicleController();
     Await("the bus is fast, and its way straight", 400,
@@ -257,12 +252,7 @@ TEST_F(SelfDriving, WhoTakesTheWheelIsHeldBackFromWhomHisBusHides) {
 
 // Where a player has left it: its nose at a crate, or turned towards a wall beside the road.
 TEST_F(SelfDriving, BacksOffFromWhatItTouchesAndDrivesPastIt) {
-    StartGame();
-    TakeJob();
-    Boot();
-    StartEngine();
-    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
-    Board(driver, true);
+    gameflow::RideDriver& driver = SetOutOnJob();
     EmptyRoad();
     const float nose = Bus().GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
     struct Case {

@@ -182,6 +182,17 @@ protected:
         EXPECT_LT(GetShownWay(), 0.1f);
     }
 
+    // A job whose bus drives by itself, on its way with all who waited.
+    static gameflow::RideDriver& SetOutOnJob() {
+        StartGame();
+        TakeJob();
+        Boot();
+        StartEngine();
+        gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+        Board(driver, true);
+        return driver;
+    }
+
     // The HUD's line, 0..1.
     static float GetShownWay() {
         return Ride().hudController->GetComponent<vehicle::BusHUDController>()->_routeLine->GetShare();

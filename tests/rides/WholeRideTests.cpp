@@ -240,11 +240,7 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
 // Its box lies in any of the bays that are free, but never in another one than that in which the bus stands.
 TEST_F(WholeRide, WhoLeavesAtTheLastStandLetsHisPassengersOutLater) {
     const LogRecorder log;
-    StartGame();
-    TakeJob();
-    Boot();
-    StartEngine();
-    Board(gameflow::RideDriver::TakeWheel(), true);
+    SetOutOnJob();
     Play(RideSteps::DriveUntil("the bus stands at the last stand", &RideSteps::HasArrived));
     Wait(6); // until that is kept
     for (int i = 0; i < 3; ++i) {
