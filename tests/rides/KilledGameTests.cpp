@@ -17,6 +17,7 @@
 #include <array>
 #include <chrono>
 #include <csignal>
+#include <semaphore>
 #include <sstream>
 #include <thread>
 
@@ -27,10 +28,12 @@ using career::PlayerData;
 using garage::GarageSaveData;
 using std::filesystem::path;
 
-// The real game, without a window, in a process of its own. It dies with this object.
+// The real game, without a window, in a process of its own. It dies with this object. Whoever wants more than two at
+// once waits: each takes over a gigabyte, and other tests run meanwhile.
 class RunningGame {
 public:
     RunningGame(const path& folder, const std::vector<std::string>& commands) : _folder(folder) {
+        _places.acquire();
         std::vector<std::string> words = {"./busgame", "--headless", "--frames", "30", "--seed", "3", "--data", folder};
         for (const std::string& command : commands) {
             words.insert(words.end(), {"--console", command});
@@ -53,6 +56,7 @@ public:
     ~RunningGame() {
         Kill();
         close(_log);
+        _places.release();
     }
     RunningGame(const RunningGame&) = delete;
     RunningGame& operator=(const RunningGame&) = delete;
@@ -124,6 +128,8 @@ private:
 
     // Milliseconds. On a busy machine it may say nothing for minutes.
     static constexpr int silence = 600'000;
+
+    static inline std::counting_semaphore<> _places{2};
 
     path _folder;
     pid_t _process = 0;
