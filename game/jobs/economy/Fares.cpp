@@ -45,6 +45,7 @@ Fare Fares::Get(int ticketPrice) const {
     Fare fare;
     fare.forAd = JobRewardUtils::RoundToNearestHundreds(_forAd);
     int pay = JobRewardUtils::RoundToNearestHundreds(_promised);
+    int usualPay = pay;
     if (_market) {
         const TripEarnings trip = TripEarningsCalculator::Calculate(
             *_market, ticketPrice > 0 ? std::clamp(ticketPrice, GetLowestPrice(), GetHighestPrice()) : _bestPrice);
@@ -53,10 +54,12 @@ Fare Fares::Get(int ticketPrice) const {
         fare.seats = TripEarningsCalculator::SplitSeatBuckets(*_market, trip);
         fare.tickets = trip.gross;
         fare.diesel = -trip.fuelCost;
+        usualPay = trip.netFinal;
         pay = JobRewardUtils::RoundToNearestHundreds(_promised * static_cast<float>(trip.netFinal) /
                                                      static_cast<float>(_usualNet));
     }
-    fare.way = pay - fare.tickets - fare.diesel;
+    fare.way = usualPay - fare.tickets - fare.diesel;
+    fare.demand = pay - usualPay;
     fare.offices = JobRewardUtils::RoundToNearestHundreds(_officeBoost * static_cast<float>(pay));
     pay += fare.offices;
     if (_isRented) {

@@ -20,7 +20,8 @@ struct Fare {
     SeatBuckets seats;
     int tickets = 0;
     int diesel = 0;      // below 0
-    int way = 0;         // what the contract adds or keeps for its length and the demand there
+    int way = 0;         // what the contract adds for a long way, or keeps for a short one
+    int demand = 0;      // the same for the demand there
     int offices = 0;     // what a large office at one of its ends brings more
     int forAd = 0;       // for having watched an advertisement
     int lendersPart = 0; // below 0: a rented bus earns mostly for its owner
@@ -35,9 +36,6 @@ public:
     int GetLowestPrice() const { return _market ? _market->classMinPrice : 0; }
     int GetHighestPrice() const { return _market ? _market->GetAdjustedMaxPrice() : 0; }
     int GetBestPrice() const { return _bestPrice; }
-    // What makes Fare::way: the tickets of a longer way bring more, and so do those of some contracts. 1 is usual.
-    float GetLengthFactor() const { return _market ? _market->distanceMultiplier : 1.0f; }
-    float GetDemandFactor() const { return _usualNet > 0 ? _promised / static_cast<float>(_usualNet) : 1.0f; }
     // 0 is the best price.
     Fare Get(int ticketPrice = 0) const;
 

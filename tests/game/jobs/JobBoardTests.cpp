@@ -528,9 +528,9 @@ TEST_F(JobBoard, TheTicketsPriceIsThePlayersAndWhatItLeavesIsWhatArrives) {
     Tap("Take Job");
     const auto cost = Scenes::FindFirst<menus::TicketCostController>();
     EXPECT_TRUE(Sees("Best price"));
-    EXPECT_TRUE(Sees(job.distanceInMeters < 170'000.0f   ? "Short route"
-                     : job.distanceInMeters < 270'000.0f ? "Medium route"
-                                                         : "Long route"));
+    EXPECT_EQ(Sees("Less for a short route"), job.distanceInMeters < 170'000.0f);
+    EXPECT_EQ(Sees("More for a long route"), job.distanceInMeters > 270'000.0f);
+    EXPECT_NE(Sees("More for high demand"), Sees("Less for low demand"));
     const Fare best = fares.Get();
     EXPECT_EQ(fares.Get(cost->GetPrice()).left, ContractLocks::GetPay(job)) << "what the card says";
     for (const float value : {0.0f, 0.3f, 0.9f, 1.0f}) {
@@ -539,7 +539,8 @@ TEST_F(JobBoard, TheTicketsPriceIsThePlayersAndWhatItLeavesIsWhatArrives) {
         EXPECT_LT(fare.left, best.left);
         EXPECT_GE(fare.left, 0);
         EXPECT_EQ(fare.seats.guaranteed + fare.seats.maybe + fare.seats.unsold, 42);
-        EXPECT_EQ(fare.tickets + fare.diesel + fare.way + fare.offices + fare.forAd + fare.lendersPart, fare.left);
+        EXPECT_EQ(fare.tickets + fare.diesel + fare.way + fare.demand + fare.offices + fare.forAd + fare.lendersPart,
+                  fare.left);
     }
     cost->_priceSlider->SetValue(0.4f);
     const Fare fare = fares.Get(cost->GetPrice());

@@ -38,32 +38,20 @@ namespace {
 
 constexpr int rivals = 3;
 
-// What makes the pay, line by line. The last three only show where there is something to say.
+// What makes the pay, line by line; some only where there is something to say.
 struct Sum {
     const char* words;
     int Fare::* amount;
-    bool isAlwaysShown;
+    bool isAlwaysShown = false;
+    const char* ifItTakes = words;
 };
-constexpr std::array<Sum, 6> sums = {{{"Tickets", &Fare::tickets, true},
+constexpr std::array<Sum, 7> sums = {{{"Tickets", &Fare::tickets, true},
                                       {"Running costs", &Fare::diesel, true},
-                                      {" ", &Fare::way, true}, // DescribeWay names it
-                                      {"Your offices", &Fare::offices, false},
-                                      {"Advertisement", &Fare::forAd, false},
-                                      {"To the bus's owner", &Fare::lendersPart, false}}};
-
-// "Short route, low demand": why the same tickets bring more elsewhere. High demand is no reason for a loss.
-std::string DescribeWay(const jobs::Fares& fares) {
-    constexpr float few = 0.05f; // a share that needs no reason
-    const float length = fares.GetLengthFactor();
-    const float demand = fares.GetDemandFactor();
-    const bool isGain = fares.Get().way > 0;
-    return std::string(length < 1.0f   ? "Short route"
-                       : length > 1.0f ? "Long route"
-                                       : "Medium route") +
-           (demand < 1.0f - few && !isGain  ? ", low demand"
-            : demand > 1.0f + few && isGain ? ", high demand"
-                                            : "");
-}
+                                      {"More for a long route", &Fare::way, false, "Less for a short route"},
+                                      {"More for high demand", &Fare::demand, false, "Less for low demand"},
+                                      {"Your offices", &Fare::offices},
+                                      {"Advertisement", &Fare::forAd},
+                                      {"To the bus's owner", &Fare::lendersPart}}};
 
 // A ticket as a conductor tears it off, with the price on it.
 void AddTicketPaper(SceneObject& paper, TicketCostController& cost) {
@@ -156,8 +144,7 @@ void AddSums(SceneObject& paper, TicketCostController& cost) {
     lines.expandsWidth = true;
     for (const Sum& sum : sums) {
         SceneObject& line = AddRow(lines.GetObject(), 12).GetObject();
-        Label& words = AddLine(line, sum.words, 26, colors::softInk, false);
-        cost._wayText = sum.amount == &Fare::way ? &words : cost._wayText;
+        AddLine(line, sum.words, 26, colors::softInk, false);
         AddSpace(line);
         cost._sums.emplace_back(&AddLine(line, " ", 26, colors::softInk, false, HorizontalAlignment::Right));
     }
@@ -214,7 +201,6 @@ void TicketCostController::Show(const jobs::Fares& fares, const jobs::JobOrder& 
     const int price = order.ticketPrice > 0 ? std::clamp(order.ticketPrice, lowest, highest) : fares.GetBestPrice();
     _priceSlider->SetValueSilently(static_cast<float>(price - lowest) /
                                    static_cast<float>(std::max(highest - lowest, 1)));
-    _wayText->SetText(DescribeWay(fares));
     ShowCompetitorPrices(fares.GetBestPrice());
     ShowFare(price);
     SortCompanies(true);
@@ -246,7 +232,9 @@ void TicketCostController::ShowFare(int price) {
                            : amount < 0 ? "−"
                                         : "") +
                           CashFormatUtility::ToCashFormat(std::abs(amount)));
-        _sums[i]->GetObject().GetParent()->SetActive(sums[i].isAlwaysShown || amount != 0);
+        SceneObject& line = *_sums[i]->GetObject().GetParent();
+        line.GetComponentInChildren<Label>(true)->SetText(amount < 0 ? sums[i].ifItTakes : sums[i].words);
+        line.SetActive(sums[i].isAlwaysShown || amount != 0);
     }
     if (const jobs::GameGuidance* words = jobs::GameGuidanceSO::Get().GetGameGuidanceText(_priceSlider->GetValue())) {
         _gameGuidanceText->SetText(words->feedbackMessage);

@@ -46,14 +46,13 @@ public:
     Ref<engine::Label> _gameGuidanceText;
     std::vector<Ref<engine::Image>> _reactionImages; // one for each mood
     std::vector<Ref<engine::Label>> _sums;           // what makes the revenue: see TicketCostController.cpp
-    Ref<engine::Label> _wayText;                     // what one of them is for
     Ref<engine::Label> _bestPayText;                 // what he could get, as the job promised
     Ref<engine::Label> _revenueText;
     Ref<engine::Button> _confirmButton;
     std::vector<Ref<CompetitorInfoCard>> _competitors;
     Ref<CompetitorInfoCard> playerCard;
     FIELDS(_priceParts, _driver, _ticket, _companyText, _priceText, _priceSlider, _minTicketPriceTxt,
-           _maxTicketPriceTxt, _idealTicketPriceTxt, _gameGuidanceText, _reactionImages, _sums, _wayText, _bestPayText,
+           _maxTicketPriceTxt, _idealTicketPriceTxt, _gameGuidanceText, _reactionImages, _sums, _bestPayText,
            _revenueText, _confirmButton, _competitors, playerCard)
 
 private:
