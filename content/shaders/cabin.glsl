@@ -51,7 +51,7 @@ void DescribeSurface(inout Surface surface) {
     float gloss = 1.0 - picture.a;
     surface.occlusion = GetOpenness(place, surface.objectNormal);
     if (layer == _LitSurfaces.w) {
-        surface.emission = surface.color * mix(0.5, 1.6, _Night);
+        surface.emission = surface.color * mix(0.5, 1.6, max(_Night, min(roomSize.w, 1.0)));
         return;
     }
     if (layer == 0.0) { // cloth, leather and soft plastic

@@ -10,7 +10,7 @@
 
 namespace menus {
 
-static constexpr int looks = 3; // rises when buses are built or lit in another way: old photographs are taken anew
+static constexpr int looks = 4; // rises when buses are built or lit in another way: old photographs are taken anew
 
 static std::filesystem::path GetFolder() { return engine::Files::GetDataFolder() / "Photographs"; }
 

@@ -140,7 +140,7 @@ LitRoom GetCabinLight(const SceneObject& bus, float power) {
         }
     }
     LitRoom room;
-    room.brightness = room.brightnessInFront = 0.95f * power;
+    room.brightness = room.brightnessInFront = 2.0f * power;
     room.halfSize = {1.25f, 0.5f * (ceiling - low), 0.5f * renderer->GetLocalBounds().GetSize().z - 0.2f};
     room.fromWorld = Matrix4x4::Trs({0, -0.5f * (ceiling + low), 0}, Quaternion::Identity(), Vector3::One()) *
                      bus.GetLocalToWorld().Inverse();
