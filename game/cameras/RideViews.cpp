@@ -107,6 +107,48 @@ float SimChaseView::GetReverseTarget() {
     return _isInFront ? 1.0f : 0.0f;
 }
 
+// Fuel stations, workshops and toll plazas have roofs below which it must follow.
+bool SimChaseView::HasRoofOverWay() const {
+    constexpr float lowest = 5.0f, soon = 10.0f, step = 3.0f; // metres
+    const SceneObject& vehicle = GetTarget()->GetObject();
+    for (float along = -_distance; along < GetTarget()->GetLength() * 0.5f + soon; along += step) {
+        if (world::Roof::IsAbove(vehicle.TransformPoint({0.0f, lowest, along}))) {
+            return true;
+        }
+    }
+    return false;
+}
+
+// From its usual height, as when the vehicle comes to a platform at a slant.
+bool SimChaseView::IsBehindRoof() {
+    constexpr int steps = 6;
+    const SceneObject& vehicle = GetTarget()->GetObject();
+    const Bounds& box = GetTarget()->GetLocalBounds();
+    const Vector3 eye = GetVirtualCamera()->GetPose().position - Vector3::Up() * _rise;
+    for (const float along : {box.GetMin().z, box.GetMax().z}) {
+        const Vector3 top = vehicle.TransformPoint({0.0f, box.GetMax().y, along});
+        for (int i = 0; i < steps; ++i) {
+            if (world::Roof::IsAbove(Lerp(eye, top, static_cast<float>(i) / steps))) {
+                return true;
+            }
+        }
+    }
+    return false;
+}
+
+float SimChaseView::GetRiseTarget() {
+    constexpr float slow = 8.0f, fast = 16.0f; // m/s
+    constexpr float overRoofs = 3.0f;          // metres
+    if (!IsActive()) {
+        return _rise;
+    }
+    if (HasRoofOverWay()) {
+        return 0.0f;
+    }
+    const float speed = std::fabs(GetTarget()->GetSignals().GetSpeed());
+    return IsBehindRoof() ? overRoofs : _riseWhenSlow * (1.0f - InverseLerp(slow, fast, speed));
+}
+
 void SimChaseView::Recenter() {
     _reverseBlend = GetReverseTarget();
     _reverseVelocity = 0.0f;
@@ -118,7 +160,12 @@ void SimChaseView::Recenter() {
 }
 
 void SimChaseView::EachFrame() {
-    if (GetTarget() && Glide(_reverseBlend, GetReverseTarget(), _reverseVelocity, _reverseSwingTime)) {
+    constexpr float riseTime = 0.8f; // seconds
+    if (!GetTarget()) {
+        return;
+    }
+    const bool swings = Glide(_reverseBlend, GetReverseTarget(), _reverseVelocity, _reverseSwingTime);
+    if (Glide(_rise, GetRiseTarget(), _riseVelocity, riseTime) || swings) {
         ApplyOffset();
     }
 }
@@ -127,7 +174,7 @@ void SimChaseView::EachFrame() {
 void SimChaseView::ApplyOffset() {
     if (const Ref<FollowBody> follow = GetComponent<FollowBody>()) {
         const float angle = Clamp01(_reverseBlend) * pi;
-        follow->offset = {_distance * std::sin(angle), _height, -_distance * std::cos(angle)};
+        follow->offset = {_distance * std::sin(angle), _height + _rise, -_distance * std::cos(angle)};
     }
 }
 

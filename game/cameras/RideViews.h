@@ -8,7 +8,8 @@
 
 namespace cameras {
 
-// Behind the vehicle; swings round to its front while it reverses, unless a roof or a wall would hide it from there.
+// Behind the vehicle; swings round to its front while it reverses, unless a roof or a wall would hide it from there. It
+// can stand higher while the vehicle is slow, to see over it who is close ahead, and looks over the roofs of platforms.
 class SimChaseView : public SimCameraView {
     COMPONENT(SimChaseView, SimCameraView)
 
@@ -16,9 +17,10 @@ public:
     using RequiredComponents = engine::ComponentList<engine::VirtualCamera, engine::FollowBody, engine::ComposerAim>;
 
     void Recenter() override;
+    void SetRiseWhenSlow(float metres) { _riseWhenSlow = metres; }
 
     FIELDS(_minDistance, _maxDistance, _minHeight, _maxHeight, _shortVehicleLength, _longVehicleLength, _lookAtUpOffset,
-           _positionDamping, _rotationDamping, _swingOnReverse, _reverseSwingTime)
+           _positionDamping, _rotationDamping, _swingOnReverse, _reverseSwingTime, _riseWhenSlow)
 
 protected:
     void OnBind() override;
@@ -30,6 +32,9 @@ private:
     void WhenDestroyed();
     float GetReverseTarget();
     bool IsSeenFromFront() const;
+    float GetRiseTarget();
+    bool HasRoofOverWay() const;
+    bool IsBehindRoof();
     void ApplyOffset();
 
     float _minDistance = 8.0f; // metres behind the shortest vehicle
@@ -43,6 +48,7 @@ private:
     float _rotationDamping = 1.5f;
     bool _swingOnReverse = true;
     float _reverseSwingTime = 0.6f;
+    float _riseWhenSlow = 0.0f; // metres
 
     float _distance = 0.0f;
     float _height = 0.0f;
@@ -50,6 +56,8 @@ private:
     bool _isInFront = false;    // or on its way there
     float _reverseBlend = 0.0f; // 0 behind, 1 in front
     float _reverseVelocity = 0.0f;
+    float _rise = 0.0f; // metres above its usual height
+    float _riseVelocity = 0.0f;
 };
 
 // Turned around the vehicle by the player.

@@ -231,6 +231,7 @@ TEST_F(RideCameraTest, TwoFingersZoomAndTwoTapsBringTheViewBack) {
 
 TEST_F(RideCameraTest, ChaseStandsBehindByTheLengthAndSwingsToTheFrontInReverse) {
     bridge->Init(bus);
+    GetSignals().SetSpeed(20);
     World::StepFor(1);
     EXPECT_NEAR(GetEye().z, -12.667f, 0.05f);
     EXPECT_NEAR(GetEye().y, 3.333f, 0.05f);
@@ -260,6 +261,31 @@ TEST_F(RideCameraTest, ChaseStandsBehindByTheLengthAndSwingsToTheFrontInReverse)
     roof.SetPosition({2, 0, 12});
     roof.AddComponent<world::Roof>().bounds = Bounds::FromMinMax({-2, 0, -16}, {2, 4.8f, 16});
     reverseBefore(roof);
+}
+
+TEST_F(RideCameraTest, ChaseStandsHigherWhereThatShowsMore) {
+    constexpr float usual = 3.333f;
+    bridge->Init(bus);
+    GetSignals().SetSpeed(20);
+    World::StepFor(6);
+    EXPECT_NEAR(GetEye().y, usual, 0.05f);
+    GetSignals().SetSpeed(3);
+    World::StepFor(6);
+    EXPECT_NEAR(GetEye().y, usual + 0.9f, 0.05f);
+
+    const auto getHeightWith = [this](const Bounds& bounds) {
+        SceneObject& roof = SceneObject::Create("Roof");
+        roof.AddComponent<world::Roof>().bounds = bounds;
+        World::StepFor(6);
+        const float height = GetEye().y;
+        roof.Destroy();
+        World::StepFor(6);
+        return height;
+    };
+    const Bounds station = Bounds::FromMinMax({-10, 0, 8}, {10, 6.2f, 20});
+    EXPECT_NEAR(getHeightWith(station), usual, 0.05f) << "it would come above the roof under which the bus drives";
+    const Bounds platform = Bounds::FromMinMax({-2, 0, -12}, {2, 4.8f, -8});
+    EXPECT_GT(getHeightWith(platform), usual + 2.5f) << "it would see nothing but the roof";
 }
 
 TEST_F(RideCameraTest, ChaseLooksAroundAndStaysOutOfHouses) {
