@@ -4,6 +4,7 @@
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "game/foundation/helpers/Utils.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
@@ -45,6 +46,7 @@ void BoardingScreenController::Open() {
         return;
     }
     _timeLeft = _isResting ? _restTimer : _departTimer;
+    _hasSkipped = _isInHaste = false;
     _canvasGroup->Show(true);
     hud::SlidePanelsIn(GetObject());
     ShowWait();
@@ -78,7 +80,10 @@ void BoardingScreenController::HandleOnPassengerUpdated(int count) {
     _passengerDetailsController->UpdateSeatStatus(count, 0, _passengerDetailsController->GetTotalSeats() - count);
 }
 
-void BoardingScreenController::Skip() { _skipEvent->RaiseEvent(); }
+void BoardingScreenController::Skip() {
+    _hasSkipped = true;
+    _skipEvent->RaiseEvent();
+}
 
 void BoardingScreenController::ShowTimeLeft(const std::string& time) {
     _timeLeftTxt->SetText(Format("<b>{0}</b> left, paused", time));
@@ -88,6 +93,16 @@ void BoardingScreenController::EachLateFrame() {
     if (_isOpen) {
         _timeLeft = std::max(_timeLeft - Time::GetDelta(), 0.0f);
         ShowWait();
+        StartForHasty();
+    }
+}
+
+// Who waits for nobody any more may press on behind the black screen, or before he has looked.
+void BoardingScreenController::StartForHasty() {
+    _isInHaste |= _hasSkipped && (Input::WasKeyPressed(Key::Enter) || Input::WasKeyPressed(Key::F) ||
+                                  Input::WasPressed(GamepadButton::South) || Input::WasPressed(GamepadButton::West));
+    if (_isInHaste && _startTripButton->GetObject().IsActive() && ui::ButtonKey::IsAwaited(Key::F)) {
+        OnStartTrip.Raise();
     }
 }
 

@@ -69,11 +69,14 @@ public:
 private:
     void EachLateFrame();
     void ShowWait();
+    void StartForHasty();
     void AddRival(const RivalInfo& rival);
 
     bool _isOpen = false;
     bool _isResting = false;
-    float _timeLeft = 0.0f; // seconds
+    bool _hasSkipped = false;
+    bool _isInHaste = false; // has pressed the button to drive off before it could be
+    float _timeLeft = 0.0f;  // seconds
     int _requiredPassengers = 0;
     int _currentPassengers = 0;
 };

@@ -470,6 +470,25 @@ TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
     EXPECT_NE(boarding->_passengersTxt->GetText().find("of 5 on board"), std::string::npos);
 }
 
+TEST_F(RideHudTest, WhoHasSkippedTheBoardingMayPressOnBeforeHeSeesTheButton) {
+    for (const Key key : {Key::Enter, Key::F}) {
+        for (const bool hasSkipped : {false, true}) {
+            boarding->HandleOnPassengerUpdated(0);
+            boarding->Open();
+            Wait();
+            if (hasSkipped) {
+                boarding->Skip();
+            }
+            Press(key);
+            EXPECT_TRUE(boarding->IsOpen());
+            boarding->HandleOnPassengerUpdated(2);
+            Wait(1);
+            EXPECT_EQ(boarding->IsOpen(), !hasSkipped) << ToText(key);
+            boarding->Close();
+        }
+    }
+}
+
 // The journey is three times as long as the road that he drives.
 TEST_F(RideHudTest, TheJourneysKilometresRunDownToTheMetresBeforeAPlace) {
     way->SetRoadLength(1400);
