@@ -5,6 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "game/facilities/fuel/PetrolBunkUI.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SidePaper.h"
@@ -25,11 +26,12 @@ void AddInstrument(SceneObject& paper, PetrolBunkUI& screen) {
     LinearLayout& row = ui::AddRow(paper);
     row.alignment = ChildAlignment::MiddleCenter;
     screen._fuelGauge = &ui::AddNeedleGauge(row.GetObject(), Icon::Fuel, 172.0f);
-    screen._totalFuelPercent = &ui::AddLine(paper, "", 40.0f, colors::ink, true, HorizontalAlignment::Center);
+    screen._totalFuelPercent = &ui::AddLine(row.GetObject(), "", 40.0f, colors::ink);
     screen._message = &ui::AddText(paper, "", ui::TextKind::Body, colors::softInk);
 }
 
 void AddOptions(SceneObject& choice, PetrolBunkUI& screen) {
+    ui::AddText(choice, "Choose how much, then pay.", ui::TextKind::Body, colors::softInk);
     LinearLayout& row = ui::AddRow(choice, 16.0f);
     row.expandsWidth = true;
     for (FuelOptionUI& option : screen._fuelOptions) {
@@ -59,6 +61,7 @@ void AddButtons(SceneObject& choice, PetrolBunkUI& screen) {
     SceneObject& row = vehicle::hud::AddPaperButtons(choice, 104.0f);
     Button& fill = ui::AddButton(row, "Fuel", ButtonKind::Primary);
     ui::AddMenuKey(fill, ui::MenuKey::Yes);
+    fill.GetObject().AddComponent<ui::IsPutTogether>();
     fill.OnClicked.Add(&screen, &PetrolBunkUI::RefuelButtonListener);
     screen._fillFuelButton = &fill;
     screen._cashRequiredText = fill.GetComponentInChildren<Label>(true);

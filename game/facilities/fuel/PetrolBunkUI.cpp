@@ -9,7 +9,6 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/Theme.h"
-#include "game/ui/focus/Costs.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
 #include <cmath>
@@ -25,13 +24,9 @@ static int RoundToEven(float value) { return static_cast<int>(std::nearbyint(val
 
 void PetrolBunkUI::WhenCreated() {
     for (std::size_t i = 0; i < _fuelOptions.size(); ++i) {
-        _fuelOptions[i].button->OnClicked.Add(this, [this, i] {
-            ui::IsPutTogether::SetHasChosen(*_fillFuelButton, true);
-            OnFuelOptionClicked(static_cast<FuelPreset>(i));
-        });
+        _fuelOptions[i].button->OnClicked.Add(this, [this, i] { OnFuelOptionClicked(static_cast<FuelPreset>(i)); });
     }
     _petrolSlider->OnChanged.Add(this, [this](float litres) {
-        ui::IsPutTogether::SetHasChosen(*_fillFuelButton, true);
         _selectedLitres = litres;
         ShowChoice();
     });
@@ -90,7 +85,6 @@ void PetrolBunkUI::Show(PetrolBunkUIMode mode, float currentFuelPercent, float c
     _petrolSlider->SetRange(0.0f, GetMissing());
     _fullTankPriceText->SetText(Format("{0:0}/L", GetPrice()));
     UpdateFuelText(_currentFuelPercent);
-    ui::IsPutTogether::SetHasChosen(*_fillFuelButton, false);
     SetInteractable(true);
     _container->Show(true);
     vehicle::hud::SlidePanelsIn(GetObject());

@@ -17,15 +17,6 @@ namespace ui {
 COMPONENT_CODE(AsksFirst)
 COMPONENT_CODE(IsPutTogether)
 
-bool IsPutTogether::HasChosen(const Selectable& price) {
-    const Ref<IsPutTogether> mark = price.GetComponent<IsPutTogether>();
-    return mark && mark->IsEnabled();
-}
-
-void IsPutTogether::SetHasChosen(Selectable& price, bool hasChosen) {
-    price.GetObject().GetOrAddComponent<IsPutTogether>().SetEnabled(hasChosen);
-}
-
 static bool IsTaken(std::string_view picture) {
     constexpr std::array taken{Icon::Cash, Icon::Gem, Icon::Key, Icon::Ad};
     return std::ranges::find(taken, picture, [](Icon icon) { return ToText(icon); }) != taken.end();

@@ -26,14 +26,10 @@ class AsksFirst : public engine::Component {
     COMPONENT(AsksFirst, Component)
 };
 
-// On the price of what the player puts together himself, as a meal. Beside the road, too, nobody is asked who went
-// there. Where something is proposed to him by itself, as at a pump, it is switched off until he has chosen.
+// On the price of what the player puts together himself, as a meal or a tank's filling. Beside the road, too, nobody is
+// asked who went there, and whoever presses on an amount gets there.
 class IsPutTogether : public engine::Component {
     COMPONENT(IsPutTogether, Component)
-
-public:
-    static bool HasChosen(const engine::Selectable& price);
-    static void SetHasChosen(engine::Selectable& price, bool hasChosen);
 };
 
 } // namespace ui

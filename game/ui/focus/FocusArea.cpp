@@ -197,7 +197,7 @@ bool IsMeant(const Selectable& price) {
         return isThere || !IsOverRoad(price);
     }
     const bool isAnswer = price.GetComponentInParents<FocusArea>()->isQuestion;
-    return isThere && paid != focus && (isAnswer || !IsOverRoad(price) || IsPutTogether::HasChosen(price));
+    return isThere && paid != focus && (isAnswer || !IsOverRoad(price) || price.GetComponent<IsPutTogether>());
 }
 
 // Whoever presses on an amount is done with it, and so is who presses on a chosen card beside which there is more to
@@ -208,12 +208,9 @@ void Press(const Areas& open) {
     }
     const Ref<Selectable> target = FindTarget(open);
     const bool isPrice = TakesSomething(*target);
-    if (IsChosen(*focus) && target->GetComponent<IsPutTogether>()) {
-        IsPutTogether::SetHasChosen(*target, true); // what was proposed to him, by this press
-    }
-    const bool hasChosen = IsPutTogether::HasChosen(*target);
-    const bool isDone = IsAmount(*focus) || (target != focus && (hasChosen || !IsOnlyChoice(open, *focus)));
-    if (isDone && (!isPrice || hasChosen)) {
+    const bool isPutTogether = bool(target->GetComponent<IsPutTogether>());
+    const bool isDone = IsAmount(*focus) || (target != focus && (isPutTogether || !IsOnlyChoice(open, *focus)));
+    if (isDone && (!isPrice || isPutTogether)) {
         focus = target;
         isChosen = true;
         return;

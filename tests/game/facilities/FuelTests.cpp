@@ -126,7 +126,7 @@ TEST_F(FuelTest, APumpTakesThePriceOfWhatItDelivers) {
     }
 }
 
-TEST_F(FuelTest, WhoGoesToThePriceByKeysIsAskedUnlessHeHasChosenHowMuch) {
+TEST_F(FuelTest, ByKeysOnePressChoosesAndTheNextOnePays) {
     ui::CommonPopup::Create();
     tank->amount = 0.4f * tank->capacity;
     SetCash(20000);
@@ -141,15 +141,7 @@ TEST_F(FuelTest, WhoGoesToThePriceByKeysIsAskedUnlessHeHasChosenHowMuch) {
         press(Key::Down);
     }
     ASSERT_EQ(ui::FocusArea::GetFocus().Get(), screen->_fillFuelButton.Get());
-    for (int i = 0; i < 2; ++i) { // by habit: the second one says no
-        press(Key::Enter);
-        EXPECT_EQ(Sees("Yes"), i == 0);
-    }
-    EXPECT_EQ(PlayerData::Instance()->cash, 20000);
-    press(Key::Up);
-    press(Key::Right); // a little more
-    press(Key::Down);
-    press(Key::Enter);
+    press(Key::Enter); // he went there himself
     EXPECT_FALSE(Sees("Yes"));
     const int cash = PlayerData::Instance()->cash;
     EXPECT_LT(cash, 20000);
