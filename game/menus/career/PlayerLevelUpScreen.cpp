@@ -138,13 +138,14 @@ void PlayerLevelUpScreen::PayByGems() {
     int missing = 0;
     const std::string gain = Format("Master Level {0}", LevelSystemSO::Get().GetNextLevel());
     const ItemBuyValueData price = ItemBuyValueData::Gems(GetRequiredGems(missing));
-    AskToBuy(*GetScreenController(),
-             {"Level up?", gain, price, "Level up", Format("You pay only for the {0} XP that are missing.", missing)},
-             [this] {
-                 if (TryBuyLevel()) {
-                     UpdateUI();
-                 }
-             });
+    AskToBuy(
+        *GetScreenController(),
+        {"Level up?", gain, price, "Level up", Format("{0} XP are missing: the fewer, the cheaper it is.", missing)},
+        [this] {
+            if (TryBuyLevel()) {
+                UpdateUI();
+            }
+        });
 }
 
 bool PlayerLevelUpScreen::TryBuyLevel() {

@@ -9,9 +9,13 @@
 #include "game/jobs/records/JobLevelData.h"
 #include "game/menus/AskToBuy.h"
 #include "game/ui/focus/Costs.h"
+#include "game/ui/focus/FocusArea.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
+
+#include <algorithm>
 
 using namespace engine;
 using namespace ui;
@@ -29,7 +33,15 @@ void TruckRepairReplaceContainer::Build(SceneObject& root) {
     LinearLayout& rows = AddColumn(frame.content, 14.0f);
     rows.expandsWidth = true;
     screen._rows = &rows.GetObject();
+    screen._repairAllButton = &AddButton(frame.content, "Repair all", ButtonKind::Primary, Icon::Wrench);
+    AddMenuKey(*screen._repairAllButton, MenuKey::Yes);
     FitToContent(frame);
+}
+
+void TruckRepairReplaceContainer::OnInit() {
+    CanvasScreen::OnInit();
+    _repairAllButton->OnClicked.Add(this, &TruckRepairReplaceContainer::RepairAll);
+    GetComponent<FocusArea>()->first = _repairAllButton; // and not on a new engine
 }
 
 void TruckRepairReplaceContainer::OnOpenStart() {
@@ -46,7 +58,15 @@ void TruckRepairReplaceContainer::UpdateUI() {
         for (const PartsSaveData& part : bus->partsSaveCollection.partsSaveDatas) {
             AddPart(part);
         }
+        OfferAll(*bus);
     }
+}
+
+void TruckRepairReplaceContainer::OfferAll(const garage::GarageSaveItem& bus) {
+    const auto worn = std::ranges::count_if(bus.partsSaveCollection.partsSaveDatas, &garage::BusDeals::CanRepairPart);
+    const auto price = career::ItemBuyValueData::Cash(garage::BusDeals::GetPriceOfAllRepairs(bus));
+    _repairAllButton->GetObject().SetActive(worn > 1);
+    _repairAllButton->GetComponentInChildren<Label>(true)->SetText("Repair all  " + GetPriceText(price));
 }
 
 static Icon GetIcon(TruckPart part) {
@@ -81,6 +101,12 @@ void TruckRepairReplaceContainer::AddPart(const PartsSaveData& part) {
         const auto price = career::ItemBuyValueData::Cash(garage::GarageHelper::GetCurrentRepairCash(part));
         AddButton(row.end, "Repair  " + GetPriceText(price), ButtonKind::Good)
             .OnClicked.Add(this, [this, type = part.truckPart] { Buy(type, false); });
+    }
+}
+
+void TruckRepairReplaceContainer::RepairAll() {
+    if (garage::BusDeals::TryRepairAll(_uniqueID, *gameflow::MainMenuController::GetInstance())) {
+        UpdateUI();
     }
 }
 

@@ -1,9 +1,10 @@
 #pragma once
-// TruckRepairReplaceContainer: the five parts of a bus that wear, and what it costs to mend each, or to put a new
-// engine or gearbox in.
+// TruckRepairReplaceContainer: the five parts of a bus that wear, and what it costs to mend each or all, or to put a
+// new engine or gearbox in.
 //
 //   controller->UpdateScreen(busPartsScreen, ScreenParameter::OpenExclusive().SetData(bus->uniqueID));
 
+#include "engine/ui/Button.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/ui/buttons/FirstLook.h"
 #include "game/ui/screens/CanvasScreen.h"
@@ -20,15 +21,19 @@ public:
     static void Build(engine::SceneObject& root);
 
     engine::Ref<engine::SceneObject> _rows;
-    FIELDS(_rows)
+    engine::Ref<engine::Button> _repairAllButton; // while more than one needs it
+    FIELDS(_rows, _repairAllButton)
 
 protected:
+    void OnInit() override;
     void OnOpenStart() override;
 
 private:
     void UpdateUI();
     void AddPart(const garage::PartsSaveData& part);
+    void OfferAll(const garage::GarageSaveItem& bus);
     void Buy(garage::TruckPart part, bool isNew);
+    void RepairAll();
 
     std::string _uniqueID;
     ui::FirstLook _pricesLook; // other ones stand where he has just tapped

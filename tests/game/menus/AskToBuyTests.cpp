@@ -73,12 +73,17 @@ TEST_F(AskToBuyTest, WhoPressesOnAndOnLosesNothing) {
 }
 
 TEST_F(AskToBuyTest, ANewEngineIsDearAndARepairIsNot) {
-    for (garage::PartsSaveData& part :
-         garage::GarageSaveData::TryGetTruckSaveData(bus)->partsSaveCollection.partsSaveDatas) {
-        part.health = part.truckPart == garage::TruckPart::Engine ? 0.4f : 1.0f;
-    }
-    ui::GetScreenController(menuScreens)->UpdateScreen(busPartsScreen, ScreenParameter::OpenExclusive().SetData(bus));
-    Wait();
+    auto& parts = garage::GarageSaveData::TryGetTruckSaveData(bus)->partsSaveCollection.partsSaveDatas;
+    const auto openWith = [&](float engine, float others) {
+        for (garage::PartsSaveData& part : parts) {
+            part.health = part.truckPart == garage::TruckPart::Engine ? engine : others;
+        }
+        ui::GetScreenController(menuScreens)
+            ->UpdateScreen(busPartsScreen, ScreenParameter::OpenExclusive().SetData(bus));
+        Wait();
+    };
+    openWith(0.4f, 1.0f);
+    EXPECT_FALSE(Sees("Repair all")) << "there is only one";
     const int cash = PlayerData::Instance()->cash;
     Tap("New");
     EXPECT_TRUE(Sees("Engine, for"));
@@ -88,6 +93,11 @@ TEST_F(AskToBuyTest, ANewEngineIsDearAndARepairIsNot) {
     const int repaired = PlayerData::Instance()->cash;
     EXPECT_LT(repaired, cash);
     EXPECT_GT(repaired, cash - 1'000);
+    PressBack();
+    openWith(0.4f, 0.4f);
+    Tap("Repair all");
+    EXPECT_TRUE(std::ranges::all_of(parts, [](const garage::PartsSaveData& part) { return part.health == 1.0f; }));
+    EXPECT_FALSE(Sees("Repair"));
 }
 
 } // namespace
