@@ -65,12 +65,14 @@ float DriverSteeringIK::GetWheelTurn() const {
 void DriverSteeringIK::UpdateGrip(int side, float turn) {
     constexpr float arrived = 2.0f;   // degrees
     constexpr float liftSpeed = 8.0f; // a second
+    constexpr float aside = 15.0f;    // degrees; with the wheel straight again no hand stays farther from home
+    const float carried = _withoutWork > settlesAfter ? aside : releaseAngleDeg;
     Hand& hand = _hands[side];
     const float delta = Time::GetDelta();
     const float away = Wrap(GetClock(side) - turn - hand.grip);
     hand.hold = std::max(hand.hold - delta, 0.0f);
     if (!hand.isReleased) {
-        hand.isReleased = std::fabs(away) > releaseAngleDeg && !_hands[1 - side].isReleased && hand.hold <= 0.0f;
+        hand.isReleased = std::fabs(away) > carried && !_hands[1 - side].isReleased && hand.hold <= 0.0f;
     } else {
         hand.grip += Clamp(away, -repositionSpeed * delta, repositionSpeed * delta);
         if (std::fabs(Wrap(GetClock(side) - turn - hand.grip)) < arrived) {

@@ -27,9 +27,10 @@ public:
     float repositionSpeed = 900.0f;   // degrees a second
     float gripHoldTime = 0.1f;        // seconds before it may let go again
     float restTransitionSpeed = 3.0f; // a second
-    float restsAfter = 8.0f;          // seconds without steering
+    float settlesAfter = 0.5f;        // seconds without steering; then both hands are at home again
+    float restsAfter = 8.0f;          // and then they rest
     FIELDS(wheelTransform, wheelRadius, rightHandClockDeg, leftHandClockDeg, releaseAngleDeg, repositionSpeed,
-           gripHoldTime, restTransitionSpeed, restsAfter)
+           gripHoldTime, restTransitionSpeed, settlesAfter, restsAfter)
 
     // Hands in his lap, or back on the wheel, until he has something to steer.
     void GoToRest() { _isResting = true; }

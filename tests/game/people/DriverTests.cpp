@@ -58,6 +58,18 @@ TEST_F(Driver, HandsTurnWithTheWheelAndReachOverOneAfterTheOther) {
     }
 }
 
+TEST_F(Driver, NoHandStaysCrossedOverTheWheelAfterATurn) {
+    for (const float lock : {-150.0f, -190.0f, 230.0f}) {
+        SCOPED_TRACE(lock);
+        for (int step = -50; step <= 50; ++step) { // there and back
+            TurnTo(lock * (1.0f - 0.02f * static_cast<float>(std::abs(step))));
+        }
+        World::StepFor(2);
+        EXPECT_LT(GetAway(arms.GetGrip(0), arms.leftHandClockDeg), 16);
+        EXPECT_LT(GetAway(arms.GetGrip(1), arms.rightHandClockDeg), 16);
+    }
+}
+
 TEST_F(Driver, HandsRestWithNothingToSteerAndOneOfThemHoldsTheWheelOfABusThatRolls) {
     const auto expectRest = [this](float left, float right, const char* when) {
         EXPECT_EQ(arms.GetRest(0), left) << when;
