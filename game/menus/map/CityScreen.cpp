@@ -299,7 +299,7 @@ void CityScreen::PulseOffer() {
 void CityScreen::AddPermit(StateID state) {
     const career::StateInfoData info = career::GetStateInfo(state);
     Button& buy = AddOffer("Buy the permit", Icon::Unlock, CompanyDeals::GetPermitPrice(state),
-                           Format("All offices of {0} come with it", info.stateName),
+                           Format("Contracts in all of {0}, and its offices", info.stateName),
                            [state] { return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen"); });
     if (!CompanyDeals::IsPermitOffered(state)) {
         HoldBack(buy, info.MasterLevel);
