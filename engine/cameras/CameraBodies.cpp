@@ -174,14 +174,15 @@ void ShoulderBody::Apply(const VirtualCamera& camera, CameraPose& pose, float se
     if (!camera.trackingTarget) {
         return;
     }
-    constexpr float glide = 0.5f; // seconds
+    constexpr float nearer = 0.5f, farther = 2.0f; // seconds
     _tracker.positionDamping = damping;
     _tracker.rotationDamping = 0.0f;
     _tracker.Update(*camera.trackingTarget, seconds);
     pose.rotation = camera.trackingTarget->GetRotation(); // looks up and down with the player
     const Vector3 shoulder = FindShoulder(camera.trackingTarget->GetPosition(), pose.rotation, seconds);
-    pose.position = GetBehind(shoulder, pose.rotation);
-    _room += (Distance(shoulder, pose.position) - _room) * GetClosedShare(glide, seconds);
+    const float room = Distance(shoulder, GetBehind(shoulder, pose.rotation));
+    _room += (room - _room) * GetClosedShare(room < _room ? nearer : farther, seconds);
+    pose.position = shoulder + pose.rotation * Vector3::Back() * _room;
     RiseAbove(shoulder, pose);
 }
 

@@ -208,11 +208,14 @@ TEST_F(VirtualCameraTest, LooksOverTheShoulderAndComesNearerBeforeAWall) {
     World::StepFor(0.1);
     EXPECT_NEAR(GetEye().z, -4, 0.01f) << "it jumps to him for each post";
     post.GetComponent<BoxCollider>()->SetBox({1, 0, -4}, {0.4f, 10, 0.4f});
-    World::StepFor(0.1);
+    World::StepFor(0.4);
     EXPECT_GT(GetEye().z, -3.7f) << "in the post";
     SceneObject& wall = SceneObject::Create("Wall");
     wall.AddComponent<BoxCollider>().SetBox({0, 0, -2.5f}, {10, 10, 1});
-    World::StepFor(0.1);
+    const float before = GetEye().z;
+    World::Step();
+    EXPECT_LT(GetEye().z - before, 0.7f) << "it jumps";
+    World::StepFor(0.8);
     EXPECT_NEAR(GetEye().z, -1.8f, 0.02f); // its own radius before the wall
 }
 
