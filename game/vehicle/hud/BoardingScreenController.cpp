@@ -112,6 +112,8 @@ void BoardingScreenController::ShowWait() {
     _startTripButton->GetObject().SetActive(isReady);
     _skipButton->GetObject().SetActive(!isReady);
     _timerObject->SetActive(!isReady);
+    _skipHint->GetObject().SetActive(!isReady);
+    _skipHint->SetText(_isResting ? "Skip, and all are back at once." : "Skip, and all get on at once.");
     _timerCaption->SetText(isOver ? "Wait For Passengers" : "Leaves in");
     _deportTimerTxt->SetText(isOver ? "" : foundation::Utils::TimeFormat(std::ceil(_timeLeft)));
 }
@@ -159,6 +161,7 @@ void AddRivals(SceneObject& screen, BoardingScreenController& boarding) {
 // One place: first the time that is left, then the button to drive off.
 void AddDeparture(SceneObject& paper, BoardingScreenController& boarding) {
     constexpr float height = 104.0f;
+    boarding._skipHint = &ui::AddText(paper, "", ui::TextKind::Body, colors::softInk);
     Image& wait = ui::AddPanel(paper, "Departure", ui::PanelKind::Inset);
     ui::FixHeight(wait, height);
     LinearLayout& line = wait.GetObject().AddComponent<LinearLayout>();
@@ -180,7 +183,7 @@ void AddDeparture(SceneObject& paper, BoardingScreenController& boarding) {
 
 void AddPaper(SceneObject& screen, BoardingScreenController& boarding) {
     Image& window = ui::AddPanel(screen, "Boarding", ui::PanelKind::Window);
-    window.GetComponent<RectTransform>()->Place({1, 0}, {-hud::margin, hud::margin}, {paperWidth, 760});
+    window.GetComponent<RectTransform>()->Place({1, 0}, {-hud::margin, hud::margin}, {paperWidth, 800});
     LinearLayout& column = window.GetObject().AddComponent<LinearLayout>();
     column.expandsWidth = true;
     column.spacing = 20.0f;

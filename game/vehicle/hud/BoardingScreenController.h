@@ -61,10 +61,11 @@ public:
     engine::Ref<engine::Label> _deportTimerTxt;
     engine::Ref<engine::Button> _startTripButton;
     engine::Ref<engine::Button> _skipButton;
+    engine::Ref<engine::Label> _skipHint; // what it does
     engine::Ref<foundation::GameEventSO> _skipEvent;
     FIELDS(OnStartTrip, _departTimer, _restTimer, _canvasGroup, _routeTxt, _distanceTxt, _weatherIcon, _temperatureTxt,
            _timeLeftTxt, _rivals, _heading, _passengersTxt, _passengersBar, _passengerDetailsController, _timerObject,
-           _timerCaption, _deportTimerTxt, _startTripButton, _skipButton, _skipEvent)
+           _timerCaption, _deportTimerTxt, _startTripButton, _skipButton, _skipHint, _skipEvent)
 
 private:
     void EachLateFrame();
