@@ -107,11 +107,11 @@ float SimChaseView::GetReverseTarget() {
     return _isInFront ? 1.0f : 0.0f;
 }
 
-// Fuel stations, workshops and toll plazas have roofs below which it must follow.
+// Fuel stations, workshops, washes and toll plazas have roofs below which it must follow.
 bool SimChaseView::HasRoofOverWay() const {
-    constexpr float lowest = 5.0f, soon = 10.0f, step = 3.0f; // metres
+    constexpr float lowest = 5.0f, soon = 10.0f, behind = 4.0f, step = 1.6f; // metres
     const SceneObject& vehicle = GetTarget()->GetObject();
-    for (float along = -_distance; along < GetTarget()->GetLength() * 0.5f + soon; along += step) {
+    for (float along = -_distance - behind; along < GetTarget()->GetLength() * 0.5f + soon; along += step) {
         if (world::Roof::IsAbove(vehicle.TransformPoint({0.0f, lowest, along}))) {
             return true;
         }
@@ -139,14 +139,18 @@ bool SimChaseView::IsBehindRoof() {
 float SimChaseView::GetRiseTarget() {
     constexpr float slow = 8.0f, fast = 16.0f; // m/s
     constexpr float overRoofs = 3.0f;          // metres
-    if (!IsActive()) {
+    if (!IsActive() || !GetAnchor()) {
         return _rise;
     }
     if (HasRoofOverWay()) {
         return 0.0f;
     }
+    if (IsBehindRoof()) {
+        return overRoofs;
+    }
     const float speed = std::fabs(GetTarget()->GetSignals().GetSpeed());
-    return IsBehindRoof() ? overRoofs : _riseWhenSlow * (1.0f - InverseLerp(slow, fast, speed));
+    const float usual = GetTarget()->GetObject().InverseTransformPoint(GetAnchor()->GetPosition()).y + _height;
+    return std::max(_heightWhenSlow - usual, 0.0f) * (1.0f - InverseLerp(slow, fast, speed));
 }
 
 void SimChaseView::Recenter() {

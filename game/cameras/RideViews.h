@@ -17,10 +17,10 @@ public:
     using RequiredComponents = engine::ComponentList<engine::VirtualCamera, engine::FollowBody, engine::ComposerAim>;
 
     void Recenter() override;
-    void SetRiseWhenSlow(float metres) { _riseWhenSlow = metres; }
+    void SetHeightWhenSlow(float metres) { _heightWhenSlow = metres; } // above the road
 
     FIELDS(_minDistance, _maxDistance, _minHeight, _maxHeight, _shortVehicleLength, _longVehicleLength, _lookAtUpOffset,
-           _positionDamping, _rotationDamping, _swingOnReverse, _reverseSwingTime, _riseWhenSlow)
+           _positionDamping, _rotationDamping, _swingOnReverse, _reverseSwingTime, _heightWhenSlow)
 
 protected:
     void OnBind() override;
@@ -48,7 +48,7 @@ private:
     float _rotationDamping = 1.5f;
     bool _swingOnReverse = true;
     float _reverseSwingTime = 0.6f;
-    float _riseWhenSlow = 0.0f; // metres
+    float _heightWhenSlow = 0.0f; // at least; metres above the road
 
     float _distance = 0.0f;
     float _height = 0.0f;

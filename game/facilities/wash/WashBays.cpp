@@ -5,6 +5,7 @@
 #include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashRigAnimator.h"
+#include "game/world/dressing/Roof.h"
 #include "game/world/tiles/TilePlan.h"
 #include "game/world/tiles/YardKinds.h"
 #include "game/world/tiles/dressing/TileStock.h"
@@ -26,6 +27,7 @@ SceneObject& AddPoint(SceneObject& parent, const char* name, Vector3 place) {
 void AddGantry(SceneObject& bay, WashRigAnimator& rig) {
     const world::TileStock& stock = world::TileStock::Get();
     SceneObject& gantry = stock.washGantry.Place(bay, {0, 0, washBay::reach}, Quaternion::Identity());
+    gantry.AddComponent<world::Roof>().bounds = stock.washGantry.bounds;
     rig.gantry = &gantry;
     rig.rigColliders = gantry.GetComponents<Collider>();
     rig.frontPoint = &AddPoint(bay, "Front", {0, 0, washBay::reach});

@@ -271,7 +271,7 @@ TEST_F(RideCameraTest, ChaseStandsHigherWhereThatShowsMore) {
     EXPECT_NEAR(GetEye().y, usual, 0.05f);
     GetSignals().SetSpeed(3);
     World::StepFor(6);
-    EXPECT_NEAR(GetEye().y, usual + 0.9f, 0.05f);
+    EXPECT_NEAR(GetEye().y, 5.5f, 0.05f);
 
     const auto getHeightWith = [this](const Bounds& bounds) {
         SceneObject& roof = SceneObject::Create("Roof");
