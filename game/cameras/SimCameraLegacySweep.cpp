@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 using namespace engine;
 
@@ -173,6 +174,27 @@ bool SimCameraLegacySweep::TryMeasure(SceneObject& point, Corners& corners) {
     return true;
 }
 
+namespace {
+
+// Of what the camera sees, in radians from its way ahead.
+struct Outline {
+    float left = infinity, right = -infinity, top = -infinity;
+};
+
+Outline FindOutline(const SceneObject& camera, std::span<const Vector3> corners) {
+    Outline outline;
+    for (const Vector3 corner : corners) {
+        const Vector3 seen = camera.GetRotation().Inverse() * (corner - camera.GetPosition());
+        const float aside = std::atan2(seen.x, seen.z);
+        outline.left = std::min(outline.left, aside);
+        outline.right = std::max(outline.right, aside);
+        outline.top = std::max(outline.top, std::atan2(seen.y, std::hypot(seen.x, seen.z)));
+    }
+    return outline;
+}
+
+} // namespace
+
 // The end screen's paper covers the right of the picture, and its words the foot: the bus goes to the upper left, as
 // far away as it takes to show the whole of it there.
 void SimCameraLegacySweep::LeaveRoomForPaper(SceneObject& point) {
@@ -189,27 +211,16 @@ void SimCameraLegacySweep::LeaveRoomForPaper(SceneObject& point) {
     const float topEdge = (_endFieldOfView * 0.5f - down) * degreesToRadians;
     const Vector3 start = camera->GetPosition();
     const Vector3 back = -camera->GetForward();
-    float left = 0.0f, right = 0.0f, top = 0.0f; // of the bus, in radians from the camera's way ahead
-    for (float way = 0.0f; way <= farthestBack; way += step) {
-        const Vector3 place = start + back * way;
-        if (Physics::IsLineBlocked(start, place + back)) {
+    Outline bus = FindOutline(*camera, corners);
+    for (float way = step; way <= farthestBack; way += step) {
+        const bool fits = bus.right - bus.left < rightEdge - leftEdge && bus.top < topEdge;
+        if (fits || Physics::IsLineBlocked(start, start + back * (way + 1.0f))) {
             break;
         }
-        camera->SetPosition(place);
-        left = infinity;
-        right = top = -infinity;
-        for (const Vector3 corner : corners) {
-            const Vector3 seen = camera->GetRotation().Inverse() * (corner - place);
-            const float aside = std::atan2(seen.x, seen.z);
-            left = std::min(left, aside);
-            right = std::max(right, aside);
-            top = std::max(top, std::atan2(seen.y, std::hypot(seen.x, seen.z)));
-        }
-        if (right - left < rightEdge - leftEdge && top < topEdge) {
-            break;
-        }
+        camera->SetPosition(start + back * way);
+        bus = FindOutline(*camera, corners);
     }
-    const float turn = (left + right - leftEdge - rightEdge) * 0.5f;
+    const float turn = (bus.left + bus.right - leftEdge - rightEdge) * 0.5f;
     camera->SetRotation(Quaternion::AngleAxis(turn / degreesToRadians, Vector3::Up()) * camera->GetRotation() *
                         Quaternion::Euler(down, 0, 0));
 }

@@ -98,7 +98,7 @@ struct PlayerData : foundation::SaveRecord<PlayerData> {
 
     float sleepinessAmount = 1.0f;        // 0..1, 1 is well rested
     std::int32_t noOfTripFinishCount = 0; // rides of all kinds
-    std::int32_t noOfJobFinished = 0;     // quick ones and contracts
+    std::int32_t noOfJobFinished = 0;     // the newcomer's, quick ones and contracts
     std::int32_t noOfQuickJobsFinished = 0;
     std::int32_t noOfCustomTripFinished = 0;
     bool isReviewAsked = false;

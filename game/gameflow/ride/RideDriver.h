@@ -1,9 +1,10 @@
 #pragma once
-// RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: for tests,
-// pictures and measurements. It keeps to the speed limits, indicates turns, waits behind others and at red
-// lights, lets in whose lane ends, looks beside itself before it changes lanes, overtakes who is slower, waits before
-// hairpins until another bus is out of them, gets round what stands in its lane, with its indicator, and backs off from
-// what it touches. Its headlamps shine when those of others do, and its wipers run in the rain.
+// RideDriver: drives the bus of a ride where its driver is to go, lane by lane, and farther as tiles come: while the
+// player watches it, and for tests, pictures and measurements. It keeps to the speed limits, indicates turns, waits
+// behind others and at red lights, lets in whose lane ends, looks beside itself before it changes lanes, overtakes who
+// is slower, waits before hairpins until another bus is out of them, gets round what stands in its lane, with its
+// indicator, and backs off from what it touches. Its headlamps shine when those of others do, and its wipers run in the
+// rain.
 //
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in

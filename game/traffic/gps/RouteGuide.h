@@ -25,7 +25,7 @@ public:
     // Metres to the route's end; 0 once the bus is there.
     float GetDistance();
     float GetWholeLength();        // from the first bay to the last one
-    float GetLengthFromRestStop(); // from the first one to the last bay; 0 without one
+    float GetLengthFromRestStop(); // from the first rest stop to the last bay; 0 without one
     // Metres to the rest stop of a tile that is still to come, by its place in the route.
     float GetDistanceToRestStop(int tile);
     // Metres to the first fuel station that the bus gets to on this tile or a later one; infinite without any.
