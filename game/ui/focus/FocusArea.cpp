@@ -34,6 +34,7 @@ Ref<Selectable> shownTarget; // what Enter would press, as key caps show it
 bool isChosen = false;       // the player has moved it himself
 bool hasDeed = false;        // there is a button that answers Enter
 Ref<Selectable> paid;        // a price on which he has pressed, or to which the ring has returned: it asks from now on
+Ref<Selectable> watched;     // the advertisement that he has begun last
 std::int64_t arrival = 0; // the frame in which it has come or gone elsewhere by itself, or a tab has changed the page
 WayBack wayBack;
 PressGuard guard;
@@ -119,7 +120,7 @@ void FindFocus(const Areas& open) {
         return;
     }
     if (isChosen && focus) {
-        wayBack.Remember(*focus, hasDeed);
+        wayBack.Remember(*focus, hasDeed, focus == watched);
     }
     const Ref<Selectable> last = focus;
     const Ref<Selectable> atWork = FindAtWork(open); // what else is open waits for its end
@@ -220,6 +221,7 @@ void Press(const Areas& open) {
     }
     guard.WhenPressed(open, *focus, isPrice);
     paid = isPrice ? target : nullptr;
+    watched = ShowsFilm(*target) ? target : nullptr;
     EventSystem::Tap(target->GetObject());
     if (const Ref<InputField> field = InputField::GetEdited(); field.Get() == target.Get()) {
         field->MarkAll(true); // a name is proposed there, or the last one stands there
@@ -278,7 +280,7 @@ void Step() {
     wayBack.EachFrame(!open.empty());
     if (open.empty()) { // on the road, or between two screens
         if (isChosen && focus && !IsOverRoad(*focus)) {
-            wayBack.Remember(*focus, hasDeed);
+            wayBack.Remember(*focus, hasDeed, focus == watched);
         }
         Leave();
         TakeStep(false);

@@ -225,12 +225,13 @@ Ref<Selectable> FindFirstControl(const Areas& areas) {
 
 Vector2 GetMiddle(const Selectable& control) { return GetMiddle(GetPlace(control)); }
 
-Ref<Selectable> FindNearest(const Areas& areas, Vector2 from) {
+Ref<Selectable> FindNearest(const Areas& areas, Vector2 from, bool isFilm) {
     Ref<Selectable> nearest;
     float least = infinity;
     for (const Ref<Selectable>& control : FindControls(areas)) {
         const float distance = Distance(GetMiddle(*control), from);
-        if (distance < least && GetStart(*control) <= Start::Any && !IsScrolledAway(*control)) {
+        const bool isLikely = isFilm ? ShowsFilm(*control) : GetStart(*control) <= Start::Any;
+        if (distance < least && isLikely && !IsScrolledAway(*control)) {
             nearest = control;
             least = distance;
         }

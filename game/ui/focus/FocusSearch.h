@@ -40,8 +40,9 @@ engine::Ref<engine::Selectable> FindAtWork(const Areas& areas);
 engine::Ref<engine::Selectable> FindFirstControl(const Areas& areas);
 // In pixels.
 engine::Vector2 GetMiddle(const engine::Selectable& control);
-// Where it goes from something that is gone: nearby, but not to a price; none where there is nothing else.
-engine::Ref<engine::Selectable> FindNearest(const Areas& areas, engine::Vector2 from);
+// Where it goes from something that is gone: nearby, but not to a price; none where there is nothing else. From an
+// advertisement to another one.
+engine::Ref<engine::Selectable> FindNearest(const Areas& areas, engine::Vector2 from, bool isFilm = false);
 // It is switched off as long as an amount is at its end, and what changes that back stands beside it.
 bool IsAtItsEnd(const engine::Selectable& control);
 // All that can be done there is to go on, for nothing.

@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace ui {
 
-void WayBack::Remember(Selectable& control, bool hasDeed) {
+void WayBack::Remember(Selectable& control, bool hasDeed, bool isWatched) {
     constexpr std::size_t longest = 4;
     const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>(true);
     const bool isInList = control.GetComponentInParents<ScrollView>(true) != nullptr;
@@ -23,6 +23,7 @@ void WayBack::Remember(Selectable& control, bool hasDeed) {
                        .middle = GetMiddle(control),
                        .isInList = isInList,
                        .isChosen = IsChosen(control),
+                       .isWatched = isWatched,
                        .hasDeed = hasDeed});
     if (_places.size() > longest) {
         _places.erase(_places.begin());
@@ -30,10 +31,17 @@ void WayBack::Remember(Selectable& control, bool hasDeed) {
 }
 
 // Where a list was written anew since, what is chosen there now takes the place of what was, and any other row has a
-// neighbour. Where a button is gone, as the one that has repaired a bus, the page begins anew.
+// neighbour. Where a button is gone, as the one that has repaired a bus, the page begins anew; but whoever has watched
+// for one thing may want the other one, too.
 Ref<Selectable> WayBack::FindAgain(const Place& place) {
-    if (place.control && place.control->IsActiveAndEnabled()) {
-        return IsWithinReach(*place.control) ? place.control : nullptr;
+    const bool isThere = place.control && place.control->IsActiveAndEnabled();
+    if (isThere && IsWithinReach(*place.control)) {
+        return place.control;
+    }
+    const Ref<Selectable> film =
+        place.isWatched && place.area ? FindNearest({place.area}, place.middle, true) : Ref<Selectable>();
+    if (film || isThere) {
+        return film;
     }
     if (!place.area || !place.isInList) {
         return nullptr;

@@ -6,8 +6,10 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/map/CityScreen.h"
+#include "game/services/ads/AdController.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusWays.h"
+#include "game/ui/ride/NamedTabs.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenNames.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -110,6 +112,22 @@ TEST_F(MenuTest, WhoComesBackFromATaskThatIsDoneIsAtItsPay) {
     const Ref<Selectable> ring = FocusArea::GetFocus();
     ASSERT_TRUE(ring);
     EXPECT_EQ(ring->GetComponentInChildren<Label>()->GetText(), "Claim");
+}
+
+TEST_F(MenuTest, WhoHasWatchedForOneFreeThingIsAtTheNextOne) {
+    GetScreenController(menuScreens)->UpdateScreen(screens::store, ScreenParameter::OpenExclusive());
+    Wait(2.0);
+    Tap("Free"); // the shelf
+    for (const Key key : {Key::LeftShift, Key::Down, Key::Enter}) {
+        Press(key);
+        Wait();
+    }
+    Wait(services::AdController::adSeconds + 2.0);
+    ASSERT_TRUE(Sees("03:59")) << "he has taken the first one";
+    const Ref<Selectable> ring = FocusArea::GetFocus();
+    ASSERT_TRUE(ring);
+    EXPECT_EQ(ring->GetComponentInChildren<Label>()->GetText(), "Free");
+    EXPECT_FALSE(ring->GetComponentInParents<NamedTabs>());
 }
 
 TEST_F(MenuTest, WhoLeavesAStateOfTheMapIsAtItsRow) {
