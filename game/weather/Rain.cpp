@@ -103,7 +103,7 @@ void Rain::ShowRoofs(Vector3 eye) {
     constexpr float farthest = 250.0f, thickness = 0.5f; // metres
     std::vector<std::pair<float, const world::Roof*>> roofs;
     for (const Ref<world::Roof>& roof : world::Roof::GetAll()) {
-        if (const float away = Distance(roof->GetObject().GetPosition(), eye); away < farthest) {
+        if (const float away = Distance(roof->GetObject().GetPosition(), eye); away < farthest && !roof->isOpen) {
             roofs.emplace_back(away, roof.Get());
         }
     }

@@ -27,7 +27,9 @@ SceneObject& AddPoint(SceneObject& parent, const char* name, Vector3 place) {
 void AddGantry(SceneObject& bay, WashRigAnimator& rig) {
     const world::TileStock& stock = world::TileStock::Get();
     SceneObject& gantry = stock.washGantry.Place(bay, {0, 0, washBay::reach}, Quaternion::Identity());
-    gantry.AddComponent<world::Roof>().bounds = stock.washGantry.bounds;
+    world::Roof& roof = gantry.AddComponent<world::Roof>();
+    roof.bounds = stock.washGantry.bounds;
+    roof.isOpen = true;
     rig.gantry = &gantry;
     rig.rigColliders = gantry.GetComponents<Collider>();
     rig.frontPoint = &AddPoint(bay, "Front", {0, 0, washBay::reach});

@@ -1,5 +1,5 @@
 #pragma once
-// Roof: keeps the rain off what lies below it.
+// Roof: keeps the rain off what lies below it, and tells cameras what hangs over their way.
 
 #include "engine/maths/Shapes.h"
 #include "engine/scene/Component.h"
@@ -13,7 +13,8 @@ class Roof : public engine::Component {
 
 public:
     engine::Bounds bounds; // with all that is dry, in its object's space
-    FIELDS(bounds)
+    bool isOpen = false;   // as a gantry: it rains through
+    FIELDS(bounds, isOpen)
 
     static const std::vector<engine::Ref<Roof>>& GetAll(); // of all tiles that are there
     static bool IsAbove(engine::Vector3 place);            // any of them
