@@ -298,24 +298,19 @@ bool Closures::HoldForMandatoryHop() {
 }
 
 void Closures::PostMergeRequest(int landing) {
-    if (!_own.HasSensor()) {
-        return;
+    if (_own.HasSensor()) {
+        MergeRequests::Post(_own.GetVehicleId(), landing, _own.GetSensor()->GetRearOrigin(), _own.GetBodyForward());
     }
-    s_mergeRequests[_own.GetVehicleId()] = {landing, _own.GetSensor()->GetRearOrigin(), _own.GetBodyForward(),
-                                            engine::Time::GetNow()};
 }
 
 void Closures::RepeatMergeRequest() {
-    if (const auto request = s_mergeRequests.find(_own.GetVehicleId()); request != s_mergeRequests.end()) {
-        PostMergeRequest(request->second.Landing);
+    const auto& requests = MergeRequests::GetAll();
+    if (const auto request = requests.find(_own.GetVehicleId()); request != requests.end()) {
+        PostMergeRequest(request->second.landing);
     }
 }
 
-void Closures::WithdrawMergeRequest() {
-    if (!s_mergeRequests.empty()) {
-        s_mergeRequests.erase(_own.GetVehicleId());
-    }
-}
+void Closures::WithdrawMergeRequest() { MergeRequests::Withdraw(_own.GetVehicleId()); }
 
 bool Closures::InLaneOf(int landing) const {
     const std::vector<int>& route = _route.GetWaypoints();
@@ -332,21 +327,23 @@ bool Closures::InLaneOf(int landing) const {
     return false;
 }
 
-// Lets somebody in who waits beside its lane, when it can still stop in comfort.
+// Lets somebody in who waits beside its lane, when it can still stop in comfort. It brakes no sooner than it has to,
+// and doesn't change its mind then.
 void Closures::YieldToMerger() {
-    if (s_mergeRequests.empty() || !_own.HasSensor() || _route.GetCurrentWaypoint() < 0) {
+    if (MergeRequests::GetAll().empty() || !_own.HasSensor() || _route.GetCurrentWaypoint() < 0) {
         return;
     }
     const double now = engine::Time::GetNow();
     const VehicleId own = _own.GetVehicleId();
-    for (const auto& [vehicle, request] : s_mergeRequests) {
-        if (vehicle == own || now - request.Seen > MergeRequestTtl || !InLaneOf(request.Landing) ||
+    for (const auto& [vehicle, request] : MergeRequests::GetAll()) {
+        if (vehicle == own || now - request.seen > MergeRequestTtl || !InLaneOf(request.landing) ||
             (vehicle == _courteousTo && _courtesyTime > MergeCourtesyMaxWait)) {
             continue;
         }
-        const Vector3 behind = request.Rear - request.Forward * MergeCourtesyGap;
+        const Vector3 behind = request.rear - request.forward * MergeCourtesyGap;
         const float distance = Dot(behind - _own.GetSensor()->GetFrontOrigin(), _own.GetBodyForward());
-        if (distance < 0 || distance < _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * _settings.ClosureSlowDecel)) {
+        const float braking = _settings.ClosureSlowDecel * (vehicle == _courteousTo ? 1.6f : 1.0f);
+        if (distance < 0 || distance < _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * braking)) {
             continue;
         }
         _bb.Arbiter.Submit(DrivingIntent::StopAt(

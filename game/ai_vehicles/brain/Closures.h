@@ -2,11 +2,11 @@
 // Closures: slower before a closed lane, another way round when the route ends before one, and room for those who have
 // to merge.
 
+#include "game/ai_vehicles/boards/MergeRequests.h"
 #include "game/ai_vehicles/brain/DriverPart.h"
 
 #include <optional>
 #include <set>
-#include <unordered_map>
 #include <utility>
 
 namespace ai_vehicles {
@@ -33,19 +33,11 @@ public:
 
     // Nobody has asked for room or told of a closure yet.
     static void ForgetAll() {
-        s_mergeRequests.clear();
+        MergeRequests::ResetStatics();
         s_told.clear();
     }
 
 private:
-    // Somebody who waits beside a lane to be let in.
-    struct MergeRequest {
-        int Landing = noWaypoint; // where it wants to enter the lane
-        Vector3 Rear;
-        Vector3 Forward;
-        double Seen = 0.0;
-    };
-
     enum class ClosedLane : std::uint8_t {
         None,
         Beside,
@@ -87,7 +79,6 @@ private:
     VehicleId _courteousTo{};   // whom it has let in last,
     float _courtesyTime = 0.0f; // and for how long it waited for him
 
-    static inline std::unordered_map<VehicleId, MergeRequest> s_mergeRequests;
     static inline std::set<std::pair<int, int>> s_told; // of which places, however many vehicles come there
 };
 

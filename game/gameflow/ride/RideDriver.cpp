@@ -111,6 +111,7 @@ void RideDriver::EachFrame() {
     Overtake();
     GetOut();
     _gap = FindGap(_wantedAside);
+    AskForRoom();
     _clear = FindClearWay();
     KeepToSpeedLimit();
     Indicate();
@@ -142,7 +143,7 @@ void RideDriver::FindWay(Vector3 destination) {
 // Slower ones are reached gently.
 void RideDriver::KeepToSpeedLimit() {
     constexpr float fastest = 60.0f / 3.6f; // m/s
-    constexpr float walkingPace = 2.8f, straightOn = 4.0f;
+    constexpr float walkingPace = 3.5f, straightOn = 5.0f;
     constexpr float straight = 2.0f; // degrees of the wheels
     constexpr float margin = 0.5f;
     constexpr float braking = 1.0f; // m/s²
@@ -212,7 +213,8 @@ int RideDriver::FindSide() const {
     if (_side != 0 && sideOf(wheels, leastWheels) == _side) {
         return _side; // the lever comes back with the wheel
     }
-    return sideOf(GetShift(ahead) + _wantedAside - GetAside(0.0f, 0.0f), leastAside);
+    const float aside = MustComeBack() ? 0.0f : _wantedAside;
+    return sideOf(GetShift(ahead) + aside - GetAside(0.0f, 0.0f), leastAside);
 }
 
 // How far to the right of where it would go on the bus will be so far ahead. In an even bend that is nothing: its end

@@ -156,6 +156,7 @@ private:
     float FindGap(float aside) const;
     float FindTouch(const engine::Bounds& other, engine::Vector3 velocity, float aside) const;
     bool IsCutOff(const engine::Bounds& other, const engine::Body& body) const;
+    void AskForRoom();
     float FindMerge() const;
     float FindMerge(const engine::Body& other) const;
     float GetTimeTo(float room) const;
@@ -175,6 +176,7 @@ private:
     float _gap = engine::infinity; // metres to where it would touch somebody beside it
     float _waited = 0.0f;          // seconds
     float _heldUpFor = 0.0f;       // seconds since it last drove on, short moves included
+    float _asksFor = 0.0f;         // seconds that it has asked to be let in
     float _haltsFor = 0.0f;        // seconds that somebody stands alone before it
     float _givenUpFor = 0.0f;      // seconds
     double _nextLook = 0.0;        // for a way past whoever has made it wait; game time
@@ -191,6 +193,7 @@ private:
     bool IsAwayFromJunctions() const;
     bool CanOvertakeOn(float aside) const;
     void ComeBack();
+    bool MustComeBack() const; // the lane beside its own ends there
     bool IsWorthPassing(const Lead& next) const;
     void MoveOver(float aside);
     bool HasLane(float ahead, float aside) const;

@@ -48,9 +48,9 @@ void RideDriver::Overtake() {
     }
 }
 
-// With the indicator first.
+// With the indicator first, which is on already at the end of a lane.
 void RideDriver::MoveOver(float aside) {
-    constexpr double notice = 1.2; // seconds
+    const double notice = MustComeBack() ? 0.0 : 1.2; // seconds
     _isOvertaking = aside != 0.0f;
     _backBefore = infinity;
     _wantedAside = aside;
@@ -106,7 +106,7 @@ bool RideDriver::CanOvertakeOn(float aside) const {
 void RideDriver::ComeBack() {
     constexpr float sight = 250.0f;  // metres
     constexpr float gap = 12.0f;     // to whom it follows then,
-    constexpr float leastGap = 5.0f; // and to those who drive away from it
+    constexpr float leastGap = 3.0f; // and to those who drive away from it, or stand before it, too
     constexpr float gentle = 1.3f;   // m/s²
     if (_aside != _wantedAside || _lines.GetWait() < infinity) {
         return;
@@ -114,11 +114,16 @@ void RideDriver::ComeBack() {
     _backBefore = FindLaneEnd(_wantedAside, sight) - wayBack;
     const Lead next = FindLead(0.0f, farthestLead);
     const float closing = GetComponent<VehicleController>()->GetForwardSpeed() - next.speed;
-    const float needed = closing < 0.0f ? leastGap : gap + closing * closing / (2.0f * gentle);
+    const float needed = closing < standstill ? leastGap : gap + closing * closing / (2.0f * gentle);
     const bool hasRoom = next.distance > GetNose() + needed;
     if (hasRoom && !IsWorthPassing(next) && IsFreeBeside(0.0f)) {
         MoveOver(0.0f);
     }
+}
+
+bool RideDriver::MustComeBack() const {
+    constexpr float lastMetres = 20.0f;
+    return _isOvertaking && _backBefore - GetDistance() < lastMetres;
 }
 
 // Somebody in its own lane, while it is in the one beside that: it gets past him before that one ends.
@@ -158,7 +163,7 @@ float RideDriver::FindLaneEnd(float aside, float reach) const {
 }
 
 bool RideDriver::IsFreeBeside(float aside) const {
-    constexpr float room = 6.0f; // metres before and behind it
+    const float room = MustComeBack() ? 2.0f : 6.0f; // metres before and behind it
     const Vector3 middle = GetObject().TransformPoint({aside - _aside, 1.2f, 0});
     return Physics::IsBoxFree(middle, {1.5f, 0.6f, GetNose() + room}, GetObject().GetRotation(),
                               {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})}) &&

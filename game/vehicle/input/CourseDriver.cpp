@@ -93,7 +93,7 @@ void CourseDriver::BackUp(float metres, float steering) {
 
 // In reverse the brake is the pedal that drives.
 void CourseDriver::DriveBackwards() {
-    const float fastest = Clamp(_backway, 1.0f, 2.0f); // m/s
+    const float fastest = Clamp(_backway, 1.0f, 2.5f); // m/s
     const float speed = -GetComponent<VehicleController>()->GetForwardSpeed();
     const bool goesOn = IsFreeBehind();
     _backway -= std::max(speed, 0.0f) * Time::physicsStep;
@@ -103,7 +103,7 @@ void CourseDriver::DriveBackwards() {
         StopBackingUp();
     }
     _throttle = 0.0f;
-    _brake = goesOn && speed < fastest ? 0.6f : 0.0f;
+    _brake = goesOn && speed < fastest ? 1.0f : 0.0f;
     _handbrake = goesOn ? 0.0f : 1.0f;
     _steering = _backSteering;
 }

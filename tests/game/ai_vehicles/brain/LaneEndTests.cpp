@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/vehicle/VehicleLights.h"
+#include "game/ai_vehicles/boards/MergeRequests.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/ai_vehicles/brain/DriverBuilder.h"
 #include "game/foundation/helpers/RuntimePlayerData.h"
@@ -106,6 +107,30 @@ TEST_F(LaneEndTest, AStandingPlayerWhoIndicatesIsLetOut) {
         const auto isPast = [&] { return car.GetObject().GetPosition().z > halt + 12; };
         EXPECT_EQ(engine::World::StepFor(moment, isPast), !indicates);
         EXPECT_TRUE(engine::World::StepFor(30, isPast));
+        car.GetObject().DestroyNow();
+        player.GetObject().DestroyNow();
+    }
+}
+
+// From beside it, or where his own lane ends. Not for ever, either.
+TEST_F(LaneEndTest, WhoAsksForRoomInTheNextLaneIsLetIn) {
+    constexpr float halt = 100;
+    constexpr int landing = 13;     // waypoints into the fast lane, right beside the bus
+    constexpr double moment = 10.0; // seconds, in which a car that doesn't wait is past the bus
+    for (const bool asks : {false, true}) {
+        SCOPED_TRACE(asks);
+        Body& player = AddPlayer(halt);
+        player.SetKinematic(true);
+        const BehaviourTreeVehicleBrain& car = AddDriverInFastLane(2, 10);
+        const auto isPast = [&] {
+            if (asks) {
+                MergeRequests::Post(VehicleId{player.GetInstanceId()}, _first + kerbWaypoints + landing,
+                                    {0, 0, halt - 6}, Vector3::Forward());
+            }
+            return car.GetObject().GetPosition().z > halt;
+        };
+        EXPECT_EQ(engine::World::StepFor(moment, isPast), !asks);
+        EXPECT_TRUE(engine::World::StepFor(40, isPast));
         car.GetObject().DestroyNow();
         player.GetObject().DestroyNow();
     }

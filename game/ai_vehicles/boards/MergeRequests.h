@@ -1,0 +1,33 @@
+#pragma once
+// MergeRequests: who waits beside a lane to be let in. Those who come up there leave room behind him for some time. He
+// asks again as long as he waits.
+
+#include "engine/core/Time.h"
+#include "engine/maths/Vector.h"
+#include "game/ai_vehicles/Ids.h"
+
+#include <unordered_map>
+
+namespace ai_vehicles {
+
+struct MergeRequest {
+    int landing = 0; // the waypoint where he wants to enter the lane
+    engine::Vector3 rear;
+    engine::Vector3 forward;
+    double seen = 0.0; // game time
+};
+
+class MergeRequests {
+public:
+    static void Post(VehicleId id, int landing, engine::Vector3 rear, engine::Vector3 forward) {
+        _requests[id] = {landing, rear, forward, engine::Time::GetNow()};
+    }
+    static void Withdraw(VehicleId id) { _requests.erase(id); }
+    static const std::unordered_map<VehicleId, MergeRequest>& GetAll() { return _requests; }
+    static void ResetStatics() { _requests.clear(); }
+
+private:
+    static inline std::unordered_map<VehicleId, MergeRequest> _requests;
+};
+
+} // namespace ai_vehicles
