@@ -5,6 +5,7 @@
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <algorithm>
+#include <functional>
 
 using namespace engine;
 
@@ -29,11 +30,6 @@ void RewardCollectionCanvas::OnCloseStart() {
     _rewards.clear();
 }
 
-// All else is unlocked, and celebrated for itself.
-static bool IsMoney(const RewardData& reward) {
-    return reward.rewardType == RewardType::Cash || reward.rewardType == RewardType::Gem;
-}
-
 void RewardCollectionCanvas::OnOpenCompleted() {
     CanvasScreen::OnOpenCompleted();
     const auto rewards = GetScreenController()->TryGetCustomScreenData<std::vector<RewardData>>(screenId);
@@ -44,7 +40,8 @@ void RewardCollectionCanvas::OnOpenCompleted() {
         return;
     }
     _rewards = *rewards;
-    if (std::ranges::any_of(_rewards, &RewardData::isCollectionScreen) || std::ranges::all_of(_rewards, IsMoney)) {
+    if (std::ranges::any_of(_rewards, &RewardData::isCollectionScreen) ||
+        std::ranges::all_of(_rewards, &RewardData::IsMoney)) {
         _rewardCollectionEvent_RewardClaimScreen->RaiseEvent(*rewards);
         return;
     }
@@ -61,7 +58,7 @@ void RewardCollectionCanvas::OpenRewardCanvas(const std::vector<RewardData>& rew
 }
 
 void RewardCollectionCanvas::OpenClaimCanvas() {
-    std::erase_if(_rewards, [](const RewardData& reward) { return !IsMoney(reward); }); // the others were celebrated
+    std::erase_if(_rewards, std::not_fn(&RewardData::IsMoney)); // the others were celebrated
     if (_rewards.empty()) {
         CloseAndFocusPrevious();
     } else {

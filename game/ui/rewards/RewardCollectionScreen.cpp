@@ -71,7 +71,9 @@ void RewardCollectionScreen::OpenRewardClaimScreen(const std::vector<RewardData>
     OpenCanvas();
     CallLater(this, delay, [this] { _collectBtn->GetObject().SetActive(true); }).SetUnscaled();
     StopAllRoutines();
-    StartRoutine(CollectLater(delay + _patience));
+    if (std::ranges::all_of(rewards, &RewardData::IsMoney)) {
+        StartRoutine(CollectLater(delay + _patience));
+    }
     foundation::Utils::CanvasUpdate(_levelupAnimationScreen, 1.0f, 0.25f);
 }
 

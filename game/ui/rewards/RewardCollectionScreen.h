@@ -1,6 +1,6 @@
 #pragma once
 // RewardCollectionScreen: a card for each reward, and a button that collects them all: money flies to its counters.
-// They are the player's already: whoever doesn't press it has them, too, a moment later.
+// They are the player's already: money alone is collected a moment later, whether he presses it or not.
 
 #include "engine/ui/Controls.h"
 #include "game/ui/rewards/RewardData.h"

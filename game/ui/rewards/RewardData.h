@@ -24,6 +24,9 @@ struct RewardData {
     bool isCollectionScreen = false; // goes straight to the cards, with all others of its list
     SoundType animationSound = SoundType::None;
     SoundType collectionSound = SoundType::None;
+
+    // All else is unlocked, and somebody has to read what.
+    bool IsMoney() const { return rewardType == RewardType::Cash || rewardType == RewardType::Gem; }
 };
 
 GAME_EVENT_CHANNEL(RewardCollectionEventSO, RewardCollectionEventListener, std::vector<RewardData>)
