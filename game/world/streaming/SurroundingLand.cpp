@@ -18,6 +18,7 @@ using engine::SceneObject;
 COMPONENT_CODE(SurroundingLand)
 
 static constexpr const char* landTile = "land";
+static constexpr const char* plainTile = "plain"; // where the road leads on
 static constexpr const char* seaTile = "sea";
 
 static std::pair<int, int> GetCell(const SceneObject& tile) {
@@ -53,6 +54,7 @@ engine::Routine SurroundingLand::Keep() {
         co_await engine::NextFrame(); // the route is still being planned
     }
     TileTemplates::Prepare(seaTile); // none of them in a frame that the player sees
+    TileTemplates::Prepare(plainTile);
     for (const BoundsAndTerrainInfo& tile : loader->GetBoundsAndTerrainInfos()) {
         const std::string& id = tile.assignedTerrainInfo->generatedTerrainID;
         TileTemplates::Prepare(ChooseLand(loader->TryGetModifierInputData(id)->landscape));
@@ -67,7 +69,7 @@ engine::Routine SurroundingLand::Keep() {
         const auto seed = static_cast<std::uint32_t>(cell->first * 7 + cell->second * 3); // neighbours differ
         const std::shared_ptr<const GOModifierInputData> look = FindDressing(*cell);
         const Ref<SceneObject> land = co_await engine::InstantiateLater(
-            &TileTemplates::Prepare(IsSea(*cell) ? seaTile : ChooseLand(look->landscape)),
+            &TileTemplates::Prepare(ChooseTile(*cell, look->landscape)),
             TerrainCell{cell->first, cell->second}.GetOrigin(),
             engine::Quaternion::Euler(0, 90.0f * static_cast<float>(seed & 3), 0), _unfinished);
         SceneAssetModifier& dressing = *land->GetComponent<SceneAssetModifier>();
@@ -81,6 +83,15 @@ engine::Routine SurroundingLand::Keep() {
         land->SetParent(&GetObject());
         co_await engine::Wake(plants);
     }
+}
+
+// Where the road leads on, no hill stands that would vanish before the driver's eyes as its tile comes.
+std::string SurroundingLand::ChooseTile(Cell cell, TerrainPresetType landscape) const {
+    const bool isOnRoute =
+        std::ranges::any_of(loader->GetBoundsAndTerrainInfos(), [cell](const BoundsAndTerrainInfo& tile) {
+            return GetCell(tile.assignedTerrainInfo->GetObject()) == cell;
+        });
+    return IsSea(cell) ? seaTile : isOnRoute ? plainTile : ChooseLand(landscape);
 }
 
 // That of the nearest tile of the route.

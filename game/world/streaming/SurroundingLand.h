@@ -28,6 +28,7 @@ private:
     bool IsNearRoute(Cell cell) const;
     bool IsSea(Cell cell) const;   // beyond a coast
     bool IsTaken(Cell cell) const; // by a tile of the route that is there or on its way
+    std::string ChooseTile(Cell cell, TerrainPresetType landscape) const;
     std::shared_ptr<const GOModifierInputData> FindDressing(Cell cell) const;
     void RemoveFar();
 

@@ -10,6 +10,11 @@ namespace {
 
 TileDescription MakeLand() { return {.name = "land", .type = TerrainType::None, .hills = 0, .peaks = 92, .seed = 5}; }
 
+// What one sees from afar where the road leads on, until its tile comes: nothing that would vanish with it.
+TileDescription MakePlain() {
+    return {.name = "plain", .type = TerrainType::None, .hills = 0, .peaks = 16, .seed = 11};
+}
+
 // What lies around roads in the hills.
 TileDescription MakeMountains() {
     return {.name = "mountains",
@@ -90,8 +95,8 @@ std::vector<TileForecourt> PutStations(float left, float right) {
 }
 
 std::vector<TileDescription> DescribeHighways() {
-    return {MakeLand(), MakeMountains(), MakeTables(),   MakeSea(),     MakeStraight(),
-            MakeBend(), MakeTollRoad(),  MakeOpenRoad(), MakeOpenBend()};
+    return {MakeLand(),     MakePlain(), MakeMountains(), MakeTables(),   MakeSea(),
+            MakeStraight(), MakeBend(),  MakeTollRoad(),  MakeOpenRoad(), MakeOpenBend()};
 }
 
 } // namespace world
