@@ -84,6 +84,9 @@ void Mason::AddFarWalls(float width, float depth, float bottom, float height, Co
             const float length = std::fabs(vertex.normal.x) > 0.5f ? depth : width;
             const float bays = std::max(1.0f, std::round(length / 3.1f));
             vertex.uv = vertex.uv * Vector2{bays, static_cast<float>(floors)};
+            if (picture == Surface::FarGround && vertex.normal.z < 0.5f) {
+                vertex.color = Coat(Surface::FarUpper, paint); // shops are in front only
+            }
         }
     }
 }
