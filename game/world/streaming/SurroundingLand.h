@@ -1,7 +1,7 @@
 #pragma once
 // SurroundingLand: lays land without roads around the tiles of the route, so that the world doesn't end beside the
 // road. A cell has land until a tile of the route comes into it. The same trees grow there as on the nearest tile, and
-// mountains stand where that lies in the hills.
+// mountains stand where that lies in the hills, but not where the road leads on.
 
 #include "game/world/streaming/ITerrainLoader.h"
 
