@@ -28,14 +28,15 @@ TileDescription MakeRest() {
             .seed = 8};
 }
 
+// Whoever comes from a town drives for a while before he rests.
 TileDescription MakeRestInBend() {
     return {.name = "rest-bend",
             .id = TerrainPrefabID::TopRightCoror,
             .roads = {{.course = {{top}, {{0, 0}, 340}, {right}}}},
-            .forecourts = {{ForecourtKind::RestStop, 0, -1, 110, 60},
-                           {ForecourtKind::FuelStation, 0, -1, 690, 64},
-                           {ForecourtKind::RestStop, 0, 1, 690, 60},
-                           {ForecourtKind::FuelStation, 0, 1, 400, 64}},
+            .forecourts = {{ForecourtKind::FuelStation, 0, -1, 110, 64},
+                           {ForecourtKind::RestStop, 0, -1, 690, 60},
+                           {ForecourtKind::FuelStation, 0, 1, 690, 64},
+                           {ForecourtKind::RestStop, 0, 1, 400, 60}},
             .seed = 21};
 }
 
