@@ -45,10 +45,12 @@ bool IsHidden(float number, vec3 outside) {
 // Leaves before a vehicle that the camera follows would hide the road: one by one they get small. 0..1 of their size.
 float GetClearance(vec3 offset) {
     vec4 seen = offsetToClip * vec4(offset, 1.0);
+    float distance = length(offset);
     float aside = smoothstep(0.3, 0.6, abs(seen.x) / max(seen.w, 0.1)); // there they are in nobody's way
+    aside *= smoothstep(2.5, 5.0, distance);                            // but for those around the camera itself
     float low = step(vertexPosition.y, 1.8);
     float last = _ClearReach * mix(0.70, 0.95, GetLot());
-    return max(max(aside, low), smoothstep(0.9 * last, last, length(offset)));
+    return max(max(aside, low), smoothstep(0.9 * last, last, distance));
 }
 #endif
 
