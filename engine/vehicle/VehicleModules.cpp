@@ -82,9 +82,13 @@ void CruiseControl::ModifyInput() {
         SetOn(false);
         return;
     }
-    const float missing = targetSpeed - _vehicle->GetForwardSpeed();
-    _trim = Clamp(_trim + missing * 0.1f * Time::GetDelta(), -0.3f, 1.0f);
-    const float wanted = missing * 0.5f + _trim;
+    constexpr float above = 0.06f; // m/s: whole km/h are shown, and judged
+    const float missing = targetSpeed + above - _vehicle->GetForwardSpeed();
+    if (missing + _trim < 1.0f) { // else it would still push once it is there
+        const float haste = missing < 0.0f ? 0.4f : 0.1f;
+        _trim = Clamp(_trim + missing * haste * Time::GetDelta(), -0.3f, 1.0f);
+    }
+    const float wanted = missing + _trim;
     values.throttle = std::max(values.throttle, Clamp01(wanted)); // the driver may always go faster
     values.brake = Clamp(-wanted - 0.2f, 0.0f, 0.5f);
 }

@@ -138,6 +138,34 @@ TEST_F(DrivingTest, SoftGroundHoldsItBackAndShakesIt) {
     EXPECT_GT(bus.GetKmh(), 4) << "stuck";
 }
 
+// As whoever sets it to the limit of the road.
+TEST_F(DrivingTest, CruiseControlIsNeverFasterThanAsked) {
+    for (const float slope : {-2.0f, 0.0f, 2.0f}) {
+        SCOPED_TRACE(slope);
+        const TestBus bus(slope);
+        CruiseControl& cruise = bus.vehicle->GetObject().AddComponent<CruiseControl>();
+        bus.StartEngine();
+        bus.Press(1, 0);
+        bus.MeasureTimeTo(30);
+        bus.Press(0, 0);
+        bus.vehicle->input.values.cruiseControl = true;
+        World::Step();
+        ASSERT_TRUE(cruise.IsOn());
+        for (const float kmh : {35.0f, 50.0f}) {
+            cruise.targetSpeed = kmh / 3.6f;
+            float fastest = 0.0f;
+            World::StepFor(30, [&] {
+                fastest = std::max(fastest, bus.GetKmh());
+                bus.Press(0, 0); // as his feet do in each frame
+                return false;
+            });
+            EXPECT_LT(fastest, kmh + 0.5f);
+            EXPECT_NEAR(bus.GetKmh(), kmh, 1.0f);
+        }
+        World::Clear();
+    }
+}
+
 TEST_F(DrivingTest, CruiseControlHoldsTheSpeedAtWhichItIsSwitchedOn) {
     const TestBus bus;
     CruiseControl& cruise = bus.vehicle->GetObject().AddComponent<CruiseControl>();
