@@ -138,14 +138,14 @@ void DriverDesk::HireForAd(const EmployeeSO& driver) const {
         career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::HireDriver, 1);
         desk.CelebrateHire(driver, "ad", 0);
     };
-    ui::ShowPopUp(
-        _screens,
-        PopUpData::YesAndNo(
-            GetQuestion(driver), "For one trip that begins within 30 minutes, after <sprite name=Ad> an advertisement.",
-            [whenSeen] {
-                services::AdController::Instance()->ShowRewardAd(services::RewardGiven::EmployeeHire, whenSeen);
-            },
-            "Hire", "No"));
+    ui::ShowPopUp(_screens,
+                  PopUpData::YesAndNo(
+                      GetQuestion(driver), "For one trip that begins within 30 minutes, after an advertisement.",
+                      [whenSeen] {
+                          services::AdController::Instance()->ShowRewardAd(services::RewardGiven::EmployeeHire,
+                                                                           whenSeen);
+                      },
+                      "Hire", "No"));
 }
 
 void DriverDesk::CelebrateHire(const EmployeeSO& driver, const char* method, int cost) const {
