@@ -59,7 +59,6 @@ void AdController::WhenCreated() {
         return;
     }
     _instance = this;
-    _isFullscreenAdShowing = false;
     GetObject().GetOrAddComponent<Canvas>().order = 2000; // over everything else
     _film = &AdFilm::Build(GetObject());
     _film->OnClosed.Add(this, [this] { _isClosed = true; });

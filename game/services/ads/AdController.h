@@ -50,7 +50,7 @@ public:
 
     // Made on first use; outlives all scenes.
     static engine::Ref<AdController> Instance();
-    static bool IsFullscreenAdShowing() { return _isFullscreenAdShowing; }
+    static bool IsFullscreenAdShowing() { return _instance && _instance->_isFullscreenAdShowing; }
 
     // `noAd` is called when there is none, or the player closes it before its end: then there is no reward. The three
     // texts are for reports.
@@ -102,9 +102,9 @@ private:
     engine::Ref<AdFilm> _film;
     int _filmCount = 0;
     bool _isClosed = false; // by the player
+    bool _isFullscreenAdShowing = false;
 
     static inline engine::Ref<AdController> _instance;
-    static inline bool _isFullscreenAdShowing = false;
 };
 
 } // namespace services

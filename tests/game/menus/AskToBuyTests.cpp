@@ -1,6 +1,7 @@
 // Money is spent by whoever means it.
 
 #include "game/garage/GarageInfo.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
@@ -39,6 +40,19 @@ protected:
         return {player->cash, player->gems, player->keys};
     }
 
+    std::vector<garage::PartsSaveData>& GetParts() const {
+        return garage::GarageSaveData::TryGetTruckSaveData(bus)->partsSaveCollection.partsSaveDatas;
+    }
+
+    void OpenParts(float engine, float others) const {
+        for (garage::PartsSaveData& part : GetParts()) {
+            part.health = part.truckPart == garage::TruckPart::Engine ? engine : others;
+        }
+        ui::GetScreenController(menuScreens)
+            ->UpdateScreen(busPartsScreen, ScreenParameter::OpenExclusive().SetData(bus));
+        Wait();
+    }
+
     std::string bus;
 };
 
@@ -73,16 +87,7 @@ TEST_F(AskToBuyTest, WhoPressesOnAndOnLosesNothing) {
 }
 
 TEST_F(AskToBuyTest, ANewEngineIsDearAndARepairIsNot) {
-    auto& parts = garage::GarageSaveData::TryGetTruckSaveData(bus)->partsSaveCollection.partsSaveDatas;
-    const auto openWith = [&](float engine, float others) {
-        for (garage::PartsSaveData& part : parts) {
-            part.health = part.truckPart == garage::TruckPart::Engine ? engine : others;
-        }
-        ui::GetScreenController(menuScreens)
-            ->UpdateScreen(busPartsScreen, ScreenParameter::OpenExclusive().SetData(bus));
-        Wait();
-    };
-    openWith(0.4f, 1.0f);
+    OpenParts(0.4f, 1.0f);
     EXPECT_FALSE(Sees("Repair all")) << "there is only one";
     const int cash = PlayerData::Instance()->cash;
     Tap("New");
@@ -93,10 +98,12 @@ TEST_F(AskToBuyTest, ANewEngineIsDearAndARepairIsNot) {
     const int repaired = PlayerData::Instance()->cash;
     EXPECT_LT(repaired, cash);
     EXPECT_GT(repaired, cash - 1'000);
-    PressBack();
-    openWith(0.4f, 0.4f);
+}
+
+TEST_F(AskToBuyTest, OnePressRepairsAllParts) {
+    OpenParts(0.4f, 0.4f);
     Tap("Repair all");
-    EXPECT_TRUE(std::ranges::all_of(parts, [](const garage::PartsSaveData& part) { return part.health == 1.0f; }));
+    EXPECT_TRUE(std::ranges::none_of(GetParts(), &garage::BusDeals::CanRepairPart));
     EXPECT_FALSE(Sees("Repair"));
 }
 
