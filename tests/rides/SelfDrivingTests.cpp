@@ -6,6 +6,7 @@
 #include "engine/vehicle/VehicleLights.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
@@ -315,6 +316,33 @@ TEST_F(SelfDriving, BacksOffFromAPoleBesideTheRoadWhileOthersPass) {
     Await("the bus is in its lane, past the pole", 30, [&] {
         return Dot(bus.GetPosition() - from, back) < -30.0f && std::abs(driver.GetDistanceOffCourse()) < 0.5f;
     });
+}
+
+// As each tile comes, and whenever its driver wants to go elsewhere: it doesn't look for the new way straight ahead.
+TEST_F(SelfDriving, KeepsToItsLaneInHairpinsWhileItIsLedElsewhere) {
+    StartGame();
+    std::string answer;
+    ASSERT_TRUE(Console::Run("ride.curated 1", answer)) << answer; // over mountains
+    Boot();
+    StartEngine();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+    Board(driver, true);
+    EmptyRoad();
+    const SceneObject& bus = Bus().GetObject();
+    Await("a hairpin comes", 600,
+          [&] { return Angle(bus.GetForward(), driver.GetLaneAhead(20.0f) - driver.GetLaneAhead(17.0f)) > 50.0f; });
+    gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+    way.places.insert(way.places.begin(), bus.GetPosition());
+    const Vector3 end = Ride().destination->DestinationPosition;
+    float farthest = 0.0f;
+    for (int i = 0; i < 30; ++i) {
+        driver.SetErrand(end + Vector3{i % 2 == 0 ? 2.0f : 0.0f, 0, 0});
+        World::StepFor(1, [&] {
+            farthest = std::max(farthest, way.GetDistanceTo(bus.GetPosition()));
+            return false;
+        });
+    }
+    EXPECT_LT(farthest, 1.5f);
 }
 
 // In a village. The signal lets them begin, but not end.

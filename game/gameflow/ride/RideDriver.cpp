@@ -334,20 +334,27 @@ static void EaseLaneChanges(std::vector<Vector3>& places) {
     }
 }
 
-// From where the way ends so far; or from the bus, for the first way and for places that lie before that end.
+// From where the way ends so far; or from the bus, for the first way; or from a little farther along the way, for
+// places that lie before its end. Within a turn straight on would lead across the median.
 bool RideDriver::TryFindWay(Vector3 destination) {
-    constexpr float ahead = 20.0f; // metres in which a bus can turn off
+    constexpr float ahead = 20.0f;   // metres in which a bus can turn off
+    constexpr float sameLane = 1.6f; // metres to the side: in hairpins it keeps to the left
     const int to = FindLane(destination);
     const BusWay straight = BusWay::Find(_lastWaypoint, to);
-    const Vector3 here = GetObject().TransformPoint({-_aside, 0, _lastWaypoint < 0 ? 0.0f : ahead});
-    const BusWay anew = BusWay::FindAhead(here, GetObject().GetForward(), to);
+    const bool isFirst = _lastWaypoint < 0;
+    const Vector3 there = RouteDriver::GetLane(GetDistance() + ahead);
+    const Vector3 here = isFirst ? GetObject().GetPosition() : there;
+    const Vector3 forward =
+        isFirst ? GetObject().GetForward() : (RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - there).Normalized();
+    const BusWay anew = BusWay::FindAhead(here, forward, to);
     const bool goesOn = !_isWayClosed && straight.length <= anew.length;
     std::vector<Vector3> places = goesOn ? straight.places : anew.places;
     if (places.size() < 2) {
         return false;
     }
     if (!goesOn) {
-        TurnOff();
+        const float fork = FindOnWay(places.front(), sameLane);
+        TurnOff(fork < infinity ? fork : GetDistance());
         _wayOut.reset();
     }
     KeepLeftInHairpins(places);

@@ -15,9 +15,11 @@ class RouteDriver : public vehicle::CourseDriver {
 public:
     // More places of the lane, in the world. The bus waits where they end.
     void AddWay(std::span<const engine::Vector3> places);
-    // Leaves the way that there was from the next place on.
-    void TurnOff() {
-        _places.resize(std::min(_places.size(), _next));
+    // Leaves the way that there was at a place so many metres along it, but not before the next one.
+    void TurnOff(float distance) {
+        constexpr float samePlace = 1.0f; // metres
+        const auto from = std::ranges::lower_bound(_distances, distance - samePlace) - _distances.begin();
+        _places.resize(std::min(_places.size(), std::max(_next, static_cast<std::size_t>(from))));
         _distances.resize(_places.size());
     }
     // Another way begins where the bus is now.
