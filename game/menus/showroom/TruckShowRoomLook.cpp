@@ -29,7 +29,7 @@ void AddTypes(TruckShowRoomMenu& screen) {
 void AddDetails(SceneObject& details, TruckShowRoomMenu& screen) {
     screen._truckDetailsDisplayCard = &TruckDetailsDisplayCard::Add(details);
     AddSpace(details);
-    screen._paints = &AddNamedTabs(details, {"Factory", "Company"});
+    screen._paints = &AddNamedTabs(details, {"Company", "Factory"}); // as it comes, and as it was built
 
     LinearLayout& price = AddRow(details);
     screen._priceText = &FillRow(AddLine(price.GetObject(), " ", 46.0f, colors::ink));

@@ -171,8 +171,8 @@ void TruckShowRoomMenu::ShowBus() {
     if (!yard || !_selected) {
         return;
     }
-    const bool isCompany = _paints->GetChosen() == 1;
-    yard->Show(_selected->GenerateBaseTruck(), isCompany ? garage::GetCompanyLivery() : _selected->livery);
+    const bool isAsItComes = _paints->GetChosen() == 0;
+    yard->Show(_selected->GenerateBaseTruck(), isAsItComes ? garage::GetCompanyLivery() : _selected->livery);
 }
 
 void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
