@@ -230,6 +230,34 @@ TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
     EXPECT_EQ(Ride().GetState(), GameState::Playing);
 }
 
+TEST_F(CareOnTheWay, WhoAsksForAWashIsDrivenThere) {
+    using gameflow::DetourType;
+    const LogRecorder log;
+    BeginRide().GiveBack();
+    garage::VehicleDirt& dirt = *Bus().GetComponent<garage::VehicleDirt>();
+    dirt.SetVisibility(0.0f);
+    PressKey(Key::Digit6);
+    AwaitWords("Your bus is clean", 2);
+    EXPECT_FALSE(Sees("Go To The Nearest Wash"));
+
+    dirt.SetVisibility(0.8f);
+    const auto askForWay = [] {
+        PressKey(Key::Digit6);
+        AwaitWords("Go To The Nearest Wash", 5);
+        Tap("Yes");
+        EXPECT_EQ(Ride().detours->GetCurrentDetour(), DetourType::Wash);
+    };
+    askForWay();
+    PressKey(Key::Digit6);
+    EXPECT_EQ(Ride().detours->GetCurrentDetour(), DetourType::None) << "a second press takes it back";
+    askForWay();
+    PressKey(Key::Y);
+    Await("the bus stands in the wash", 400, [] { return Ride().attention->IsTakenBy(gameflow::Distraction::Wash); });
+    EXPECT_EQ(Ride().detours->GetCurrentDetour(), DetourType::None);
+    EXPECT_EQ(Ride().GetState(), GameState::Playing);
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
 TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     const LogRecorder log;
     gameflow::RideDriver& driver = BeginRide();

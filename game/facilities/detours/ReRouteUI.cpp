@@ -26,6 +26,8 @@ static std::string GetName(ReRouteType type) {
         return "Rest Stop";
     case ReRouteType::WeightCheck:
         return "Weighbridge";
+    case ReRouteType::Wash:
+        return "Wash";
     default:
         return "";
     }

@@ -1,6 +1,6 @@
 #pragma once
-// ReRouteUI: offers the driver a way to the nearest fuel station or rest stop, and takes it back as long as he is on
-// it. It lies over the road, beside what he looks at. It only asks: the ride leads him there.
+// ReRouteUI: offers the driver a way to the nearest fuel station, rest stop or wash, and takes it back as long as he is
+// on it. It lies over the road, beside what he looks at. It only asks: the ride leads him there.
 
 #include "engine/core/Event.h"
 #include "engine/ui/Canvas.h"
@@ -12,7 +12,7 @@ class Scene;
 
 namespace facilities {
 
-GAME_ENUM(ReRouteType, int, None, FuelStation, RestStop, WeightCheck)
+GAME_ENUM(ReRouteType, int, None, FuelStation, RestStop, WeightCheck, Wash)
 
 class ReRouteUI : public engine::Component {
     COMPONENT(ReRouteUI, Component)

@@ -93,6 +93,12 @@ void PetrolBunkController::ExpectBus() {
     }
 }
 
+void PetrolBunkController::ExpectBusAtWash() {
+    for (const Ref<WashRigAnimator>& rig : _washBays) {
+        rig->stopMarker->Reset();
+    }
+}
+
 bool PetrolBunkController::IsBeforeWash(const PetrolBunkItem& pump) const {
     constexpr float halfLane = 2.0f, farthest = 40.0f; // metres
     return std::ranges::any_of(_washBays, [&](const Ref<WashRigAnimator>& rig) {

@@ -34,6 +34,7 @@ public:
     const std::vector<engine::Ref<PetrolBunkItem>>& GetPetrolBunkItems() const { return _petrolBunkItems; }
     // The driver wants fuel: he may stand before a pump that he has sent away.
     void ExpectBus();
+    void ExpectBusAtWash(); // the same there
     const std::vector<engine::Ref<WashRigAnimator>>& GetWashBays() const { return _washBays; }
     bool IsBeforeWash(const PetrolBunkItem& pump) const; // one only has to drive on; from the others none is reached
 

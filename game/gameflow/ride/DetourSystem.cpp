@@ -9,6 +9,7 @@
 #include "game/facilities/stops/FoldedOffer.h"
 #include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
+#include "game/facilities/wash/WashRigAnimator.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -25,6 +26,7 @@
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/gameflow/ride/RideWay.h"
+#include "game/gameflow/ride/WashSystem.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobLevelData.h"
@@ -96,6 +98,7 @@ void DetourSystem::WatchBus() {
     const Ref<vehicle::HUDController> hud = GetRide().hudController;
     hud->GetComponentInChildren<vehicle::RoundMap>(true)->button->OnClicked.Add(this, &DetourSystem::SeekFuel);
     hud->OnFuelClicked.Add(this, &DetourSystem::SeekFuel);
+    hud->OnWashClicked.Add(this, &DetourSystem::SeekWash);
     const bool isQuickJob = GetRide()._gameData->jobType == jobs::JobType::Quick;
     _petrolBunkController->InitializeFuelChecker(fuel, RideWallet::Get(), isQuickJob);
 }
@@ -134,8 +137,28 @@ void DetourSystem::SeekFuel() {
         TellPassengersFirst();
     } else if (_currentDetour == DetourType::FuelStation && GetRide().attention->IsDriving()) {
         HandleRerouteCancelled(); // a second press takes the first one back
+    } else if (_currentDetour != DetourType::None && GetRide().attention->IsDriving()) {
+        _next == DetourType::FuelStation ? TellOrder() : AskForFuelStation();
+    }
+}
+
+static constexpr const char* washQuestion = "Go To The Nearest Wash";
+
+void DetourSystem::SeekWash() {
+    vehicle::SlideInOptionsUI::CloseAny(); // as on the way to fuel
+    const auto dirt = GetRide().bus->TruckTransform->GetComponent<garage::VehicleDirt>();
+    if (!GetRide().destination->IsUnderWay()) {
+        TellPassengersFirst();
+    } else if (_currentDetour == DetourType::Wash && GetRide().attention->IsDriving()) {
+        HandleRerouteCancelled(); // a second press takes the first one back
+    } else if (!dirt || dirt->GetVisibility() <= WashSystem::WashAlreadyCleanAt) {
+        ui::ShowToast("Your bus is clean.");
+    } else if (CanChooseWay()) {
+        Offer(DetourType::Wash);
+    } else if (_currentDetour == DetourType::FuelStation && GetRide().attention->IsDriving()) {
+        ui::ShowToast("The fuel station comes first.");
     } else if (_currentDetour == DetourType::RestStop && GetRide().attention->IsDriving()) {
-        _isFuelNext ? TellOrder() : AskForFuelStation();
+        _next == DetourType::Wash ? TellOrder() : Ask(ReRouteType::Wash, washQuestion);
     }
 }
 
@@ -153,6 +176,8 @@ void DetourSystem::AskNext() {
     _offers.erase(_offers.begin());
     if (detour == DetourType::FuelStation) {
         AskForFuelStation();
+    } else if (detour == DetourType::Wash) {
+        Ask(ReRouteType::Wash, washQuestion);
     } else if (CanPlanBreak()) {
         Ask(ReRouteType::RestStop, "Go To The Nearest Rest Stop");
     }
@@ -187,18 +212,16 @@ void DetourSystem::TellPassengersFirst() const { ui::ShowToast("Pick up your pas
 
 void DetourSystem::HandleRerouteRequested(ReRouteType type) {
     _sinceRestLook = lookInterval; // a rest stop may come before it: he is told so at once
-    if (type == ReRouteType::FuelStation) {
-        BeginDetour(DetourType::FuelStation);
-        _sinceLook = lookInterval;
-    }
     if (type == ReRouteType::RestStop) {
-        PlanBreak();
+        return PlanBreak();
     }
+    BeginDetour(type == ReRouteType::Wash ? DetourType::Wash : DetourType::FuelStation);
+    _sinceLook = lookInterval;
 }
 
 // Only what the button stands for: a driver who wants no fuel may still want to rest.
 void DetourSystem::HandleRerouteCancelled() {
-    if (!EndDetour(DetourType::FuelStation)) {
+    if (!EndDetour(DetourType::FuelStation) && !EndDetour(DetourType::Wash)) {
         GetRide().rest->CancelBreak();
     }
 }
@@ -206,6 +229,7 @@ void DetourSystem::HandleRerouteCancelled() {
 void DetourSystem::ShowChosenWay() {
     if (_reRouteUI) {
         _reRouteUI->ShowWay(_currentDetour == DetourType::FuelStation ? ReRouteType::FuelStation
+                            : _currentDetour == DetourType::Wash      ? ReRouteType::Wash
                             : GetRide().rest->IsBreakPlanned()        ? ReRouteType::RestStop
                                                                       : ReRouteType::None);
     }
@@ -220,7 +244,7 @@ bool DetourSystem::BeginDetour(DetourType detour) {
     if (_currentDetour == DetourType::None) {
         _stateBeforeDetour = GetRide().GetState();
     }
-    _isFuelNext = _currentDetour == DetourType::FuelStation && detour == DetourType::RestStop;
+    _next = detour == DetourType::RestStop && IsLedToStation() ? _currentDetour : DetourType::None;
     _currentDetour = detour;
     _place.reset();
     _missedPlace.reset();
@@ -228,9 +252,10 @@ bool DetourSystem::BeginDetour(DetourType detour) {
     ShowChosenWay();
     if (detour == DetourType::FuelStation) {
         _petrolBunkController->ExpectBus();
+    } else if (detour == DetourType::Wash) {
+        _petrolBunkController->ExpectBusAtWash();
     }
-    GetRide().SetState(detour == DetourType::FuelStation ? GameState::NavigateToFuelStation
-                                                         : GameState::NavigateToRestStop);
+    GetRide().SetState(IsLedToStation() ? GameState::NavigateToFuelStation : GameState::NavigateToRestStop);
     foundation::GameDebug::Log(Format("[GameManager.FacilitySystem] Detour → {0} (return to {1})", ToText(detour),
                                       ToText(_stateBeforeDetour)));
     GetRide().gps->RefreshDestinationAndExtendRoute();
@@ -250,13 +275,21 @@ bool DetourSystem::EndDetour(DetourType detour) {
     GetRide().hudController->GetComponent<vehicle::BusHUDController>()->LeadToEnd();
     GetRide().gps->RefreshDestinationAndExtendRoute();
     ShowChosenWay();
-    if (std::exchange(_isFuelNext, false)) {
-        BeginDetour(DetourType::FuelStation);
-    } else if (detour == DetourType::RestStop &&
-               GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
+    if (BeginDetour(std::exchange(_next, DetourType::None))) {
+        return true;
+    }
+    if (detour == DetourType::RestStop &&
+        GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
         Offer(DetourType::FuelStation); // he may have said no as he wanted to rest first
     }
     return true;
+}
+
+void DetourSystem::Arrive(DetourType detour) {
+    if (_next == detour) {
+        _next = DetourType::None;
+    }
+    EndDetour(detour);
 }
 
 static Vector3 GetPlace(const Ref<PetrolBunkItem>& pump) { return pump->stopMarker->GetObject().GetPosition(); }
@@ -266,6 +299,11 @@ std::vector<Vector3> DetourSystem::GetPlaces() const {
         return GetRide().rest->GetPlaces();
     }
     std::vector<Vector3> places;
+    if (_currentDetour == DetourType::Wash) {
+        std::ranges::transform(_petrolBunkController->GetWashBays(), std::back_inserter(places),
+                               [](const auto& rig) { return rig->stopMarker->GetObject().GetPosition(); });
+        return places;
+    }
     std::ranges::transform(_petrolBunkController->GetPetrolBunkItems(), std::back_inserter(places), &GetPlace);
     return places;
 }
@@ -333,7 +371,7 @@ std::optional<Vector3> DetourSystem::FindPlace() {
     }
     if (_place && _currentDetour == DetourType::RestStop) {
         GetRide().rest->Expect(*_place);
-    } else if (_place && IsOwnBusDirty()) {
+    } else if (_place && _currentDetour == DetourType::FuelStation && IsOwnBusDirty()) {
         _place = FindPumpBeforeWash(*_place);
     }
     return _place;
@@ -384,20 +422,29 @@ void DetourSystem::Tick() {
     MeasureNextMark();
 }
 
+bool DetourSystem::IsLedToStation() const {
+    return _currentDetour == DetourType::FuelStation || _currentDetour == DetourType::Wash;
+}
+
+static const char* GetName(DetourType detour) {
+    return detour == DetourType::Wash ? "Wash" : detour == DetourType::RestStop ? "Rest Stop" : "Fuel Station";
+}
+
 // He reads where he is led, though its tile hasn't come yet. One that he has driven past, or across the median, doesn't
 // count.
 void DetourSystem::LeadToLaterStation() {
-    if (_place || _currentDetour != DetourType::FuelStation || !GetRide().gps->way) {
+    if (_place || !IsLedToStation() || !GetRide().gps->way) {
         return;
     }
     const float way =
         GetRide().gps->way->GetGuide().MeasureToFuelStation(GetRide().checkPoints->GetTerrainIDIndex() + 1);
     _fuelMisses = way < infinity ? 0 : _fuelMisses + 1;
     if (way < infinity) {
-        ShowStop("Fuel Station", way);
+        ShowStop(GetName(_currentDetour), way);
     } else if (_fuelMisses >= mostMisses) {
-        ui::ShowToast("No fuel station is left on your way.");
-        EndDetour(DetourType::FuelStation);
+        ui::ShowToast(_currentDetour == DetourType::Wash ? "No wash is left on your way."
+                                                         : "No fuel station is left on your way.");
+        EndDetour(_currentDetour);
     }
 }
 
@@ -420,8 +467,7 @@ void DetourSystem::ShowWay() {
     if (!_place || !GetRide().gps->way) {
         return;
     }
-    ShowStop(_currentDetour == DetourType::FuelStation ? "Fuel Station" : "Rest Stop",
-             GetRide().gps->GetDistanceTo(*_place));
+    ShowStop(GetName(_currentDetour), GetRide().gps->GetDistanceTo(*_place));
 }
 
 void DetourSystem::ShowStop(const char* name, float way) const {
@@ -435,8 +481,7 @@ void DetourSystem::ShowStop(const char* name, float way) const {
 void DetourSystem::HandleFuelStationReached(PetrolBunkItem& pump) {
     _isWashNext = IsOwnBusDirty() && _petrolBunkController->IsBeforeWash(pump);
     _reRouteUI->Close();
-    _isFuelNext = false;
-    EndDetour(DetourType::FuelStation);
+    Arrive(DetourType::FuelStation);
 }
 
 // What told of little fuel, and had to wait meanwhile, is no longer true once he has some.

@@ -19,7 +19,7 @@ namespace gameflow {
 
 enum class GameState : int;
 
-GAME_ENUM(DetourType, int, None, FuelStation, RestStop)
+GAME_ENUM(DetourType, int, None, FuelStation, RestStop, Wash)
 
 class DetourSystem : public RideSystem {
     COMPONENT(DetourSystem, RideSystem)
@@ -39,6 +39,7 @@ public:
     void Offer(DetourType detour);
     // Back to what the driver did before. False when he isn't on this one.
     bool EndDetour(DetourType detour);
+    void Arrive(DetourType detour); // also when he was led elsewhere first: he has what he wanted
     // Where it leads; none without a detour, and until a tile with such a place has come.
     std::optional<engine::Vector3> FindPlace();
     // The same; the way that the driver is shown follows it.
@@ -74,6 +75,7 @@ private:
 
     void HandleLowFuel();
     void SeekFuel();
+    void SeekWash();
     bool CanChooseWay() const;
     void AskNext();
     void AskForFuelStation();
@@ -95,6 +97,7 @@ private:
     void ShowStop(const char* name, float way) const;
     void ShowChosenWay(); // with a button that calls it off
     void LeadToLaterStation();
+    bool IsLedToStation() const; // washes lie there, too
     void MeasureNextMark();
 
     DetourType _currentDetour = DetourType::None;
@@ -118,9 +121,9 @@ private:
     void HandleBreakEnded();
     void TellOrder() const;
 
-    bool _isFuelNext = false;    // it came before the station that he has chosen
-    float _sinceRestLook = 0.0f; // seconds since the way to the one that he has to visit was looked at
-    int _restMisses = 0;         // looks in a row that found no way to it
+    DetourType _next = DetourType::None; // he has chosen it, but the rest stop came before it
+    float _sinceRestLook = 0.0f;         // seconds since the way to the one that he has to visit was looked at
+    int _restMisses = 0;                 // looks in a row that found no way to it
 
     // --- At a pump ---
 

@@ -42,7 +42,10 @@ bool DetourSystem::IsBeyondRestStop(Vector3 place) const {
 }
 
 // Else his wish would seem forgotten.
-void DetourSystem::TellOrder() const { ui::ShowToast("The rest stop comes first, then the fuel station."); }
+void DetourSystem::TellOrder() const {
+    ui::ShowToast(_next == DetourType::Wash ? "The rest stop comes first, then the wash."
+                                            : "The rest stop comes first, then the fuel station.");
+}
 
 // Nobody is led anywhere while his bus is washed: that would be what the ride comes back to later.
 void DetourSystem::LookForRestStop() {
@@ -88,7 +91,7 @@ void DetourSystem::LeadToRestStop() {
     const std::optional<Vector3> other = UpdatePlace();
     if (least < (other ? MeasureWay(*other) : infinity)) {
         BeginDetour(DetourType::RestStop);
-        if (_isFuelNext) {
+        if (_next != DetourType::None) {
             TellOrder();
         }
     }
@@ -97,7 +100,7 @@ void DetourSystem::LeadToRestStop() {
 // He reads where he is told to go, though its tile hasn't come yet.
 void DetourSystem::ShowRestStopAhead() {
     const std::optional<int> tile = GetRide().rest->FindLaterTile();
-    if (tile && _currentDetour != DetourType::FuelStation) {
+    if (tile && !IsLedToStation()) {
         ShowStop("Rest Stop", GetRide().gps->way->GetGuide().GetDistanceToRestStop(*tile));
     }
 }

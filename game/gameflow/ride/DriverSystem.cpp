@@ -163,6 +163,7 @@ void DriverSystem::AskForRestStop() {
                           : "Drive on first: the next rest stop is looked for from there.");
     } else if (GetRide().destination->GetNeedToVisitRestStop()) {
         GetRide().detours->EndDetour(DetourType::FuelStation); // his last wish counts
+        GetRide().detours->EndDetour(DetourType::Wash);
         ui::ShowToast("You will be led to the next rest stop.");
     } else if (GetRide().detours->CanPlanBreak()) {
         GetRide().detours->Offer(DetourType::RestStop);

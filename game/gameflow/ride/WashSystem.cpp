@@ -10,6 +10,7 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/AutopilotCinematicLink.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
@@ -49,6 +50,10 @@ void WashSystem::Unbind() {
 // --- Into the bay and out of it ---
 
 void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
+    if (GetRide().detours->GetCurrentDetour() == DetourType::Wash) {
+        GetRide().cinematic->End(); // a bus that drives itself has brought him here for this
+    }
+    GetRide().detours->Arrive(DetourType::Wash);
     if (!GetRide().attention->IsFree()) {
         return FoldOffer(rig);
     }

@@ -151,6 +151,8 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
                                        }});
     Button& tow = AddRequest(drawer, Icon::Wrench, "Tow", "T", hud.OnTowClicked);
     ui::AnswerKeys(tow, Key::T).opener = &opener;
+    Button& wash = AddRequest(drawer, Icon::Wash, "Way to wash", "6", hud.OnWashClicked);
+    ui::AnswerKeys(wash, Key::Digit6).opener = &opener;
     drawer.AddComponent<ui::FocusArea>().isForGamepad = true;
     return drawer.AddComponent<CanvasGroup>();
 }

@@ -51,12 +51,13 @@ public:
     // Once a ride, whatever started the engine: the button, a key or a gamepad. The rest of the HUD comes up with it.
     engine::Event<> OnInitialEngineStart;
 
-    // Buttons for what others do: the next view of the bus, a pause, the ways to fuel and to a rest stop, and the tow
-    // service.
+    // Buttons for what others do: the next view of the bus, a pause, the ways to fuel, to a rest stop and to a wash,
+    // and the tow service.
     engine::Event<> OnViewClicked;
     engine::Event<> OnPauseClicked;
     engine::Event<> OnFuelClicked;
     engine::Event<> OnRestClicked;
+    engine::Event<> OnWashClicked;
     engine::Event<> OnTowClicked;
 
     void SetCondition(float share) { UpdateBar(BusStatUIType::Health, share); }
@@ -77,9 +78,9 @@ public:
     engine::Ref<engine::Label> _gearNumberTxt;
     engine::Ref<CabinLightController> cabinLight;
     std::vector<engine::Ref<BusStatsFillBar>> _busStatsFillbars;
-    FIELDS(OnInitialEngineStart, OnViewClicked, OnPauseClicked, OnFuelClicked, OnRestClicked, OnTowClicked, _container,
-           _hudCanvasGroup, _forFingers, steeringGameobject, rightLeftController, _engineStartContainer, _speedText,
-           _speedRing, _rpmFillbar, _gearNumberTxt, cabinLight, _busStatsFillbars)
+    FIELDS(OnInitialEngineStart, OnViewClicked, OnPauseClicked, OnFuelClicked, OnRestClicked, OnWashClicked,
+           OnTowClicked, _container, _hudCanvasGroup, _forFingers, steeringGameobject, rightLeftController,
+           _engineStartContainer, _speedText, _speedRing, _rpmFillbar, _gearNumberTxt, cabinLight, _busStatsFillbars)
 
     // The icon has this colour while the bus says so.
     using IsSwitchedOn = bool (*)(engine::VehicleController& bus);

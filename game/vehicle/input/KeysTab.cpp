@@ -47,6 +47,8 @@ constexpr std::array controls{
     Control{"Cruise control", "B", throughDrawer},
     Control{"Way to fuel", "M", "pad down, ←, A"},
     Control{"Way to a rest stop", "Q", "pad down, →, A"},
+    Control{"Way to a wash", "6", throughDrawer},
+    Control{"Journey and cash", "/", throughDrawer},
     Control{"Photo mode", "I", throughDrawer},
     Control{"Self-driving", "Y", "pad down, A"},
     Control{"Skip the boarding", "Tab", "Y"},
