@@ -18,6 +18,7 @@
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
+#include "game/gameflow/ride/WashSystem.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
@@ -105,7 +106,13 @@ bool AutopilotCinematicLink::IsDrivenByHim() const {
     return !IsOn() && (!_gaveBackAt || Distance(*_gaveBackAt, GetRide().bus->TruckTransform->GetPosition()) > ownWay);
 }
 
-void AutopilotCinematicLink::Unbind() { _driver = nullptr; }
+// The wash has a question for the driver.
+void AutopilotCinematicLink::Bind() { GetRide().wash->OnLedHere.Add(this, &AutopilotCinematicLink::End); }
+
+void AutopilotCinematicLink::Unbind() {
+    GetRide().wash->OnLedHere.Remove(this, &AutopilotCinematicLink::End);
+    _driver = nullptr;
+}
 
 bool AutopilotCinematicLink::IsTouched() const {
     constexpr float leastSteering = 0.06f; // a third of the stick's way

@@ -30,6 +30,7 @@ public:
     engine::Event<> OnRefused;
 
 protected:
+    void Bind() override;
     void Unbind() override;
     void Tick() override;
 

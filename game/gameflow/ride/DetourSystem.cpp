@@ -26,7 +26,6 @@
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/gameflow/ride/RideWay.h"
-#include "game/gameflow/ride/WashSystem.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobLevelData.h"
@@ -151,7 +150,7 @@ void DetourSystem::SeekWash() {
         TellPassengersFirst();
     } else if (_currentDetour == DetourType::Wash && GetRide().attention->IsDriving()) {
         HandleRerouteCancelled(); // a second press takes the first one back
-    } else if (!dirt || dirt->GetVisibility() <= WashSystem::WashAlreadyCleanAt) {
+    } else if (!dirt || dirt->GetVisibility() <= garage::VehicleDirt::WashAlreadyCleanAt) {
         ui::ShowToast("Your bus is clean.");
     } else if (CanChooseWay()) {
         Offer(DetourType::Wash);

@@ -10,7 +10,6 @@
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
-#include "game/gameflow/ride/AutopilotCinematicLink.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
@@ -51,7 +50,7 @@ void WashSystem::Unbind() {
 
 void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
     if (GetRide().detours->GetCurrentDetour() == DetourType::Wash) {
-        GetRide().cinematic->End(); // a bus that drives itself has brought him here for this
+        OnLedHere.Raise();
     }
     GetRide().detours->Arrive(DetourType::Wash);
     if (!GetRide().attention->IsFree()) {
@@ -59,7 +58,7 @@ void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
     }
     SceneObject& bus = *GetRide().bus->TruckTransform;
     const Ref<VehicleDirt> dirt = bus.GetComponent<VehicleDirt>();
-    if (!dirt || dirt->GetVisibility() <= WashAlreadyCleanAt) {
+    if (!dirt || dirt->GetVisibility() <= VehicleDirt::WashAlreadyCleanAt) {
         ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeOkay("Info", "Your bus is already clean!",
                                                                                 "Ok");
         return;

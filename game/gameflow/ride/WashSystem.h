@@ -16,11 +16,10 @@ class WashSystem : public RideSystem {
     COMPONENT(WashSystem, RideSystem)
 
 public:
-    static constexpr float WashAlreadyCleanAt = 0.05f; // share of dirt
-
     engine::Ref<facilities::WashAreaUI> _washAreaUI;
     FIELDS(_washAreaUI)
 
+    engine::Event<> OnLedHere; // he had asked for the way, and is about to be offered a wash
     bool IsWashing() const { return _washing; }
 
     // For the console. False when there is none.

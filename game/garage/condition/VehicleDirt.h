@@ -43,6 +43,7 @@ public:
     };
     static CleanCaptureScope CleanForCapture() { return {}; }
 
+    static constexpr float WashAlreadyCleanAt = 0.05f; // share of dirt
     // Clean in the garage at once, and to the eye after `WashFadeSeconds`.
     void Wash();
     float WashFadeSeconds = 0.0f; // made at run time
