@@ -56,17 +56,20 @@ void PlayerParameterUI::OpenPlayerPopUp(PlayerParameterType type) {
     _descriptionText->SetText(isSleep ? "Sleep" : type == PlayerParameterType::Hungry ? "Eat" : "Rest");
     _watchAdButtonArray->rewardGiven = isSleep ? RewardGiven::AdRestStopSleep : RewardGiven::AdRestStopEat;
     _fillWithCashButton->SetInteractable(career::PlayerData::Instance()->cash >= PlayerParameter::refillCost);
+    constexpr double toNotice = 1.0; // seconds
+    _popUpLook.Begin(toNotice);
     ShowPopUp(true);
 }
 
 void PlayerParameterUI::ClosePlayerPopUp() { ShowPopUp(false); }
 
 // Arrows, Enter and all buttons of a gamepad drive the bus. R and pad down lend them to the card, which begins on its
-// words: a press too many neither pays nor closes it.
+// words: a press too many neither pays nor closes it. Who presses as it comes means what that key does without it, as
+// the drawer in which the bus is told to drive itself.
 void PlayerParameterUI::EachFrame() {
     const bool isAskedFor =
         Input::WasPressed(GamepadButton::Down) || (Input::WasKeyPressed(Key::R) && !Input::isTyping);
-    if (_isPlayerParameterPopUpOpen && !ui::FocusArea::TakesKeys() && isAskedFor) {
+    if (_isPlayerParameterPopUpOpen && _popUpLook.IsOver() && !ui::FocusArea::TakesKeys() && isAskedFor) {
         Input::TakePress(GamepadButton::Down);
         Input::TakePress(Key::R);
         _playerPopUpCanvas->GetComponent<ui::FocusArea>()->SetEnabled(true);

@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/facilities/driver/PlayerParameter.h"
+#include "game/ui/buttons/FirstLook.h"
 #include "game/vehicle/hud/BusStatsFillBar.h"
 
 #include <vector>
@@ -73,6 +74,7 @@ private:
 
     bool _isOpen = true;
     bool _isPlayerParameterPopUpOpen = false;
+    ui::FirstLook _popUpLook;
     bool _isHeldBack = false;
     PlayerParameterType _playerParameterType = PlayerParameterType::Hungry; // of the pop-up
 };

@@ -146,7 +146,8 @@ TEST_F(DriverNeeds, AnEmptyOneIsFilledForWhatItCostsOrForALittleWhile) {
     EXPECT_TRUE(needs->playerParameterUI->IsPopUpOpen()) << "no way out";
 }
 
-// The pad's lower button, which opens a drawer, leads him to the card first; the right one says no to it.
+// The pad's lower button, which opens a drawer, leads him to the card once he has noticed it; the right one says no to
+// it.
 TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     needs->Initialize(1.0f, wallet);
     Button& drawer = ui::AddIconButton(*needs->GetObject().GetParent(), ui::Icon::Menu, ui::ButtonKind::Dark);
@@ -170,6 +171,9 @@ TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     needs->SetAmount(hungry, 0.0f);
     Wait(0.1);
     press(GamepadButton::Down);
+    EXPECT_EQ(opened, 1) << "the card has only just come";
+    Wait(1.0);
+    press(GamepadButton::Down);
     Wait(0.5);
     press(GamepadButton::South); // too many
     EXPECT_EQ(GetCash(), 150);
@@ -182,12 +186,12 @@ TEST_F(DriverNeeds, NoButtonThatDrivesTheBusPaysForAnEmptyOne) {
     EXPECT_NEAR(Get(hungry), 1.0f, 0.01f);
     EXPECT_EQ(GetCash(), 50);
     press(GamepadButton::Down);
-    EXPECT_EQ(opened, 1);
+    EXPECT_EQ(opened, 2);
     Input::InjectGamepad(false);
 
     SetCash(150);
     needs->SetAmount(hungry, 0.0f);
-    Wait(0.1);
+    Wait(1.2);
     Press(Key::R);
     Wait(0.5);
     Press(Key::Enter);
