@@ -35,7 +35,7 @@ public:
     Ref<ui::NamedTabs> _truckTypes; // all, then class by class
     Ref<ui::CardButtonsSelector> _truckCards;
     Ref<TruckDetailsDisplayCard> _truckDetailsDisplayCard;
-    Ref<ui::NamedTabs> _paints; // the factory's, or the company's look
+    Ref<ui::NamedTabs> _paints; // the company's look, or the factory's
     Ref<engine::Button> _fullScreenButton;
     std::vector<Ref<engine::SceneObject>> _menuElements; // that step aside for the bus
     Ref<engine::Label> _priceText;
