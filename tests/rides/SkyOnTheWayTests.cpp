@@ -17,7 +17,9 @@
 #include "game/sky/WeatherBridge.h"
 #include "game/sky/plan/WeatherDirector.h"
 #include "game/traffic/gps/GPSCamera.h"
+#include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/WiperController.h"
+#include "game/vehicle/wipers/WiperRotation.h"
 #include "game/weather/EnvironmentDirector.h"
 #include "game/weather/EnvironmentWeatherData.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
@@ -287,6 +289,7 @@ TEST_F(SkyOnTheWay, WhoLeavesInAStormAtNightComesBackToIt) {
     Tap("Back to your ride");
     Boot();
     EXPECT_TRUE(Bus().GetComponent<VehicleLights>()->lowBeams.IsOn()) << "he left with his lamps on";
+    EXPECT_TRUE(Bus().GetComponent<vehicle::PlayerVehicleManager>()->wiperReference->IsOn()) << "and with his wipers";
     const sky::WeatherDirector& again = *Scenes::FindFirst<sky::WeatherDirector>();
     EXPECT_EQ(again.GetPlayer()->GetTimeline().Describe(), timeline);
     EXPECT_NEAR(again.GetPlayer()->GetRideSeconds(), seconds, 6.0f) << "since the last checkpoint";

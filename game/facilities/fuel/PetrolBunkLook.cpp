@@ -61,7 +61,7 @@ void AddButtons(SceneObject& choice, PetrolBunkUI& screen) {
     SceneObject& row = vehicle::hud::AddPaperButtons(choice, 104.0f);
     Button& fill = ui::AddButton(row, "Fuel", ButtonKind::Primary);
     ui::AddMenuKey(fill, ui::MenuKey::Yes);
-    fill.GetObject().AddComponent<ui::IsPutTogether>();
+    fill.GetObject().AddComponent<ui::IsPaidAtOnce>();
     fill.OnClicked.Add(&screen, &PetrolBunkUI::RefuelButtonListener);
     screen._fillFuelButton = &fill;
     screen._cashRequiredText = fill.GetComponentInChildren<Label>(true);

@@ -101,7 +101,7 @@ void IntermediateTicketScreen::Open(Ref<people::CommonPassengerAgent> passenger,
     _face = ChooseFace(passenger);
     ShowFace(ui::Mood::Unsure);
     _passengerDialogueTxt->SetText("A ticket, please!");
-    _statusText->SetText("");
+    _statusText->SetText("Few pay the higher fare.");
     _skipBtn->GetComponentInChildren<Label>(true)->SetText(Format("Skip: {0} of {1} get in", waiting / 2, waiting));
     _fareForAll->GetObject().SetActive(waiting > 1);
     _fareForAll->GetComponentInChildren<Label>(true)->SetText(

@@ -157,7 +157,7 @@ FoodMenu& FoodMenu::Add(SceneObject& canvas) {
 
     SceneObject& ways = vehicle::hud::AddPaperButtons(paper);
     menu._buyButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);
-    menu._buyButton->GetObject().AddComponent<ui::IsPutTogether>();
+    menu._buyButton->GetObject().AddComponent<ui::IsPaidAtOnce>();
     menu._buyButton->OnClicked.Add(&menu, &FoodMenu::Buy);
     menu._totalAmountText = menu._buyButton->GetComponentInChildren<Label>(true);
     menu._buyWithAddButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopEat);

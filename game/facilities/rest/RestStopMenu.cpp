@@ -202,7 +202,7 @@ void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
     SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
     menu._sleepWithoutAdButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);
     ui::AddMenuKey(*menu._sleepWithoutAdButton, ui::MenuKey::Yes);
-    menu._sleepWithoutAdButton->GetObject().AddComponent<ui::IsPutTogether>();
+    menu._sleepWithoutAdButton->GetObject().AddComponent<ui::IsPaidAtOnce>();
     menu._sleepWithoutAdButton->OnClicked.Add(&menu, &RestStopMenu::Sleep);
     menu._cashForSleepText = menu._sleepWithoutAdButton->GetComponentInChildren<Label>(true);
     menu._sleepWithAdButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopSleep);

@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SidePaper.h"
@@ -54,6 +55,7 @@ TollMenu& TollMenu::Add(Scene& scene) {
     SceneObject& ways = vehicle::hud::AddPaperButtons(paper);
     menu.tollPayButton = &ui::AddButton(ways, "0", ui::ButtonKind::Primary, ui::Icon::Cash);
     ui::AddMenuKey(*menu.tollPayButton, ui::MenuKey::Yes);
+    menu.tollPayButton->GetObject().AddComponent<ui::IsPaidAtOnce>();
     menu.tollPriceText = menu.tollPayButton->GetComponentInChildren<Label>(true);
     menu._noTollPayButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdTollPay);
     vehicle::hud::FitButtons(ways);

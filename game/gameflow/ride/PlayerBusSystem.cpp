@@ -35,6 +35,7 @@
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHud.h"
+#include "game/vehicle/hud/WiperController.h"
 #include "game/weather/WeatherIcon.h"
 #include "game/world/map/RouteInfo.h"
 #include "game/world/names/LocalizationManager.h"
@@ -87,10 +88,15 @@ void PlayerBusSystem::FillTank() const {
                                        : garage::GarageSaveData::GetFuelPercentage(ride.vehicleSpawnData.uniqueID));
 }
 
+static vehicle::WiperController& GetWipers() {
+    return *GameManager::GetInstance()->hudController->GetComponent<vehicle::WiperController>();
+}
+
 void PlayerBusSystem::Keep(CheckPointSaveDataItem& left) const {
     const VehicleLights& lights = *TruckTransform->GetComponent<VehicleLights>();
     left.soFar.bus.fuel = TruckTransform->GetComponent<FuelTank>()->GetShare();
     left.soFar.bus.hasHeadlampsOn = lights.lowBeams.IsOn() || lights.highBeams.IsOn();
+    left.soFar.bus.hasWipersOn = GetWipers().GetIsWiperOn();
 }
 
 void PlayerBusSystem::Resume(const CheckPointSaveDataItem& left) {
@@ -99,6 +105,7 @@ void PlayerBusSystem::Resume(const CheckPointSaveDataItem& left) {
         tank.amount = tank.capacity * left.soFar.bus.fuel;
     }
     TruckTransform->GetComponent<VehicleLights>()->lowBeams.SetOn(left.soFar.bus.hasHeadlampsOn);
+    GetWipers().SetIsWiperOn(left.soFar.bus.hasWipersOn);
 }
 
 // A model may bring its own starter, and a single loop in place of the engine of its kind.

@@ -59,7 +59,8 @@ struct BusSoFar {
     float dirt = -1.0f;
     std::vector<garage::DamageData> damages;
     bool hasHeadlampsOn = false;
-    RECORD(BusSoFar, fuel, condition, dirt, damages, hasHeadlampsOn)
+    bool hasWipersOn = false;
+    RECORD(BusSoFar, fuel, condition, dirt, damages, hasHeadlampsOn, hasWipersOn)
 };
 
 // For the reports of the ride.

@@ -15,7 +15,7 @@ using namespace engine;
 namespace ui {
 
 COMPONENT_CODE(AsksFirst)
-COMPONENT_CODE(IsPutTogether)
+COMPONENT_CODE(IsPaidAtOnce)
 
 static bool IsTaken(std::string_view picture) {
     constexpr std::array taken{Icon::Cash, Icon::Gem, Icon::Key, Icon::Ad};

@@ -26,10 +26,10 @@ class AsksFirst : public engine::Component {
     COMPONENT(AsksFirst, Component)
 };
 
-// On the price of what the player puts together himself, as a meal or a tank's filling. Beside the road, too, nobody is
-// asked who went there, and whoever presses on an amount gets there.
-class IsPutTogether : public engine::Component {
-    COMPONENT(IsPutTogether, Component)
+// On the price of what the player puts together himself, as a meal or a tank's filling, or can't get round, as a toll.
+// Beside the road, too, nobody is asked who went there, and whoever presses on an amount gets there.
+class IsPaidAtOnce : public engine::Component {
+    COMPONENT(IsPaidAtOnce, Component)
 };
 
 } // namespace ui

@@ -198,7 +198,7 @@ bool IsMeant(const Selectable& price) {
         return isThere || !IsOverRoad(price);
     }
     const bool isAnswer = price.GetComponentInParents<FocusArea>()->isQuestion;
-    return isThere && paid != focus && (isAnswer || !IsOverRoad(price) || price.GetComponent<IsPutTogether>());
+    return isThere && paid != focus && (isAnswer || !IsOverRoad(price) || price.GetComponent<IsPaidAtOnce>());
 }
 
 // Whoever presses on an amount is done with it, and so is who presses on a chosen card beside which there is more to
@@ -209,9 +209,9 @@ void Press(const Areas& open) {
     }
     const Ref<Selectable> target = FindTarget(open);
     const bool isPrice = TakesSomething(*target);
-    const bool isPutTogether = bool(target->GetComponent<IsPutTogether>());
-    const bool isDone = IsAmount(*focus) || (target != focus && (isPutTogether || !IsOnlyChoice(open, *focus)));
-    if (isDone && (!isPrice || isPutTogether)) {
+    const bool isPaidAtOnce = bool(target->GetComponent<IsPaidAtOnce>());
+    const bool isDone = IsAmount(*focus) || (target != focus && (isPaidAtOnce || !IsOnlyChoice(open, *focus)));
+    if (isDone && (!isPrice || isPaidAtOnce)) {
         focus = target;
         isChosen = true;
         return;
@@ -250,7 +250,7 @@ void KeepTarget(const Areas& open) {
     static Ref<Selectable> last;
     if (std::exchange(last, focus) != focus || Time::GetFrameCount() % interval == 0) {
         const Ref<Selectable> target = IsOnlyChoice(open, *focus) ? FindTarget(open) : focus;
-        shownTarget = target->GetComponent<IsPutTogether>() ? focus : target; // the ring goes there first
+        shownTarget = target->GetComponent<IsPaidAtOnce>() ? focus : target; // the ring goes there first
         hasDeed = FindDeed(open) != nullptr;
     }
 }

@@ -8,7 +8,7 @@
 // covers.
 //
 // What takes cash, gems, keys or the time for an advertisement (Costs.h) is paid only by whoever means it. Over the
-// road, where the same keys drive, it asks, unless he has put it together, and the ring never begins on it. In menus it
+// road, where the same keys drive, it asks, unless it IsPaidAtOnce, and the ring never begins on it. In menus it
 // asks where the ring has come to it by itself, and once it was pressed, until the player has been elsewhere. An
 // advertisement begins at once, beside the road for whoever went there. What asks by itself (AsksFirst) is a control
 // like all others.

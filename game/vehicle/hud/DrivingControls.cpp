@@ -164,13 +164,9 @@ void LetOpen(Button& opener, CanvasGroup& drawer) {
     SceneObject& wayOutCap = ui::AddEdgeKeyCap(opener.GetObject(), "", "B").GetObject();
     wayOutCap.SetActive(false);
     ui::AnswerKeys(opener, Key::Tab, GamepadButton::Down);
-    ui::ButtonKey& wayOut = ui::AnswerKeys(opener, Key::Escape, GamepadButton::East);
-    wayOut.SetEnabled(false);
+    options.AnswerWayOut(opener);
     opener.OnClicked.Add(&options, &SlideInOptionsUI::Toggle);
-    options.OnToggled.Add(&wayOut, [&wayOut, &wayOutCap](bool isOpen) {
-        wayOut.SetEnabled(isOpen);
-        wayOutCap.SetActive(isOpen);
-    });
+    options.OnToggled.Add(&options, [&wayOutCap](bool isOpen) { wayOutCap.SetActive(isOpen); });
     ui::FoldAway(drawer, opener);
 }
 

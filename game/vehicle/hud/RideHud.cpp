@@ -187,6 +187,7 @@ void AddBusCard(SceneObject& screen, HUDController& hud, BusHUDController& way) 
     paper.GetObject().AddComponent<LinearLayout>().padding = {20, 20, 20, 20};
     way._passengerDetailsController = &AddSeatMap(paper.GetObject(), 520.0f);
     way._passengerDetailsController->panel = &SlideInOptionsUI::Add(paper.GetObject(), {80, 0});
+    way._passengerDetailsController->panel->AnswerWayOut(button);
 }
 
 // --- Before the ride ---

@@ -1,6 +1,7 @@
 #include "game/vehicle/hud/SlideInOptionsUI.h"
 
 #include "engine/ui/UiTweens.h"
+#include "game/ui/ride/ButtonKey.h"
 
 using namespace engine;
 
@@ -17,6 +18,12 @@ SlideInOptionsUI& SlideInOptionsUI::Add(SceneObject& holder, Vector2 way) {
     options._holderRect->SetAnchoredPosition(options._closePos);
     options._holderGroup->Show(false);
     return options;
+}
+
+void SlideInOptionsUI::AnswerWayOut(Button& opener) {
+    ui::ButtonKey& wayOut = ui::AnswerKeys(opener, Key::Escape, GamepadButton::East);
+    wayOut.SetEnabled(false);
+    OnToggled.Add(&wayOut, [&wayOut](bool isOpen) { wayOut.SetEnabled(isOpen); });
 }
 
 float SlideInOptionsUI::GetRightEdge() {

@@ -6,6 +6,7 @@
 
 #include "engine/animation/Tween.h"
 #include "engine/core/Event.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 
 namespace vehicle {
@@ -28,6 +29,9 @@ public:
             _shown->Close();
         }
     }
+
+    // As long as it is open, the keys that close everything press the button that opens it, too.
+    void AnswerWayOut(engine::Button& opener);
 
     engine::Event<bool> OnToggled;
 

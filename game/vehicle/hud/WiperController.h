@@ -1,5 +1,6 @@
 #pragma once
-// WiperController: the switch of the wipers on the ride's HUD. Every ride begins with them off.
+// WiperController: the switch of the wipers on the ride's HUD. Every ride begins with them off, and one that is gone on
+// with as it was left.
 
 #include "engine/ui/Button.h"
 #include "game/vehicle/wipers/WiperRotation.h"
