@@ -63,7 +63,6 @@ void HUDController::OnControllerUpdated(const SettingsSaveData& settings) {
 
 void HUDController::SetHUDStatus(HUDStatus status) {
     _status = status;
-    _isSample = false;
     _awaitsIgnition |= status == HUDStatus::OnlyEngineStartBtnShow && !IsEngineRunning();
     _container->Show(status != HUDStatus::HideAll);
     _engineStartContainer->Show(status == HUDStatus::OnlyEngineStartBtnShow);
@@ -79,7 +78,6 @@ void HUDController::SetHUDStatus(bool isShown) {
 
 void HUDController::ShowSample() {
     SetHUDStatus(HUDStatus::ShowHUD);
-    _isSample = true;
     _container->interactable = false;
     _container->blocksPointers = false;
 }
@@ -170,7 +168,7 @@ void HUDController::ShowSpeed() {
 // Players with keys or a gamepad see the road instead.
 void HUDController::ShowControlsForFingers() {
     constexpr float seconds = 0.25f; // to appear or go
-    const bool areUsed = _isSample || ui::GetHands() == ui::Hands::Fingers;
+    const bool areUsed = ui::GetHands() == ui::Hands::Fingers;
     _forFingers->blocksPointers = areUsed;
     _forFingers->alpha =
         MoveTowards(_forFingers->alpha, areUsed ? _fingersAlpha : 0.0f, Time::GetUnscaledDelta() / seconds);

@@ -113,7 +113,6 @@ private:
 
     engine::Ref<engine::VehicleController> _vehicleController;
     HUDStatus _status = HUDStatus::HideAll;
-    bool _isSample = false;
     bool _awaitsIgnition = false;
     bool _isHandbrakeSet = false;
     bool _wasHandbrakePressed = false;
