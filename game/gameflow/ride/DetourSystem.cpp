@@ -131,7 +131,7 @@ bool DetourSystem::CanChooseWay() const {
 void DetourSystem::SeekFuel() {
     vehicle::SlideInOptionsUI::CloseAny(); // the drawer leads here, too, and would hide the question
     if (CanChooseWay()) {
-        Offer(DetourType::FuelStation);
+        IsAnyLeft(DetourType::FuelStation) ? Offer(DetourType::FuelStation) : TellNoneLeft(DetourType::FuelStation);
     } else if (!GetRide().destination->IsUnderWay()) {
         TellPassengersFirst();
     } else if (_currentDetour == DetourType::FuelStation && GetRide().attention->IsDriving()) {
@@ -153,7 +153,7 @@ void DetourSystem::SeekWash() {
     } else if (!dirt || dirt->GetVisibility() <= garage::VehicleDirt::WashAlreadyCleanAt) {
         ui::ShowToast("Your bus is clean.");
     } else if (CanChooseWay()) {
-        Offer(DetourType::Wash);
+        IsAnyLeft(DetourType::Wash) ? Offer(DetourType::Wash) : TellNoneLeft(DetourType::Wash);
     } else if (_currentDetour == DetourType::FuelStation && GetRide().attention->IsDriving()) {
         ui::ShowToast("The fuel station comes first.");
     } else if (_currentDetour == DetourType::RestStop && GetRide().attention->IsDriving()) {
@@ -293,12 +293,12 @@ void DetourSystem::Arrive(DetourType detour) {
 
 static Vector3 GetPlace(const Ref<PetrolBunkItem>& pump) { return pump->stopMarker->GetObject().GetPosition(); }
 
-std::vector<Vector3> DetourSystem::GetPlaces() const {
-    if (_currentDetour == DetourType::RestStop) {
+std::vector<Vector3> DetourSystem::GetPlaces(DetourType detour) const {
+    if (detour == DetourType::RestStop) {
         return GetRide().rest->GetPlaces();
     }
     std::vector<Vector3> places;
-    if (_currentDetour == DetourType::Wash) {
+    if (detour == DetourType::Wash) {
         std::ranges::transform(_petrolBunkController->GetWashBays(), std::back_inserter(places),
                                [](const auto& rig) { return rig->stopMarker->GetObject().GetPosition(); });
         return places;
@@ -348,6 +348,20 @@ bool DetourSystem::ArePassed(const std::vector<Vector3>& places) const {
            });
 }
 
+// Of the stations on his way, those included whose tile hasn't come yet.
+bool DetourSystem::IsAnyLeft(DetourType station) const {
+    return !ArePassed(GetPlaces(station)) || MeasureToLaterStation() < infinity;
+}
+
+void DetourSystem::TellNoneLeft(DetourType station) const {
+    ui::ShowToast(station == DetourType::Wash ? "No wash is left on your way."
+                                              : "No fuel station is left on your way.");
+}
+
+float DetourSystem::MeasureToLaterStation() const {
+    return GetRide().gps->way->GetGuide().MeasureToFuelStation(GetRide().checkPoints->GetTerrainIDIndex() + 1);
+}
+
 // The way counts: a station across the median is out of reach, and one that was passed, too.
 std::optional<Vector3> DetourSystem::FindPlace() {
     if (_currentDetour == DetourType::None || !GetRide().bus->TruckTransform) {
@@ -362,7 +376,7 @@ std::optional<Vector3> DetourSystem::FindPlace() {
         _missedDetour = _currentDetour;
     }
     float least = infinity;
-    for (const Vector3 place : GetPlaces()) {
+    for (const Vector3 place : GetPlaces(_currentDetour)) {
         if (const float length = MeasureWay(place); length < least) {
             least = length;
             _place = place;
@@ -435,14 +449,12 @@ void DetourSystem::LeadToLaterStation() {
     if (_place || !IsLedToStation() || !GetRide().gps->way) {
         return;
     }
-    const float way =
-        GetRide().gps->way->GetGuide().MeasureToFuelStation(GetRide().checkPoints->GetTerrainIDIndex() + 1);
+    const float way = MeasureToLaterStation();
     _fuelMisses = way < infinity ? 0 : _fuelMisses + 1;
     if (way < infinity) {
         ShowStop(GetName(_currentDetour), way);
     } else if (_fuelMisses >= mostMisses) {
-        ui::ShowToast(_currentDetour == DetourType::Wash ? "No wash is left on your way."
-                                                         : "No fuel station is left on your way.");
+        TellNoneLeft(_currentDetour);
         EndDetour(_currentDetour);
     }
 }

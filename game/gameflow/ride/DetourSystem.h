@@ -88,9 +88,12 @@ private:
 
     // --- The way there and back ---
 
-    std::vector<engine::Vector3> GetPlaces() const;
+    std::vector<engine::Vector3> GetPlaces(DetourType detour) const;
     engine::Vector3 FindPumpBeforeWash(engine::Vector3 nearest) const;
     bool ArePassed(const std::vector<engine::Vector3>& places) const; // all of them
+    bool IsAnyLeft(DetourType station) const;
+    void TellNoneLeft(DetourType station) const;
+    float MeasureToLaterStation() const; // on a tile that is still to come
     void ChoosePlace(std::optional<engine::Vector3>& place) { place = FindPlace(); }
     bool CanGoBackToMissedPlace() const;
     void ShowWay();
