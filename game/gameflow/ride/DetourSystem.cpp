@@ -130,6 +130,9 @@ bool DetourSystem::CanChooseWay() const {
 // Nobody has to wait until his tank is low, or until he has rested.
 void DetourSystem::SeekFuel() {
     vehicle::SlideInOptionsUI::CloseAny(); // the drawer leads here, too, and would hide the question
+    if (IsAsking()) {
+        return;
+    }
     if (CanChooseWay()) {
         IsAnyLeft(DetourType::FuelStation) ? Offer(DetourType::FuelStation) : TellNoneLeft(DetourType::FuelStation);
     } else if (!GetRide().destination->IsUnderWay()) {
@@ -145,6 +148,9 @@ static constexpr const char* washQuestion = "Go To The Nearest Wash";
 
 void DetourSystem::SeekWash() {
     vehicle::SlideInOptionsUI::CloseAny(); // as on the way to fuel
+    if (IsAsking()) {
+        return;
+    }
     const auto dirt = GetRide().bus->TruckTransform->GetComponent<garage::VehicleDirt>();
     if (!GetRide().destination->IsUnderWay()) {
         TellPassengersFirst();
@@ -167,8 +173,10 @@ void DetourSystem::Offer(DetourType detour) {
     }
 }
 
+bool DetourSystem::IsAsking() const { return _reRouteUI && _reRouteUI->IsAsking(); }
+
 void DetourSystem::AskNext() {
-    if (_offers.empty() || !CanChooseWay() || !_reRouteUI || _reRouteUI->IsAsking()) {
+    if (_offers.empty() || !CanChooseWay() || !_reRouteUI || IsAsking()) {
         return;
     }
     const DetourType detour = _offers.front();
@@ -350,7 +358,9 @@ bool DetourSystem::ArePassed(const std::vector<Vector3>& places) const {
 
 // Of the stations on his way, those included whose tile hasn't come yet.
 bool DetourSystem::IsAnyLeft(DetourType station) const {
-    return !ArePassed(GetPlaces(station)) || MeasureToLaterStation() < infinity;
+    const std::vector<Vector3> places = GetPlaces(station);
+    const bool isAnyAhead = std::ranges::any_of(places, [this](Vector3 place) { return MeasureWay(place) < infinity; });
+    return isAnyAhead || !ArePassed(places) || MeasureToLaterStation() < infinity;
 }
 
 void DetourSystem::TellNoneLeft(DetourType station) const {

@@ -77,6 +77,7 @@ private:
     void SeekFuel();
     void SeekWash();
     bool CanChooseWay() const;
+    bool IsAsking() const;
     void AskNext();
     void AskForFuelStation();
     bool IsTimeShort() const;

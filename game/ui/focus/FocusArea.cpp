@@ -189,9 +189,9 @@ void AskFor(const Ref<Selectable>& deed) {
                                                                            press, {});
 }
 
-// A price is paid at once only by whoever went there himself, and over the road, where the same keys drive, only for
-// what he has put together: all others are asked. The answer to a question is meant. An advertisement takes no more
-// than some seconds.
+// A price is paid at once only by whoever went there himself, and over the road, where the same keys drive, only where
+// it IsPaidAtOnce: all others are asked. The answer to a question is meant. An advertisement takes no more than some
+// seconds.
 bool IsMeant(const Selectable& price) {
     const bool isThere = isChosen && focus.Get() == &price;
     if (ShowsFilm(price)) {

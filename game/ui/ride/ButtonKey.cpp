@@ -21,8 +21,9 @@ void ButtonKey::EachFrame() {
 }
 
 void ButtonKey::EachLateFrame() {
-    if (!isAnswer && _lastAnswer != Time::GetFrameCount()) {
-        TryPress();
+    const bool isWayOut = key == Key::Escape;
+    if (!isAnswer && _lastAnswer != Time::GetFrameCount() && TryPress() && isWayOut) {
+        _lastAnswer = Time::GetFrameCount(); // it closes one thing at a time
     }
 }
 
