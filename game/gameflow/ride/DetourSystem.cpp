@@ -95,9 +95,10 @@ void DetourSystem::WatchBus() {
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
     fuel->WhenLow(this, &DetourSystem::HandleLowFuel);
     const Ref<vehicle::HUDController> hud = GetRide().hudController;
-    hud->GetComponentInChildren<vehicle::RoundMap>(true)->button->OnClicked.Add(this, &DetourSystem::SeekFuel);
-    hud->OnFuelClicked.Add(this, &DetourSystem::SeekFuel);
-    hud->OnWashClicked.Add(this, &DetourSystem::SeekWash);
+    hud->GetComponentInChildren<vehicle::RoundMap>(true)->button->OnClicked.Add(
+        this, [this] { SeekStation(DetourType::FuelStation); });
+    hud->OnFuelClicked.Add(this, [this] { SeekStation(DetourType::FuelStation); });
+    hud->OnWashClicked.Add(this, [this] { SeekStation(DetourType::Wash); });
     const bool isQuickJob = GetRide()._gameData->jobType == jobs::JobType::Quick;
     _petrolBunkController->InitializeFuelChecker(fuel, RideWallet::Get(), isQuickJob);
 }
@@ -128,42 +129,25 @@ bool DetourSystem::CanChooseWay() const {
 }
 
 // Nobody has to wait until his tank is low, or until he has rested.
-void DetourSystem::SeekFuel() {
+void DetourSystem::SeekStation(DetourType station) {
     vehicle::SlideInOptionsUI::CloseAny(); // the drawer leads here, too, and would hide the question
     if (IsAsking()) {
         return;
     }
-    if (CanChooseWay()) {
-        IsAnyLeft(DetourType::FuelStation) ? Offer(DetourType::FuelStation) : TellNoneLeft(DetourType::FuelStation);
-    } else if (!GetRide().destination->IsUnderWay()) {
-        TellPassengersFirst();
-    } else if (_currentDetour == DetourType::FuelStation && GetRide().attention->IsDriving()) {
-        HandleRerouteCancelled(); // a second press takes the first one back
-    } else if (_currentDetour != DetourType::None && GetRide().attention->IsDriving()) {
-        _next == DetourType::FuelStation ? TellOrder() : AskForFuelStation();
-    }
-}
-
-static constexpr const char* washQuestion = "Go To The Nearest Wash";
-
-void DetourSystem::SeekWash() {
-    vehicle::SlideInOptionsUI::CloseAny(); // as on the way to fuel
-    if (IsAsking()) {
-        return;
-    }
-    const auto dirt = GetRide().bus->TruckTransform->GetComponent<garage::VehicleDirt>();
     if (!GetRide().destination->IsUnderWay()) {
         TellPassengersFirst();
-    } else if (_currentDetour == DetourType::Wash && GetRide().attention->IsDriving()) {
+    } else if (!CanChooseWay() && (_currentDetour == DetourType::None || !GetRide().attention->IsDriving())) {
+        return;
+    } else if (station == _currentDetour) {
         HandleRerouteCancelled(); // a second press takes the first one back
-    } else if (!dirt || dirt->GetVisibility() <= garage::VehicleDirt::WashAlreadyCleanAt) {
+    } else if (station == DetourType::Wash && IsBusClean()) {
         ui::ShowToast("Your bus is clean.");
-    } else if (CanChooseWay()) {
-        IsAnyLeft(DetourType::Wash) ? Offer(DetourType::Wash) : TellNoneLeft(DetourType::Wash);
-    } else if (_currentDetour == DetourType::FuelStation && GetRide().attention->IsDriving()) {
+    } else if (station == _next) {
+        TellOrder();
+    } else if (station == DetourType::Wash && _currentDetour == DetourType::FuelStation) {
         ui::ShowToast("The fuel station comes first.");
-    } else if (_currentDetour == DetourType::RestStop && GetRide().attention->IsDriving()) {
-        _next == DetourType::Wash ? TellOrder() : Ask(ReRouteType::Wash, washQuestion);
+    } else {
+        IsAnyLeft(station) ? AskFor(station) : TellNoneLeft(station);
     }
 }
 
@@ -181,16 +165,21 @@ void DetourSystem::AskNext() {
     }
     const DetourType detour = _offers.front();
     _offers.erase(_offers.begin());
-    if (detour == DetourType::FuelStation) {
-        AskForFuelStation();
-    } else if (detour == DetourType::Wash) {
-        Ask(ReRouteType::Wash, washQuestion);
-    } else if (CanPlanBreak()) {
-        Ask(ReRouteType::RestStop, "Go To The Nearest Rest Stop");
+    if (detour != DetourType::RestStop || CanPlanBreak()) {
+        AskFor(detour);
     }
 }
 
-void DetourSystem::AskForFuelStation() { Ask(ReRouteType::FuelStation, "Go To The Nearest Fuel Station"); }
+void DetourSystem::AskFor(DetourType detour) {
+    std::erase(_offers, detour);
+    if (detour == DetourType::RestStop) {
+        Ask(ReRouteType::RestStop, "Go To The Nearest Rest Stop");
+    } else if (detour == DetourType::Wash) {
+        Ask(ReRouteType::Wash, "Go To The Nearest Wash");
+    } else {
+        Ask(ReRouteType::FuelStation, "Go To The Nearest Fuel Station");
+    }
+}
 
 // No time passes while he halts, but the way there and back takes some.
 bool DetourSystem::IsTimeShort() const {
@@ -313,6 +302,11 @@ std::vector<Vector3> DetourSystem::GetPlaces(DetourType detour) const {
     }
     std::ranges::transform(_petrolBunkController->GetPetrolBunkItems(), std::back_inserter(places), &GetPlace);
     return places;
+}
+
+bool DetourSystem::IsBusClean() const {
+    const auto dirt = GetRide().bus->TruckTransform->GetComponent<garage::VehicleDirt>();
+    return !dirt || dirt->GetVisibility() <= garage::VehicleDirt::WashAlreadyCleanAt;
 }
 
 // A bus that is lent he gives back as it is.

@@ -74,12 +74,11 @@ private:
     // --- What he is offered, and asks for ---
 
     void HandleLowFuel();
-    void SeekFuel();
-    void SeekWash();
+    void SeekStation(DetourType station);
     bool CanChooseWay() const;
     bool IsAsking() const;
     void AskNext();
-    void AskForFuelStation();
+    void AskFor(DetourType detour);
     bool IsTimeShort() const;
     void Ask(facilities::ReRouteType type, const std::string& question);
     void HandleRerouteRequested(facilities::ReRouteType type);
@@ -134,6 +133,7 @@ private:
     void HandleFuelStationReached(facilities::PetrolBunkItem& pump);
     void HandleServing(bool isServing);
     void KeepFuel();
+    bool IsBusClean() const;
     bool IsOwnBusDirty() const;
 
     bool _isWashNext = false; // he stands before it
