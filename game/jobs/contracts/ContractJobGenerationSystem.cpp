@@ -16,9 +16,7 @@
 #include "game/world/regions/RegionSO.h"
 
 #include <algorithm>
-#include <array>
 #include <functional>
-#include <ranges>
 #include <tuple>
 
 using engine::Format;
@@ -132,11 +130,10 @@ void ContractJobGenerationSystem::Want(const std::string& contractID) {
 }
 
 bool ContractJobGenerationSystem::LeadsTo(world::StateID state, const JobLevelData& card) const {
-    return std::ranges::any_of(std::array{card.sourceID, card.destinationID}, [&](world::TerrainID end) {
-        world::CityID city{};
-        return _routeInfo->TryGetCityId(end, city) &&
-               world::RegionSO::Get().IsCityOftheState(static_cast<int>(city), static_cast<int>(state));
-    });
+    world::CityID city{};
+    return card.stateID == state ||
+           (_routeInfo->TryGetCityId(card.destinationID, city) &&
+            world::RegionSO::Get().IsCityOftheState(static_cast<int>(city), static_cast<int>(state)));
 }
 
 // One of the last board, in place of a new one: of that which leads the same way, or else of that which is most like it
@@ -167,23 +164,18 @@ void ContractJobGenerationSystem::Keep(const JobLevelData& card, const Board& la
 
 // What pays best of what he can drive stays.
 void ContractJobGenerationSystem::WidenBoard(world::StateID opened) {
-    Board& board = JobSaveData::Instance()->jobLevelDatas;
-    const Board last = board;
-    Board open = last;
-    std::erase_if(open, [](const JobLevelData& card) { return ContractLocks::Find(card).has_value(); });
-    std::ranges::sort(open, std::greater(), [](const JobLevelData& card) { return ContractLocks::GetPay(card); });
-    RegenerateWholeBoard();
-    for (const JobLevelData& card : open | std::views::take((open.size() + 1) / 2)) {
-        Keep(card, last, board, opened);
-    }
-    JobSaveData::Save();
+    Board best = JobSaveData::Instance()->jobLevelDatas;
+    std::erase_if(best, [](const JobLevelData& card) { return ContractLocks::Find(card).has_value(); });
+    std::ranges::sort(best, std::greater(), [](const JobLevelData& card) { return ContractLocks::GetPay(card); });
+    best.resize((best.size() + 1) / 2);
+    JobPersistenceWriter::MakeBoard("GenFreightJobs", [&] { MakeWholeBoard(best, opened); });
 }
 
 void ContractJobGenerationSystem::RegenerateWholeBoard() {
     JobPersistenceWriter::MakeBoard("GenFreightJobs", [this] { MakeWholeBoard(); });
 }
 
-void ContractJobGenerationSystem::MakeWholeBoard() {
+void ContractJobGenerationSystem::MakeWholeBoard(const Board& kept, world::StateID opened) {
     const ContractJobConfigSO& config = ContractJobConfigSO::Get();
     const std::vector<std::string> problems = config.Validate();
     for (const std::string& problem : problems) {
@@ -197,7 +189,10 @@ void ContractJobGenerationSystem::MakeWholeBoard() {
     const Board& last = JobSaveData::Instance()->jobLevelDatas;
     const auto wanted = std::ranges::find(last, StoredSettings::GetText(wantedContract), &JobLevelData::id);
     if (wanted != last.end()) { // whoever saves for a bus that a contract needs finds it again
-        Keep(*wanted, last, board);
+        Keep(*wanted, last, board, opened);
+    }
+    for (const JobLevelData& card : kept) {
+        Keep(card, last, board, opened);
     }
     if (!maker.HasOffices() || // a newcomer
         !JobPersistenceWriter::TrySaveContractJobs(std::move(board), "ContractJobGenerationSystem")) {

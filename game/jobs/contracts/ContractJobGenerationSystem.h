@@ -48,9 +48,8 @@ private:
     void HealStaleBoard();
     std::string FindFault(const Board& board) const; // none in a board that can be played
     std::string FindFaultOfCards(const Board& board) const;
-    void MakeWholeBoard();
-    void Keep(const JobLevelData& card, const Board& last, Board& board,
-              world::StateID opened = world::StateID::Default) const;
+    void MakeWholeBoard(const Board& kept = {}, world::StateID opened = world::StateID::Default);
+    void Keep(const JobLevelData& card, const Board& last, Board& board, world::StateID opened) const;
     bool LeadsTo(world::StateID state, const JobLevelData& card) const;
     bool TryReplaceSingleFreightCard(const std::string& takenId);
 };
