@@ -124,7 +124,7 @@ void WindshieldRainRig::EachFrame() {
     sky::WeatherBridge::TryGetRain(falling);
     falling = Clamp01(falling / fullRain);
     if (_rain) {
-        const float open = world::Roof::IsAbove(_windscreen->TransformPoint({0, 2, 5})) ? 0.0f : falling;
+        const float open = world::Roof::KeepsDry(_windscreen->TransformPoint({0, 2, 5})) ? 0.0f : falling;
         _shown = falling > 0.0f ? 1.0f : _shown - Time::GetDelta() / driedAfter;
         RainOn(*_rain, open);
         RainOn(*_sideRain, open);

@@ -19,10 +19,20 @@ void Roof::WhenEnabled() { GetRoofs().emplace_back(this); }
 
 void Roof::WhenDisabled() { std::erase(GetRoofs(), engine::Ref<Roof>(this)); }
 
+// Cameras ask many times a frame, and most roofs are far away.
+bool Roof::Covers(engine::Vector3 place) const {
+    const float reach = bounds.center.Length() + bounds.extents.Length();
+    return Distance(GetObject().GetPosition(), place) < reach &&
+           bounds.Contains(GetObject().InverseTransformPoint(place));
+}
+
 bool Roof::IsAbove(engine::Vector3 place) {
-    return std::ranges::any_of(GetRoofs(), [place](const engine::Ref<Roof>& roof) {
-        return roof->bounds.Contains(roof->GetObject().InverseTransformPoint(place));
-    });
+    return std::ranges::any_of(GetRoofs(), [place](const engine::Ref<Roof>& roof) { return roof->Covers(place); });
+}
+
+bool Roof::KeepsDry(engine::Vector3 place) {
+    return std::ranges::any_of(GetRoofs(),
+                               [place](const engine::Ref<Roof>& roof) { return !roof->isOpen && roof->Covers(place); });
 }
 
 } // namespace world

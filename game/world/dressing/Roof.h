@@ -18,8 +18,10 @@ public:
 
     static const std::vector<engine::Ref<Roof>>& GetAll(); // of all tiles that are there
     static bool IsAbove(engine::Vector3 place);            // any of them
+    static bool KeepsDry(engine::Vector3 place);           // one that isn't open
 
 private:
+    bool Covers(engine::Vector3 place) const;
     void WhenEnabled();
     void WhenDisabled();
 };
