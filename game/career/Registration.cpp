@@ -69,10 +69,7 @@ static void AnswerMilestones() {
     };
     add(TaskType::CompleteJob, [](const PlayerData& player) { return player.noOfTripFinishCount; });
     add(TaskType::CompleteQuickJob, [](const PlayerData& player) { return player.noOfQuickJobsFinished; });
-    add(TaskType::CompleteFreightJob, [](const PlayerData& player) {
-        constexpr int tutorial = 1; // it counts as a job, and is neither quick nor a contract
-        return std::max(player.noOfJobFinished - player.noOfQuickJobsFinished - tutorial, 0);
-    });
+    add(TaskType::CompleteFreightJob, [](const PlayerData& player) { return player.GetFinishedContracts(); });
     add(TaskType::FollowUs, [](const PlayerData& player) {
         return static_cast<int>(std::ranges::count(player.socialMediaSaveData, true, &SocialMediaSaveData::hasJoined));
     });

@@ -15,6 +15,8 @@
 #include "game/foundation/AppVersion.h"
 #include "game/foundation/saving/SaveRecord.h"
 
+#include <algorithm>
+
 namespace career {
 
 GAME_ENUM(OnBoardingStep, int, TermsAndCondition, OnlineSaveDataCheck, PlayerInfo, CitySelection, FirstLevelTutorial,
@@ -134,6 +136,9 @@ struct PlayerData : foundation::SaveRecord<PlayerData> {
            patternId, brandColor, skinColor, textColor, unclaimedPay, isPaidForFollowingAll, freeItems)
 
     void Check(foundation::RecordCheck& check);
+
+    // The newcomer's ride counts as a job, and is neither quick nor a contract.
+    std::int32_t GetFinishedContracts() const { return std::max(noOfJobFinished - noOfQuickJobsFinished - 1, 0); }
 
     // The older names of Load and Save, which new code calls.
     static void DeSerializedPlayerData() { Load(); }

@@ -178,7 +178,7 @@ void LocalNotificationManager::ScheduleGameDefaultNotification() {
         SetRandom("firstbus_24", texts.firstBus, 4, 6);
     } else if (!hasBus && CanFollow()) {
         SetRandom("socialfollow_6to24", texts.socialFollowReward, 6, 24);
-    } else if (hasBus && player->noOfJobFinished - player->noOfQuickJobsFinished <= 1) {
+    } else if (hasBus && player->GetFinishedContracts() == 0) {
         SetRandom("contractjobunlockedbutplayed_24", texts.contractJobUnlockedButPlayed, 24, 24);
     } else if (const float seconds = GetSecondsToReturn(); seconds > 0.0f) {
         SetRandom("driverreturned_3to6", texts.driverReturned, 3, 5, seconds);
