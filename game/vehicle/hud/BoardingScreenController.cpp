@@ -81,7 +81,7 @@ void BoardingScreenController::HandleOnPassengerUpdated(int count) {
 }
 
 void BoardingScreenController::Skip() {
-    _hasSkipped = true;
+    _hasSkipped = !_isResting; // at a rest stop he may still want to eat
     _skipEvent->RaiseEvent();
 }
 
