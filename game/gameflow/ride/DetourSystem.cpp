@@ -120,7 +120,8 @@ void DetourSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::Terrain
 void DetourSystem::HandleLowFuel() {
     ui::GamePlayNotification::OnGamePlayNotification.Raise(
         Resources::Load<ui::GamePlayerNotificationDataSO>("Ride/Notifications/LowFuel"), false);
-    Offer(DetourType::FuelStation);
+    const bool isLedPastPumps = _currentDetour == DetourType::Wash && GetRide().attention->IsDriving();
+    isLedPastPumps && !IsAsking() ? AskFor(DetourType::FuelStation) : Offer(DetourType::FuelStation);
 }
 
 // One way at a time, and none before his passengers are in.

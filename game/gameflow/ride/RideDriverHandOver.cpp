@@ -33,6 +33,9 @@ void RideDriver::GiveBack() {
         _wantedAside = _aside;          // it has only indicated, and stays in its lane
         _isOvertaking = _aside != 0.0f; // also in the one beside its own, from where it would come back
     }
+    if (!_isPullingOver || _wantedAside != _pullsOverBy) {
+        HaltAt({}); // in his lane, short of the box, nobody could get in
+    }
     _handOverUntil = Time::GetNow() + glance;
     _steersSince = Time::GetNow();
     _hasWarned = false;
