@@ -237,7 +237,7 @@ void WaveHandAIAction::ShowMarker(bool isShown) {
         return;
     }
     if (!_mapItem) {
-        constexpr float aboveHim = 2.15f, size = 1.5f; // metres; and of a signal's lamp
+        constexpr float aboveHim = 2.2f, size = 0.35f; // metres; and of a signal's lamp
         _mapItem = &GetObject().AddChild("Waves");
         traffic::AddGlowingLamp(*_mapItem, {}, engine::Quaternion::Identity(), size, engine::Color::FromHex(0xFFC830));
         _mapItem->SetLocalPosition({0, aboveHim, 0});
