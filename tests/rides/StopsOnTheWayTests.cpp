@@ -363,7 +363,7 @@ TEST_F(StopsOnTheWay, WhoNeedsFuelAndABreakIsAskedForBoth) {
     PressKey(Key::M); // once more
     EXPECT_FALSE(wantsFuel());
     EXPECT_TRUE(wantsBreak());
-    TapIcon("Close");
+    PressKey(Key::Q);
     EXPECT_FALSE(wantsBreak());
     EXPECT_EQ(Ride().GetState(), GameState::Playing);
     EXPECT_EQ(log.CountErrors(), 0);

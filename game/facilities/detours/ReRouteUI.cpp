@@ -33,6 +33,11 @@ static std::string GetName(ReRouteType type) {
     }
 }
 
+// Choosing the same way once more calls it off.
+static std::string GetGamepadKey(ReRouteType type) {
+    return type == ReRouteType::FuelStation ? "↓ ← A" : type == ReRouteType::RestStop ? "↓ → A" : "↓";
+}
+
 void ReRouteUI::Initialize(ReRouteType reRouteType, const std::string& message) {
     _selectedReRouteType = reRouteType;
     _description->SetText(message);
@@ -43,6 +48,7 @@ void ReRouteUI::Initialize(ReRouteType reRouteType, const std::string& message) 
 void ReRouteUI::ShowWay(ReRouteType way) {
     _way = way;
     _navigatingToText->SetText(GetName(way));
+    _cancelKey->SetButton(GetGamepadKey(way));
     _cancelContainer->Show(way != ReRouteType::None && !IsAsking());
 }
 
@@ -96,7 +102,7 @@ void AddCancelBar(SceneObject& screen, ReRouteUI& prompt) {
     Button& cancel = ui::AddIconButton(row.GetObject(), Icon::Close, ButtonKind::Dark);
     cancel.OnClicked.Add(&prompt, &ReRouteUI::RerouteCancel);
     ui::AnswerKeys(cancel, Key::Backspace);
-    ui::AddEdgeKeyCap(cancel.GetObject(), "Bksp", "");
+    prompt._cancelKey = &ui::AddEdgeKeyCap(cancel.GetObject(), "Bksp", "");
 }
 
 } // namespace

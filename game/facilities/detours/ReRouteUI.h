@@ -5,6 +5,7 @@
 #include "engine/core/Event.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "game/ui/ride/KeyCap.h"
 
 namespace engine {
 class Scene;
@@ -40,7 +41,8 @@ public:
     engine::Ref<engine::Label> _description;
     engine::Ref<engine::CanvasGroup> _cancelContainer;
     engine::Ref<engine::Label> _navigatingToText;
-    FIELDS(_screen, _container, _description, _cancelContainer, _navigatingToText)
+    engine::Ref<ui::KeyCap> _cancelKey;
+    FIELDS(_screen, _container, _description, _cancelContainer, _navigatingToText, _cancelKey)
 
     // For its buttons.
     void Confirm();

@@ -34,6 +34,7 @@ public:
     void WatchBus();
 
     DetourType GetCurrentDetour() const { return _currentDetour; }
+    bool IsLedToStation() const; // washes lie there, too
     bool BeginDetour(DetourType detour);
     // As soon as he drives and has nothing else to decide.
     void Offer(DetourType detour);
@@ -100,7 +101,6 @@ private:
     void ShowStop(const char* name, float way) const;
     void ShowChosenWay(); // with a button that calls it off
     void LeadToLaterStation();
-    bool IsLedToStation() const; // washes lie there, too
     void MeasureNextMark();
 
     DetourType _currentDetour = DetourType::None;

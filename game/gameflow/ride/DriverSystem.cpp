@@ -161,6 +161,8 @@ void DriverSystem::AskForRestStop() {
         ui::ShowToast(GetRide().destination->GetNeedToVisitRestStop() // else its door stays shut here
                           ? "You are at a rest stop. Open the door for a break."
                           : "Drive on first: the next rest stop is looked for from there.");
+    } else if (GetRide().rest->IsBreakPlanned() && !GetRide().detours->IsLedToStation()) {
+        GetRide().rest->CancelBreak(); // a second press takes the first one back
     } else if (GetRide().destination->GetNeedToVisitRestStop()) {
         GetRide().detours->EndDetour(DetourType::FuelStation); // his last wish counts
         GetRide().detours->EndDetour(DetourType::Wash);

@@ -118,6 +118,13 @@ bool KeyCap::IsTakenByFocus() const {
     return movesFocus || (pressesFocus && !GetObject().IsChildOf(target->GetObject()));
 }
 
+void KeyCap::SetButton(const std::string& onGamepad) {
+    if (button != onGamepad) {
+        button = onGamepad;
+        Show(_hands);
+    }
+}
+
 // Its face is a child, so that this goes on while nothing is seen.
 void KeyCap::Show(Hands hands) {
     _hands = hands;

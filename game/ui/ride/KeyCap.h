@@ -33,6 +33,9 @@ public:
     bool isEnter = false; // it stands for what presses the focus
     FIELDS(key, button, label, isEnter)
 
+    // For a control that other presses of the gamepad lead to now.
+    void SetButton(const std::string& onGamepad);
+
 private:
     void EachFrame();
     bool IsTakenByFocus() const; // what is printed on it moves that now, presses it elsewhere, or leads back
