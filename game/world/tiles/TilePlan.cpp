@@ -163,6 +163,15 @@ bool PlannedRoad::HasLane(float distance, int lane) const {
     return lane > 0 || GetNarrowness(distance) < most;
 }
 
+// None right behind a larger board, which would hide it.
+std::pair<float, float> PlannedRoad::GetTownSigns(float way) const {
+    constexpr float beforeTown = 38.0f, behindTown = 14.0f, apart = 24.0f;
+    const float begin = way > 0 ? road.townFrom : road.townTo;
+    const float end = (way > 0 ? road.townTo : road.townFrom) + way * behindTown;
+    const float board = way > 0 ? curve.GetLength() - cityBoard : cityBoard;
+    return {begin - way * beforeTown, std::fabs(end - board) < apart ? board + way * apart : end};
+}
+
 bool PlannedRoad::IsCut(float distance, float reach) const {
     return std::any_of(cuts.begin(), cuts.end(),
                        [&](const auto& cut) { return distance > cut.first - reach && distance < cut.second + reach; });

@@ -78,7 +78,12 @@ struct PlannedRoad {
     std::vector<PaintedStretch> paint;
     std::set<float> rows; // distances at which its surface has corners
 
+    static constexpr float cityBoard = 110.0f; // metres before its ends, with the name of the next city
+
     bool IsCut(float distance, float reach = 0.0f) const;
+    // Where the signs stand between which the limit of its town holds, for those who drive `way`: 1 is along it, -1
+    // against it. In the order in which they pass them.
+    std::pair<float, float> GetTownSigns(float way) const;
     // Where it is narrow, see TileRoad; both 0 for a road that is nowhere.
     std::pair<float, float> GetNarrows() const;
     // 0 where the road is as its section says, 1 where it has one lane each way and no median.

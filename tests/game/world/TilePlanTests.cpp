@@ -222,6 +222,31 @@ TEST(Tiles, NothingStandsBeforeABoard) {
     }
 }
 
+TEST(Tiles, ALimitHoldsFromItsSignOn) {
+    constexpr float beside = 12.0f; // metres from a sign to both lanes that it is for
+    for (const TilePlan& plan : GetPlans()) {
+        for (const BoardSpot& sign : plan.boards) {
+            if (sign.kind != BoardKind::SpeedLimit) {
+                continue;
+            }
+            const auto findLimit = [&](float from, float to) { // metres behind it
+                const auto isThere = [&](const LaneWaypoint& lane) {
+                    const Vector3 seen = sign.rotation.Inverse() * (lane.position - sign.position);
+                    const bool isForThem = Dot(lane.forward, sign.rotation * Vector3{0, 0, 1}) < 0;
+                    return isForThem && !lane.isServiceLane && std::fabs(seen.x) < beside && -seen.z > from &&
+                           -seen.z < to;
+                };
+                const auto found = std::ranges::find_if(plan.lanes.waypoints, isThere);
+                return found == plan.lanes.waypoints.end() ? 0 : found->speedLimit;
+            };
+            SCOPED_TRACE(plan.description.name + ": " + std::to_string(sign.speedLimit) + " at " +
+                         std::to_string(sign.position.x) + ", " + std::to_string(sign.position.z));
+            EXPECT_NE(findLimit(-12, -1), sign.speedLimit);
+            EXPECT_EQ(findLimit(1, 12), sign.speedLimit);
+        }
+    }
+}
+
 // What its template holds stays: boards, poles, rails.
 TEST(Tiles, AHighwayIsFurnishedAnewForEachPlace) {
     const auto getPlaces = [](const auto& spots) {

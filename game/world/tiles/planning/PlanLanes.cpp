@@ -160,11 +160,13 @@ private:
     }
 
     // Slower among houses, and towards a toll plaza.
-    int GetSpeedLimit(int road, float distance) const {
+    int GetSpeedLimit(int road, float distance, float way) const {
         constexpr float near = 50.0f, far = 130.0f; // metres
-        const TileRoad& record = _plan.GetRoad(road).road;
-        const bool isAmongHouses = distance > record.townFrom && distance < record.townTo;
-        int limit = isAmongHouses ? record.townLimit : record.speedLimit;
+        const PlannedRoad& planned = _plan.GetRoad(road);
+        const auto [begin, end] = planned.GetTownSigns(way);
+        const bool isAmongHouses =
+            planned.road.townTo > 0 && (distance - begin) * way > 0 && (end - distance) * way > 0;
+        int limit = isAmongHouses ? planned.road.townLimit : planned.road.speedLimit;
         for (const TileToll& toll : _plan.description.tolls) {
             const float away = toll.road == road ? std::fabs(toll.at - distance) : far;
             limit = std::min(limit, away < near ? 30 : away < far ? 50 : limit);
@@ -205,7 +207,7 @@ private:
             const auto way = static_cast<float>(key.way);
             const auto placeAt = [&](float at) { return road.curve.At(at).Beside(-way * road.GetLane(at, key.lane)); };
             const Vector2 forward = (placeAt(distance + 0.5f) - placeAt(distance - 0.5f)).Normalized();
-            const int id = AddWaypoint(_plan, placeAt(distance), forward * way, GetSpeedLimit(key.road, distance));
+            const int id = AddWaypoint(_plan, placeAt(distance), forward * way, GetSpeedLimit(key.road, distance, way));
             const float narrowness = road.GetNarrowness(distance), lane = road.GetLane(distance, key.lane);
             LaneWaypoint& waypoint = _plan.lanes.waypoints.back();
             waypoint.roomLeft = _plan.GetEdge(key.road, distance, -way) - lane;

@@ -87,8 +87,7 @@ private:
     }
 
     void AddBoards() {
-        constexpr float fromEdge = 110.0f, apart = 24.0f;
-        const float ahead = _side < 0 ? _length - fromEdge : fromEdge;
+        const float ahead = _side < 0 ? _length - PlannedRoad::cityBoard : PlannedRoad::cityBoard;
         for (const PlannedExit& exit : _plan.exits) { // on the left of those who leave
             if (exit.road == _index && exit.isAtEnd == (_side < 0)) {
                 AddBoard(BoardKind::CityAhead, ahead, 1.6f, 0, exit.side);
@@ -96,13 +95,10 @@ private:
         }
         const TileRoad& record = _road.road;
         if (record.townTo > 0) {
-            const float begin = _side < 0 ? record.townFrom - 14 : record.townTo + 14;
-            AddBoard(BoardKind::SpeedLimit, begin + _side * apart, 1.2f,
-                     record.townLimit); // the larger one would hide it
-            AddBoard(BoardKind::Town, begin, 1.6f);
-            const float end = _side < 0 ? record.townTo + 14 : record.townFrom - 14;
-            const bool isHidden = std::fabs(end - ahead) < apart; // right behind the board with the next city
-            AddBoard(BoardKind::SpeedLimit, isHidden ? ahead - _side * apart : end, 1.2f, record.speedLimit);
+            const auto [begin, end] = _road.GetTownSigns(-_side);
+            AddBoard(BoardKind::SpeedLimit, begin, 1.2f, record.townLimit);
+            AddBoard(BoardKind::Town, _side < 0 ? record.townFrom - 14 : record.townTo + 14, 1.6f);
+            AddBoard(BoardKind::SpeedLimit, end, 1.2f, record.speedLimit);
         } else if (_side < 0) {
             AddBoard(BoardKind::Milestone, 210, 1.0f);
             const float middle = _length * 0.62f, away = 9.0f;
