@@ -389,7 +389,7 @@ std::optional<Vector3> DetourSystem::FindPlace() {
     }
     if (_place && _currentDetour == DetourType::RestStop) {
         GetRide().rest->Expect(*_place);
-    } else if (_place && _currentDetour == DetourType::FuelStation && IsOwnBusDirty()) {
+    } else if (_place && _currentDetour == DetourType::FuelStation && !IsBusClean()) {
         _place = FindPumpBeforeWash(*_place);
     }
     return _place;
