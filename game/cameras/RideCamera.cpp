@@ -58,7 +58,7 @@ void FeelSpeed(SceneObject& views, SimViewId id, float degrees) {
 // In the order in which the view button walks.
 void AddViews(SceneObject& views) {
     AddView<SimChaseView>(views, {.id = SimViewId::Chase, .fieldOfView = 45.0f})
-        .SetHeightWhenSlow(5.5f); // below the boards over the road
+        .SetLeastHeight(5.5f); // below the boards over the road
     AddView<SimOrbitView>(views, {.id = SimViewId::Orbit, .fieldOfView = 68.0f});
     AddMountedView(views, {.id = SimViewId::Interior, .fieldOfView = 68.0f, .nearClipPlane = 0.05f}, 170.0f);
     AddMountedView(views, {.id = SimViewId::Bumper, .fieldOfView = 58.0f, .nearClipPlane = 0.1f}, 60.0f);

@@ -137,8 +137,7 @@ bool SimChaseView::IsBehindRoof() {
 }
 
 float SimChaseView::GetRiseTarget() {
-    constexpr float slow = 8.0f, fast = 16.0f; // m/s
-    constexpr float overRoofs = 3.0f;          // metres
+    constexpr float overRoofs = 3.0f; // metres
     if (!IsActive() || !GetAnchor()) {
         return _rise;
     }
@@ -148,9 +147,8 @@ float SimChaseView::GetRiseTarget() {
     if (IsBehindRoof()) {
         return overRoofs;
     }
-    const float speed = std::fabs(GetTarget()->GetSignals().GetSpeed());
     const float usual = GetTarget()->GetObject().InverseTransformPoint(GetAnchor()->GetPosition()).y + _height;
-    return std::max(_heightWhenSlow - usual, 0.0f) * (1.0f - InverseLerp(slow, fast, speed));
+    return std::max(_leastHeight - usual, 0.0f);
 }
 
 void SimChaseView::Recenter() {

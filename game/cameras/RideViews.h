@@ -8,8 +8,8 @@
 
 namespace cameras {
 
-// Behind the vehicle; swings round to its front while it reverses, unless a roof or a wall would hide it from there. It
-// can stand higher while the vehicle is slow, to see over it who is close ahead, and looks over the roofs of platforms.
+// Behind the vehicle, high enough to see over it who is ahead; swings round to its front while it reverses, unless a
+// roof or a wall would hide it from there. It looks over the roofs of platforms, and stays below others.
 class SimChaseView : public SimCameraView {
     COMPONENT(SimChaseView, SimCameraView)
 
@@ -17,10 +17,10 @@ public:
     using RequiredComponents = engine::ComponentList<engine::VirtualCamera, engine::FollowBody, engine::ComposerAim>;
 
     void Recenter() override;
-    void SetHeightWhenSlow(float metres) { _heightWhenSlow = metres; } // above the road
+    void SetLeastHeight(float metres) { _leastHeight = metres; } // above the road
 
     FIELDS(_minDistance, _maxDistance, _minHeight, _maxHeight, _shortVehicleLength, _longVehicleLength, _lookAtUpOffset,
-           _positionDamping, _rotationDamping, _swingOnReverse, _reverseSwingTime, _heightWhenSlow)
+           _positionDamping, _rotationDamping, _swingOnReverse, _reverseSwingTime, _leastHeight)
 
 protected:
     void OnBind() override;
@@ -48,7 +48,7 @@ private:
     float _rotationDamping = 1.5f;
     bool _swingOnReverse = true;
     float _reverseSwingTime = 0.6f;
-    float _heightWhenSlow = 0.0f; // at least; metres above the road
+    float _leastHeight = 0.0f; // metres above the road
 
     float _distance = 0.0f;
     float _height = 0.0f;

@@ -232,9 +232,9 @@ TEST_F(RideCameraTest, TwoFingersZoomAndTwoTapsBringTheViewBack) {
 TEST_F(RideCameraTest, ChaseStandsBehindByTheLengthAndSwingsToTheFrontInReverse) {
     bridge->Init(bus);
     GetSignals().SetSpeed(20);
-    World::StepFor(1);
+    World::StepFor(6);
     EXPECT_NEAR(GetEye().z, -12.667f, 0.05f);
-    EXPECT_NEAR(GetEye().y, 3.333f, 0.05f);
+    EXPECT_NEAR(GetEye().y, 5.5f, 0.05f);
     GetSignals().SetGear(-1);
     World::StepFor(0.3); // a gearbox in passing
     EXPECT_LT(GetEye().z, -12);
@@ -263,16 +263,10 @@ TEST_F(RideCameraTest, ChaseStandsBehindByTheLengthAndSwingsToTheFrontInReverse)
     reverseBefore(roof);
 }
 
-TEST_F(RideCameraTest, ChaseStandsHigherWhereThatShowsMore) {
-    constexpr float usual = 3.333f;
+TEST_F(RideCameraTest, ChaseStandsBelowSomeRoofsAndOverOthers) {
     bridge->Init(bus);
-    GetSignals().SetSpeed(20);
     World::StepFor(6);
-    EXPECT_NEAR(GetEye().y, usual, 0.05f);
-    GetSignals().SetSpeed(3);
-    World::StepFor(6);
-    EXPECT_NEAR(GetEye().y, 5.5f, 0.05f);
-
+    const float usual = GetEye().y;
     const auto getHeightWith = [this](const Bounds& bounds) {
         SceneObject& roof = SceneObject::Create("Roof");
         roof.AddComponent<world::Roof>().bounds = bounds;
@@ -283,9 +277,9 @@ TEST_F(RideCameraTest, ChaseStandsHigherWhereThatShowsMore) {
         return height;
     };
     const Bounds station = Bounds::FromMinMax({-10, 0, 8}, {10, 6.2f, 20});
-    EXPECT_NEAR(getHeightWith(station), usual, 0.05f) << "it would come above the roof under which the bus drives";
+    EXPECT_LT(getHeightWith(station), usual - 2.0f) << "it would come above the roof under which the bus drives";
     const Bounds platform = Bounds::FromMinMax({-2, 0, -12}, {2, 4.8f, -8});
-    EXPECT_GT(getHeightWith(platform), usual + 2.5f) << "it would see nothing but the roof";
+    EXPECT_GT(getHeightWith(platform), usual + 0.5f) << "it would see nothing but the roof";
 }
 
 TEST_F(RideCameraTest, ChaseLooksAroundAndStaysOutOfHouses) {
