@@ -159,6 +159,16 @@ protected:
         return before - GetCash();
     }
 
+    static vehicle::BusHUDController& GetHud() {
+        return *Ride().hudController->GetComponent<vehicle::BusHUDController>();
+    }
+    // Of the whole way, by its line; and to where he is led, as it stands above the road.
+    static float GetKilometresLeft() { return (1.0f - GetShownWay()) * Ride().route->GetDistance() / 1000.0f; }
+    static float GetShownKilometres() {
+        const std::string text = GetHud()._distanceTxt->GetText();
+        return std::stof(text) / (text.ends_with("km") ? 1.0f : 1000.0f);
+    }
+
     static FuelTank& Tank() { return *Ride().bus->TruckTransform->GetComponent<FuelTank>(); }
 
     static void FillUp() {
@@ -243,14 +253,16 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
         seconds = Ride().stops->GetSecondsIntoRide();
         meal = EatAndSleep();
         EXPECT_TRUE(Ride().clock->IsHeld()) << "the weather goes on without them";
-        const auto hud = Ride().hudController->GetComponent<vehicle::BusHUDController>();
-        EXPECT_GT(std::stoi(hud->_tripProgressTxt->GetText()), 10) << "the way to the rest stop isn't counted";
+        EXPECT_GT(std::stoi(GetHud()._tripProgressTxt->GetText()), 10) << "the way to the rest stop isn't counted";
     });
     EXPECT_FALSE(Ride().clock->IsHeld());
     EXPECT_NEAR(Ride().stops->GetSecondsIntoRide(), seconds, 5) << "a rest makes him late";
     AwaitWords("Go To The Nearest Fuel Station", 10);
     Tap("Yes");
+    Await("he reads how far it is", 5, [] { return GetHud()._currentDestinationTxt->GetText() == "Fuel Station"; });
+    const float left = GetKilometresLeft(), toPump = GetShownKilometres();
     FillUp();
+    EXPECT_NEAR(left - GetKilometresLeft(), toPump, 0.3f) << "the pump was nearer or farther than he read";
     const int tickets = TakeMore();
     Drive(driver);
     AwaitWords("Collect", 40);

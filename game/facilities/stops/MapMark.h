@@ -22,6 +22,7 @@ public:
     // the crow flies. Where none leads there it is infinite, and the map doesn't show the mark.
     void SetWay(float metres);
     float GetWay() const;
+    bool IsWayKnown() const { return _way >= 0.0f; }
 
     // The one of its kind with the shortest way; none within reach.
     static engine::Ref<MapMark> FindNext(MapMarkKind kind);

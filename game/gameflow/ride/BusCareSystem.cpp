@@ -317,7 +317,7 @@ std::string BusCareSystem::DescribeStation(const Station& station) const {
     const float back = BusWay::Find(FindLane(place), FindLane(bus.GetPosition(), bus.GetForward())).length;
     const char* side = GetRide().detours->IsBeyondRestStop(place) ? " ahead, beyond the rest stop" : " ahead";
     return ahead < infinity  ? DescribeWay(ahead) + side
-           : back < infinity ? DescribeWay(back) + " back on your way"
+           : back < infinity ? DescribeWay(-back) + " back on your way"
                              : DescribeWay(Distance(place, bus.GetPosition())) + " away";
 }
 

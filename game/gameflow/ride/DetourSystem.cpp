@@ -465,11 +465,20 @@ void DetourSystem::LeadToLaterStation() {
 }
 
 // One at a time, as that takes a look at all roads: his map tells the way to them, and shows none that he can't get to.
+// One that has just come waits for its turn: as the crow flies it would seem to be the next.
 void DetourSystem::MeasureNextMark() {
     constexpr float interval = 0.25f; // seconds
-    _sinceMark += Time::GetDelta();
+    if (!GetRide().bus->TruckTransform) {
+        return;
+    }
     const std::vector<Ref<facilities::MapMark>>& marks = facilities::MapMark::GetAll();
-    if (_sinceMark < interval || marks.empty() || !GetRide().bus->TruckTransform) {
+    for (const Ref<facilities::MapMark>& mark : marks) {
+        if (mark->IsForHalts() && !mark->IsWayKnown()) {
+            mark->SetWay(infinity);
+        }
+    }
+    _sinceMark += Time::GetDelta();
+    if (_sinceMark < interval || marks.empty()) {
         return;
     }
     _sinceMark = 0.0f;

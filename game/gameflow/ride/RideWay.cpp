@@ -44,7 +44,7 @@ void RideWay::Begin(Ref<SceneObject> bus) {
     _gps->_runtimePlayerData->SetPlayer(bus);
     _gps->Initialize(traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery());
     _wholeWay = _guide->GetWholeLength();
-    _hud->GetComponent<vehicle::BusHUDController>()->SetRoadLength(_wholeWay, _guide->GetLengthFromRestStop());
+    _hud->GetComponent<vehicle::BusHUDController>()->journey.SetRoad(_wholeWay, _guide->FindHalts());
 }
 
 void RideWay::EachFrame() {

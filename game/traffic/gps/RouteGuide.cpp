@@ -155,14 +155,19 @@ float RouteGuide::GetWholeLength() {
     return length;
 }
 
-float RouteGuide::GetLengthFromRestStop() {
-    const std::vector<world::TileWay>& legs = GetLegs();
-    const auto first = std::ranges::find(legs, true, &world::TileWay::hasRestStop);
-    float length = first == legs.end() ? 0.0f : -first->toRestStop;
-    for (auto leg = first; leg != legs.end(); ++leg) {
-        length += leg->length;
+std::vector<world::Journey::Halt> RouteGuide::FindHalts() {
+    std::vector<world::Journey::Halt> halts;
+    float left = GetWholeLength();
+    for (const world::TileWay& leg : GetLegs()) {
+        if (leg.hasRestStop) {
+            halts.push_back({left - leg.toRestStop});
+        }
+        if (leg.toFuelStation < engine::infinity) {
+            halts.push_back({left - leg.toFuelStation, world::Journey::briefly});
+        }
+        left -= leg.length;
     }
-    return length;
+    return halts;
 }
 
 // To where the bus comes onto a tile that is still to come.
@@ -180,11 +185,10 @@ float RouteGuide::GetDistanceToRestStop(int tile) {
 }
 
 float RouteGuide::MeasureToFuelStation(int tile) {
-    const std::vector<BoundsAndTerrainInfo>& tiles = loader->GetBoundsAndTerrainInfos();
-    for (auto i = static_cast<std::size_t>(tile); i < tiles.size(); ++i) {
-        const float way = world::TileWay::MeasureToFuelStation(*tiles[i].assignedTerrainInfo);
-        if (way < engine::infinity) {
-            return std::max(GetDistanceToTile(i) + way, 0.0f);
+    const std::vector<world::TileWay>& legs = GetLegs();
+    for (auto i = static_cast<std::size_t>(tile); i < legs.size(); ++i) {
+        if (legs[i].toFuelStation < engine::infinity) {
+            return std::max(GetDistanceToTile(i) + legs[i].toFuelStation, 0.0f);
         }
     }
     return engine::infinity;

@@ -6,6 +6,7 @@
 //   guide.LeadTo(restStop);     // or to a place; whoever knows the places calls it again as tiles come
 
 #include "game/traffic/gps/GPSController.h"
+#include "game/world/routes/Journey.h"
 #include "game/world/routes/TileWay.h"
 #include "game/world/streaming/ITerrainLoader.h"
 
@@ -24,8 +25,8 @@ public:
 
     // Metres to the route's end; 0 once the bus is there.
     float GetDistance();
-    float GetWholeLength();        // from the first bay to the last one
-    float GetLengthFromRestStop(); // from the first rest stop to the last bay; 0 without one
+    float GetWholeLength();                        // from the first bay to the last one
+    std::vector<world::Journey::Halt> FindHalts(); // rest stops and fuel stations on the way
     // Metres to the rest stop of a tile that is still to come, by its place in the route.
     float GetDistanceToRestStop(int tile);
     // Metres to the first fuel station that the bus gets to on this tile or a later one; infinite without any.

@@ -33,6 +33,7 @@ void BusHUDController::WhenCreated() {
 
 void BusHUDController::Initialize(const RideInfo& ride) {
     _ride = ride;
+    journey.length = ride.distance;
     _hud = GetComponent<HUDController>();
     _vehicle = _hud->GetBus();
     _busController = _vehicle->GetComponent<BusController>();
@@ -91,7 +92,7 @@ void BusHUDController::UpdateStop(const std::string& nextStop) {
 
 void BusHUDController::LeadToEnd() {
     UpdateStop(_ride.destination);
-    UpdateTripProgressUI(_maxTripProgress01);
+    UpdateTripProgressUI(_tripProgress01);
 }
 
 void BusHUDController::SetDistanceToStop(float metres) {
@@ -103,33 +104,16 @@ void BusHUDController::SetDistanceToStop(float metres) {
                                                 : Format("{0} m", std::lround(shown)));
 }
 
-// So much of the way to a place stands for more than itself. From `far` on that is less and less of each metre, and
-// from `near` on nothing: he sees in time how soon he is there.
-static float GetStretched(float roadMetres) {
-    constexpr float near = 300.0f, far = 800.0f; // metres
-    constexpr float between = far - near;
-    const float nearer = Clamp(roadMetres - near, 0.0f, between);
-    return 0.5f * nearer * nearer / between + std::max(roadMetres - far, 0.0f);
-}
-
 float BusHUDController::ToJourney(float roadMetres) const {
-    constexpr float least = 250.0f; // metres; a shorter road isn't stretched
-    const float stretched = GetStretched(_roadLength - _fromRestStop) + GetStretched(_fromRestStop);
-    const float more = std::max(_ride.distance - _roadLength, 0.0f); // for which the stretched ones stand
-    return stretched > least ? roadMetres + more * GetStretched(roadMetres) / stretched : roadMetres;
-}
-
-// To the destination; the way to the rest stop and that behind it are as long as he reads of each.
-float BusHUDController::ToWholeJourney(float roadMetres) const {
-    const float toRestStop = roadMetres - _fromRestStop;
-    return toRestStop > 0.0f ? ToJourney(toRestStop) + ToJourney(_fromRestStop) : ToJourney(roadMetres);
+    const float here = (1.0f - _tripProgress01) * journey.GetRoad();
+    return std::abs(journey.GetLeft(here) - journey.GetLeft(here - roadMetres));
 }
 
 void BusHUDController::UpdateTripProgressUI(float share) {
-    _maxTripProgress01 = std::max(_maxTripProgress01, Clamp01(share));
-    const float whole = _roadLength > 0.0f ? _roadLength : _ride.distance;
-    const float left = ToWholeJourney((1.0f - _maxTripProgress01) * whole);
-    const float done = _ride.distance > 0.0f ? Clamp01(1.0f - left / _ride.distance) : _maxTripProgress01;
+    _tripProgress01 = Clamp01(share);
+    _maxTripProgress01 = std::max(_maxTripProgress01, _tripProgress01);
+    const float left = journey.GetLeft((1.0f - _maxTripProgress01) * journey.GetRoad());
+    const float done = journey.length > 0.0f ? Clamp01(1.0f - left / journey.length) : _maxTripProgress01;
     _routeLine->SetShare(done);
     _tripProgressTxt->SetText(Format("{0} %", static_cast<int>(done * 100.0f)));
     if (!_isLedElsewhere) {

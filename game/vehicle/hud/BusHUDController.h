@@ -11,6 +11,7 @@
 #include "game/ui/ride/SpeedSign.h"
 #include "game/vehicle/hud/DoorButton.h"
 #include "game/vehicle/hud/RideInfo.h"
+#include "game/world/routes/Journey.h"
 
 namespace engine {
 class VehicleController;
@@ -35,14 +36,8 @@ public:
     // The bus has another place ahead of it: the first stand, the rest stop or the destination.
     void UpdateStop(const std::string& nextStop);
     void SetDistanceToStop(float metres);
-    // The road is many times shorter than the journey for which it stands. Farther away, what the driver reads of a
-    // way runs down with that; near a place, he reads the metres that he drives.
+    // What the driver reads of the next metres of his road, or of the last ones, which are below 0.
     float ToJourney(float roadMetres) const;
-    // Of the whole way, and of what is left of it from its rest stop on; 0 without one.
-    void SetRoadLength(float metres, float fromRestStop = 0.0f) {
-        _roadLength = metres;
-        _fromRestStop = fromRestStop;
-    }
     void LeadToEnd(); // to the destination, which counts its distance itself
     // The next stop, the way there and the time, while all else is hidden, as the bus drives by itself; and how he
     // takes the wheel again.
@@ -59,6 +54,8 @@ public:
 
     // Whether the bus obeys pedals, wheel and keys. Off while people board.
     void SwitchState(bool enable);
+
+    world::Journey journey; // made at run time: whoever leads the driver knows its road
 
     // --- What it is built of ---
 
@@ -93,7 +90,6 @@ private:
     void ListenToBus();
     void UpdateSpeedLimitUI(int limit);
     void UpdateTripProgressUI(float share);
-    float ToWholeJourney(float roadMetres) const;
     void HighlightSpeed();
     void ShowTimeLeft();
     void OpenRefusedDoor();
@@ -114,8 +110,7 @@ private:
     engine::Ref<engine::VehicleController> _vehicle;
     RideInfo _ride;
     int _totalSeats = 0;
-    float _roadLength = 0.0f;        // metres; 0 when it is as long as the journey
-    float _fromRestStop = 0.0f;      // metres of it
+    float _tripProgress01 = 0.0f;    // share of the road
     float _maxTripProgress01 = 0.0f; // the bus never goes back on its line
     bool _isLedElsewhere = false;    // the distance is that to another stop than the last one
     bool _isDrivingShown = false;    // what HUDController says

@@ -64,6 +64,18 @@ float MeasureToRestStop(const TilePlan& plan, const TileWay& way) {
     return found;
 }
 
+float MeasureToFuelStation(const TilePlan& plan, const TileWay& way) {
+    float least = engine::infinity;
+    for (const PlannedForecourt& court : plan.forecourts) {
+        if (court.kind != ForecourtKind::FuelStation || way.waypoints.empty()) {
+            continue;
+        }
+        const std::vector<int> toPump = plan.lanes.FindWay(way.waypoints.front(), court.bays.front().waypoint);
+        least = toPump.empty() ? least : std::min(least, Measure(plan, toPump));
+    }
+    return least;
+}
+
 } // namespace
 
 // The shortest of all.
@@ -80,6 +92,7 @@ TileWay TileWay::Find(const TilePlan& plan, int rotation, Side entry, Side exit)
     }
     shortest.hasRestStop = plan.description.HasForecourt(ForecourtKind::RestStop);
     shortest.toRestStop = MeasureToRestStop(plan, shortest);
+    shortest.toFuelStation = MeasureToFuelStation(plan, shortest);
     return shortest;
 }
 
@@ -96,25 +109,6 @@ static std::shared_ptr<const TilePlan> FindPlan(const AssignedTerrainInfo& tile)
 TileWay TileWay::Find(const AssignedTerrainInfo& tile) {
     const std::shared_ptr<const TilePlan> plan = FindPlan(tile);
     return plan ? Find(*plan, tile.rotation, tile.entryDirection, tile.exitDirection) : TileWay();
-}
-
-float TileWay::MeasureToFuelStation(const AssignedTerrainInfo& tile) {
-    const std::shared_ptr<const TilePlan> plan = FindPlan(tile);
-    float least = engine::infinity;
-    if (!plan) {
-        return least;
-    }
-    for (const int from : GetEnds(*plan, TurnBack(tile.entryDirection, tile.rotation), true)) {
-        for (const PlannedForecourt& court : plan->forecourts) {
-            if (court.kind != ForecourtKind::FuelStation) {
-                continue;
-            }
-            if (const std::vector<int> way = plan->lanes.FindWay(from, court.bays.front().waypoint); !way.empty()) {
-                least = std::min(least, Measure(*plan, way));
-            }
-        }
-    }
-    return least;
 }
 
 } // namespace world

@@ -15,13 +15,12 @@ struct TileWay {
     float length = 0.0f;        // metres
     bool hasRestStop = false;
     float toRestStop = 0.0f; // metres of it up to the rest stop's box; to its middle on a tile without one
+    float toFuelStation = engine::infinity; // metres up to the first one that the bus gets to; infinite without one
 
     // Sides are those of the tile as it lies, and `rotation` is by how many degrees it was turned.
     static TileWay Find(const TilePlan& plan, int rotation, TerrainMergeDirection entry, TerrainMergeDirection exit);
     // The tile needn't be loaded.
     static TileWay Find(const AssignedTerrainInfo& tile);
-    // Metres from where the bus comes to the first fuel station that it gets to; infinite without one.
-    static float MeasureToFuelStation(const AssignedTerrainInfo& tile);
 };
 
 } // namespace world

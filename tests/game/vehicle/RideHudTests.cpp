@@ -489,33 +489,23 @@ TEST_F(RideHudTest, WhoHasSkippedTheBoardingMayPressOnBeforeHeSeesTheButton) {
     }
 }
 
-// The journey is three times as long as the road that he drives.
-TEST_F(RideHudTest, TheJourneysKilometresRunDownToTheMetresBeforeAPlace) {
-    way->SetRoadLength(1400);
-    EXPECT_FLOAT_EQ(way->ToJourney(1400), 4200);
-    EXPECT_FLOAT_EQ(way->ToJourney(250), 250);
-    float lastStep = way->ToJourney(1410) - way->ToJourney(1400);
-    for (float metres = 1400; metres > 0; metres -= 10) {
-        const float step = way->ToJourney(metres) - way->ToJourney(metres - 10);
-        EXPECT_GE(step, 9.9f) << metres;
-        EXPECT_LE(step, lastStep + 0.1f) << "it runs faster at " << metres;
-        EXPECT_GE(step, lastStep - 1.0f) << "it jumps at " << metres;
-        lastStep = step;
+// Pumps lie behind a rest stop. Whoever turned round has them farther ahead, while the bar waits for him.
+TEST_F(RideHudTest, TheKilometresToAPlaceAreThoseByWhichTheBarGoesOn) {
+    way->journey.SetRoad(3000, {{1900}, {1400, world::Journey::briefly}});
+    const auto driveTo = [](float roadLeft) { BusEvents::OnTripProgressUpdated.Raise(1.0f - roadLeft / 3000.0f); };
+    const auto getLeft = [this] { return 4200.0f * (1.0f - way->_routeLine->GetShare()); };
+    for (const float roadLeft : {2900.0f, 2000.0f, 1900.0f, 1600.0f}) {
+        driveTo(roadLeft);
+        const float left = getLeft(), toPumps = way->ToJourney(roadLeft - 1400.0f);
+        EXPECT_NEAR(toPumps + way->journey.GetLeft(1400), left, 1.0f) << roadLeft;
     }
-    BusEvents::OnTripProgressUpdated.Raise(0.5f);
-    EXPECT_TRUE(Sees("1.2 km"));
-    EXPECT_TRUE(Sees("70 %"));
-    BusEvents::OnTripProgressUpdated.Raise(0.9f);
-    EXPECT_TRUE(Sees("140 m"));
-    EXPECT_TRUE(Sees("96 %"));
-}
-
-TEST_F(RideHudTest, TheWayToTheRestStopIsAsLongAsItsShareOfTheJourney) {
-    way->SetRoadLength(3000, 1900);
-    const float toRestStop = way->ToJourney(1100);
-    EXPECT_FLOAT_EQ(toRestStop + way->ToJourney(1900), 4200);
-    BusEvents::OnTripProgressUpdated.Raise(1100.0f / 3000.0f);
-    EXPECT_NEAR(way->_routeLine->GetShare(), toRestStop / 4200.0f, 0.001f);
+    const float toPumps = way->ToJourney(200), left = getLeft();
+    driveTo(1800);
+    EXPECT_GT(way->ToJourney(400), toPumps);
+    EXPECT_NEAR(way->ToJourney(-100), way->journey.GetLeft(1900) - way->journey.GetLeft(1800), 0.1f);
+    EXPECT_FLOAT_EQ(getLeft(), left);
+    driveTo(1400);
+    EXPECT_NEAR(left - getLeft(), toPumps, 1.0f);
 }
 
 TEST_F(RideHudTest, ShowsTheWayThatIsLeft) {
