@@ -130,6 +130,14 @@ void IntermediateStopSystem::TryAddIntermediatePoint(Tile& tile) {
     }
 }
 
+// Within so many metres, and before the rest stop or the station to which he is led.
+bool IntermediateStopSystem::IsNextHalt(Vector3 place, float reach) const {
+    DetourSystem& detours = *GetRide().detours;
+    const float way = detours.MeasureWay(place);
+    const std::optional<Vector3> other = detours.FindPlace();
+    return way < reach && !(other && detours.MeasureWay(*other) < way);
+}
+
 // When he is near enough to think of braking. His map shows them until he has passed them.
 void IntermediateStopSystem::TellOfWaiting(Tile& tile) const {
     constexpr float near = 300.0f, passed = 20.0f; // metres
@@ -140,7 +148,7 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) const {
             tile.mark->Destroy();
             tile.waiting = nullptr;
         }
-    } else if (Distance(bay.GetPosition(), bus) < near && GetRide().detours->MeasureWay(bay.GetPosition()) < near) {
+    } else if (Distance(bay.GetPosition(), bus) < near && IsNextHalt(bay.GetPosition(), near)) {
         tile.mark = &facilities::MapMark::Add(bay, facilities::MapMarkKind::People);
         const bool drivesItself = GetRide().attention->IsTakenBy(Distraction::Cinematic);
         ui::ShowToast(drivesItself ? "People wait at a shelter ahead. Your bus halts there."

@@ -49,6 +49,7 @@ private:
     void AnswerBus();
     void TryAddIntermediatePoint(Tile& tile);
     void TellOfWaiting(Tile& tile) const;
+    bool IsNextHalt(engine::Vector3 place, float reach) const;
     int DrawPassengerCount() const;
     int GetTotalSeats() const;
     int GetTicketPrice() const;

@@ -1,6 +1,7 @@
 #include "game/menus/drivers/DriverDesk.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/CompanyEvents.h"
@@ -33,6 +34,7 @@ using company::EmployeeSaveData;
 using company::EmployeeSO;
 using engine::Format;
 using engine::ToText;
+using engine::Trim;
 using gameflow::MainMenuController;
 using jobs::DriverTrips;
 using ui::PopUpData;
@@ -57,6 +59,10 @@ static void ReportLock(analytics::ProgressionLockedEventArgs report) {
 // --- Hiring ---
 
 static std::string GetQuestion(const EmployeeSO& driver) { return "Hire " + driver.employeeName + "?"; }
+
+static std::string TellOfTrips(const EmployeeSO& driver) {
+    return Format("A trip takes {0}, whether you play or not.", GetTripTime(driver));
+}
 
 void DriverDesk::Hire(const EmployeeSO& driver) const {
     if (EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID)) {
@@ -84,7 +90,7 @@ void DriverDesk::Hire(const EmployeeSO& driver) const {
               .gain = "A driver of your own",
               .price = career::ItemBuyValueData::Cash(driver.cost),
               .yes = "Hire",
-              .terms = TellOfBusForDriver()},
+              .terms = std::string(Trim(TellOfTrips(driver) + "\n" + TellOfBusForDriver()))},
              hire);
 }
 
@@ -121,9 +127,9 @@ void DriverDesk::TellOfLimit(const EmployeeSO& driver) const {
         };
         const std::string price = GetPriceText(slot->itemBuyValueData);
         const auto cost = career::ItemBuyValueData::Cash(driver.cost);
-        const std::string terms =
-            Format("{0} costs {1} more, and drives a bus of yours.", driver.employeeName, GetPriceText(cost)) +
-            TellOfTheRest(slot->itemBuyValueData, cost);
+        const std::string terms = Format("{0} costs {1} more, and drives a bus of yours.\n{2}", driver.employeeName,
+                                         GetPriceText(cost), TellOfTrips(driver)) +
+                                  TellOfTheRest(slot->itemBuyValueData, cost);
         ui::ShowPopUp(_screens, PopUpData::YesAndNo(
                                     title,
                                     isFirst ? Format("Unlock the first one for {0}?\n{1}", price, terms)
@@ -140,7 +146,8 @@ void DriverDesk::HireForAd(const EmployeeSO& driver) const {
     };
     ui::ShowPopUp(_screens,
                   PopUpData::YesAndNo(
-                      GetQuestion(driver), "For one trip that begins within 30 minutes, after an advertisement.",
+                      GetQuestion(driver),
+                      "For one trip that begins within 30 minutes, after an advertisement.\n" + TellOfTrips(driver),
                       [whenSeen] {
                           services::AdController::Instance()->ShowRewardAd(services::RewardGiven::EmployeeHire,
                                                                            whenSeen);
