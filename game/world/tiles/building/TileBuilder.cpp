@@ -161,11 +161,13 @@ void BuildRoads(SceneObject& tile, const TilePlan& plan) {
         MeshData far = LeaveOutEdges(piece);
         footpaths.Add("Kerbs", std::move(piece), std::move(far), farFrom, GetTownMaterial());
     }
+    footpaths.Finish();
+    LayerBuilder medians(tile, "Medians", foundation::Layer::Terrain); // soft under a wheel, as the land
     for (MeshData& piece : CutIntoSquares(earth)) {
         const auto material = GetGroundMaterial(piece, false);
-        footpaths.Add("Medians", std::move(piece), material);
+        medians.Add("Earth", std::move(piece), material);
     }
-    footpaths.Finish();
+    medians.Finish();
 }
 
 constexpr float skirtDepth = 3.0f; // what hides gaps towards a coarser neighbour
