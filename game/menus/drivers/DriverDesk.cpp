@@ -116,8 +116,7 @@ void DriverDesk::TellOfLimit(const EmployeeSO& driver) const {
     if (!slot) {
         ui::ShowPopUp(_screens, PopUpData::Ok(title, message, {}, "Okay"));
     } else if (!IsForSale(*slot)) {
-        ui::ShowPopUp(_screens,
-                      PopUpData::YesAndNo(title, message, [desk = *this] { desk.BuySlot(); }, "Unlock Slot", "Okay"));
+        AskForLargerHeadquarters(GetRequiredLevel(*slot), title, message + ".\nThe next slot unlocks");
     } else {
         const auto buy = [desk = *this, slot, &driver] {
             desk.PayFor(*slot);
@@ -211,7 +210,7 @@ void DriverDesk::BuySlot() const {
         return;
     }
     if (!IsForSale(*slot)) {
-        return AskForLargerHeadquarters(GetRequiredLevel(*slot));
+        return AskForLargerHeadquarters(GetRequiredLevel(*slot), "Alert", "Unlocks");
     }
     const career::ItemBuyValueData driver = FindLowestPrice();
     AskToBuy(_screens,
@@ -232,24 +231,32 @@ void DriverDesk::PayFor(const company::SlotData& slot) const {
     }
 }
 
-void DriverDesk::AskForLargerHeadquarters(int requiredLevel) const {
+void DriverDesk::AskForLargerHeadquarters(int requiredLevel, const char* title, const std::string& unlocks) const {
+    const company::HeadQuartersLevelUpItem* level = company::HeadQuatersLevelUpData::Get().Find(requiredLevel);
+    const bool isOpen = level && level->IsOpen();
     const int slot = EmployeeSaveData::GetNumberOfSlots();
     ReportLock({.lockType = "hq_level",
                 .requiredHqLevel = requiredLevel,
                 .levelGap = requiredLevel - company::HeadQuartersSaveData::Instance()->currentLevel,
                 .owned = slot,
                 .totalSlots = company::HeadQuatersLevelUpData::Get().GetTotalDriversSlots(),
-                .redirectOffered = true,
-                .redirectTarget = "headquarters",
+                .redirectOffered = isOpen,
+                .redirectTarget = isOpen ? "headquarters" : "",
                 .attemptedAction = "slot_unlock",
                 .itemId = Format("driver_slot_{0}", slot + 1),
                 .itemType = "slot"});
-    ui::ShowPopUp(
-        _screens,
-        PopUpData::YesAndNo(
-            "Alert", Format("Unlocks at Headquarters Level {0}.\n Do you want to upgrade the HQ now? ", requiredLevel),
-            [&screens = _screens, requiredLevel] { PlayerLevelUpScreen::OpenForHeadquarters(requiredLevel, screens); },
-            "Level Up", "Close"));
+    const std::string terms = Format("{0} at Headquarters Level {1}", unlocks, requiredLevel);
+    if (level && !isOpen) {
+        const std::string from = Format(", from Master Level {0} on.", level->requiredPlayerLevel);
+        ui::ShowPopUp(_screens, PopUpData::Ok(title, terms + from, {}, "Okay"));
+        return;
+    }
+    ui::ShowPopUp(_screens, PopUpData::YesAndNo(
+                                title, terms + ".\n Do you want to upgrade the HQ now? ",
+                                [&screens = _screens, requiredLevel] {
+                                    PlayerLevelUpScreen::OpenForHeadquarters(requiredLevel, screens);
+                                },
+                                "Level Up", "Close"));
 }
 
 // --- Trips ---

@@ -43,7 +43,8 @@ private:
     void TellOfLimit(const company::EmployeeSO& driver) const; // who can't be hired
     void HireForAd(const company::EmployeeSO& driver) const;
     void CelebrateHire(const company::EmployeeSO& driver, const char* method, int cost) const;
-    void AskForLargerHeadquarters(int requiredLevel) const;
+    // Or says from when on they can grow. `unlocks` begins the sentence about what that brings.
+    void AskForLargerHeadquarters(int requiredLevel, const char* title, const std::string& unlocks) const;
     void PayFor(const company::SlotData& slot) const;
 
     ui::CanvasScreenControllerSO& _screens;
