@@ -5,9 +5,11 @@
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/HUDController.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 using namespace engine;
@@ -23,6 +25,7 @@ void DriveOffHelp::Init(VehicleController& bus) {
     _vehicle = &bus;
     _bus = bus.GetComponent<BusController>();
     _hud->OnInitialEngineStart.Add(this, &DriveOffHelp::AdviseNewcomer);
+    BusEvents::OnAccident.Add(this, [this] { _hasCrashed = true; });
 }
 
 // --- What holds the bus ---
@@ -43,8 +46,11 @@ const char* DriveOffHelp::FindObstacle() const {
     if (_hud->IsHandbrakeSet()) {
         return "HandbrakeSet";
     }
-    constexpr float patience = 1.5f, tooLong = 4.0f; // seconds
-    return _pushesFor < patience ? nullptr : _stuckFor < tooLong ? "Stuck" : "StillStuck";
+    constexpr float patience = 1.5f, tooLong = 4.0f, toAndFro = 8.0f; // seconds
+    if (_pushesFor < patience) {
+        return _hasCrashed && _stuckFor > toAndFro ? "StillStuck" : nullptr;
+    }
+    return _stuckFor < tooLong ? "Stuck" : "StillStuck";
 }
 
 // In gear, with nothing left to release: it has run against something, or dug itself in. A boom has its own menu, which
@@ -57,13 +63,14 @@ void DriveOffHelp::CountPushing() {
     if (Distance(here, _stuckAt) > away) {
         _stuckAt = here;
         _stuckFor = 0.0f;
+        _hasCrashed = false;
     }
-    if (!_vehicle->IsFreeToDrive() || ui::FocusArea::TakesKeys() || _vehicle->GetSpeed() > moves) {
-        _pushesFor = 0.0f;
-    } else if (_vehicle->input.GetVertical() > pressed) {
-        _pushesFor += Time::GetDelta();
-        _stuckFor += Time::GetDelta();
-    }
+    const float pedals = _vehicle->input.GetVertical();
+    const bool isHeld = _vehicle->IsFreeToDrive() && !ui::FocusArea::TakesKeys() && _vehicle->GetSpeed() <= moves;
+    const bool isPushing = isHeld && pedals > pressed;
+    const bool isTrying = isPushing || (_hasCrashed && std::abs(pedals) > pressed);
+    _pushesFor = isPushing ? _pushesFor + Time::GetDelta() : isHeld ? _pushesFor : 0.0f;
+    _stuckFor += isTrying ? Time::GetDelta() : 0.0f;
 }
 
 // A held bus doesn't hear of it. With its door open, the brake asks for the same: to back out.

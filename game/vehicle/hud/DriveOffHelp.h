@@ -1,7 +1,8 @@
 #pragma once
 // DriveOffHelp: tells the driver of a standing bus what it waits for. Whoever presses the accelerator in vain hears at
 // once what holds the bus, and which key or button releases it, or how one gets out where it is stuck; where that
-// doesn't help, of the free way back in the pause. A newcomer who only waits hears how one drives off.
+// doesn't help, of the free way back in the pause, as does who drives to and fro where he has crashed. A newcomer who
+// only waits hears how one drives off.
 //
 // It sits beside HUDController, and what it says are messages of the ride: see MessageSO.h.
 
@@ -40,6 +41,7 @@ private:
     float _pushesFor = 0.0f;            // seconds on the throttle since it last moved
     float _stuckFor = 0.0f;             // the same for as long as it is nearly in the same place
     engine::Vector3 _stuckAt;
+    bool _hasCrashed = false; // there
 };
 
 } // namespace vehicle

@@ -92,6 +92,13 @@ protected:
         bus->HandleOnBusStoppedAtStop(true);
     }
 
+    void BuildWallAhead() {
+        SceneObject& wall = SceneObject::Create("Wall");
+        wall.SetLayer(static_cast<int>(foundation::Layer::Environment));
+        wall.AddComponent<BoxCollider>().SetBox({0, 2, 0}, {8, 4, 1});
+        wall.SetPosition(drive->GetObject().GetPosition() + drive->GetObject().GetForward() * 9.0f);
+    }
+
     void Board() { bus->busPassengerBridge->AddPassenger(&SceneObject::Create("Traveller").AddComponent<Traveller>()); }
 
     Ref<HUDController> hud;
@@ -209,10 +216,7 @@ TEST_F(RideHudTest, WhoeverIsHeldHearsByWhatAndWhichKeyReleasesIt) {
 }
 
 TEST_F(RideHudTest, WhoPushesAgainstAWallHearsHowToGetAwayFromIt) {
-    SceneObject& wall = SceneObject::Create("Wall");
-    wall.SetLayer(static_cast<int>(foundation::Layer::Environment));
-    wall.AddComponent<BoxCollider>().SetBox({0, 2, 0}, {8, 4, 1});
-    wall.SetPosition(drive->GetObject().GetPosition() + drive->GetObject().GetForward() * 9.0f);
+    BuildWallAhead();
     drive->engine.Start();
     Wait(1.5);
     int tows = 0;
@@ -229,6 +233,24 @@ TEST_F(RideHudTest, WhoPushesAgainstAWallHearsHowToGetAwayFromIt) {
     Wait(2);
     Input::InjectKey(Key::S, false);
     EXPECT_FALSE(Sees("Back to the road"));
+}
+
+TEST_F(RideHudTest, WhoDrivesToAndFroWhereHeHasCrashedHearsOfTheWayBack) {
+    BuildWallAhead();
+    drive->engine.Start();
+    Wait(1.5);
+    const auto goesToAndFro = [] {
+        bool isTold = false;
+        for (const Key pedal : {Key::W, Key::S, Key::W, Key::S}) {
+            Input::InjectKey(pedal, true);
+            isTold = World::StepFor(3, [] { return Sees("Back to the road"); }) || isTold;
+            Input::InjectKey(pedal, false);
+        }
+        return isTold;
+    };
+    EXPECT_FALSE(goesToAndFro()) << "he only turns round";
+    BusEvents::OnAccident.Raise();
+    EXPECT_TRUE(goesToAndFro());
 }
 
 TEST_F(RideHudTest, PedalsDriveAndGiveWayToKeys) {
