@@ -9,7 +9,9 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/people/street/UtilityPedestrian.h"
+#include "game/traffic/control/TrafficIntersection.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
+#include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/world/builders/BusBuilder.h"
 #include "tests/rides/WholeRide.h"
@@ -38,15 +40,22 @@ protected:
         return length >= 150.0f;
     }
 
-    // A ride whose bus drives itself, alone on the road, from so many metres into a tile.
-    const gameflow::RideDriver& DriveOnFrom(int tile, int metres) {
+    // On its way from the first stand.
+    static gameflow::RideDriver& SetOut(const std::string& ride) {
         StartGame();
         std::string answer;
-        EXPECT_TRUE(Console::Run("ride.curated 5", answer)) << answer;
+        EXPECT_TRUE(Console::Run(ride, answer)) << answer;
         Boot();
         StartEngine();
         gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
         Board(driver, true);
+        return driver;
+    }
+
+    // A ride whose bus drives itself, alone on the road, from so many metres into a tile.
+    static const gameflow::RideDriver& DriveOnFrom(int tile, int metres) {
+        const gameflow::RideDriver& driver = SetOut("ride.curated 5");
+        std::string answer;
         EXPECT_TRUE(Console::Run("ride.visit Tile " + std::to_string(tile), answer)) << answer;
         Await("the tile is there", 60, [tile] {
             return Ride().checkPoints->GetTerrainIDIndex() == tile && !Bus().GetComponent<Body>()->IsKinematic();
@@ -198,6 +207,30 @@ TEST_F(SelfDriving, DrivesOnBesideItsLaneUntilNobodyIsBesideItThere) {
     Await("it is back", 60, [&] { return driver.GetDistanceOffCourse() < 0.5f; });
 }
 
+// A heavy one needs longer to halt, and a line that its nose has crossed no longer holds it.
+TEST_F(SelfDriving, HaltsBeforeARedLightHoweverHeavyItIs) {
+    const gameflow::RideDriver& driver = SetOut("ride.start Madurai Chennai"); // out of a city
+    EmptyRoad();
+    Bus().GetComponent<Body>()->mass = 15'000.0f;
+    int crossed = 0;
+    vehicle::BusEvents::SignalRuleBraked.Add(&Ride(), [&] { ++crossed; });
+    const auto turnRed = [] {
+        for (const Ref<traffic::TrafficIntersection>& junction : Scenes::FindAll<traffic::TrafficIntersection>()) {
+            junction->SetEnabled(false);
+        }
+        for (const Ref<traffic::TrafficSignal>& signal : Scenes::FindAll<traffic::TrafficSignal>()) {
+            signal->SetPhase(traffic::SignalPhase::Red);
+        }
+    };
+    Await("it waits at a red light", 200, [&] {
+        turnRed();
+        return driver.GetObstacle() == "a red light" && Bus().GetCurrentSpeed() < 0.5f;
+    });
+    World::StepFor(3);
+    EXPECT_LT(Bus().GetCurrentSpeed(), 0.5f);
+    EXPECT_EQ(crossed, 0);
+}
+
 // A bus at its stop, or a lorry that has broken down. The lane beside its own is empty.
 TEST_F(SelfDriving, DrivesPastWhoStandsInItsLane) {
     const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
@@ -320,13 +353,7 @@ TEST_F(SelfDriving, BacksOffFromAPoleBesideTheRoadWhileOthersPass) {
 
 // As each tile comes, and whenever its driver wants to go elsewhere: it doesn't look for the new way straight ahead.
 TEST_F(SelfDriving, KeepsToItsLaneInHairpinsWhileItIsLedElsewhere) {
-    StartGame();
-    std::string answer;
-    ASSERT_TRUE(Console::Run("ride.curated 1", answer)) << answer; // over mountains
-    Boot();
-    StartEngine();
-    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
-    Board(driver, true);
+    gameflow::RideDriver& driver = SetOut("ride.curated 1"); // over mountains
     EmptyRoad();
     const SceneObject& bus = Bus().GetObject();
     Await("a hairpin comes", 600,
