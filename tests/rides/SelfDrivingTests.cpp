@@ -207,6 +207,35 @@ TEST_F(SelfDriving, DrivesOnBesideItsLaneUntilNobodyIsBesideItThere) {
     Await("it is back", 60, [&] { return driver.GetDistanceOffCourse() < 0.5f; });
 }
 
+// Beside its lane, as at a shelter. They come by in the lane, and hardly have room.
+TEST_F(SelfDriving, LetsPassWhoComesUpBeforeItPullsOut) {
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+    const SceneObject& bus = Bus().GetObject();
+    for (const float behind : {20.0f, 35.0f, 50.0f}) {
+        SCOPED_TRACE(behind);
+        std::string answer;
+        ASSERT_TRUE(Console::Run("ride.visit Way 800 -2.4", answer)) << answer;
+        gameflow::RideDriver::TakeWheel().GiveBack();
+        Await("the player has the wheel", 10, [&] { return !driver.IsActiveAndEnabled(); });
+        gameflow::RideDriver::TakeWheel();
+        Await("its way is known", 5, [&] { return !driver.GetWayAhead().empty(); });
+        const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+        Body& other = AddVehicle();
+        float distance = -behind; // along the way
+        float closest = infinity; // metres between the two, side by side
+        World::StepFor(8, [&] {
+            distance += 11.0f * Time::GetDelta();
+            Put(other, way, distance, 0.3f, 11.0f);
+            const Vector3 place = bus.InverseTransformPoint(other.GetObject().GetPosition());
+            closest = std::abs(place.z) < 8.5f ? std::min(closest, place.x - 2.2f) : closest;
+            return false;
+        });
+        EXPECT_GT(closest, 0.2f);
+        other.GetObject().Destroy();
+        Await("it is in its lane", 20, [&] { return std::abs(driver.GetDistanceOffCourse()) < 0.5f; });
+    }
+}
+
 // A heavy one needs longer to halt, and a line that its nose has crossed no longer holds it.
 TEST_F(SelfDriving, HaltsBeforeARedLightHoweverHeavyItIs) {
     const gameflow::RideDriver& driver = SetOut("ride.start Madurai Chennai"); // out of a city

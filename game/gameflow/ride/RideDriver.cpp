@@ -361,6 +361,11 @@ bool RideDriver::TryFindWay(Vector3 destination) {
     EaseLaneChanges(places);
     AddWay(std::span(places).subspan(goesOn ? 1 : 0));
     _lastWaypoint = to;
+    if (isFirst) { // perhaps beside its lane, as at a shelter
+        FindItself();
+        _aside = Clamp(GetDistanceOffCourse(), -besideOwn, besideOwn);
+        MoveOver(0.0f);
+    }
     return true;
 }
 

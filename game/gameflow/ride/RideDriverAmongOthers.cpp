@@ -27,6 +27,7 @@ namespace gameflow {
 
 static constexpr float halfWidth = 1.3f; // metres
 static constexpr float pull = 0.8f;      // m/s² of a bus that starts
+static constexpr float sidewards = 0.8f; // m/s, beside its lane and back
 
 // Somebody who starts beside the lane and indicates that he comes over into it, as a bus that leaves its stop. Others
 // may already be turning.
@@ -179,7 +180,6 @@ void RideDriver::PassObstacles() {
     constexpr float hesitation = 1.0f; // seconds until it backs off from what it has given up
     constexpr double pause = 2.0;      // until it looks again
     constexpr float inTime = 60.0f;    // metres
-    constexpr float pace = 0.8f;       // metres a second to the side
     constexpr float drivesOn = 3.0f;   // m/s
     const float speed = GetComponent<VehicleController>()->GetSpeed();
     const bool isWaiting = speed < standstill && !IsHeld();
@@ -201,7 +201,8 @@ void RideDriver::PassObstacles() {
         _wantedAside = next.distance > inTime || next.speed > standstill ? 0.0f : _wantedAside;
     }
     const bool steersRound = isWaiting && _movesOverFrom == 0.0;
-    const float step = Time::GetNow() < _movesOverFrom ? 0.0f : pace * Time::GetDelta() * (steersRound ? 4.0f : 1.0f);
+    const bool mayMove = Time::GetNow() >= _movesOverFrom && _gap == infinity;
+    const float step = mayMove ? sidewards * Time::GetDelta() * (steersRound ? 4.0f : 1.0f) : 0.0f;
     _aside += Clamp(_wantedAside - _aside, -step, step);
 }
 
@@ -277,11 +278,12 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) 
     constexpr float foresight = 4.0f; // seconds
     constexpr float notice = 3.0f;    // that others get; then those who come up behind it let it in
     constexpr float foresightThen = 1.0f;
-    constexpr float ownLane = 1.0f; // metres beside the bus: a vehicle that follows there looks out itself
-    constexpr float leastMove = 0.5f;
+    constexpr float ownLane = 1.0f;    // metres beside the bus: a vehicle that follows there looks out itself
+    constexpr float leastShift = 0.5f; // metres; where two tiles meet lanes have small steps
+    constexpr float leastMove = 0.1f;  // of a bus that means to get farther aside
     constexpr float beside = 15.0f;
     constexpr float margin = 0.25f;
-    constexpr float steepest = 0.3f; // metres aside for one along the way; where two tiles meet lanes have small steps
+    constexpr float steepest = 0.3f; // metres aside for one along the way
     constexpr float before = 1.0f;   // metres along the way: the other may come closer meanwhile
     const float side = std::copysign(1.0f, other.center.x);
     const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
@@ -292,12 +294,15 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) 
     const bool isBeside = std::abs(other.center.z) < beside && velocity.Length() > 1.0f;
     const Vector3 his = Cross(Vector3::Up(), isBeside ? velocity.Normalized() : Vector3::Forward());
     const bool isAlongside = std::abs(other.center.z) < other.extents.z + GetNose();
+    const float wanted = aside - GetDistanceOffCourse();
+    const float least = wanted * side > leastShift ? leastMove : leastShift;
     const float end = _asksFor > notice && !isAlongside ? foresightThen : foresight;
     for (float seconds = 0.0f; seconds < end; seconds += 0.25f) {
         const float way = std::min(speed + 0.5f * pull * seconds, topSpeed) * seconds;
-        const float move = Clamp(GetMove(way, aside), -steepest * way, steepest * way);
+        const float soFar = Clamp(wanted, -sidewards * seconds, sidewards * seconds);
+        const float move = Clamp(GetShift(way) + soFar, -steepest * way, steepest * way);
         const Vector3 there = other.center + velocity * seconds - Vector3{move, 0, way};
-        if (Dot({move, 0, way}, his) * side > leastMove && std::abs(there.x) < other.extents.x + halfWidth + margin &&
+        if (Dot({move, 0, way}, his) * side > least && std::abs(there.x) < other.extents.x + halfWidth + margin &&
             std::abs(there.z) < other.extents.z + GetNose() + 1.0f) {
             return std::max(way - before, 0.0f);
         }

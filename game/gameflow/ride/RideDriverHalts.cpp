@@ -10,6 +10,7 @@ using namespace engine;
 namespace gameflow {
 
 static constexpr float farthestAside = 7.0f; // metres: it may be in the next lane but one
+static constexpr float nearHalt = 3.0f;      // metres before it, and beyond it: a heavy bus rolls a little too far
 
 void RideDriver::HaltAt(std::optional<Vector3> place) {
     constexpr float gentle = 1.3f;    // m/s²
@@ -40,7 +41,7 @@ void RideDriver::PullOver() {
         _isOvertaking = false;
         _isPullingOver = true;
         _pullsOverBy = aside;
-        _backAt = _halt;
+        _backAt = _halt + nearHalt;
     } else if (_isPullingOver && (_wantedAside != _pullsOverBy || (StandsAtHalt() && !HasHalted()))) {
         _haltPlace.reset();
         _halt = infinity;
@@ -48,8 +49,8 @@ void RideDriver::PullOver() {
 }
 
 bool RideDriver::StandsAtHalt() const {
-    constexpr float near = 3.0f; // metres
-    return _isPullingOver && _halt - GetDistance() < near && GetComponent<VehicleController>()->GetSpeed() < standstill;
+    return _isPullingOver && _halt - GetDistance() < nearHalt &&
+           GetComponent<VehicleController>()->GetSpeed() < standstill;
 }
 
 bool RideDriver::HasHalted() const {
