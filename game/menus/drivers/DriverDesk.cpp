@@ -204,12 +204,29 @@ static career::ItemBuyValueData FindLowestPrice() {
     return career::ItemBuyValueData::Cash(least);
 }
 
+// He wanted the slot, and not only a driver.
+static void ReportLockedSlot(int requiredLevel) {
+    const bool isOpen = company::HeadQuatersLevelUpData::Get().Find(requiredLevel)->IsOpen();
+    const int slot = EmployeeSaveData::GetNumberOfSlots();
+    ReportLock({.lockType = "hq_level",
+                .requiredHqLevel = requiredLevel,
+                .levelGap = requiredLevel - company::HeadQuartersSaveData::Instance()->currentLevel,
+                .owned = slot,
+                .totalSlots = company::HeadQuatersLevelUpData::Get().GetTotalDriversSlots(),
+                .redirectOffered = isOpen,
+                .redirectTarget = isOpen ? "headquarters" : "",
+                .attemptedAction = "slot_unlock",
+                .itemId = Format("driver_slot_{0}", slot + 1),
+                .itemType = "slot"});
+}
+
 void DriverDesk::BuySlot() const {
     const company::SlotData* slot = FindNextSlot();
     if (!slot) {
         return;
     }
     if (!IsForSale(*slot)) {
+        ReportLockedSlot(GetRequiredLevel(*slot));
         return AskForLargerHeadquarters(GetRequiredLevel(*slot), "Alert", "Unlocks");
     }
     const career::ItemBuyValueData driver = FindLowestPrice();
@@ -232,22 +249,10 @@ void DriverDesk::PayFor(const company::SlotData& slot) const {
 }
 
 void DriverDesk::AskForLargerHeadquarters(int requiredLevel, const char* title, const std::string& unlocks) const {
-    const company::HeadQuartersLevelUpItem* level = company::HeadQuatersLevelUpData::Get().Find(requiredLevel);
-    const bool isOpen = level && level->IsOpen();
-    const int slot = EmployeeSaveData::GetNumberOfSlots();
-    ReportLock({.lockType = "hq_level",
-                .requiredHqLevel = requiredLevel,
-                .levelGap = requiredLevel - company::HeadQuartersSaveData::Instance()->currentLevel,
-                .owned = slot,
-                .totalSlots = company::HeadQuatersLevelUpData::Get().GetTotalDriversSlots(),
-                .redirectOffered = isOpen,
-                .redirectTarget = isOpen ? "headquarters" : "",
-                .attemptedAction = "slot_unlock",
-                .itemId = Format("driver_slot_{0}", slot + 1),
-                .itemType = "slot"});
+    const company::HeadQuartersLevelUpItem& level = *company::HeadQuatersLevelUpData::Get().Find(requiredLevel);
     const std::string terms = Format("{0} at Headquarters Level {1}", unlocks, requiredLevel);
-    if (level && !isOpen) {
-        const std::string from = Format(", from Master Level {0} on.", level->requiredPlayerLevel);
+    if (!level.IsOpen()) {
+        const std::string from = Format(", from Master Level {0} on.", level.requiredPlayerLevel);
         ui::ShowPopUp(_screens, PopUpData::Ok(title, terms + from, {}, "Okay"));
         return;
     }

@@ -37,6 +37,7 @@ void CompanyTrucksTab::AddSlot() {
 }
 
 void CompanyTrucksTab::ShowLockedSlot(int number, int requiredLevel) {
+    const company::HeadQuartersLevelUpItem& required = *HeadQuatersLevelUpData::Get().Find(requiredLevel);
     const int level = HeadQuartersSaveData::Instance()->currentLevel;
     analytics::ProgressionLockedEventArgs report;
     report.lockType = "hq_level";
@@ -46,21 +47,25 @@ void CompanyTrucksTab::ShowLockedSlot(int number, int requiredLevel) {
     report.capacityType = "bus_slot";
     report.owned = GarageSaveData::GetNumberOfSlots();
     report.totalSlots = HeadQuatersLevelUpData::Get().GetTotalVehicleSlots();
-    report.redirectOffered = true;
-    report.redirectTarget = "headquarters";
+    report.redirectOffered = required.IsOpen();
+    report.redirectTarget = required.IsOpen() ? "headquarters" : "";
     report.context = "garage";
     report.attemptedAction = "slot_unlock";
     report.itemId = Format("truck_slot_{0}", number);
     report.itemType = "slot";
     GetReports().LogEvent(report);
 
+    const std::string terms = Format("Reach HQ Level {0} to unlock this slot", requiredLevel);
+    if (!required.IsOpen()) {
+        const std::string from = Format(", from Master Level {0} on.", required.requiredPlayerLevel);
+        ui::ShowPopUp(*GetScreenController(), PopUpData::Ok("Insufficient HQ Level", terms + from, {}, "Okay"));
+        return;
+    }
     const auto levelUp = [this, requiredLevel] {
         PlayerLevelUpScreen::OpenForHeadquarters(requiredLevel, *GetScreenController());
     };
     ui::ShowPopUp(*GetScreenController(),
-                  PopUpData::YesAndNo("Insufficient HQ Level",
-                                      Format("Reach HQ Level {0} to unlock this slot", requiredLevel), levelUp,
-                                      "Level Up", "Close"));
+                  PopUpData::YesAndNo("Insufficient HQ Level", terms, levelUp, "Level Up", "Close"));
 }
 
 // --- Repairs ---
