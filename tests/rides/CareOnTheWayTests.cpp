@@ -251,6 +251,12 @@ TEST_F(CareOnTheWay, WhoAsksForAWashIsDrivenThere) {
     PressKey(Key::Digit6);
     EXPECT_EQ(Ride().detours->GetCurrentDetour(), DetourType::None) << "a second press takes it back";
     askForWay();
+    PressKey(Key::M);
+    AwaitWords("Go To The Nearest Fuel Station", 5);
+    Tap("Yes");
+    PressKey(Key::M); // no: it lasts
+    AwaitWords("Go To The Nearest Wash", 5);
+    Tap("Yes");
     PressKey(Key::Y);
     Await("the bus stands in the wash", 400, [] { return Ride().attention->IsTakenBy(gameflow::Distraction::Wash); });
     EXPECT_EQ(Ride().detours->GetCurrentDetour(), DetourType::None);

@@ -147,8 +147,9 @@ void DetourSystem::SeekStation(DetourType station) {
         TellOrder();
     } else if (station == DetourType::Wash && _currentDetour == DetourType::FuelStation) {
         ui::ShowToast("The fuel station comes first.");
+        Offer(DetourType::Wash);
     } else {
-        IsAnyLeft(station) ? AskFor(station) : TellNoneLeft(station);
+        AskOrTellNoneLeft(station);
     }
 }
 
@@ -166,9 +167,14 @@ void DetourSystem::AskNext() {
     }
     const DetourType detour = _offers.front();
     _offers.erase(_offers.begin());
-    if (detour != DetourType::RestStop || CanPlanBreak()) {
-        AskFor(detour);
+    if (detour == DetourType::RestStop ? !CanPlanBreak() : detour == DetourType::Wash && IsBusClean()) {
+        return; // that came to nothing meanwhile
     }
+    detour == DetourType::Wash ? AskOrTellNoneLeft(detour) : AskFor(detour);
+}
+
+void DetourSystem::AskOrTellNoneLeft(DetourType station) {
+    IsAnyLeft(station) ? AskFor(station) : TellNoneLeft(station);
 }
 
 void DetourSystem::AskFor(DetourType detour) {
@@ -242,6 +248,9 @@ bool DetourSystem::BeginDetour(DetourType detour) {
         _stateBeforeDetour = GetRide().GetState();
     }
     _next = detour == DetourType::RestStop && IsLedToStation() ? _currentDetour : DetourType::None;
+    if (detour == DetourType::FuelStation && _currentDetour == DetourType::Wash) {
+        Offer(DetourType::Wash); // he still wants it after that
+    }
     _currentDetour = detour;
     _place.reset();
     _missedPlace.reset();
@@ -307,7 +316,7 @@ std::vector<Vector3> DetourSystem::GetPlaces(DetourType detour) const {
 
 bool DetourSystem::IsBusClean() const {
     const auto dirt = GetRide().bus->TruckTransform->GetComponent<garage::VehicleDirt>();
-    return !dirt || dirt->GetVisibility() <= garage::VehicleDirt::WashAlreadyCleanAt;
+    return !dirt || dirt->IsClean();
 }
 
 // A bus that is lent he gives back as it is.

@@ -79,6 +79,7 @@ private:
     bool CanChooseWay() const;
     bool IsAsking() const;
     void AskNext();
+    void AskOrTellNoneLeft(DetourType station);
     void AskFor(DetourType detour);
     bool IsTimeShort() const;
     void Ask(facilities::ReRouteType type, const std::string& question);

@@ -134,8 +134,11 @@ void IntermediateStopSystem::TryAddIntermediatePoint(Tile& tile) {
 bool IntermediateStopSystem::IsNextHalt(Vector3 place, float reach) const {
     DetourSystem& detours = *GetRide().detours;
     const float way = detours.MeasureWay(place);
-    const std::optional<Vector3> other = detours.FindPlace();
-    return way < reach && !(other && detours.MeasureWay(*other) < way);
+    if (way >= reach) {
+        return false;
+    }
+    const std::optional<Vector3> other = detours.UpdatePlace();
+    return !other || detours.MeasureWay(*other) >= way;
 }
 
 // When he is near enough to think of braking. His map shows them until he has passed them.

@@ -58,7 +58,7 @@ void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
     }
     SceneObject& bus = *GetRide().bus->TruckTransform;
     const Ref<VehicleDirt> dirt = bus.GetComponent<VehicleDirt>();
-    if (!dirt || dirt->GetVisibility() <= VehicleDirt::WashAlreadyCleanAt) {
+    if (!dirt || dirt->IsClean()) {
         ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeOkay("Info", "Your bus is already clean!",
                                                                                 "Ok");
         return;

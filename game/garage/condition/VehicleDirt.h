@@ -25,7 +25,8 @@ public:
     static VehicleDirt& Attach(engine::SceneObject& bus, const std::string& uniqueID, float kilometresPerMetre = 0.0f);
 
     float GetVisibility() const { return _state.GetShare(); } // 0 is clean
-    float GetDust() const { return _state.visibility; }       // without the mud that rain throws up
+    bool IsClean() const { return GetVisibility() <= WashAlreadyCleanAt; }
+    float GetDust() const { return _state.visibility; } // without the mud that rain throws up
     void SetVisibility(float share);
 
     // The bus that one sees now; an empty id is one that is lent for a ride. None when it isn't there.

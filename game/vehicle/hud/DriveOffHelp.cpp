@@ -25,7 +25,10 @@ void DriveOffHelp::Init(VehicleController& bus) {
     _vehicle = &bus;
     _bus = bus.GetComponent<BusController>();
     _hud->OnInitialEngineStart.Add(this, &DriveOffHelp::AdviseNewcomer);
-    BusEvents::OnAccident.Add(this, [this] { _hasCrashed = true; });
+    BusEvents::OnAccident.Add(this, [this] {
+        _hasCrashed = true;
+        _stuckAt = _vehicle->GetObject().GetPosition();
+    });
 }
 
 // --- What holds the bus ---
