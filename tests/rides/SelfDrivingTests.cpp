@@ -237,25 +237,30 @@ TEST_F(SelfDriving, LetsPassWhoComesUpBeforeItPullsOut) {
 }
 
 // A heavy one needs longer to halt, and a line that its nose has crossed no longer holds it.
-TEST_F(SelfDriving, HaltsBeforeARedLightHoweverHeavyItIs) {
+TEST_F(SelfDriving, HaltsBeforeALightThatTurnsRedHoweverHeavyItIs) {
+    constexpr float late = 18.0f; // metres before its nose: it still can halt
     const gameflow::RideDriver& driver = SetOut("ride.start Madurai Chennai"); // out of a city
     EmptyRoad();
     Bus().GetComponent<Body>()->mass = 15'000.0f;
     int crossed = 0;
     vehicle::BusEvents::SignalRuleBraked.Add(&Ride(), [&] { ++crossed; });
-    const auto turnRed = [] {
+    const float nose = Bus().GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
+    bool isRed = false;
+    Await("it waits at a red light", 100, [&] {
         for (const Ref<traffic::TrafficIntersection>& junction : Scenes::FindAll<traffic::TrafficIntersection>()) {
             junction->SetEnabled(false);
         }
-        for (const Ref<traffic::TrafficSignal>& signal : Scenes::FindAll<traffic::TrafficSignal>()) {
-            signal->SetPhase(traffic::SignalPhase::Red);
+        const std::vector<Ref<traffic::TrafficSignal>> signals = Scenes::FindAll<traffic::TrafficSignal>();
+        isRed |= std::ranges::any_of(signals, [&](const Ref<traffic::TrafficSignal>& signal) {
+            const Vector3 line = Bus().GetObject().InverseTransformPoint(signal->GetStopPosition());
+            return std::abs(line.x) < 2.0f && line.z > nose && line.z < nose + late;
+        });
+        for (const Ref<traffic::TrafficSignal>& signal : signals) {
+            signal->SetPhase(isRed ? traffic::SignalPhase::Red : traffic::SignalPhase::Green);
         }
-    };
-    Await("it waits at a red light", 200, [&] {
-        turnRed();
         return driver.GetObstacle() == "a red light" && Bus().GetCurrentSpeed() < 0.5f;
     });
-    World::StepFor(3);
+    World::StepFor(5);
     EXPECT_LT(Bus().GetCurrentSpeed(), 0.5f);
     EXPECT_EQ(crossed, 0);
 }

@@ -417,14 +417,13 @@ float RideDriver::FindMerge() const {
 
 // Up to the next red light or boom, or to whoever is on the way.
 RideDriver::ClearWay RideDriver::FindClearWay() const {
-    constexpr float beforeLine = 0.8f; // metres: a heavy bus rolls a little farther than it wants to
     const float here = GetDistance();
     const float nose = GetNose();
     if (_wayOut) {
         return {here + (_isOnWayOut ? std::min(_wayOut->FindRoom(), _gap) : 0.0f), "the end of its way out"};
     }
     const std::array ends{ClearWay(),
-                          ClearWay{_lines.GetWait() - nose - beforeLine, "a red light"},
+                          ClearWay{_lines.GetWait() - nose, "a red light"},
                           ClearWay{FindBoom() - nose, "a boom"},
                           ClearWay{here + _gap, "somebody beside it"},
                           ClearWay{here + FindMerge(), "somebody whose lane ends"},

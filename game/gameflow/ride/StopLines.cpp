@@ -14,7 +14,9 @@ namespace gameflow {
 
 void StopLines::Look(const RouteDriver& driver, float nose, float speed) {
     constexpr float sight = 110.0f; // metres
-    constexpr float passed = -0.2f; // of its nose over the line; less still counts as before it
+    constexpr float passed = 0.2f;  // of its nose over the line; less still counts as before it,
+    constexpr float halting = 2.0f; // and so does this while it halts there
+    constexpr float spare = 0.8f;   // before the line: a heavy bus rolls a little farther than it wants to
     constexpr float braking = 3.2f; // m/s² that everybody on board stands
     _wait = infinity;
     _seesSignal = false;
@@ -34,7 +36,9 @@ void StopLines::Look(const RouteDriver& driver, float nose, float speed) {
             }
             const float line = driver.FindOnWay(waypoint->worldPosition);
             const float room = line - driver.GetDistance() - nose;
-            if (room < passed || room > sight) {
+            const auto known = before.find(control->GetControlId());
+            const bool isHalting = known != before.end() && !known->second.GoesOn(false);
+            if (room < -(isHalting ? halting : passed) || room > sight) {
                 continue;
             }
             _seesSignal |= control->GetControlType() == traffic::TrafficControlType::Signal;
@@ -43,7 +47,7 @@ void StopLines::Look(const RouteDriver& driver, float nose, float speed) {
             }
             YellowChoice& choice = _choices[control->GetControlId()] = before[control->GetControlId()];
             const bool goesOn = choice.GoesOn(YellowChoice::CanHaltIn(std::max(room, 0.0f), speed, braking));
-            _wait = goesOn ? _wait : std::min(_wait, line);
+            _wait = goesOn ? _wait : std::min(_wait, line - spare);
         }
     }
 }

@@ -19,7 +19,7 @@ public:
     // `nose` is how far the bus reaches before its middle, in metres; `speed` is in m/s.
     void Look(const RouteDriver& driver, float nose, float speed);
 
-    float GetWait() const { return _wait; } // metres along the way; infinite when it may drive on
+    float GetWait() const { return _wait; } // metres along the way, for its nose; infinite when it may drive on
     bool SeesSignal() const { return _seesSignal; }
 
 private:
