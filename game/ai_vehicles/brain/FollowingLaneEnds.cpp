@@ -81,11 +81,16 @@ NodeStatus Following::LetPlayerPassAtLaneEnd() {
     const std::vector<int> lane = FollowLane(*_route.GetQuery(), bus.GetPosition());
     const std::vector<int>& route = _route.GetWaypoints();
     const int end = std::min(static_cast<int>(route.size()), _route.GetIndex() + sight);
+    // Out of a closed lane, as its new route begins in the other one.
+    const bool startsBeside = _bb.Vehicle.Speed < started && !_bb.FreePass.Overtaking;
     for (int i = _route.GetIndex(); i < end; ++i) {
         if (std::ranges::find(lane, route[static_cast<std::size_t>(i)]) == lane.end()) {
             continue;
         }
-        const Vector3 before = _route.WaypointPos(std::max(i - 1, 0)); // from there on it would come over
+        Vector3 before = _route.WaypointPos(std::max(i - 1, 0)); // from there on it would come over
+        if (startsBeside && MeasureBeside(*_route.GetQuery(), lane, before) < leastBeside) {
+            before = _own.GetPosition();
+        }
         if (MeasureBeside(*_route.GetQuery(), lane, before) < leastBeside) {
             break; // it is in the same lane, or comes home into it
         }

@@ -93,6 +93,37 @@ TEST_F(LaneEndTest, NobodySqueezesInBesideThePlayer) {
     }
 }
 
+// Its lane is closed, and its new route begins in that of the player, who is close behind.
+TEST_F(LaneEndTest, WhoLeavesAClosedLaneLetsThePlayerPass) {
+    constexpr int step = 20;
+    constexpr float aside = 2.8f;
+    traffic::RuntimeWaypoint waypoint =
+        *traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(_first + step);
+    for (const float behind : {20.0f, 26.0f, 32.0f}) {
+        SCOPED_TRACE(behind);
+        Body& player = AddPlayer(8.0f * step - behind);
+        SceneObject& car =
+            engine::Instantiate(*LoadTrafficTemplate(VehicleKind::Saloon), {0, 0, -100}, waypoint.worldRotation);
+        auto& brain = *car.GetComponent<BehaviourTreeVehicleBrain>();
+        brain.OnSpawned(waypoint, {});
+        car.SetPosition(waypoint.worldPosition + Vector3{aside, 0, 0});
+        float closest = 100; // to the side, while they are beside each other
+        Vector3 way;
+        engine::World::StepFor(30, [&] {
+            player.SetVelocity({0, 0, 10});
+            way = car.GetPosition() - player.GetObject().GetPosition();
+            if (std::abs(way.z) < 8) {
+                closest = std::min(closest, way.x);
+            }
+            return way.z < -20.0f;
+        });
+        EXPECT_GT(closest, 2.3f);
+        EXPECT_TRUE(engine::World::StepFor(20, [&] { return car.GetPosition().x < 1.0f; })) << "stays there";
+        car.DestroyNow();
+        player.GetObject().DestroyNow();
+    }
+}
+
 // As out of a stand. Nobody waits for a bus that has only halted there, nor for ever.
 TEST_F(LaneEndTest, AStandingPlayerWhoIndicatesIsLetOut) {
     constexpr float halt = 190;     // right before that end
