@@ -22,6 +22,7 @@
 #include "game/people/voices/PassengerVoiceSystem.h"
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/Yards.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "game/vehicle/BusEvents.h"
 #include "tests/rides/WholeRide.h"
@@ -374,6 +375,13 @@ TEST_F(CareOnTheWay, WhoMissedTheEntryToAStationIsTowedBeforeItOrToItsPumps) {
           [] { return Ride().attention->IsTakenBy(gameflow::Distraction::Pump); });
     EXPECT_FALSE(Sees("NEED REPAIR"));
     EXPECT_EQ(GetCash(), 4000);
+    Wait();
+    TapIcon("Close");
+    Ride().detours->PutBusBack();
+    Wait(3);
+    const int lane = gameflow::FindLane(Bus().GetObject().GetPosition());
+    EXPECT_FALSE(traffic::IsInYard(*traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(), lane))
+        << "he wants nothing more there";
 }
 
 TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {

@@ -199,11 +199,13 @@ std::vector<int> CheckPointSystem::ListLanesNearSafePose(int destination) const 
     constexpr float turningBack = 50.0f; // as far away as this counts a lane that leads back
     constexpr float inYard = 50.0f;      // and one of a yard
     constexpr float apart = 10.0f;
+    constexpr float yardReach = 500.0f; // to the one where his way ends; from farther away he wants none
     constexpr std::size_t most = 40;
     const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     std::vector<int> around;
     roads->GetWaypointsInRadius(_safePosition, reach, around, {.typeMask = traffic::WaypointType::Vehicle});
-    const bool isYardWanted = IsInYard(*roads, destination);
+    const bool isYardWanted = IsInYard(*roads, destination) &&
+                              Distance(roads->TryGetWaypoint(destination)->worldPosition, _safePosition) < yardReach;
     std::vector<std::pair<float, int>> lanes;
     for (const int id : around) {
         const traffic::RuntimeWaypoint& waypoint = *roads->TryGetWaypoint(id);

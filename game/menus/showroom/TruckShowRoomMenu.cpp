@@ -136,6 +136,7 @@ void TruckShowRoomMenu::TruckTypeCardSelected(int tab) {
         GetCatalogue().TryGetTruckSOList(
             GetCatalogue().truckTypeAndLevelDatas[static_cast<std::size_t>(tab - 1)].truckType, models);
     }
+    std::ranges::stable_sort(models, {}, [](const Ref<VehicleSO>& model) { return model->priceData.buyingValue; });
     _truckCards->Initialize<ShowRoomTruckCard>(
         static_cast<int>(models.size()),
         [&models](ShowRoomTruckCard& card, int i) { card.Show(*models[static_cast<std::size_t>(i)]); });
