@@ -2,7 +2,9 @@
 
 #include "engine/vehicle/VehicleController.h"
 #include "game/cameras/InGameWarehouseCutscene.h"
+#include "game/cameras/LensSight.h"
 #include "game/cameras/SimCameraLegacySweep.h"
+#include "game/cameras/SimCameraTarget.h"
 #include "game/cameras/VehicleGlassController.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
@@ -85,9 +87,20 @@ Routine RideCameraSystem::ShowWaitingBus() {
     co_await HoldShot();
 }
 
+// A ride may have been left in a wash or under a tree, where the bus is only seen from behind.
 Routine RideCameraSystem::HoldShot() {
+    const Ref<SceneObject> point = GetFramingPoint();
+    if (GetRide().IsResumed() && point) {
+        const auto bus =
+            cameras::FilmedBus::Of(*GetRide().bus->TruckTransform->GetComponent<cameras::SimCameraTarget>());
+        const cameras::LensSight sight(bus.position);
+        const Vector3 eye = point->GetPosition();
+        if (sight.GetSeenShare(eye, bus) < cameras::LensSight::good || !sight.HasView(eye, bus)) {
+            co_return;
+        }
+    }
     auto& sweep = *GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>();
-    co_await sweep.StartFade(GetFramingPoint());
+    co_await sweep.StartFade(point);
     sweep.StandBack();
 }
 

@@ -46,9 +46,14 @@ void WashSystem::Unbind() {
     }
 }
 
+void WashSystem::Resume(const CheckPointSaveDataItem& /*left*/) {
+    _resumedAt = GetRide().bus->TruckTransform->GetPosition();
+}
+
 // --- Into the bay and out of it ---
 
 void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
+    constexpr float bay = 15.0f; // metres
     if (GetRide().detours->GetCurrentDetour() == DetourType::Wash) {
         OnLedHere.Raise();
     }
@@ -59,6 +64,9 @@ void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
     SceneObject& bus = *GetRide().bus->TruckTransform;
     const Ref<VehicleDirt> dirt = bus.GetComponent<VehicleDirt>();
     if (!dirt || dirt->IsClean()) {
+        if (_resumedAt && Distance(*_resumedAt, bus.GetPosition()) < bay) {
+            return; // he was washed before he left the game
+        }
         ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeOkay("Info", "Your bus is already clean!",
                                                                                 "Ok");
         return;

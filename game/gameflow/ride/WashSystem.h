@@ -5,6 +5,8 @@
 #include "game/gameflow/ride/RideSystem.h"
 #include "game/gameflow/ride/StationBay.h"
 
+#include <optional>
+
 namespace facilities {
 class WashAreaUI;
 class WashRigAnimator;
@@ -28,6 +30,7 @@ public:
 protected:
     void Bind() override;
     void Unbind() override;
+    void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
     void HandleWashBayReached(facilities::WashRigAnimator& rig);
@@ -42,6 +45,7 @@ private:
     bool _washing = false;
     bool _washStoppedEngine = false;
     StationBay _station;
+    std::optional<engine::Vector3> _resumedAt;
 };
 
 } // namespace gameflow
