@@ -61,7 +61,7 @@ void ContractJobGenerationSystem::HealStaleBoard() {
 
 void ContractJobGenerationSystem::RefreshFreightMarket() {
     if (JobSaveData::Instance()->jobLevelDatas.size() <= 1 || StoredSettings::GetText(madeFor) != DescribePlayer()) {
-        return RegenerateWholeBoard();
+        return WidenBoard(world::StateID::Default);
     }
     GameDebug::Log("[ContractJobGenerationSystem] Full refresh MARKED — the board rebuilds after the next completed "
                    "ride.");

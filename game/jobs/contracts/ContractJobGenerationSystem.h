@@ -3,8 +3,7 @@
 // cities where he has an office. It stands in the menu's scene.
 //
 //   a board of an older game, or of another region    made anew when the menu begins
-//   first bus, better bus, another level              at once
-//   another state                                     at once, but what pays best of what he can drive stays
+//   first bus, better bus, another level or state     at once, but what pays best of what he can drive stays
 //   office, or a sale                                 after the next ride; what they open and close shows at once
 //   a contract that he has driven himself             with it all of them
 //   a contract that a driver took                     that one alone, by another for the same class
@@ -31,7 +30,7 @@ public:
 
     void RefreshFreightMarket();            // something has changed: now, or after the next ride
     void RegenerateWholeBoard();            // now
-    void WidenBoard(world::StateID opened); // there is work in another state: now, and he loses no good offer
+    void WidenBoard(world::StateID opened); // there is more work, as in another state: now, and he loses no good offer
     void RemoveFreightJob();                // one was taken
     void OnLevelUp(std::shared_ptr<career::ExpAddEventData>) { RefreshFreightMarket(); }
 

@@ -711,11 +711,13 @@ TEST_F(JobBoard, ATakenContractIsReplacedByOneForTheSameClass) {
     }
 }
 
-TEST_F(JobBoard, WhoBuysABusForAContractFindsItAgain) {
+TEST_F(JobBoard, WhoBuysABusFindsTheContractAgainThatHeWantsItForAndTheBestOfTheOthers) {
     garage::GarageSaveData::Instance()->slots.first = 9;
     GiveBus(garage::VehicleID::Private_Deluxe_3x2);
     OpenMenu();
-    const std::string other = GetContracts().front().id;
+    const std::string best = std::ranges::max(GetContracts(), {}, [](const JobLevelData& job) {
+                                 return ContractLocks::Find(job) ? 0.0f : ContractLocks::GetPay(job);
+                             }).id;
     const std::string wanted =
         std::ranges::find(GetContracts(), std::vector{garage::BusType::Comfort}, &JobLevelData::vehicleType)->id;
     OpenBoard();
@@ -725,7 +727,8 @@ TEST_F(JobBoard, WhoBuysABusForAContractFindsItAgain) {
     GiveBus(garage::VehicleID::SELO_AC_Semi_Sleeper);
     company::CompanyDeals::RefreshContracts();
     EXPECT_EQ(std::ranges::count(GetContracts(), wanted, &JobLevelData::id), 1);
-    EXPECT_EQ(std::ranges::count(GetContracts(), other, &JobLevelData::id), 0);
+    EXPECT_EQ(std::ranges::count(GetContracts(), best, &JobLevelData::id), 1);
+    EXPECT_GE(CountContracts(garage::BusType::Comfort), 4) << "and he has work for it";
     const std::string next = GetContracts().front().id == wanted ? GetContracts().back().id : GetContracts().front().id;
     ++career::PlayerData::Instance()->gameLevel; // by a ride
     career::PlayerData::Save();
