@@ -61,7 +61,7 @@ static void ReportLock(analytics::ProgressionLockedEventArgs report) {
 static std::string GetQuestion(const EmployeeSO& driver) { return "Hire " + driver.employeeName + "?"; }
 
 static std::string TellOfTrips(const EmployeeSO& driver) {
-    return Format("A trip takes {0}, whether you play or not.", GetTripTime(driver));
+    return Format("A trip takes {0}, whether you play or not, and pays what its contract says.", GetTripTime(driver));
 }
 
 void DriverDesk::Hire(const EmployeeSO& driver) const {
