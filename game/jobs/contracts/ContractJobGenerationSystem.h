@@ -3,8 +3,8 @@
 // cities where he has an office. It stands in the menu's scene.
 //
 //   a board of an older game, or of another region    made anew when the menu begins
-//   first bus, better bus, another level or state     at once, but what pays best of what he can drive stays
-//   office, or a sale                                 after the next ride; what they open and close shows at once
+//   another best bus, level or state                  at once, but what pays best of what he can drive stays
+//   office, or a bus that isn't better                after the next ride; what they open and close shows at once
 //   a contract that he has driven himself             with it all of them
 //   a contract that a driver took                     that one alone, by another for the same class
 //   an advertisement for other jobs                   at once

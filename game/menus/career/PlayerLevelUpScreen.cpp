@@ -12,6 +12,7 @@
 #include "game/menus/career/LevelRewards.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/focus/Costs.h"
+#include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -83,6 +84,18 @@ void PlayerLevelUpScreen::OpenForHeadquarters(int level, CanvasScreenControllerS
     const company::HeadQuartersLevelUpItem* item = company::HeadQuatersLevelUpData::Get().Find(level);
     screens.UpdateScreen(screens::masterLevel,
                          ScreenParameter::OpenExclusive().SetData(std::string(item && item->IsOpen() ? "HQ" : "ML")));
+}
+
+void PlayerLevelUpScreen::AskForHeadquarters(int level, const char* title, const std::string& terms,
+                                             const std::string& question, CanvasScreenControllerSO& screens) {
+    const company::HeadQuartersLevelUpItem& item = *company::HeadQuatersLevelUpData::Get().Find(level);
+    if (!item.IsOpen()) {
+        const std::string from = Format(", from Master Level {0} on.", item.requiredPlayerLevel);
+        ShowPopUp(screens, PopUpData::Ok(title, terms + from, {}, "Okay"));
+        return;
+    }
+    const auto levelUp = [&screens, level] { OpenForHeadquarters(level, screens); };
+    ShowPopUp(screens, PopUpData::YesAndNo(title, terms + question, levelUp, "Level Up", "Close"));
 }
 
 void PlayerLevelUpScreen::OnOpenStart() {

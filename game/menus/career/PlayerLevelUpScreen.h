@@ -33,6 +33,9 @@ public:
 
     // Leads to what that level of the headquarters waits for: its price, or first a master level.
     static void OpenForHeadquarters(int level, ui::CanvasScreenControllerSO& screens);
+    // Offers that to whoever wants what the level brings, or says from which master level on he can have it.
+    static void AskForHeadquarters(int level, const char* title, const std::string& terms, const std::string& question,
+                                   ui::CanvasScreenControllerSO& screens);
 
     // For the rest of the level: less, the more experience there is. `xpRequire` is that rest.
     static int GetRequiredGems(int& xpRequire);

@@ -249,19 +249,9 @@ void DriverDesk::PayFor(const company::SlotData& slot) const {
 }
 
 void DriverDesk::AskForLargerHeadquarters(int requiredLevel, const char* title, const std::string& unlocks) const {
-    const company::HeadQuartersLevelUpItem& level = *company::HeadQuatersLevelUpData::Get().Find(requiredLevel);
-    const std::string terms = Format("{0} at Headquarters Level {1}", unlocks, requiredLevel);
-    if (!level.IsOpen()) {
-        const std::string from = Format(", from Master Level {0} on.", level.requiredPlayerLevel);
-        ui::ShowPopUp(_screens, PopUpData::Ok(title, terms + from, {}, "Okay"));
-        return;
-    }
-    ui::ShowPopUp(_screens, PopUpData::YesAndNo(
-                                title, terms + ".\n Do you want to upgrade the HQ now? ",
-                                [&screens = _screens, requiredLevel] {
-                                    PlayerLevelUpScreen::OpenForHeadquarters(requiredLevel, screens);
-                                },
-                                "Level Up", "Close"));
+    PlayerLevelUpScreen::AskForHeadquarters(requiredLevel, title,
+                                            Format("{0} at Headquarters Level {1}", unlocks, requiredLevel),
+                                            ".\n Do you want to upgrade the HQ now? ", _screens);
 }
 
 // --- Trips ---

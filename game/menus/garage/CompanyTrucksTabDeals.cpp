@@ -55,17 +55,9 @@ void CompanyTrucksTab::ShowLockedSlot(int number, int requiredLevel) {
     report.itemType = "slot";
     GetReports().LogEvent(report);
 
-    const std::string terms = Format("Reach HQ Level {0} to unlock this slot", requiredLevel);
-    if (!required.IsOpen()) {
-        const std::string from = Format(", from Master Level {0} on.", required.requiredPlayerLevel);
-        ui::ShowPopUp(*GetScreenController(), PopUpData::Ok("Insufficient HQ Level", terms + from, {}, "Okay"));
-        return;
-    }
-    const auto levelUp = [this, requiredLevel] {
-        PlayerLevelUpScreen::OpenForHeadquarters(requiredLevel, *GetScreenController());
-    };
-    ui::ShowPopUp(*GetScreenController(),
-                  PopUpData::YesAndNo("Insufficient HQ Level", terms, levelUp, "Level Up", "Close"));
+    PlayerLevelUpScreen::AskForHeadquarters(requiredLevel, "Insufficient HQ Level",
+                                            Format("Reach HQ Level {0} to unlock this slot", requiredLevel), "",
+                                            *GetScreenController());
 }
 
 // --- Repairs ---

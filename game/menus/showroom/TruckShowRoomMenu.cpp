@@ -67,14 +67,6 @@ static void AddNews() {
     NotificationSaveData::AddTruckNotificationSaveItem(open);
 }
 
-// A player without a bus is saving for the cheapest one.
-static garage::VehicleID FindCheapest() {
-    const auto& models = GetCatalogue().vehicleSOs;
-    const auto cheapest =
-        std::ranges::min_element(models, {}, [](const Ref<VehicleSO>& model) { return model->priceData.buyingValue; });
-    return cheapest != models.end() ? (*cheapest)->vehicleID : garage::VehicleID::None;
-}
-
 void TruckShowRoomMenu::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     Resources::Load<ui::NotificationDataSO>("Badges/NewTrucks")->SetHasNotification(false);
@@ -95,10 +87,7 @@ void TruckShowRoomMenu::OnOpenStart() {
     const garage::VehicleID last = _selected ? _selected->vehicleID : garage::VehicleID::None;
     _truckTypes->ChooseSilently(tab);
     TruckTypeCardSelected(tab);
-    const garage::VehicleID model = wish                              ? wish->truckID
-                                    : last != garage::VehicleID::None ? last
-                                    : !GarageSaveData::HasTrucks()    ? FindCheapest()
-                                                                      : garage::VehicleID::None;
+    const garage::VehicleID model = wish ? wish->truckID : last;
     if (const Ref<ui::CardButton> card = FindCard(model)) {
         _visit->entry = wish ? "bus_link" : _visit->entry;
         _isChoosingItself = true;
