@@ -291,7 +291,7 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     std::string& owned = Ride()._gameData->vehicleSpawnData.uniqueID;
     const auto getWayFromPump = [&] { // to which he is led
         Ride().detours->BeginDetour(gameflow::DetourType::FuelStation);
-        const Vector3 pump = Ride().detours->FindPlace().value_or(Vector3());
+        const Vector3 pump = Ride().detours->UpdatePlace().value_or(Vector3());
         Ride().detours->EndDetour(gameflow::DetourType::FuelStation);
         EXPECT_LT(Distance(pump, bay.GetPosition()), 60.0f) << "to another station";
         return gameflow::BusWay::Find(pump, bay.GetPosition()).length;

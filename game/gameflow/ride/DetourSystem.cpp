@@ -247,8 +247,9 @@ bool DetourSystem::BeginDetour(DetourType detour) {
     if (_currentDetour == DetourType::None) {
         _stateBeforeDetour = GetRide().GetState();
     }
+    const bool wantsWash = _currentDetour == DetourType::Wash || _next == DetourType::Wash;
     _next = detour == DetourType::RestStop && IsLedToStation() ? _currentDetour : DetourType::None;
-    if (detour == DetourType::FuelStation && _currentDetour == DetourType::Wash) {
+    if (detour == DetourType::FuelStation && wantsWash) {
         Offer(DetourType::Wash); // he still wants it after that
     }
     _currentDetour = detour;
@@ -292,6 +293,10 @@ bool DetourSystem::EndDetour(DetourType detour) {
 }
 
 void DetourSystem::Arrive(DetourType detour) {
+    std::erase(_offers, detour);
+    if (detour == DetourType::Wash && _reRouteUI && _reRouteUI->IsAskingFor(ReRouteType::Wash)) {
+        _reRouteUI->Close();
+    }
     if (_next == detour) {
         _next = DetourType::None;
     }

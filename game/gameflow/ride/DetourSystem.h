@@ -41,9 +41,8 @@ public:
     // Back to what the driver did before. False when he isn't on this one.
     bool EndDetour(DetourType detour);
     void Arrive(DetourType detour); // also when he was led elsewhere first: he has what he wanted
-    // Where it leads; none without a detour, and until a tile with such a place has come.
-    std::optional<engine::Vector3> FindPlace();
-    // The same; the way that the driver is shown follows it.
+    // Where it leads; none without a detour, and until a tile with such a place has come. The way that the driver is
+    // shown follows it.
     std::optional<engine::Vector3> UpdatePlace();
     // Back into its lane, as its driver asks for: before the entry that he has just driven past, if there was one.
     void PutBusBack();
@@ -96,6 +95,7 @@ private:
     bool IsAnyLeft(DetourType station) const;
     void TellNoneLeft(DetourType station) const;
     float MeasureToLaterStation() const; // on a tile that is still to come
+    std::optional<engine::Vector3> FindPlace();
     void ChoosePlace(std::optional<engine::Vector3>& place) { place = FindPlace(); }
     bool CanGoBackToMissedPlace() const;
     void ShowWay();

@@ -201,7 +201,7 @@ void RideDriver::PassObstacles() {
         _wantedAside = next.distance > inTime || next.speed > standstill ? 0.0f : _wantedAside;
     }
     const bool steersRound = isWaiting && _movesOverFrom == 0.0;
-    const bool mayMove = Time::GetNow() >= _movesOverFrom && _gap == infinity;
+    const bool mayMove = Time::GetNow() >= _movesOverFrom && (_gap == infinity || steersRound);
     const float step = mayMove ? sidewards * Time::GetDelta() * (steersRound ? 4.0f : 1.0f) : 0.0f;
     _aside += Clamp(_wantedAside - _aside, -step, step);
 }
