@@ -24,6 +24,7 @@
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/people/voices/PassengerVoiceSystem.h"
 #include "game/ui/fades/UIFadeController.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/ride/HoldButton.h"
 #include "game/vehicle/BusController.h"
@@ -38,11 +39,14 @@
 using namespace engine;
 using facilities::IntermediatePassengerPoint;
 using foundation::EventBus;
+using Messages = foundation::EventID::InGameMessage;
 using Passengers = foundation::EventID::IntermediatePaasenger;
 
 namespace gameflow {
 
 COMPONENT_CODE(IntermediateStopSystem)
+
+static constexpr const char* peopleWait = "PeopleWait"; // a message of the ride
 
 void IntermediateStopSystem::Bind() {
     EventBus::Subscribe(Passengers::ON_PASSENGER_REACH_BUS_DOOR, this,
@@ -150,12 +154,15 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) const {
         if (bay.InverseTransformPoint(bus).z > passed) {
             tile.mark->Destroy();
             tile.waiting = nullptr;
+            EventBus::Publish(Messages::Withdraw, peopleWait);
         }
     } else if (Distance(bay.GetPosition(), bus) < near && IsNextHalt(bay.GetPosition(), near)) {
         tile.mark = &facilities::MapMark::Add(bay, facilities::MapMarkKind::People);
-        const bool drivesItself = GetRide().attention->IsTakenBy(Distraction::Cinematic);
-        ui::ShowToast(drivesItself ? "People wait at a shelter ahead. Your bus halts there."
-                                   : "People wait at a shelter ahead. Halt there to take them along.");
+        if (GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
+            ui::ShowToast("People wait at a shelter ahead. Your bus halts there.");
+        } else { // in sight until he is there: they pay well
+            EventBus::Publish(Messages::Show, peopleWait, ui::MessageDisplayPriority::Medium);
+        }
     }
 }
 
@@ -231,6 +238,7 @@ void IntermediateStopSystem::HandleParked(bool isParked) {
     isParked ? GetRide().clock->BeginClockHold(ClockHold::Stop, RideClock::longestStand)
              : GetRide().clock->EndClockHold(ClockHold::Stop);
     if (isParked) {
+        EventBus::Publish(Messages::Disable, peopleWait);
         GetRide().stops->LogRideCheckpoint("intermediate_stop", _intermediateStopsThisRide);
         GetRide().rideCamera->EnableIntermediateCam();
         const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>();
