@@ -100,13 +100,22 @@ static const char* GetName(const Ref<BaseInteraction>& spot) {
                                                               : "Bed";
 }
 
-// The cash box only while something is in it.
+// The cash box only while something is in it, and the bed to who is tired: it stands near the bus.
+bool OnFootSystem::IsOfUse(const Ref<BaseInteraction>& spot) const {
+    constexpr float rested = 0.95f;
+    return spot.As<facilities::CashCollectionInteraction>() ? _isCashDue
+           : spot.As<facilities::FoodInteraction>()
+               ? true
+               : GetRide().driver->needs->GetAmount(facilities::PlayerParameterType::Sleep) < rested;
+}
+
 void OnFootSystem::OfferSpots() {
     facilities::Interactor& reach = *character->interactor;
     std::vector<facilities::WalkPanel::Place> places;
     for (const Ref<BaseInteraction>& spot : GetRide().rest->GetSpots()) {
-        spot->isActive = _isCashDue || !spot.As<facilities::CashCollectionInteraction>();
+        spot->isActive = IsOfUse(spot);
         if (!spot->isActive) {
+            spot->TogglePinkMarker(false);
             continue;
         }
         spot->OnInteract.Clear();
@@ -174,6 +183,7 @@ void OnFootSystem::Tick() {
     if (_isServed && menu->_optionContainer->interactable) {
         _isServed = false;
         character->GetComponent<facilities::BedRest>()->GetUp();
+        OfferSpots();
         character->interactor->Referesh();
     }
     if (_isOnFoot) {

@@ -28,6 +28,7 @@ protected:
     void Tick() override;
 
 private:
+    bool IsOfUse(const engine::Ref<facilities::BaseInteraction>& spot) const;
     void OfferSpots();
     void Use(engine::Ref<facilities::BaseInteraction> spot);
     // His passengers have spent something: it waits in the cash box until he fetches it or is back.
