@@ -161,6 +161,13 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
         Input::InjectKey(Key::A, false);
         Wait();
     }
+    Input::InjectKey(Key::A, true);
+    Wait(0.3);
+    PressKey(Key::Y);
+    Wait(0.3);
+    Input::InjectKey(Key::A, false);
+    Wait(2);
+    EXPECT_TRUE(IsFilmed()) << "he only lets go of the wheel";
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

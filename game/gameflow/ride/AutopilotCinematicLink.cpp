@@ -74,7 +74,7 @@ void AutopilotCinematicLink::Begin() {
     cameras::SimCameraDirector& director = *GetRide().rideCamera->GetDirector();
     _returnTo = director.GetCurrentView();
     _driver = &RideDriver::TakeWheel();
-    _atStart = _driver->AskPlayer();
+    _held = _driver->AskPlayer();
     vehicle::SlideInOptionsUI::CloseAny(); // it has the button for this
     GetRide().attention->Take(Distraction::Cinematic);
     director.SetView(SimViewId::Cinematic);
@@ -114,15 +114,23 @@ void AutopilotCinematicLink::Unbind() {
     _driver = nullptr;
 }
 
+static constexpr float leastSteering = 0.06f; // a third of the stick's way
+static constexpr float leastBrake = 0.15f;
+
+// What he holds when it begins isn't meant for it, until he has let go.
+void AutopilotCinematicLink::ForgetWhatHeLetGo() {
+    const VehicleInputValues his = _driver->AskPlayer();
+    _held.steering = std::abs(his.steering) > leastSteering ? _held.steering : 0.0f;
+    _held.brake = his.brake > leastBrake ? _held.brake : 0.0f;
+}
+
 bool AutopilotCinematicLink::IsTouched() const {
-    constexpr float leastSteering = 0.06f; // a third of the stick's way
-    constexpr float leastBrake = 0.15f;
     const VehicleInputValues his = _driver->AskPlayer();
     const bool isTapped = std::ranges::count(Input::GetTouches(), TouchPhase::Began, &Touch::phase) > 0;
     constexpr std::array keys{Key::A, Key::D, Key::S, Key::Left, Key::Right, Key::Down, Key::Space}; // turn slowly
     return isTapped || Input::WasPressed("ChangeView") || std::ranges::any_of(keys, &Input::WasKeyPressed) ||
-           std::abs(his.steering - _atStart.steering) > leastSteering ||
-           std::abs(his.brake - _atStart.brake) > leastBrake;
+           (std::abs(his.steering) > leastSteering && his.steering * _held.steering <= 0.0f) ||
+           (his.brake > leastBrake && _held.brake == 0.0f);
 }
 
 bool AutopilotCinematicLink::HasArrived() const {
@@ -152,6 +160,9 @@ void AutopilotCinematicLink::TellNeeds() {
 void AutopilotCinematicLink::Tick() {
     if (GetRide().attention->IsTakenBy(Distraction::Photo) || GetRide().attention->IsTakenBy(Distraction::Pause)) {
         return; // the film goes on after it
+    }
+    if (IsOn()) {
+        ForgetWhatHeLetGo();
     }
     if (Input::WasKeyPressed(Key::Y) && !Input::isTyping) {
         IsOn() ? End() : Begin();

@@ -36,13 +36,14 @@ protected:
 
 private:
     std::string FindRefusal() const; // empty when it can drive
+    void ForgetWhatHeLetGo();
     bool IsTouched() const;
     bool HasArrived() const;
     bool MustEnd() const;
     void TellNeeds();
 
     engine::Ref<RideDriver> _driver;
-    engine::VehicleInputValues _atStart; // what the player did then
+    engine::VehicleInputValues _held; // by the player since before it began
     cameras::SimViewId _returnTo{};
     bool _knowsNeeds = false; // he has been told
     std::optional<engine::Vector3> _gaveBackAt;
