@@ -36,7 +36,8 @@ struct FeatureData {
     std::string featureName;
     std::int32_t unlockLevel = 0;
     engine::Ref<engine::Sprite> featureIcon;
-    RECORD(FeatureData, featureName, unlockLevel, featureIcon)
+    std::string place; // the button that leads there, as it is named at home
+    RECORD(FeatureData, featureName, unlockLevel, featureIcon, place)
 };
 
 class LevelSystemSO : public engine::DataAsset {

@@ -74,11 +74,12 @@ std::vector<Level_RewardData> GetLevelRewards(int prevLevel, int nexLevel) {
         AddFaces(level, rewards);
         for (const career::FeatureData& feature : levels.featureData) {
             if (feature.unlockLevel == level) {
-                rewards.push_back({.rewardType = RewardType::Category,
-                                   .rewardName = feature.featureName,
-                                   .rewardDescription = "New Feature Unlocked",
-                                   .rewardIcon = feature.featureIcon,
-                                   .isNew = true});
+                rewards.push_back(
+                    {.rewardType = RewardType::Category,
+                     .rewardName = feature.featureName,
+                     .rewardDescription = feature.place.empty() ? "New Feature Unlocked" : "Under " + feature.place,
+                     .rewardIcon = feature.featureIcon,
+                     .isNew = true});
             }
         }
     }
