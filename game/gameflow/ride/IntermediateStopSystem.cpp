@@ -145,9 +145,10 @@ bool IntermediateStopSystem::IsNextHalt(Vector3 place, float reach) const {
     return !other || detours.MeasureWay(*other) >= way;
 }
 
-// When he is near enough to think of braking. His map shows them until he has passed them.
+// When he is near enough to think of braking, and again right before them, as they pay well. His map shows them until
+// he has passed them.
 void IntermediateStopSystem::TellOfWaiting(Tile& tile) const {
-    constexpr float near = 300.0f, passed = 20.0f; // metres
+    constexpr float near = 300.0f, close = 120.0f, passed = 20.0f; // metres
     SceneObject& bay = tile.waiting->intermediatePoint->GetBay();
     const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
     if (tile.mark) {
@@ -155,12 +156,15 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) const {
             tile.mark->Destroy();
             tile.waiting = nullptr;
             EventBus::Publish(Messages::Withdraw, peopleWait);
+        } else if (Distance(bay.GetPosition(), bus) < close) {
+            EventBus::Publish(Messages::UpdateObjective, peopleWait, "Right ahead"); // which brings the card back
         }
     } else if (Distance(bay.GetPosition(), bus) < near && IsNextHalt(bay.GetPosition(), near)) {
         tile.mark = &facilities::MapMark::Add(bay, facilities::MapMarkKind::People);
         if (GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
             ui::ShowToast("People wait at a shelter ahead. Your bus halts there.");
-        } else { // in sight until he is there: they pay well
+        } else {
+            EventBus::Publish(Messages::Withdraw, peopleWait); // of one that he never came to
             EventBus::Publish(Messages::Show, peopleWait, ui::MessageDisplayPriority::Medium);
         }
     }

@@ -103,10 +103,11 @@ static const char* GetName(const Ref<BaseInteraction>& spot) {
 // The cash box only while something is in it, and the bed to who is tired: it stands near the bus.
 bool OnFootSystem::IsOfUse(const Ref<BaseInteraction>& spot) const {
     constexpr float rested = 0.95f;
-    return spot.As<facilities::CashCollectionInteraction>() ? _isCashDue
-           : spot.As<facilities::FoodInteraction>()
-               ? true
-               : GetRide().driver->needs->GetAmount(facilities::PlayerParameterType::Sleep) < rested;
+    if (spot.As<facilities::CashCollectionInteraction>()) {
+        return _isCashDue;
+    }
+    return spot.As<facilities::FoodInteraction>() ||
+           GetRide().driver->needs->GetAmount(facilities::PlayerParameterType::Sleep) < rested;
 }
 
 void OnFootSystem::OfferSpots() {

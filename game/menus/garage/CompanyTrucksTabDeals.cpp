@@ -10,7 +10,6 @@
 #include "game/garage/deals/BusDeals.h"
 #include "game/menus/career/PlayerLevelUpScreen.h"
 #include "game/menus/garage/CompanyTrucksTab.h"
-#include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
 #include <algorithm>
@@ -22,7 +21,6 @@ using engine::Ref;
 using gameflow::MainMenuController;
 using garage::BusDeals;
 using garage::GarageSaveData;
-using ui::PopUpData;
 
 namespace menus {
 
