@@ -165,7 +165,8 @@ void SimCameraLegacyBridge::SetNextCameraAngle() {
         _director->NextView();
     }
     const SimViewId view = _director->GetCurrentView();
-    if (!isFilmed && !IsGameplayCamera(view)) {
+    const bool showsRoad = view != SimViewId::InteriorCam; // nobody sets out with his back to it
+    if (!isFilmed && showsRoad && !IsGameplayCamera(view)) {
         StoredSettings::SetText(chosenViewSetting, ToText(view));
     }
     OnNextAsked.Raise();

@@ -359,14 +359,20 @@ std::shared_ptr<EndScreenAnimationRewardData> EndScreenControllerV2::MakeRewardD
     return std::make_shared<EndScreenAnimationRewardData>(_endScreenInput.GetRewardData());
 }
 
+// Once, and either way: a later press on the other button would only show an advertisement.
+bool EndScreenControllerV2::TryChoose() {
+    doublexButton->GetObject().SetActive(false);
+    return !std::exchange(_continueHandled, true);
+}
+
 void EndScreenControllerV2::OnContinueButtonCicked() {
-    if (!std::exchange(_continueHandled, true)) {
+    if (TryChoose()) {
         OnContinueButtonClicked->RaiseEvent(MakeRewardData());
     }
 }
 
 void EndScreenControllerV2::OnDoubleButtonClicked() {
-    if (!std::exchange(_continueHandled, true)) {
+    if (TryChoose()) {
         OnDoubleCashRewarded->RaiseEvent(MakeRewardData());
     }
 }

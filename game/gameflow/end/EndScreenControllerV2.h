@@ -163,6 +163,7 @@ private:
     engine::Routine ShowOtherReviews();
     std::vector<std::string> GetRideCallouts() const;
 
+    bool TryChoose();
     void OnContinueButtonCicked();
     void OnDoubleButtonClicked();
     std::shared_ptr<EndScreenAnimationRewardData> MakeRewardData() const;
