@@ -38,6 +38,7 @@ void CruiseControl::WhenStarted() {
 }
 
 void CruiseControl::SetOn(bool on) {
+    _isWanted = false;
     if (_isOn != on) {
         _isOn = on;
         _trim = 0.0f;
@@ -54,6 +55,7 @@ void CruiseControl::Switch() {
         return;
     }
     if (speed < slowest) {
+        _isWanted = false;
         OnRefused.Raise();
         return;
     }
@@ -69,7 +71,9 @@ bool CruiseControl::IsHeldUp() const {
 
 void CruiseControl::ModifyInput() {
     VehicleInputValues& values = _vehicle->input.values;
-    if (std::exchange(values.cruiseControl, false)) {
+    const bool isBraked = values.brake > 0.05f || values.handbrake > 0.05f;
+    _isWanted |= std::exchange(values.cruiseControl, false);
+    if (_isWanted && (!isBraked || _isOn || _vehicle->GetForwardSpeed() < slowest)) {
         Switch();
     }
     constexpr float fullPedal = 0.8f;
@@ -78,7 +82,7 @@ void CruiseControl::ModifyInput() {
     if (!_isOn || !IsActiveAndEnabled()) {
         return;
     }
-    if (values.brake > 0.05f || values.handbrake > 0.05f || isPressedNow || IsHeldUp()) {
+    if (isBraked || isPressedNow || IsHeldUp()) {
         SetOn(false);
         return;
     }

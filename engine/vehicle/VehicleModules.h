@@ -32,7 +32,8 @@ private:
     Ref<VehicleController> _vehicle;
 };
 
-// Holds a speed with throttle and brake until the driver brakes. The driver's switch sets it to how fast he goes.
+// Holds a speed with throttle and brake until the driver brakes. The driver's switch sets it to how fast he goes: while
+// he brakes, to how fast he goes after that.
 class CruiseControl : public Component {
     COMPONENT(CruiseControl, Component)
 
@@ -56,6 +57,7 @@ private:
 
     Ref<VehicleController> _vehicle;
     bool _isOn = false;
+    bool _isWanted = false; // as soon as nobody brakes
     bool _wasThrottleFull = false;
     float _trim = 0.0f; // throttle that holds the speed on this slope
 };

@@ -165,15 +165,15 @@ void SimCameraLegacyBridge::SetNextCameraAngle() {
         _director->NextView();
     }
     const SimViewId view = _director->GetCurrentView();
-    const bool showsRoad = view != SimViewId::InteriorCam; // nobody sets out with his back to it
-    if (!isFilmed && showsRoad && !IsGameplayCamera(view)) {
+    if (!isFilmed && !IsGameplayCamera(view)) {
         StoredSettings::SetText(chosenViewSetting, ToText(view));
     }
     OnNextAsked.Raise();
 }
 
 CameraAngleEnum SimCameraLegacyBridge::GetChosenAngle() {
-    return ToLegacy(FromText<SimViewId>(StoredSettings::GetText(chosenViewSetting)).value_or(SimViewId::Chase));
+    const auto chosen = FromText<SimViewId>(StoredSettings::GetText(chosenViewSetting));
+    return ToLegacy(TurnToRoad(chosen.value_or(SimViewId::Chase)));
 }
 
 void SimCameraLegacyBridge::ResetToCurrentCameraAngle() {

@@ -17,4 +17,7 @@ constexpr bool IsInside(SimViewId view) {
     return view == Interior || view == InteriorCam || view == DriverSeat || view == Passenger;
 }
 
+// For whoever sets out: not back into the cabin, from where he wouldn't see the road.
+constexpr SimViewId TurnToRoad(SimViewId view) { return view == SimViewId::InteriorCam ? SimViewId::Chase : view; }
+
 } // namespace cameras

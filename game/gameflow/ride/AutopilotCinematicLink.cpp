@@ -72,8 +72,7 @@ void AutopilotCinematicLink::Begin() {
         return;
     }
     cameras::SimCameraDirector& director = *GetRide().rideCamera->GetDirector();
-    const SimViewId view = director.GetCurrentView();
-    _returnTo = view == SimViewId::InteriorCam ? SimViewId::Chase : view; // that looks back: he'd steer blindly
+    _returnTo = TurnToRoad(director.GetCurrentView());
     _driver = &RideDriver::TakeWheel();
     _held = _driver->AskPlayer();
     vehicle::SlideInOptionsUI::CloseAny(); // it has the button for this

@@ -145,26 +145,40 @@ bool IntermediateStopSystem::IsNextHalt(Vector3 place, float reach) const {
     return !other || detours.MeasureWay(*other) >= way;
 }
 
+void IntermediateStopSystem::ForgetWaiting(Tile& tile) {
+    tile.mark->Destroy();
+    tile.waiting = nullptr;
+    EventBus::Publish(Messages::Withdraw, peopleWait);
+}
+
+// He took another road, and never came by.
+void IntermediateStopSystem::ForgetMissed() {
+    for (Tile& tile : _tiles) {
+        if (tile.waiting && tile.mark &&
+            GetRide().detours->MeasureWay(tile.waiting->intermediatePoint->GetBay().GetPosition()) == infinity) {
+            ForgetWaiting(tile);
+        }
+    }
+}
+
 // When he is near enough to think of braking, and again right before them, as they pay well. His map shows them until
 // he has passed them.
-void IntermediateStopSystem::TellOfWaiting(Tile& tile) const {
+void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
     constexpr float near = 300.0f, close = 120.0f, passed = 20.0f; // metres
     SceneObject& bay = tile.waiting->intermediatePoint->GetBay();
     const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
     if (tile.mark) {
         if (bay.InverseTransformPoint(bus).z > passed) {
-            tile.mark->Destroy();
-            tile.waiting = nullptr;
-            EventBus::Publish(Messages::Withdraw, peopleWait);
+            ForgetWaiting(tile);
         } else if (Distance(bay.GetPosition(), bus) < close) {
             EventBus::Publish(Messages::UpdateObjective, peopleWait, "Right ahead"); // which brings the card back
         }
     } else if (Distance(bay.GetPosition(), bus) < near && IsNextHalt(bay.GetPosition(), near)) {
+        ForgetMissed();
         tile.mark = &facilities::MapMark::Add(bay, facilities::MapMarkKind::People);
         if (GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
             ui::ShowToast("People wait at a shelter ahead. Your bus halts there.");
         } else {
-            EventBus::Publish(Messages::Withdraw, peopleWait); // of one that he never came to
             EventBus::Publish(Messages::Show, peopleWait, ui::MessageDisplayPriority::Medium);
         }
     }

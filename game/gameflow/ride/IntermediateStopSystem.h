@@ -48,7 +48,9 @@ private:
     bool CanUseIntermediatePoints() const;
     void AnswerBus();
     void TryAddIntermediatePoint(Tile& tile);
-    void TellOfWaiting(Tile& tile) const;
+    void TellOfWaiting(Tile& tile);
+    void ForgetMissed();
+    static void ForgetWaiting(Tile& tile);
     bool IsNextHalt(engine::Vector3 place, float reach) const;
     int DrawPassengerCount() const;
     int GetTotalSeats() const;

@@ -56,13 +56,14 @@ static bool ComesToStand(const GameManager& ride) {
 // From the start of the engine on.
 static bool RunsOutOfTime(const GameManager& ride) { return GetHud(ride).GetTimeLeft() > 0.0f; }
 
-// Before he is warned, and asked whether he wants to be led somewhere. Not beside a rest stop, which he has just left.
+// Before he is warned, and asked whether he wants to be led somewhere. Not near a rest stop: he has just left it, or
+// passes it before he has read this.
 template <PlayerParameterType type>
 static bool IsGettingLow(const GameManager& ride) {
     constexpr float soonLow = facilities::PlayerParameter::low + 0.2f;
-    constexpr float beside = 200.0f; // metres
+    constexpr float near = 800.0f; // metres
     return ride.driver->needs->GetObject().IsActive() && ride.driver->needs->GetAmount(type) < soonLow &&
-           !ride.rest->IsAnyWithin(beside);
+           !ride.rest->IsAnyWithin(near);
 }
 
 // Before his passengers are cold: it goes on for as long as it is switched on.

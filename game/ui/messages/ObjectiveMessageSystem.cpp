@@ -83,7 +83,7 @@ void ObjectiveMessage::StayLonger(double seconds) {
 }
 
 void ObjectiveMessage::UpdateObjectiveInfo(std::string info) {
-    if (_hidesAt == 0.0 && !info.empty() && info != _objectiveInfo->GetText()) {
+    if (!info.empty() && info != _objectiveInfo->GetText()) {
         SlideIn();
     }
     _objectiveInfo->GetObject().SetActive(!info.empty());

@@ -185,7 +185,12 @@ TEST_F(DrivingTest, CruiseControlHoldsTheSpeedAtWhichItIsSwitchedOn) {
     EXPECT_NEAR(bus.GetKmh(), 50, 3);
     pressSwitch();
     EXPECT_FALSE(cruise.IsOn());
+    bus.Press(0, 0.2f);
     pressSwitch();
+    EXPECT_FALSE(cruise.IsOn()) << "he brakes";
+    World::StepFor(0.5);
+    bus.Press(0, 0);
+    World::StepFor(0.5);
     EXPECT_TRUE(cruise.IsOn());
     const Ref<Body> body = bus.vehicle->GetComponent<Body>(); // a tow puts it down
     body->SetKinematic(true);
