@@ -39,18 +39,17 @@ unsigned GetPlaces(RidePanel panel) {
     using enum RidePanel;
     switch (panel) {
     case Standstill: // the ride is held for a pause, a question, a photo
+    case Hint:       // one thing at a time is enough to read
         return Left | Corner | Top | Right | Keys;
-    case Hint:
-        return Left | Top | Right | Keys;
     case Paper:
     case Weighing:
         return Top | Right | Keys;
     case Boarding:
         return Left | Right;
-    case Obstacle: // one of the toasts: the guide leaves them her place
+    case Obstacle: // one of the toasts: the guide waits until it is read
         return Guide;
     case Lesson:
-        return Left | Top | Guide;
+        return Left | Corner | Top | Guide;
     case Toll:
         return Left | Corner | Keys;
     case RestMenu:

@@ -18,6 +18,7 @@ COMPONENT_CODE(SimpleGuide)
 static constexpr Vector2 panelSize{1040, 150};
 static constexpr Vector2 figureSize = ashaSize * 0.33f;
 static constexpr float hiddenAt = -2000.0f;
+static constexpr float aboveSpeed = 262.0f; // there she covers the bus itself, and not the road ahead
 static constexpr float slideSeconds = 0.35f;
 static constexpr float secondsALetter = 0.03f;
 
@@ -30,7 +31,7 @@ SimpleGuide& SimpleGuide::Add(Scene& scene) {
     guide._smallGuideCanvas->Show(false);
     guide._smallGuideCanvas->blocksPointers = false;
     SceneObject& talk = area.AddChild("Talk");
-    talk.AddComponent<RectTransform>().Place({0.5f, 1}, {hiddenAt, -184}, panelSize);
+    talk.AddComponent<RectTransform>().Place({0.5f, 0}, {hiddenAt, aboveSpeed}, panelSize);
     guide._guideRect = talk.GetComponent<RectTransform>();
     Image& paper = AddPanel(talk, "Paper", PanelKind::Window);
     paper.takesPointers = false;
