@@ -66,12 +66,19 @@ static int GetPriceOfAmenity(BusType type) {
     return lowest;
 }
 
+// The job's own message is from when it came onto the board: he may have bought what it asks for since.
+static std::string TellMissing(const JobRequirementInfo& info) {
+    if (info.IsLocked(JobRequirementType::Amenities)) {
+        return Format("Need {0} to Drive This Job", GetPlainName(ToText(info.amenityType)));
+    }
+    return info.message.empty() ? "This job is locked, please check the requirements and try again" : info.message;
+}
+
 static ContractLock LockByAmenity(std::string lockType, const JobLevelData& job, const JobRequirementInfo& info) {
     return {.lockType = std::move(lockType),
             .redirectTarget = "garage",
             .heading = "Job Locked",
-            .message =
-                info.message.empty() ? "This job is locked, please check the requirements and try again" : info.message,
+            .message = TellMissing(info),
             .redirect = "Buy Amenities",
             .screen = ui::screens::garage,
             .busType = GetClass(job),

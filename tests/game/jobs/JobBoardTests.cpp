@@ -470,10 +470,12 @@ TEST_F(JobBoard, WhatABusLacksIsSoldWhereItsLockedCardLeads) {
     contract.jobRequirementInfo->busType = garage::BusType::Comfort;
     contract.jobRequirementInfo->amenityType = garage::AmenityType::WiFi;
     contract.jobRequirementInfo->requirementTypeWithState = {{JobRequirementType::Amenities, true, "WiFi"}};
+    contract.jobRequirementInfo->message = "Need Comfort Bus to Drive This Job"; // he hadn't one when it came
     GetContracts() = {contract, contract};
     OpenBoard();
     Tap("Contracts");
     Tap("What it needs");
+    EXPECT_TRUE(Sees("Need " + jobs::GetPlainName("WiFi") + " to Drive This Job"));
     Tap("Buy Amenities");
     const auto amenities = Scenes::FindFirst<menus::AmenitiesUpgradeScreen>();
     ASSERT_TRUE(amenities);
