@@ -15,6 +15,7 @@
 #include "game/facilities/depots/DepotMapItem.h"
 #include "game/facilities/depots/OpenCloseGate.h"
 #include "game/facilities/driver/PlayerParameter.h"
+#include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/foundation/events/GameEventSO.h"
 #include "game/gameflow/ride/BusCareSystem.h"
@@ -23,6 +24,7 @@
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
@@ -438,6 +440,35 @@ TEST_F(WholeRide, PaysWhatItsCardSaidForAnOwnWayAndInARentedBus) {
     garage::VehicleID rented{};
     EXPECT_FALSE(GarageSaveData::TryGetRentedTruck(rented)) << "it was for one ride";
     EXPECT_EQ(log.CountErrors(), 0);
+}
+
+TEST_F(WholeRide, WhoLeavesBeforeAShelterFindsThoseWhoWaitThereAgain) {
+    const auto countWaiting = [] {
+        int waiting = 0;
+        for (const auto& point : Scenes::FindAll<facilities::IntermediatePassengerPoint>()) {
+            waiting += point->IsInUse() ? point->intermediatePoint->CountWaiting() : 0;
+        }
+        return waiting;
+    };
+    StartGame();
+    BuyBusAndOffice();
+    career::PlayerData::Instance()->gameLevel = 5;
+    AwaitLoaded();
+    Tap("Jobs");
+    Tap("Custom");
+    Tap("Start Trip");
+    Boot();
+    Ride().shelters->_intermediateStopChance = 1.0f;
+    StartEngine();
+    Board(gameflow::RideDriver::TakeWheel());
+    Await("people wait for the bus", 300, [&] { return countWaiting() > 0; });
+    const int waiting = countWaiting();
+    LeaveRide();
+    Tap("Back to your ride");
+    Boot();
+    Ride().shelters->_intermediateStopChance = 0.0f;
+    StartEngine();
+    Await("they still wait", 10, [&] { return countWaiting() == waiting; });
 }
 
 // Some are out and some are in.

@@ -26,6 +26,9 @@ void CheckPointSaveData::Check(foundation::RecordCheck& check) {
         check.Range("temperature", soFar.cabin.temperature, -1.0f, 55.0f);
         check.Range("hunger", soFar.cabin.needs.hunger, 0.0f, 1.0f);
         check.Range("restroom", soFar.cabin.needs.restroom, 0.0f, 1.0f);
+        for (ShelterSoFar& shelter : soFar.nextShelters) {
+            check.Range("waiting", shelter.waiting, 0, mostPassengers);
+        }
     }
     if (!checkPointSaveDataItem || checkPointSaveDataItem->saveVersion >= CheckPointSaveDataItem::currentVersion) {
         return;

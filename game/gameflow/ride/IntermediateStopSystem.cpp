@@ -71,16 +71,28 @@ void IntermediateStopSystem::Unbind() {
 
 void IntermediateStopSystem::Keep(CheckPointSaveDataItem& left) const {
     left.soFar.shelters = _intermediateStopsThisRide;
+    left.soFar.nextShelters = _decided; // some of their tiles may not have come again yet
+    for (const Tile& tile : _tiles) {
+        if (tile.hasRolled) {
+            const int waiting = CountWaiting(tile);
+            left.soFar.shelters -= waiting > 0;
+            std::erase_if(left.soFar.nextShelters,
+                          [&](const ShelterSoFar& shelter) { return shelter.tile == tile.id; });
+            left.soFar.nextShelters.push_back({tile.id, waiting});
+        }
+    }
 }
 
 void IntermediateStopSystem::Resume(const CheckPointSaveDataItem& left) {
     _intermediateStopsThisRide = left.soFar.shelters;
+    _decided = left.soFar.nextShelters;
 }
 
 // --- Where people wait ---
 
-void IntermediateStopSystem::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
+void IntermediateStopSystem::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) {
     Tile tile;
+    tile.id = info.generatedTerrainID;
     tile.points = roads.GetObject().GetComponentsInChildren<IntermediatePassengerPoint>();
     if (!tile.points.empty()) {
         _tiles.push_back(std::move(tile));
@@ -112,9 +124,15 @@ void IntermediateStopSystem::Tick() {
     }
 }
 
-// On the side of the road that the bus takes, and not right before it.
+int IntermediateStopSystem::CountWaiting(const Tile& tile) {
+    return tile.waiting ? tile.waiting->intermediatePoint->CountWaiting() : 0;
+}
+
+// On the side of the road that the bus takes, and not right before it, unless they were there before the ride was left.
 void IntermediateStopSystem::TryAddIntermediatePoint(Tile& tile) {
-    constexpr float nearest = 150.0f; // metres
+    const auto decided = std::ranges::find(_decided, tile.id, &ShelterSoFar::tile);
+    const bool isDecided = decided != _decided.end();
+    const float nearest = isDecided ? 0.0f : 150.0f; // metres
     for (const Ref<IntermediatePassengerPoint>& point : tile.points) {
         const Vector3 place = point->intermediatePoint->GetBay().GetPosition();
         const float way = GetRide().detours->MeasureWay(place);
@@ -122,8 +140,8 @@ void IntermediateStopSystem::TryAddIntermediatePoint(Tile& tile) {
             continue;
         }
         tile.hasRolled = true;
-        const int count = DrawPassengerCount();
-        if (Random::Shared().Value() >= _intermediateStopChance || count < 1) {
+        const int count = isDecided ? decided->waiting : DrawPassengerCount();
+        if (count < 1 || (!isDecided && Random::Shared().Value() >= _intermediateStopChance)) {
             return;
         }
         ++_intermediateStopsThisRide;
@@ -185,9 +203,8 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
 }
 
 std::optional<Vector3> IntermediateStopSystem::FindWaiting() const {
-    const auto told = std::ranges::find_if(_tiles, [](const Tile& tile) {
-        return tile.waiting && tile.mark && tile.waiting->intermediatePoint->CountWaiting() > 0;
-    });
+    const auto told =
+        std::ranges::find_if(_tiles, [](const Tile& tile) { return tile.mark && CountWaiting(tile) > 0; });
     return told == _tiles.end() ? std::optional<Vector3>() : told->waiting->intermediatePoint->GetBay().GetPosition();
 }
 

@@ -3,6 +3,7 @@
 // sells them tickets.
 
 #include "game/gameflow/ride/RideSystem.h"
+#include "game/gameflow/score/RideSoFar.h"
 
 #include <optional>
 #include <vector>
@@ -39,6 +40,7 @@ protected:
 
 private:
     struct Tile {
+        std::string id;
         std::vector<engine::Ref<facilities::IntermediatePassengerPoint>> points;
         bool hasRolled = false;
         engine::Ref<facilities::IntermediatePassengerPoint> waiting; // for this bus, and it hasn't passed them
@@ -47,6 +49,7 @@ private:
 
     bool CanUseIntermediatePoints() const;
     void AnswerBus();
+    static int CountWaiting(const Tile& tile);
     void TryAddIntermediatePoint(Tile& tile);
     void TellOfWaiting(Tile& tile);
     void ForgetMissed();
@@ -63,6 +66,7 @@ private:
     void SkipAll();
 
     std::vector<Tile> _tiles;
+    std::vector<ShelterSoFar> _decided; // before this ride was left
     int _intermediateStopsThisRide = 0;
     float _sinceLook = 0.0f; // seconds
     engine::Ref<facilities::IntermediatePassengerPoint> _answeredAt;

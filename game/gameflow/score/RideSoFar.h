@@ -63,6 +63,13 @@ struct BusSoFar {
     RECORD(BusSoFar, fuel, condition, dirt, damages, hasHeadlampsOn, hasWipersOn)
 };
 
+// Whether people wait at a shelter for this bus is decided once for each tile of its way.
+struct ShelterSoFar {
+    std::string tile;
+    int waiting = 0;
+    RECORD(ShelterSoFar, tile, waiting)
+};
+
 // For the reports of the ride.
 struct ReportSoFar {
     std::vector<std::string> checkpoints; // come through
@@ -89,10 +96,11 @@ struct RideSoFar {
     std::vector<Complaints> complaints;
     std::vector<NoticedComfort> comforts; // how often each has counted
     int fuelCost = 0;                     // cash
-    int shelters = 0;                     // at which people have waited for this bus
+    int shelters = 0;                     // at which people have waited for this bus, and do no more
+    std::vector<ShelterSoFar> nextShelters;
     ReportSoFar report;
     RECORD(RideSoFar, penalty, collisions, seconds, comfort, opinion, food, sleep, rest, cabin, bus, isRestDone,
-           isRestVisited, hour, weatherSeconds, complaints, comforts, fuelCost, shelters, report)
+           isRestVisited, hour, weatherSeconds, complaints, comforts, fuelCost, shelters, nextShelters, report)
 };
 
 } // namespace gameflow
