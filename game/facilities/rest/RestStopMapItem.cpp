@@ -6,6 +6,7 @@
 #include "game/foundation/helpers/ExtensionMethods.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/people/passengers/CommonPassengerAgent.h"
+#include "game/people/passengers/PassengerNeeds.h"
 #include "game/vehicle/BusController.h"
 
 #include <algorithm>
@@ -95,6 +96,7 @@ void RestStopMapItem::EachFrame() {
     }
     if (_restStopPoint->AreAllBack()) {
         _busController->AddBusState(vehicle::BusState::ReadyToLeaveReststop);
+        people::PassengerNeeds::Satisfy(*_busController->busPassengerBridge);
         CompleteBoarding();
         OnAllPassengersBoarded.Raise();
     }

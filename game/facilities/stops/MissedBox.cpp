@@ -34,10 +34,13 @@ static bool IsPushing(const VehicleController& bus) {
     return bus.IsFreeToDrive() && bus.input.GetThrottle() > pressed;
 }
 
-// With what he holds, where the gearbox goes into reverse by itself.
+// With what he holds, where the gearbox goes into reverse by itself: it waits until the brake was let go.
 static std::string BackUp(const VehicleController& bus, float metres) {
+    const bool isBraking = bus.transmission.GetGear() >= 0 && bus.input.GetBrake() > 0.0f;
     return Format("back up {0} m{1}", std::max(std::lround(metres), 1L),
-                  bus.input.swapsInReverse ? ui::ForHands("", " (S)", " (LT)") : "");
+                  !bus.input.swapsInReverse ? ""
+                  : isBraking               ? ui::ForHands("", " (press S again)", " (press LT again)")
+                                            : ui::ForHands("", " (S)", " (LT)"));
 }
 
 // From his seat: a bus may stand in a box either way round. Empty where he may as well be held up on the road.

@@ -117,7 +117,6 @@ void GotoRestRoomAIAction::StayInside(AIContext& context) {
 void GotoRestRoomAIAction::ComeOut() {
     _phase = Phase::ComeOut;
     _agent->useRestroom = 0.0f;
-    _npc->hunger = 0.0f; // he has eaten something, too
     _npc->OnShow.Raise();
     GetObject().SetRotation(_restroom->GetObject().GetRotation() * engine::Quaternion::Euler(0, 180, 0));
     _restroom->SetDoorOpen(true);

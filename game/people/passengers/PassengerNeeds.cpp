@@ -44,4 +44,9 @@ void PassengerNeeds::ApplyTo(const vehicle::BusPassengerBridgeBase& bus) const {
     });
 }
 
+void PassengerNeeds::Satisfy(const vehicle::BusPassengerBridgeBase& bus) {
+    ForAllAboard(bus,
+                 [](CommonPassengerAgent& agent, NPCBaseElement& body) { body.hunger = agent.useRestroom = 0.0f; });
+}
+
 } // namespace people

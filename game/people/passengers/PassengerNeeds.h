@@ -17,6 +17,8 @@ struct PassengerNeeds {
     static PassengerNeeds Measure(const vehicle::BusPassengerBridgeBase& bus);
     // All aboard feel as much worse or better as it takes to be so on average.
     void ApplyTo(const vehicle::BusPassengerBridgeBase& bus) const;
+    // After a rest, in which also those ate who stayed in their seats.
+    static void Satisfy(const vehicle::BusPassengerBridgeBase& bus);
 };
 
 } // namespace people

@@ -12,6 +12,7 @@
 #include "game/facilities/stops/StopPoint.h"
 #include "game/people/boarding/RestStopPoints.h"
 #include "game/people/passengers/CommonPassengerAgent.h"
+#include "game/people/passengers/PassengerNeeds.h"
 #include "game/people/passengers/PassengerSpawnSystem.h"
 #include "game/people/passengers/PassengerTemplates.h"
 #include "game/ui/fades/UIFadeController.h"
@@ -135,11 +136,13 @@ TEST_F(RestStopTest, NobodyIsLostOnTheWay) {
 TEST_F(RestStopTest, ADriverInAHurryHasThemBackAtOnce) {
     OpenDoor();
     ASSERT_TRUE(World::StepFor(60, [this] { return CountAboard() <= 3; }));
+    people::PassengerNeeds{0.9f, 0.0f}.ApplyTo(*bus->busPassengerBridge);
     auto& button = *bus->GetComponentInChildren<vehicle::PassengerModuleWrapper>();
     button.OnSkipButtonClicked();
     World::StepFor(1);
     EXPECT_EQ(boarded, 1);
     EXPECT_EQ(CountAboard(), count);
+    EXPECT_LT(people::PassengerNeeds::Measure(*bus->busPassengerBridge).hunger, 0.1f) << "they have just had a break";
 }
 
 TEST(Commission, IsAShareOfFullHundreds) {
