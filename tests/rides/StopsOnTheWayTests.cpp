@@ -211,6 +211,10 @@ protected:
         AwaitWords("Your bus halts there", 200);
         AwaitWords("You are there", 60);
         Await("the door may be opened", 10, [] { return Bus().CanOpenDoor(); });
+        Wait();
+        const int seconds = Ride().stops->GetSecondsIntoRide();
+        Wait(3);
+        EXPECT_EQ(Ride().stops->GetSecondsIntoRide(), seconds) << "he hasn't looked yet, and comes late";
         PressDoorButton();
         for (int i = 0; i < waiting; ++i) {
             const facilities::IntermediateTicketScreen& screen = *Ride().shelters->_ticketScreen;

@@ -12,6 +12,7 @@
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/TimerController.h"
 
 #include <algorithm>
@@ -75,7 +76,8 @@ void RideClock::FollowHolders() {
         GetRide().attention->IsTakenBy(distraction) ? BeginClockHold(hold, 0.0f) : EndClockHold(hold);
     }
     if (const auto timer = GetRide().stops->GetTimer()) {
-        timer->SetHeld(IsHeld());
+        const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>();
+        timer->SetHeld(IsHeld() || bus->CanOpenDoor());
     }
 }
 

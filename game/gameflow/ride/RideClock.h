@@ -6,7 +6,8 @@
 //   ...
 //   GetRide().clock->EndClockHold(ClockHold::Pump);
 //
-// Whatever holds it costs the driver none of the time that his job allows: only driving does.
+// Whatever holds it costs the driver none of the time that his job allows, nor does standing where he may open his
+// door: only driving does.
 
 #include "game/gameflow/ride/RideSystem.h"
 

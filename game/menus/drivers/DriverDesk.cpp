@@ -61,7 +61,8 @@ static void ReportLock(analytics::ProgressionLockedEventArgs report) {
 static std::string GetQuestion(const EmployeeSO& driver) { return "Hire " + driver.employeeName + "?"; }
 
 static std::string TellOfTrips(const EmployeeSO& driver) {
-    return Format("A trip takes {0}, whether you play or not, and pays what its contract says.", GetTripTime(driver));
+    return Format("A trip takes {0}, whether you play or not. It pays the usual fares, less what is spent on the way.",
+                  GetTripTime(driver));
 }
 
 void DriverDesk::Hire(const EmployeeSO& driver) const {
