@@ -1,5 +1,6 @@
 // A bus that is stuck on the road is towed to a workshop, mended there, and drives on: each for what was shown.
 
+#include "engine/core/Console.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "game/facilities/care/RepairAreaUI.h"
@@ -224,7 +225,14 @@ TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
     EXPECT_NEAR(Condition().GetCondition(), 100, 0.01f);
     AwaitWords("REPAIR COMPLETE", 5);
     EXPECT_FALSE(wornBus) << "the screen still shows the bus with its dents";
+    Wait();
     Tap("Take your bus");
+    Condition().SetCondition(97);
+    std::string answer;
+    ASSERT_TRUE(Console::Run("ride.show repair", answer)) << answer;
+    AwaitWords("LIGHT WEAR", 2);
+    Wait();
+    TapIcon("Close");
     driver.SetResting(false);
     const float halt = driver.GetDistance();
     Await("the bus drives on", 60, [&] { return driver.GetDistance() > halt + 100.0f; });

@@ -23,12 +23,15 @@ RepairAreaUI& RepairAreaUI::Add(Scene& scene) {
     return screen;
 }
 
+static constexpr int goodAtOrAbove = 80; // percent: none of it can be felt on the road
+
 bool RepairAreaUI::Open(const std::string& uniqueID, career::ICurrencyResolver& wallet, SceneObject& bus) {
     constexpr int blinkAtOrBelow = 20; // percent
     BusConditionStatus status;
     if (IsOpen() || !BusRepairService::TryGetStatus(uniqueID, status) || !status.repair.needsRepair) {
         return false;
     }
+    _isGood = status.displayPercent >= goodAtOrAbove;
     CareScreen::Open(uniqueID, wallet, bus);
     _isBlinking = status.displayPercent <= blinkAtOrBelow;
     _capacity = status.capacity;
@@ -39,11 +42,13 @@ bool RepairAreaUI::Open(const std::string& uniqueID, career::ICurrencyResolver& 
 }
 
 const CareScreen::Headings& RepairAreaUI::GetHeadings() const {
-    static const Headings headings{{{"NEED REPAIR", ui::colors::berry, ui::colors::snow, ""},
-                                    {"REPAIRING.....", ui::colors::sun, ui::colors::ink, ""},
-                                    {"REPAIR COMPLETE", ui::colors::leaf, ui::colors::snow,
-                                     "Your bus is fully repaired and ready for the road."}}};
-    return headings;
+    static const Headings worn{{{"NEED REPAIR", ui::colors::berry, ui::colors::snow, ""},
+                                {"REPAIRING.....", ui::colors::sun, ui::colors::ink, ""},
+                                {"REPAIR COMPLETE", ui::colors::leaf, ui::colors::snow,
+                                 "Your bus is fully repaired and ready for the road."}}};
+    static const Headings good{
+        {{"LIGHT WEAR", ui::colors::sun, ui::colors::ink, "It drives as well as ever."}, worn[1], worn[2]}};
+    return _isGood ? good : worn;
 }
 
 void RepairAreaUI::SetState(CareState state) {
@@ -55,7 +60,6 @@ void RepairAreaUI::SetState(CareState state) {
 
 void RepairAreaUI::ShowCondition(float condition) {
     constexpr int poorAtOrBelow = 30;
-    constexpr int goodAtOrAbove = 80;
     constexpr float leastArc = 0.03f; // so that some of it can be seen
     const int percent = BusConditionConfigSO::ToDisplayPercent(condition);
     const bool isPoor = percent <= poorAtOrBelow, isGood = percent >= goodAtOrAbove;
