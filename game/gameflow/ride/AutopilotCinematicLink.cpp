@@ -149,6 +149,14 @@ bool AutopilotCinematicLink::MustEnd() const {
            GetRide().rideCamera->GetDirector()->GetCurrentView() != SimViewId::Cinematic;
 }
 
+// Whoever lets it drive right before them, would lose their fares without a word.
+void AutopilotCinematicLink::HaltForPeople() {
+    const std::optional<Vector3> place = GetRide().shelters->FindWaiting();
+    if (!_driver->HaltAt(place) && std::exchange(_passes, place) != place) {
+        ui::ShowToast("Too late to halt by itself at the shelter: brake, if you want to.");
+    }
+}
+
 void AutopilotCinematicLink::TellNeeds() {
     const facilities::PlayerParameter& needs = *GetRide().driver->needs;
     if (needs.GetObject().IsActiveSelf() && needs.IsRestOrSleepNeeded() && !std::exchange(_knowsNeeds, true)) {
@@ -171,7 +179,7 @@ void AutopilotCinematicLink::Tick() {
         Input::TakePress(GamepadButton::East);
         End();
     } else if (IsOn()) {
-        _driver->HaltAt(GetRide().shelters->FindWaiting());
+        HaltForPeople();
         TellNeeds();
     }
 }

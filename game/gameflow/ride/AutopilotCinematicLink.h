@@ -40,6 +40,7 @@ private:
     bool IsTouched() const;
     bool HasArrived() const;
     bool MustEnd() const;
+    void HaltForPeople();
     void TellNeeds();
 
     engine::Ref<RideDriver> _driver;
@@ -47,6 +48,7 @@ private:
     cameras::SimViewId _returnTo{};
     bool _knowsNeeds = false; // he has been told
     std::optional<engine::Vector3> _gaveBackAt;
+    std::optional<engine::Vector3> _passes; // those who wait there, and he has been told
 };
 
 } // namespace gameflow

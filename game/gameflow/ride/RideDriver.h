@@ -54,8 +54,8 @@ public:
     // Drives somewhere else than the ride leads to; without a place it follows the ride again.
     void SetErrand(std::optional<engine::Vector3> place) { _errand = place; }
 
-    // Beside its lane, as at a shelter, as long as it can do so gently; without a place it drives on.
-    void HaltAt(std::optional<engine::Vector3> place);
+    // Beside its lane, as at a shelter; without a place it drives on. False when it is too late to do so gently.
+    bool HaltAt(std::optional<engine::Vector3> place);
     bool HasHalted() const; // there
 
     // Feet off the pedals.

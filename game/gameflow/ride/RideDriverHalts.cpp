@@ -12,11 +12,11 @@ namespace gameflow {
 static constexpr float farthestAside = 7.0f; // metres: it may be in the next lane but one
 static constexpr float nearHalt = 3.0f;      // metres before it, and beyond it: a heavy bus rolls a little too far
 
-void RideDriver::HaltAt(std::optional<Vector3> place) {
+bool RideDriver::HaltAt(std::optional<Vector3> place) {
     constexpr float gentle = 1.3f;    // m/s²
     constexpr float leastWay = 30.0f; // metres in which it gets out of its lane
     if (place == _haltPlace) {
-        return;
+        return true;
     }
     const float speed = GetComponent<VehicleController>()->GetSpeed();
     const float way = place ? FindOnWay(*place, farthestAside) - GetDistance() : 0.0f;
@@ -24,6 +24,7 @@ void RideDriver::HaltAt(std::optional<Vector3> place) {
     _haltPlace = isInTime ? place : std::nullopt;
     _halt = infinity;
     _isPullingOver = false;
+    return isInTime || way == infinity || way < nearHalt;
 }
 
 // With the indicator first. Where somebody stands in its place, or keeps it from getting there, it drives on.

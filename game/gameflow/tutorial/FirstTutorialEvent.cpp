@@ -153,7 +153,7 @@ Routine FirstTutorialEvent::AwaitEnd() {
 
 // Once all of it has been counted, and beside it.
 Routine FirstTutorialEvent::PraisePay() {
-    constexpr float besideThePaper = -300.0f;
+    constexpr Vector2 besideThePaper{-300.0f, 484.0f}; // and above the page's headline
     const Ref<ui::CanvasScreenControllerSO> screens = ui::GetScreenController("Ride");
     const Ref<RideRewards> rewards = GetRide().end->rewards;
     co_await Until([&] {

@@ -52,18 +52,23 @@ std::vector<RequirementLockedState> ContractLocks::GetRequirements(const JobLeve
     return Refresh(job).requirementTypeWithState;
 }
 
-// In the player's own bus of the class that gets it for least.
-static int GetPriceOfAmenity(BusType type) {
-    int lowest = 0;
-    for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
-        engine::Ref<garage::VehicleSO> model;
+struct AmenityOffer {
+    std::string busID;
+    int price = 0;
+};
+
+// In the player's own bus that gets it for least, of those at home.
+static AmenityOffer FindAmenityOffer(const JobLevelData& job) {
+    AmenityOffer cheapest;
+    for (const std::string& id : ContractLocks::ListBuses(job)) {
+        const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(id);
         const garage::VehicleAmenitiesSO* offer = nullptr;
-        if (garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) && model->truckType == type &&
-            garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(bus->truckID, offer)) {
-            lowest = lowest == 0 ? offer->price.buyingValue : std::min(lowest, offer->price.buyingValue);
+        if (bus && garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(bus->truckID, offer) &&
+            (cheapest.busID.empty() || offer->price.buyingValue < cheapest.price)) {
+            cheapest = {id, offer->price.buyingValue};
         }
     }
-    return lowest;
+    return cheapest;
 }
 
 // The job's own message is from when it came onto the board: he may have bought what it asks for since.
@@ -75,6 +80,7 @@ static std::string TellMissing(const JobRequirementInfo& info) {
 }
 
 static ContractLock LockByAmenity(std::string lockType, const JobLevelData& job, const JobRequirementInfo& info) {
+    const AmenityOffer offer = FindAmenityOffer(job);
     return {.lockType = std::move(lockType),
             .redirectTarget = "garage",
             .heading = "Job Locked",
@@ -83,7 +89,8 @@ static ContractLock LockByAmenity(std::string lockType, const JobLevelData& job,
             .screen = ui::screens::garage,
             .busType = GetClass(job),
             .amenity = info.amenityType,
-            .price = GetPriceOfAmenity(GetClass(job)),
+            .busID = offer.busID,
+            .price = offer.price,
             .shortReason =
                 info.amenityType != garage::AmenityType::None ? GetPlainName(ToText(info.amenityType)) : "Amenities"};
 }

@@ -20,6 +20,7 @@ struct ContractLock {
     garage::BusType busType = garage::BusType::None;   // what showroom and garage are to show
     garage::VehicleID model = garage::VehicleID::None; // that the showroom shows first; none is any
     garage::AmenityType amenity = garage::AmenityType::None; // that is missing, where a certain one is
+    std::string busID = {};                                  // of the player's bus that gets it for least
     int requiredLevel = 0;
     std::optional<world::TerrainID> city = {}; // where an office is missing
     int price = 0;                             // of what opens it, where the cheapest one will do

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/skills/SkillTree.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/company/slots/CommonSlotSO.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
@@ -11,6 +12,8 @@
 
 using career::ItemBuyValueData;
 using career::PlayerData;
+using career::SkillTreeInfoSO;
+using career::SkillTreeSO;
 using company::HeadQuartersLevelUpItem;
 using engine::Format;
 using garage::BusDeals;
@@ -23,9 +26,27 @@ static const company::SlotData* FindBusSlotForSale() {
     return BusDeals::FindLevelForNextSlot() ? nullptr : BusDeals::FindNextSlot();
 }
 
+// A skill opens one, too: null unless it does so sooner.
+static const SkillTreeSO* FindSkillFor(const HeadQuartersLevelUpItem& level) {
+    const auto& skills = SkillTreeInfoSO::Get();
+    for (const career::SkillTreeLevelGroupSO& group : skills.skillTreeLevelGroupSOs) {
+        for (const SkillTreeSO& skill : group._skillTreeItems) {
+            if (skill.GetSkillTree() == career::TypeOfSkillTree::Trucks_Count &&
+                !career::SkillTreeData::IsBought(skill.skillTreeId)) {
+                return group._level < level.requiredPlayerLevel ? &skill : nullptr;
+            }
+        }
+    }
+    return nullptr;
+}
+
 static std::string TellWhenItOpens(const HeadQuartersLevelUpItem& level) {
     std::string text = Format("The next one opens with headquarters level {0}, from Master Level {1} on", level.level,
                               level.requiredPlayerLevel);
+    if (const SkillTreeSO* skill = FindSkillFor(level)) {
+        text += Format(", or with a skill for {0}, from Master Level {1} on", GetPriceText(skill->itemBuyValueData),
+                       SkillTreeInfoSO::Get().GetRequiredLevel(*skill));
+    }
     if (PlayerData::Instance()->gameLevel < BusDeals::sellBusEnableLevel) {
         text += Format(". Buses can be sold from Master Level {0} on", BusDeals::sellBusEnableLevel);
     }
@@ -54,8 +75,12 @@ std::string TellOfMissingBusSlot() {
     if (!level) {
         return {};
     }
-    return level->IsOpen() ? Format("Next slot: HQ level {0}", level->level)
-                           : Format("Next slot: Master Level {0}", level->requiredPlayerLevel);
+    if (level->IsOpen()) {
+        return Format("Next slot: HQ level {0}", level->level);
+    }
+    const SkillTreeSO* skill = FindSkillFor(*level);
+    return skill ? Format("Next slot: Master Level {0} (skill)", SkillTreeInfoSO::Get().GetRequiredLevel(*skill))
+                 : Format("Next slot: Master Level {0}", level->requiredPlayerLevel);
 }
 
 static std::string TellOfOneMoreBus() {

@@ -163,7 +163,7 @@ void NewGarageScreen::OnOpenStart() {
     } else if (screens.TryGetCustomScreenData<bool>(screenId).value_or(false)) {
         HandleOnCustomizeButtonClicked();
     } else if (const auto missing = screens.TryGetCustomScreenData<MissingAmenity>(screenId);
-               missing && !FindBusOf(missing->busType).empty()) {
+               missing && !missing->busID.empty()) {
         OpenAmenities(missing->amenity);
     }
 }
@@ -201,21 +201,10 @@ void NewGarageScreen::ShowNaming(bool isOpen) {
 
 static bool IsHere(const std::string& uniqueID) { return !company::EmployeeSaveData::TryGetEmployeeSaveData(uniqueID); }
 
-std::string NewGarageScreen::FindBusOf(garage::BusType type) {
-    for (const GarageSaveData::Bus& bus : GarageSaveData::Instance()->truckSaveDatas) {
-        Ref<garage::VehicleSO> model;
-        if (IsHere(bus->uniqueID) && garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus->truckID, model) &&
-            model->truckType == type) {
-            return bus->uniqueID;
-        }
-    }
-    return {};
-}
-
 std::string NewGarageScreen::FindWishedBus() {
     const auto missing = GetScreenController()->TryGetCustomScreenData<MissingAmenity>(screenId, false);
-    if (const std::string bus = missing ? FindBusOf(missing->busType) : std::string(); !bus.empty()) {
-        return bus;
+    if (missing && !missing->busID.empty()) {
+        return missing->busID;
     }
     const GarageSaveData::Bus home = GarageSaveData::GetHomeScreenBus();
     return GetScreenController()->TryGetCustomScreenData<std::string>(screenId).value_or(home ? home->uniqueID

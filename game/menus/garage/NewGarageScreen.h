@@ -4,7 +4,7 @@
 //
 //   controller->UpdateScreen(screens::garage, ScreenParameter::OpenExclusive().SetData(bus->uniqueID));
 //
-// With a MissingAmenity instead it opens the amenities of his first bus of that class at home, and with `true` the
+// With a MissingAmenity instead it opens the amenities of that bus, and with `true` the
 // customization of the one that he drives.
 
 #include "engine/ui/Controls.h"
@@ -22,7 +22,7 @@ struct NewBusArrives {};
 
 // The same, from a job that asks for it: it stands first in the list.
 struct MissingAmenity {
-    garage::BusType busType = garage::BusType::None;
+    std::string busID;                                       // empty without one at home
     garage::AmenityType amenity = garage::AmenityType::None; // none where any will do
 };
 
@@ -86,7 +86,6 @@ private:
     void ShowNaming(bool isOpen);
     void ShowCards();
     std::string FindWishedBus(); // that the screen was opened for
-    static std::string FindBusOf(garage::BusType type);
     void OnTruckSelected(Ref<ui::CardButton> card);
     void ShowBus(const garage::GarageSaveItem& bus);
     void RefreshBusCondition();

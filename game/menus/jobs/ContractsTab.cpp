@@ -143,15 +143,14 @@ void ContractsTab::ShowLock(const ContractLock& lock) {
         return;
     }
     const auto redirect = [this, screen = lock.screen, city = lock.city, busType = lock.busType, model = lock.model,
-                           amenity = lock.amenity,
+                           amenity = lock.amenity, bus = lock.busID,
                            tab = lock.isBusAway ? NewJobMenu::driversTab : NewJobMenu::quickJobsTab] {
         if (city) {
             BuyOffice(*city);
         } else if (!screen) {
             GetBoard().OpenTab(tab);
         } else if (screen->GetId() == ui::screens::garage.GetId()) {
-            GetScreens().UpdateScreen(*screen,
-                                      ScreenParameter::OpenExclusive().SetData(MissingAmenity{busType, amenity}));
+            GetScreens().UpdateScreen(*screen, ScreenParameter::OpenExclusive().SetData(MissingAmenity{bus, amenity}));
         } else {
             GetScreens().UpdateScreen(*screen, ScreenParameter::OpenExclusive().SetData(
                                                    ShowRoomScreenParameters{.truckID = model, .truckType = busType}));

@@ -48,7 +48,7 @@ SimpleGuide& SimpleGuide::Add(Scene& scene) {
     return guide;
 }
 
-void SimpleGuide::Say(std::vector<std::string> lines, float place) {
+void SimpleGuide::Say(std::vector<std::string> lines, Vector2 place) {
     StopRoutine(_speaking);
     _speaking = StartRoutine(Speak(std::move(lines), place));
 }
@@ -69,17 +69,18 @@ void SimpleGuide::Withdraw() {
     AnchoredMoveXTo(*_guideRect, hiddenAt, slideSeconds).SetUnscaled();
 }
 
-Routine SimpleGuide::LookIn(float place) {
+Routine SimpleGuide::LookIn(Vector2 place) {
     _isOpen = true;
     SetHidden(false);
     _guidetext->SetText({});
     Tweens::KillOf(*_guideRect);
-    AnchoredMoveXTo(*_guideRect, place, slideSeconds).SetEase(Ease::OutQuad).SetUnscaled();
+    _guideRect->SetAnchoredPosition({_guideRect->GetAnchoredPosition().x, aboveSpeed + place.y});
+    AnchoredMoveXTo(*_guideRect, place.x, slideSeconds).SetEase(Ease::OutQuad).SetUnscaled();
     co_await RealSeconds(slideSeconds);
 }
 
 Routine SimpleGuide::SpeakOnce(std::string request) {
-    co_await LookIn(0.0f);
+    co_await LookIn({});
     co_await Typewriter::Write(_guidetext, std::move(request), secondsALetter);
 }
 
@@ -92,7 +93,7 @@ Routine SimpleGuide::Hold() {
     }
 }
 
-Routine SimpleGuide::Speak(std::vector<std::string> lines, float place) {
+Routine SimpleGuide::Speak(std::vector<std::string> lines, Vector2 place) {
     co_await LookIn(place);
     for (const std::string& line : lines) {
         co_await Typewriter::Write(_guidetext, line, secondsALetter);

@@ -19,9 +19,9 @@ class SimpleGuide : public engine::Component {
 public:
     static SimpleGuide& Add(engine::Scene& scene);
 
-    // Each line stays in sight for a while after it is written. `place` is that of her panel, to the right of the
-    // middle.
-    void Say(std::vector<std::string> lines, float place = 0.0f);
+    // Each line stays in sight for a while after it is written. `place` is that of her panel, to the right of and above
+    // the usual one.
+    void Say(std::vector<std::string> lines, engine::Vector2 place = {});
     // What the player is to do now: it stays until she leaves, or says something else.
     void Ask(std::string request);
     void Leave();
@@ -35,10 +35,10 @@ public:
     FIELDS(_smallGuideCanvas, _guideRect, _guidetext)
 
 private:
-    engine::Routine LookIn(float place);
+    engine::Routine LookIn(engine::Vector2 place);
     engine::Routine Hold();
     void Withdraw();
-    engine::Routine Speak(std::vector<std::string> lines, float place);
+    engine::Routine Speak(std::vector<std::string> lines, engine::Vector2 place);
     engine::Routine SpeakOnce(std::string request);
 
     engine::RoutineRef _speaking;

@@ -461,7 +461,7 @@ TEST_F(JobBoard, AContractSaysWhatItNeeds) {
 
 TEST_F(JobBoard, WhatABusLacksIsSoldWhereItsLockedCardLeads) {
     garage::GarageSaveData::AddNumberOfTruckCanBuyCount();
-    GiveBus(garage::VehicleID::KARO_Deluxe);
+    const std::string expensive = GiveBus(garage::VehicleID::SELO_AC_Semi_Sleeper);
     GiveBus(garage::VehicleID::SELO_Non_AC_Semi_Sleeper);
     OpenMenu();
     JobLevelData contract = GetContracts().front();
@@ -482,6 +482,8 @@ TEST_F(JobBoard, WhatABusLacksIsSoldWhereItsLockedCardLeads) {
     EXPECT_EQ(amenities->_heading->GetText(), "Vega Semi Sleeper");
     EXPECT_EQ(amenities->_rows->GetComponentInChildren<Label>()->GetText(), jobs::GetPlainName("WiFi"));
 
+    garage::GarageSaveData::DeleteTruckSaveData(expensive);
+    GiveBus(garage::VehicleID::KARO_Deluxe);
     contract.jobRequirementInfo->requirementTypeWithState = {{JobRequirementType::Rating, true, "3"}};
     GetContracts() = {contract, contract};
     for (const bool isSlotForSale : {false, true}) {
@@ -490,7 +492,7 @@ TEST_F(JobBoard, WhatABusLacksIsSoldWhereItsLockedCardLeads) {
         OpenMenu();
         OpenBoard();
         EXPECT_EQ(Sees("2,46,000"), isSlotForSale) << "no amenity gives a bus more stars, and another one needs a slot";
-        EXPECT_EQ(Sees("Next slot: Master Level 6"), !isSlotForSale);
+        EXPECT_EQ(Sees("Next slot: Master Level 5 (skill)"), !isSlotForSale);
     }
     Tap("What it needs");
     Tap("Upgrade Bus");

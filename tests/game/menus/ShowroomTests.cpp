@@ -165,7 +165,7 @@ TEST_F(ShowroomTest, WhoLacksMoneyAndASlotReadsWhatBothCostOrWhenItOpens) {
     };
     Give(20'000);
     for (const Case& each :
-         {Case{1, 1, 2, "25,000 more, with its slot"}, Case{2, 1, 2, "Next slot: Master Level 6", false},
+         {Case{1, 1, 2, "25,000 more, with its slot"}, Case{2, 1, 2, "Next slot: Master Level 5 (skill)", false},
           Case{3, 2, 8, "Next slot: HQ level 3", false}, Case{4, 6, 15, "4,15,000 more, with its slot"}}) {
         GarageSaveData::Instance()->slots.first = each.slots;
         GarageSaveData::Save();
