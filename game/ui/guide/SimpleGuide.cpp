@@ -15,8 +15,8 @@ namespace ui {
 
 COMPONENT_CODE(SimpleGuide)
 
-static constexpr Vector2 panelSize{1040, 150};
-static constexpr Vector2 figureSize = ashaSize * 0.33f;
+static constexpr Vector2 panelSize{900, 124};
+static constexpr Vector2 figureSize = ashaSize * 0.28f;
 static constexpr float hiddenAt = -2000.0f;
 static constexpr float aboveSpeed = 262.0f; // there she covers the bus itself, and not the road ahead
 static constexpr float slideSeconds = 0.35f;
@@ -40,7 +40,7 @@ SimpleGuide& SimpleGuide::Add(Scene& scene) {
     asha.GetComponent<RectTransform>()->Place({0, 0}, {14, 0}, figureSize);
     Label& text = AddText(talk, {}, TextKind::Body, colors::ink);
     TextStyle style = text.GetStyle();
-    style.size = 38;
+    style.size = 32;
     text.SetStyle(style);
     text.takesPointers = false;
     text.GetComponent<RectTransform>()->Stretch(figureSize.x + 34, 16, 40, 16);
