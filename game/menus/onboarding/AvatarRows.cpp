@@ -5,6 +5,7 @@
 #include "game/career/player/AvatarPictures.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/Placing.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/painting/PaintedImage.h"
 #include "game/ui/ride/RideParts.h"
 
@@ -97,7 +98,13 @@ void AvatarRows::AddCard(SceneObject& row, const AvatarSO& avatar, bool isLocked
         lock.GetComponent<RectTransform>()->Place({1, 0}, {-4, 4}, {52, 52});
         AddIcon(lock.GetObject(), Icon::Lock, 32).GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {32, 32});
     }
-    card.AddComponent<Button>().OnClicked.Add(this, [this, id = avatar.avatarID] { Choose(id); });
+    Button& button = card.AddComponent<Button>();
+    button.OnClicked.Add(this, [this, &button, id = avatar.avatarID] {
+        Choose(id);
+        if (confirm && confirm->IsActiveAndEnabled()) {
+            ui::FocusArea::Follow(button, *confirm);
+        }
+    });
     CardButton& choice = card.AddComponent<CardButton>();
     choice._markerGO = &ring.GetObject();
     _cards.push_back({avatar.avatarID, &choice, isLocked ? avatar.unlockLevel : 0});

@@ -24,7 +24,8 @@ public:
 
     career::AvatarType type = career::AvatarType::PlayerAvatar;
     engine::Ref<engine::SceneObject> rows;
-    FIELDS(type, rows)
+    engine::Ref<engine::Selectable> confirm; // where keys go on from a face that was chosen, past those below it
+    FIELDS(type, rows, confirm)
 
     // The level that it takes, when he hasn't reached it yet; else 0.
     engine::Event<career::AvatarID, int> OnCardSelected;

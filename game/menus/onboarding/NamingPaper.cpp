@@ -30,6 +30,7 @@ NamingPaper NamingPaper::Add(CanvasScreen& screen, const char* badgeTitle, Color
         FixHeight(*button, 104);
     }
     AddMenuKey(*naming.createButton, MenuKey::Yes);
+    naming.avatars->confirm = naming.createButton;
     return naming;
 }
 

@@ -9,6 +9,7 @@
 #include "game/liveops/cloud/CloudSaveService.h"
 #include "game/menus/onboarding/CompanyNameSelectionMenu.h"
 #include "game/menus/onboarding/PlayerNameSelectionMenu.h"
+#include "game/ui/focus/FocusArea.h"
 #include "tests/game/menus/MenuTest.h"
 
 #include <algorithm>
@@ -168,6 +169,13 @@ TEST_F(WelcomeTest, FacesOpenWithLevels) {
     TapIcon("AvatarFive");
     EXPECT_TRUE(Sees("Level 3 Required"));
     EXPECT_FALSE(Sees("Create"));
+    TapIcon("AvatarOne");
+    for (const Key key : {Key::LeftShift, Key::Up, Key::Up, Key::Enter}) { // from Create past those that are locked
+        Press(key);
+        Wait();
+    }
+    EXPECT_EQ(ui::FocusArea::GetFocus(), engine::Scenes::FindFirst<PlayerNameSelectionMenu>()->paper.createButton)
+        << "he would have to go past all of them again";
     TapIcon("AvatarTwo");
     engine::Scenes::FindFirst<PlayerNameSelectionMenu>()->playerName->SetText("<b>Bo</b>");
     Tap("Create");
