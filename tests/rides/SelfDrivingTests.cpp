@@ -11,6 +11,7 @@
 #include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/control/TrafficIntersection.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
+#include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/world/builders/BusBuilder.h"
@@ -307,6 +308,8 @@ TEST_F(SelfDriving, WhoTakesTheWheelIsHeldBackFromWhomHisBusHides) {
     other.GetObject().SetPose(bus.TransformPoint({0, 1, nose + 7.5f}), bus.GetRotation());
     World::StepFor(1);
     gameflow::RideDriver::TakeWheel().GiveBack();
+    ui::ShowToast(gameflow::RideDriver::givenBack);
+    World::StepFor(0.5);
     Input::InjectKey(Key::W, true);
     EXPECT_TRUE(World::StepFor(2, [] { return Sees("Somebody is right before your bus: steer round"); }));
     World::StepFor(3);

@@ -35,8 +35,6 @@ namespace gameflow {
 
 COMPONENT_CODE(AutopilotCinematicLink)
 
-static constexpr char hasWheelAgain[] = "You have the wheel again";
-
 std::string AutopilotCinematicLink::FindRefusal() const {
     constexpr float farthest = 25.0f; // metres
     constexpr float widest = 60.0f;   // degrees
@@ -78,7 +76,7 @@ void AutopilotCinematicLink::Begin() {
     vehicle::SlideInOptionsUI::CloseAny(); // it has the button for this
     GetRide().attention->Take(Distraction::Cinematic);
     director.SetView(SimViewId::Cinematic);
-    ui::WithdrawToast(hasWheelAgain);
+    ui::WithdrawToast(RideDriver::givenBack);
     _knowsNeeds = false;
 }
 
@@ -98,7 +96,7 @@ void AutopilotCinematicLink::End() {
     if (!GetRide().attention->IsDriving()) {
         return; // something else has him
     }
-    ui::ShowToast(isAtStop ? "You are there" : hasWheelAgain);
+    ui::ShowToast(isAtStop ? "You are there" : RideDriver::givenBack);
 }
 
 bool AutopilotCinematicLink::IsDrivenByHim() const {

@@ -44,6 +44,7 @@ public:
     // faster by itself. It doesn't brake against him once he steps on the throttle, unless it hides somebody close
     // ahead from him.
     void GiveBack();
+    static constexpr char givenBack[] = "You have the wheel again"; // said by whoever lets him drive
     bool HasWheel() const { return IsActiveAndEnabled() && !_isHandingOver; }
 
     // What the player himself does with wheel and pedals.

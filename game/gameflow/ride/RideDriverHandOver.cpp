@@ -77,6 +77,7 @@ bool RideDriver::HidesLead() const {
 
 void RideDriver::WarnOfLead() {
     if (HidesLead() && AskPlayer().throttle > leastPedal && !std::exchange(_hasWarned, true)) {
+        ui::WithdrawToast(givenBack); // or this would wait behind it, while his throttle does nothing
         ui::ShowToast("Somebody is right before your bus: steer round");
     }
 }
