@@ -72,7 +72,7 @@ bool CruiseControl::IsHeldUp() const {
 void CruiseControl::ModifyInput() {
     VehicleInputValues& values = _vehicle->input.values;
     const bool isBraked = values.brake > 0.05f || values.handbrake > 0.05f;
-    _isWanted |= std::exchange(values.cruiseControl, false);
+    _isWanted = _isWanted != std::exchange(values.cruiseControl, false); // a second press takes it back
     if (_isWanted && (!isBraked || _isOn || _vehicle->GetForwardSpeed() < slowest)) {
         Switch();
     }

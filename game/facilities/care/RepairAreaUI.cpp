@@ -23,15 +23,13 @@ RepairAreaUI& RepairAreaUI::Add(Scene& scene) {
     return screen;
 }
 
-static constexpr int goodAtOrAbove = 80; // percent: none of it can be felt on the road
-
 bool RepairAreaUI::Open(const std::string& uniqueID, career::ICurrencyResolver& wallet, SceneObject& bus) {
     constexpr int blinkAtOrBelow = 20; // percent
     BusConditionStatus status;
     if (IsOpen() || !BusRepairService::TryGetStatus(uniqueID, status) || !status.repair.needsRepair) {
         return false;
     }
-    _isGood = status.displayPercent >= goodAtOrAbove;
+    _isGood = status.state == garage::BusConditionState::Good;
     CareScreen::Open(uniqueID, wallet, bus);
     _isBlinking = status.displayPercent <= blinkAtOrBelow;
     _capacity = status.capacity;
@@ -60,6 +58,7 @@ void RepairAreaUI::SetState(CareState state) {
 
 void RepairAreaUI::ShowCondition(float condition) {
     constexpr int poorAtOrBelow = 30;
+    constexpr int goodAtOrAbove = 80;
     constexpr float leastArc = 0.03f; // so that some of it can be seen
     const int percent = BusConditionConfigSO::ToDisplayPercent(condition);
     const bool isPoor = percent <= poorAtOrBelow, isGood = percent >= goodAtOrAbove;

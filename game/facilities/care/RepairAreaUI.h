@@ -34,7 +34,7 @@ private:
     void Repair(const BusConditionStatus& before);
 
     float _conditionBefore = 0.0f; // the repair
-    bool _isGood = false;          // it needs none
+    bool _isGood = false;          // its wear can't be felt yet
     float _capacity = 100.0f;
 };
 

@@ -70,14 +70,15 @@ void IntermediateStopSystem::Unbind() {
 }
 
 void IntermediateStopSystem::Keep(CheckPointSaveDataItem& left) const {
+    if (_ticketScreen && _ticketScreen->IsOpen()) {
+        return; // neither those with a ticket nor their fares are kept yet: all of them still wait
+    }
     left.soFar.shelters = _intermediateStopsThisRide;
     left.soFar.nextShelters = _decided; // some of their tiles may not have come again yet
     for (const Tile& tile : _tiles) {
         if (tile.hasRolled) {
             const int waiting = CountWaiting(tile);
             left.soFar.shelters -= waiting > 0;
-            std::erase_if(left.soFar.nextShelters,
-                          [&](const ShelterSoFar& shelter) { return shelter.tile == tile.id; });
             left.soFar.nextShelters.push_back({tile.id, waiting});
         }
     }
@@ -141,6 +142,9 @@ void IntermediateStopSystem::TryAddIntermediatePoint(Tile& tile) {
         }
         tile.hasRolled = true;
         const int count = isDecided ? decided->waiting : DrawPassengerCount();
+        if (isDecided) {
+            _decided.erase(decided);
+        }
         if (count < 1 || (!isDecided && Random::Shared().Value() >= _intermediateStopChance)) {
             return;
         }

@@ -28,6 +28,9 @@ static const company::SlotData* FindBusSlotForSale() {
 
 // A skill opens one, too: null unless it does so sooner.
 static const SkillTreeSO* FindSkillFor(const HeadQuartersLevelUpItem& level) {
+    if (level.IsOpen()) {
+        return nullptr;
+    }
     const auto& skills = SkillTreeInfoSO::Get();
     for (const career::SkillTreeLevelGroupSO& group : skills.skillTreeLevelGroupSOs) {
         for (const SkillTreeSO& skill : group._skillTreeItems) {
@@ -38,6 +41,10 @@ static const SkillTreeSO* FindSkillFor(const HeadQuartersLevelUpItem& level) {
         }
     }
     return nullptr;
+}
+
+static bool IsOpen(const SkillTreeSO& skill) {
+    return PlayerData::Instance()->gameLevel >= SkillTreeInfoSO::Get().GetRequiredLevel(skill);
 }
 
 static std::string TellWhenItOpens(const HeadQuartersLevelUpItem& level) {
@@ -75,12 +82,19 @@ std::string TellOfMissingBusSlot() {
     if (!level) {
         return {};
     }
-    if (level->IsOpen()) {
-        return Format("Next slot: HQ level {0}", level->level);
+    if (const SkillTreeSO* skill = FindSkillFor(*level)) {
+        return IsOpen(*skill)
+                   ? Format("Next slot: a skill for {0}", GetPriceText(skill->itemBuyValueData))
+                   : Format("Next slot: Master Level {0} (skill)", SkillTreeInfoSO::Get().GetRequiredLevel(*skill));
     }
-    const SkillTreeSO* skill = FindSkillFor(*level);
-    return skill ? Format("Next slot: Master Level {0} (skill)", SkillTreeInfoSO::Get().GetRequiredLevel(*skill))
-                 : Format("Next slot: Master Level {0}", level->requiredPlayerLevel);
+    return level->IsOpen() ? Format("Next slot: HQ level {0}", level->level)
+                           : Format("Next slot: Master Level {0}", level->requiredPlayerLevel);
+}
+
+bool IsMissingBusSlotSkill() {
+    const HeadQuartersLevelUpItem* level = BusDeals::FindLevelForMissingSlot();
+    const SkillTreeSO* skill = level ? FindSkillFor(*level) : nullptr;
+    return skill && IsOpen(*skill);
 }
 
 static std::string TellOfOneMoreBus() {

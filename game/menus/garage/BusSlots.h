@@ -14,6 +14,8 @@ std::string TellOfSlotAfterNext();
 
 // For whoever wants one more bus: from which level on there is a slot for it. Empty while he has one, or can buy it.
 std::string TellOfMissingBusSlot();
+// A skill opens it, and he has the level for that.
+bool IsMissingBusSlotSkill();
 
 // For whoever is about to pay for one more driver: that no bus is free for him, and what one more costs, with its slot.
 // Empty for a player who has one for each driver and one for himself.

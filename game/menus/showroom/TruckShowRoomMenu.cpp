@@ -183,6 +183,7 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
     _purchaseButton->GetObject().SetActive(!isLocked && model.purchaseType != garage::TruckPurchaseType::Event);
     _purchaseButton->GetComponentInChildren<Label>(true)->SetText(
         !isSoldHere                                   ? "Go there"
+        : IsMissingBusSlotSkill()                     ? "Skills"
         : garage::BusDeals::FindLevelForMissingSlot() ? "Level up"
         : NeedsSlotFirst()                            ? "More slots"
                                                       : "Buy  " + GetPriceText(model.priceData));

@@ -128,7 +128,7 @@ void TruckShowRoomMenu::ExplainMissingMoney() {
                                             .deviceTier = StoredSettings::GetText("zel_device_tier")});
 }
 
-// Or the level that has to open one. The line above the button has said that the garage is full.
+// Or the level or skill that has to open one. The line above the button has said that the garage is full.
 void TruckShowRoomMenu::OpenSlots() {
     const auto garage = GarageSaveData::Instance();
     analytics::ProgressionLockedEventArgs report;
@@ -141,6 +141,10 @@ void TruckShowRoomMenu::OpenSlots() {
     report.itemId = ToText(_selected->vehicleID);
     report.itemType = "bus";
     GetReports().LogEvent(report);
+    if (IsMissingBusSlotSkill()) {
+        GetScreenController()->UpdateScreen(ui::screens::skillTree, ScreenParameter::OpenExclusive());
+        return;
+    }
     if (const company::HeadQuartersLevelUpItem* level = garage::BusDeals::FindLevelForMissingSlot()) {
         return PlayerLevelUpScreen::OpenForHeadquarters(level->level, *GetScreenController());
     }

@@ -161,27 +161,30 @@ TEST_F(ShowroomTest, WhoLacksMoneyAndASlotReadsWhatBothCostOrWhenItOpens) {
     struct Case {
         int slots, headquarters, level;
         const char* text;
-        bool isForSale = true;
+        const char* opens = nullptr; // while it isn't for sale
     };
     Give(20'000);
     for (const Case& each :
-         {Case{1, 1, 2, "25,000 more, with its slot"}, Case{2, 1, 2, "Next slot: Master Level 5 (skill)", false},
-          Case{3, 2, 8, "Next slot: HQ level 3", false}, Case{4, 6, 15, "4,15,000 more, with its slot"}}) {
+         {Case{1, 1, 2, "25,000 more, with its slot"}, Case{2, 1, 2, "Next slot: Master Level 5 (skill)", "Level up"},
+          Case{2, 1, 5, "Next slot: a skill for", "Skills"}, Case{3, 2, 8, "Next slot: HQ level 3", "Level up"},
+          Case{4, 6, 15, "4,15,000 more, with its slot"}}) {
         GarageSaveData::Instance()->slots.first = each.slots;
         GarageSaveData::Save();
         company::HeadQuartersSaveData::Instance()->currentLevel = each.headquarters;
         company::HeadQuartersSaveData::Save();
         PlayerData::Instance()->gameLevel = each.level;
         PlayerData::Save();
-        AddBus(VehicleID::Private_Deluxe_3x2);
+        if (std::ssize(GetBuses()) < each.slots) {
+            AddBus(VehicleID::Private_Deluxe_3x2);
+        }
         OpenMenu();
         Tap("Buy a bus");
         Tap("Taro Town");
         EXPECT_TRUE(Sees(each.text)) << each.slots;
-        EXPECT_EQ(Sees("Level up"), !each.isForSale) << "money for the bus wouldn't help him";
-        if (!each.isForSale) {
-            Tap("Level up");
-            EXPECT_TRUE(Sees("Your Master Level"));
+        EXPECT_EQ(Sees("Level up") || Sees("Skills"), each.opens != nullptr) << "money for the bus wouldn't help him";
+        if (each.opens) {
+            Tap(each.opens);
+            EXPECT_TRUE(Sees("Your Master Level") || Sees("One more bus"));
         }
     }
 }
