@@ -40,8 +40,6 @@ Fares::Fares(const JobLevelData& job, const std::string& busID)
 }
 
 Fare Fares::Get(int ticketPrice) const {
-    // A lent bus is there to try one: it never earns the price of the first own one in a single ride.
-    constexpr float lendersShare = 0.75f;
     Fare fare;
     fare.forAd = JobRewardUtils::RoundToNearestHundreds(_forAd);
     int pay = JobRewardUtils::RoundToNearestHundreds(_promised);

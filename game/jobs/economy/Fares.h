@@ -30,6 +30,9 @@ struct Fare {
 
 class Fares {
 public:
+    // Of the pay. A lent bus is there to try one: it never earns the price of the first own one in a single ride.
+    static constexpr float lendersShare = 0.75f;
+
     // In the player's own bus, or in the one that he rents when the id is empty.
     Fares(const JobLevelData& job, const std::string& busID);
 

@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/deals/BusDeals.h"
+#include "game/jobs/economy/Fares.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
@@ -26,6 +27,10 @@ static const VehicleSO& GetModel(garage::VehicleID id) {
     Ref<VehicleSO> model;
     garage::GarageInfo::Get().truckInfo->TryGetTruckSO(id, model);
     return *model;
+}
+
+std::string TellOfLendersShare() {
+    return Format("A rented one brings {0} % of its pay.", RoundToInt((1.0f - jobs::Fares::lendersShare) * 100.0f));
 }
 
 // --- How it looks ---
@@ -54,8 +59,8 @@ static RentTruckBtn& AddOffer(SceneObject& row, const VehicleSO& model) {
 void GetYourFirstTruck::Build(SceneObject& root) {
     GetYourFirstTruck& screen = root.AddComponent<GetYourFirstTruck>();
     const ScreenFrame frame = AddScreenFrame(screen, "Your first bus", 1520.0f);
-    AddText(frame.content, "Drive one of these for a ride, or buy a bus that stays yours.", TextKind::Body,
-            colors::softInk);
+    AddText(frame.content, "Drive one of these for a ride, or buy a bus that stays yours. " + TellOfLendersShare(),
+            TextKind::Body, colors::softInk);
     SceneObject& row = AddRow(frame.content, 28.0f).GetObject();
     std::vector<Ref<VehicleSO>> models;
     garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(garage::BusType::Economy, models);

@@ -10,6 +10,8 @@
 
 namespace menus {
 
+std::string TellOfLendersShare(); // before he rents a bus, here or in the showroom
+
 // One of the models, with a button that shows the next advertisement.
 class RentTruckBtn : public engine::Component {
     COMPONENT(RentTruckBtn, Component)

@@ -19,6 +19,7 @@
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/garage/BusSlots.h"
 #include "game/menus/showroom/BusMasterLevelGate.h"
+#include "game/menus/showroom/GetYourFirstTruck.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
@@ -172,7 +173,10 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
     _priceText->SetText(isSoldHere ? " " : Format("Go to {0}", engine::ToText(model.purchaseType)));
     const int owned = GarageSaveData::GetNoOfTrucksOwnedFor(model.vehicleID);
     _noOfTrucksOwnedText->SetText(owned > 0 ? Format("{0} Owned", owned) : "");
-    const std::string info = GetPurchaseInfo();
+    std::string info = GetPurchaseInfo();
+    if (CanRent()) {
+        info += (info.empty() ? "" : "\n") + TellOfLendersShare();
+    }
     _purchaseInfoText->SetText(info);
     _purchaseInfoText->GetObject().SetActive(!info.empty());
 
