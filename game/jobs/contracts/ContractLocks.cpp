@@ -137,8 +137,28 @@ static ContractLock LockByOffice(world::TerrainID city) {
             .shortReason = name};
 }
 
+static int GetPriceOfOffices(const JobRequirementInfo& info) {
+    int price = 0;
+    for (const RequirementLockedState& state : info.requirementTypeWithState) {
+        if (const auto city = engine::FromText<world::TerrainID>(state.requirement);
+            state.jobRequirementType == JobRequirementType::City && state.isLocked && city) {
+            price += company::CompanyDeals::GetOfficePrice(*city);
+        }
+    }
+    return price;
+}
+
+// What he buys first is of no use to him without the rest.
 std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
     const JobRequirementInfo info = Refresh(job);
+    std::optional<ContractLock> lock = FindFirst(job, info);
+    if (lock && lock->price > 0) {
+        lock->price = (lock->city ? 0 : lock->price) + GetPriceOfOffices(info);
+    }
+    return lock;
+}
+
+std::optional<ContractLock> ContractLocks::FindFirst(const JobLevelData& job, const JobRequirementInfo& info) {
     if (!GarageSaveData::IsTruckTypeBoughtOrRented(GetClass(job))) {
         garage::VehicleID rented{};
         const bool hasAny = GarageSaveData::HasTrucks() || GarageSaveData::TryGetRentedTruck(rented);

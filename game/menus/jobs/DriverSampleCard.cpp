@@ -48,7 +48,8 @@ DriverSampleCard& DriverSampleCard::Add(SceneObject& list, const EmployeeSO& dri
         content.pay = driver.isAdEmployee ? "" : CashFormatUtility::ToCashFormat(driver.cost);
         content.details = driver.isAdEmployee ? "For an ad" : "to hire";
     } else if (item->employeeState == EmployeeState::Bought) {
-        content.title = item->isHiredForAd ? "Waits for his only job" : "Waits for a job";
+        const int minutes = static_cast<int>(std::ceil(EmployeeSaveData::GetAdHireSeconds() / 60.0f));
+        content.title = item->isHiredForAd ? Format("Waits {0} min for a job", minutes) : "Waits for a job";
         content.details = GetDriverStatus(*item);
     } else {
         content.title = NewJobCard::GetRoute(item->source, item->destination);
@@ -120,7 +121,7 @@ void ShowDriverDetails(SceneObject& column, const EmployeeSO& driver) {
         AddFacts(column, {Icon::Route, Format("{0} km", RoundToInt(item->distance / 1000.0f))},
                  {Icon::Bus, bus->truckName});
     }
-    if (item->isHiredForAd) {
+    if (item->isHiredForAd && EmployeeSaveData::GetAdHireSeconds() <= 0.0f) {
         AddText(column, "He leaves you after this trip", TextKind::Small, colors::softInk);
     }
 }

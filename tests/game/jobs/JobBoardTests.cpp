@@ -491,7 +491,8 @@ TEST_F(JobBoard, WhatABusLacksIsSoldWhereItsLockedCardLeads) {
         company::HeadQuartersSaveData::Save();
         OpenMenu();
         OpenBoard();
-        EXPECT_EQ(Sees("2,46,000"), isSlotForSale) << "no amenity gives a bus more stars, and another one needs a slot";
+        EXPECT_EQ(Sees("2,71,000"), isSlotForSale) // with the office that he lacks
+            << "no amenity gives a bus more stars, and another one needs a slot";
         EXPECT_EQ(Sees("Next slot: Master Level 5 (skill)"), !isSlotForSale);
     }
     Tap("What it needs");

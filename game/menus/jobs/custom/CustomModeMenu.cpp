@@ -15,6 +15,7 @@
 #include "game/menus/jobs/JobStart.h"
 #include "game/menus/jobs/NewJobCard.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -239,7 +240,11 @@ void CustomModeMenu::Step(std::size_t choice, int by) {
         _length = Turn(_length, by, _lengths.size());
     } else if (choice == Time) {
         _time = Turn(_time, by, startHours.size());
-        _weather = CanStart(_time, _weather) ? _weather : 0;
+        if (!CanStart(_time, _weather)) {
+            ui::ShowToast(Format("{0}: not at {1}. You would set out under a clear sky.", skies[_weather].second,
+                                 NewJobCard::GetDeparture({.timeInHours = startHours[_time]})));
+            _weather = 0;
+        }
     } else {
         do {
             _weather = Turn(_weather, by, skies.size());
