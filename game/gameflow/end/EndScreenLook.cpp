@@ -90,7 +90,7 @@ void AddMoney(SceneObject& paper, EndScreenControllerV2& screen) {
     screen._extraIncomeTxt = &AddAmount(paper, "Extra income", colors::ink);
     screen._extraIncomeName = screen._extraIncomeTxt->GetObject().GetParent()->GetComponentInChildren<Label>(true);
     screen.totalExpenses = &AddAmount(paper, "Tolls", colors::berry);
-    screen.totalPenalty = &AddAmount(paper, "Crashes, red lights", colors::berry);
+    screen.totalPenalty = &AddAmount(paper, "Fines", colors::berry);
     Image& line = paper.AddChild("Line").AddComponent<Image>();
     line.SetColor(colors::track);
     ui::FixHeight(line, 3.0f);

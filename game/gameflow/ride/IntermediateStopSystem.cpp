@@ -200,9 +200,9 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
         tile.mark = &facilities::MapMark::Add(bay, facilities::MapMarkKind::People);
         if (GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
             ui::ShowToast("People wait at a shelter ahead. Your bus halts there.");
-        } else {
-            EventBus::Publish(Messages::Show, peopleWait, ui::MessageDisplayPriority::Medium);
         }
+        EventBus::Publish(Messages::Show, peopleWait,
+                          ui::MessageDisplayPriority::Medium); // also for who takes the wheel
     }
 }
 

@@ -162,14 +162,14 @@ std::optional<ContractLock> ContractLocks::FindFirst(const JobLevelData& job, co
     if (!GarageSaveData::IsTruckTypeBoughtOrRented(GetClass(job))) {
         garage::VehicleID rented{};
         const bool hasAny = GarageSaveData::HasTrucks() || GarageSaveData::TryGetRentedTruck(rented);
+        const bool leadsToRent = !hasAny && GetClass(job) == garage::BusType::Economy;
         return ContractLock{.lockType = "bus_required",
                             .redirectTarget = "showroom",
                             .heading = "Not Available",
                             .message = hasAny ? Format("You have no {0} bus yet", ToText(GetClass(job)))
                                               : "You Don't own a bus",
-                            .redirect = "Go to Showroom",
-                            .screen = hasAny || GetClass(job) != garage::BusType::Economy ? ui::screens::showroom
-                                                                                          : ui::screens::firstBus,
+                            .redirect = leadsToRent ? "Get a bus" : "Go to Showroom",
+                            .screen = leadsToRent ? ui::screens::firstBus : ui::screens::showroom,
                             .busType = GetClass(job),
                             .price = garage::GarageInfo::Get().truckInfo->GetLowestPrice(GetClass(job)) +
                                      BusDeals::GetPriceOfMissingSlot(),

@@ -86,7 +86,8 @@ void ContractsTab::OnJobCategoryCardSelected(int tab) {
     CreateContractJobCards(static_cast<BusType>(tab));
 }
 
-// Those that the player can drive now come first, then those that he has a bus for.
+// Those that the player can drive now come first, in his own bus before a rented one, which brings him less; then those
+// that he has a bus for.
 void ContractsTab::CreateContractJobCards(BusType busType) {
     std::vector<JobLevelData> board = JobSaveData::Instance()->jobLevelDatas;
     const bool needsAd = GetBoard().NeedsAdWatchToPlayAnyJob();
@@ -97,6 +98,9 @@ void ContractsTab::CreateContractJobCards(BusType busType) {
                    garage::GarageSaveData::IsTruckTypeBoughtOrRented(job.vehicleType.front());
         });
         std::ranges::stable_partition(board, [](const JobLevelData& job) { return !ContractLocks::Find(job); });
+        std::ranges::stable_partition(board, [](const JobLevelData& job) {
+            return !ContractLocks::Find(job) && !ContractLocks::ChooseBus(job).empty();
+        });
     } else {
         std::erase_if(board,
                       [busType](const JobLevelData& job) { return std::ranges::count(job.vehicleType, busType) == 0; });
