@@ -23,6 +23,7 @@
 #include "game/ui/settings/NewSettingsScreen.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
 
 #include <algorithm>
@@ -367,12 +368,12 @@ void RadioControllerUI::FollowPause() {
 }
 
 // A tap beside it and all buttons puts it away.
-void RadioControllerUI::FoldWhenTappedOutside() {
+void RadioControllerUI::FoldForOthers() {
     const bool isOutside = std::ranges::any_of(Input::GetTouches(), [this](const Touch& touch) {
         return touch.phase == TouchPhase::Began && !EventSystem::IsOverInterface(touch.position) &&
                !bar->extended->GetComponent<RectTransform>()->ContainsScreenPoint(touch.position);
     });
-    if (isOutside) {
+    if (isOutside || vehicle::SlideInOptionsUI::IsAnyOpen()) { // it would hide switches of that drawer
         list->SetActive(false);
         bar->ShowContainer();
     }
@@ -396,7 +397,7 @@ void RadioControllerUI::EachFrame() {
     GetComponent<CanvasGroup>()->alpha = greeting && greeting->_welcomeTextCanvas->alpha > 0.0f ? 0.0f : 1.0f;
     ResumeFromLastRide();
     FollowPause();
-    FoldWhenTappedOutside();
+    FoldForOthers();
     if (list->IsActiveSelf() && (Time::GetUnscaledNow() >= _listHidesAt || !bar->IsExtendedShown())) {
         list->SetActive(false);
     }

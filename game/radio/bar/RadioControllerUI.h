@@ -61,7 +61,7 @@ private:
     void ResumeFromLastRide();
     void EndWithRide();
     void FollowPause();
-    void FoldWhenTappedOutside();
+    void FoldForOthers();
     void MakeRoomForToasts();
 
     bool _isOn = false; // the player wants to hear it
