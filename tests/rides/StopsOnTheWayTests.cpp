@@ -230,10 +230,10 @@ protected:
         }
         Await("the last one is in", 60, [] { return Sees("km/h"); });
         EXPECT_EQ(Bus().GetCurrentPassengerCount(), before + waiting);
+        const auto kept = gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem;
+        EXPECT_EQ(kept->passengerCount, before + waiting) << "he may leave before he closes the door";
         PressDoorButton();
         Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
-        const auto kept = gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem;
-        EXPECT_EQ(kept->passengerCount, before + waiting);
         EXPECT_EQ(kept->extraIncome, Ride()._gameData->levelRewardData.extraIncome);
         PressKey(Key::Y);
         Await("it drives on", 60, [&] { return bay.InverseTransformPoint(Bus().GetObject().GetPosition()).z > 30.0f; });

@@ -309,6 +309,7 @@ void IntermediateStopSystem::HandleAllResolved() {
     if (_ticketScreen->IsOpen()) {
         _ticketScreen->Close();
         GetRide().attention->Release(Distraction::Tickets);
+        KeepPassengers(); // their fares are his now
     }
 }
 

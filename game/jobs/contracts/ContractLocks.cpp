@@ -137,46 +137,31 @@ static ContractLock LockByOffice(world::TerrainID city) {
             .shortReason = name};
 }
 
-static int GetPriceOfOffices(const JobRequirementInfo& info) {
-    int price = 0;
-    for (const RequirementLockedState& state : info.requirementTypeWithState) {
-        if (const auto city = engine::FromText<world::TerrainID>(state.requirement);
-            state.jobRequirementType == JobRequirementType::City && state.isLocked && city) {
-            price += company::CompanyDeals::GetOfficePrice(*city);
-        }
-    }
-    return price;
-}
-
-// What he buys first is of no use to him without the rest.
-std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
-    const JobRequirementInfo info = Refresh(job);
-    std::optional<ContractLock> lock = FindFirst(job, info);
-    if (lock && lock->price > 0) {
-        lock->price = (lock->city ? 0 : lock->price) + GetPriceOfOffices(info);
-    }
-    return lock;
-}
-
-std::optional<ContractLock> ContractLocks::FindFirst(const JobLevelData& job, const JobRequirementInfo& info) {
+static std::optional<ContractLock> FindFirst(const JobLevelData& job, const JobRequirementInfo& info) {
     if (!GarageSaveData::IsTruckTypeBoughtOrRented(GetClass(job))) {
         garage::VehicleID rented{};
         const bool hasAny = GarageSaveData::HasTrucks() || GarageSaveData::TryGetRentedTruck(rented);
         const bool leadsToRent = !hasAny && GetClass(job) == garage::BusType::Economy;
-        return ContractLock{.lockType = "bus_required",
-                            .redirectTarget = "showroom",
-                            .heading = "Not Available",
-                            .message = hasAny ? Format("You have no {0} bus yet", ToText(GetClass(job)))
-                                              : "You Don't own a bus",
-                            .redirect = leadsToRent ? "Get a bus" : "Go to Showroom",
-                            .screen = leadsToRent ? ui::screens::firstBus : ui::screens::showroom,
-                            .busType = GetClass(job),
-                            .price = garage::GarageInfo::Get().truckInfo->GetLowestPrice(GetClass(job)) +
-                                     BusDeals::GetPriceOfMissingSlot(),
-                            .waitsForSlot = BusDeals::FindLevelForMissingSlot() != nullptr,
-                            .shortReason = std::string(ToText(GetClass(job)))};
+        ContractLock lock{.lockType = "bus_required",
+                          .redirectTarget = "showroom",
+                          .heading = "Not Available",
+                          .message =
+                              hasAny ? Format("You have no {0} bus yet", ToText(GetClass(job))) : "You Don't own a bus",
+                          .redirect = leadsToRent ? "Get a bus" : "Go to Showroom",
+                          .screen = leadsToRent ? ui::screens::firstBus : ui::screens::showroom,
+                          .busType = GetClass(job),
+                          .price = garage::GarageInfo::Get().truckInfo->GetLowestPrice(GetClass(job)) +
+                                   BusDeals::GetPriceOfMissingSlot(),
+                          .waitsForSlot = BusDeals::FindLevelForMissingSlot() != nullptr,
+                          .shortReason = std::string(ToText(GetClass(job)))};
+        if (info.IsLocked(JobRequirementType::Rating)) { // the cheapest of the class has too few stars
+            const ContractLock better = LockByRating(job, info);
+            lock.model = better.model;
+            lock.price = better.price;
+        }
+        return lock;
     }
-    if (ListBuses(job).empty()) {
+    if (ContractLocks::ListBuses(job).empty()) {
         return ContractLock{.lockType = "bus_in_use",
                             .redirectTarget = "driver_menu",
                             .heading = "Bus Unavailable",
@@ -210,6 +195,18 @@ std::optional<ContractLock> ContractLocks::FindFirst(const JobLevelData& job, co
             *engine::FromText<world::TerrainID>(info.TryGetRequirement(JobRequirementType::City)->requirement));
     }
     return info.isLocked ? std::optional(LockByAmenity("job_locked", job, info)) : std::nullopt;
+}
+
+// What he buys first is of no use to him without the office, unless that comes with his first bus.
+std::optional<ContractLock> ContractLocks::Find(const JobLevelData& job) {
+    const JobRequirementInfo info = Refresh(job);
+    std::optional<ContractLock> lock = FindFirst(job, info);
+    if (lock && lock->price > 0 && !lock->city && info.IsLocked(JobRequirementType::City)) {
+        const auto city =
+            *engine::FromText<world::TerrainID>(info.TryGetRequirement(JobRequirementType::City)->requirement);
+        lock->price += company::CompanyDeals::ComesWithFirstBus(city) ? 0 : company::CompanyDeals::GetOfficePrice(city);
+    }
+    return lock;
 }
 
 std::vector<std::string> ContractLocks::ListBuses(const JobLevelData& job, bool isForDriver) {

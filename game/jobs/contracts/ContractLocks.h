@@ -23,7 +23,7 @@ struct ContractLock {
     std::string busID = {};                                  // of the player's bus that gets it for least
     int requiredLevel = 0;
     std::optional<world::TerrainID> city = {}; // where an office is missing
-    int price = 0;                             // of all that opens it, where the cheapest one will do
+    int price = 0;                             // of bus, slot and office, or of what else opens it
     bool waitsForSlot = false;                 // a bus is missing, and the garage has no room for sale yet
     std::string shortReason = {};              // for the ticket: "Comfort", "Salem"
 };
@@ -50,9 +50,6 @@ public:
     static int GetPay(const JobLevelData& job, bool isForDriver = false);
 
     static void Report(const ContractLock& lock, const JobLevelData& job);
-
-private:
-    static std::optional<ContractLock> FindFirst(const JobLevelData& job, const JobRequirementInfo& info);
 };
 
 } // namespace jobs

@@ -97,10 +97,10 @@ void ContractsTab::CreateContractJobCards(BusType busType) {
             return !job.vehicleType.empty() &&
                    garage::GarageSaveData::IsTruckTypeBoughtOrRented(job.vehicleType.front());
         });
-        std::ranges::stable_partition(board, [](const JobLevelData& job) { return !ContractLocks::Find(job); });
-        std::ranges::stable_partition(board, [](const JobLevelData& job) {
-            return !ContractLocks::Find(job) && !ContractLocks::ChooseBus(job).empty();
-        });
+        const auto locked =
+            std::ranges::stable_partition(board, [](const JobLevelData& job) { return !ContractLocks::Find(job); });
+        std::ranges::stable_partition(board.begin(), locked.begin(),
+                                      [](const JobLevelData& job) { return !ContractLocks::ChooseBus(job).empty(); });
     } else {
         std::erase_if(board,
                       [busType](const JobLevelData& job) { return std::ranges::count(job.vehicleType, busType) == 0; });
