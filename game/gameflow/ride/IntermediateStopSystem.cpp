@@ -289,7 +289,6 @@ void IntermediateStopSystem::HandleParked(bool isParked) {
     } else {
         GetRide().rideCamera->DisableIntermediateCam();
         HandleAllResolved(); // he may have had enough of them
-        KeepPassengers();
     }
 }
 

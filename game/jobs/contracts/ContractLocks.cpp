@@ -95,13 +95,31 @@ static ContractLock LockByAmenity(std::string lockType, const JobLevelData& job,
                 info.amenityType != garage::AmenityType::None ? GetPlainName(ToText(info.amenityType)) : "Amenities"};
 }
 
-// Stars belong to the model: nothing that can be bought for a bus gives it another one.
-static ContractLock LockByRating(const JobLevelData& job, const JobRequirementInfo& info) {
-    const std::string& wanted = info.TryGetRequirement(JobRequirementType::Rating)->requirement;
-    const float rating = engine::ParseNumber<float>(wanted).value_or(0.0f);
+// Of the class, with the stars that the job asks for; null without one.
+static engine::Ref<garage::VehicleSO> FindCheapestModel(const JobLevelData& job, const JobRequirementInfo& info) {
+    const RequirementLockedState* stars = info.TryGetRequirement(JobRequirementType::Rating);
+    const float rating = stars ? engine::ParseNumber<float>(stars->requirement).value_or(0.0f) : 0.0f;
     std::vector<engine::Ref<garage::VehicleSO>> models;
     garage::GarageInfo::Get().truckInfo->TryGetTruckSOList(GetClass(job), models);
     std::erase_if(models, [rating](const auto& model) { return model->comfortMeter < rating; });
+    const auto cheapest =
+        std::ranges::min_element(models, {}, [](const auto& model) { return model->priceData.buyingValue; });
+    return cheapest != models.end() ? *cheapest : engine::Ref<garage::VehicleSO>();
+}
+
+// Of what the job asks for and the model doesn't come with.
+static int GetAmenityPrice(const garage::VehicleSO& model, const JobRequirementInfo& info) {
+    const garage::VehicleAmenitiesSO* offer = nullptr;
+    const bool isMissing =
+        info.IsLocked(JobRequirementType::Amenities) &&
+        garage::GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(model.vehicleID, offer) &&
+        std::ranges::count(offer->defaultAmenities, info.amenityType) == 0;
+    return isMissing ? offer->price.buyingValue : 0;
+}
+
+// Stars belong to the model: nothing that can be bought for a bus gives it another one.
+static ContractLock LockByRating(const JobLevelData& job, const JobRequirementInfo& info) {
+    const std::string& wanted = info.TryGetRequirement(JobRequirementType::Rating)->requirement;
     ContractLock lock{.lockType = "rating",
                       .redirectTarget = "showroom",
                       .heading = "Job Locked",
@@ -110,14 +128,12 @@ static ContractLock LockByRating(const JobLevelData& job, const JobRequirementIn
                       .screen = ui::screens::showroom,
                       .busType = GetClass(job),
                       .shortReason = "Better bus"};
-    if (!models.empty()) {
-        const garage::VehicleSO& cheapest =
-            **std::ranges::min_element(models, {}, [](const auto& model) { return model->priceData.buyingValue; });
-        lock.model = cheapest.vehicleID;
-        lock.price = cheapest.priceData.buyingValue + BusDeals::GetPriceOfMissingSlot();
+    if (const engine::Ref<garage::VehicleSO> cheapest = FindCheapestModel(job, info)) {
+        lock.model = cheapest->vehicleID;
+        lock.price = cheapest->priceData.buyingValue + BusDeals::GetPriceOfMissingSlot();
         lock.waitsForSlot = BusDeals::FindLevelForMissingSlot() != nullptr;
-        lock.message += Format(". It belongs to the model: {0} has it.", cheapest.vehicleName);
-        lock.shortReason = cheapest.vehicleName;
+        lock.message += Format(". It belongs to the model: {0} has it.", cheapest->vehicleName);
+        lock.shortReason = cheapest->vehicleName;
     }
     return lock;
 }
@@ -150,14 +166,12 @@ static std::optional<ContractLock> FindFirst(const JobLevelData& job, const JobR
                           .redirect = leadsToRent ? "Get a bus" : "Go to Showroom",
                           .screen = leadsToRent ? ui::screens::firstBus : ui::screens::showroom,
                           .busType = GetClass(job),
-                          .price = garage::GarageInfo::Get().truckInfo->GetLowestPrice(GetClass(job)) +
-                                   BusDeals::GetPriceOfMissingSlot(),
                           .waitsForSlot = BusDeals::FindLevelForMissingSlot() != nullptr,
                           .shortReason = std::string(ToText(GetClass(job)))};
-        if (info.IsLocked(JobRequirementType::Rating)) { // the cheapest of the class has too few stars
-            const ContractLock better = LockByRating(job, info);
-            lock.model = better.model;
-            lock.price = better.price;
+        if (const engine::Ref<garage::VehicleSO> cheapest = FindCheapestModel(job, info)) {
+            lock.model = info.IsLocked(JobRequirementType::Rating) ? cheapest->vehicleID : garage::VehicleID::None;
+            lock.price =
+                cheapest->priceData.buyingValue + GetAmenityPrice(*cheapest, info) + BusDeals::GetPriceOfMissingSlot();
         }
         return lock;
     }

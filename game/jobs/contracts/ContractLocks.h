@@ -23,7 +23,7 @@ struct ContractLock {
     std::string busID = {};                                  // of the player's bus that gets it for least
     int requiredLevel = 0;
     std::optional<world::TerrainID> city = {}; // where an office is missing
-    int price = 0;                             // of bus, slot and office, or of what else opens it
+    int price = 0;                             // of bus, amenity, slot and office, or of what else opens it
     bool waitsForSlot = false;                 // a bus is missing, and the garage has no room for sale yet
     std::string shortReason = {};              // for the ticket: "Comfort", "Salem"
 };

@@ -23,7 +23,6 @@
 #include "game/ui/settings/NewSettingsScreen.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/hud/RideHudParts.h"
-#include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
 
 #include <algorithm>
@@ -161,6 +160,7 @@ void RadioControllerUI::Build(const vehicle::HudPlaces& places) {
     button.OnClicked.AddAuthored(&radio, &RadioControllerUI::ToggleRadioBar);
     radio.indicator = button.GetObject().GetChild(0).GetComponent<Image>();
     // Within reach of a gamepad
+    radio.drawer = places.drawer.GetComponent<vehicle::SlideInOptionsUI>();
     vehicle::hud::AddSwitch(places.drawer, places.hud,
                             {ui::Icon::Radio, "Radio", "", "", colors::sun,
                              [](VehicleController&) {
@@ -219,6 +219,7 @@ void RadioControllerUI::ToggleRadioBar() {
         bar->ShowContainer();
         return;
     }
+    drawer->Close();
     RadioAnalytics::CountBarOpen();
     GetRadio();
     Show();
@@ -373,7 +374,7 @@ void RadioControllerUI::FoldForOthers() {
         return touch.phase == TouchPhase::Began && !EventSystem::IsOverInterface(touch.position) &&
                !bar->extended->GetComponent<RectTransform>()->ContainsScreenPoint(touch.position);
     });
-    if (isOutside || vehicle::SlideInOptionsUI::IsAnyOpen()) { // it would hide switches of that drawer
+    if (isOutside || drawer->IsOpen()) {
         list->SetActive(false);
         bar->ShowContainer();
     }

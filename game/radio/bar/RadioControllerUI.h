@@ -11,6 +11,7 @@
 #include "game/radio/bar/PlayerBarAutoHide.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/vehicle/hud/CityWelcome.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 
 namespace vehicle {
 struct HudPlaces;
@@ -45,8 +46,10 @@ public:
     engine::Ref<engine::SceneObject> rows;
     engine::Ref<ui::NamedTabs> tabs;
     engine::Ref<vehicle::CityWelcome> greeting;
-    engine::Ref<engine::AudioSource> tuning; // is heard when the station changes
-    FIELDS(bar, stationText, nowPlayingText, smallText, playImage, indicator, waves, list, rows, tabs, greeting, tuning)
+    engine::Ref<vehicle::SlideInOptionsUI> drawer; // of switches, which the wide bar would hide
+    engine::Ref<engine::AudioSource> tuning;       // is heard when the station changes
+    FIELDS(bar, stationText, nowPlayingText, smallText, playImage, indicator, waves, list, rows, tabs, greeting, drawer,
+           tuning)
 
 private:
     void WhenStarted();
