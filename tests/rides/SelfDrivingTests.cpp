@@ -297,6 +297,34 @@ TEST_F(SelfDriving, DrivesPastWhoStandsInItsLane) {
     }
 }
 
+// As at a pump, which somebody is just leaving.
+TEST_F(SelfDriving, TouchesNobodyWhoIsStillWhereItHalts) {
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+    const SceneObject& bus = Bus().GetObject();
+    const float nose = Bus().GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
+    Await("its way is known", 5, [&] { return !driver.GetWayAhead().empty(); });
+    const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+    const float halt = 120.0f; // metres along the way
+    gameflow::RideDriver::TakeWheel().SetErrand(way.GetPlace(halt));
+    Body& other = AddVehicle();
+    const float stand = halt + nose; // there he still is in its way
+    float distance = stand - 60.0f;
+    float stands = 0.0f;   // seconds
+    float room = infinity; // metres between the two
+    World::StepFor(40, [&] {
+        const bool isThere = distance > stand && stands < 9.0f;
+        const float speed = isThere ? 0.0f : 5.0f;
+        stands += isThere ? Time::GetDelta() : 0.0f;
+        distance += speed * Time::GetDelta();
+        Put(other, way, distance, 0.0f, speed);
+        room = std::min(room, bus.InverseTransformPoint(other.GetObject().GetPosition()).z - nose - 2.5f);
+        return false;
+    });
+    EXPECT_GT(room, 0.3f);
+    other.GetObject().Destroy();
+    Await("it has come to its halt", 20, [&] { return Distance(bus.GetPosition(), way.GetPlace(halt)) < 3.0f; });
+}
+
 // From behind his bus he sees an empty road.
 TEST_F(SelfDriving, WhoTakesTheWheelIsHeldBackFromWhomHisBusHides) {
     const gameflow::RideDriver& driver = DriveOnFrom(3, 800);

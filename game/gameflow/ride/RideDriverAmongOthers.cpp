@@ -130,11 +130,13 @@ float RideDriver::GetAside(float wanted, float ahead) const {
     return Lerp(isBesideRoad ? here : _aside, wanted, ahead / asideWay);
 }
 
-// The first one before a bus that drives so far beside its lane.
+// The first one before a bus that drives so far beside its lane. Where the way that is known ends, as at a pump, its
+// nose reaches farther: others may still be there, but no wall is in its way.
 RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
     constexpr float near = 50.0f; // metres in which gaps count
     float step = 2.5f;
-    reach = std::min(reach, RouteDriver::GetNextHalt() - GetDistance()); // of the way that is known
+    const float toEnd = RouteDriver::GetNextHalt() - GetDistance();
+    reach = std::min(reach, toEnd + GetNose() - 0.5f * step);
     for (float ahead = GetNose() + 1.5f; ahead < reach; ahead += step) {
         step = ahead < near ? 2.5f : 5.0f;
         const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
@@ -142,9 +144,13 @@ RideDriver::Lead RideDriver::FindLead(float aside, float reach) const {
         const Vector3 middle = place + Cross(Vector3::Up(), way) * GetAside(aside, ahead) + Vector3{0, 1.2f, 0};
         if (const Ref<Collider> found = FindSomebody(middle, way, step)) {
             const Ref<Body> body = found->GetComponentInParents<Body>();
+            const bool isFixed = (foundation::wallLayers >> found->GetObject().GetLayer() & 1u) != 0;
+            if (isFixed && ahead > toEnd) {
+                return {};
+            }
             return {.distance = ahead,
                     .speed = body ? std::max(Dot(body->GetVelocity(), way), 0.0f) : 0.0f,
-                    .isFixed = (foundation::wallLayers >> found->GetObject().GetLayer() & 1u) != 0,
+                    .isFixed = isFixed,
                     .who = body ? &body->GetObject() : &found->GetObject()};
         }
     }
