@@ -64,6 +64,10 @@ int SkillTreeInfoSO::GetUnlockedCountOf(TypeOfSkillTree kind) const {
         ids, [&](std::int32_t id) { return Find(id)->GetSkillTree() == kind && SkillTreeData::IsBought(id); }));
 }
 
+bool SkillTreeSO::IsOpen() const {
+    return PlayerData::Instance()->gameLevel >= SkillTreeInfoSO::Get().GetRequiredLevel(*this);
+}
+
 // One without an entry doesn't hold up others.
 bool SkillTreeSO::IsDependencyItemBought() const {
     return std::ranges::all_of(dependencyItems, [](std::int32_t id) {
@@ -114,8 +118,7 @@ void SkillTreeData::SetSkillTreeAnimatedStatus(int id) {
 }
 
 bool SkillTreeData::BuySkill(const SkillTreeSO& skill, ICurrencyResolver& wallet, const std::function<void()>& give) {
-    const bool isOpen = PlayerData::Instance()->gameLevel >= SkillTreeInfoSO::Get().GetRequiredLevel(skill);
-    if (!isOpen || !skill.IsDependencyItemBought() || !GetSkillTreeData(skill.skillTreeId) ||
+    if (!skill.IsOpen() || !skill.IsDependencyItemBought() || !GetSkillTreeData(skill.skillTreeId) ||
         IsBought(skill.skillTreeId)) {
         return false;
     }

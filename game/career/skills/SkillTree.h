@@ -41,6 +41,7 @@ struct SkillTreeSO {
            _skillTreeReward, dependencyItems)
 
     TypeOfSkillTree GetSkillTree() const { return _skillTreeReward.typeOfSkillTree; }
+    bool IsOpen() const; // to the player's master level
     bool IsDependencyItemBought() const;
 };
 

@@ -247,10 +247,22 @@ int IntermediateStopSystem::GetTotalSeats() const {
     return bus->model ? static_cast<int>(bus->model->seats.size()) : 0;
 }
 
+// Nobody has them, and those who wait at other shelters don't need them.
+int IntermediateStopSystem::CountFreeSeats() const {
+    const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>();
+    int free = GetTotalSeats() - bus->GetCurrentPassengerCount();
+    for (const Tile& tile : _tiles) {
+        free -= CountWaiting(tile);
+    }
+    for (const ShelterSoFar& shelter : _decided) {
+        free -= shelter.waiting;
+    }
+    return free;
+}
+
 int IntermediateStopSystem::DrawPassengerCount() const {
     constexpr int fewest = 6, most = 8;
-    const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>();
-    const int free = GetTotalSeats() - bus->GetCurrentPassengerCount();
+    const int free = CountFreeSeats();
     return free < 1 ? 0 : Random::Shared().Range(std::min(free, fewest), std::min(free, most) + 1);
 }
 

@@ -55,6 +55,7 @@ private:
     void ForgetMissed();
     static void ForgetWaiting(Tile& tile);
     bool IsNextHalt(engine::Vector3 place, float reach) const;
+    int CountFreeSeats() const;
     int DrawPassengerCount() const;
     int GetTotalSeats() const;
     int GetTicketPrice() const;

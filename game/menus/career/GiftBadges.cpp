@@ -41,8 +41,7 @@ static void MarkDrivers() {
 }
 
 static bool CanBeLit(const career::SkillTreeSO& skill) {
-    return !career::SkillTreeData::IsBought(skill.skillTreeId) && skill.IsDependencyItemBought() &&
-           career::PlayerData::Instance()->gameLevel >= career::SkillTreeInfoSO::Get().GetRequiredLevel(skill) &&
+    return !career::SkillTreeData::IsBought(skill.skillTreeId) && skill.IsDependencyItemBought() && skill.IsOpen() &&
            career::CurrencyHelper::CanBuy({skill.itemBuyValueData});
 }
 

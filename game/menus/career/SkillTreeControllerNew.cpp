@@ -241,13 +241,11 @@ void SkillTreeControllerNew::Choose(std::size_t card) {
 }
 
 void SkillTreeControllerNew::UpdateUI() {
-    const int level = career::PlayerData::Instance()->gameLevel;
     for (std::size_t i = 0; i < _skillTreeItemCards.size(); ++i) {
         const SkillTreeItemCard& card = _skillTreeItemCards[i];
         const SkillTreeSO& skill = GetSkill(card);
-        const int required = SkillTreeInfoSO::Get().GetRequiredLevel(skill);
         const bool isLit = SkillTreeData::IsBought(card.skillTreeId);
-        const bool isOpen = level >= required;
+        const bool isOpen = skill.IsOpen();
         const bool isNext = isOpen && skill.IsDependencyItemBought();
         card.glow->SetActive(isLit);
         card.lit->SetActive(isLit);
@@ -257,7 +255,7 @@ void SkillTreeControllerNew::UpdateUI() {
                                      : colors::softSnow.WithAlpha(0.6f));
         card.label->SetText(isLit    ? "Lit"
                             : isOpen ? Format("<sprite name=Key> {0}", skill.itemBuyValueData.buyingValue)
-                                     : Format("Level {0}", required));
+                                     : Format("Level {0}", SkillTreeInfoSO::Get().GetRequiredLevel(skill)));
         card.label->SetColor(isLit ? colors::sun : isNext ? colors::snow : colors::softSnow);
     }
     ShowDetails(GetSkill(_skillTreeItemCards[_chosen]));
@@ -318,7 +316,7 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
     const auto player = career::PlayerData::Instance();
     const int required = SkillTreeInfoSO::Get().GetRequiredLevel(skill);
     const bool isBought = SkillTreeData::IsBought(skill.skillTreeId);
-    const bool isOpen = player->gameLevel >= required;
+    const bool isOpen = skill.IsOpen();
     const bool isNext = isOpen && skill.IsDependencyItemBought();
     foundation::DestroyAllChild(*details);
     AddHeading(*details, skill.skillname);

@@ -244,10 +244,8 @@ static std::string TellOfNextSkill() {
         return "You have all skills.";
     }
     const career::SkillTreeSO& skill = *tree.Find(*next);
-    const int level = tree.GetRequiredLevel(skill);
     const std::string price = "Your next skill costs " + GetPriceText(skill.itemBuyValueData);
-    return career::PlayerData::Instance()->gameLevel < level ? Format("{0}, from Master Level {1} on.", price, level)
-                                                             : price + ".";
+    return skill.IsOpen() ? price + "." : Format("{0}, from Master Level {1} on.", price, tree.GetRequiredLevel(skill));
 }
 
 void StoreScreenController::OnStoreItemPurchased(std::size_t index) {

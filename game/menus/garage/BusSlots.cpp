@@ -43,10 +43,6 @@ static const SkillTreeSO* FindSkillFor(const HeadQuartersLevelUpItem& level) {
     return nullptr;
 }
 
-static bool IsOpen(const SkillTreeSO& skill) {
-    return PlayerData::Instance()->gameLevel >= SkillTreeInfoSO::Get().GetRequiredLevel(skill);
-}
-
 static std::string TellWhenItOpens(const HeadQuartersLevelUpItem& level) {
     std::string text = Format("The next one opens with headquarters level {0}, from Master Level {1} on", level.level,
                               level.requiredPlayerLevel);
@@ -83,7 +79,7 @@ std::string TellOfMissingBusSlot() {
         return {};
     }
     if (const SkillTreeSO* skill = FindSkillFor(*level)) {
-        return IsOpen(*skill)
+        return skill->IsOpen()
                    ? Format("Next slot: a skill for {0}", GetPriceText(skill->itemBuyValueData))
                    : Format("Next slot: Master Level {0} (skill)", SkillTreeInfoSO::Get().GetRequiredLevel(*skill));
     }
@@ -94,7 +90,7 @@ std::string TellOfMissingBusSlot() {
 bool IsMissingBusSlotSkill() {
     const HeadQuartersLevelUpItem* level = BusDeals::FindLevelForMissingSlot();
     const SkillTreeSO* skill = level ? FindSkillFor(*level) : nullptr;
-    return skill && IsOpen(*skill);
+    return skill && skill->IsOpen();
 }
 
 static std::string TellOfOneMoreBus() {
