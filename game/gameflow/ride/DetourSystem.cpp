@@ -218,7 +218,11 @@ void DetourSystem::HandleRerouteRequested(ReRouteType type) {
     if (type == ReRouteType::RestStop) {
         return PlanBreak();
     }
-    BeginDetour(type == ReRouteType::Wash ? DetourType::Wash : DetourType::FuelStation);
+    const DetourType station = type == ReRouteType::Wash ? DetourType::Wash : DetourType::FuelStation;
+    if (IsPastEntryOf(station)) {
+        ui::ShowToast("Too late to turn off here: your way leads to the next one.");
+    }
+    BeginDetour(station);
     _sinceLook = lookInterval;
 }
 
@@ -375,6 +379,19 @@ bool DetourSystem::IsAnyLeft(DetourType station) const {
 void DetourSystem::TellNoneLeft(DetourType station) const {
     ui::ShowToast(station == DetourType::Wash ? "No wash is left on your way."
                                               : "No fuel station is left on your way.");
+}
+
+// He sees one right ahead, on his side of the road, and would take it for the nearest.
+bool DetourSystem::IsPastEntryOf(DetourType station) const {
+    constexpr float inSight = 90.0f, beside = 30.0f; // metres
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    std::vector<Vector3> places = GetPlaces(station);
+    std::erase_if(places, [&](Vector3 place) {
+        const Vector3 seen = bus.InverseTransformPoint(place);
+        return seen.z < 0.0f || seen.z > inSight || seen.x > 0.0f || seen.x < -beside;
+    });
+    return !places.empty() &&
+           std::ranges::none_of(places, [this](Vector3 place) { return MeasureWay(place) < infinity; });
 }
 
 float DetourSystem::MeasureToLaterStation() const {

@@ -94,6 +94,7 @@ private:
     bool ArePassed(const std::vector<engine::Vector3>& places) const; // all of them
     bool IsAnyLeft(DetourType station) const;
     void TellNoneLeft(DetourType station) const;
+    bool IsPastEntryOf(DetourType station) const;
     float MeasureToLaterStation() const; // on a tile that is still to come
     std::optional<engine::Vector3> FindPlace();
     void ChoosePlace(std::optional<engine::Vector3>& place) { place = FindPlace(); }

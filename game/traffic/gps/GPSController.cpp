@@ -243,7 +243,7 @@ GPSController::Failure GPSController::TryRouteTo(int globalWaypointId) {
         return Reason::NoWaypointNearPlayer;
     }
     std::vector<RoutePathStep> steps;
-    if (!TryFindPath(start, globalWaypointId, steps)) {
+    if (!TryFindPath(start, globalWaypointId, steps) && !TryFindPathBeside(globalWaypointId, steps)) {
         TryGetRouteStart(-1, globalWaypointId, start); // he has to turn round
         if (!TryFindPath(start, globalWaypointId, steps)) {
             return Reason::NoRouteToDestination;
@@ -301,6 +301,21 @@ bool GPSController::TryGetRouteStart(float way, int goal, int& globalId) const {
         }
     }
     return true;
+}
+
+// Into a yard from a lane beside his own: right before its slip road no lane change leads over there any more, but he
+// can still turn off.
+bool GPSController::TryFindPathBeside(int goal, std::vector<RoutePathStep>& steps) const {
+    constexpr float beside = 6.0f; // metres
+    if (!IsInYard(*_pathSystem, goal)) {
+        return false;
+    }
+    const engine::SceneObject& player = *_runtimePlayerData->GetPlayer();
+    const Vector3 heading = Flat(player.GetForward()).Normalized();
+    std::vector<int> around;
+    _pathSystem->GetWaypointsInRadius(player.GetPosition(), beside, around, {.typeMask = _routingType});
+    return std::ranges::any_of(
+        around, [&](int waypoint) { return LeavesTowards(waypoint, heading) && TryFindPath(waypoint, goal, steps); });
 }
 
 bool GPSController::LeavesTowards(int globalId, Vector3 heading) const {

@@ -161,6 +161,12 @@ TEST_F(GpsTest, TheWayLeadsThroughAFuelStationOnlyWhenItEndsThere) {
             EXPECT_TRUE(gps->HasPath());
         }
         EXPECT_TRUE(leadsIn(station.bays[0].position));
+        for (float before = isClosed ? -99 : 30; before >= -20; before -= 5) { // in the inner lane
+            Begin(entry.position - entry.forward * before + Cross(Vector3::Up(), entry.forward) * 3.5f,
+                  Quaternion::LookRotation(entry.forward).ToEuler().y);
+            EXPECT_TRUE(leadsIn(station.bays[0].position));
+            EXPECT_LT(gps->GetDistance(), 150) << before << " m before the entry it leads round";
+        }
         SceneObject& barrier = SceneObject::Create("Barrier");
         barrier.SetPosition((entry.position + plan->lanes.At(station.exit).position) * 0.5f);
         barrier.AddComponent<WaypointBlocker>();
