@@ -297,6 +297,29 @@ TEST_F(SelfDriving, DrivesPastWhoStandsInItsLane) {
     }
 }
 
+// It has to get back into its lane, as the one beside that ends; a bus waits there for it in turn.
+TEST_F(SelfDriving, DrivesPastWhoStandsBesideItInItsLane) {
+    Random::Shared().Seed(7);
+    const gameflow::RideDriver& driver = SetOut("ride.start Chennai Attur");
+    EmptyRoad();
+    for (const char* place : {"ride.visit Way 260 3.5", "ride.visit Way 340 3.5", "ride.visit Way 380 3.5"}) {
+        SCOPED_TRACE(place);
+        std::string answer;
+        ASSERT_TRUE(Console::Run(place, answer)) << answer;
+        gameflow::RideDriver::TakeWheel().GiveBack();
+        Await("the player has the wheel", 10, [&] { return !driver.IsActiveAndEnabled(); });
+        const SceneObject& bus = Bus().GetObject();
+        const Vector3 from = bus.GetPosition();
+        Body& other = AddVehicle();
+        other.GetComponent<BoxCollider>()->SetBox({}, {2.4f, 2.0f, 11.0f});
+        other.GetObject().SetPose(bus.TransformPoint({-3.4f, 1.2f, -1.0f}), bus.GetRotation());
+        other.SetKinematic(true);
+        gameflow::RideDriver::TakeWheel();
+        Await("it has driven on", 15, [&] { return Distance(from, bus.GetPosition()) > 25.0f; });
+        other.GetObject().Destroy();
+    }
+}
+
 // As at a pump, which somebody is just leaving.
 TEST_F(SelfDriving, TouchesNobodyWhoIsStillWhereItHalts) {
     const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway

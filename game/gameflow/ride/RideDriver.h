@@ -165,6 +165,7 @@ private:
     bool HasGivenUpLead() const;
     void PassObstacles();
     bool FindWayPast(bool isGivenUp);
+    void PassWhoStandsBeside();
     bool IsClearOfLines(float ahead) const;
     float GetAside(float wanted, float ahead) const;
     bool IsRoad(float aside, float length) const;

@@ -207,6 +207,7 @@ void RideDriver::PassObstacles() {
         _wantedAside = next.distance > inTime || next.speed > standstill ? 0.0f : _wantedAside;
     }
     const bool steersRound = isWaiting && _movesOverFrom == 0.0;
+    PassWhoStandsBeside();
     const bool mayMove = Time::GetNow() >= _movesOverFrom && (_gap == infinity || steersRound);
     const float step = mayMove ? sidewards * Time::GetDelta() * (steersRound ? 4.0f : 1.0f) : 0.0f;
     _aside += Clamp(_wantedAside - _aside, -step, step);
@@ -230,6 +231,20 @@ bool RideDriver::FindWayPast(bool isGivenUp) {
         }
     }
     return false;
+}
+
+// It is in the lane beside its own, which may end there, and he keeps it from coming back: he may wait for it in turn.
+void RideDriver::PassWhoStandsBeside() {
+    constexpr float patience = 3.0f; // seconds
+    constexpr float nearly = 0.9f;   // metres
+    constexpr float past = 25.0f;    // metres along the way
+    const float beside = std::copysign(besideOwn, _aside);
+    if (_waited > patience && _gap < infinity && _wantedAside == 0.0f && std::abs(_aside) > besideOwn - nearly &&
+        IsRoad(beside, past) && FindLead(beside, past).distance > past) {
+        _wantedAside = beside;
+        _movesOverFrom = 0.0;
+        _backAt = GetDistance() + past;
+    }
 }
 
 // For so many metres it doesn't have to wait at a red light or a boom.

@@ -161,7 +161,7 @@ TEST_F(GpsTest, TheWayLeadsThroughAFuelStationOnlyWhenItEndsThere) {
             EXPECT_TRUE(gps->HasPath());
         }
         EXPECT_TRUE(leadsIn(station.bays[0].position));
-        for (float before = isClosed ? -99 : 30; before >= -20; before -= 5) { // in the inner lane
+        for (float before = isClosed ? -99 : 30; before >= -20; before -= 5) { // in the inner lane, up to beside it
             Begin(entry.position - entry.forward * before + Cross(Vector3::Up(), entry.forward) * 3.5f,
                   Quaternion::LookRotation(entry.forward).ToEuler().y);
             EXPECT_TRUE(leadsIn(station.bays[0].position));
