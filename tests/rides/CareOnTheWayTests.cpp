@@ -4,6 +4,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "game/facilities/care/RepairAreaUI.h"
+#include "game/facilities/driver/PlayerParameter.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashAreaUI.h"
@@ -13,6 +14,7 @@
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/GroundSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideTraffic.h"
@@ -331,12 +333,16 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
 
     career::PlayerData::Instance()->cash = 20000;
     halt(0.8f);
+    facilities::PlayerParameter& needs = *Ride().driver->needs;
+    needs.GetObject().SetActive(true);
+    const float food = needs.GetAmount(facilities::PlayerParameterType::Hungry);
     TapTwice("6,400"); // an impatient player
     EXPECT_EQ(GetCash(), 13600);
     EXPECT_GT(dirt.GetVisibility(), 0.5f) << "the brushes have just begun";
     AwaitWords("WASH COMPLETE", 40);
     Wait();
     EXPECT_FALSE(Ride().wash->IsWashing()) << "the gantry still rolls";
+    EXPECT_NEAR(needs.GetAmount(facilities::PlayerParameterType::Hungry), food, 0.005f) << "the hour stands still";
     Tap("Take your bus");
     EXPECT_TRUE(Ride().attention->IsFree());
     EXPECT_NEAR(dirt.GetVisibility(), 0.0f, 1e-4f);

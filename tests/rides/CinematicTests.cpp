@@ -1,3 +1,4 @@
+#include "engine/core/Console.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/cameras/SimCameraDirector.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
@@ -47,6 +48,24 @@ protected:
     }
     static bool IsFilmed() { return Ride().attention->IsTakenBy(gameflow::Distraction::Cinematic); }
 };
+
+TEST_F(Cinematic, WhatIsAskedForAMomentTooSoonStillComes) {
+    StartGame();
+    std::string answer;
+    ASSERT_TRUE(Console::Run("ride.start Chennai Vellore depot", answer)) << answer;
+    Boot();
+    AwaitWords("Start engine", 10);
+    PressKey(Key::E);
+    Wait(1.5);
+    PressKey(Key::Y);
+    EXPECT_FALSE(IsFilmed());
+    Await("the bus drives by itself", 6, &IsFilmed);
+    Await("it rolls into the box", 200,
+          [] { return Distance(Ride().destination->DestinationPosition, Bus().GetObject().GetPosition()) < 3.0f; });
+    EXPECT_TRUE(IsFilmed());
+    PressDoorButton();
+    Await("the door is open", 8, [] { return Bus().IsDoorOpen(); });
+}
 
 TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
     const LogRecorder log;

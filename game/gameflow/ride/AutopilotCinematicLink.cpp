@@ -1,6 +1,7 @@
 #include "game/gameflow/ride/AutopilotCinematicLink.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/maths/Flat.h"
 #include "engine/vehicle/VehicleController.h"
@@ -21,6 +22,8 @@
 #include "game/gameflow/ride/WashSystem.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/hud/BusHUDController.h"
+#include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
 
 #include <algorithm>
@@ -59,7 +62,13 @@ std::string AutopilotCinematicLink::FindRefusal() const {
 }
 
 void AutopilotCinematicLink::Begin() {
+    constexpr double longestShot = 6.0; // seconds
     const Attention& attention = *GetRide().attention;
+    _wantedUntil = 0.0;
+    if (attention.IsTakenBy(Distraction::CameraShot)) {
+        _wantedUntil = Time::GetNow() + longestShot;
+        return;
+    }
     if (IsOn() || !CinematicFeatureGate::IsEnabled() || !GetRide().bus->TruckTransform || !attention.IsFree() ||
         !attention.IsDriving()) {
         return;
@@ -155,6 +164,13 @@ void AutopilotCinematicLink::HaltForPeople() {
     }
 }
 
+// Its button is hidden. As the bus rolls into the box it counts as soon as that stands.
+void AutopilotCinematicLink::AnswerDoorKey() {
+    if (Input::WasKeyPressed(Key::F) || Input::WasPressed(GamepadButton::West)) {
+        GetRide().hudController->GetComponent<vehicle::BusHUDController>()->OnDoorButtonClicked();
+    }
+}
+
 void AutopilotCinematicLink::TellNeeds() {
     const facilities::PlayerParameter& needs = *GetRide().driver->needs;
     if (needs.GetObject().IsActiveSelf() && needs.IsRestOrSleepNeeded() && !std::exchange(_knowsNeeds, true)) {
@@ -172,6 +188,8 @@ void AutopilotCinematicLink::Tick() {
     }
     if (Input::WasKeyPressed(Key::Y) && !Input::isTyping) {
         IsOn() ? End() : Begin();
+    } else if (Time::GetNow() < _wantedUntil && GetRide().attention->IsFree()) {
+        Begin();
     } else if (IsOn() && MustEnd()) {
         Input::TakePress(Key::V); // it ends the film, and leads to no other view
         Input::TakePress(GamepadButton::East);
@@ -179,6 +197,7 @@ void AutopilotCinematicLink::Tick() {
     } else if (IsOn()) {
         HaltForPeople();
         TellNeeds();
+        AnswerDoorKey();
     }
 }
 

@@ -22,7 +22,9 @@ class AutopilotCinematicLink : public RideSystem {
     COMPONENT(AutopilotCinematicLink, RideSystem)
 
 public:
-    void Begin(); // says so when the bus can't drive on from where it is
+    // Says so when the bus can't drive on from where it is. While a shot shows how its engine starts, it waits for
+    // that.
+    void Begin();
     void End();
     bool IsOn() const { return !!_driver; }
     // What the bus does is its driver's own doing: he has driven it for some way since it last drove by itself.
@@ -42,11 +44,13 @@ private:
     bool MustEnd() const;
     void HaltForPeople();
     void TellNeeds();
+    void AnswerDoorKey();
 
     engine::Ref<RideDriver> _driver;
     engine::VehicleInputValues _held; // by the player since before it began
     cameras::SimViewId _returnTo{};
-    bool _knowsNeeds = false; // he has been told
+    bool _knowsNeeds = false;  // he has been told
+    double _wantedUntil = 0.0; // game time; a shot is shown
     std::optional<engine::Vector3> _gaveBackAt;
     std::optional<engine::Vector3> _passes; // those who wait there, and he has been told
 };

@@ -13,6 +13,7 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RestStopSystem.h"
+#include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/ui/messages/Toast.h"
@@ -123,8 +124,10 @@ void DriverSystem::HandleStateChanged(GameState previous, GameState current) {
     }
 }
 
+// At a pump, and while his bus is washed or mended, the hour stands still, and so does he.
 void DriverSystem::Tick() {
     if (needs && restMenu) {
+        needs->SetEnabled(!GetRide().clock->StandsStill());
         needs->SetOnBreak(restMenu->IsOnOffer());
     }
 }

@@ -212,24 +212,35 @@ std::optional<Vector3> IntermediateStopSystem::FindWaiting() const {
     return told == _tiles.end() ? std::optional<Vector3>() : told->waiting->intermediatePoint->GetBay().GetPosition();
 }
 
-// Most people at shelters wait for other buses: one of them says so to a driver who halts there, once.
+// The bus stands there, or brakes for it.
+static bool IsHaltingAt(Vector3 bay, const VehicleController& bus) {
+    constexpr float beside = 8.0f, soon = 30.0f, besideLane = 5.0f; // metres
+    constexpr float standstill = 1.0f, slow = 7.0f;                 // m/s
+    const Vector3 seen = bus.GetObject().InverseTransformPoint(bay);
+    const float speed = bus.GetSpeed();
+    return speed < standstill ? seen.Length() < beside
+                              : speed < slow && bus.input.GetBrake() > 0.0f && seen.z > 0.0f && seen.z < soon &&
+                                    std::abs(seen.x) < besideLane;
+}
+
+// Most people at shelters wait for other buses: one of them says so to a driver who halts there, once, and if he can
+// before he stands.
 void IntermediateStopSystem::AnswerBus() {
-    constexpr float besideBus = 8.0f, gone = 40.0f; // metres
-    constexpr float slowest = 1.0f;                 // m/s
-    const SceneObject& bus = *GetRide().bus->TruckTransform;
-    const auto measure = [&](const IntermediatePassengerPoint& point) {
-        return Distance(point.intermediatePoint->GetBay().GetPosition(), bus.GetPosition());
+    constexpr float gone = 40.0f; // metres
+    const VehicleController& bus = *GetRide().bus->GetVehicleController();
+    const auto getBay = [](const IntermediatePassengerPoint& point) {
+        return point.intermediatePoint->GetBay().GetPosition();
     };
-    if (_answeredAt && measure(*_answeredAt) > gone) {
+    if (_answeredAt && Distance(getBay(*_answeredAt), bus.GetObject().GetPosition()) > gone) {
         _answeredAt = nullptr;
     }
-    if (_answeredAt || GetRide().bus->GetVehicleController()->GetSpeed() > slowest) {
+    if (_answeredAt) {
         return;
     }
     for (const Tile& tile : _tiles) {
         for (const Ref<IntermediatePassengerPoint>& point : tile.points) {
             const auto others = point->GetComponent<facilities::AIBusIntermediateStop>();
-            if (point->IsInUse() || measure(*point) > besideBus || !others ||
+            if (point->IsInUse() || !IsHaltingAt(getBay(*point), bus) || !others ||
                 others->_passengerSpawnSystem->GetSpawnedPassengers().empty()) {
                 continue;
             }

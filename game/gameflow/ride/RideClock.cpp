@@ -49,6 +49,10 @@ void RideClock::BeginClockHold(ClockHold reason, float hours) {
     _clockHolds.try_emplace(reason, _hoursPassed + std::max(hours, 0.0f));
 }
 
+bool RideClock::StandsStill() const {
+    return std::ranges::any_of(_clockHolds, [this](const auto& hold) { return hold.second <= _hoursPassed; });
+}
+
 float RideClock::GetHour() const {
     float hour = 0.0f;
     WeatherBridge::TryGetTimeOfDayHours(hour);

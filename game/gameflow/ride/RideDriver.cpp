@@ -276,8 +276,10 @@ void RideDriver::PayToll() {
     }
 }
 
+// Whoever is hidden from the player may drive on: then the bus follows him.
 float RideDriver::GetThrottle() {
-    const bool isLeftToPlayer = _isHandingOver && (Time::GetNow() > _handOverUntil || AskPlayer().brake > 0.0f);
+    const bool isLeftToPlayer =
+        _isHandingOver && ((Time::GetNow() > _handOverUntil && !HidesLead()) || AskPlayer().brake > 0.0f);
     return IsHeld() || isLeftToPlayer ? 0.0f : RouteDriver::GetThrottle();
 }
 

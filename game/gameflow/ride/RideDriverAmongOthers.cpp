@@ -194,8 +194,9 @@ void RideDriver::PassObstacles() {
     _haltsFor = isWaiting && HaltsOnItsOwn(_lead) ? _haltsFor + Time::GetDelta() : 0.0f;
     const bool isGivenUp = HasGivenUpLead();
     _givenUpFor = isWaiting && isGivenUp ? _givenUpFor + Time::GetDelta() : 0.0f;
-    const bool isInTheWay =
-        !_isOvertaking && _lead.distance < inTime && _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
+    const bool isWhereItHalts = _lead.distance > RouteDriver::GetNextHalt() - GetDistance(); // as at the pump
+    const bool isInTheWay = !_isOvertaking && _lead.distance < inTime && !isWhereItHalts && _aside == _wantedAside &&
+                            (isGivenUp || _lead.speed < standstill);
     if (isInTheWay && (!isWaiting || !isGivenUp || Time::GetNow() > _nextLook)) {
         _nextLook = Time::GetNow() + pause;
         if (!FindWayPast(isGivenUp) && HasWheel() && _givenUpFor > hesitation && IsClearOfLines(_lead.distance)) {

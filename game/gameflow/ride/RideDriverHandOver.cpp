@@ -67,12 +67,13 @@ VehicleInputValues RideDriver::AskPlayer() const {
 }
 
 // Somebody close before its nose: from behind the bus the player doesn't see him, and would drive into him. The bus
-// holds back until he drives on, or the player steers round him.
+// holds back until he drives on, or the player steers round him. Who comes along beside it can be seen.
 bool RideDriver::HidesLead() const {
-    constexpr float hidden = 10.0f; // metres
-    constexpr double longest = 5.0; // seconds more than a glance
+    constexpr float hidden = 10.0f, beside = 2.0f; // metres
+    constexpr double longest = 5.0;                // seconds more than a glance
     return _isHandingOver && _lead.who && _lead.who->GetLayer() == static_cast<int>(foundation::Layer::AIVehicle) &&
-           _lead.distance - GetNose() < hidden && Time::GetNow() < _handOverUntil + longest;
+           _lead.distance - GetNose() < hidden && Time::GetNow() < _handOverUntil + longest &&
+           std::abs(GetObject().InverseTransformPoint(_lead.who->GetPosition()).x) < beside;
 }
 
 void RideDriver::WarnOfLead() {
