@@ -407,7 +407,13 @@ TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
         EXPECT_TRUE(Ride().tolls->_tollMenu->IsOpen()) << "the bus was put behind the boom";
     }
     EXPECT_FALSE(isSomeBoomUp());
-    Wait();
+    SceneObject& follower = SceneObject::Create("Somebody behind him");
+    follower.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
+    follower.AddComponent<BoxCollider>().SetBox({}, {1.8f, 1.5f, 4.0f});
+    follower.SetPose(Bus().GetObject().TransformPoint({0, 1, -9}), Bus().GetObject().GetRotation());
+    Wait(1.5);
+    EXPECT_FALSE(isSomeBoomUp()) << "it rises for whoever comes behind the bus";
+    follower.Destroy();
     TapIcon("Close");
     Wait(1);
     EXPECT_FALSE(Ride().tolls->_tollMenu->IsOpen());

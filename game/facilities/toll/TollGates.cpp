@@ -98,16 +98,26 @@ void TollGates::RaiseNow() {
     tollGateState = TollGateState::Opened;
 }
 
-// Others who come near, and whoever is below it.
+// Others who come near, but not behind a bus that hasn't paid, and whoever is below it.
 bool TollGates::IsSomebodyThere() const {
-    constexpr float before = 20.0f, behind = 2.0f; // metres
+    constexpr float before = 20.0f, behind = 2.0f, step = 2.0f; // metres
     const SceneObject& place = GetObject();
-    const auto isFree = [&](float from, float to, LayerMask layers) {
+    const auto isFree = [&](float from, float to, Layer layer) {
         return Physics::IsBoxFree(place.TransformPoint({0, 1.2f, (from + to) * 0.5f}), {1.3f, 0.7f, (to - from) * 0.5f},
-                                  place.GetRotation(), {.layers = layers});
+                                  place.GetRotation(), {.layers = foundation::MaskOf({layer})});
     };
-    return !isFree(-before, behind, foundation::MaskOf({Layer::AIVehicle})) ||
-           (_angle > 30.0f && !isFree(-1.0f, 1.0f, foundation::MaskOf({Layer::Player})));
+    if (_angle > 30.0f && !isFree(-1.0f, 1.0f, Layer::Player)) {
+        return true;
+    }
+    for (float to = behind; to > -before; to -= step) { // from the boom on
+        if (!isFree(to - step, to, Layer::AIVehicle)) {
+            return true;
+        }
+        if (!isFree(to - step, to, Layer::Player)) {
+            return false;
+        }
+    }
+    return false;
 }
 
 void TollGates::ShowLight(bool mayGo) {
