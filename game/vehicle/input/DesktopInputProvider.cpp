@@ -47,12 +47,17 @@ static float Follow(float value, float wanted, float away, float back) {
 void DesktopInputProvider::EachFrame() {
     static const Curve brakeFoot = MakeBrakeFoot();
     const float seconds = Time::GetDelta();
-    constexpr float lift = 6.0f; // of the foot, a second
+    constexpr float lift = 6.0f;    // of the foot, a second
+    constexpr float lifted = 0.05f; // seconds for which the pedal comes up at least, however fast he presses again
     _throttle = Follow(_throttle, Held(Key::W, _up.IsHeld()), 3.0f, lift);
     const bool isBraking = Held(Key::S, _down.IsHeld()) > 0.0f;
     _pullsHandbrake = PullsHandbrake();
-    _brakesFor = isBraking ? _brakesFor + seconds : 0.0f;
+    const bool pressesAgain = isBraking && _brakesFor == 0.0f && _brake > 0.0f;
+    _brakesFor = isBraking ? (pressesAgain ? -lifted : _brakesFor + seconds) : 0.0f;
     _brake = std::max(MoveTowards(_brake, 0.0f, lift * seconds), isBraking ? brakeFoot.Evaluate(_brakesFor) : 0.0f);
+    if (_brakesFor < 0.0f) {
+        _brake = 0.0f;
+    }
 
     // The first bit comes at once and the rest evenly: a tap is felt, and a longer one turns the bus a little farther.
     constexpr float firstBit = 0.25f;

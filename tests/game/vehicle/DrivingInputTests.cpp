@@ -150,6 +150,26 @@ TEST(DesktopInput, AKeyTurnsTheBusGently) {
     World::Clear();
 }
 
+// However fast he presses the brake again.
+TEST(DesktopInput, WhoBrakesOnceMoreAtStandstillBacksUp) {
+    World::Clear();
+    const TestBus bus;
+    bus.vehicle->GetObject().AddComponent<DesktopInputProvider>();
+    bus.vehicle->input.isAutomatic = true;
+    bus.StartEngine();
+    bus.vehicle->GetBody()->SetVelocity({0, 0, 3});
+    Input::InjectKey(Key::S, true);
+    World::StepFor(6);
+    EXPECT_GE(bus.vehicle->transmission.GetGear(), 0) << "he may only wait at a light";
+    Input::InjectKey(Key::S, false);
+    World::StepFor(0.05);
+    Input::InjectKey(Key::S, true);
+    World::StepFor(2);
+    EXPECT_LT(bus.vehicle->GetForwardSpeed(), -0.3f);
+    Input::InjectKey(Key::S, false);
+    World::Clear();
+}
+
 // The button comes up only after the menu is gone.
 TEST(DesktopInput, APressForAMenuDoesntPullTheHandbrake) {
     World::Clear();

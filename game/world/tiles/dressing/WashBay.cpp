@@ -21,6 +21,8 @@ static const Color white = Paint(0xF2F4F2);
 static const Color yellow = Paint(0xF2C230);
 static const Color dark = Paint(0x24272B);
 
+// Without colliders: from behind his bus nobody sees their ends, and whoever has stood a little aside at the pump would
+// run into one.
 Model BuildWashRails() {
     constexpr float length = 2 * washBay::reach + 2.2f;
     Mason mason;
@@ -31,7 +33,6 @@ Model BuildWashRails() {
         for (const float end : {-0.5f, 0.5f}) { // the gantry stops there
             mason.AddBox({side * post, 0.36f, end * length}, {0.34f, 0.5f, 0.2f}, yellow, Detail::Far);
         }
-        mason.AddCollider({side * post, 0.12f, 0}, {0.34f, 0.24f, length});
     }
     mason.AddBox({0, 0.008f, 0}, {0.5f, 0.016f, length - 2}, dark, Detail::Middle, engine::BoxSides::top);
     for (float z = -length * 0.5f + 1.2f; z < length * 0.5f - 1; z += 0.3f) {
