@@ -122,6 +122,13 @@ void Transmission::ChooseForwardGear(const Drive& drive) {
         ShiftInto(_gear - 1);
         return;
     }
+    // The pedal is down, and the gear below pulls harder for a while, as after a brake.
+    constexpr float worthIt = 1.25f, room = 0.75f;
+    if (_gear > 1 && drive.throttle > 0.9f && rpmIn(_gear - 1) < room * highest &&
+        drive.findMostPush(_gear - 1) > worthIt * drive.findMostPush(_gear)) {
+        ShiftInto(_gear - 1);
+        return;
+    }
     if (_gear > 1 && rpmIn(_gear) < lowest) {
         int gear = _gear - 1;
         while (gear > 1 && rpmIn(gear) < lowest) {

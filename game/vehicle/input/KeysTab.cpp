@@ -24,7 +24,7 @@ constexpr const char* throughDrawer = "via pad down"; // the ring goes on from t
 // The left half, then the right one.
 constexpr std::array controls{
     Control{"Throttle, brake", "W  S", "triggers"},
-    Control{"Backward, once you stand", "2 × S", "2 × left trigger"},
+    Control{"Backward", "2 × S", "2 × left trigger"},
     Control{"Steering", "A  D", "left stick"},
     Control{"Engine", "E", "Y"},
     Control{"Doors", "F", "X"},
@@ -66,7 +66,9 @@ void AddControl(SceneObject& list, const Control& control) {
 
 void Build(SceneObject& panel) {
     constexpr float width = 540.0f, gap = 56.0f;
-    SceneObject& halves = ui::AddRow(panel, gap).GetObject();
+    LinearLayout& row = ui::AddRow(panel, gap);
+    row.alignment = ChildAlignment::UpperLeft;
+    SceneObject& halves = row.GetObject();
     const std::span all(controls);
     const std::size_t rows = (all.size() + 1) / 2;
     for (const auto half : {all.first(rows), all.subspan(rows)}) {

@@ -108,6 +108,22 @@ TEST_F(VehicleTest, ShiftsDownWhereAHighGearClimbsSlowly) {
     }
 }
 
+// As after a brake: else it would crawl on in its top gear.
+TEST_F(VehicleTest, ShiftsDownWhenThePedalGoesDown) {
+    const TestBus bus;
+    bus.StartEngine();
+    bus.Press(1, 0);
+    bus.MeasureTimeTo(30);
+    const double setOut = bus.MeasureTimeTo(50);
+    bus.vehicle->transmission.ShiftInto(bus.vehicle->transmission.GetForwardGearCount(), true);
+    bus.vehicle->GetBody()->SetVelocity(bus.vehicle->GetObject().GetForward() * (30.0f / 3.6f));
+    World::StepFor(0.1);
+    int shifts = 0;
+    bus.vehicle->transmission.OnShifted.Add([&shifts](int) { ++shifts; });
+    EXPECT_LT(bus.MeasureTimeTo(50), setOut + 1.5);
+    EXPECT_LE(shifts, 4);
+}
+
 TEST_F(VehicleTest, LeansButDoesntFallOver) {
     const TestBus bus;
     bus.StartEngine();
