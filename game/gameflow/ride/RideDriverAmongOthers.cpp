@@ -236,7 +236,7 @@ bool RideDriver::FindWayPast(bool isGivenUp) {
 
 // It is in the lane beside its own, which may end there, and he keeps it from coming back: he may wait for it in turn.
 void RideDriver::PassWhoStandsBeside() {
-    constexpr float patience = 3.0f; // seconds
+    constexpr float patience = 1.5f; // seconds
     constexpr float nearly = 0.9f;   // metres
     constexpr float past = 25.0f;    // metres along the way
     const float beside = std::copysign(besideOwn, _aside);
