@@ -320,6 +320,32 @@ TEST_F(SelfDriving, DrivesPastWhoStandsBesideItInItsLane) {
     }
 }
 
+// Askew in its lane, as after a bend that he has taken too fast.
+TEST_F(SelfDriving, StaysOnItsRoadHoweverThePlayerHasLeftIt) {
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+    for (const float turned : {-30.0f, 30.0f}) {
+        SCOPED_TRACE(turned);
+        std::string answer;
+        ASSERT_TRUE(Console::Run(turned > 0 ? "ride.visit Way 800 3.5" : "ride.visit Way 800", answer)) << answer;
+        gameflow::RideDriver::TakeWheel().GiveBack();
+        Await("the player has the wheel", 10, [&] { return !driver.IsActiveAndEnabled(); });
+        SceneObject& bus = Bus().GetObject();
+        const Quaternion along = bus.GetRotation();
+        const Vector3 from = bus.GetPosition();
+        const Quaternion askew = along * Quaternion::Euler(0, turned, 0);
+        Bus().GetComponent<Body>()->Teleport(from, askew);
+        Bus().GetComponent<Body>()->SetVelocity(askew * Vector3{0, 0, 9});
+        gameflow::RideDriver::TakeWheel();
+        float farthest = 0.0f; // metres to the side
+        World::StepFor(25, [&] {
+            farthest = std::max(farthest, std::abs(driver.GetDistanceOffCourse()));
+            return false;
+        });
+        EXPECT_LT(farthest, 4.0f);
+        EXPECT_GT(Distance(from, bus.GetPosition()), 80.0f);
+    }
+}
+
 // As at a pump, which somebody is just leaving.
 TEST_F(SelfDriving, TouchesNobodyWhoIsStillWhereItHalts) {
     const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway

@@ -2,10 +2,12 @@
 
 #include "engine/core/Guarded.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/SceneLighting.h"
 
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 using namespace engine;
 
@@ -14,6 +16,22 @@ namespace facilities {
 namespace {
 
 constexpr int captureLayer = static_cast<int>(foundation::Layer::Capture);
+
+// A clear morning on the side that is seen, whatever the hour: at night only its lamps would be.
+class Daylight {
+public:
+    explicit Daylight(const SceneObject& bus) : _outside(std::exchange(SceneLighting::Get(), SceneLighting())) {
+        SceneLighting& morning = SceneLighting::Get();
+        morning.sunDirection = bus.TransformDirection(Vector3{0.45f, 0.6f, 0.65f}.Normalized());
+        morning.sunShadows = SunShadows::None;
+        morning.hasFog = false;
+    }
+    ~Daylight() { SceneLighting::Get() = _outside; }
+    Daylight(const Daylight&) = delete;
+
+private:
+    SceneLighting _outside;
+};
 
 // Puts what is to be seen on a layer of its own, for as long as this lives.
 class Shown {
@@ -139,6 +157,7 @@ void BusPictureCapture::Show(SceneObject& bus, const BusPictureSettings& setting
 Picture BusPictureCapture::Capture(const SceneObject& bus, const Renderers& renderers,
                                    const BusPictureSettings& settings) {
     const Shown shown(renderers);
+    const Daylight light(bus);
     Camera& camera = GetCamera();
     camera.target =
         Texture::Create(settings.width, settings.height, {.isSrgb = false, .hasMips = false, .isTarget = true});

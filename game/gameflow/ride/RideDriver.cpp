@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Flat.h"
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/facilities/toll/TollController.h"
@@ -81,7 +82,7 @@ void RideDriver::BeginAnew() {
     StopBackingUp();
     _lastWaypoint = -1;
     _destination = {};
-    _aside = _wantedAside = _waited = _heldUpFor = 0.0f;
+    _aside = _wantedAside = _passesUntil = _waited = _heldUpFor = 0.0f;
     _isOvertaking = false;
     _wantsPastSince = infinity;
     _nextSearch = 0.0;
@@ -283,7 +284,16 @@ float RideDriver::GetThrottle() {
     return IsHeld() || isLeftToPlayer ? 0.0f : RouteDriver::GetThrottle();
 }
 
-// Nobody shall lose his hold unless somebody cuts in too closely.
+// Askew on the road, as a player has left it who steered too hard: it would be beside it before it has turned back.
+bool RideDriver::IsAstray() const {
+    constexpr float leastTurn = 15.0f; // degrees
+    constexpr float fastest = 4.0f;    // m/s
+    const Vector3 way = RouteDriver::GetLane(GetDistance() + 1.0f) - RouteDriver::GetLane(GetDistance());
+    return GetComponent<VehicleController>()->GetForwardSpeed() > fastest && !GetWayAhead().empty() &&
+           Angle(Flat(GetObject().GetForward()), Flat(way)) > leastTurn;
+}
+
+// Nobody shall lose his hold unless somebody cuts in too closely, or it is about to leave the road.
 float RideDriver::GetBrake() {
     constexpr float gentle = 0.35f;
     constexpr float strength = 6.2f; // m/s² that the whole pedal brings at least
@@ -291,6 +301,9 @@ float RideDriver::GetBrake() {
     constexpr float least = 2.0f;    // metres that are left in the end
     if (IsHeld() || DrivesOn()) {
         return 0.0f;
+    }
+    if (IsAstray()) {
+        return 0.6f;
     }
     const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
     const auto getNeeded = [](float closing, float room) {

@@ -90,6 +90,7 @@ private:
     float FindBoom() const;
     void PayToll();
     void KeepToSpeedLimit();
+    bool IsAstray() const;
 
     // --- Its way ---
 
@@ -185,7 +186,8 @@ private:
     // Metres to the right of the lane, where something stands in it, or while it overtakes.
     float _aside = 0.0f;
     float _wantedAside = 0.0f;
-    float _backAt = 0.0f; // metres along the way
+    float _backAt = 0.0f;      // metres along the way
+    float _passesUntil = 0.0f; // the same, while it drives past whoever stands beside it
 
     // --- Past those who are slower, over the lane beside theirs: RideDriverOvertaking.cpp ---
 

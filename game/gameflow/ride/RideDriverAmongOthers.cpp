@@ -195,7 +195,8 @@ void RideDriver::PassObstacles() {
     const bool isGivenUp = HasGivenUpLead();
     _givenUpFor = isWaiting && isGivenUp ? _givenUpFor + Time::GetDelta() : 0.0f;
     const bool isWhereItHalts = _lead.distance > RouteDriver::GetNextHalt() - GetDistance(); // as at the pump
-    const bool isInTheWay = !_isOvertaking && _lead.distance < inTime && !isWhereItHalts && _aside == _wantedAside &&
+    const bool isInTheWay = !_isOvertaking && _lead.distance < inTime && !isWhereItHalts &&
+                            GetDistance() > _passesUntil && _aside == _wantedAside &&
                             (isGivenUp || _lead.speed < standstill);
     if (isInTheWay && (!isWaiting || !isGivenUp || Time::GetNow() > _nextLook)) {
         _nextLook = Time::GetNow() + pause;
@@ -234,17 +235,25 @@ bool RideDriver::FindWayPast(bool isGivenUp) {
     return false;
 }
 
-// It is in the lane beside its own, which may end there, and he keeps it from coming back: he may wait for it in turn.
+// He keeps it from changing lanes, or from coming back into its own, and may wait for it in turn: it drives on beside
+// him, in its lane or a little away from him, and moves over before him.
 void RideDriver::PassWhoStandsBeside() {
-    constexpr float patience = 1.5f; // seconds
-    constexpr float nearly = 0.9f;   // metres
-    constexpr float past = 25.0f;    // metres along the way
-    const float beside = std::copysign(besideOwn, _aside);
-    if (_waited > patience && _gap < infinity && _wantedAside == 0.0f && std::abs(_aside) > besideOwn - nearly &&
-        IsRoad(beside, past) && FindLead(beside, past).distance > past) {
-        _wantedAside = beside;
-        _movesOverFrom = 0.0;
-        _backAt = GetDistance() + past;
+    constexpr float patience = 1.5f;             // seconds
+    constexpr float nearly = 0.9f, past = 16.0f; // metres
+    constexpr std::array inLane{0.0f, 0.7f, -0.7f, 1.2f, -1.2f};
+    if (_waited < patience || _gap == infinity || _isOvertaking) {
+        return;
+    }
+    const bool isInNextLane = _wantedAside == 0.0f && std::abs(_aside) > besideOwn - nearly;
+    const std::array nextLane{std::copysign(besideOwn, _aside)};
+    for (const float aside : isInNextLane ? std::span<const float>(nextLane) : std::span<const float>(inLane)) {
+        const bool isWayOn = isInNextLane || (aside != _wantedAside && FindGap(aside) == infinity);
+        if (isWayOn && IsRoad(aside, past) && FindLead(aside, GetNose() + past).distance > GetNose() + past) {
+            _wantedAside = aside;
+            _movesOverFrom = 0.0;
+            _backAt = _passesUntil = GetDistance() + past;
+            return;
+        }
     }
 }
 
