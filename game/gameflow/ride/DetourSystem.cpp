@@ -410,6 +410,9 @@ std::optional<Vector3> DetourSystem::FindPlace() {
         _missedPlace = std::exchange(_place, {});
         _missedFrom = GetRide().bus->TruckTransform->GetPosition();
         _missedDetour = _currentDetour;
+        if (IsLedToStation() && IsAnyLeft(_currentDetour)) {
+            ui::ShowToast("You are past the entry: your way leads to the next one.");
+        }
     }
     float least = infinity;
     for (const Vector3 place : GetPlaces(_currentDetour)) {

@@ -280,7 +280,7 @@ bool GPSController::TryGetRouteStart(float way, int goal, int& globalId) const {
     const Vector3 heading = Flat(player.GetForward()).Normalized() * way;
     const bool hasNearest = _pathSystem->TryGetNearestWaypoint(position, startSearch, globalId, _routingType);
     if (hasNearest && IsInYard(*_pathSystem, globalId) &&
-        !IsInYard(*_pathSystem, goal)) { // perhaps he only passes its slip road
+        !IsInYardOf(globalId, goal)) { // perhaps he only passes its slip road
         const float distance = Distance(_pathSystem->TryGetWaypoint(globalId)->worldPosition, position);
         int passing = noWaypoint;
         if (_pathSystem->TryGetNearestWaypoint(position, distance + besideYard, passing, _routingType, GetYardTag())) {
@@ -316,6 +316,13 @@ bool GPSController::TryFindPathBeside(int goal, std::vector<RoutePathStep>& step
     _pathSystem->GetWaypointsInRadius(player.GetPosition(), beside, around, {.typeMask = _routingType});
     return std::ranges::any_of(
         around, [&](int waypoint) { return LeavesTowards(waypoint, heading) && TryFindPath(waypoint, goal, steps); });
+}
+
+// Other yards lie farther away.
+bool GPSController::IsInYardOf(int waypoint, int goal) const {
+    constexpr float longest = 250.0f; // metres
+    return IsInYard(*_pathSystem, goal) && Distance(_pathSystem->TryGetWaypoint(waypoint)->worldPosition,
+                                                    _pathSystem->TryGetWaypoint(goal)->worldPosition) < longest;
 }
 
 bool GPSController::LeavesTowards(int globalId, Vector3 heading) const {

@@ -79,6 +79,7 @@ private:
 
     bool TryGetRouteStart(float way, int goal, int& globalId) const;
     bool LeavesTowards(int globalId, engine::Vector3 heading) const;
+    bool IsInYardOf(int waypoint, int goal) const;
     bool TryFindPath(int from, int to, std::vector<RoutePathStep>& steps) const;
     bool TryFindPathBeside(int goal, std::vector<RoutePathStep>& steps) const;
 

@@ -7,6 +7,7 @@
 #include "game/traffic/gps/GPSMarker.h"
 #include "game/traffic/graph/WaypointBlocker.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
+#include "game/traffic/graph/Yards.h"
 #include "game/ui/Theme.h"
 #include "game/world/tiles/TileCatalogue.h"
 #include "tests/game/traffic/GpsTest.h"
@@ -171,6 +172,25 @@ TEST_F(GpsTest, TheWayLeadsThroughAFuelStationOnlyWhenItEndsThere) {
         barrier.SetPosition((entry.position + plan->lanes.At(station.exit).position) * 0.5f);
         barrier.AddComponent<WaypointBlocker>();
         Wait(0.2f);
+    }
+}
+
+TEST_F(GpsTest, TheWayToALaterStationLeadsPastTheOneBesideHim) {
+    const auto plan = world::TileTemplates::GetPlan("highway");
+    const world::PlannedForecourt& station =
+        *std::ranges::find(plan->forecourts, world::ForecourtKind::FuelStation, &world::PlannedForecourt::kind);
+    const world::LaneWaypoint& entry = plan->lanes.At(station.entry);
+    Lay("highway", {});
+    Lay("highway", nextTile);
+    const auto roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    for (float along = 24; along >= -8; along -= 2) {
+        Begin(entry.position + entry.forward * along, Quaternion::LookRotation(entry.forward).ToEuler().y);
+        gps->SetDestination(station.bays[0].position + nextTile);
+        engine::World::Step();
+        ASSERT_TRUE(gps->HasPath());
+        EXPECT_FALSE(std::ranges::any_of(receiver.told.back().route->waypointIds, [&](int id) {
+            return IsInYard(*roads, id) && roads->TryGetWaypoint(id)->worldPosition.z < 500;
+        })) << along;
     }
 }
 
