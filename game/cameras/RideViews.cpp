@@ -1,12 +1,17 @@
 #include "game/cameras/RideViews.h"
 
 #include "engine/core/Time.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/dressing/Roof.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
+#include <span>
 #include <utility>
 
 using namespace engine;
@@ -136,8 +141,27 @@ bool SimChaseView::IsBehindRoof() {
     return false;
 }
 
+// Somebody slower right before its nose, whom its driver would run into: its own roof is in the way.
+bool SimChaseView::HidesSomebody() const {
+    constexpr float farthest = 14.0f; // metres before it; who is farther away can be seen
+    constexpr float closing = 0.5f;   // m/s
+    const SceneObject& vehicle = GetTarget()->GetObject();
+    const Ref<Body> body = vehicle.GetComponentInParents<Body>();
+    const Vector3 middle{0.0f, 1.2f, GetTarget()->GetLocalBounds().GetMax().z + 0.5f * farthest};
+    std::array<Ref<Collider>, 8> found;
+    const std::size_t count =
+        Physics::OverlapBox(vehicle.TransformPoint(middle), {1.2f, 0.6f, 0.5f * farthest}, vehicle.GetRotation(), found,
+                            {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})});
+    return body && std::ranges::any_of(std::span(found).first(count), [&](const Ref<Collider>& each) {
+               const Ref<Body> other = each->GetComponentInParents<Body>();
+               return other && Dot(body->GetVelocity() - other->GetVelocity(), vehicle.GetForward()) > closing;
+           });
+}
+
 float SimChaseView::GetRiseTarget() {
     constexpr float overRoofs = 3.0f; // metres
+    constexpr float overBus = 2.5f;   // above its usual height
+    constexpr double look = 2.0;      // seconds; it doesn't go up and down behind whoever brakes
     if (!IsActive() || !GetAnchor()) {
         return _rise;
     }
@@ -148,7 +172,9 @@ float SimChaseView::GetRiseTarget() {
         return overRoofs;
     }
     const float usual = GetTarget()->GetObject().InverseTransformPoint(GetAnchor()->GetPosition()).y + _height;
-    return std::max(_leastHeight - usual, 0.0f);
+    const float least = std::max(_leastHeight - usual, 0.0f);
+    _seesOverUntil = HidesSomebody() ? Time::GetNow() + look : _seesOverUntil;
+    return Time::GetNow() < _seesOverUntil ? least + overBus : least;
 }
 
 void SimChaseView::Recenter() {

@@ -35,6 +35,7 @@ private:
     float GetRiseTarget();
     bool HasRoofOverWay() const;
     bool IsBehindRoof();
+    bool HidesSomebody() const;
     void ApplyOffset();
 
     float _minDistance = 8.0f; // metres behind the shortest vehicle
@@ -58,6 +59,7 @@ private:
     float _reverseVelocity = 0.0f;
     float _rise = 0.0f; // metres above its usual height
     float _riseVelocity = 0.0f;
+    double _seesOverUntil = 0.0; // game time
 };
 
 // Turned around the vehicle by the player.

@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
 #include "game/cameras/BusViews.h"
@@ -280,6 +281,28 @@ TEST_F(RideCameraTest, ChaseStandsBelowSomeRoofsAndOverOthers) {
     EXPECT_LT(getHeightWith(station), usual - 2.0f) << "it would come above the roof under which the bus drives";
     const Bounds platform = Bounds::FromMinMax({-2, 0, -12}, {2, 4.8f, -8});
     EXPECT_GT(getHeightWith(platform), usual + 0.5f) << "it would see nothing but the roof";
+}
+
+TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
+    bus->AddComponent<Body>().SetKinematic(true);
+    bridge->Init(bus);
+    World::StepFor(6);
+    const float usual = GetEye().y;
+    SceneObject& other = SceneObject::Create("Somebody slower");
+    other.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
+    other.AddComponent<BoxCollider>().SetBox({0, 1, 0}, {1.8f, 1.5f, 4.0f});
+    Body& body = other.AddComponent<Body>();
+    body.usesGravity = false;
+    const auto getHeightBehind = [&](float speed) {
+        World::StepFor(6, [&] {
+            body.Teleport({0, 0, 14}, {});
+            body.SetVelocity({0, 0, speed});
+            return false;
+        });
+        return GetEye().y;
+    };
+    EXPECT_GT(getHeightBehind(-3.0f), usual + 2.0f);
+    EXPECT_NEAR(getHeightBehind(1.0f), usual, 0.3f) << "nobody runs into him";
 }
 
 TEST_F(RideCameraTest, ChaseLooksAroundAndStaysOutOfHouses) {
