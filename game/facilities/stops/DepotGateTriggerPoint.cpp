@@ -58,6 +58,9 @@ void DepotGateTriggerPoint::StartGateRoutine(bool open) {
 
 // From wherever the last turn has left them.
 Routine DepotGateTriggerPoint::RotateGates(bool open) {
+    if (!open) {
+        co_await Seconds(closesAfter);
+    }
     std::ranges::transform(activeGates, startRotations.begin(),
                            [](const GateItem& gate) { return gate.factoryGate->GetLocalRotation(); });
     for (float t = 0.0f; t < 1.0f;) {
@@ -88,6 +91,7 @@ static void AddGate(SceneObject& stand, const world::TilePlan& plan, const world
     trigger.SetTrigger(true);
     auto& point = gate.AddComponent<DepotGateTriggerPoint>();
     point.rotationSpeed = 0.8f;
+    point.closesAfter = 7.0f;
     for (const float post : {inner, outer}) {
         SceneObject& place = gate.AddChild("Post");
         const Vector3 foot = plan.InYard(court, along, post) + Vector3{0, world::footpathHeight, 0};

@@ -22,7 +22,8 @@ class DepotGateTriggerPoint : public engine::Component {
 public:
     std::vector<GateItem> gates;
     float rotationSpeed = 2.0f; // turns a second
-    FIELDS(gates, rotationSpeed)
+    float closesAfter = 0.0f;   // seconds, for whoever comes up behind the last one
+    FIELDS(gates, rotationSpeed, closesAfter)
 
     engine::Event<engine::Collider&> OnEntered; // by each vehicle
 

@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "engine/input/Input.h"
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
@@ -462,6 +463,7 @@ std::optional<Vector3> DetourSystem::UpdatePlace() {
 }
 
 void DetourSystem::Tick() {
+    TakeLatePresses();
     AskNext();
     _sinceLook += Time::GetDelta();
     if (_currentDetour != DetourType::None && _sinceLook >= lookInterval) {
@@ -545,6 +547,9 @@ void DetourSystem::HandleFuelStationReached(PetrolBunkItem& pump) {
 
 // What told of little fuel, and had to wait meanwhile, is no longer true once he has some.
 void DetourSystem::HandleServing(bool isServing) {
+    if (!isServing && std::exchange(_hasFilled, false)) {
+        _servedAt = Time::GetNow();
+    }
     GetRide().attention->Set(Distraction::Pump, isServing);
     if (!isServing && std::exchange(_isWashNext, false)) {
         ui::ShowToast("Your bus is dirty. The wash is right ahead.");
@@ -562,8 +567,18 @@ void DetourSystem::Keep(CheckPointSaveDataItem& left) const {
 
 void DetourSystem::Resume(const CheckPointSaveDataItem& left) { _petrolBunkController->Resume(left.soFar.fuelCost); }
 
+// Once the tank is full the screen closes by itself: whoever was about to close it means no other view, and no pause.
+void DetourSystem::TakeLatePresses() const {
+    constexpr double late = 1.5; // seconds
+    if (Time::GetNow() - _servedAt < late && !GetRide().attention->IsTakenBy(Distraction::Pump)) {
+        Input::TakePress(GamepadButton::East);
+        Input::TakePress(Key::Escape);
+    }
+}
+
 // Stores paid fuel at once: a player who then gives up his ride keeps it.
 void DetourSystem::KeepFuel() {
+    _hasFilled = true;
     std::erase(_offers, DetourType::FuelStation);
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
     garage::GarageSaveData::SetNormalizedFuelPercent(GetRide()._gameData->vehicleSpawnData.uniqueID,

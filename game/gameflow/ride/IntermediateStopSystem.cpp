@@ -35,6 +35,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 using namespace engine;
 using facilities::IntermediatePassengerPoint;
@@ -189,20 +190,31 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
     constexpr float near = 300.0f, close = 120.0f, passed = 20.0f; // metres
     SceneObject& bay = tile.waiting->intermediatePoint->GetBay();
     const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
-    if (tile.mark) {
-        if (bay.InverseTransformPoint(bus).z > passed) {
-            ForgetWaiting(tile);
-        } else if (Distance(bay.GetPosition(), bus) < close) {
+    if (tile.mark && bay.InverseTransformPoint(bus).z > passed) {
+        ForgetWaiting(tile);
+    } else if (tile.mark && !GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
+        AskToHalt(tile);
+        if (Distance(bay.GetPosition(), bus) < close) {
             EventBus::Publish(Messages::UpdateObjective, peopleWait, "Right ahead"); // which brings the card back
         }
-    } else if (Distance(bay.GetPosition(), bus) < near && IsNextHalt(bay.GetPosition(), near)) {
+    } else if (!tile.mark && Distance(bay.GetPosition(), bus) < near && IsNextHalt(bay.GetPosition(), near)) {
         ForgetMissed();
         tile.mark = &facilities::MapMark::Add(bay, facilities::MapMarkKind::People);
         if (GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
             ui::ShowToast("People wait at a shelter ahead. Your bus halts there.");
+        } else {
+            AskToHalt(tile);
         }
-        EventBus::Publish(Messages::Show, peopleWait,
-                          ui::MessageDisplayPriority::Medium); // also for who takes the wheel
+    }
+}
+
+// Also whoever takes the wheel from a bus that would have done so, unless it has already.
+void IntermediateStopSystem::AskToHalt(Tile& tile) {
+    constexpr float there = 15.0f; // metres
+    const Vector3 bay = tile.waiting->intermediatePoint->GetBay().GetPosition();
+    const bool hasHalted = Distance(bay, GetRide().bus->TruckTransform->GetPosition()) < there;
+    if (!std::exchange(tile.isAskedToHalt, true) && !hasHalted) {
+        EventBus::Publish(Messages::Show, peopleWait, ui::MessageDisplayPriority::Medium);
     }
 }
 

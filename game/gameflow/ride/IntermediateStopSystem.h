@@ -45,6 +45,7 @@ private:
         bool hasRolled = false;
         engine::Ref<facilities::IntermediatePassengerPoint> waiting; // for this bus, and it hasn't passed them
         engine::Ref<engine::SceneObject> mark;                       // on the map, since he was told of them
+        bool isAskedToHalt = false;                                  // not while the bus does so by itself
     };
 
     bool CanUseIntermediatePoints() const;
@@ -52,6 +53,7 @@ private:
     static int CountWaiting(const Tile& tile);
     void TryAddIntermediatePoint(Tile& tile);
     void TellOfWaiting(Tile& tile);
+    void AskToHalt(Tile& tile);
     void ForgetMissed();
     static void ForgetWaiting(Tile& tile);
     bool IsNextHalt(engine::Vector3 place, float reach) const;
