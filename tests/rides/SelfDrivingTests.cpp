@@ -346,6 +346,21 @@ TEST_F(SelfDriving, StaysOnItsRoadHoweverThePlayerHasLeftIt) {
     }
 }
 
+// Between two lanes, so that he doesn't have the wheel at once.
+TEST_F(SelfDriving, WhoStandsOnTheThrottleAllTheTimeGetsFaster) {
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+    std::string answer;
+    ASSERT_TRUE(Console::Run("ride.visit Way 800 1.2", answer)) << answer;
+    Await("it has set out", 20, [] { return Bus().GetCurrentSpeed() > 10.0f; });
+    Input::InjectKey(Key::W, true);
+    World::StepFor(0.3);
+    gameflow::RideDriver::TakeWheel().GiveBack();
+    EXPECT_TRUE(driver.IsActiveAndEnabled());
+    World::StepFor(9);
+    EXPECT_GT(Bus().GetCurrentSpeed(), 22.0f);
+    Input::InjectKey(Key::W, false);
+}
+
 // As at a pump, which somebody is just leaving.
 TEST_F(SelfDriving, TouchesNobodyWhoIsStillWhereItHalts) {
     const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway

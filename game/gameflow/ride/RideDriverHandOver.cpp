@@ -106,9 +106,11 @@ bool RideDriver::HasPlayerTakenOver() {
     return !isBlind && (bus.GetSpeed() < atRest || (isCalm && (drivesOn || Time::GetNow() > _handOverUntil)));
 }
 
-// He has stepped on the throttle since he has the wheel, and sees whoever is ahead.
+// He has stepped on the throttle since he has the wheel, or has stood on it all the time since, and sees whoever is
+// ahead.
 bool RideDriver::DrivesOn() const {
-    return _isHandingOver && !_isFootStillDown && AskPlayer().throttle > leastPedal && !HidesLead();
+    const bool isMeant = !_isFootStillDown || Time::GetNow() > _handOverUntil;
+    return _isHandingOver && isMeant && AskPlayer().throttle > leastPedal && !HidesLead();
 }
 
 // At least as far as it is turned already: a player who only leans on it in a hairpin would let it spin back.
