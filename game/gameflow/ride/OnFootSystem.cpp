@@ -21,6 +21,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideScreen.h"
+#include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -76,6 +77,9 @@ void OnFootSystem::OnTruckExit() {
     const Quaternion view = bus.GetRotation() * Quaternion::Euler(0, alongBus, 0);
     character->Appear(FindClearPlace(_exitPoint->GetObject().GetPosition(), view), view);
     OfferSpots();
+    if (!_isCashDue) {
+        ui::ShowToast("Your share is in the cash box once all are back.");
+    }
 }
 
 void OnFootSystem::OnPlayerEnteredTruck() {
