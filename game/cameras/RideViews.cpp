@@ -141,10 +141,11 @@ bool SimChaseView::IsBehindRoof() {
     return false;
 }
 
-// Somebody slower right before its nose, whom its driver would run into: its own roof is in the way.
+// Somebody slower right before its nose, whom its driver would run into: its own roof is in the way. Not in a queue.
 bool SimChaseView::HidesSomebody() const {
     constexpr float farthest = 14.0f; // metres before it; who is farther away can be seen
     constexpr float closing = 0.5f;   // m/s
+    constexpr float slowest = 4.0f;
     const SceneObject& vehicle = GetTarget()->GetObject();
     const Ref<Body> body = vehicle.GetComponentInParents<Body>();
     const Vector3 middle{0.0f, 1.2f, GetTarget()->GetLocalBounds().GetMax().z + 0.5f * farthest};
@@ -152,9 +153,12 @@ bool SimChaseView::HidesSomebody() const {
     const std::size_t count =
         Physics::OverlapBox(vehicle.TransformPoint(middle), {1.2f, 0.6f, 0.5f * farthest}, vehicle.GetRotation(), found,
                             {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})});
-    return body && std::ranges::any_of(std::span(found).first(count), [&](const Ref<Collider>& each) {
+    const Vector3 ahead = vehicle.GetForward();
+    const float speed = body ? Dot(body->GetVelocity(), ahead) : 0.0f;
+    return speed > slowest && std::ranges::any_of(std::span(found).first(count), [&](const Ref<Collider>& each) {
                const Ref<Body> other = each->GetComponentInParents<Body>();
-               return other && Dot(body->GetVelocity() - other->GetVelocity(), vehicle.GetForward()) > closing;
+               return other && Dot(other->GetObject().GetForward(), ahead) > 0.0f && // else he comes along beside it
+                      speed - Dot(other->GetVelocity(), ahead) > closing;
            });
 }
 

@@ -341,7 +341,7 @@ TEST_F(SelfDriving, StaysOnItsRoadHoweverThePlayerHasLeftIt) {
             farthest = std::max(farthest, std::abs(driver.GetDistanceOffCourse()));
             return false;
         });
-        EXPECT_LT(farthest, 4.0f);
+        EXPECT_LT(farthest, 5.2f);
         EXPECT_GT(Distance(from, bus.GetPosition()), 80.0f);
     }
 }

@@ -220,7 +220,7 @@ void DetourSystem::HandleRerouteRequested(ReRouteType type) {
         return PlanBreak();
     }
     const DetourType station = type == ReRouteType::Wash ? DetourType::Wash : DetourType::FuelStation;
-    if (IsPastEntryOf(station)) {
+    if (IsPastEntryOf(station) && IsAnyLeft(station)) {
         ui::ShowToast("Too late to turn off here: your way leads to the next one.");
     }
     BeginDetour(station);
@@ -463,7 +463,7 @@ std::optional<Vector3> DetourSystem::UpdatePlace() {
 }
 
 void DetourSystem::Tick() {
-    TakeLatePresses();
+    TakeLatePress();
     AskNext();
     _sinceLook += Time::GetDelta();
     if (_currentDetour != DetourType::None && _sinceLook >= lookInterval) {
@@ -548,7 +548,7 @@ void DetourSystem::HandleFuelStationReached(PetrolBunkItem& pump) {
 // What told of little fuel, and had to wait meanwhile, is no longer true once he has some.
 void DetourSystem::HandleServing(bool isServing) {
     if (!isServing && std::exchange(_hasFilled, false)) {
-        _servedAt = Time::GetNow();
+        _servedAt = Time::GetRealNow();
     }
     GetRide().attention->Set(Distraction::Pump, isServing);
     if (!isServing && std::exchange(_isWashNext, false)) {
@@ -567,12 +567,11 @@ void DetourSystem::Keep(CheckPointSaveDataItem& left) const {
 
 void DetourSystem::Resume(const CheckPointSaveDataItem& left) { _petrolBunkController->Resume(left.soFar.fuelCost); }
 
-// Once the tank is full the screen closes by itself: whoever was about to close it means no other view, and no pause.
-void DetourSystem::TakeLatePresses() const {
+// Once the tank is full the screen closes by itself: whoever was about to close it means no other view.
+void DetourSystem::TakeLatePress() const {
     constexpr double late = 1.5; // seconds
-    if (Time::GetNow() - _servedAt < late && !GetRide().attention->IsTakenBy(Distraction::Pump)) {
+    if (Time::GetRealNow() - _servedAt < late && GetRide().attention->IsFree()) {
         Input::TakePress(GamepadButton::East);
-        Input::TakePress(Key::Escape);
     }
 }
 

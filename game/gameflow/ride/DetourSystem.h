@@ -135,13 +135,13 @@ private:
     void HandleFuelStationReached(facilities::PetrolBunkItem& pump);
     void HandleServing(bool isServing);
     void KeepFuel();
-    void TakeLatePresses() const;
+    void TakeLatePress() const;
     bool IsBusClean() const;
     bool IsOwnBusDirty() const;
 
     bool _isWashNext = false; // he stands before it
     bool _hasFilled = false;
-    double _servedAt = -engine::infinity; // game time; the screen has closed by itself
+    double _servedAt = -engine::infinity; // real time; the screen has closed by itself
 };
 
 } // namespace gameflow

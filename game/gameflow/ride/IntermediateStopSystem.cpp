@@ -226,13 +226,13 @@ std::optional<Vector3> IntermediateStopSystem::FindWaiting() const {
 
 // The bus stands there, or brakes for it.
 static bool IsHaltingAt(Vector3 bay, const VehicleController& bus) {
-    constexpr float beside = 8.0f, soon = 30.0f, besideLane = 5.0f; // metres
-    constexpr float standstill = 1.0f, slow = 7.0f;                 // m/s
+    constexpr float beside = 8.0f, soon = 30.0f, towardsIt = 2.0f; // metres; from its lane it lies farther aside
+    constexpr float standstill = 1.0f, slow = 7.0f;                // m/s
     const Vector3 seen = bus.GetObject().InverseTransformPoint(bay);
     const float speed = bus.GetSpeed();
     return speed < standstill ? seen.Length() < beside
                               : speed < slow && bus.input.GetBrake() > 0.0f && seen.z > 0.0f && seen.z < soon &&
-                                    std::abs(seen.x) < besideLane;
+                                    std::abs(seen.x) < towardsIt;
 }
 
 // Most people at shelters wait for other buses: one of them says so to a driver who halts there, once, and if he can

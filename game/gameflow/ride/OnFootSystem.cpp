@@ -77,7 +77,7 @@ void OnFootSystem::OnTruckExit() {
     const Quaternion view = bus.GetRotation() * Quaternion::Euler(0, alongBus, 0);
     character->Appear(FindClearPlace(_exitPoint->GetObject().GetPosition(), view), view);
     OfferSpots();
-    if (!_isCashDue) {
+    if (GetRide().destination->GetNeedToVisitRestStop()) {
         ui::ShowToast("Your share is in the cash box once all are back.");
     }
 }

@@ -82,7 +82,8 @@ void RideDriver::BeginAnew() {
     StopBackingUp();
     _lastWaypoint = -1;
     _destination = {};
-    _aside = _wantedAside = _passesUntil = _waited = _heldUpFor = 0.0f;
+    _aside = _wantedAside = _waited = _heldUpFor = 0.0f;
+    _passesBeside = false;
     _isOvertaking = false;
     _wantsPastSince = infinity;
     _nextSearch = 0.0;
@@ -287,23 +288,21 @@ float RideDriver::GetThrottle() {
 // Askew on the road, as a player has left it who steered too hard: it would be beside it before it has turned back.
 bool RideDriver::IsAstray() const {
     constexpr float leastTurn = 15.0f; // degrees
-    constexpr float fastest = 4.0f;    // m/s
+    constexpr float slowest = 5.5f;    // m/s; in narrow bends it drives slower, and its nose may look so far aside
     const Vector3 way = RouteDriver::GetLane(GetDistance() + 1.0f) - RouteDriver::GetLane(GetDistance());
-    return GetComponent<VehicleController>()->GetForwardSpeed() > fastest && !GetWayAhead().empty() &&
+    return GetComponent<VehicleController>()->GetForwardSpeed() > slowest && !GetWayAhead().empty() &&
            Angle(Flat(GetObject().GetForward()), Flat(way)) > leastTurn;
 }
 
 // Nobody shall lose his hold unless somebody cuts in too closely, or it is about to leave the road.
 float RideDriver::GetBrake() {
     constexpr float gentle = 0.35f;
-    constexpr float strength = 6.2f; // m/s² that the whole pedal brings at least
-    constexpr float firmly = 3.6f;   // m/s² for whoever comes along beside it: he may still let it in
-    constexpr float least = 2.0f;    // metres that are left in the end
+    constexpr float strength = 6.2f;   // m/s² that the whole pedal brings at least
+    constexpr float firmly = 3.6f;     // m/s² for whoever comes along beside it: he may still let it in
+    constexpr float least = 2.0f;      // metres that are left in the end
+    constexpr float backToLane = 0.6f; // more, and its wheels would turn it less
     if (IsHeld() || DrivesOn()) {
         return 0.0f;
-    }
-    if (IsAstray()) {
-        return 0.6f;
     }
     const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
     const auto getNeeded = [](float closing, float room) {
@@ -313,7 +312,7 @@ float RideDriver::GetBrake() {
                                    getNeeded(speed, _lines.GetWait() - GetDistance() - GetNose()),
                                    std::min(getNeeded(speed, _gap), firmly)});
     const float most = speed > 1.0f ? std::max(gentle, needed / strength) : 1.0f;
-    return std::min(RouteDriver::GetBrake(), most);
+    return std::max(std::min(RouteDriver::GetBrake(), most), IsAstray() ? backToLane : 0.0f);
 }
 
 static bool IsClosed(Vector3 place) {

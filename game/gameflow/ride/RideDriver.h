@@ -166,6 +166,7 @@ private:
     bool HasGivenUpLead() const;
     void PassObstacles();
     bool FindWayPast(bool isGivenUp);
+    bool StandsSomebodyBeside() const;
     void PassWhoStandsBeside();
     bool IsClearOfLines(float ahead) const;
     float GetAside(float wanted, float ahead) const;
@@ -186,8 +187,9 @@ private:
     // Metres to the right of the lane, where something stands in it, or while it overtakes.
     float _aside = 0.0f;
     float _wantedAside = 0.0f;
-    float _backAt = 0.0f;      // metres along the way
-    float _passesUntil = 0.0f; // the same, while it drives past whoever stands beside it
+    float _backAt = 0.0f;       // metres along the way
+    bool _passesBeside = false; // it drives past whoever stands beside it, up to there
+    double _nextTry = 0.0;      // to do so; game time
 
     // --- Past those who are slower, over the lane beside theirs: RideDriverOvertaking.cpp ---
 

@@ -195,9 +195,8 @@ void RideDriver::PassObstacles() {
     const bool isGivenUp = HasGivenUpLead();
     _givenUpFor = isWaiting && isGivenUp ? _givenUpFor + Time::GetDelta() : 0.0f;
     const bool isWhereItHalts = _lead.distance > RouteDriver::GetNextHalt() - GetDistance(); // as at the pump
-    const bool isInTheWay = !_isOvertaking && _lead.distance < inTime && !isWhereItHalts &&
-                            GetDistance() > _passesUntil && _aside == _wantedAside &&
-                            (isGivenUp || _lead.speed < standstill);
+    const bool isInTheWay = !_isOvertaking && _lead.distance < inTime && !isWhereItHalts && !_passesBeside &&
+                            _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
     if (isInTheWay && (!isWaiting || !isGivenUp || Time::GetNow() > _nextLook)) {
         _nextLook = Time::GetNow() + pause;
         if (!FindWayPast(isGivenUp) && HasWheel() && _givenUpFor > hesitation && IsClearOfLines(_lead.distance)) {
@@ -235,13 +234,35 @@ bool RideDriver::FindWayPast(bool isGivenUp) {
     return false;
 }
 
+static std::span<Ref<Collider>> FindVehicles(const SceneObject& bus, Vector3 middle, Vector3 half,
+                                             std::span<Ref<Collider>> found) {
+    return found.first(Physics::OverlapBox(bus.TransformPoint(middle), half, bus.GetRotation(), found,
+                                           {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})}));
+}
+
+bool RideDriver::StandsSomebodyBeside() const {
+    constexpr float reach = 4.3f, room = 3.0f; // metres to the side, and before and behind the bus
+    std::array<Ref<Collider>, 32> found;
+    const auto near = FindVehicles(GetObject(), {0, 1, 0}, {reach, 1, GetNose() + room}, found);
+    return std::ranges::any_of(near, [](const Ref<Collider>& each) {
+        const Ref<Body> body = each->GetComponentInParents<Body>();
+        return body && body->GetVelocity().Length() < standstill;
+    });
+}
+
 // He keeps it from changing lanes, or from coming back into its own, and may wait for it in turn: it drives on beside
 // him, in its lane or a little away from him, and moves over before him.
 void RideDriver::PassWhoStandsBeside() {
     constexpr float patience = 1.5f;             // seconds
+    constexpr double pause = 0.5;                // until it looks again
     constexpr float nearly = 0.9f, past = 16.0f; // metres
     constexpr std::array inLane{0.0f, 0.7f, -0.7f, 1.2f, -1.2f};
-    if (_waited < patience || _gap == infinity || _isOvertaking) {
+    _passesBeside &= GetDistance() < _backAt && _waited < patience;
+    if (_waited < patience || _gap == infinity || _isOvertaking || _isPullingOver || Time::GetNow() < _nextTry) {
+        return;
+    }
+    _nextTry = Time::GetNow() + pause;
+    if (!IsClearOfLines(GetNose() + past) || !StandsSomebodyBeside()) {
         return;
     }
     const bool isInNextLane = _wantedAside == 0.0f && std::abs(_aside) > besideOwn - nearly;
@@ -251,7 +272,9 @@ void RideDriver::PassWhoStandsBeside() {
         if (isWayOn && IsRoad(aside, past) && FindLead(aside, GetNose() + past).distance > GetNose() + past) {
             _wantedAside = aside;
             _movesOverFrom = 0.0;
-            _backAt = _passesUntil = GetDistance() + past;
+            _backAt = GetDistance() + past;
+            _passesBeside = true;
+            _waited = 0.0f;
             return;
         }
     }
@@ -295,12 +318,6 @@ static Bounds MeasureFrom(const SceneObject& bus, const Collider& collider, cons
     return {.center = bus.InverseTransformPoint(body.GetObject().TransformPoint(own.center)),
             .extents = {along * own.extents.x + across * own.extents.z, own.extents.y,
                         along * own.extents.z + across * own.extents.x}};
-}
-
-static std::span<Ref<Collider>> FindVehicles(const SceneObject& bus, Vector3 middle, Vector3 half,
-                                             std::span<Ref<Collider>> found) {
-    return found.first(Physics::OverlapBox(bus.TransformPoint(middle), half, bus.GetRotation(), found,
-                                           {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})}));
 }
 
 // Metres to where the bus would touch somebody beside it by moving to his side, if he drives on as he does; both as

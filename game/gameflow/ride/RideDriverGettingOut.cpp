@@ -125,7 +125,7 @@ void RideDriver::FollowWayOut() {
     AddWay(behind);
     FindItself();
     _aside = _wantedAside = 0.0f;
-    _isOvertaking = false;
+    _isOvertaking = _passesBeside = false;
     _isOnWayOut = true;
     _waited = 0.0f;
 }

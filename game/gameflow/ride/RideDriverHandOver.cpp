@@ -71,9 +71,13 @@ VehicleInputValues RideDriver::AskPlayer() const {
 bool RideDriver::HidesLead() const {
     constexpr float hidden = 10.0f, beside = 2.0f; // metres
     constexpr double longest = 5.0;                // seconds more than a glance
-    return _isHandingOver && _lead.who && _lead.who->GetLayer() == static_cast<int>(foundation::Layer::AIVehicle) &&
-           _lead.distance - GetNose() < hidden && Time::GetNow() < _handOverUntil + longest &&
-           std::abs(GetObject().InverseTransformPoint(_lead.who->GetPosition()).x) < beside;
+    if (!_isHandingOver || !_lead.who || _lead.who->GetLayer() != static_cast<int>(foundation::Layer::AIVehicle) ||
+        _lead.distance - GetNose() > hidden || Time::GetNow() > _handOverUntil + longest) {
+        return false;
+    }
+    const Vector3 lane = GetLane(GetDistance() + _lead.distance);
+    const Vector3 way = (GetLane(GetDistance() + _lead.distance + 1.0f) - lane).Normalized();
+    return std::abs(Dot(_lead.who->GetPosition() - lane, Cross(Vector3::Up(), way))) < beside;
 }
 
 void RideDriver::WarnOfLead() {

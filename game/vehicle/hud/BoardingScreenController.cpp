@@ -82,9 +82,6 @@ void BoardingScreenController::HandleOnPassengerUpdated(int count) {
 
 void BoardingScreenController::Skip() {
     _hasSkipped = !_isResting; // at a rest stop he may still want to eat
-    if (_isResting) {
-        ui::FocusArea::Expect(); // his commission
-    }
     _skipEvent->RaiseEvent();
 }
 

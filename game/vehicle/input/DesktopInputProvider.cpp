@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "engine/maths/Maths.h"
+#include "engine/vehicle/VehicleController.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/vehicle/input/BrakeFoot.h"
 
@@ -47,22 +48,30 @@ static float Follow(float value, float wanted, float away, float back) {
 void DesktopInputProvider::EachFrame() {
     static const Curve brakeFoot = MakeBrakeFoot();
     const float seconds = Time::GetDelta();
-    constexpr float lift = 6.0f;    // of the foot, a second
-    constexpr float lifted = 0.05f; // seconds for which the pedal comes up at least, however fast he presses again
+    constexpr float lift = 6.0f; // of the foot, a second
     _throttle = Follow(_throttle, Held(Key::W, _up.IsHeld()), 3.0f, lift);
     const bool isBraking = Held(Key::S, _down.IsHeld()) > 0.0f;
     _pullsHandbrake = PullsHandbrake();
-    const bool pressesAgain = isBraking && _brakesFor == 0.0f && _brake > 0.0f;
-    _brakesFor = isBraking ? (pressesAgain ? -lifted : _brakesFor + seconds) : 0.0f;
+    _brakesFor = isBraking ? _brakesFor + seconds : 0.0f;
     _brake = std::max(MoveTowards(_brake, 0.0f, lift * seconds), isBraking ? brakeFoot.Evaluate(_brakesFor) : 0.0f);
-    if (_brakesFor < 0.0f) {
-        _brake = 0.0f;
-    }
+    LiftFootAtStandstill();
 
     // The first bit comes at once and the rest evenly: a tap is felt, and a longer one turns the bus a little farther.
     constexpr float firstBit = 0.25f;
     const float away = std::abs(_steering) < firstBit ? 2.5f : 0.7f;
     _steering = Follow(_steering, Held(Key::D, _right.IsHeld()) - Held(Key::A, _left.IsHeld()), away, 2.4f);
+}
+
+// Whoever presses the brake again there wants to back up, which takes a pedal that has come up, however fast he is.
+void DesktopInputProvider::LiftFootAtStandstill() {
+    constexpr float standstill = 0.3f; // m/s
+    constexpr float shortest = 0.05f;  // seconds, for the gearbox to notice
+    const Ref<VehicleController> vehicle = GetComponent<VehicleController>();
+    const bool isPressed = WasPressed(Key::S) || (WasPressed(_down.key) && !_down.isForMenu);
+    _liftedFor = isPressed && vehicle && vehicle->GetSpeed() < standstill ? shortest : _liftedFor - Time::GetDelta();
+    if (_liftedFor > 0.0f) {
+        _brake = _brakesFor = 0.0f;
+    }
 }
 
 float DesktopInputProvider::GetThrottle() { return std::max(_throttle, Input::GetAxis(GamepadAxis::RightTrigger)); }

@@ -36,6 +36,7 @@ public:
 private:
     void EachFrame();
     bool PullsHandbrake() const;
+    void LiftFootAtStandstill();
 
     struct Arrow {
         engine::Key key;
@@ -52,6 +53,7 @@ private:
     float _throttle = 0.0f;
     float _brake = 0.0f;
     float _brakesFor = 0.0f; // seconds
+    float _liftedFor = 0.0f; // seconds more
     float _steering = 0.0f;
     bool _pullsHandbrake = false; // with the gamepad
 };

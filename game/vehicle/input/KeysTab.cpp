@@ -24,7 +24,7 @@ constexpr const char* throughDrawer = "via pad down"; // the ring goes on from t
 // The left half, then the right one.
 constexpr std::array controls{
     Control{"Throttle, brake", "W  S", "triggers"},
-    Control{"Backward", "2 × S", "2 × left trigger"},
+    Control{"Backward (automatic)", "2 × S", "2 × left trigger"},
     Control{"Steering", "A  D", "left stick"},
     Control{"Engine", "E", "Y"},
     Control{"Doors", "F", "X"},

@@ -111,16 +111,20 @@ TEST_F(VehicleTest, ShiftsDownWhereAHighGearClimbsSlowly) {
 // As after a brake: else it would crawl on in its top gear.
 TEST_F(VehicleTest, ShiftsDownWhenThePedalGoesDown) {
     const TestBus bus;
+    const int top = bus.vehicle->transmission.GetForwardGearCount();
     bus.StartEngine();
     bus.Press(1, 0);
-    bus.MeasureTimeTo(30);
-    const double setOut = bus.MeasureTimeTo(50);
-    bus.vehicle->transmission.ShiftInto(bus.vehicle->transmission.GetForwardGearCount(), true);
-    bus.vehicle->GetBody()->SetVelocity(bus.vehicle->GetObject().GetForward() * (30.0f / 3.6f));
-    World::StepFor(0.1);
+    bus.MeasureTimeTo(50);
+    bus.vehicle->transmission.ShiftInto(top, true);
+    bus.Press(0.3f, 0);
+    World::StepFor(2);
+    ASSERT_EQ(bus.vehicle->transmission.GetGear(), top);
     int shifts = 0;
     bus.vehicle->transmission.OnShifted.Add([&shifts](int) { ++shifts; });
-    EXPECT_LT(bus.MeasureTimeTo(50), setOut + 1.5);
+    bus.Press(1, 0);
+    World::StepFor(1.5);
+    EXPECT_LT(bus.vehicle->transmission.GetGear(), top);
+    World::StepFor(20);
     EXPECT_LE(shifts, 4);
 }
 

@@ -284,7 +284,8 @@ TEST_F(RideCameraTest, ChaseStandsBelowSomeRoofsAndOverOthers) {
 }
 
 TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
-    bus->AddComponent<Body>().SetKinematic(true);
+    Body& own = bus->AddComponent<Body>();
+    own.usesGravity = false;
     bridge->Init(bus);
     World::StepFor(6);
     const float usual = GetEye().y;
@@ -293,16 +294,19 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     other.AddComponent<BoxCollider>().SetBox({0, 1, 0}, {1.8f, 1.5f, 4.0f});
     Body& body = other.AddComponent<Body>();
     body.usesGravity = false;
-    const auto getHeightBehind = [&](float speed) {
+    const auto getHeightBehind = [&](float speed, Quaternion rotation = {}) {
         World::StepFor(6, [&] {
-            body.Teleport({0, 0, 14}, {});
+            own.Teleport({}, {});
+            own.SetVelocity({0, 0, 8});
+            body.Teleport({0, 0, 14}, rotation);
             body.SetVelocity({0, 0, speed});
             return false;
         });
         return GetEye().y;
     };
-    EXPECT_GT(getHeightBehind(-3.0f), usual + 2.0f);
-    EXPECT_NEAR(getHeightBehind(1.0f), usual, 0.3f) << "nobody runs into him";
+    EXPECT_GT(getHeightBehind(5), usual + 2.0f);
+    EXPECT_NEAR(getHeightBehind(9), usual, 0.3f) << "nobody runs into him";
+    EXPECT_NEAR(getHeightBehind(-8, Quaternion::Euler(0, 180, 0)), usual, 0.3f) << "he comes along in a bend";
 }
 
 TEST_F(RideCameraTest, ChaseLooksAroundAndStaysOutOfHouses) {

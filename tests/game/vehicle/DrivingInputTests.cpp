@@ -161,9 +161,13 @@ TEST(DesktopInput, WhoBrakesOnceMoreAtStandstillBacksUp) {
     Input::InjectKey(Key::S, true);
     World::StepFor(6);
     EXPECT_GE(bus.vehicle->transmission.GetGear(), 0) << "he may only wait at a light";
+    Time::SetScale(0.0f); // a pause
+    World::StepFor(0.2);
+    Time::SetScale(1.0f);
+    World::StepFor(1);
+    EXPECT_GE(bus.vehicle->transmission.GetGear(), 0) << "he holds the brake as before";
     Input::InjectKey(Key::S, false);
-    World::StepFor(0.05);
-    Input::InjectKey(Key::S, true);
+    Input::InjectKey(Key::S, true); // within a frame
     World::StepFor(2);
     EXPECT_LT(bus.vehicle->GetForwardSpeed(), -0.3f);
     Input::InjectKey(Key::S, false);
