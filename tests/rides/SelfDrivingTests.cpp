@@ -346,6 +346,25 @@ TEST_F(SelfDriving, StaysOnItsRoadHoweverThePlayerHasLeftIt) {
     }
 }
 
+// Somebody always drives by, and some halt. It waits for a gap, and doesn't go on there.
+TEST_F(SelfDriving, ComesDownFromTheMedianAsSoonAsItCan) {
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+    std::string answer;
+    ASSERT_TRUE(Console::Run("ride.visit Way 800 6.5", answer)) << answer;
+    gameflow::RideDriver::TakeWheel().GiveBack();
+    Await("the player has the wheel", 10, [&] { return !driver.IsActiveAndEnabled(); });
+    SceneObject& bus = Bus().GetObject();
+    Body& other = AddVehicle();
+    other.GetObject().SetPose(bus.TransformPoint({-3.2f, 1, 0}), bus.GetRotation());
+    other.SetKinematic(true);
+    const Vector3 from = bus.GetPosition();
+    gameflow::RideDriver::TakeWheel();
+    World::StepFor(12);
+    EXPECT_LT(Distance(from, bus.GetPosition()), 25.0f) << "it drives on over the median";
+    other.GetObject().Destroy();
+    Await("it is in a lane", 40, [&] { return std::abs(driver.GetDistanceOffCourse()) < 0.5f; });
+}
+
 // Between two lanes, so that he doesn't have the wheel at once.
 TEST_F(SelfDriving, WhoStandsOnTheThrottleAllTheTimeGetsFaster) {
     const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway

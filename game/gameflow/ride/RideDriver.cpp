@@ -54,6 +54,7 @@ RideDriver& RideDriver::TakeWheel() {
     if (isNew || !driver.HasWheel()) { // the player has driven
         driver.BeginAnew();
         driver._isHandingOver = false;
+        driver._tookWheelAt = Time::GetNow();
         driver.SetEnabled(true);
         driver.TakeGears(true);
         driver.GetComponent<CruiseControl>()->SetOn(false);
@@ -285,12 +286,15 @@ float RideDriver::GetThrottle() {
     return IsHeld() || isLeftToPlayer ? 0.0f : RouteDriver::GetThrottle();
 }
 
-// Askew on the road, as a player has left it who steered too hard: it would be beside it before it has turned back.
+// Askew on the road, as a player has just left it who steered too hard: it would be beside it before it has turned
+// back.
 bool RideDriver::IsAstray() const {
+    constexpr double atFirst = 4.0;    // seconds
     constexpr float leastTurn = 15.0f; // degrees
-    constexpr float slowest = 5.5f;    // m/s; in narrow bends it drives slower, and its nose may look so far aside
+    constexpr float slowest = 5.5f;    // m/s
     const Vector3 way = RouteDriver::GetLane(GetDistance() + 1.0f) - RouteDriver::GetLane(GetDistance());
-    return GetComponent<VehicleController>()->GetForwardSpeed() > slowest && !GetWayAhead().empty() &&
+    return Time::GetNow() < _tookWheelAt + atFirst && !GetWayAhead().empty() &&
+           GetComponent<VehicleController>()->GetForwardSpeed() > slowest &&
            Angle(Flat(GetObject().GetForward()), Flat(way)) > leastTurn;
 }
 

@@ -105,6 +105,7 @@ private:
     engine::Vector3 _destination;
     std::optional<engine::Vector3> _errand;
     bool _isResting = false;
+    double _tookWheelAt = -engine::infinity; // game time
 
     // --- A halt beside its lane: RideDriverHalts.cpp ---
 

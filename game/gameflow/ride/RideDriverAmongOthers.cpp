@@ -250,28 +250,31 @@ bool RideDriver::StandsSomebodyBeside() const {
     });
 }
 
-// He keeps it from changing lanes, or from coming back into its own, and may wait for it in turn: it drives on beside
-// him, in its lane or a little away from him, and moves over before him.
+// He keeps it from coming back into its own lane, or from changing to where its way leads, and may wait for it in turn:
+// it drives on beside him, a little away from him if need be, and moves over before him.
 void RideDriver::PassWhoStandsBeside() {
-    constexpr float patience = 1.5f;             // seconds
-    constexpr double pause = 0.5;                // until it looks again
-    constexpr float nearly = 0.9f, past = 16.0f; // metres
-    constexpr std::array inLane{0.0f, 0.7f, -0.7f, 1.2f, -1.2f};
+    constexpr float patience = 1.5f, longest = 5.0f;           // seconds; between two lanes it waits for others first
+    constexpr double pause = 0.5;                              // until it looks again
+    constexpr float nearly = 0.9f, past = 16.0f, close = 2.0f; // metres
     _passesBeside &= GetDistance() < _backAt && _waited < patience;
-    if (_waited < patience || _gap == infinity || _isOvertaking || _isPullingOver || Time::GetNow() < _nextTry) {
+    const std::array nextLane{std::copysign(besideOwn, _aside)};
+    const bool isInNextLane =
+        _wantedAside == 0.0f && std::abs(_aside) > besideOwn - nearly && HasLane(0.0f, nextLane.front());
+    const bool isAtCorner = _lead.distance < GetNose() + close && _lead.speed < standstill;
+    if (_waited < (isInNextLane ? patience : longest) || (_gap == infinity && !isAtCorner) || _isOvertaking ||
+        _isPullingOver || Time::GetNow() < _nextTry) {
         return;
     }
     _nextTry = Time::GetNow() + pause;
     if (!IsClearOfLines(GetNose() + past) || !StandsSomebodyBeside()) {
         return;
     }
-    const bool isInNextLane = _wantedAside == 0.0f && std::abs(_aside) > besideOwn - nearly;
-    const std::array nextLane{std::copysign(besideOwn, _aside)};
-    for (const float aside : isInNextLane ? std::span<const float>(nextLane) : std::span<const float>(inLane)) {
-        const bool isWayOn = isInNextLane || (aside != _wantedAside && FindGap(aside) == infinity);
-        if (isWayOn && IsRoad(aside, past) && FindLead(aside, GetNose() + past).distance > GetNose() + past) {
+    const std::array littleAside{_aside + 0.7f, _aside - 0.7f, _aside + 1.2f, _aside - 1.2f};
+    for (const float aside : isInNextLane ? std::span<const float>(nextLane) : std::span<const float>(littleAside)) {
+        if ((isInNextLane || FindGap(aside) == infinity) && IsRoad(aside, past) &&
+            FindLead(aside, GetNose() + past).distance > GetNose() + past) {
             _wantedAside = aside;
-            _movesOverFrom = 0.0;
+            _movesOverFrom = Time::GetNow();
             _backAt = GetDistance() + past;
             _passesBeside = true;
             _waited = 0.0f;
