@@ -50,7 +50,7 @@ constexpr float buttonHeight = 104.0f;
 
 // Names are as long as their owner likes: they get smaller, and go on in a second line.
 void PlaceName(Label& label, float edge, float distance, float width) {
-    label.GetComponent<RectTransform>()->Place({edge, 0.5f}, {distance, 0}, {width, 54});
+    label.GetComponent<RectTransform>()->Place({edge, 0.5f}, {distance, 6}, {width, 42}); // above the button
     TextStyle style = label.GetStyle();
     style.wraps = style.isAutoSized = true;
     style.smallestSize = 11.0f;

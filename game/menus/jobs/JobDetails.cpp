@@ -125,7 +125,7 @@ void AddPay(SceneObject& column, const JobLevelData& job, bool isForDriver) {
 
 // What a contract asks for, each with whether the player has it. Short ones share a line.
 void AddRequirements(SceneObject& column, const JobLevelData& job) {
-    constexpr std::size_t lettersInLine = 20;
+    constexpr std::size_t lettersInLine = 22;
     struct Line {
         Ref<LinearLayout> row;
         std::size_t letters = 0;

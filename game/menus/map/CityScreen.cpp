@@ -253,6 +253,11 @@ void CityScreen::AddCityCards(StateID state, CityID last) {
         const bool isOurs = status == OfficeStatus::Headquarters || status == OfficeStatus::Bought;
         const ListRow row = AddListRow(list.GetObject(), isOurs ? Icon::Check : Icon::Plus, GetName(city.city), {},
                                        isOurs ? colors::leaf : colors::softInk);
+        const TerrainID terrain = career::GetCityInfo(city.city).terrainID;
+        if (!isOurs && !CompanyDeals::ComesWithFirstBus(terrain) && !CompanyDeals::IsPermitBetter(terrain)) {
+            const auto price = ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(terrain));
+            AddLine(row.end, GetPriceText(price), 28.0f, colors::softInk); // without the whole state
+        }
         Button& card = row.object.GetOrAddComponent<Button>();
         card.OnClicked.Add(this, [this, id = city.city] { OnCitySelected(id); });
         start = !start || city.city == last ? &card : start;
