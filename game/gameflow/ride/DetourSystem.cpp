@@ -399,6 +399,8 @@ float DetourSystem::MeasureToLaterStation() const {
     return GetRide().gps->way->GetGuide().MeasureToFuelStation(GetRide().checkPoints->GetTerrainIDIndex() + 1);
 }
 
+static constexpr float nearby = 200.0f; // metres
+
 // The way counts: a station across the median is out of reach, and one that was passed, too.
 std::optional<Vector3> DetourSystem::FindPlace() {
     if (_currentDetour == DetourType::None || !GetRide().bus->TruckTransform) {
@@ -407,13 +409,12 @@ std::optional<Vector3> DetourSystem::FindPlace() {
     if (_place && (MeasureWay(*_place) < infinity || !ArePassed({*_place}))) {
         return _place;
     }
+    bool isMissed = false;
     if (_place) {
         _missedPlace = std::exchange(_place, {});
         _missedFrom = GetRide().bus->TruckTransform->GetPosition();
         _missedDetour = _currentDetour;
-        if (IsLedToStation() && IsAnyLeft(_currentDetour)) {
-            ui::ShowToast("You are past the entry: your way leads to the next one.");
-        }
+        isMissed = IsLedToStation() && IsAnyLeft(_currentDetour);
     }
     float least = infinity;
     for (const Vector3 place : GetPlaces(_currentDetour)) {
@@ -422,6 +423,9 @@ std::optional<Vector3> DetourSystem::FindPlace() {
             _place = place;
         }
     }
+    if (isMissed && least > nearby) { // nearer, it is another pump of the same station
+        ui::ShowToast("You are past the entry: your way leads to the next one.");
+    }
     if (_place && _currentDetour == DetourType::RestStop) {
         GetRide().rest->Expect(*_place);
     } else if (_place && _currentDetour == DetourType::FuelStation && !IsBusClean()) {
@@ -429,8 +433,6 @@ std::optional<Vector3> DetourSystem::FindPlace() {
     }
     return _place;
 }
-
-static constexpr float nearby = 200.0f; // metres
 
 // He hasn't driven on: also where a tow truck has set him down far behind it.
 bool DetourSystem::CanGoBackToMissedPlace() const {

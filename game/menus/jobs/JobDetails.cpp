@@ -51,15 +51,20 @@ void AddMapButton(SceneObject& stage, const JobLevelData& job) {
 }
 
 // The bus on ground of its colour, with the name of the company that lends it, or the player's own or rented one with
-// its name.
-void AddStage(SceneObject& column, const JobLevelData& job, bool isForDriver) {
-    constexpr float busWidth = 296.0f;
-    constexpr float drawnWidth = 306.0f;
+// its name. It makes room for the `rows` below it.
+void AddStage(SceneObject& column, const JobLevelData& job, bool isForDriver, int rows) {
+    constexpr float fullHeight = 182.0f, least = 80.0f;
+    constexpr float room = 436.0f;     // for it and them
+    constexpr float rowHeight = 47.0f; // with the gap
+    const float height = std::clamp(room - rowHeight * static_cast<float>(rows), least, fullHeight);
+    const float busWidth = 296.0f * height / fullHeight;
+    const float drawnWidth = 306.0f * height / fullHeight;
     const Color paint = NewJobCard::GetPaint(job, isForDriver);
     Image& stage = column.AddChild("Stage").AddComponent<Image>();
+    stage.GetObject().SetAsFirstSibling();
     stage.takesPointers = false;
     stage.box = {.top = Shade(paint, 1.86f), .bottom = Shade(paint, 1.7f), .radius = 28.0f};
-    FixHeight(stage, 182.0f);
+    FixHeight(stage, height);
     if (const std::optional<BusPhoto> photo = NewJobCard::GetPhoto(job, isForDriver)) {
         Image& bus = stage.GetObject().AddChild("Bus").AddComponent<Image>();
         bus.takesPointers = false;
@@ -184,7 +189,7 @@ Label& AddPayLine(SceneObject& column) {
 
 void ShowJobDetails(SceneObject& column, const JobLevelData& job, bool isForDriver) {
     foundation::DestroyAllChild(column);
-    AddStage(column, job, isForDriver);
+    const int rowsBefore = column.GetChildCount();
     FillRow(AddHeading(column, NewJobCard::GetRoute(job)));
     AddJobWay(column, job.sourceID, job.destinationID, job.hasRestStop).hasBus = false;
     if (job.jobType == jobs::JobType::Quick) {
@@ -193,6 +198,7 @@ void ShowJobDetails(SceneObject& column, const JobLevelData& job, bool isForDriv
         AddPay(column, job, isForDriver);
         AddRequirements(column, job);
     }
+    AddStage(column, job, isForDriver, column.GetChildCount() - rowsBefore);
 }
 
 } // namespace menus
