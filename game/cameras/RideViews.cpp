@@ -145,7 +145,7 @@ bool SimChaseView::IsBehindRoof() {
 bool SimChaseView::HidesSomebody() const {
     constexpr float farthest = 14.0f; // metres before it; who is farther away can be seen
     constexpr float closing = 0.5f;   // m/s
-    constexpr float slowest = 4.0f;
+    constexpr float slowest = 2.0f;
     const SceneObject& vehicle = GetTarget()->GetObject();
     const Ref<Body> body = vehicle.GetComponentInParents<Body>();
     const Vector3 middle{0.0f, 1.2f, GetTarget()->GetLocalBounds().GetMax().z + 0.5f * farthest};

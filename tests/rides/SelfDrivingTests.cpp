@@ -336,17 +336,22 @@ TEST_F(SelfDriving, StaysOnItsRoadHoweverThePlayerHasLeftIt) {
         Bus().GetComponent<Body>()->Teleport(from, askew);
         Bus().GetComponent<Body>()->SetVelocity(askew * Vector3{0, 0, 9});
         gameflow::RideDriver::TakeWheel();
-        float farthest = 0.0f; // metres to the side
-        World::StepFor(25, [&] {
-            farthest = std::max(farthest, std::abs(driver.GetDistanceOffCourse()));
+        const Vector3 side = along * Vector3{std::copysign(1.0f, turned), 0, 0};
+        float farthest = 0.0f; // metres to the side to which it was turned
+        World::StepFor(5, [&] {
+            farthest = std::max(farthest, Dot(bus.GetPosition() - from, side));
             return false;
         });
-        EXPECT_LT(farthest, 5.2f);
+        EXPECT_LT(farthest, 2.7f) << "it leaves the asphalt";
+        World::StepFor(20, [&] {
+            EXPECT_LT(std::abs(driver.GetDistanceOffCourse()), 0.6f);
+            return testing::Test::HasFailure();
+        });
         EXPECT_GT(Distance(from, bus.GetPosition()), 80.0f);
     }
 }
 
-// Somebody always drives by, and some halt. It waits for a gap, and doesn't go on there.
+// Somebody stands beside it: it waits for him, and doesn't drive on over the median.
 TEST_F(SelfDriving, ComesDownFromTheMedianAsSoonAsItCan) {
     const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
     std::string answer;

@@ -166,6 +166,7 @@ private:
     bool HaltsOnItsOwn(const Lead& other) const;
     bool HasGivenUpLead() const;
     void PassObstacles();
+    float GetRoomForOncoming(float aside, float ahead) const;
     bool FindWayPast(bool isGivenUp);
     bool StandsSomebodyBeside() const;
     void PassWhoStandsBeside();

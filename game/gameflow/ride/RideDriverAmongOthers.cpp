@@ -214,16 +214,21 @@ void RideDriver::PassObstacles() {
     _aside += Clamp(_wantedAside - _aside, -step, step);
 }
 
+// Metres that must be free besides, so far beside its lane: others may come along there.
+float RideDriver::GetRoomForOncoming(float aside, float ahead) const {
+    constexpr float ownHalf = 1.5f; // metres
+    constexpr float oncoming = 90.0f;
+    return aside > ownHalf && !HasLane(ahead, besideOwn) ? oncoming : 0.0f;
+}
+
 bool RideDriver::FindWayPast(bool isGivenUp) {
     constexpr float room = 30.0f; // metres that must be free behind it
     constexpr float leastRoom = 13.0f;
-    constexpr float ownHalf = 1.5f;   // metres beside its lane; farther to the right others may come along
-    constexpr float oncoming = 90.0f; // metres that they mustn't be near
     constexpr std::array farAside{1.0f, 2.0f, 3.5f, -1.0f, -2.0f, -3.5f, 0.0f};
     constexpr std::array littleAside{0.7f, -0.7f};
     const float length = _lead.distance + (isGivenUp ? room : leastRoom);
     for (const float aside : isGivenUp ? std::span<const float>(farAside) : std::span<const float>(littleAside)) {
-        const float free = length + (aside > ownHalf && !HasLane(_lead.distance, besideOwn) ? oncoming : 0.0f);
+        const float free = length + GetRoomForOncoming(aside, _lead.distance);
         if (IsRoad(aside, length) && FindLead(aside, free).distance > free) {
             _wantedAside = aside;
             _movesOverFrom = 0.0;
@@ -262,7 +267,7 @@ void RideDriver::PassWhoStandsBeside() {
         _wantedAside == 0.0f && std::abs(_aside) > besideOwn - nearly && HasLane(0.0f, nextLane.front());
     const bool isAtCorner = _lead.distance < GetNose() + close && _lead.speed < standstill;
     if (_waited < (isInNextLane ? patience : longest) || (_gap == infinity && !isAtCorner) || _isOvertaking ||
-        _isPullingOver || Time::GetNow() < _nextTry) {
+        _isPullingOver || _wayOut || Time::GetNow() < _nextTry) {
         return;
     }
     _nextTry = Time::GetNow() + pause;
@@ -271,8 +276,9 @@ void RideDriver::PassWhoStandsBeside() {
     }
     const std::array littleAside{_aside + 0.7f, _aside - 0.7f, _aside + 1.2f, _aside - 1.2f};
     for (const float aside : isInNextLane ? std::span<const float>(nextLane) : std::span<const float>(littleAside)) {
+        const float free = GetNose() + past + GetRoomForOncoming(aside, 0.0f);
         if ((isInNextLane || FindGap(aside) == infinity) && IsRoad(aside, past) &&
-            FindLead(aside, GetNose() + past).distance > GetNose() + past) {
+            FindLead(aside, free).distance > free) {
             _wantedAside = aside;
             _movesOverFrom = Time::GetNow();
             _backAt = GetDistance() + past;

@@ -238,6 +238,9 @@ void CityScreen::OnStateSelected(StateID state) {
             colors::ink, 30.0f);
     AddCityCards(state, last);
     MapMenu::IsStateOpen(state) ? AddAllCities(state) : AddPermit(state);
+    if (last == CityID::Default && !MapMenu::IsStateOpen(state) && CompanyDeals::IsPermitOffered(state)) {
+        GetComponent<FocusArea>()->first = _offer; // who comes back from a city compares prices
+    }
 }
 
 // The same that lie on the map: keys and gamepads get to them here.
@@ -308,8 +311,6 @@ void CityScreen::AddPermit(StateID state) {
                            [state] { return CompanyDeals::TryBuyPermit(state, GetWallet(), "city_screen"); });
     if (!CompanyDeals::IsPermitOffered(state)) {
         HoldBack(buy, info.MasterLevel);
-    } else {
-        GetComponent<FocusArea>()->first = &buy; // no city of it can be had without
     }
 }
 

@@ -294,10 +294,10 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     other.AddComponent<BoxCollider>().SetBox({0, 1, 0}, {1.8f, 1.5f, 4.0f});
     Body& body = other.AddComponent<Body>();
     body.usesGravity = false;
-    const auto getHeightBehind = [&](float speed, Quaternion rotation = {}) {
+    const auto getHeightBehind = [&](float speed, Quaternion rotation = {}, float ownSpeed = 8) {
         World::StepFor(6, [&] {
             own.Teleport({}, {});
-            own.SetVelocity({0, 0, 8});
+            own.SetVelocity({0, 0, ownSpeed});
             body.Teleport({0, 0, 14}, rotation);
             body.SetVelocity({0, 0, speed});
             return false;
@@ -307,6 +307,8 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     EXPECT_GT(getHeightBehind(5), usual + 2.0f);
     EXPECT_NEAR(getHeightBehind(9), usual, 0.3f) << "nobody runs into him";
     EXPECT_NEAR(getHeightBehind(-8, Quaternion::Euler(0, 180, 0)), usual, 0.3f) << "he comes along in a bend";
+    EXPECT_GT(getHeightBehind(0, {}, 2.5f), usual + 2.0f) << "he sets out behind somebody who stands";
+    EXPECT_NEAR(getHeightBehind(0, {}, 1.5f), usual, 0.3f) << "he moves up in a queue";
 }
 
 TEST_F(RideCameraTest, ChaseLooksAroundAndStaysOutOfHouses) {
