@@ -417,8 +417,8 @@ void CityScreen::AddUpgrade(CityID city) {
     const int level = BranchOfficeHelper::GetLevel(terrain);
     const auto getPercent = [&](int at) { return RoundToInt(100.0f * table.GetRevenueBoosterPercent(tier, at)); };
     AddFact(*content, Icon::Chart,
-            level > 1 ? Format("Level {0}: tickets bring {1} % more", level, getPercent(level))
-                      : Format("Level {0}", level),
+            level > 1 ? Format("Office level {0}: +{1} % for tickets", level, getPercent(level))
+                      : Format("Office level {0}", level), // the headquarters have one of their own
             colors::softInk, colors::ink, 28.0f);
     if (level < table.GetHighestLevel(tier)) {
         const float more =
