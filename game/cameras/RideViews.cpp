@@ -148,18 +148,21 @@ bool SimChaseView::HidesSomebody() const {
     constexpr float slowest = 2.0f;
     const SceneObject& vehicle = GetTarget()->GetObject();
     const Ref<Body> body = vehicle.GetComponentInParents<Body>();
+    const Vector3 ahead = vehicle.GetForward();
+    const float speed = body ? Dot(body->GetVelocity(), ahead) : 0.0f;
+    if (speed <= slowest) {
+        return false;
+    }
     const Vector3 middle{0.0f, 1.2f, GetTarget()->GetLocalBounds().GetMax().z + 0.5f * farthest};
     std::array<Ref<Collider>, 8> found;
     const std::size_t count =
         Physics::OverlapBox(vehicle.TransformPoint(middle), {1.2f, 0.6f, 0.5f * farthest}, vehicle.GetRotation(), found,
                             {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})});
-    const Vector3 ahead = vehicle.GetForward();
-    const float speed = body ? Dot(body->GetVelocity(), ahead) : 0.0f;
-    return speed > slowest && std::ranges::any_of(std::span(found).first(count), [&](const Ref<Collider>& each) {
-               const Ref<Body> other = each->GetComponentInParents<Body>();
-               return other && Dot(other->GetObject().GetForward(), ahead) > 0.0f && // else he comes along beside it
-                      speed - Dot(other->GetVelocity(), ahead) > closing;
-           });
+    return std::ranges::any_of(std::span(found).first(count), [&](const Ref<Collider>& each) {
+        const Ref<Body> other = each->GetComponentInParents<Body>();
+        return other && Dot(other->GetObject().GetForward(), ahead) > 0.0f && // else he comes along beside it
+               speed - Dot(other->GetVelocity(), ahead) > closing;
+    });
 }
 
 float SimChaseView::GetRiseTarget() {
