@@ -9,9 +9,7 @@
 #include "game/world/dressing/Roof.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
-#include <span>
 #include <utility>
 
 using namespace engine;
@@ -141,33 +139,40 @@ bool SimChaseView::IsBehindRoof() {
     return false;
 }
 
-// Somebody slower right before its nose, whom its driver would run into: its own roof is in the way. Not in a queue.
-bool SimChaseView::HidesSomebody() const {
-    constexpr float farthest = 14.0f; // metres before it; who is farther away can be seen
-    constexpr float closing = 0.5f;   // m/s
+// Metres before its nose to somebody whom its driver would run into, as its own roof is in the way: he is slower, or as
+// fast, but so near that a touch of his brake is enough. Not in a queue.
+float SimChaseView::FindHidden() const {
+    constexpr float farthest = 14.0f; // who is farther away can be seen
+    constexpr float near = 6.0f;
+    constexpr float closing = 0.5f; // m/s
     constexpr float slowest = 2.0f;
     const SceneObject& vehicle = GetTarget()->GetObject();
     const Ref<Body> body = vehicle.GetComponentInParents<Body>();
     const Vector3 ahead = vehicle.GetForward();
     const float speed = body ? Dot(body->GetVelocity(), ahead) : 0.0f;
-    if (speed <= slowest) {
-        return false;
+    const Vector3 nose = vehicle.TransformPoint({0.0f, 1.2f, GetTarget()->GetLocalBounds().GetMax().z});
+    Hit hit;
+    if (speed <= slowest || !Physics::BoxCast(nose, {1.2f, 0.6f, 0.1f}, vehicle.GetRotation(), ahead, farthest, hit,
+                                              {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})})) {
+        return infinity;
     }
-    const Vector3 middle{0.0f, 1.2f, GetTarget()->GetLocalBounds().GetMax().z + 0.5f * farthest};
-    std::array<Ref<Collider>, 8> found;
-    const std::size_t count =
-        Physics::OverlapBox(vehicle.TransformPoint(middle), {1.2f, 0.6f, 0.5f * farthest}, vehicle.GetRotation(), found,
-                            {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})});
-    return std::ranges::any_of(std::span(found).first(count), [&](const Ref<Collider>& each) {
-        const Ref<Body> other = each->GetComponentInParents<Body>();
-        return other && Dot(other->GetObject().GetForward(), ahead) > 0.0f && // else he comes along beside it
-               speed - Dot(other->GetVelocity(), ahead) > closing;
-    });
+    const Ref<Body> other = hit.collider->GetComponentInParents<Body>();
+    if (!other || Dot(other->GetObject().GetForward(), ahead) <= 0.0f) {
+        return infinity; // he comes along beside it
+    }
+    const float approach = speed - Dot(other->GetVelocity(), ahead);
+    return approach > (hit.distance < near ? -closing : closing) ? hit.distance : infinity;
+}
+
+// Above the vehicle's own zero: from there the back of a car so far before its nose is seen over its roof.
+float SimChaseView::GetHeightToSee(float away) const {
+    constexpr float window = 1.3f, behindIt = 1.0f; // metres: how high it is, and how far from the car's end
+    const Vector3 edge = GetTarget()->GetLocalBounds().GetMax();
+    return edge.y + (edge.y - window) * (_distance + edge.z) / (away + behindIt);
 }
 
 float SimChaseView::GetRiseTarget() {
     constexpr float overRoofs = 3.0f; // metres
-    constexpr float overBus = 2.5f;   // above its usual height
     constexpr double look = 2.0;      // seconds; it doesn't go up and down behind whoever brakes
     if (!IsActive() || !GetAnchor()) {
         return _rise;
@@ -180,8 +185,12 @@ float SimChaseView::GetRiseTarget() {
     }
     const float usual = GetTarget()->GetObject().InverseTransformPoint(GetAnchor()->GetPosition()).y + _height;
     const float least = std::max(_leastHeight - usual, 0.0f);
-    _seesOverUntil = HidesSomebody() ? Time::GetNow() + look : _seesOverUntil;
-    return Time::GetNow() < _seesOverUntil ? least + overBus : least;
+    if (const float away = FindHidden(); away < infinity) {
+        constexpr float lowest = 2.5f, highest = 5.5f; // metres; from higher he would see too little of the road
+        _overBus = std::clamp(GetHeightToSee(away) - usual - least, lowest, highest);
+        _seesOverUntil = Time::GetNow() + look;
+    }
+    return Time::GetNow() < _seesOverUntil ? least + _overBus : least;
 }
 
 void SimChaseView::Recenter() {

@@ -35,7 +35,8 @@ private:
     float GetRiseTarget();
     bool HasRoofOverWay() const;
     bool IsBehindRoof();
-    bool HidesSomebody() const;
+    float FindHidden() const;
+    float GetHeightToSee(float away) const;
     void ApplyOffset();
 
     float _minDistance = 8.0f; // metres behind the shortest vehicle
@@ -59,6 +60,7 @@ private:
     float _reverseVelocity = 0.0f;
     float _rise = 0.0f; // metres above its usual height
     float _riseVelocity = 0.0f;
+    float _overBus = 0.0f;       // so much more, to see who is right before it
     double _seesOverUntil = 0.0; // game time
 };
 

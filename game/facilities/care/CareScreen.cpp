@@ -58,7 +58,9 @@ void CareScreen::TakeBus() {
 void CareScreen::SetState(CareState state) {
     const Heading& heading = GetHeadings().at(static_cast<std::size_t>(state));
     _state = state;
-    _stateLook.Begin();
+    if (state != CareState::Complete) { // where the only button was there before
+        _stateLook.Begin();
+    }
     _isBlinking = false;
     _statusText->SetText(heading.text);
     _statusText->SetColor(heading.ink);

@@ -373,6 +373,8 @@ void EndScreenControllerV2::OnContinueButtonCicked() {
 
 void EndScreenControllerV2::OnDoubleButtonClicked() {
     if (TryChoose()) {
+        doublexButton->GetObject().SetActive(false);
+        _totalAmountTextOnButton->SetText("Collect " + ToCash(2 * std::max(_endScreenInput.GetRemainingCash(), 0)));
         OnDoubleCashRewarded->RaiseEvent(MakeRewardData());
     }
 }

@@ -226,8 +226,8 @@ std::optional<Vector3> IntermediateStopSystem::FindWaiting() const {
 
 // The bus stands there, or brakes for it.
 static bool IsHaltingAt(Vector3 bay, const VehicleController& bus) {
-    constexpr float beside = 8.0f, soon = 30.0f, towardsIt = 2.0f; // metres; from its lane it lies farther aside
-    constexpr float standstill = 1.0f, slow = 7.0f;                // m/s
+    constexpr float beside = 8.0f, soon = 55.0f, towardsIt = 2.0f; // metres; from its lane it lies farther aside
+    constexpr float standstill = 1.0f, slow = 12.0f;               // m/s
     const Vector3 seen = bus.GetObject().InverseTransformPoint(bay);
     const float speed = bus.GetSpeed();
     return speed < standstill ? seen.Length() < beside

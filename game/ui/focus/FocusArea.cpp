@@ -19,6 +19,7 @@
 #include <algorithm>
 #include <cctype>
 #include <string>
+#include <utility>
 
 using namespace engine;
 
@@ -184,9 +185,12 @@ void AskFor(const Ref<Selectable>& deed) {
     };
     guard.Expect();
     const Ref<Label> name = IsChosen(*focus) ? focus->GetComponentInChildren<Label>() : Ref<Label>();
-    const std::string terms = ShowsFilm(*deed) ? "An advertisement comes first." : name ? name->GetText() : "";
-    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(GetQuestion(*deed), terms, "Yes", "No",
-                                                                           press, {});
+    std::string question = GetQuestion(*deed);
+    std::string terms = ShowsFilm(*deed) ? "An advertisement comes first." : name ? name->GetText() : "";
+    if (const std::string buy = "Buy "; name && question.starts_with(buy + "<")) { // a price alone
+        question.insert(buy.size(), std::exchange(terms, "") + " for ");
+    }
+    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(question, terms, "Yes", "No", press, {});
 }
 
 // A price is paid at once only by whoever went there himself, and over the road, where the same keys drive, only where

@@ -305,6 +305,7 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
         return GetEye().y;
     };
     EXPECT_GT(getHeightBehind(5), usual + 2.0f);
+    EXPECT_GT(getHeightBehind(8), usual + 2.0f) << "he is right before it, and may brake";
     EXPECT_NEAR(getHeightBehind(9), usual, 0.3f) << "nobody runs into him";
     EXPECT_NEAR(getHeightBehind(-8, Quaternion::Euler(0, 180, 0)), usual, 0.3f) << "he comes along in a bend";
     EXPECT_GT(getHeightBehind(0, {}, 2.5f), usual + 2.0f) << "he sets out behind somebody who stands";
