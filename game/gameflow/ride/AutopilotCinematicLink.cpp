@@ -12,7 +12,6 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusWay.h"
-#include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/CinematicFeatureGate.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
@@ -21,11 +20,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/WashSystem.h"
-#include "game/people/cabin/ACSystem.h"
-#include "game/people/cabin/AmenitiesSystem.h"
-#include "game/people/cabin/HeatSimulationSystem.h"
 #include "game/ui/messages/Toast.h"
-#include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -38,7 +33,6 @@
 using namespace engine;
 using cameras::SimViewId;
 using facilities::PlayerParameterType;
-using vehicle::AmenityType;
 
 namespace gameflow {
 
@@ -92,7 +86,7 @@ void AutopilotCinematicLink::Begin() {
     GetRide().attention->Take(Distraction::Cinematic);
     director.SetView(SimViewId::Cinematic);
     ui::WithdrawToast(RideDriver::givenBack);
-    _knowsNeeds = _knowsCold = false;
+    _knowsNeeds = false;
 }
 
 void AutopilotCinematicLink::End() {
@@ -170,14 +164,10 @@ void AutopilotCinematicLink::HaltForPeople() {
     }
 }
 
-// Their buttons are hidden. As the bus rolls into the box the door's counts as soon as that stands.
-void AutopilotCinematicLink::AnswerKeys() {
+// Its button is hidden. As the bus rolls into the box it counts as soon as that stands.
+void AutopilotCinematicLink::AnswerDoorKey() {
     if (Input::WasKeyPressed(Key::F) || Input::WasPressed(GamepadButton::West)) {
         GetRide().hudController->GetComponent<vehicle::BusHUDController>()->OnDoorButtonClicked();
-    }
-    if ((Input::WasKeyPressed(Key::G) || Input::WasPressed(GamepadButton::Back)) &&
-        GetRide().cabin->amenities->ToggleAmenityState(AmenityType::AC)) {
-        ui::ShowToast(GetRide().cabin->airConditioning->IsACOn() ? "Air conditioning on" : "Air conditioning off");
     }
 }
 
@@ -186,13 +176,6 @@ void AutopilotCinematicLink::TellNeeds() {
     if (needs.GetObject().IsActiveSelf() && needs.IsRestOrSleepNeeded() && !std::exchange(_knowsNeeds, true)) {
         const bool isHungry = needs.GetAmount(PlayerParameterType::Hungry) <= facilities::PlayerParameter::low;
         ui::ShowToast(isHungry ? "You are hungry" : "You are tired");
-    }
-    const CabinSystem& cabin = *GetRide().cabin;
-    const bool isCooled =
-        cabin.airConditioning->IsACOn() && cabin.climate->GetInsideTemperature() < cabin.climate->_coldThreshold;
-    if (isCooled && !std::exchange(_knowsCold, true)) {
-        ui::ShowToast(ui::ForHands("Your passengers are cold", "Your passengers are cold: G switches the cooling off",
-                                   "Your passengers are cold: Back switches the cooling off"));
     }
 }
 
@@ -214,7 +197,7 @@ void AutopilotCinematicLink::Tick() {
     } else if (IsOn()) {
         HaltForPeople();
         TellNeeds();
-        AnswerKeys();
+        AnswerDoorKey();
     }
 }
 

@@ -44,13 +44,12 @@ private:
     bool MustEnd() const;
     void HaltForPeople();
     void TellNeeds();
-    void AnswerKeys();
+    void AnswerDoorKey();
 
     engine::Ref<RideDriver> _driver;
     engine::VehicleInputValues _held; // by the player since before it began
     cameras::SimViewId _returnTo{};
     bool _knowsNeeds = false;  // he has been told
-    bool _knowsCold = false;   // that his passengers are
     double _wantedUntil = 0.0; // game time; a shot is shown
     std::optional<engine::Vector3> _gaveBackAt;
     std::optional<engine::Vector3> _passes; // those who wait there, and he has been told

@@ -1,9 +1,11 @@
 #include "game/gameflow/ride/CabinSystem.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/input/Input.h"
 #include "game/career/player/PlayerData.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideClock.h"
@@ -16,6 +18,7 @@
 #include "game/people/cabin/HeatSimulationSystem.h"
 #include "game/people/voices/PassengerVoiceSystem.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/AmenitiesOptionsUI.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -24,6 +27,9 @@
 #include <algorithm>
 #include <utility>
 
+using engine::GamepadButton;
+using engine::Input;
+using engine::Key;
 using engine::Ref;
 using vehicle::AmenityType;
 
@@ -99,6 +105,21 @@ void CabinSystem::Switch(AmenityType type) {
     }
 }
 
+// --- While the bus drives itself ---
+
+// The switches are hidden then, and nobody looks at the thermometer.
+void CabinSystem::ServeFilm() {
+    if ((Input::WasKeyPressed(Key::G) || Input::WasPressed(GamepadButton::Back)) &&
+        amenities->ToggleAmenityState(AmenityType::AC)) {
+        ui::ShowToast(airConditioning->IsACOn() ? "Air conditioning on" : "Air conditioning off");
+    }
+    const bool isCooled = airConditioning->IsACOn() && climate->GetInsideTemperature() < climate->_coldThreshold;
+    if (isCooled && !std::exchange(_isCoolingTold, true)) {
+        ui::ShowToast(ui::ForHands("Your passengers are cold", "Your passengers are cold: G switches the cooling off",
+                                   "Your passengers are cold: Back switches the cooling off"));
+    }
+}
+
 // --- A ride that was left ---
 
 const vehicle::BusPassengerBridgeBase& CabinSystem::GetPassengers() const {
@@ -134,6 +155,11 @@ void CabinSystem::Tick() {
     if (_neededBefore && GetPassengers().IsThereAnyPassengerIn()) {
         _neededBefore->ApplyTo(GetPassengers());
         _neededBefore.reset();
+    }
+    if (!GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
+        _isCoolingTold = false;
+    } else if (GetRide().attention->IsOnlyFilmed()) {
+        ServeFilm();
     }
     const float hour = GetRide().clock->GetHour();
     if (climate && std::exchange(_hourOutside, static_cast<int>(hour)) != static_cast<int>(hour)) {
