@@ -13,8 +13,8 @@ uniform sampler2D _StarTex;
 uniform float _Mist; // see fog.glsl
 uniform sampler2D _LandTex; // far ridges, hills, what stands before them, and what it is made of
 uniform float _HasClouds;   // 0 until they are painted
-uniform float _DrawsHeaps;  // 0 in qualities without clouds
-#pragma default(_DrawsHeaps, 1)
+uniform float _CloudMode;   // see QualityTier.h
+#pragma default(_CloudMode, 1)
 
 const float ringHeight = 0.6; // where the rings end; CloudBands.cpp has the same
 
@@ -128,8 +128,11 @@ vec3 AddHighClouds(vec3 color, vec3 view, float towardsSun) {
 }
 
 #ifdef OVERCAST
-// A closed cover with dark bellies. While it is still open, light stands under its edge.
+// A closed cover with dark bellies. While it is still open, light stands under its edge. Without clouds it is plain grey.
 vec3 AddCover(vec3 color, vec3 view) {
+    if (_CloudMode < 0.5) {
+        return mix(color, mix(skyHorizon.rgb * 0.80, skyMiddle.rgb * 0.42, 0.4), weather.y);
+    }
     vec2 place = view.xz / (view.y + 0.20);
     float bend = texture(_NoiseTex, place * 0.09 - 3.0 * cloudWind.xy).r - 0.5;
     float big = texture(_NoiseTex, place * 0.085 - 3.0 * cloudWind.xy + bend * 0.10).r;
@@ -147,6 +150,9 @@ vec3 AddCover(vec3 color, vec3 view) {
 }
 
 vec4 GetTowers(float turn, float height) {
+    if (_CloudMode < 0.5) {
+        return vec4(0.0);
+    }
     float grown = 0.18 + 0.42 * sunPlace.w;
     vec4 tower = textureLod(_TowerTex, vec2(0.5 * turn - cloudWind.x - cloudWind.y, min(height / grown, 0.998)), 0.0);
     float closed = smoothstep(0.5, 1.0, weather.y);
@@ -199,12 +205,35 @@ uniform sampler2D _SW_VolCloudTex; // see cloudsraymarch.glsl
 uniform float _SW_CloudsExternal;  // 0 for cameras without them
 #endif
 
+// Those that shade the land (GetSunBelowClouds), seen from below: the way leads on under them. What frays their edges
+// drifts against them.
+float GetPassingCloud(vec2 place) {
+    vec2 small = place * 4.0 - 6.0 * cloudShade.zw;
+    float frayed = texture(_NoiseTex, small).r + 0.5 * texture(_NoiseTex, small * 3.7).r;
+    return texture(_CoarseNoiseTex, place).r + 0.24 * (frayed - 0.75);
+}
+
+vec3 AddPassingClouds(vec3 color, vec3 air, vec3 view, float shown, float towardsSun) {
+    const float height = 420.0, repeat = 800.0; // metres
+    vec2 place = (cameraPosition.xz + view.xz * (height / (max(view.y, 0.0) + 0.05))) / repeat + cloudShade.zw;
+    float here = GetPassingCloud(place) - cloudShade.y;
+    float towardsLight = GetPassingCloud(place + sunPlace.xz * 0.03) - cloudShade.y;
+    float cover = smoothstep(-0.01, 0.09, here) * shown * smoothstep(0.0, 0.12, view.y);
+    float lit = clamp(0.90 + 3.0 * (here - towardsLight) - 4.0 * max(here, 0.0), 0.2, 1.1); // thick ones are dark below
+    vec3 cloud = cloudLight.rgb * (lit * (0.75 + 0.45 * towardsSun * towardsSun));
+    cloud += ambientSky.rgb * _CloudAmbient.rgb * 0.35;
+    return mix(color, mix(cloud, air, 0.75 * exp(-9.0 * view.y)), cover);
+}
+
 // Heaps of fair weather. Fog hides them before the sky behind them.
 vec3 AddHeaps(vec3 color, vec3 air, vec3 view, vec2 ring, LightSides sun, float towardsSun) {
-    if (_DrawsHeaps < 0.5) {
+    if (_CloudMode < 0.5) {
         return color;
     }
     float shown = GetHeapShare() * exp(-12.0 * fogShape.w / max(view.y, 0.05));
+    if (_CloudMode > 2.5) {
+        return AddPassingClouds(color, air, view, shown, towardsSun);
+    }
 #ifdef VOLUMETRIC
     if (_SW_CloudsExternal > 0.5) {
         vec4 marched = textureLod(_SW_VolCloudTex, uv, 0.0) * shown;

@@ -10,16 +10,14 @@ struct SceneLighting;
 
 namespace sky {
 
-struct WeatherState;
-
 class CloudShadowDriver {
 public:
     bool isEnabled = true;
     float strength = 0.65f; // of the sun's light that a cloud takes away
 
-    // `drift` is how far clouds have come, as shares of the way after which all repeats.
-    void Tick(const WeatherState& weather, float sunHeight, engine::Vector2 drift,
-              engine::SceneLighting& lighting) const;
+    // `cover` is the share of the sky that they take; `drift` is how far they have come, as shares of the way after
+    // which all repeats.
+    void Tick(float cover, float sunHeight, engine::Vector2 drift, engine::SceneLighting& lighting) const;
 };
 
 } // namespace sky

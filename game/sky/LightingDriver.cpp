@@ -33,8 +33,8 @@ void LightingDriver::Tick(float /*deltaTime*/) {
         ShowNight();
     }
     const engine::Vector4 drift = ShaderGlobals::GetCloudWind();
-    cloudShadows.Tick(_system->weather.GetState(), _system->time.GetSunDirection().y, {drift.x, drift.y},
-                      ShaderGlobals::GetLighting());
+    const float cover = _system->sky.HasClouds() ? _system->weather.GetState().cloudCoverage : 0.0f;
+    cloudShadows.Tick(cover, _system->time.GetSunDirection().y, {drift.x, drift.y}, ShaderGlobals::GetLighting());
 }
 
 void LightingDriver::ChooseLight(const SkyProfile& profile) {

@@ -7,6 +7,7 @@
 namespace sky {
 
 GAME_ENUM(Tier, int, Low, Mid, High, Ultra)
+// Heaps round the horizon, painted or marched through, or such as one drives below. sky.glsl knows these numbers.
 GAME_ENUM(CloudMode, int, Off, Layer2D, Volumetric, Journey)
 GAME_ENUM(FogMode, int, ObjectShader, FullScreen)
 

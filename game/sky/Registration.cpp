@@ -107,7 +107,7 @@ static std::string ChangeClouds(const std::vector<std::string>& arguments) {
     const auto mode = arguments.size() == 1 ? engine::FromText<CloudMode>(arguments[0]) : std::nullopt;
     const engine::Ref<QualityTier> tier = system ? system->quality.GetCurrent() : nullptr;
     if (!tier || !mode) {
-        throw std::invalid_argument("needs a sky, and Off, Layer2D or Volumetric.");
+        throw std::invalid_argument("needs a sky, and Off, Layer2D, Volumetric or Journey.");
     }
     tier->cloudMode = *mode;
     system->sky.OnQualityTierApplied(*tier, system->quality.GetCurrentTierIndex());
@@ -116,7 +116,7 @@ static std::string ChangeClouds(const std::vector<std::string>& arguments) {
 
 static void AddConsoleCommands() {
     engine::Console::Add("sky.strike", "[0..1]: lets lightning strike ahead", LetStrike);
-    engine::Console::Add("sky.clouds", "Off|Layer2D|Volumetric: how clouds are drawn", ChangeClouds);
+    engine::Console::Add("sky.clouds", "Off|Layer2D|Volumetric|Journey: how clouds are drawn", ChangeClouds);
     engine::Console::Add("sky.free", "[SEASON]: lets weather move unplanned, by its rules or as is usual in a season",
                          FreeWeather);
     engine::Console::Add("sky.contrail", "lets one more aircraft cross the sky", SendAircraft);

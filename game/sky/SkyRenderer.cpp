@@ -32,7 +32,7 @@ void SkyRenderer::OnQualityTierApplied(const QualityTier& tier, int /*tierIndex*
     _cloudResolutionDivisor = tier.cloudResolutionDivisor;
     _isCloudTemporal = tier.cloudTemporal;
     engine::ShaderGlobals::SetKeyword("VOLUMETRIC", CloudsReadyForExternalPass());
-    engine::ShaderGlobals::Get().SetFloat("_DrawsHeaps", _hasClouds ? 1.0f : 0.0f);
+    engine::ShaderGlobals::Get().SetFloat("_CloudMode", static_cast<float>(tier.cloudMode));
 }
 
 bool SkyRenderer::CloudsReadyForExternalPass() const { return profile && _isVolumetric && _cloudResolutionDivisor > 1; }

@@ -34,6 +34,7 @@ public:
     void Shutdown() override;
     void OnQualityTierApplied(const QualityTier& tier, int tierIndex) override;
 
+    bool HasClouds() const { return _hasClouds; } // in this quality
     // Whether clouds are marched through before the picture, at so many times less than its size.
     bool CloudsReadyForExternalPass() const;
     int GetCloudResolutionDivisor() const { return _cloudResolutionDivisor; }

@@ -100,11 +100,25 @@ TEST_F(PassesTest, CloudsMayBeMarchedThroughForTheMainCameraAlone) {
     choose(CloudMode::Layer2D);
     EXPECT_EQ(look(), painted);
 
+    const auto driveOn = [] {
+        SceneObject& camera = Camera::GetMain()->GetObject();
+        camera.SetPosition(camera.GetPosition() + Vector3{0, 0, 100});
+    };
+    driveOn();
+    EXPECT_EQ(look(), painted);
+    choose(CloudMode::Journey);
+    const auto passing = look();
+    driveOn();
+    EXPECT_NE(look(), passing) << "one drives below them";
+
     choose(CloudMode::Off);
-    World::StepFor(0.1);
-    const auto bare = look();
-    World::StepFor(20);
-    EXPECT_EQ(look(), bare) << "there is something that drifts";
+    for (const char* weather : {"Clear", "Cloudy 4"}) {
+        WeatherBridge::ChangeWeather(weather, true);
+        World::StepFor(0.1);
+        const auto bare = look();
+        World::StepFor(20);
+        EXPECT_EQ(look(), bare) << "there is something that drifts: " << weather;
+    }
     choose(CloudMode::Layer2D);
 }
 
