@@ -215,7 +215,7 @@ std::vector<int> GPSController::FindLanes(Vector3 place) const {
     const auto get = [this](int id) -> const RuntimeWaypoint& { return *_pathSystem->TryGetWaypoint(id); };
     std::vector<int> near;
     _pathSystem->GetWaypointsInRadius(place, destinationSearch, near,
-                                      {.typeMask = _routingType, .tagsMask = _gpsAllowedTags});
+                                      {.typeMask = _routingType, .tagsMask = GetAllowedTags()});
     std::ranges::sort(near, {}, [&](int id) { return Distance(get(id).worldPosition, place); });
     std::vector<int> lanes;
     for (const int id : near) {
@@ -333,11 +333,14 @@ bool GPSController::LeavesTowards(int globalId, Vector3 heading) const {
     });
 }
 
+// Footpaths have tags of their own, with the same bits.
+int GPSController::GetAllowedTags() const { return _routingType == WaypointType::Vehicle ? _gpsAllowedTags : 0; }
+
 bool GPSController::TryFindPath(int from, int to, std::vector<RoutePathStep>& steps) const {
     return _pathSystem->TryFindPath(from, to, steps,
                                     {.includeLaneChanges = !Matches(_routingType, WaypointType::Pedestrian),
                                      .blockedTags = 0,
-                                     .allowedTags = _gpsAllowedTags,
+                                     .allowedTags = GetAllowedTags(),
                                      .avoidedTags = GetYardTag(),
                                      .typeMask = _routingType});
 }

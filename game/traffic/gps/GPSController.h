@@ -24,7 +24,7 @@ class GPSController : public engine::Component, public foundation::IManagedUpdat
 
 public:
     engine::Ref<foundation::RuntimePlayerData> _runtimePlayerData;
-    int _gpsAllowedTags = 0;           // a waypoint of a route has one of them; 0 lets all in
+    int _gpsAllowedTags = 0;           // a lane of a route has one of them; 0 lets all in
     float _noPathRetryInterval = 2.0f; // seconds
     WaypointType _routingType = WaypointType::Vehicle;
     FIELDS(_runtimePlayerData, _gpsAllowedTags, _noPathRetryInterval, _routingType)
@@ -80,6 +80,7 @@ private:
     bool TryGetRouteStart(float way, int goal, int& globalId) const;
     bool LeavesTowards(int globalId, engine::Vector3 heading) const;
     bool IsInYardOf(int waypoint, int goal) const;
+    int GetAllowedTags() const;
     bool TryFindPath(int from, int to, std::vector<RoutePathStep>& steps) const;
     bool TryFindPathBeside(int goal, std::vector<RoutePathStep>& steps) const;
 

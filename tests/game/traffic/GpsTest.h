@@ -46,12 +46,13 @@ protected:
         player.ResetData();
     }
 
-    static void Lay(std::string_view name, Vector3 position) {
-        auto& roads = engine::CreateAsset<LocalPathAsset>("roads");
-        TilePaths::FillRoads(*world::TileTemplates::GetPlan(name), roads);
+    static void Lay(std::string_view name, Vector3 position,
+                    decltype(&TilePaths::FillRoads) fill = &TilePaths::FillRoads) {
+        auto& paths = engine::CreateAsset<LocalPathAsset>("paths");
+        fill(*world::TileTemplates::GetPlan(name), paths);
         SceneObject& tile = SceneObject::Create(std::string(name));
         tile.SetPosition(position);
-        LocalPathCollection::RegisterPlacement(&roads, &tile);
+        LocalPathCollection::RegisterPlacement(&paths, &tile);
     }
 
     void Begin(Vector3 position, float yaw = 0) {

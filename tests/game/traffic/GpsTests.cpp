@@ -69,6 +69,25 @@ TEST_F(GpsTest, ARouteThatWasChosenPointByPointStays) {
     EXPECT_FALSE(gps->IsRouteLocked());
 }
 
+TEST_F(GpsTest, WhoWalksIsLedOverFootpathsAndPlatforms) {
+    Lay("city", {});
+    Lay("city", {}, &TilePaths::FillFootpaths);
+    Begin({-7.25f, 0, -200});
+    gps->_gpsAllowedTags = WaypointSystemRegistry::Get("Vehicle")->TagBit("Gps");
+    const auto& walks = world::TileTemplates::GetPlan("city")->walks.waypoints;
+    const Vector3 platform = std::ranges::find_if(walks, &world::LaneWaypoint::isServiceLane)->position;
+    gps->SetDestination(platform);
+    const auto getEnd = [this] {
+        int end = noWaypoint;
+        EXPECT_TRUE(gps->TryGetRouteEnd(end));
+        return *RuntimePathMergeSystem::GetInstance()->TryGetWaypoint(end);
+    };
+    EXPECT_EQ(getEnd().waypointType, WaypointType::Vehicle);
+    gps->SetRoutingType(WaypointType::Pedestrian);
+    EXPECT_EQ(getEnd().waypointType, WaypointType::Pedestrian);
+    EXPECT_EQ(getEnd().worldPosition, platform);
+}
+
 TEST_F(GpsTest, TheWayGoesOnAsTilesComeAndEndsAtTheStand) {
     Lay("highway", {});
     Begin(kerbLane);
