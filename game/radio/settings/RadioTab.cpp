@@ -29,7 +29,7 @@ namespace colors = ui::colors;
 
 namespace {
 
-// A page that lists stations, if one was set from afar.
+// A page that lists stations. The game comes without one.
 std::string GetDirectory() {
     std::string page;
     services::ABTestingManager::Instance().TryGetValue("radio_station_directory", page, "");
@@ -193,7 +193,9 @@ private:
         if (!RadioLinkNaming::TryNormalizeTypedLink(link, link)) {
             RadioAnalytics::LogStationChange(action, link, "not_a_link");
             message->SetText(
-                "That isn't a station link. Copy a station's stream link, then write it here or paste it.");
+                GetDirectory().empty()
+                    ? "That isn't a station link. Copy a station's stream link, then write it here or paste it."
+                    : "That isn't a station link. Tap Find Stations, copy a station's stream link, then tap Paste.");
             return;
         }
         if (!_editing.empty()) {

@@ -2,9 +2,17 @@
 
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
+#include "engine/core/Text.h"
 #include "game/career/event/LiveEvent.h"
+#include "game/services/plugins/GamePluginManager.h"
 #include "game/services/remote/RemoteConfigReceiver.h"
+#include "tests/engine/net/LocalServer.h"
 #include "tests/game/menus/MenuTest.h"
+
+#include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <thread>
 
 using namespace player;
 using services::RemoteConfigReceiver;
@@ -19,7 +27,7 @@ std::set<std::string> GetKeys() {
         "quick_job_yard_start_bonus", "quick_job_rest_stop_bonus", "quick_job_category_multiplier",
         "quick_job_ads_per_category", "quick_job_band_terrains",   "quick_job_band_reststop",
         "quick_job_band_depot",       "onboarding_reward",         "zel_cfg_segments",
-        "zel_cfg_interstitial_rules", "radio_station_directory"};
+        "zel_cfg_interstitial_rules"};
     for (const auto& [key, value] : RemoteConfigReceiver::Get().GetAll()) {
         keys.insert(key);
     }
@@ -46,7 +54,58 @@ protected:
     }
 };
 
+// Stands in for the player's one, and only remembers what was opened.
+class Browser {
+public:
+    Browser() {
+        std::string error;
+        EXPECT_TRUE(
+            Files::WriteSafely(_program, "#!/bin/sh\necho \"$1\" >\"$0.new\"\nmv \"$0.new\" \"$0.page\"\n", error));
+        std::filesystem::permissions(_program, std::filesystem::perms::owner_all);
+        setenv("PATH", (_program.parent_path().string() + ":" + _pathBefore).c_str(), 1);
+    }
+    ~Browser() { setenv("PATH", _pathBefore.c_str(), 1); }
+
+    std::string AwaitPage() const {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        std::optional<std::string> page;
+        while (!page && std::chrono::steady_clock::now() < end) {
+            std::this_thread::yield();
+            page = Files::Read(_program.string() + ".page");
+        }
+        return std::string(Trim(page.value_or("none")));
+    }
+
+private:
+    std::filesystem::path _program = Files::GetDataFolder() / "xdg-open";
+    std::string _pathBefore = std::getenv("PATH");
+};
+
 } // namespace
+
+TEST_F(ValuesFromAfar, NameAPageThatListsStations) {
+    const std::string page = "https://stations.example/all?from=game";
+    const auto openRadio = [] {
+        OpenMenu();
+        TapIcon("Settings");
+        Tap("Radio");
+        EXPECT_TRUE(Sees("Add station"));
+    };
+    openRadio();
+    EXPECT_FALSE(Sees("Find Stations"));
+
+    const LocalServer server([&](httplib::Server& pages) {
+        pages.Get("/values", Answer(200, "{\"radio_station_directory\": \"" + page + "\"}"));
+    });
+    RemoteConfigReceiver& receiver = RemoteConfigReceiver::Get();
+    receiver.SetAddress(server.GetAddress("/values"));
+    const RoutineRef start = services::GamePluginManager::Get()->StartRoutine(receiver.Initialize(nullptr));
+    EXPECT_TRUE(World::StepFor(20, [&] { return !start; }));
+    openRadio();
+    const Browser browser;
+    Tap("Find Stations");
+    EXPECT_EQ(browser.AwaitPage(), page);
+}
 
 TEST_F(ValuesFromAfar, LeaveAMenu) {
     for (const int day : {3, 20}) { // with the month's event and without
