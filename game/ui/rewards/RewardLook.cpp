@@ -188,9 +188,9 @@ void BuildClaimScreen(SceneObject& root) {
     content.AddComponent<RectTransform>().Stretch();
     screen._levelupAnimationScreen = &content.AddComponent<CanvasGroup>();
     Label& header = AddCenteredText(content, "Your reward", TextKind::Display, colors::sun);
-    header.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 360}, {1600, 110});
+    header.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 328}, {1600, 110}); // below the strip of a task
     Label& subText = AddCenteredText(content, {}, TextKind::Body, colors::snow);
-    subText.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 282}, {1400, 50});
+    subText.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 256}, {1400, 50});
 
     LinearLayout& row = AddRow(content, 36.0f);
     row.alignment = ChildAlignment::MiddleCenter;
