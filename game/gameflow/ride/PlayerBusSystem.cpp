@@ -213,6 +213,7 @@ void PlayerBusSystem::InitializeBusEquipmentForRun(float allowedTime, float temp
                             .distance = GetRide().route->GetDistance(),
                             .duration = allowedTime,
                             .passengerCount = ride.passengerCount,
+                            .sellsSeats = ride.jobType != jobs::JobType::Quick,
                             .weather = weather::GetWeatherIcon(departure),
                             .temperature = static_cast<int>(temperature),
                             .rivals = GetRivals(ride.quickJobContractorName),

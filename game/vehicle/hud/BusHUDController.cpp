@@ -6,6 +6,7 @@
 #include "game/foundation/events/EventID.h"
 #include "game/ui/Theme.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -53,6 +54,7 @@ void BusHUDController::Initialize(const RideInfo& ride) {
     UpdateTripProgressUI(0.0f);
     _timerObject->SetActive(ride.duration > 0.0f);
     SetTimeLeft(ride.duration);
+    OfferSeatMap(ride.sellsSeats);
     HandleOnPassengersUpdated(_busController->GetCurrentPassengerCount());
     SetCanvasStatus(_hud->GetHUDStatus() == HUDStatus::ShowHUD);
 }
@@ -226,6 +228,11 @@ void BusHUDController::HandleOnPassengersUpdated(int count) {
     _passengersTxt->SetText(Format("<b>{0}</b> / {1}", count, _totalSeats));
     _passengerDetailsController->UpdateSeatStatus(count, 0, _totalSeats - count);
     _boardingScreenController->HandleOnPassengerUpdated(count);
+}
+
+void BusHUDController::OfferSeatMap(bool isOffered) {
+    _passengerContainerButton->SetInteractable(isOffered);
+    _passengerContainerButton->GetComponentInChildren<ui::KeyCap>(true)->GetObject().SetActive(isOffered);
 }
 
 void BusHUDController::TogglePassengerDetails() {

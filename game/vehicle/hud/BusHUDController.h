@@ -2,6 +2,7 @@
 // BusHUDController: the ride's half of its HUD: the next stop and the way there, the time that is left, the speed
 // limit, who is aboard and what the doors ask for. It sits beside HUDController.
 
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -71,13 +72,14 @@ public:
     engine::Ref<ui::SpeedSign> _speedLimitSign;
     engine::Ref<engine::Image> _speedometerHighLighter;
     engine::Ref<engine::Label> _passengersTxt;
+    engine::Ref<engine::Button> _passengerContainerButton; // opens the seat map
     engine::Ref<DoorButton> _doorBtn;
     engine::Ref<foundation::GameEventSO> _doorBtnEvent;
     engine::Ref<PassengerDetailsController> _passengerDetailsController;
     engine::Ref<BoardingScreenController> _boardingScreenController;
     FIELDS(_canvasGroup, _wayGroup, _filmHint, _currentDestinationTxt, _distanceTxt, _routeLine, _timerObject,
-           _tripProgressTxt, _tripTimerTxt, _speedLimitSign, _speedometerHighLighter, _passengersTxt, _doorBtn,
-           _doorBtnEvent, _passengerDetailsController, _boardingScreenController)
+           _tripProgressTxt, _tripTimerTxt, _speedLimitSign, _speedometerHighLighter, _passengersTxt,
+           _passengerContainerButton, _doorBtn, _doorBtnEvent, _passengerDetailsController, _boardingScreenController)
 
     // For their buttons.
     void OnDoorButtonClicked();
@@ -101,6 +103,7 @@ private:
     void OnBusDoorNeedToBeClosed(bool status) { _doorBtn->TriggerCloseDoorWarning(status); }
     void HighLightDoor(bool isStopped);
     void HandleOnPassengersUpdated(int count);
+    void OfferSeatMap(bool isOffered);
     void OnBusParkedStatusUpdated(bool isParked);
     void OnBusParkedAtRestStop(bool isParked);
     void DisableBoardingScreen();

@@ -178,6 +178,8 @@ void AddBusCard(SceneObject& screen, HUDController& hud, BusHUDController& way) 
     AddStatsBar(card.GetObject(), hud, BusStatUIType::Health, Icon::Wrench);
     AddStatsBar(card.GetObject(), hud, BusStatUIType::Comfort, Icon::Star);
     Button& button = card.GetObject().AddComponent<Button>();
+    button.disabledColor = button.normalColor; // it tells how the bus is whether it leads anywhere or not
+    way._passengerContainerButton = &button;
     button.OnClicked.Add(&way, &BusHUDController::TogglePassengerDetails);
     ui::AddEdgeKeyCap(card.GetObject(), "P", "RS", ui::CapSide::Below);
     ui::AnswerKeys(button, Key::P, GamepadButton::RightStick);

@@ -21,6 +21,7 @@ struct RideInfo {
     std::vector<float> stops{0.0f, 1.0f}; // shares of it at which the bus halts
     float duration = 0.0f;                // seconds that the job allows; 0 is no limit
     int passengerCount = 0;               // at the first stand
+    bool sellsSeats = true;               // on the way, too: else nobody needs to know which are free
     ui::Icon weather = ui::Icon::Sun;
     int temperature = 30; // °C
     std::vector<RivalInfo> rivals = {};

@@ -41,7 +41,7 @@ constexpr std::array controls{
     Control{"Next view", "V", "B"},
     Control{"Look around", "drag", "right stick"},
     Control{"Mirrors", "N", throughDrawer},
-    Control{"Seats", "P", "press right stick"},
+    Control{"Seats on contracts", "P", "press right stick"},
     Control{"Air conditioning", "G", "back"},
     Control{"Radio", "O", throughDrawer},
     Control{"Mute the bus", "U", ""},

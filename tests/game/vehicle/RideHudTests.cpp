@@ -676,6 +676,13 @@ TEST_F(RideHudTest, AKeyPressesOnlyWhatAFingerCould) {
     EXPECT_FALSE(map->IsOpen());
 }
 
+TEST_F(RideHudTest, WhoSellsNoSeatsOnTheWayIsOfferedNoSeatMap) {
+    BeginRide(*hud, *drive, {.source = "Chennai", .destination = "Salem", .sellsSeats = false});
+    Press(Key::P);
+    EXPECT_FALSE(way->_passengerDetailsController->IsOpen());
+    EXPECT_FALSE(Sees("P")) << "a key that does nothing";
+}
+
 TEST_F(RideHudTest, MenusTakeTheArrowsThatArePressedInThemAndNoFootFromTheBrake) {
     Input::InjectKey(Key::Down, true);
     Wait(1);
