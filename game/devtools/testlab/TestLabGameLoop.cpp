@@ -20,10 +20,12 @@
 #include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/gameflow/menu/Greetings.h"
 #include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/RideWeather.h"
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/gameflow/score/JobRideReputationController.h"
@@ -245,6 +247,7 @@ void TestLabGameLoop::SetSky() const {
 Routine TestLabGameLoop::BeginRide() {
     _premiumOffer.clear();
     _promisedSeconds = 0.0f;
+    _hasWatchedAd = false;
     if (Sees(leftRide)) {
         co_await TapWords(leftRide);
     } else if (_rideCommand.empty()) {
@@ -303,12 +306,26 @@ Routine TestLabGameLoop::DriveWithHalts(std::string step, Condition isDone) {
     while (!isThere) {
         co_await DriveUntil(step, [&] {
             isThere = isDone();
-            return isThere || WantsToHalt();
+            return isThere || IsAdDue() || WantsToHalt();
         });
         if (!isThere) {
-            co_await Halt();
+            co_await (IsAdDue() ? WatchAd() : Halt());
         }
     }
+}
+
+bool TestLabGameLoop::IsAdDue() const {
+    return !_hasWatchedAd && GameManager::GetInstance()->gps->way->GetProgress() > 0.5f;
+}
+
+// Half way, over a bus that drives: the ride must go on from there.
+Routine TestLabGameLoop::WatchAd() {
+    _hasWatchedAd = true;
+    const double begin = Time::GetRealNow();
+    services::AdController::Instance()->ShowRewardAd(services::RewardGiven::None, {});
+    co_await Await("the advertisement half way is over", 60,
+                   [] { return !services::AdController::IsFullscreenAdShowing(); });
+    Log("ad", Format("ride {0}: closed half way after {1:F0} s", _ride, Time::GetRealNow() - begin));
 }
 
 Routine TestLabGameLoop::Rest() {

@@ -90,6 +90,8 @@ private:
     void TakeWheel();
     engine::Routine Drive();
     engine::Routine DriveWithHalts(std::string step, Condition isDone);
+    bool IsAdDue() const;
+    engine::Routine WatchAd();
     engine::Routine CollectPay();
     void NoteToll();
     void CheckPassengers(const char* where) const;
@@ -103,6 +105,7 @@ private:
     std::string _premiumOffer;     // as it was shown; empty for a job without an advertisement
     float _promisedSeconds = 0.0f; // by the job's card; 0 without one
     int _levelBefore = 1;          // this ride
+    bool _hasWatchedAd = false;    // half way
     bool _isFinished = false;
 
     Clock::time_point _lastFrame = Clock::now();
