@@ -158,6 +158,10 @@ int LiveEventSystemSO::GetPointsNeeded() const {
     return IsCompleted() ? 0 : std::max(GetCurrentLevel().xpCount - LiveEventData::Instance()->currentLevelXp, 0);
 }
 
+float LiveEventSystemSO::GetLevelShare() const {
+    return 1.0f - static_cast<float>(GetPointsNeeded()) / static_cast<float>(GetCurrentLevel().xpCount);
+}
+
 bool LiveEventSystemSO::HasRewardToCollect() const {
     return std::ranges::count(LiveEventData::Instance()->levelSaveDatas, ProgressState::Completed,
                               &LiveEventLevelData::progressState) > 0;
@@ -189,8 +193,7 @@ static int RoundToStep(float amount) {
 }
 
 int LiveEventSystemSO::GetLevelUpGemValue() const {
-    const float missing = static_cast<float>(GetPointsNeeded()) / static_cast<float>(GetCurrentLevel().xpCount);
-    return RoundToStep(engine::Lerp(static_cast<float>(leastGems), static_cast<float>(mostGems), missing));
+    return RoundToStep(engine::Lerp(static_cast<float>(mostGems), static_cast<float>(leastGems), GetLevelShare()));
 }
 
 std::vector<ui::RewardData> LiveEventSystemSO::Collect(int levelId) {

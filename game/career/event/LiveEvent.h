@@ -120,6 +120,7 @@ public:
     ProgressState GetLevelState(int levelId) const;
     float GetPosition() const; // on the ladder, 0..1
     int GetPointsNeeded() const;
+    float GetLevelShare() const; // of the present level, 0..1
     bool HasRewardToCollect() const;
 
     // Several levels may be completed at once; what is too much counts for the next one.

@@ -231,9 +231,7 @@ void LiveEventScreen::UpdateUI() {
     const LiveEventSystemSO& event = LiveEventSystemSO::Get();
     const auto record = LiveEventData::Instance();
     const LiveEventLevelSO& level = event.GetCurrentLevel();
-    const float share = event.IsCompleted()
-                            ? 1.0f
-                            : Clamp01(static_cast<float>(record->currentLevelXp) / static_cast<float>(level.xpCount));
+    const float share = event.GetLevelShare();
     title->SetText(record->eventName);
     _levelText->SetText(Format("Level {0}", level.levelId));
     _levelSlider->SetFillAmount(share);
@@ -359,6 +357,8 @@ static std::string DescribeTile() {
     return hours >= 24 ? ToDaysAndHours(left) : hours >= 1 ? Format("{0}h left", hours) : "Ends soon";
 }
 
+static float GetLevelShare() { return LiveEventSystemSO::Get().GetLevelShare(); }
+
 void RegisterLiveEvent() {
     AddHomeTile({.name = "Event",
                  .icon = Icon::Trophy,
@@ -367,7 +367,8 @@ void RegisterLiveEvent() {
                  .isBehindMore = false,
                  .isOffered = &IsOffered,
                  .order = 5,
-                 .describe = &DescribeTile});
+                 .describe = &DescribeTile,
+                 .measure = &GetLevelShare});
     gameflow::Greetings::Add(
         {.name = "event reward", .order = 27, .isReminder = true, .isDue = &HasReward, .open = &OpenEvent});
     [[maybe_unused]] static const Token listener = LiveEventSystemSO::OnChanged.Add([] {

@@ -27,12 +27,15 @@ std::vector<HomeTile>& GetTiles() {
     return tiles;
 }
 
-Button& AddTile(SceneObject& parent, const char* name, Icon icon) {
+Button& AddTile(SceneObject& parent, const char* name, Icon icon, bool hasBar = false) {
     SceneObject& object = AddGlass(parent, name, true, 2.0f, {6, 12, 6, 12}).GetObject();
     object.GetComponent<LinearLayout>()->alignment = ChildAlignment::MiddleCenter;
     FixSize(*object.GetComponent<RectTransform>(), tileSize);
-    AddIcon(object, icon, 56.0f);
+    AddIcon(object, icon, hasBar ? 46.0f : 56.0f);
     AddLine(object, name, 25.0f, colors::snow, true, HorizontalAlignment::Center);
+    if (hasBar) {
+        FixSize(*AddProgressBar(object, colors::sky).GetObject().GetParent()->GetComponent<RectTransform>(), {96, 16});
+    }
     return object.AddComponent<Button>();
 }
 
@@ -60,7 +63,7 @@ HomeTiles& HomeTiles::Add(SceneObject& root, Vector2 place) {
 void HomeTiles::WhenCreated() {
     const Ref<CanvasScreenControllerSO> controller = GetComponentInParents<CanvasScreen>(true)->GetScreenController();
     for (const HomeTile& tile : GetTiles()) {
-        Button& button = AddTile(tile.isBehindMore ? *sheet : *row, tile.name, tile.icon);
+        Button& button = AddTile(tile.isBehindMore ? *sheet : *row, tile.name, tile.icon, tile.measure != nullptr);
         button.OnClicked.Add(this, [controller, screen = tile.screen] {
             controller->UpdateScreen(screen, ScreenParameter::OpenExclusive());
         });
@@ -82,6 +85,9 @@ static bool Show(const HomeTile& tile, SceneObject& object) {
         isOffered = !tile.isOffered || tile.isOffered();
         if (tile.describe) {
             object.GetComponentInChildren<Label>(true)->SetText(tile.describe());
+        }
+        if (tile.measure) {
+            object.FindChild("Progress/Fill")->GetComponent<Image>()->SetFillAmount(tile.measure());
         }
     });
     object.SetActive(isWhole && isOffered);

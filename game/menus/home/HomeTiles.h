@@ -19,6 +19,7 @@ struct HomeTile {
     bool (*isOffered)() = nullptr; // asked again and again: a tile comes once it has something for him
     int order = 100;
     std::string (*describe)() = nullptr; // what stands on it in place of its name, asked again and again
+    float (*measure)() = nullptr;        // how far he is there, 0..1, for a bar on it; asked as often
 };
 
 void AddHomeTile(const HomeTile& tile);
