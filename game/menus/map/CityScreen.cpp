@@ -338,7 +338,8 @@ void CityScreen::AddAllCities(StateID state) {
     if (IsHomeStateToCome(state)) {
         return AddWaitForBus();
     }
-    AddOffer("Open all its offices", Icon::Company, ItemBuyValueData::Key(keys), "One in every city",
+    AddOffer("Open all its offices", Icon::Company, ItemBuyValueData::Key(keys),
+             Format("Contracts between all cities of {0}", career::GetStateInfo(state).stateName),
              [state] { return CompanyDeals::TryBuyStateForKeys(state, GetWallet()); });
 }
 
@@ -384,7 +385,7 @@ void CityScreen::AddOffice(CityID city) {
         AddFact(*content, Icon::Warning, "Far from your other offices", colors::berry, colors::ink, 28.0f);
     }
     const char* const words = "Open an office";
-    const std::string gain = "One in " + GetName(city);
+    const std::string gain = Format("Contracts between {0} and your other offices", GetName(city));
     Button& open = AddOffer(words, Icon::Company, ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(terrain)), gain,
                             [terrain] { return CompanyDeals::TryBuyOffice(terrain, GetWallet(), "city_screen"); });
     if (!CompanyDeals::IsOfficeOffered(terrain)) {
@@ -410,6 +411,7 @@ static std::string TellOfGain(float share) {
                     : "";
 }
 
+// Never called a level or a size: those belong to the headquarters, which are enlarged elsewhere, for more slots.
 void CityScreen::AddUpgrade(CityID city) {
     const TerrainID terrain = career::GetCityInfo(city).terrainID;
     const company::CityTier tier = BranchOfficeHelper::GetCityTier(terrain);
@@ -417,8 +419,7 @@ void CityScreen::AddUpgrade(CityID city) {
     const int level = BranchOfficeHelper::GetLevel(terrain);
     const auto getPercent = [&](int at) { return RoundToInt(100.0f * table.GetRevenueBoosterPercent(tier, at)); };
     AddFact(*content, Icon::Chart,
-            level > 1 ? Format("Office level {0}: +{1} % for tickets", level, getPercent(level))
-                      : Format("Office level {0}", level), // the headquarters have one of their own
+            getPercent(level) > 0 ? Format("Ticket bonus: {0} %", getPercent(level)) : "No ticket bonus yet",
             colors::softInk, colors::ink, 28.0f);
     if (level < table.GetHighestLevel(tier)) {
         const float more =
@@ -427,7 +428,7 @@ void CityScreen::AddUpgrade(CityID city) {
                 Format("Next: {0} % more for rides to and from here", getPercent(level + 1)) + TellOfGain(more),
                 TextKind::Small, colors::softInk);
         const ItemBuyValueData price = ItemBuyValueData::Cash(table.GetUpgradeCost(tier, level));
-        AddOffer("Enlarge it", Icon::Up, price,
+        AddOffer("Raise the bonus", Icon::Ticket, price,
                  Format("Rides to and from {0} bring {1} % more", GetName(city), getPercent(level + 1)),
                  [terrain] { return CompanyDeals::TryUpgradeOffice(terrain, GetWallet()); });
     }

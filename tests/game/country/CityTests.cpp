@@ -63,7 +63,7 @@ TEST_F(CityTest, AnOfficeCostsWhatThePaperSaysAndLightsUpOnTheMap) {
     player::Tap("Open");
     EXPECT_EQ(MapMenu::GetOfficeStatus(CityID::Mysore), OfficeStatus::Bought);
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000); // a medium city
-    player::Tap("Enlarge it");                      // for 50,000, which he hasn't got
+    player::Tap("Raise the bonus");                 // for 50,000, which he hasn't got
     EXPECT_TRUE(player::Sees("Insufficient Cash"));
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000);
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Mysore), 1);
@@ -124,7 +124,7 @@ TEST_F(CityTest, ACityWithALevelOfItsOwnWaitsForIt) {
     mysore->unlockAtLevel = 0;
 }
 
-// The price of the enlargement comes to stand where that of the office stood.
+// The price of its ticket bonus comes to stand where that of the office stood.
 TEST_F(CityTest, WhoTapsTwicePaysForOneOfficeOrOneBox) {
     constexpr double twoFrames = 2 / 60.0;
     SetPlayer(1'000'000, 100, 5);
@@ -133,9 +133,9 @@ TEST_F(CityTest, WhoTapsTwicePaysForOneOfficeOrOneBox) {
     player::Tap("Open");
     EXPECT_EQ(PlayerData::Instance()->cash, 975'000);
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Mysore), 1);
-    player::TapTwice("Enlarge it", twoFrames);
+    player::TapTwice("Raise the bonus", twoFrames);
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Mysore), 1) << "he is asked first";
-    player::Tap("Enlarge");
+    player::Tap("Raise");
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Mysore), 2);
     EXPECT_FALSE(CompanyDeals::TryBuyOfficeForKeys(TerrainID::Mysore, GetWallet()));
     EXPECT_EQ(PlayerData::Instance()->keys, 100);
