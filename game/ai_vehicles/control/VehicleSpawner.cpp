@@ -4,6 +4,7 @@
 #include "game/ai_vehicles/brain/DriverBuilder.h"
 #include "game/ai_vehicles/stops/InHouseBusBridgeBootstrap.h"
 #include "game/foundation/Layers.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/traffic/TrafficReach.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "game/world/vehicles/RoadVehicles.h"
@@ -12,10 +13,31 @@
 namespace ai_vehicles {
 
 using foundation::Layer;
+using foundation::SettingsSaveData;
 using traffic::SpawnRing;
 using traffic::TrafficReach;
 
 namespace {
+
+// As many as the player wants to meet.
+class TrafficAmount : public engine::Component {
+    COMPONENT(TrafficAmount, Component)
+
+private:
+    void WhenEnabled() {
+        HandleSettings(*SettingsSaveData::Instance());
+        SettingsSaveData::OnChanged.Add(this, &TrafficAmount::HandleSettings);
+    }
+    void WhenDisabled() { SettingsSaveData::OnChanged.Remove(this, &TrafficAmount::HandleSettings); }
+
+    void HandleSettings(const SettingsSaveData& settings) {
+        constexpr float all = 30.0f;
+        GetComponent<traffic::TrafficSpawnSystem>()->SetShare(
+            engine::Clamp01(static_cast<float>(settings.graphicsSaveData.AICount) / all));
+    }
+};
+
+COMPONENT_CODE(TrafficAmount)
 
 constexpr float trailerAt = world::trailerHitch.z - world::truckHitch.z;
 
@@ -52,6 +74,7 @@ void Build(engine::SceneObject& root) {
     spawner._spawnBlockerMask = foundation::MaskOf(
         {Layer::AIVehicle, Layer::Player, Layer::Pedestrian, Layer::Environment, Layer::Obstacle, Layer::Passenger});
     spawner._minAgentSpacing = 16.0f;
+    root.AddComponent<TrafficAmount>();
 }
 
 } // namespace

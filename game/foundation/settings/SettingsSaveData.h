@@ -20,7 +20,7 @@ GAME_ENUM(DeviceCategory, int, VeryLow, Low, Mid, High, Ultra, Flagship) // how 
 
 struct GraphicsSaveData {
     foundation::GraphicsType GraphicsType = foundation::GraphicsType::Low; // what older versions chose by
-    std::int32_t AICount = 30;                                             // traffic
+    std::int32_t AICount = 30;                                             // traffic: 10, 20, or 30, which is all
     bool isShadowsOn = false;
     bool IsFirstTime = true; // until the quality was chosen for this machine
     QualityPreset Preset = QualityPreset::Low;

@@ -69,6 +69,11 @@ void TrafficSpawnSystem::EachFrame() {
     }
 }
 
+int TrafficSpawnSystem::GetAmbientBudget() const {
+    const int most = std::min(std::max(_maxAgents - _reservedAgentSlots, 0), _roomAround);
+    return engine::RoundToInt(_share * static_cast<float>(most));
+}
+
 // More of those who go the same way would only make the queue longer in which the player waits, too; and they stay with
 // him for so long that soon nobody would come towards him.
 bool TrafficSpawnSystem::IsWayFull(const RuntimeWaypoint& waypoint) const {

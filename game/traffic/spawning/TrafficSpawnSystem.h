@@ -107,6 +107,8 @@ public:
     void SetSpawnCamera(engine::Ref<engine::Camera> camera) { _spawnCamera = camera; }
 
     void SetMaxAgents(int count) { _maxAgents = std::max(count, 0); }
+    // Of all who would come by themselves only this share does, 0..1. Those who are asked for still come.
+    void SetShare(float share) { _share = share; }
     int GetActiveAgentCount() const { return static_cast<int>(_active.size()); }
     const std::vector<ActiveAgent>& GetActiveAgents() const { return _active; }
 
@@ -153,7 +155,7 @@ private:
 
     bool IsForVehicles() const { return Matches(_spawnPointType, WaypointType::Vehicle); }
     bool IsWayFull(const RuntimeWaypoint& waypoint) const;
-    int GetAmbientBudget() const { return std::min(std::max(_maxAgents - _reservedAgentSlots, 0), _roomAround); }
+    int GetAmbientBudget() const;
 
     // --- Where and who ---
 
@@ -214,8 +216,9 @@ private:
     std::map<foundation::GridCell, int> _cellAgentCounts;    // at the last count
     std::vector<std::pair<engine::Vector3, bool>> _headings; // where each looked then, and whether it stood
 
-    int _askedFor = 0;                      // a mask
-    int _roomAround = 0;                    // for so many
+    int _askedFor = 0;   // a mask
+    int _roomAround = 0; // for so many
+    float _share = 1.0f;
     double _parkedSince = engine::infinity; // the player's bus; game time
     float _spawnTimer = 0.0f;               // seconds
     float _despawnTimer = 0.0f;

@@ -106,6 +106,7 @@ void NewSettingsScreen::Build(SceneObject& root) {
     screen._shadows = &AddToggle(AddSetting(graphics, Icon::Sun, "Shadows"));
     screen._reflectionsRow = &AddSetting(graphics, Icon::Mirror, "Reflections");
     screen._reflections = &AddToggle(*screen._reflectionsRow);
+    screen._traffic = &AddDropdown(AddSetting(graphics, Icon::Bus, "Traffic"), {"Light", "Medium", "Heavy"});
 
     for (const SettingsTab& tab : _tabsOfOthers) {
         tab.build(addPanel());
@@ -127,6 +128,8 @@ static void Connect(NewSettingsScreen& screen, Event<Value>& changed, Store stor
         SettingsSaveData::Change([&](SettingsSaveData& settings) { store(settings, value); });
     });
 }
+
+static constexpr int trafficStep = 10; // from one choice to the next
 
 // What the slider of the sensitivity spans for whoever tilts.
 static constexpr float calmestTilt = 0.1f;
@@ -197,6 +200,8 @@ void NewSettingsScreen::OnInit() {
             [](Settings& settings, bool isOn) { settings.graphicsSaveData.isShadowsOn = isOn; });
     Connect(*this, _reflections->OnChanged,
             [](Settings& settings, bool isOn) { settings.graphicsSaveData.isReflectionsOn = isOn; });
+    Connect(*this, _traffic->OnChanged,
+            [](Settings& settings, int choice) { settings.graphicsSaveData.AICount = trafficStep * (choice + 1); });
     SettingsSaveData::OnChanged.Add(this, &NewSettingsScreen::Show);
 }
 
@@ -239,6 +244,7 @@ void NewSettingsScreen::Show(const SettingsSaveData& settings) {
     _reflectionsRow->SetActive(DeviceTierManager::AllowsReflections(DeviceTierManager::GetCurrentCategory(),
                                                                     settings.graphicsSaveData.Preset));
     _reflections->SetOnSilently(settings.graphicsSaveData.isReflectionsOn);
+    _traffic->SetValueSilently(settings.graphicsSaveData.AICount / trafficStep - 1);
 }
 
 } // namespace ui

@@ -74,9 +74,10 @@ public:
     engine::Ref<engine::Toggle> _shadows;
     engine::Ref<engine::SceneObject> _reflectionsRow; // only where they are allowed
     engine::Ref<engine::Toggle> _reflections;
+    engine::Ref<engine::Dropdown> _traffic;
     FIELDS(_tabs, _panels, _sound, _volume, _guideArrows, _cinematicRow, _cinematicCamera, _notifications, _vibration,
            _forFingers, _steering, _sensitivityRow, _sensitivity, _layout, _opacity, _onlyEdges, _gearbox, _quality,
-           _shadows, _reflectionsRow, _reflections)
+           _shadows, _reflectionsRow, _reflections, _traffic)
 
 protected:
     void OnInit() override;

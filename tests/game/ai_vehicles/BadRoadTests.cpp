@@ -13,6 +13,7 @@
 #include "game/ai_vehicles/judge/TrafficWatch.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/foundation/Layers.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/traffic/control/JunctionObstacle.h"
 #include "game/traffic/graph/LocalPathCollection.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
@@ -187,6 +188,23 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
 }
 
 // The bus stands in all ways out of the fast lane from the west. Others wait beside those who come there.
+TEST_F(BadRoadTest, ThePlayerMeetsAsManyVehiclesAsHeWantsTo) {
+    SceneObject& bus = ParkBus(250);
+    World::StepFor(1);
+    const auto count = [&](int amount) {
+        foundation::SettingsSaveData::Change([=](auto& settings) { settings.graphicsSaveData.AICount = amount; });
+        spawner->DespawnAll();
+        spawner->SpawnInitialBunch(true);
+        return spawner->GetActiveAgentCount();
+    };
+    AddTrafficAround(bus);
+    const int all = count(30);
+    EXPECT_GT(all, 15);
+    constexpr int full = 4; // of all, some may find no room
+    EXPECT_NEAR(count(20), 2 * all / 3, full);
+    EXPECT_NEAR(count(10), all / 3, full);
+}
+
 TEST_F(BadRoadTest, WhoIsShutInAtAJunctionTurnsOffWithThoseInTheNextLane) {
     constexpr float kerb = 7.25f, fast = 3.75f; // of those who drive east
     ParkBus(0);

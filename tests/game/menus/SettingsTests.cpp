@@ -33,7 +33,10 @@ TEST_F(SettingsTest, AChoiceActsAtOnceAndStays) {
     Tap("High");
     Tap("Low");
     EXPECT_EQ(Renderer::lodBias, 0.5f);
+    Tap("Heavy");
+    Tap("Light");
     Restart();
+    EXPECT_EQ(SettingsSaveData::Instance()->graphicsSaveData.AICount, 10);
     EXPECT_EQ(SettingsSaveData::Instance()->graphicsSaveData.Preset, foundation::QualityPreset::Low);
     EXPECT_FALSE(SettingsSaveData::Instance()->graphicsSaveData.isShadowsOn);
     engine::Device::Override(device);

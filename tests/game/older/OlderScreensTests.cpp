@@ -361,9 +361,18 @@ TEST_F(OlderScreensTest, TheFirstSettingsAreTodays) {
     Tap("Layout 2");
     Tap("Music");
     Tap("25 %");
+    Tap("Graphics");
+    EXPECT_TRUE(Sees("250 m")) << "that one saw in the lowest quality";
+    Tap("Traffic");
+    Tap("Medium");
     SettingsSaveData::OnChanged.Remove(listener);
-    EXPECT_EQ(heard, 2);
+    EXPECT_EQ(heard, 3);
+    Tap("Cloud");
+    Tap("Sign in");
+    Wait(1);
+    EXPECT_TRUE(Sees("Cloud folder"));
     Restart();
+    EXPECT_EQ(SettingsSaveData::Instance()->graphicsSaveData.AICount, 20);
     EXPECT_EQ(SettingsSaveData::Instance()->layOutType, foundation::LayOutType::Layout2);
     EXPECT_EQ(SettingsSaveData::Instance()->volume, 0.25f);
 }

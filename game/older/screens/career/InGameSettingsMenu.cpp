@@ -2,14 +2,19 @@
 
 #include "engine/core/Format.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/liveops/cloud/CloudSaveService.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/settings/NewSettingsScreen.h"
 
 #include <cmath>
 #include <functional>
+#include <string_view>
 
 using foundation::ControllerType;
 using foundation::LayOutType;
 using foundation::QualityPreset;
 using foundation::SettingsSaveData;
+using liveops::CloudSaveService;
 using ui::Icon;
 
 namespace older {
@@ -17,6 +22,8 @@ namespace older {
 COMPONENT_CODE(InGameSettingsMenu)
 
 namespace {
+
+constexpr std::string_view qualityRow = "Quality";
 
 struct Choice {
     std::string name;
@@ -26,7 +33,7 @@ struct Choice {
 
 struct Row {
     int tab;
-    const char* name;
+    std::string_view name;
     Icon icon;
     std::vector<Choice> choices;
 };
@@ -98,7 +105,7 @@ const std::vector<Row>& GetRows() {
          {MakeChoice("On", &GetSettings, &Settings::showGuideArrows, true),
           MakeChoice("Off", &GetSettings, &Settings::showGuideArrows, false)}},
         {1,
-         "Quality",
+         qualityRow,
          Icon::Eye,
          {MakeQuality("Low", QualityPreset::Low), MakeQuality("Medium", QualityPreset::Mid),
           MakeQuality("High", QualityPreset::High), MakeQuality("Ultra High", QualityPreset::Ultra)}},
@@ -107,6 +114,12 @@ const std::vector<Row>& GetRows() {
          Icon::Sun,
          {MakeChoice("On", &GetGraphics, &Graphics::isShadowsOn, true),
           MakeChoice("Off", &GetGraphics, &Graphics::isShadowsOn, false)}},
+        {1,
+         "Traffic",
+         Icon::Bus,
+         {MakeChoice("Low", &GetGraphics, &Graphics::AICount, 10),
+          MakeChoice("Medium", &GetGraphics, &Graphics::AICount, 20),
+          MakeChoice("High", &GetGraphics, &Graphics::AICount, 30)}},
         {2, "Sound", Icon::Sound, MakeSteps(&Settings::volume)},
         {2, "Radio", Icon::Radio, MakeSteps(&Settings::radioVolume)}};
     return rows;
@@ -123,10 +136,62 @@ static const Row& GetRow(int tab, int list) {
     throw std::out_of_range("no such row of settings");
 }
 
+// --- The cloud ---
+
+static constexpr int cloudTab = 3;
+static constexpr int saveCard = 0; // beside that to load
+
+static void DescribeCloud(OlderView& view) {
+    if (!CloudSaveService::IsSignedIn()) {
+        view.cards = {{.picture = Icon::Share, .title = "Sign in"}};
+        view.text = "Your progress can be the same on all your machines.";
+        return;
+    }
+    view.cards = {{.picture = Icon::Up, .title = "Save"}, {.picture = Icon::Down, .title = "Load"}};
+    view.text = CloudSaveService::Get()->GetStatus();
+}
+
+// He signs in where he can name a folder.
+void InGameSettingsMenu::UseCloud() {
+    if (!CloudSaveService::IsSignedIn()) {
+        ui::NewSettingsScreen::RequestTab(ui::SettingsID::SignInTab);
+        GetScreenController()->UpdateScreen(ui::screens::settings, ui::ScreenParameter::OpenExclusive());
+        return;
+    }
+    const auto tellEnd = [page = engine::Ref(this)] {
+        if (page) {
+            page->Refresh();
+        }
+    };
+    const bool isSave = GetCard() == saveCard;
+    ChooseCard(-1); // so that it can be pressed again
+    isSave ? CloudSaveService::Get()->SaveData(tellEnd) : CloudSaveService::Get()->LoadData(tellEnd);
+}
+
+// --- What it shows and does ---
+
+float InGameSettingsMenu::GetCameraFar() {
+    switch (SettingsSaveData::Instance()->graphicsSaveData.Preset) {
+    case QualityPreset::Low:
+        return 250.0f;
+    case QualityPreset::Mid:
+        return 300.0f;
+    case QualityPreset::High:
+        return 400.0f;
+    case QualityPreset::Ultra:
+        break;
+    }
+    return 500.0f;
+}
+
 OlderView InGameSettingsMenu::Describe() const {
-    OlderView view{.tabs = {"Controls", "Graphics", "Music"},
+    OlderView view{.tabs = {"Controls", "Graphics", "Music", "Cloud"},
                    .heading = "Settings",
                    .text = "A tap on a card is enough: it acts at once."};
+    if (GetTab() == cloudTab) {
+        DescribeCloud(view);
+        return view;
+    }
     for (const Row& row : GetRows()) {
         if (row.tab == GetTab()) {
             view.lists.emplace_back(row.name);
@@ -134,6 +199,9 @@ OlderView InGameSettingsMenu::Describe() const {
     }
     const auto settings = SettingsSaveData::Instance();
     const Row& open = GetRow(GetTab(), GetList());
+    if (open.name == qualityRow) {
+        view.facts = {{"Sight in those days", engine::Format("{0} m", GetCameraFar())}};
+    }
     for (const Choice& choice : open.choices) {
         view.cards.push_back(
             {.picture = open.icon, .title = choice.name, .note = choice.isChosen(*settings) ? "Chosen" : ""});
@@ -142,7 +210,11 @@ OlderView InGameSettingsMenu::Describe() const {
 }
 
 void InGameSettingsMenu::OnCard() {
-    SettingsSaveData::Change(GetRow(GetTab(), GetList()).choices.at(static_cast<std::size_t>(GetCard())).choose);
+    if (GetTab() == cloudTab) {
+        UseCloud();
+    } else {
+        SettingsSaveData::Change(GetRow(GetTab(), GetList()).choices.at(static_cast<std::size_t>(GetCard())).choose);
+    }
 }
 
 } // namespace older
