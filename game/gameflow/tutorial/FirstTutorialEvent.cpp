@@ -153,7 +153,7 @@ Routine FirstTutorialEvent::AwaitEnd() {
 
 // Once all of it has been counted, and beside it.
 Routine FirstTutorialEvent::PraisePay() {
-    constexpr Vector2 besideThePaper{-300.0f, 484.0f}; // and above the page's headline
+    constexpr Vector2 besideThePaper{-300.0f, 746.0f}; // and above the page's headline
     const Ref<ui::CanvasScreenControllerSO> screens = ui::GetScreenController("Ride");
     const Ref<RideRewards> rewards = GetRide().end->rewards;
     co_await Until([&] {
@@ -161,9 +161,8 @@ Routine FirstTutorialEvent::PraisePay() {
         return screen && screen->continueButton->GetObject().IsActive();
     });
     const int pay = std::max(rewards->GetEndScreenInput().GetRemainingCash(), 0);
-    guide->Say(
-        {Format("You earned {0} cash. The better you drive, the more you earn!", CashFormatUtility::ToCashFormat(pay))},
-        besideThePaper);
+    guide->SayAt(besideThePaper, Format("You earned {0} cash. The better you drive, the more you earn!",
+                                        CashFormatUtility::ToCashFormat(pay)));
     co_await Until([&] { return rewards->IsRewardTaken(); });
     guide->Leave();
 }

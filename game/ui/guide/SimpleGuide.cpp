@@ -8,6 +8,7 @@
 #include "game/ui/guide/Typewriter.h"
 #include "game/ui/painting/Asha.h"
 #include "game/ui/painting/PaintedImage.h"
+#include "game/ui/ride/KeyCap.h"
 
 using namespace engine;
 
@@ -15,10 +16,11 @@ namespace ui {
 
 COMPONENT_CODE(SimpleGuide)
 
-static constexpr Vector2 panelSize{900, 124};
-static constexpr Vector2 figureSize = ashaSize * 0.28f;
+static constexpr SimpleGuide::Place overBus{
+    .anchor = {0.5f, 0}, .offset = {0, 262}, .size = {900, 124}, .figure = 0.28f, .letters = 32.0f};
+static constexpr SimpleGuide::Place inCorner{
+    .anchor = {0, 0}, .offset = {24, 24}, .size = {500, 220}, .figure = 0.2f, .letters = 28.0f};
 static constexpr float hiddenAt = -2000.0f;
-static constexpr float aboveSpeed = 262.0f; // there she covers the bus itself, and not the road ahead
 static constexpr float slideSeconds = 0.35f;
 static constexpr float secondsALetter = 0.03f;
 
@@ -31,26 +33,38 @@ SimpleGuide& SimpleGuide::Add(Scene& scene) {
     guide._smallGuideCanvas->Show(false);
     guide._smallGuideCanvas->blocksPointers = false;
     SceneObject& talk = area.AddChild("Talk");
-    talk.AddComponent<RectTransform>().Place({0.5f, 0}, {hiddenAt, aboveSpeed}, panelSize);
-    guide._guideRect = talk.GetComponent<RectTransform>();
+    guide._guideRect = &talk.AddComponent<RectTransform>();
     Image& paper = AddPanel(talk, "Paper", PanelKind::Window);
     paper.takesPointers = false;
     paper.GetComponent<RectTransform>()->Stretch();
-    Image& asha = AddPainted(talk, "Asha", [] { return PaintAsha(AshaPart::All); }, figureSize);
-    asha.GetComponent<RectTransform>()->Place({0, 0}, {14, 0}, figureSize);
-    Label& text = AddText(talk, {}, TextKind::Body, colors::ink);
-    TextStyle style = text.GetStyle();
-    style.size = 32;
-    text.SetStyle(style);
-    text.takesPointers = false;
-    text.GetComponent<RectTransform>()->Stretch(figureSize.x + 34, 16, 40, 16);
-    guide._guidetext = &text;
+    Image& asha = AddPainted(talk, "Asha", [] { return PaintAsha(AshaPart::All); }, ashaSize * overBus.figure);
+    guide._figure = asha.GetComponent<RectTransform>();
+    guide._guidetext = &AddText(talk, {}, TextKind::Body, colors::ink);
+    guide._guidetext->takesPointers = false;
+    guide.WaitAt(overBus);
     return guide;
 }
 
-void SimpleGuide::Say(std::vector<std::string> lines, Vector2 place) {
+void SimpleGuide::WaitAt(const Place& place) {
+    const Vector2 figure = ashaSize * place.figure;
+    _guideRect->Place(place.anchor, {hiddenAt, place.offset.y}, place.size);
+    _figure->Place({0, 0}, {14, 0}, figure);
+    TextStyle style = _guidetext->GetStyle();
+    style.size = place.letters;
+    _guidetext->SetStyle(style);
+    _guidetext->GetComponent<RectTransform>()->Stretch(figure.x + 30, 16, 26, 16);
+}
+
+void SimpleGuide::Say(std::vector<std::string> lines) {
     StopRoutine(_speaking);
-    _speaking = StartRoutine(Speak(std::move(lines), place));
+    _speaking = StartRoutine(Speak(std::move(lines), GetHands() == Hands::Fingers ? overBus : inCorner));
+}
+
+void SimpleGuide::SayAt(Vector2 offset, std::string line) {
+    Place place = overBus;
+    place.offset = offset;
+    StopRoutine(_speaking);
+    _speaking = StartRoutine(Speak({std::move(line)}, place));
 }
 
 void SimpleGuide::Ask(std::string request) {
@@ -69,18 +83,18 @@ void SimpleGuide::Withdraw() {
     AnchoredMoveXTo(*_guideRect, hiddenAt, slideSeconds).SetUnscaled();
 }
 
-Routine SimpleGuide::LookIn(Vector2 place) {
+Routine SimpleGuide::LookIn(Place place) {
     _isOpen = true;
     SetHidden(false);
     _guidetext->SetText({});
     Tweens::KillOf(*_guideRect);
-    _guideRect->SetAnchoredPosition({_guideRect->GetAnchoredPosition().x, aboveSpeed + place.y});
-    AnchoredMoveXTo(*_guideRect, place.x, slideSeconds).SetEase(Ease::OutQuad).SetUnscaled();
+    WaitAt(place);
+    AnchoredMoveXTo(*_guideRect, place.offset.x, slideSeconds).SetEase(Ease::OutQuad).SetUnscaled();
     co_await RealSeconds(slideSeconds);
 }
 
 Routine SimpleGuide::SpeakOnce(std::string request) {
-    co_await LookIn({});
+    co_await LookIn(overBus);
     co_await Typewriter::Write(_guidetext, std::move(request), secondsALetter);
 }
 
@@ -93,7 +107,7 @@ Routine SimpleGuide::Hold() {
     }
 }
 
-Routine SimpleGuide::Speak(std::vector<std::string> lines, Vector2 place) {
+Routine SimpleGuide::Speak(std::vector<std::string> lines, Place place) {
     co_await LookIn(place);
     for (const std::string& line : lines) {
         co_await Typewriter::Write(_guidetext, line, secondsALetter);

@@ -19,9 +19,10 @@ class SimpleGuide : public engine::Component {
 public:
     static SimpleGuide& Add(engine::Scene& scene);
 
-    // Each line stays in sight for a while after it is written. `place` is that of her panel, to the right of and above
-    // the usual one.
-    void Say(std::vector<std::string> lines, engine::Vector2 place = {});
+    // Each line stays in sight for a while after it is written. Whoever drives with keys or a gamepad sees her in the
+    // corner, where others have the wheel: there she covers neither the bus nor the road.
+    void Say(std::vector<std::string> lines);
+    void SayAt(engine::Vector2 offset, std::string line); // from the middle of the screen's lower edge
     // What the player is to do now: it stays until she leaves, or says something else.
     void Ask(std::string request);
     void Leave();
@@ -31,14 +32,25 @@ public:
 
     engine::Ref<engine::CanvasGroup> _smallGuideCanvas;
     engine::Ref<engine::RectTransform> _guideRect;
+    engine::Ref<engine::RectTransform> _figure;
     engine::Ref<engine::Label> _guidetext;
-    FIELDS(_smallGuideCanvas, _guideRect, _guidetext)
+    FIELDS(_smallGuideCanvas, _guideRect, _figure, _guidetext)
+
+    // Of her panel.
+    struct Place {
+        engine::Vector2 anchor;
+        engine::Vector2 offset;
+        engine::Vector2 size;
+        float figure;  // share of her painted size
+        float letters; // their size
+    };
 
 private:
-    engine::Routine LookIn(engine::Vector2 place);
+    void WaitAt(const Place& place); // out of sight
+    engine::Routine LookIn(Place place);
     engine::Routine Hold();
     void Withdraw();
-    engine::Routine Speak(std::vector<std::string> lines, engine::Vector2 place);
+    engine::Routine Speak(std::vector<std::string> lines, Place place);
     engine::Routine SpeakOnce(std::string request);
 
     engine::RoutineRef _speaking;
