@@ -45,11 +45,11 @@ struct SettingsSaveData : SaveRecord<SettingsSaveData> {
     LayOutType layOutType = LayOutType::Layout1;
     TransmissionMode transmissionMode = TransmissionMode::Automatic;
     float tiltSensitivity = 1.05f;
-    float steeringSensitivity = 175.0f;      // degrees of the wheel on the screen
+    float steeringSensitivity = 175.0f;      // degrees of the wheel on the screen, in older versions
     float steeringSensitivityPercent = 0.5f; // 0..1, 0.5 is as the bus has it
     float transparencyValue = 1.0f;          // of the driver's buttons, 0.5..1
     bool isTransparentHUD = false;           // of wheel and pedals only the edges
-    bool useArrowNavigation = true;
+    bool useArrowNavigation = true;          // in older versions, as the next one today
     bool showGuideArrows = true;
     bool cinematicCamera = true; // by holding the button for the next view
     bool cinematicIntroSeen = false;

@@ -9,6 +9,7 @@
 #include "game/career/places/CityInfo.h"
 #include "game/career/places/StateSO.h"
 #include "game/company/CompanyDeals.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/company/offices/BranchOffices.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/jobs/contracts/ContractLocks.h"
@@ -361,13 +362,24 @@ void CityScreen::OnCitySelected(CityID city) {
     AddLine(*content, career::GetStateInfo(place->state).stateName, 30.0f, colors::softInk, false);
     AddText(*content, info.cityDescription, TextKind::Body);
     const OfficeStatus status = MapMenu::GetOfficeStatus(city);
-    if (status == OfficeStatus::Headquarters || status == OfficeStatus::Bought) {
-        AddFact(*content, Icon::Check, status == OfficeStatus::Headquarters ? "Your headquarters" : "Your office",
-                colors::leaf, colors::ink, 32.0f);
+    if (status == OfficeStatus::Headquarters) {
+        AddHeadquarters();
+        AddUpgrade(city);
+    } else if (status == OfficeStatus::Bought) {
+        AddFact(*content, Icon::Check, "Your office", colors::leaf, colors::ink, 32.0f);
         AddUpgrade(city);
     } else {
         AddOffice(city);
     }
+}
+
+// Whoever looks for their next level here is led to it.
+void CityScreen::AddHeadquarters() {
+    const int level = company::HeadQuartersSaveData::Instance()->currentLevel;
+    Button& levels = AddButton(*content, Format("Headquarters level {0}", level), ButtonKind::Quiet, Icon::Company);
+    FixHeight(levels, 84.0f);
+    levels.OnClicked.Add(
+        this, [this] { GetScreenController()->UpdateScreen(screens::headquarters, ScreenParameter::OpenExclusive()); });
 }
 
 // For cash; a player who has keys, and the permit, may pay with those.
@@ -411,7 +423,7 @@ static std::string TellOfGain(float share) {
                     : "";
 }
 
-// Never called a level or a size: those belong to the headquarters, which are enlarged elsewhere, for more slots.
+// Never called a level or a size: those belong to the headquarters, and bring slots.
 void CityScreen::AddUpgrade(CityID city) {
     const TerrainID terrain = career::GetCityInfo(city).terrainID;
     const company::CityTier tier = BranchOfficeHelper::GetCityTier(terrain);
@@ -428,7 +440,7 @@ void CityScreen::AddUpgrade(CityID city) {
                 Format("Next: {0} % more for rides to and from here", getPercent(level + 1)) + TellOfGain(more),
                 TextKind::Small, colors::softInk);
         const ItemBuyValueData price = ItemBuyValueData::Cash(table.GetUpgradeCost(tier, level));
-        AddOffer("Raise the bonus", Icon::Ticket, price,
+        AddOffer("Raise bonus", Icon::Ticket, price,
                  Format("Rides to and from {0} bring {1} % more", GetName(city), getPercent(level + 1)),
                  [terrain] { return CompanyDeals::TryUpgradeOffice(terrain, GetWallet()); });
     }

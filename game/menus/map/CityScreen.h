@@ -60,6 +60,7 @@ private:
     void AddAllCities(world::StateID state);
     void AddWaitForBus(); // in place of a price
     void AddOffice(world::CityID city);
+    void AddHeadquarters();
     void AddUpgrade(world::CityID city);
     engine::Button& AddLootBoxes();
     engine::Button& AddOffer(std::string words, ui::Icon icon, const career::ItemBuyValueData& price, std::string gain,

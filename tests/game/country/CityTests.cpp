@@ -63,7 +63,7 @@ TEST_F(CityTest, AnOfficeCostsWhatThePaperSaysAndLightsUpOnTheMap) {
     player::Tap("Open");
     EXPECT_EQ(MapMenu::GetOfficeStatus(CityID::Mysore), OfficeStatus::Bought);
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000); // a medium city
-    player::Tap("Raise the bonus");                 // for 50,000, which he hasn't got
+    player::Tap("Raise bonus");                     // for 50,000, which he hasn't got
     EXPECT_TRUE(player::Sees("Insufficient Cash"));
     EXPECT_EQ(PlayerData::Instance()->cash, 5'000);
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Mysore), 1);
@@ -133,7 +133,7 @@ TEST_F(CityTest, WhoTapsTwicePaysForOneOfficeOrOneBox) {
     player::Tap("Open");
     EXPECT_EQ(PlayerData::Instance()->cash, 975'000);
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Mysore), 1);
-    player::TapTwice("Raise the bonus", twoFrames);
+    player::TapTwice("Raise bonus", twoFrames);
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Mysore), 1) << "he is asked first";
     player::Tap("Raise");
     EXPECT_EQ(company::BranchOfficeHelper::GetLevel(TerrainID::Mysore), 2);
