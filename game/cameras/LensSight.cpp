@@ -25,9 +25,10 @@ FilmedBus FilmedBus::Of(const SimCameraTarget& target) {
 }
 
 static constexpr LayerMask vehicles = foundation::MaskOf({foundation::Layer::AIVehicle});
-static constexpr LayerMask fixed =
-    foundation::groundLayers | foundation::wallLayers | foundation::MaskOf({foundation::Layer::Obstacle});
+static constexpr LayerMask solid = foundation::wallLayers | foundation::MaskOf({foundation::Layer::Obstacle});
+static constexpr LayerMask fixed = foundation::groundLayers | solid;
 static constexpr float foresight = 4.0f; // seconds, after which others may be anywhere
+static constexpr float trunk = 0.3f;     // metres from a tree's middle
 
 // --- What has no colliders ---
 
@@ -41,6 +42,14 @@ static bool FindScreen(const MeshRenderer& near, Bounds& box) {
         return true;
     }
     return size.z < thickestBoard && size.x > 1.2f && size.y > 0.5f && box.GetMin().y < -0.2f;
+}
+
+// As bins, the brushes of a wash, or the boom of a gate. Of what is larger most is air, or it has colliders.
+static bool FillsBox(const Bounds& box) {
+    constexpr float largest = 3.5f, thickest = 0.4f; // metres
+    std::array sizes{box.GetSize().x, box.GetSize().y, box.GetSize().z};
+    std::ranges::sort(sizes);
+    return sizes[2] < largest || sizes[1] < thickest;
 }
 
 void LensSight::FindVehicles(Vector3 around) {
@@ -57,10 +66,6 @@ void LensSight::FindVehicles(Vector3 around) {
 }
 
 void LensSight::AddTree(const LodGroup& tree, const Bounds& near) {
-    constexpr float lowest = 0.9f; // metres: what is lower hides no bus
-    if (near.GetSize().y < lowest) {
-        return;
-    }
     const Vector3 size = near.extents * Vector3{1.0f, 0.6f, 1.0f};
     Crown& crown = _crowns.emplace_back(near.center + Vector3::Up() * (near.extents.y - size.y), size, near);
     for (const LodLevel& level : tree.GetLevels()) {
@@ -72,6 +77,7 @@ void LensSight::AddTree(const LodGroup& tree, const Bounds& near) {
 
 LensSight::LensSight(Vector3 around) {
     constexpr float reach = 170.0f; // metres
+    constexpr float lowest = 0.9f;  // what is lower hides no bus
     const std::shared_ptr<Material> leaves = world::GetFoliageMaterial();
     FindVehicles(around);
     for (const LodGroup* thing : RenderScene::FindGroups(around, reach)) {
@@ -82,10 +88,14 @@ LensSight::LensSight(Vector3 around) {
         if (!near || near->materials.empty()) {
             continue;
         }
-        if (near->materials.front() == leaves) {
+        const SceneObject& object = near->GetObject();
+        const bool isPlant = near->materials.front() == leaves;
+        if (isPlant && near->GetWorldBounds().GetSize().y >= lowest) {
             AddTree(*thing, near->GetWorldBounds());
-        } else if (Bounds box; FindScreen(*near, box)) {
-            _screens.push_back({near->GetObject().GetPosition(), near->GetObject().GetRotation().Inverse(), box});
+        } else if (Bounds box; !isPlant && FindScreen(*near, box)) {
+            _screens.push_back({object.GetPosition(), object.GetRotation().Inverse(), box});
+        } else if (isPlant || FillsBox(box)) {
+            _things.push_back({object.GetPosition(), object.GetRotation().Inverse(), near->GetLocalBounds()});
         }
     }
 }
@@ -171,6 +181,64 @@ bool LensSight::IsHidden(Vector3 place, Vector3 eye, float ahead) const {
            (ahead > 0.0f && ahead < foresight && std::ranges::any_of(_vehicles, isBetween));
 }
 
+static constexpr float foreground = 4.5f; // metres from the lens
+
+LensSight::Foreground LensSight::FindForeground(Vector3 eye, float ahead) const {
+    constexpr Vector3 around{foreground, foreground, foreground};
+    const bool isNow = ahead <= 0.0f; // then others are asked where they are
+    Foreground found;
+    for (const Crown& crown : _crowns) {
+        if (Bounds{crown.tree.center, crown.tree.extents + around}.Contains(eye)) {
+            found.plants.push_back(&crown);
+        }
+    }
+    for (const std::vector<Screen>* things : {&_things, &_screens, &_vehicles}) {
+        if (things == &_vehicles && (isNow || ahead >= foresight)) {
+            continue;
+        }
+        for (const Screen& thing : *things) {
+            if (Bounds{thing.box.center, thing.box.extents + around}.Contains(thing.ToOwnSpace(eye, ahead))) {
+                found.things.push_back(&thing);
+            }
+        }
+    }
+    std::array<Ref<Collider>, 1> touched;
+    found.solids = isNow ? solid | vehicles : solid;
+    found.hasSolids = Physics::OverlapSphere(eye, foreground, touched, {.layers = found.solids}) > 0;
+    return found;
+}
+
+bool LensSight::IsTaken(const Foreground& near, Vector3 eye, Vector3 end, float ahead) {
+    const auto isPlantBetween = [&](const Crown* plant) {
+        return MeetsBall(plant->middle, plant->reach, end, eye) ||
+               (eye.y < plant->middle.y && FindPassing(plant->tree.center, trunk, eye, end).has_value());
+    };
+    const auto isThingBetween = [&](const Screen* thing) {
+        return MeetsBox(thing->box, thing->ToOwnSpace(eye, ahead), thing->ToOwnSpace(end, ahead));
+    };
+    return std::ranges::any_of(near.plants, isPlantBetween) || std::ranges::any_of(near.things, isThingBetween) ||
+           (near.hasSolids && Physics::IsLineBlocked(eye, end, {.layers = near.solids}));
+}
+
+float LensSight::GetForegroundShare(Vector3 eye, Vector3 bus, float ahead) const {
+    constexpr int columns = 9;
+    constexpr float aside = 0.16f, aim = 1.5f;                  // from one to the next, at a metre; above the road
+    constexpr std::array heights{-0.15f, -0.02f, 0.12f, 0.26f}; // what is lower is ground
+    const Foreground near = FindForeground(eye, ahead);
+    if (near.plants.empty() && near.things.empty() && !near.hasSolids) {
+        return 0.0f;
+    }
+    const Quaternion look = Quaternion::LookRotation(bus + Vector3::Up() * aim - eye);
+    int taken = 0;
+    for (int column = 0; column < columns; ++column) {
+        for (const float height : heights) {
+            const Vector3 way{aside * static_cast<float>(column - columns / 2), height, 1.0f};
+            taken += IsTaken(near, eye, eye + look * way.Normalized() * foreground, ahead) ? 1 : 0;
+        }
+    }
+    return static_cast<float>(taken) / static_cast<float>(columns * heights.size());
+}
+
 float LensSight::GetSeenShare(Vector3 eye, const FilmedBus& bus, float ahead) const {
     constexpr std::array along{-0.85f, 0.0f, 0.85f}; // of half its length
     constexpr std::array heights{0.35f, 0.85f};      // of the whole
@@ -210,7 +278,6 @@ bool LensSight::IsUnderTree(Vector3 eye) const {
 
 // Only those beside the road are solid.
 bool LensSight::IsBehindTrunk(Vector3 place, Vector3 eye) const {
-    constexpr float trunk = 0.3f; // metres from its middle
     return std::ranges::any_of(
         _crowns, [&](const Crown& crown) { return FindPassing(crown.tree.center, trunk, place, eye).has_value(); });
 }

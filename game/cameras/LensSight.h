@@ -8,6 +8,7 @@
 
 #include "engine/maths/Quaternion.h"
 #include "engine/maths/Shapes.h"
+#include "engine/physics/Layers.h"
 
 #include <vector>
 
@@ -32,6 +33,7 @@ public:
     // Shares of the bus: a pole hides less than a parapet. A shot that runs may lose more for a moment.
     static constexpr float good = 0.6f;
     static constexpr float enough = 0.5f;
+    static constexpr float mostForeground = 0.12f; // of the picture
 
     LensSight() = default;
     explicit LensSight(engine::Vector3 around);
@@ -46,6 +48,8 @@ public:
     bool IsBehindTrunk(engine::Vector3 place, engine::Vector3 eye) const;
     // Neither a hill nor a wall reaches into the picture between them, nor leaves or a roof close to the lens.
     bool HasView(engine::Vector3 eye, const FilmedBus& bus) const;
+    // 0..1, what stands close to a lens that looks at the bus takes so much of the picture: a pole less than a tenth.
+    float GetForegroundShare(engine::Vector3 eye, engine::Vector3 bus, float ahead = 0.0f) const;
     // No pole close to the lens stands before the bus.
     static bool HasFreeFront(engine::Vector3 eye, const FilmedBus& bus);
     // Nothing fixed and nobody stands in the way of a lens that moves.
@@ -70,13 +74,24 @@ private:
         }
     };
 
+    // All that is close to a lens.
+    struct Foreground {
+        std::vector<const Crown*> plants;
+        std::vector<const Screen*> things;
+        engine::LayerMask solids = 0; // where colliders are looked for, if there are any
+        bool hasSolids = false;
+    };
+
     void FindVehicles(engine::Vector3 around);
     void AddTree(const engine::LodGroup& tree, const engine::Bounds& near);
     bool IsHidden(engine::Vector3 place, engine::Vector3 eye, float ahead) const;
+    Foreground FindForeground(engine::Vector3 eye, float ahead) const;
+    static bool IsTaken(const Foreground& near, engine::Vector3 eye, engine::Vector3 end, float ahead);
 
     std::vector<Crown> _crowns;
     std::vector<Screen> _screens;
     std::vector<Screen> _vehicles;
+    std::vector<Screen> _things; // that only matter close to the lens, as grass
 };
 
 } // namespace cameras

@@ -63,7 +63,8 @@ void SimCinematicView::EachFrame() {
     if (_current && _current->shot.Kind != SimShotKind::Static) {
         eye = eye + bus.position - GetTarget()->GetObject().GetPosition();
     }
-    if (_sight.GetSeenShare(eye, bus) >= LensSight::enough) {
+    if (_sight.GetSeenShare(eye, bus) >= LensSight::enough &&
+        _sight.GetForegroundShare(eye, bus.position) <= LensSight::mostForeground) {
         _lastSeenAt = std::max(_lastSeenAt, now);
     }
     const bool isTouched = now > _begunAt + least && !_sight.HasRoom(eye, bus);
@@ -113,6 +114,19 @@ static bool HasDrivenAway(const FilmedBus& bus, Vector3 eye) {
     return way.Length() > farthest && Dot(way, bus.rotation * Vector3::Forward()) > 0.0f;
 }
 
+// All the way from one place to the next, as it moves on by some metres.
+bool SimCinematicView::HasForeground(Vector3 from, Vector3 to, const FilmedBus& bus, float ahead) const {
+    constexpr float step = 1.5f; // metres
+    const int steps = std::max(static_cast<int>(std::ceil(Distance(from, to) / step)), 1);
+    for (int i = 1; i <= steps; ++i) {
+        const Vector3 back = (from - to) * (1.0f - static_cast<float>(i) / static_cast<float>(steps));
+        if (_sight.GetForegroundShare(to + back, bus.position + back, ahead) > LensSight::mostForeground) {
+            return true;
+        }
+    }
+    return false;
+}
+
 // Seconds until then.
 float SimCinematicView::ForeseeLoss(const Setup& setup) const {
     constexpr float step = 0.5f, steepest = 1.0f; // seconds; a roof isn't worth a picture
@@ -128,7 +142,8 @@ float SimCinematicView::ForeseeLoss(const Setup& setup) const {
         const bool isBelow = isStanding && Flat(eye - bus.position).Length() < steepest * (eye.y - bus.position.y);
         const bool isBehindPole = staysAtPoles && !LensSight::HasFreeFront(eye, bus);
         if (isBelow || isBehindPole || (isStanding && HasDrivenAway(bus, eye)) || !_sight.Sees(eye, bus, at) ||
-            (at > 0.0f && !LensSight::IsWayFree(before, eye))) {
+            (at > 0.0f && !LensSight::IsWayFree(before, eye)) ||
+            HasForeground(at > 0.0f ? before : eye, eye, bus, at)) {
             return at;
         }
         before = eye;

@@ -69,6 +69,7 @@ private:
 
     FilmedBus ForeseeBus(float seconds) const;
     engine::Vector3 GetEye(const Setup& setup, const FilmedBus& bus, float seconds) const;
+    bool HasForeground(engine::Vector3 from, engine::Vector3 to, const FilmedBus& bus, float ahead) const;
     float ForeseeLoss(const Setup& setup) const;
 
     std::vector<SimCinematicShot> _shots;

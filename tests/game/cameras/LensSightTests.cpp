@@ -20,16 +20,18 @@ static void AddSolid(Layer layer, Vector3 middle, Vector3 size) {
     thing.AddComponent<BoxCollider>().SetBox(middle, size);
 }
 
-// Leaves that nothing can touch.
-static void AddTree(Vector3 foot) {
-    MeshData leaves;
-    leaves.AddBox({0, 4, 0}, {8, 8, 8}, Color::White());
-    SceneObject& tree = SceneObject::Create("Tree");
-    tree.SetPosition(foot);
-    MeshRenderer& renderer = tree.AddComponent<MeshRenderer>();
-    renderer.SetMesh(Mesh::Create(std::move(leaves), "Tree"), world::GetFoliageMaterial());
-    tree.AddComponent<LodGroup>().SetLevels({{0.1f, {&renderer}}});
+// What nothing can touch.
+static void AddLook(Vector3 foot, Vector3 size, const std::shared_ptr<Material>& material) {
+    MeshData box;
+    box.AddBox({0, 0.5f * size.y, 0}, size, Color::White());
+    SceneObject& thing = SceneObject::Create("Thing");
+    thing.SetPosition(foot);
+    MeshRenderer& renderer = thing.AddComponent<MeshRenderer>();
+    renderer.SetMesh(Mesh::Create(std::move(box), "Thing"), material);
+    thing.AddComponent<LodGroup>().SetLevels({{0.1f, {&renderer}}});
 }
+
+static void AddTree(Vector3 foot) { AddLook(foot, {8, 8, 8}, world::GetFoliageMaterial()); }
 
 // The lens stands 16 m beside the bus.
 TEST(LensSight, SeesPastPolesAndNothingElse) {
@@ -52,6 +54,31 @@ TEST(LensSight, SeesPastPolesAndNothingElse) {
         each.build();
         World::Step();
         EXPECT_EQ(LensSight(bus.position).Sees({16, 2, 0}, bus), each.isSeen) << each.name;
+        World::Clear();
+    }
+}
+
+TEST(LensSight, KnowsWhatStandsRightBeforeIt) {
+    struct Case {
+        const char* name;
+        void (*build)();
+        bool isFree;
+    };
+    const Case cases[] = {
+        {"a pole", [] { AddSolid(Layer::Environment, {13, 4, 0}, {0.2f, 8, 0.2f}); }, true},
+        {"the pillar of a roof", [] { AddSolid(Layer::Environment, {14, 2, 0.4f}, {0.6f, 4, 0.6f}); }, false},
+        {"a pillar beside the bus", [] { AddSolid(Layer::Environment, {4, 2, 0.4f}, {0.6f, 4, 0.6f}); }, true},
+        {"a bus at its side", [] { AddSolid(Layer::AIVehicle, {14, 1.5f, 5}, {2.5f, 3, 8}); }, false},
+        {"the brush of a wash", [] { AddLook({13, 0, 0}, {1, 2.5f, 1}, Material::Create("lit")); }, false},
+        {"a gate's boom", [] { AddLook({15, 2, 0}, {0.2f, 0.2f, 6}, Material::Create("lit")); }, false},
+        {"high grass", [] { AddLook({13, 0, 0}, {5, 2.2f, 7}, world::GetFoliageMaterial()); }, false},
+        {"low grass", [] { AddLook({13, 0, 0}, {5, 0.6f, 7}, world::GetFoliageMaterial()); }, true},
+    };
+    for (const Case& each : cases) {
+        each.build();
+        World::Step();
+        const float share = LensSight(Vector3::Zero()).GetForegroundShare({16, 2, 0}, Vector3::Zero());
+        EXPECT_EQ(share <= LensSight::mostForeground, each.isFree) << each.name << ": " << share;
         World::Clear();
     }
 }
