@@ -110,9 +110,10 @@ float SimChaseView::GetReverseTarget() {
     return _isInFront ? 1.0f : 0.0f;
 }
 
-// Fuel stations, workshops, washes and toll plazas have roofs below which it must follow.
+// Fuel stations, workshops, washes and toll plazas have roofs below which it must follow. Those of platforms are lower,
+// also than a point far behind a vehicle that leans back.
 bool SimChaseView::HasRoofOverWay() const {
-    constexpr float lowest = 5.0f, soon = 10.0f, behind = 4.0f, step = 1.6f; // metres
+    constexpr float lowest = 5.7f, soon = 10.0f, behind = 4.0f, step = 1.6f; // metres
     const SceneObject& vehicle = GetTarget()->GetObject();
     for (float along = -_distance - behind; along < GetTarget()->GetLength() * 0.5f + soon; along += step) {
         if (world::Roof::IsAbove(vehicle.TransformPoint({0.0f, lowest, along}))) {
@@ -122,21 +123,42 @@ bool SimChaseView::HasRoofOverWay() const {
     return false;
 }
 
-// From its usual height, as when the vehicle comes to a platform at a slant.
-bool SimChaseView::IsBehindRoof() {
+// 0..1, of what is between it and the vehicle, as seen from above, when it stands so many degrees to the right of
+// straight behind.
+float SimChaseView::GetRoofShare(float turn) const {
     constexpr int steps = 6;
+    constexpr float eaves = 3.8f, beside = 0.6f; // metres
     const SceneObject& vehicle = GetTarget()->GetObject();
     const Bounds& box = GetTarget()->GetLocalBounds();
-    const Vector3 eye = GetVirtualCamera()->GetPose().position - Vector3::Up() * _rise;
+    const Vector3 eye = Quaternion::Euler(0.0f, -turn, 0.0f) * Vector3{0.0f, 0.0f, -_distance};
+    int covered = 0;
     for (const float along : {box.GetMin().z, box.GetMax().z}) {
-        const Vector3 top = vehicle.TransformPoint({0.0f, box.GetMax().y, along});
         for (int i = 0; i < steps; ++i) {
-            if (world::Roof::IsAbove(Lerp(eye, top, static_cast<float>(i) / steps))) {
-                return true;
+            const Vector3 place = Lerp(eye, {0.0f, 0.0f, along}, static_cast<float>(i) / steps);
+            for (const float side : {-beside, beside}) {
+                covered += world::Roof::IsAbove(vehicle.TransformPoint({place.x + side, eaves, place.z})) ? 1 : 0;
             }
         }
     }
-    return false;
+    return static_cast<float>(covered) / (4.0f * steps);
+}
+
+// Beside a platform at which the vehicle stands askew, it looks along that.
+float SimChaseView::GetTurnTarget() const {
+    if (!IsActive() || !GetTarget() || HasRoofOverWay()) {
+        return 0.0f;
+    }
+    float best = 0.0f, least = GetRoofShare(best);
+    for (const float turn : {8.0f, -8.0f, 16.0f, -16.0f, 24.0f, -24.0f, 32.0f, -32.0f, 40.0f, -40.0f}) {
+        if (least <= 0.0f) {
+            break;
+        }
+        if (const float share = GetRoofShare(turn); share < least) {
+            best = turn;
+            least = share;
+        }
+    }
+    return best;
 }
 
 // Metres before its nose to somebody whom its driver would run into, as its own roof is in the way: he is slower, or as
@@ -171,8 +193,9 @@ float SimChaseView::GetHeightToSee(float away) const {
     return edge.y + (edge.y - window) * (_distance + edge.z) / (away + behindIt);
 }
 
-float SimChaseView::GetRiseTarget() {
+float SimChaseView::GetRiseTarget(float turn) {
     constexpr float overRoofs = 3.0f; // metres
+    constexpr float mostRoof = 0.2f;  // the vehicle's tail may stand below one
     constexpr double look = 2.0;      // seconds; it doesn't go up and down behind whoever brakes
     if (!IsActive() || !GetAnchor()) {
         return _rise;
@@ -180,7 +203,7 @@ float SimChaseView::GetRiseTarget() {
     if (HasRoofOverWay()) {
         return 0.0f;
     }
-    if (IsBehindRoof()) {
+    if (GetRoofShare(turn) > mostRoof) {
         return overRoofs;
     }
     const float usual = GetTarget()->GetObject().InverseTransformPoint(GetAnchor()->GetPosition()).y + _height;
@@ -196,6 +219,8 @@ float SimChaseView::GetRiseTarget() {
 void SimChaseView::Recenter() {
     _reverseBlend = GetReverseTarget();
     _reverseVelocity = 0.0f;
+    _turn = GetTurnTarget();
+    _turnVelocity = 0.0f;
     if (const Ref<FollowBody> follow = GetComponent<FollowBody>()) {
         follow->horizontal.SnapToCenter();
         follow->vertical.SnapToCenter();
@@ -204,12 +229,15 @@ void SimChaseView::Recenter() {
 }
 
 void SimChaseView::EachFrame() {
-    constexpr float riseTime = 0.8f; // seconds
+    constexpr float riseTime = 0.8f, turnTime = 0.8f; // seconds
     if (!GetTarget()) {
         return;
     }
+    const float turn = GetTurnTarget();
     const bool swings = Glide(_reverseBlend, GetReverseTarget(), _reverseVelocity, _reverseSwingTime);
-    if (Glide(_rise, GetRiseTarget(), _riseVelocity, riseTime) || swings) {
+    const bool turns = Glide(_turn, turn, _turnVelocity, turnTime);
+    const bool rises = Glide(_rise, GetRiseTarget(turn), _riseVelocity, riseTime);
+    if (swings || turns || rises) {
         ApplyOffset();
     }
 }
@@ -217,7 +245,7 @@ void SimChaseView::EachFrame() {
 // Around the vehicle's right-hand side, at the same distance all the way.
 void SimChaseView::ApplyOffset() {
     if (const Ref<FollowBody> follow = GetComponent<FollowBody>()) {
-        const float angle = Clamp01(_reverseBlend) * pi;
+        const float angle = Lerp(_turn * degreesToRadians, pi, Clamp01(_reverseBlend));
         follow->offset = {_distance * std::sin(angle), _height + _rise, -_distance * std::cos(angle)};
     }
 }

@@ -9,7 +9,8 @@
 namespace cameras {
 
 // Behind the vehicle, high enough to see over it who is ahead; swings round to its front while it reverses, unless a
-// roof or a wall would hide it from there. It looks over the roofs of platforms, and stays below others.
+// roof or a wall would hide it from there. It looks past the roofs of platforms, or else over them, and stays below
+// others.
 class SimChaseView : public SimCameraView {
     COMPONENT(SimChaseView, SimCameraView)
 
@@ -32,9 +33,10 @@ private:
     void WhenDestroyed();
     float GetReverseTarget();
     bool IsSeenFromFront() const;
-    float GetRiseTarget();
+    float GetRiseTarget(float turn);
     bool HasRoofOverWay() const;
-    bool IsBehindRoof();
+    float GetRoofShare(float turn) const;
+    float GetTurnTarget() const;
     float FindHidden() const;
     float GetHeightToSee(float away) const;
     void ApplyOffset();
@@ -60,6 +62,8 @@ private:
     float _reverseVelocity = 0.0f;
     float _rise = 0.0f; // metres above its usual height
     float _riseVelocity = 0.0f;
+    float _turn = 0.0f; // degrees from straight behind to the right
+    float _turnVelocity = 0.0f;
     float _overBus = 0.0f;       // so much more, to see who is right before it
     double _seesOverUntil = 0.0; // game time
 };

@@ -259,7 +259,7 @@ TEST_F(RideCameraTest, ChaseStandsBehindByTheLengthAndSwingsToTheFrontInReverse)
     wall.AddComponent<BoxCollider>().SetBox({}, {8, 2, 4});
     reverseBefore(wall);
     SceneObject& roof = SceneObject::Create("Roof"); // of a platform
-    roof.SetPosition({2, 0, 12});
+    roof.SetPosition({3.4f, 0, 12});
     roof.AddComponent<world::Roof>().bounds = Bounds::FromMinMax({-2, 0, -16}, {2, 4.8f, 16});
     reverseBefore(roof);
 }
@@ -279,8 +279,24 @@ TEST_F(RideCameraTest, ChaseStandsBelowSomeRoofsAndOverOthers) {
     };
     const Bounds station = Bounds::FromMinMax({-10, 0, 8}, {10, 6.2f, 20});
     EXPECT_LT(getHeightWith(station), usual - 2.0f) << "it would come above the roof under which the bus drives";
-    const Bounds platform = Bounds::FromMinMax({-2, 0, -12}, {2, 4.8f, -8});
+    const Bounds platform = Bounds::FromMinMax({-9, 0, -12}, {9, 4.8f, -8});
     EXPECT_GT(getHeightWith(platform), usual + 0.5f) << "it would see nothing but the roof";
+    bus->SetRotation(Quaternion::Euler(-1, 0, 0)); // it leans back
+    EXPECT_GT(getHeightWith(platform), usual + 0.5f);
+}
+
+TEST_F(RideCameraTest, ChaseLooksAlongAPlatformAtWhichTheBusStandsAskew) {
+    SceneObject& platform = SceneObject::Create("Roof");
+    platform.SetPose({-3.6f, 0, 0}, Quaternion::Euler(0, -15, 0));
+    platform.AddComponent<world::Roof>().bounds = Bounds::FromMinMax({-2, 0, -16}, {2, 4.8f, 16});
+    bridge->Init(bus);
+    World::StepFor(6);
+    const Vector3 eye = GetEye();
+    EXPECT_FALSE(world::Roof::IsAbove({eye.x, 3, eye.z}));
+    EXPECT_LT(eye.z, -10) << "still behind the bus";
+    platform.Destroy();
+    World::StepFor(6);
+    EXPECT_NEAR(GetEye().x, 0, 0.1f);
 }
 
 TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
