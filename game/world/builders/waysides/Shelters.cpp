@@ -37,6 +37,7 @@ void BuildPaintedShelter(Mason& mason, std::uint32_t wall, std::uint32_t band, b
     mason.AddBox({0, 0.5f, back + 0.14f}, {width, 1.0f, 0.04f}, edge, Detail::Far);
     for (const float side : {-1.0f, 1.0f}) {
         AddBlock(mason, {side * 3.05f, 0, 0}, {0.3f, 2.6f, 1.9f}, coat);
+        mason.AddCollider({side * 3.05f, 1.3f, 0}, {0.3f, 2.6f, 1.9f});
         const Wall end = MakeFace({side * 3.2f, 0, 0}, Vector3::Right() * side, 1.9f, 2.6f);
         AddArch(mason, end, {0, 0.9f, 0.9f, 1.3f}, edge);
     }
