@@ -9,6 +9,7 @@
 #include "game/services/ads/AdButtonLooks.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SidePaper.h"
@@ -61,21 +62,26 @@ int FoodMenu::GetTotalAmount() const {
     return sum;
 }
 
+// Nobody pays for what he can't eat.
 void FoodMenu::Change(std::size_t dish, int by) {
     FoodCard& card = _foodCards[dish];
-    if (_isOpen && card.Amount + by >= 0) {
-        card.Amount += by;
-        ShowChoice();
+    if (!_isOpen || card.Amount + by < 0) {
+        return;
     }
+    if (by > 0 && _hunger + GetEnergyAddedAmount() >= 1.0f) {
+        ui::ShowToast("You can’t eat more than that");
+        return;
+    }
+    card.Amount += by;
+    ShowChoice();
 }
 
-// Nobody pays for what he can't eat.
 void FoodMenu::ShowChoice() {
     const int total = GetTotalAmount();
     const float level = _hunger + GetEnergyAddedAmount();
     for (const FoodCard& card : _foodCards) {
         card.count->SetText(std::to_string(card.Amount));
-        card.addButton->SetInteractable(_isOpen && level < 1.0f);
+        card.addButton->SetInteractable(_isOpen);
         card.reduceButton->SetInteractable(_isOpen && card.Amount > 0);
     }
     _hungerFillBar->SetShares(_hunger, level);

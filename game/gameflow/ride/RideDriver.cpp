@@ -55,6 +55,7 @@ RideDriver& RideDriver::TakeWheel() {
         driver.BeginAnew();
         driver._isHandingOver = false;
         driver._tookWheelAt = Time::GetNow();
+        driver._hasIndicated = true; // or the player has, and left it on
         driver.SetEnabled(true);
         driver.TakeGears(true);
         driver.GetComponent<CruiseControl>()->SetOn(false);
