@@ -26,6 +26,11 @@ Ref<SceneObject> GetPlayer() {
     return player ? player->GetPlayer() : Ref<SceneObject>();
 }
 
+// Metres from the middle of the road's lane: there the lane of these vehicles is still so far from the player's, which
+// runs between it and the road, that two buses pass each other.
+constexpr float clearOfPlayersLane = 12.0f;
+constexpr float farthestLine = 45.0f; // metres from the exit to where that is
+
 traffic::IPathQueryService& GetRoads() { return *traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(); }
 
 } // namespace
@@ -64,7 +69,7 @@ void YardExit::EachFrame() {
 void YardExit::LookAt(const VehicleRegistry::Brain& brain, bool isBusy) {
     constexpr float noticed = 25.0f, comfortable = 2.0f; // metres, m/s²
     ai_vehicles::VehicleContext* const driver = brain->GetContext();
-    if (!driver || Distance(driver->own.GetPosition(), GetObject().GetPosition()) > 2 * noticed) {
+    if (!driver || Distance(driver->own.GetPosition(), GetObject().GetPosition()) > noticed + farthestLine) {
         return;
     }
     const int line = FindLine(*driver);
@@ -83,7 +88,6 @@ void YardExit::LookAt(const VehicleRegistry::Brain& brain, bool isBusy) {
 }
 
 int YardExit::FindLine(const ai_vehicles::VehicleContext& driver) const {
-    constexpr float clearOfLane = 4.2f; // metres from its middle
     const std::vector<int>& route = driver.route.GetWaypoints();
     int exit;
     if (!GetRoads().TryGetNearestWaypoint(GetObject().GetPosition(), 5, exit, traffic::WaypointType::Vehicle)) {
@@ -93,7 +97,7 @@ int YardExit::FindLine(const ai_vehicles::VehicleContext& driver) const {
     for (auto each = std::find(next, route.end(), exit); each != next && each != route.end();) {
         if (IsInYard(GetRoads(), *--each) &&
             std::abs(GetObject().InverseTransformPoint(GetRoads().TryGetWaypoint(*each)->worldPosition).x) >
-                clearOfLane) {
+                clearOfPlayersLane) {
             return *each;
         }
     }
@@ -101,7 +105,7 @@ int YardExit::FindLine(const ai_vehicles::VehicleContext& driver) const {
 }
 
 bool YardExit::HoldsUpPlayer(const ai_vehicles::VehicleContext& driver) {
-    constexpr float behind = 30.0f, beside = 4.0f; // metres
+    constexpr float behind = 30.0f, beside = 2.5f; // metres
     const Ref<SceneObject> player = GetPlayer();
     const Vector3 place = player ? player->InverseTransformPoint(driver.own.GetPosition()) : Vector3{};
     return place.z > 0 && place.z < behind && std::abs(place.x) < beside;
@@ -109,9 +113,9 @@ bool YardExit::HoldsUpPlayer(const ai_vehicles::VehicleContext& driver) {
 
 bool YardExit::IsRoadBusy() const {
     const Ref<SceneObject> player = GetPlayer();
-    return (player && WillComeBy(*player)) || std::ranges::any_of(VehicleRegistry::GetAll(), [this](const auto& brain) {
-               return WillComeBy(brain->GetObject());
-           });
+    return (player && (WillComeBy(*player) || ComesOut(*player))) ||
+           std::ranges::any_of(VehicleRegistry::GetAll(),
+                               [this](const auto& brain) { return WillComeBy(brain->GetObject()); });
 }
 
 bool YardExit::WillComeBy(const SceneObject& vehicle) const {
@@ -125,6 +129,15 @@ bool YardExit::WillComeBy(const SceneObject& vehicle) const {
     const Vector3 from = GetObject().InverseTransformPoint(vehicle.GetPosition());
     const float bend = std::abs(from.z) * 0.12f;
     return from.z < 5 && from.z > -speed * _neededGap - 10 && std::abs(from.x) < 3 + bend;
+}
+
+bool YardExit::ComesOut(const SceneObject& player) const {
+    constexpr float rolls = 1.0f;   // m/s
+    constexpr float behind = 30.0f; // metres
+    const Ref<Body> body = player.GetComponent<Body>();
+    const Vector3 from = GetObject().InverseTransformPoint(player.GetPosition());
+    return body && Dot(body->GetVelocity(), GetObject().GetForward()) > rolls && from.z < 0 &&
+           from.z > -farthestLine - behind && std::abs(from.x) < clearOfPlayersLane;
 }
 
 } // namespace facilities

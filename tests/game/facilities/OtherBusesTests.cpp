@@ -185,26 +185,59 @@ TEST_F(OtherBusesTest, ScootersFillTheirTanksToo) {
     EXPECT_FALSE(hose.IsInUse());
 }
 
-TEST_F(OtherBusesTest, WhoComesOutOfAYardLetsOthersPassFirst) {
-    Open<AIPetrolBunk>("highway");
-    LetOnlyAsk(nullptr);
-    const SceneObject& exit = *stop->_stop.front().resumePoint;
+class YardExitTest : public OtherBusesTest {
+protected:
+    YardExitTest() {
+        Open<AIPetrolBunk>("highway");
+        LetOnlyAsk(nullptr);
+        exit = stop->_stop.front().resumePoint;
+    }
+
+    // A scooter on its way out, and farther along the road.
+    void SetOut() {
+        scooter = &Add(world::VehicleKind::Scooter, -45);
+        const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+        auto& driver = *scooter->GetComponent<BehaviourTreeVehicleBrain>()->GetContext();
+        int lane = 0;
+        ASSERT_TRUE(
+            roads->TryGetNearestWaypoint(exit->TransformPoint({0, 0, 60}), 9, lane, traffic::WaypointType::Vehicle));
+        ASSERT_TRUE(driver.orders.SetDestination(lane, true));
+        driver.planner.ClearDestination(); // but the way remains
+    }
+    // Metres from the road's lane.
+    float GetBeside() const { return std::abs(exit->InverseTransformPoint(scooter->GetPosition()).x); }
+    void ExpectToHaveWaited() const {
+        EXPECT_LT(exit->InverseTransformPoint(scooter->GetPosition()).z, 0) << "it has gone";
+        EXPECT_GT(GetBeside(), 10) << "the player's bus can't get past it";
+        EXPECT_TRUE(World::StepFor(40, [&] { return GetBeside() < 2; })) << "it never joins the road";
+    }
+
+    Ref<SceneObject> exit, scooter;
+};
+
+TEST_F(YardExitTest, WhoComesOutLetsThoseOnTheRoadPassFirst) {
     SceneObject& car = Add(world::VehicleKind::Saloon, 105);
     car.GetComponent<BehaviourTreeVehicleBrain>()->SetInitialSpeed(17);
-    const auto getWayToExit = [&] { return -exit.InverseTransformPoint(car.GetPosition()).z; };
+    const auto getWayToExit = [&] { return -exit->InverseTransformPoint(car.GetPosition()).z; };
     ASSERT_TRUE(World::StepFor(20, [&] { return getWayToExit() < 110; })); // some drive slowly
-    SceneObject& scooter = Add(world::VehicleKind::Scooter, -45);          // on its way out
-    const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
-    auto& driver = *scooter.GetComponent<BehaviourTreeVehicleBrain>()->GetContext();
-    int lane = 0;
-    ASSERT_TRUE(roads->TryGetNearestWaypoint(exit.TransformPoint({0, 0, 60}), 9, lane, traffic::WaypointType::Vehicle));
-    ASSERT_TRUE(driver.orders.SetDestination(lane, true));
-    driver.planner.ClearDestination(); // but the way remains
-    const auto beside = [&] { return std::abs(exit.InverseTransformPoint(scooter.GetPosition()).x); };
-    ASSERT_GT(beside(), 8);
+    SetOut();
     World::StepFor(60, [&] { return getWayToExit() < 0; });
-    EXPECT_GT(beside(), 3);
-    EXPECT_TRUE(World::StepFor(40, [&] { return beside() < 1; }));
+    ExpectToHaveWaited();
+}
+
+TEST_F(YardExitTest, ThePlayersBusLeavesTheYardBeforeThem) {
+    constexpr float pace = 4.0f, inYard = -9.7f; // m/s, and metres from the road's lane
+    SceneObject& bus = SceneObject::Create("Player");
+    Body& body = bus.AddComponent<Body>();
+    Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(&bus);
+    SetOut();
+    for (float along = -70; along < -10; along += pace * Time::GetDelta()) {
+        body.Teleport(exit->TransformPoint({inYard, 0, along}), exit->GetRotation());
+        body.SetVelocity(exit->GetForward() * pace);
+        World::Step();
+    }
+    body.Teleport(exit->TransformPoint({0, 0, 200}), exit->GetRotation());
+    ExpectToHaveWaited();
 }
 
 TEST_F(OtherBusesTest, TheyKeepAwayFromWhereThePlayerHalts) {
