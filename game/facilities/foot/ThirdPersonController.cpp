@@ -18,6 +18,8 @@ namespace facilities {
 
 COMPONENT_CODE(ThirdPersonController)
 
+static constexpr float touching = 0.38f; // metres from him to somebody else
+
 void ThirdPersonController::WhenCreated() { OnFoot::Add(GetObject(), *this); }
 
 void ThirdPersonController::WhenDestroyed() { OnFoot::Remove(GetObject()); }
@@ -96,15 +98,25 @@ void ThirdPersonController::LookAround() {
     }
 }
 
-// Who is hemmed in squeezes past at last.
+// Metres that he keeps from others. Who is hemmed in squeezes between them until he is out of the crowd.
+float ThirdPersonController::GetRoom() const {
+    constexpr float shoulders = 0.2f;                     // metres
+    constexpr float patience = 0.3f, longPatience = 1.5f; // seconds
+    return _heldUp < patience ? touching : _heldUp < longPatience ? shoulders : 0.0f;
+}
+
 bool ThirdPersonController::IsTaken(Vector3 next) const {
-    constexpr float touching = 0.38f, patience = 1.0f; // metres; seconds
-    const float room = touching * Clamp01(1.0f + patience - _heldUp);
+    const float room = GetRoom();
     const Vector3 place = GetObject().GetPosition();
     return std::ranges::any_of(_others, [&](Vector3 other) {
         const float distance = Flat(next - other).Length();
         return distance < room && distance < Flat(place - other).Length();
     });
+}
+
+bool ThirdPersonController::IsAmongOthers() const {
+    const Vector3 place = GetObject().GetPosition();
+    return std::ranges::any_of(_others, [=](Vector3 other) { return Flat(place - other).Length() < touching; });
 }
 
 // Ahead only, and the slower the more he has yet to turn: nobody glides sideways, but along kerbs and walls.
@@ -132,7 +144,7 @@ void ThirdPersonController::EachFrame() {
          {0.0f, 25.0f, -25.0f, 50.0f, -50.0f, 75.0f, -75.0f}) { // a player at a kerb walks on along it
         const Vector3 step = Quaternion::Euler(0, turn, 0) * _velocity * (seconds * std::cos(turn * degreesToRadians));
         if (TryGo(place + Slide(step), isOnRoad)) {
-            _heldUp = std::max(_heldUp - seconds, 0.0f);
+            _heldUp = IsAmongOthers() ? _heldUp : 0.0f;
             return;
         }
     }

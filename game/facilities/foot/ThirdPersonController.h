@@ -44,7 +44,9 @@ private:
     engine::Vector3 Slide(engine::Vector3 step) const;
     bool TryGo(engine::Vector3 next, bool isOnRoad);
     void LookAround();
+    float GetRoom() const;
     bool IsTaken(engine::Vector3 next) const;
+    bool IsAmongOthers() const;
     bool TryFindGround(engine::Vector3 place, engine::Vector3& ground, bool& isCarriageway) const;
 
     engine::Vector3 _start;

@@ -157,6 +157,24 @@ TEST_F(Walk, HeGetsPastADoorThroughWhichManyComeOut) {
     EXPECT_GT(body->GetPosition().z, 4.0f);
 }
 
+// They wait close together, all across the platform.
+TEST_F(Walk, HeGetsThroughACrowd) {
+    SceneObject::Create("Pavement").AddComponent<WalkArea>().AddRectangle({-5, 0, 0}, {10, 40});
+    for (int row = 0; row < 4; ++row) {
+        for (float across = -4.9f; across < 0; across += NavAgent::keptAway) {
+            SceneObject& passenger = SceneObject::Create("Passenger");
+            passenger.SetPosition({across, 0, 2 + 0.8f * static_cast<float>(row)});
+            passenger.AddComponent<NavAgent>();
+        }
+    }
+    for (const float x : {-2.0f, -2.3f, -3.1f}) {
+        SCOPED_TRACE(x);
+        legs->SetOut({x, 0, 0}, Quaternion::Identity());
+        legs->move = {0, 1};
+        EXPECT_TRUE(World::StepFor(9, [&] { return body->GetPosition().z > 6; })) << body->GetPosition().z;
+    }
+}
+
 TEST_F(Walk, TheCameraCirclesWhoStandsUntilHeMovesOrTurnsIt) {
     SceneObject& head = body->AddChild("Head");
     auto& input = body->AddComponent<PlayerCharacterCameraInput>();
