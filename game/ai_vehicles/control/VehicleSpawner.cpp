@@ -63,6 +63,10 @@ void Build(engine::SceneObject& root) {
     spawner._outerGridRadius = ToCells(TrafficReach::aheadTo);
     spawner._backInnerGridRadius = ToCells(TrafficReach::behindFrom);
     spawner._backGridRadius = ToCells(TrafficReach::behindTo);
+    // Where nobody can overtake the slowest one leads all others, and whoever comes in slowly makes them brake.
+    spawner._aheadMinSpeedKmh = 55.0f;
+    spawner._aheadSpeedRatio = {0.8f, 0.95f};
+    spawner._initialSpeedRangeKmh = {50.0f, 80.0f};
     spawner._spawnInterval = 0.25f;
     spawner._retryDelay = 0.5f;
     spawner._spawnViewDistanceRatio = TrafficReach::ToShareOfView(TrafficReach::seenWithin);

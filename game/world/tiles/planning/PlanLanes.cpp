@@ -215,7 +215,10 @@ private:
                 section.IsDivided() ? lane - section.median * (1 - narrowness) : section.laneWidth * 0.5f;
             waypoint.lane = key.lane;
             waypoint.isNarrow = !section.IsDivided();
-            waypoint.isSpawnPoint = key.lane == section.lanes - 1 && chain.size() % 3 == 1 && !road.IsCut(distance, 45);
+            // One lane takes half as many as two beside each other: more of them would only creep.
+            const std::size_t spacing = narrowness > 0 ? 6 : 3;
+            waypoint.isSpawnPoint =
+                key.lane == section.lanes - 1 && chain.size() % spacing == 1 && !road.IsCut(distance, 45);
             if (!chain.empty() && !road.IsCut((chain.back().distance + distance) * 0.5f) &&
                 road.HasLane((chain.back().distance + distance) * 0.5f, key.lane)) {
                 const int before = chain.back().waypoint;
