@@ -225,19 +225,39 @@ TEST_F(YardExitTest, WhoComesOutLetsThoseOnTheRoadPassFirst) {
     ExpectToHaveWaited();
 }
 
-TEST_F(YardExitTest, ThePlayersBusLeavesTheYardBeforeThem) {
-    constexpr float pace = 4.0f, inYard = -9.7f; // m/s, and metres from the road's lane
-    SceneObject& bus = SceneObject::Create("Player");
-    Body& body = bus.AddComponent<Body>();
-    Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(&bus);
-    SetOut();
-    for (float along = -70; along < -10; along += pace * Time::GetDelta()) {
-        body.Teleport(exit->TransformPoint({inYard, 0, along}), exit->GetRotation());
-        body.SetVelocity(exit->GetForward() * pace);
+class PlayerInYardTest : public YardExitTest {
+protected:
+    PlayerInYardTest() {
+        Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(&body->GetObject());
+        SetOut();
+    }
+
+    // His bus comes out in the lane beside theirs, and is so many metres before the road now.
+    void RollOut(float left) const {
+        constexpr float inYard = -9.7f; // metres from the road's lane
+        body->Teleport(exit->TransformPoint({inYard, 0, -left}), exit->GetRotation());
+        body->SetVelocity(exit->GetForward() * pace);
         World::Step();
     }
-    body.Teleport(exit->TransformPoint({0, 0, 200}), exit->GetRotation());
+
+    static constexpr float pace = 4.0f; // m/s
+    Ref<Body> body = &SceneObject::Create("Player").AddComponent<Body>();
+};
+
+TEST_F(PlayerInYardTest, HisBusLeavesBeforeThem) {
+    for (float left = 70; left > 10; left -= pace * Time::GetDelta()) {
+        RollOut(left);
+    }
+    body->Teleport(exit->TransformPoint({0, 0, 200}), exit->GetRotation());
     ExpectToHaveWaited();
+}
+
+TEST_F(PlayerInYardTest, TheyDontWaitForEver) {
+    const double begun = Time::GetNow();
+    while (GetBeside() > 2 && Time::GetNow() < begun + 60) {
+        RollOut(40);
+    }
+    EXPECT_LT(Time::GetNow() - begun, 45);
 }
 
 TEST_F(OtherBusesTest, TheyKeepAwayFromWhereThePlayerHalts) {
