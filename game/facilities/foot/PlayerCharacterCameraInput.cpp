@@ -87,10 +87,14 @@ void PlayerCharacterCameraInput::GoBehindHim() {
     }
 }
 
-// Back again before the bus or a wall stands where the camera would be. Between the two it rests.
+// Back again before he loses sight of where he is, and before the bus or a wall stands where the camera would be.
+// Between the two it rests.
 void PlayerCharacterCameraInput::Circle() {
-    constexpr float speed = 10.0f; // degrees a second
-    constexpr float ahead = 12.0f; // degrees
+    constexpr float speed = 10.0f;                 // degrees a second
+    constexpr float ahead = 12.0f, widest = 70.0f; // degrees
+    if (DeltaAngle(_lookedTo, _yaw) * _side > widest) {
+        _side = -_side;
+    }
     if (HasRoom(_yaw) && !HasRoom(_yaw + ahead * _side)) {
         _side = -_side;
         if (!HasRoom(_yaw + ahead * _side)) {
@@ -120,6 +124,7 @@ void PlayerCharacterCameraInput::Turn() {
         _yaw += move.x * walkTurn * Time::GetDelta();
     }
     _yaw = Repeat(_yaw, 360.0f);
+    _lookedTo = _leftAlone > patience ? _lookedTo : _yaw;
     _pitch = std::clamp(_pitch, -lowest, highest);
     TurnCamera();
 }

@@ -1,7 +1,7 @@
 #pragma once
 // PlayerCharacterCameraInput: lets the player walk, with keys, a gamepad's left stick or the stick on the screen, and
-// look round, with a drag or the right stick. Once he stands and leaves the camera alone, it slowly circles him, as far
-// as there is room for it; without any it comes behind him at once.
+// look round, with a drag or the right stick. Once he stands and leaves the camera alone, it slowly circles him to and
+// fro, as far as there is room for it; without any it comes behind him at once.
 
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
@@ -54,6 +54,7 @@ private:
 
     float _yaw = 0.0f;
     float _pitch = 0.0f;
+    float _lookedTo = 0.0f;  // before it began to circle
     float _leftAlone = 0.0f; // seconds
     float _side = 1.0f;      // to which it circles: 1 or -1
     bool _goesBehindHim = false;

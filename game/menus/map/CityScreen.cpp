@@ -273,7 +273,7 @@ Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueDat
                              std::function<bool()> buy) {
     const ButtonKind kind = price.itemBuyValue == career::ItemBuyValue::Key ? ButtonKind::Good : ButtonKind::Primary;
     const std::string cost = price.buyingValue > 0 ? GetPriceText(price) : "Free";
-    Button& button = AddButton(*content, words + "  " + cost, kind, icon); // golden keys show on green
+    Button& button = AddButton(*content, words + "\n" + cost, kind, icon); // golden keys show on green
     FitIntoRow(button);
     FixHeight(button, buttonHeight);
     AddMenuKey(button, MenuKey::Yes);

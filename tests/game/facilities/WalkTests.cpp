@@ -184,8 +184,10 @@ TEST_F(Walk, TheCameraCirclesWhoStandsUntilHeMovesOrTurnsIt) {
     World::StepFor(2.9);
     EXPECT_NEAR(getYaw(), 0.0f, 0.1f);
     World::StepFor(3);
+    EXPECT_NEAR(getYaw(), 29.0f, 2.0f);
+    World::StepFor(60, [&] { return std::abs(DeltaAngle(0.0f, getYaw())) > 75.0f; });
+    EXPECT_LT(std::abs(DeltaAngle(0.0f, getYaw())), 75.0f) << "he no longer knows where he is";
     const float turned = getYaw();
-    EXPECT_NEAR(turned, 29.0f, 2.0f);
     Input::InjectKey(Key::W, true);
     World::StepFor(5);
     EXPECT_NEAR(getYaw(), turned, 1.0f);
