@@ -7,8 +7,10 @@
 #include "engine/render/TextureLimits.h"
 #include "game/foundation/device/DeviceTierManager.h"
 #include "game/rendering/MobileSSAOFeature.h"
+#include "game/rendering/instancing/VegetationInstancingSettings.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
+#include "game/world/builders/ModelAsset.h"
 
 #include <utility>
 
@@ -53,6 +55,10 @@ void PerformanceBootstrap::Apply(DeviceCategory category, QualityPreset preset) 
 void PerformanceBootstrap::ApplyGlobalSettings(QualityPreset preset) {
     const Quality& quality = GetQuality(preset);
     Renderer::lodBias = quality.lodBias;
+    const TierDistances* tier = VegetationInstancingSettings::GetCurrent()->FindTier(preset);
+    if (tier && tier->groundCover > 0.0f) {
+        world::ModelAsset::groundCoverReach = tier->groundCover / quality.lodBias;
+    }
     Renderer::renderScale = quality.renderScale;
     engine::TextureLimits::Get().anisotropy = HasGraphicsCard() ? quality.anisotropy : 1.0f;
     engine::TextureLimits::Get().blendsMips = HasGraphicsCard();

@@ -77,6 +77,10 @@ std::string VegetationInstancingSettings::ApplyDeviceOverrides(const std::string
     return changed;
 }
 
+const TierDistances* VegetationInstancingSettings::FindTier(foundation::QualityPreset preset) const {
+    return tiers.empty() ? nullptr : &tiers[std::min(static_cast<std::size_t>(preset), tiers.size() - 1)];
+}
+
 bool VegetationInstancingSettings::IsGroundCover(const engine::SceneObject& prefab) const {
     const std::string path = engine::Resources::GetPathOf(prefab.GetId());
     return !path.empty() && std::ranges::find(groundCoverModels, path) != groundCoverModels.end();
@@ -84,12 +88,11 @@ bool VegetationInstancingSettings::IsGroundCover(const engine::SceneObject& pref
 
 float VegetationInstancingSettings::ResolveDrawDistance(const engine::SceneObject& prefab,
                                                         const engine::Camera& camera) const {
-    if (tiers.empty()) {
+    const TierDistances* tier = FindTier(foundation::DeviceTierManager::GetCurrentPreset());
+    if (!tier) {
         return camera.farClip;
     }
-    const auto preset = static_cast<std::size_t>(foundation::DeviceTierManager::GetCurrentPreset());
-    const TierDistances& tier = tiers[std::min(preset, tiers.size() - 1)];
-    const float distance = IsGroundCover(prefab) ? tier.groundCover : tier.trees;
+    const float distance = IsGroundCover(prefab) ? tier->groundCover : tier->trees;
     return distance > 0.0f ? std::min(distance, camera.farClip) : camera.farClip;
 }
 

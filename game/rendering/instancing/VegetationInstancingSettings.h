@@ -1,7 +1,8 @@
 #pragma once
 // VegetationInstancingSettings: how many things are drawn at once, what is looked for behind houses, and how far away
-// the InstanceDrawer's things are seen in each quality. From content/Rendering/VegetationInstancingSettings.json; a
-// file "instancing_ab.txt" in the data folder changes single values on a device:
+// grass and the InstanceDrawer's things are seen in each quality. From
+// content/Rendering/VegetationInstancingSettings.json; a file "instancing_ab.txt" in the data folder changes single
+// values on a device:
 //
 //   # lines as these
 //   occlusionCulling = false
@@ -9,6 +10,7 @@
 
 #include "engine/assets/DataAsset.h"
 #include "engine/render/Camera.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 
 #include <vector>
 
@@ -44,6 +46,7 @@ public:
     // Reads the developer's file again; false when it is as it was.
     static bool PollDeviceOverrides();
 
+    const TierDistances* FindTier(foundation::QualityPreset preset) const; // null without any
     bool IsGroundCover(const engine::SceneObject& prefab) const;
     float ResolveDrawDistance(const engine::SceneObject& prefab, const engine::Camera& camera) const;
 

@@ -93,7 +93,7 @@ engine::SceneObject& ModelAsset::PlaceWithoutColliders(engine::SceneObject& pare
         const bool isFar = i >= shadowLevels; // there the level itself is the simpler one
         const bool castsOwnShadow = castsShadow && (isFar || (!shadow && !farShadow));
         engine::LodLevel level;
-        level.transitionHeight = GetLodHeight(size, distances[i]);
+        level.transitionHeight = GetLodHeight(size, distances[i] > 0.0f ? distances[i] : groundCoverReach);
         level.renderers.push_back(addRenderer(levels[std::min(i, levels.size() - 1)],
                                               castsOwnShadow ? engine::ShadowCasting::On : engine::ShadowCasting::Off));
         const auto& caster = shadowCaster && (i == 0 || !farCaster) ? shadowCaster : farCaster;

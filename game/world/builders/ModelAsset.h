@@ -12,7 +12,7 @@
 
 namespace world {
 
-// Metres at which the levels of detail end; beyond the last there is nothing.
+// Metres at which the levels of detail end; beyond the last there is nothing. 0 is where ground cover ends.
 using DetailDistances = std::vector<float>;
 
 struct ModelAsset {
@@ -27,6 +27,10 @@ struct ModelAsset {
     engine::Bounds bounds;
     bool castsShadow = true;
     float dissolve = 0.0f; // see LodGroup; plants can
+
+    // Metres, as all distances here for a view with full details. It hangs on the quality; what stands already keeps
+    // its own.
+    static inline float groundCoverReach = 135.0f;
 
     static ModelAsset Make(std::string name, Model model, std::shared_ptr<engine::Material> material,
                            DetailDistances distances);

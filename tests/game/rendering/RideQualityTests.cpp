@@ -12,6 +12,7 @@
 #include "game/rendering/PerformanceBootstrap.h"
 #include "game/rendering/instancing/InstanceDrawer.h"
 #include "game/rendering/instancing/VegetationInstancingSettings.h"
+#include "game/world/tiles/dressing/DressingModels.h"
 #include "tests/game/career/CareerTest.h"
 
 namespace rendering {
@@ -132,6 +133,32 @@ TEST_F(RideQuality, AFileTunesWhatIsDrawnOnADevice) {
     EXPECT_FALSE(tuned.isOn);
     EXPECT_EQ(write("").mostBlocks, 128) << "as it was made";
     HiddenSpaceSettings::Get() = before;
+}
+
+TEST_F(RideQuality, GrassEndsFartherAwayInBetterQualities) {
+    auto& eye = SceneObject::Create("Camera").AddComponent<Camera>();
+    eye.hasShadows = false;
+    const auto sees = [](float metres) {
+        const world::ModelAsset& grass = world::DressingModels::Get().Find("Grass/Verge").front();
+        SceneObject& field = SceneObject::Create("Field");
+        Renderer::TakePicture(32, 32);
+        const int without = Renderer::GetCounters().instances;
+        grass.PlaceWithoutColliders(field, {0, 0, metres}, Quaternion::Identity());
+        Renderer::TakePicture(32, 32);
+        const bool isSeen = Renderer::GetCounters().instances > without;
+        field.DestroyNow();
+        return isSeen;
+    };
+    const struct {
+        QualityPreset preset;
+        float reach;
+    } qualities[] = {{QualityPreset::Low, 100}, {QualityPreset::High, 135}, {QualityPreset::Ultra, 150}};
+    for (const auto& [preset, reach] : qualities) {
+        PerformanceBootstrap::Apply(foundation::DeviceCategory::Ultra, preset);
+        EXPECT_TRUE(sees(reach - 5)) << reach;
+        EXPECT_FALSE(sees(reach + 5)) << reach;
+    }
+    PerformanceBootstrap::Boot();
 }
 
 TEST_F(RideQuality, CopiesOfATemplateAreDrawnWithoutObjects) {

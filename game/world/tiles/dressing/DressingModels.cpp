@@ -161,8 +161,8 @@ ModelAssets SowGrass() {
                              0.5f});
         }
         Model model;
-        model.levels = {BuildGrass(tufts), BuildGrass(tufts, 0.28f)};
-        patches.push_back(ModelAsset::Make("Grass", std::move(model), GetFoliageMaterial(), {30, 72}));
+        model.levels = {BuildGrass(tufts), BuildGrass(tufts, 0.28f), BuildGrass(tufts, 0.12f)};
+        patches.push_back(ModelAsset::Make("Grass", std::move(model), GetFoliageMaterial(), {30, 72, 0}));
         patches.back().dissolve = 0.2f;
     }
     return patches;
