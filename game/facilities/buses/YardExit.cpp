@@ -104,11 +104,16 @@ int YardExit::FindLine(const ai_vehicles::VehicleContext& driver) const {
     return noWaypoint;
 }
 
-bool YardExit::HoldsUpPlayer(const ai_vehicles::VehicleContext& driver) {
-    constexpr float behind = 30.0f, beside = 2.5f; // metres
+// He has come out of a pump or a wash bay in the same lane, and waits there, too.
+bool YardExit::HoldsUpPlayer(const ai_vehicles::VehicleContext& driver) const {
+    constexpr float edge = 21.0f, behind = 40.0f; // metres
     const Ref<SceneObject> player = GetPlayer();
-    const Vector3 place = player ? player->InverseTransformPoint(driver.own.GetPosition()) : Vector3{};
-    return place.z > 0 && place.z < behind && std::abs(place.x) < beside;
+    if (!player) {
+        return false;
+    }
+    const Vector3 his = GetObject().InverseTransformPoint(player->GetPosition());
+    const float ahead = GetObject().InverseTransformPoint(driver.own.GetPosition()).z - his.z;
+    return his.x < -clearOfPlayersLane && his.x > -edge && ahead > 0 && ahead < behind;
 }
 
 bool YardExit::IsRoadBusy() const {

@@ -36,7 +36,7 @@ private:
 
     // The last waypoint of its way out where others get past it; none when it doesn't come out of the yard.
     int FindLine(const ai_vehicles::VehicleContext& driver) const;
-    static bool HoldsUpPlayer(const ai_vehicles::VehicleContext& driver);
+    bool HoldsUpPlayer(const ai_vehicles::VehicleContext& driver) const;
     bool IsRoadBusy() const;
     bool WillComeBy(const engine::SceneObject& vehicle) const; // along the road
     bool ComesOut(const engine::SceneObject& player) const;    // beside those who wait, or not far behind them

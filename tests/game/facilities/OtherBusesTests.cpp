@@ -232,32 +232,44 @@ protected:
         SetOut();
     }
 
-    // His bus comes out in the lane beside theirs, and is so many metres before the road now.
-    void RollOut(float left) const {
-        constexpr float inYard = -9.7f; // metres from the road's lane
-        body->Teleport(exit->TransformPoint({inYard, 0, -left}), exit->GetRotation());
-        body->SetVelocity(exit->GetForward() * pace);
-        World::Step();
+    // His bus is in a lane of the yard, so many metres before the road.
+    void Put(float lane, float left, float speed) const {
+        body->Teleport(exit->TransformPoint({lane, 0, -left}), exit->GetRotation());
+        body->SetVelocity(exit->GetForward() * speed);
     }
 
-    static constexpr float pace = 4.0f; // m/s
+    // From the road's lane.
+    static constexpr float ownLane = -9.7f, theirLane = -17.7f;
     Ref<Body> body = &SceneObject::Create("Player").AddComponent<Body>();
 };
 
 TEST_F(PlayerInYardTest, HisBusLeavesBeforeThem) {
+    constexpr float pace = 4.0f; // m/s
     for (float left = 70; left > 10; left -= pace * Time::GetDelta()) {
-        RollOut(left);
+        Put(ownLane, left, pace);
+        World::Step();
     }
-    body->Teleport(exit->TransformPoint({0, 0, 200}), exit->GetRotation());
+    Put(0, -200, 0);
     ExpectToHaveWaited();
 }
 
-TEST_F(PlayerInYardTest, TheyDontWaitForEver) {
-    const double begun = Time::GetNow();
-    while (GetBeside() > 2 && Time::GetNow() < begun + 60) {
-        RollOut(40);
-    }
-    EXPECT_LT(Time::GetNow() - begun, 45);
+TEST_F(PlayerInYardTest, WhoeverIsBeforeHimInHisLaneDoesntWaitLongForAFreeRoad) {
+    SceneObject& car = Add(world::VehicleKind::Saloon, 105);
+    const auto getWait = [&](float lane) {
+        const double begun = Time::GetNow();
+        World::StepFor(60, [&] {
+            Put(lane, 75, 0);
+            car.GetComponent<Body>()->Teleport(exit->TransformPoint({0, 0, -60}), exit->GetRotation());
+            car.GetComponent<Body>()->SetVelocity(exit->GetForward() * 20);
+            return GetBeside() < 2;
+        });
+        return Time::GetNow() - begun;
+    };
+    EXPECT_LT(getWait(theirLane), 20);
+    SetOut();
+    const double wait = getWait(ownLane);
+    EXPECT_GT(wait, 25) << "he can get past it";
+    EXPECT_LT(wait, 45);
 }
 
 TEST_F(OtherBusesTest, TheyKeepAwayFromWhereThePlayerHalts) {
