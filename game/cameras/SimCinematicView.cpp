@@ -210,11 +210,13 @@ std::optional<SimCinematicView::Setup> SimCinematicView::PickSetup(bool prefersC
     return picked == setups.end() ? setups.back() : *picked;
 }
 
-// The first that sees the bus long enough, or else the one that does longest.
+static constexpr float shortest = 1.5f; // seconds: where nothing sees the bus, the picture doesn't flicker
+
+// The first that sees the bus long enough, or else the one that does longest. Between walls most see none of it.
 std::optional<SimCinematicView::Setup> SimCinematicView::FindSetup(bool prefersClose) {
-    constexpr int tries = 12;
+    constexpr int tries = 12, triesBetweenWalls = 80;
     std::optional<Setup> best;
-    for (int i = 0; i < tries; ++i) {
+    for (int i = 0; i < tries || (i < triesBetweenWalls && best->seen < shortest); ++i) {
         std::optional<Setup> setup = PickSetup(prefersClose);
         if (!setup) {
             break;
@@ -240,7 +242,6 @@ void SimCinematicView::Cut(bool prefersClose) {
     if (!found) {
         return; // the old shot stays
     }
-    constexpr float shortest = 1.5f; // seconds: where nothing sees the bus, the picture doesn't flicker
     _current = std::move(found);
     _begunAt = Time::GetNow();
     _shotEndsAt = _begunAt + std::max(_current->seen, shortest);
