@@ -56,24 +56,33 @@ void SimCinematicView::EachFrame() {
     if (_current && _current->shot.Kind == SimShotKind::Orbit) {
         GetComponent<FollowBody>()->offset = _current->GetPlaceAfter(_orbitSpeed * static_cast<float>(now - _begunAt));
     }
-    constexpr double patience = 0.1, least = 0.5; // seconds: a post passes sooner
-    constexpr float ahead = 0.25f;                // seconds, so that it cuts before the bus is lost
-    const FilmedBus bus = ForeseeBus(ahead);
-    Vector3 eye = GetVirtualCamera()->GetPose().position;
-    if (_current && _current->shot.Kind != SimShotKind::Static) {
-        eye = eye + bus.position - GetTarget()->GetObject().GetPosition();
-    }
-    if (_sight.GetSeenShare(eye, bus) >= LensSight::enough &&
-        _sight.GetForegroundShare(eye, bus.position) <= LensSight::mostForeground) {
-        _lastSeenAt = std::max(_lastSeenAt, now);
-    }
-    const bool isTouched = now > _begunAt + least && !_sight.HasRoom(eye, bus);
-    if (now >= _shotEndsAt || HasSubjectLeft() || isTouched || now > _lastSeenAt + patience) {
+    if (now >= _shotEndsAt || HasSubjectLeft() || HasLostSight(now)) {
         Cut();
     }
 }
 
 // --- Seeing ---
+
+// Something hides the bus or comes into the lens. Who drives along with that is beside it now, and what stands comes
+// soon.
+bool SimCinematicView::HasLostSight(double now) {
+    constexpr double patience = 0.1, least = 0.5; // seconds: a post passes sooner
+    constexpr float ahead = 0.25f;                // seconds, so that it cuts before the bus is lost
+    const Vector3 eye = GetVirtualCamera()->GetPose().position;
+    const FilmedBus bus = FilmedBus::Of(*GetTarget()), soon = ForeseeBus(ahead);
+    const bool isStanding = _current && _current->shot.Kind == SimShotKind::Static;
+    const Vector3 eyeSoon = isStanding ? eye : eye + soon.position - bus.position;
+    if (IsGood(eye, bus) && IsGood(eyeSoon, soon)) {
+        _lastSeenAt = std::max(_lastSeenAt, now);
+    }
+    const bool isTouched = now > _begunAt + least && !(_sight.HasRoom(eye, bus) && _sight.HasRoom(eyeSoon, soon));
+    return isTouched || now > _lastSeenAt + patience;
+}
+
+bool SimCinematicView::IsGood(Vector3 eye, const FilmedBus& bus) const {
+    return _sight.GetSeenShare(eye, bus) >= LensSight::enough &&
+           _sight.GetForegroundShare(eye, bus.position) <= LensSight::mostForeground;
+}
 
 // Along its lane when it drives by itself, or else straight on.
 FilmedBus SimCinematicView::ForeseeBus(float seconds) const {

@@ -436,6 +436,26 @@ TEST_F(RideCameraTest, ALensThatRidesAlongBeginsOnTheSideWhereNothingComes) {
     }
 }
 
+TEST_F(RideCameraTest, TheFilmCutsWhenSomebodyRidesIntoTheLens) {
+    bridge->Init(bus);
+    GetSignals().SetSpeed(15);
+    director->SetView(SimViewId::Cinematic);
+    SimCinematicView& film = *Scenes::FindFirst<SimCinematicView>();
+    film.SetShots({MakeBusShots()[3]});
+    film.Cut();
+    World::StepFor(1);
+    int cuts = 0;
+    film.OnShotChanged.Add(&film, [&](const SimCinematicShot&) { ++cuts; });
+    World::StepFor(0.5);
+    EXPECT_EQ(cuts, 0);
+    SceneObject& scooter = SceneObject::Create("Scooter");
+    scooter.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
+    scooter.SetPosition(film.GetVirtualCamera()->GetPose().position);
+    scooter.AddComponent<BoxCollider>().SetBox({}, {0.7f, 1.6f, 1.8f});
+    World::StepFor(0.3);
+    EXPECT_GT(cuts, 0);
+}
+
 TEST_F(RideCameraTest, StopCamerasComeAndGo) {
     bridge->Init(bus);
     std::vector<CameraAngleEnum> told;
