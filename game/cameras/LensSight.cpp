@@ -95,7 +95,10 @@ LensSight::LensSight(Vector3 around) {
         } else if (Bounds box; !isPlant && FindScreen(*near, box)) {
             _screens.push_back({object.GetPosition(), object.GetRotation().Inverse(), box});
         } else if (isPlant || FillsBox(box)) {
-            _things.push_back({object.GetPosition(), object.GetRotation().Inverse(), near->GetLocalBounds()});
+            _things.push_back({.position = object.GetPosition(),
+                               .toOwnSpace = object.GetRotation().Inverse(),
+                               .box = near->GetLocalBounds(),
+                               .thing = &near->GetObject()});
         }
     }
 }
@@ -183,6 +186,15 @@ bool LensSight::IsHidden(Vector3 place, Vector3 eye, float ahead) const {
 
 static constexpr float foreground = 4.5f; // metres from the lens
 
+LensSight::Screen LensSight::Screen::AsItIsNow() const {
+    Screen now = *this;
+    if (thing) {
+        now.position = thing->GetPosition();
+        now.toOwnSpace = thing->GetRotation().Inverse();
+    }
+    return now;
+}
+
 LensSight::Foreground LensSight::FindForeground(Vector3 eye, float ahead) const {
     constexpr Vector3 around{foreground, foreground, foreground};
     const bool isNow = ahead <= 0.0f; // then others are asked where they are
@@ -198,7 +210,7 @@ LensSight::Foreground LensSight::FindForeground(Vector3 eye, float ahead) const 
         }
         for (const Screen& thing : *things) {
             if (Bounds{thing.box.center, thing.box.extents + around}.Contains(thing.ToOwnSpace(eye, ahead))) {
-                found.things.push_back(&thing);
+                found.things.push_back(isNow ? thing.AsItIsNow() : thing);
             }
         }
     }
@@ -213,8 +225,8 @@ bool LensSight::IsTaken(const Foreground& near, Vector3 eye, Vector3 end, float 
         return MeetsBall(plant->middle, plant->reach, end, eye) ||
                (eye.y < plant->middle.y && FindPassing(plant->tree.center, trunk, eye, end).has_value());
     };
-    const auto isThingBetween = [&](const Screen* thing) {
-        return MeetsBox(thing->box, thing->ToOwnSpace(eye, ahead), thing->ToOwnSpace(end, ahead));
+    const auto isThingBetween = [&](const Screen& thing) {
+        return MeetsBox(thing.box, thing.ToOwnSpace(eye, ahead), thing.ToOwnSpace(end, ahead));
     };
     return std::ranges::any_of(near.plants, isPlantBetween) || std::ranges::any_of(near.things, isThingBetween) ||
            (near.hasSolids && Physics::IsLineBlocked(eye, end, {.layers = near.solids}));

@@ -6,6 +6,7 @@
 //   const LensSight sight(bus.GetPosition()); // what has no collider is looked up once
 //   if (sight.Sees(eye, FilmedBus::Of(*target))) ...
 
+#include "engine/core/Object.h"
 #include "engine/maths/Quaternion.h"
 #include "engine/maths/Shapes.h"
 #include "engine/physics/Layers.h"
@@ -14,7 +15,8 @@
 
 namespace engine {
 class LodGroup;
-}
+class SceneObject;
+} // namespace engine
 
 namespace cameras {
 
@@ -68,16 +70,18 @@ private:
         engine::Quaternion toOwnSpace;
         engine::Bounds box;
         engine::Vector3 velocity{};
+        engine::Ref<engine::SceneObject> thing{}; // if it may turn, as a gate's boom
 
         engine::Vector3 ToOwnSpace(engine::Vector3 place, float ahead) const {
             return toOwnSpace * (place - position - velocity * ahead);
         }
+        Screen AsItIsNow() const;
     };
 
     // All that is close to a lens.
     struct Foreground {
         std::vector<const Crown*> plants;
-        std::vector<const Screen*> things;
+        std::vector<Screen> things;
         engine::LayerMask solids = 0; // where colliders are looked for, if there are any
         bool hasSolids = false;
     };

@@ -123,6 +123,13 @@ static bool HasDrivenAway(const FilmedBus& bus, Vector3 eye) {
     return way.Length() > farthest && Dot(way, bus.rotation * Vector3::Forward()) > 0.0f;
 }
 
+// Its wall would fill the picture.
+static bool PassesTooNear(const FilmedBus& bus, Vector3 eye) {
+    constexpr float nearest = 3.0f; // metres
+    const Bounds around{bus.body.center, bus.body.extents + Vector3{nearest, nearest, 0.0f}};
+    return around.Contains(bus.rotation.Inverse() * (eye - bus.position));
+}
+
 // All the way from one place to the next, as it moves on by some metres.
 bool SimCinematicView::HasForeground(Vector3 from, Vector3 to, const FilmedBus& bus, float ahead) const {
     constexpr float step = 1.5f; // metres
@@ -150,7 +157,8 @@ float SimCinematicView::ForeseeLoss(const Setup& setup) const {
         const Vector3 eye = GetEye(setup, bus, at);
         const bool isBelow = isStanding && Flat(eye - bus.position).Length() < steepest * (eye.y - bus.position.y);
         const bool isBehindPole = staysAtPoles && !LensSight::HasFreeFront(eye, bus);
-        if (isBelow || isBehindPole || (isStanding && HasDrivenAway(bus, eye)) || !_sight.Sees(eye, bus, at) ||
+        const bool isBadDistance = isStanding && (HasDrivenAway(bus, eye) || PassesTooNear(bus, eye));
+        if (isBelow || isBehindPole || isBadDistance || !_sight.Sees(eye, bus, at) ||
             (at > 0.0f && !LensSight::IsWayFree(before, eye)) ||
             HasForeground(at > 0.0f ? before : eye, eye, bus, at)) {
             return at;

@@ -21,7 +21,7 @@ static void AddSolid(Layer layer, Vector3 middle, Vector3 size) {
 }
 
 // What nothing can touch.
-static void AddLook(Vector3 foot, Vector3 size, const std::shared_ptr<Material>& material) {
+static SceneObject& AddLook(Vector3 foot, Vector3 size, const std::shared_ptr<Material>& material) {
     MeshData box;
     box.AddBox({0, 0.5f * size.y, 0}, size, Color::White());
     SceneObject& thing = SceneObject::Create("Thing");
@@ -29,6 +29,7 @@ static void AddLook(Vector3 foot, Vector3 size, const std::shared_ptr<Material>&
     MeshRenderer& renderer = thing.AddComponent<MeshRenderer>();
     renderer.SetMesh(Mesh::Create(std::move(box), "Thing"), material);
     thing.AddComponent<LodGroup>().SetLevels({{0.1f, {&renderer}}});
+    return thing;
 }
 
 static void AddTree(Vector3 foot) { AddLook(foot, {8, 8, 8}, world::GetFoliageMaterial()); }
@@ -81,6 +82,20 @@ TEST(LensSight, KnowsWhatStandsRightBeforeIt) {
         EXPECT_EQ(share <= LensSight::mostForeground, each.isFree) << each.name << ": " << share;
         World::Clear();
     }
+}
+
+TEST(LensSight, SeesAGateOpenRightBeforeIt) {
+    SceneObject& boom = AddLook({14.5f, 0.5f, 0}, {0.2f, 5, 0.2f}, Material::Create("lit"));
+    boom.SetRotation(Quaternion::Euler(90, 0, 0));
+    World::Step();
+    const LensSight sight(Vector3::Zero());
+    const auto isFree = [&] {
+        return sight.GetForegroundShare({16, 2, 0.1f}, Vector3::Zero()) <= LensSight::mostForeground / 2;
+    };
+    EXPECT_TRUE(isFree());
+    boom.SetRotation(Quaternion::Identity());
+    EXPECT_FALSE(isFree());
+    World::Clear();
 }
 
 } // namespace cameras
