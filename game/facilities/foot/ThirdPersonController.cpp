@@ -101,7 +101,7 @@ void ThirdPersonController::LookAround() {
 // Metres that he keeps from others. Who is hemmed in squeezes between them until he is out of the crowd.
 float ThirdPersonController::GetRoom() const {
     constexpr float shoulders = 0.2f;                     // metres
-    constexpr float patience = 0.3f, longPatience = 1.5f; // seconds
+    constexpr float patience = 0.3f, longPatience = 1.0f; // seconds
     return _heldUp < patience ? touching : _heldUp < longPatience ? shoulders : 0.0f;
 }
 
