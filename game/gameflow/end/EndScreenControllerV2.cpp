@@ -341,7 +341,8 @@ void EndScreenControllerV2::AddFinalButtons() {
         const bool hasChoice = canDouble && ride.GetRemainingCash() > 0;
         doublexButton->GetObject().SetActive(hasChoice);
         if (hasChoice) {
-            ui::FocusArea::Interrupt(); // he may still want to hurry the counting
+            ui::FocusArea::Interrupt(
+                2.5); // he may still want to hurry the counting, and not to give away as much again
         }
         SceneObject& button = doublexButton->GetObject();
         Tweens::KillOf(button);

@@ -327,7 +327,7 @@ void FocusArea::Follow(const Selectable& last, Selectable& next) {
 
 void FocusArea::Expect() { guard.Expect(); }
 
-void FocusArea::Interrupt() { guard.Interrupt(); }
+void FocusArea::Interrupt(double seconds) { guard.Interrupt(seconds); }
 
 bool FocusArea::IsFirstLook() { return TakesKeys() && guard.IsFirstLook(); }
 

@@ -58,8 +58,8 @@ public:
     // The player has just asked for what opens next beside the road: it needn't wait for his handbrake.
     static void Expect();
     // Something opens by itself over what the player does in a menu: until he has paused, his keys were meant for that,
-    // and do nothing.
-    static void Interrupt();
+    // and do nothing. For more seconds where he may press without looking, and would lose much.
+    static void Interrupt(double seconds = 0.8);
     // The ring has only just come: keys that answer the menu do nothing yet.
     static bool IsFirstLook();
     // Enter would do something now. Until then neither the ring nor the key on its button is shown.

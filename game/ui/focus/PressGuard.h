@@ -30,7 +30,7 @@ public:
     bool HasSkipped() const { return _lastWayOn == WayOn::Cover; }
 
     // What opens next in a menu does so by itself, over what he does there.
-    void Interrupt() { _interruption.Begin(0.8); }
+    void Interrupt(double seconds) { _interruption.Begin(seconds); }
     bool IsInterrupted() const { return !_interruption.IsOver(); }
     // Nobody else hears of keys that were meant for what stood there, the way back included.
     void TakeStrayKeys();

@@ -145,9 +145,9 @@ TEST_F(EndScreenTest, WhoHurriesTheCountingDoesNotTakeTheSmallerPayByIt) {
         Input::InjectKey(key, true);
         World::Step();
         Input::InjectKey(key, false);
-        Wait(0.5);
+        Wait(0.9);
     }
-    Wait();
+    Wait(2);
     EXPECT_FALSE(services::AdController::IsFullscreenAdShowing()) << "he has taken it";
     Press(Key::Enter);
     EXPECT_TRUE(ComesHome());
