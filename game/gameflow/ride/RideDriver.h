@@ -167,6 +167,7 @@ private:
     bool HasGivenUpLead() const;
     void PassObstacles();
     float GetRoomForOncoming(float aside, float ahead) const;
+    bool TryPass(float aside, float ahead, float room);
     bool FindWayPast(bool isGivenUp);
     bool StandsSomebodyBeside() const;
     void PassWhoStandsBeside();

@@ -180,6 +180,8 @@ bool RideDriver::HasGivenUpLead() const {
     return _lead.isFixed || (HasWheel() && (_haltsFor > halt || _waited > (_lines.SeesSignal() ? red : queue)));
 }
 
+static constexpr float leastRoom = 13.0f; // metres that must be free behind whom it passes
+
 // Round what stands in the lane, as far as the road reaches, and back behind it. Vehicles that only wait there get time
 // to drive on, unless a small step aside is enough.
 void RideDriver::PassObstacles() {
@@ -205,7 +207,10 @@ void RideDriver::PassObstacles() {
         }
     } else if (!_isOvertaking && _wantedAside != 0.0f && GetDistance() > _backAt) {
         const Lead next = FindLead(0.0f, inTime);
-        _wantedAside = next.distance > inTime || next.speed > standstill ? 0.0f : _wantedAside;
+        const bool isWorthStaying = next.distance < inTime && next.speed < standstill;
+        if (!isWorthStaying || !TryPass(_wantedAside, next.distance, leastRoom)) {
+            _wantedAside = 0.0f;
+        }
     }
     const bool steersRound = isWaiting && _movesOverFrom == 0.0;
     PassWhoStandsBeside();
@@ -221,22 +226,27 @@ float RideDriver::GetRoomForOncoming(float aside, float ahead) const {
     return aside > ownHalf && !HasLane(ahead, besideOwn) ? oncoming : 0.0f;
 }
 
+// Whoever stands so far ahead; `room` metres must be free behind him.
+bool RideDriver::TryPass(float aside, float ahead, float room) {
+    const float length = ahead + room;
+    const float free = length + GetRoomForOncoming(aside, ahead);
+    if (!IsRoad(aside, length) || FindLead(aside, free).distance <= free) {
+        return false;
+    }
+    _wantedAside = aside;
+    _backAt = GetDistance() + length;
+    return true;
+}
+
 bool RideDriver::FindWayPast(bool isGivenUp) {
-    constexpr float room = 30.0f; // metres that must be free behind it
-    constexpr float leastRoom = 13.0f;
+    constexpr float room = 30.0f;
     constexpr std::array farAside{1.0f, 2.0f, 3.5f, -1.0f, -2.0f, -3.5f, 0.0f};
     constexpr std::array littleAside{0.7f, -0.7f};
-    const float length = _lead.distance + (isGivenUp ? room : leastRoom);
-    for (const float aside : isGivenUp ? std::span<const float>(farAside) : std::span<const float>(littleAside)) {
-        const float free = length + GetRoomForOncoming(aside, _lead.distance);
-        if (IsRoad(aside, length) && FindLead(aside, free).distance > free) {
-            _wantedAside = aside;
-            _movesOverFrom = 0.0;
-            _backAt = GetDistance() + length;
-            return true;
-        }
-    }
-    return false;
+    const std::span<const float> sides = isGivenUp ? std::span<const float>(farAside) : littleAside;
+    const bool isFound = std::ranges::any_of(
+        sides, [&](float aside) { return TryPass(aside, _lead.distance, isGivenUp ? room : leastRoom); });
+    _movesOverFrom = isFound ? 0.0 : _movesOverFrom;
+    return isFound;
 }
 
 static std::span<Ref<Collider>> FindVehicles(const SceneObject& bus, Vector3 middle, Vector3 half,
