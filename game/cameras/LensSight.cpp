@@ -94,7 +94,7 @@ LensSight::LensSight(Vector3 around) {
             AddTree(*thing, near->GetWorldBounds());
         } else if (Bounds box; !isPlant && FindScreen(*near, box)) {
             _screens.push_back({object.GetPosition(), object.GetRotation().Inverse(), box});
-        } else if (isPlant || FillsBox(box)) {
+        } else if (isPlant || (FillsBox(box) && !object.GetComponentInParents<Body>())) {
             _things.push_back({.position = object.GetPosition(),
                                .toOwnSpace = object.GetRotation().Inverse(),
                                .box = near->GetLocalBounds(),

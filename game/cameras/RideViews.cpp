@@ -203,7 +203,7 @@ float SimChaseView::GetRiseTarget(float turn) {
     if (HasRoofOverWay()) {
         return 0.0f;
     }
-    if (GetRoofShare(turn) > mostRoof) {
+    if (GetRoofShare(_isInFront ? 180.0f : turn) > mostRoof) {
         return overRoofs;
     }
     const float usual = GetTarget()->GetObject().InverseTransformPoint(GetAnchor()->GetPosition()).y + _height;

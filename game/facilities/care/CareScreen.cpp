@@ -58,7 +58,7 @@ void CareScreen::TakeBus() {
 void CareScreen::SetState(CareState state) {
     const Heading& heading = GetHeadings().at(static_cast<std::size_t>(state));
     _state = state;
-    if (state != CareState::Complete) { // where the only button was there before
+    if (state != CareState::Complete || !MayEndEarly()) { // else that button was there before
         _stateLook.Begin();
     }
     _isBlinking = false;

@@ -18,6 +18,7 @@ void PlayerCharacterCameraInput::EachFrame() {
     }
     if (isHeld || view) {
         GetComponent<ThirdPersonController>()->move = {};
+        _leftAlone = 0.0f;
         view ? GlideTo(*view) : GoBehindHim();
         TurnCamera();
         return;

@@ -69,7 +69,7 @@ void FoodMenu::Change(std::size_t dish, int by) {
         return;
     }
     if (by > 0 && _hunger + GetEnergyAddedAmount() >= 1.0f) {
-        ui::ShowToast("You can’t eat more than that");
+        ui::ShowToast(GetTotalAmount() > 0 ? "You can’t eat more than that" : "You are not hungry");
         return;
     }
     card.Amount += by;

@@ -340,9 +340,8 @@ void EndScreenControllerV2::AddFinalButtons() {
         continueButton->GetObject().SetActive(true);
         const bool hasChoice = canDouble && ride.GetRemainingCash() > 0;
         doublexButton->GetObject().SetActive(hasChoice);
-        if (hasChoice) {
-            ui::FocusArea::Interrupt(
-                2.5); // he may still want to hurry the counting, and not to give away as much again
+        if (hasChoice) { // whoever still presses to hurry the counting would take the single pay
+            ui::FocusArea::Interrupt(2.5);
         }
         SceneObject& button = doublexButton->GetObject();
         Tweens::KillOf(button);
@@ -374,7 +373,6 @@ void EndScreenControllerV2::OnContinueButtonCicked() {
 
 void EndScreenControllerV2::OnDoubleButtonClicked() {
     if (TryChoose()) {
-        doublexButton->GetObject().SetActive(false);
         _totalAmountTextOnButton->SetText("Collect " + ToCash(2 * std::max(_endScreenInput.GetRemainingCash(), 0)));
         OnDoubleCashRewarded->RaiseEvent(MakeRewardData());
     }

@@ -113,8 +113,9 @@ void CabinSystem::ServeFilm() {
         amenities->ToggleAmenityState(AmenityType::AC)) {
         ui::ShowToast(airConditioning->IsACOn() ? "Air conditioning on" : "Air conditioning off");
     }
-    const bool isCooled = airConditioning->IsACOn() && climate->GetInsideTemperature() < climate->_coldThreshold;
-    if (isCooled && !std::exchange(_isCoolingTold, true)) {
+    const bool areCold = airConditioning->IsACOn() && climate->GetInsideTemperature() < climate->_coldThreshold &&
+                         GetPassengers().IsThereAnyPassengerIn();
+    if (areCold && !std::exchange(_isCoolingTold, true)) {
         ui::ShowToast(ui::ForHands("Your passengers are cold", "Your passengers are cold: G switches the cooling off",
                                    "Your passengers are cold: Back switches the cooling off"));
     }

@@ -224,10 +224,12 @@ std::optional<Vector3> IntermediateStopSystem::FindWaiting() const {
     return told == _tiles.end() ? std::optional<Vector3>() : told->waiting->intermediatePoint->GetBay().GetPosition();
 }
 
+static constexpr float soon = 55.0f; // metres before a bay for which a bus brakes
+
 // The bus stands there, or brakes for it.
 static bool IsHaltingAt(Vector3 bay, const VehicleController& bus) {
-    constexpr float beside = 8.0f, soon = 55.0f, towardsIt = 2.0f; // metres; from its lane it lies farther aside
-    constexpr float standstill = 1.0f, slow = 12.0f;               // m/s
+    constexpr float beside = 8.0f, towardsIt = 2.0f; // metres; from its lane it lies farther aside
+    constexpr float standstill = 1.0f, slow = 12.0f; // m/s
     const Vector3 seen = bus.GetObject().InverseTransformPoint(bay);
     const float speed = bus.GetSpeed();
     return speed < standstill ? seen.Length() < beside
@@ -238,7 +240,7 @@ static bool IsHaltingAt(Vector3 bay, const VehicleController& bus) {
 // Most people at shelters wait for other buses: one of them says so to a driver who halts there, once, and if he can
 // before he stands.
 void IntermediateStopSystem::AnswerBus() {
-    constexpr float gone = 40.0f; // metres
+    constexpr float gone = soon + 15.0f; // metres
     const VehicleController& bus = *GetRide().bus->GetVehicleController();
     const auto getBay = [](const IntermediatePassengerPoint& point) {
         return point.intermediatePoint->GetBay().GetPosition();

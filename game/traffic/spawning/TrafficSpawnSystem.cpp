@@ -70,8 +70,9 @@ void TrafficSpawnSystem::EachFrame() {
 }
 
 int TrafficSpawnSystem::GetAmbientBudget() const {
-    const int most = std::min(std::max(_maxAgents - _reservedAgentSlots, 0), _roomAround);
-    return engine::RoundToInt(_share * static_cast<float>(most));
+    const int most = std::max(_maxAgents - _reservedAgentSlots, 0);
+    const auto wanted = _share * static_cast<float>(std::min(most, _roomAround));
+    return std::min(most, engine::RoundToInt(wanted) + _waiting);
 }
 
 // More of those who go the same way would only make the queue longer in which the player waits, too; and they stay with
@@ -134,9 +135,10 @@ std::vector<const RuntimeWaypoint*> TrafficSpawnSystem::FindPlacesAround() const
 
 void TrafficSpawnSystem::MeasureRoom() {
     _roomAround = _maxAgents;
+    _waiting = 0;
     if (_agentsPerSpawnPoint > 0) {
-        _roomAround = engine::RoundToInt(_agentsPerSpawnPoint * static_cast<float>(FindPlacesAround().size())) +
-                      CountAgentsBeforeBarriers();
+        _roomAround = engine::RoundToInt(_agentsPerSpawnPoint * static_cast<float>(FindPlacesAround().size()));
+        _waiting = CountAgentsBeforeBarriers();
     }
 }
 

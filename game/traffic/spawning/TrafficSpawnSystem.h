@@ -217,7 +217,8 @@ private:
     std::vector<std::pair<engine::Vector3, bool>> _headings; // where each looked then, and whether it stood
 
     int _askedFor = 0;   // a mask
-    int _roomAround = 0; // for so many
+    int _roomAround = 0; // for so many, besides
+    int _waiting = 0;    // those before barriers
     float _share = 1.0f;
     double _parkedSince = engine::infinity; // the player's bus; game time
     float _spawnTimer = 0.0f;               // seconds

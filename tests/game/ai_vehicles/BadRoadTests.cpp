@@ -187,7 +187,6 @@ TEST_F(BadRoadTest, WhoHasNoWayOnWaitsAndTheOthersDriveOn) {
     }
 }
 
-// The bus stands in all ways out of the fast lane from the west. Others wait beside those who come there.
 TEST_F(BadRoadTest, ThePlayerMeetsAsManyVehiclesAsHeWantsTo) {
     SceneObject& bus = ParkBus(250);
     World::StepFor(1);
@@ -205,6 +204,7 @@ TEST_F(BadRoadTest, ThePlayerMeetsAsManyVehiclesAsHeWantsTo) {
     EXPECT_NEAR(count(10), all / 3, full);
 }
 
+// The bus stands in all ways out of the fast lane from the west. Others wait beside those who come there.
 TEST_F(BadRoadTest, WhoIsShutInAtAJunctionTurnsOffWithThoseInTheNextLane) {
     constexpr float kerb = 7.25f, fast = 3.75f; // of those who drive east
     ParkBus(0);
