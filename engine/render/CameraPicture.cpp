@@ -237,13 +237,15 @@ void CameraPicture::CollectSeen(const AskedDraws& asked) {
     workspace.solid.Clear();
     workspace.transparent.Clear();
     const Matrix4x4 projection = _camera.GetProjection();
+    static const float usualSlope = std::tan(30.0f * degreesToRadians);
     // Simple levels are made to be seen from the side: a camera that looks down sees better ones.
     const float down = Clamp01(-2.0f * _camera.GetObject().GetForward().y - 1.0f);
     RenderScene::Update({.eye = _eye,
                          .distanceScale = Renderer::lodBias * projection.At(1, 1) * (1.0f + 2.0f * down),
                          .isOrthographic = _camera.isOrthographic,
                          .pictureHeight = _camera.orthographicSize * 2.0f,
-                         .detailShare = GetDetailShare(_target->GetHeight())},
+                         .detailShare = GetDetailShare(_target->GetHeight()),
+                         .groundCoverEnd = Renderer::groundCoverReach * usualSlope / Renderer::lodBias},
                         _camera.cullingMask);
     RenderScene::FindInside(_camera.GetFrustum(), _camera.cullingMask, workspace.found);
     DropHidden();

@@ -85,13 +85,14 @@ public:
     // The last share of each level's distance in which it dissolves into the next one, dot by dot. Its shader has to do
     // that; see InstanceFlags.
     float dissolve = 0.0f;
+    bool isGroundCover = false; // ends where the Renderer says
 
     // From near to far.
     const std::vector<LodLevel>& GetLevels() const { return _levels; }
     // Throws std::invalid_argument for more than eight.
     void SetLevels(std::vector<LodLevel> levels);
 
-    FIELDS(localCenter, size, dissolve, _levels)
+    FIELDS(localCenter, size, dissolve, isGroundCover, _levels)
 
 private:
     void WhenEnabled();

@@ -92,13 +92,17 @@ void ChooseLevel(Group& group, const LodView& view) {
     // Seen without perspective, a thing looks as large as from the distance where it fills as much of the picture.
     const float distance =
         view.isOrthographic ? view.pictureHeight * 0.5f : Distance(group.center, view.eye) / view.distanceScale;
+    group.dissolved = 0;
+    if (group.component && group.component->isGroundCover && distance >= view.groundCoverEnd) {
+        group.shownLevels = 0;
+        return;
+    }
     std::size_t level = 0;
     while (level + 1 < group.levelCount && distance >= group.ends[level] * view.detailShare) {
         ++level;
     }
     level += level + 1 == group.levelCount && distance >= group.ends[level] ? 1 : 0;
     group.shownLevels = level < group.levelCount ? static_cast<std::uint8_t>(1u << level) : 0;
-    group.dissolved = 0;
     const float reach = group.component ? group.component->dissolve : 0.0f;
     if (reach > 0.0f && level + 1 < group.levelCount) {
         const float end = group.ends[level] * view.detailShare;

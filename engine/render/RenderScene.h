@@ -39,8 +39,9 @@ struct LodView {
     Vector3 eye;
     float distanceScale = 1.0f; // LOD bias / tan(fov / 2)
     bool isOrthographic = false;
-    float pictureHeight = 1.0f; // metres, of orthographic views
-    float detailShare = 1.0f;   // of the distances at which a level gives way to a simpler one
+    float pictureHeight = 1.0f;      // metres, of orthographic views
+    float detailShare = 1.0f;        // of the distances at which a level gives way to a simpler one
+    float groundCoverEnd = infinity; // metres, for a distance scale of 1
 };
 
 class RenderScene {

@@ -105,6 +105,8 @@ public:
 
     // Scales the distances at which details go.
     static inline float lodBias = 1.0f;
+    // Metres, for a view of 60 degrees, at which a LodGroup of ground cover ends.
+    static inline float groundCoverReach = infinity;
     // Share of the screen's pixels, each way, in which the world is drawn. The interface always has all of them.
     static inline float renderScale = 1.0f;
     // Takes the steps off edges. Pictures that are drawn larger and averaged have none.

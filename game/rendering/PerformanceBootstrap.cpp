@@ -10,7 +10,6 @@
 #include "game/rendering/instancing/VegetationInstancingSettings.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/weatherfx/reflections/ScreenSpaceReflections.h"
-#include "game/world/builders/ModelAsset.h"
 
 #include <utility>
 
@@ -56,9 +55,7 @@ void PerformanceBootstrap::ApplyGlobalSettings(QualityPreset preset) {
     const Quality& quality = GetQuality(preset);
     Renderer::lodBias = quality.lodBias;
     const TierDistances* tier = VegetationInstancingSettings::GetCurrent()->FindTier(preset);
-    if (tier && tier->groundCover > 0.0f) {
-        world::ModelAsset::groundCoverReach = tier->groundCover / quality.lodBias;
-    }
+    Renderer::groundCoverReach = tier && tier->groundCover > 0.0f ? tier->groundCover : engine::infinity;
     Renderer::renderScale = quality.renderScale;
     engine::TextureLimits::Get().anisotropy = HasGraphicsCard() ? quality.anisotropy : 1.0f;
     engine::TextureLimits::Get().blendsMips = HasGraphicsCard();

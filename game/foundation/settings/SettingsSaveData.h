@@ -49,7 +49,7 @@ struct SettingsSaveData : SaveRecord<SettingsSaveData> {
     float steeringSensitivityPercent = 0.5f; // 0..1, 0.5 is as the bus has it
     float transparencyValue = 1.0f;          // of the driver's buttons, 0.5..1
     bool isTransparentHUD = false;           // of wheel and pedals only the edges
-    bool useArrowNavigation = true;          // in older versions, as the next one today
+    bool useArrowNavigation = true;          // unused; older versions stored it
     bool showGuideArrows = true;
     bool cinematicCamera = true; // by holding the button for the next view
     bool cinematicIntroSeen = false;

@@ -5,7 +5,6 @@
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/GarageInfo.h"
-#include "game/garage/record/GarageSaveData.h"
 #include "game/menus/garage/BusStudio.h"
 #include "game/menus/onboarding/AvatarRows.h"
 #include "game/menus/showroom/BusMasterLevelGate.h"
@@ -25,21 +24,19 @@ namespace menus {
 static constexpr Vector2 cardSize{360, 420};
 static constexpr Vector2 stageSize{cardSize.x - 32, 250};
 
-// Nothing new for whoever has such a bus: classes may be open from the start.
+// Unless all classes are open from the start.
 static void AddClass(int level, std::vector<Level_RewardData>& rewards) {
     const garage::VehicleInfoSO& catalogue = *garage::GarageInfo::Get().truckInfo;
     const garage::TruckTypeAndLevelData* category = nullptr;
     std::vector<Ref<garage::VehicleSO>> models;
-    if (!catalogue.TryGetNextCategoryForMasterLevel(level, category) ||
-        !catalogue.TryGetTruckSOList(category->truckType, models) ||
-        garage::GarageSaveData::IsTruckTypeBought(category->truckType)) {
+    if (!BusMasterLevelGate::IsLockActive() || !catalogue.TryGetNextCategoryForMasterLevel(level, category) ||
+        !catalogue.TryGetTruckSOList(category->truckType, models)) {
         return;
     }
     Level_RewardData& reward = rewards.emplace_back();
     reward.rewardType = RewardType::Category;
     reward.rewardName = Format("{0} Class", ToText(category->truckType));
-    reward.rewardDescription =
-        BusMasterLevelGate::IsLockActive() ? "New Category Unlocked" : "Look for it in the showroom";
+    reward.rewardDescription = "New Category Unlocked";
     reward.rewardIcon = category->icon;
     reward.isNew = true;
     for (const Ref<garage::VehicleSO>& model : models) {

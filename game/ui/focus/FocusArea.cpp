@@ -19,7 +19,6 @@
 #include <algorithm>
 #include <cctype>
 #include <string>
-#include <utility>
 
 using namespace engine;
 
@@ -185,12 +184,9 @@ void AskFor(const Ref<Selectable>& deed) {
     };
     guard.Expect();
     const Ref<Label> name = IsChosen(*focus) ? focus->GetComponentInChildren<Label>() : Ref<Label>();
-    std::string question = GetQuestion(*deed);
-    std::string terms = ShowsFilm(*deed) ? "An advertisement comes first." : name ? name->GetText() : "";
-    if (const std::string buy = "Buy "; name && question.starts_with(buy + "<")) { // a price alone
-        question.insert(buy.size(), std::exchange(terms, "") + " for ");
-    }
-    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(question, terms, "Yes", "No", press, {});
+    const std::string terms = ShowsFilm(*deed) ? "An advertisement comes first." : name ? name->GetText() : "";
+    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo(GetQuestion(*deed), terms, "Yes", "No",
+                                                                           press, {});
 }
 
 // A price is paid at once only by whoever went there himself, and over the road, where the same keys drive, only where

@@ -10,6 +10,8 @@
 #include "game/ui/painting/PaintedImage.h"
 #include "game/ui/ride/KeyCap.h"
 
+#include <utility>
+
 using namespace engine;
 
 namespace ui {
@@ -84,11 +86,12 @@ void SimpleGuide::Withdraw() {
 }
 
 Routine SimpleGuide::LookIn(Place place) {
-    _isOpen = true;
     SetHidden(false);
     _guidetext->SetText({});
     Tweens::KillOf(*_guideRect);
-    WaitAt(place);
+    if (!std::exchange(_isOpen, true) || _guideRect->GetSizeDelta() != place.size) {
+        WaitAt(place);
+    }
     AnchoredMoveXTo(*_guideRect, place.offset.x, slideSeconds).SetEase(Ease::OutQuad).SetUnscaled();
     co_await RealSeconds(slideSeconds);
 }

@@ -93,7 +93,7 @@ engine::SceneObject& ModelAsset::PlaceWithoutColliders(engine::SceneObject& pare
         const bool isFar = i >= shadowLevels; // there the level itself is the simpler one
         const bool castsOwnShadow = castsShadow && (isFar || (!shadow && !farShadow));
         engine::LodLevel level;
-        level.transitionHeight = GetLodHeight(size, distances[i] > 0.0f ? distances[i] : groundCoverReach);
+        level.transitionHeight = distances[i] > 0.0f ? GetLodHeight(size, distances[i]) : 0.0f;
         level.renderers.push_back(addRenderer(levels[std::min(i, levels.size() - 1)],
                                               castsOwnShadow ? engine::ShadowCasting::On : engine::ShadowCasting::Off));
         const auto& caster = shadowCaster && (i == 0 || !farCaster) ? shadowCaster : farCaster;
@@ -106,6 +106,7 @@ engine::SceneObject& ModelAsset::PlaceWithoutColliders(engine::SceneObject& pare
     group.localCenter = bounds.center;
     group.size = size;
     group.dissolve = dissolve;
+    group.isGroundCover = distances.back() == 0.0f;
     group.SetLevels(std::move(lodLevels));
     return object;
 }

@@ -28,10 +28,6 @@ struct ModelAsset {
     bool castsShadow = true;
     float dissolve = 0.0f; // see LodGroup; plants can
 
-    // Metres, as all distances here for a view with full details. It hangs on the quality; what stands already keeps
-    // its own.
-    static inline float groundCoverReach = 135.0f;
-
     static ModelAsset Make(std::string name, Model model, std::shared_ptr<engine::Material> material,
                            DetailDistances distances);
     // A small thing of one mesh in the town's material, without colliders: seen from so many metres.

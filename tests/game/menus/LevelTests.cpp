@@ -42,10 +42,10 @@ TEST_F(LevelTest, ALevelOfARideIsToldOnceAndAloneEvenIfTheGameWasClosed) {
     }
     EXPECT_FALSE(Sees("Jobs")) << "nothing else stands there";
     EXPECT_EQ(getPurse(), before);
-    EXPECT_TRUE(Sees("Comfort Class"));
+    EXPECT_TRUE(Sees("New faces"));
     TapTwice("Claim", 2 / 60.0);
     Wait(1);
-    EXPECT_FALSE(Sees("Comfort Class"));
+    EXPECT_FALSE(Sees("New faces"));
     EXPECT_EQ(PlayerData::Instance()->cash, cash);
     EXPECT_EQ(getPurse(), cash) << "where he claimed it";
     OpenMenu();

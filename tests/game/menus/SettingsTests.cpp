@@ -43,6 +43,7 @@ TEST_F(SettingsTest, AChoiceActsAtOnceAndStays) {
     foundation::DeviceTierManager::Init();
     Renderer::hasShadows = true;
     Renderer::lodBias = 1.0f;
+    Renderer::groundCoverReach = engine::infinity;
     Renderer::smoothsEdges = true;
     Renderer::renderScale = 1.0f;
 }
