@@ -511,6 +511,10 @@ TEST_F(SelfDriving, KeepsToItsLaneInHairpinsWhileItIsLedElsewhere) {
     const SceneObject& bus = Bus().GetObject();
     Await("a hairpin comes", 600,
           [&] { return Angle(bus.GetForward(), driver.GetLaneAhead(20.0f) - driver.GetLaneAhead(17.0f)) > 50.0f; });
+    const Vector3 bend = driver.GetLaneAhead(20.0f) - driver.GetLaneAhead(17.0f);
+    const float side = std::copysign(1.0f, SignedAngle(bus.GetForward(), bend, Vector3::Up()));
+    EXPECT_TRUE(gameflow::IsBendAhead(bus.GetPosition(), bus.GetForward(), side)) << "nobody has to indicate there";
+    EXPECT_FALSE(gameflow::IsBendAhead(bus.GetPosition(), bus.GetForward(), -side));
     gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
     way.places.insert(way.places.begin(), bus.GetPosition());
     const Vector3 end = Ride().destination->DestinationPosition;

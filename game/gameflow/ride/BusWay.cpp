@@ -3,6 +3,7 @@
 #include "engine/maths/Flat.h"
 #include "game/traffic/graph/PathSystemService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/WaypointSystemDefinition.h"
 #include "game/traffic/graph/Yards.h"
 
 #include <algorithm>
@@ -62,6 +63,29 @@ bool IsAgainstTraffic(Vector3 place, Vector3 forward) {
     const traffic::RuntimeWaypoint* lane = roads->TryGetWaypoint(nearest);
     return lane && Distance(lane->worldPosition, place) < onRoad && Dot(lane->GetForward(), forward) < mostAlike &&
            !IsInYard(*roads, nearest) && FindLanesAhead(place, forward).empty();
+}
+
+bool IsBendAhead(Vector3 place, Vector3 forward, float side) {
+    constexpr float ahead = 30.0f; // metres
+    constexpr float sharp = 25.0f; // degrees
+    if (!traffic::RuntimePathMergeSystem::GetInstance()) {
+        return false;
+    }
+    const Ref<IPathQueryService> roads = GetRoads();
+    const auto system = traffic::WaypointSystemRegistry::Get("Vehicle");
+    const int junction = system->TagBit("JunctionStart") | system->TagBit("JunctionEnd");
+    const traffic::RuntimeWaypoint* const first = roads->TryGetWaypoint(FindLane(place, forward));
+    const traffic::RuntimeWaypoint* lane = first;
+    for (float way = 0.0f; lane && way < ahead;) {
+        const std::vector<traffic::RuntimeWaypointEdge>* edges = roads->TryGetEdges(lane->globalId);
+        if (!edges || edges->size() != 1 || (lane->tags & junction) != 0) {
+            return false; // others have to know where he goes
+        }
+        const traffic::RuntimeWaypoint* next = roads->TryGetWaypoint(edges->front().toGlobalId);
+        way += next ? Distance(next->worldPosition, lane->worldPosition) : ahead;
+        lane = next;
+    }
+    return lane && SignedAngle(first->GetForward(), lane->GetForward(), Vector3::Up()) * side > sharp;
 }
 
 bool IsInTheWay(Vector3 place) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/vehicle/VehicleLights.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
 
@@ -70,6 +71,10 @@ void BusTriggerSensors::CancelIndicatorAfterTurn() {
     }
 }
 
+bool BusTriggerSensors::FollowsBend(float steering) const {
+    return IsBendAhead(GetObject().GetPosition(), GetObject().GetForward(), std::copysign(1.0f, steering));
+}
+
 void BusTriggerSensors::JudgeIndicator(float seconds) {
     constexpr int slowest = 10; // km/h
     if (_turnCooldownTimer < turningCoolDown) {
@@ -83,6 +88,7 @@ void BusTriggerSensors::JudgeIndicator(float seconds) {
     }
     if (!std::exchange(isTurning, true)) {
         _turnLatchedIndicator = Side::None;
+        _followsBend = FollowsBend(steering);
     }
     if (const Side side = GetIndicator(); side != Side::None) {
         _turnLatchedIndicator = side;
@@ -93,6 +99,9 @@ void BusTriggerSensors::JudgeIndicator(float seconds) {
     }
     _turnCooldownTimer = 0.0f;
     _turnTimer = 0.0f;
+    if (_followsBend || FollowsBend(steering)) {
+        return;
+    }
     const Side turn = steering < 0.0f ? Side::Left : Side::Right;
     if (_turnLatchedIndicator == Side::None) {
         BusEvents::OnIndicatorMissed.Raise();

@@ -59,6 +59,7 @@ private:
     void WithholdPraise() { _speedMaintainedTimer = 0.0f; } // from who has hit something, or strays
     Side GetIndicator() const;
     void CancelIndicatorAfterTurn();
+    bool FollowsBend(float steering) const;
     void JudgeIndicator(float seconds);
     void NoticeBraking(float seconds);
     void NoticeOverspeed(float seconds);
@@ -72,6 +73,7 @@ private:
     engine::Vector3 _startVehicleDir; // when the indicator was set
     Side _turnLatchedIndicator = Side::None;
     bool isTurning = false;
+    bool _followsBend = false;
 
     float _lastForwardSpeed = 0.0f; // m/s
     float _acceleration = 0.0f;     // m/s², smoothed: single steps are rough
