@@ -4,6 +4,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "game/facilities/care/RepairAreaUI.h"
+#include "game/facilities/care/RepairBayItem.h"
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/stops/StopMarker.h"
@@ -286,6 +287,7 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     Await("a wash bay is near", 300, [&] { return std::ranges::any_of(bays, isOnTheWay); });
     const SceneObject& bay = *(*std::ranges::find_if(bays, isOnTheWay))->busPoint;
     driver.SetResting(true);
+    const Vector3 entry = Bus().GetObject().GetPosition();
     garage::VehicleDirt& dirt = *Bus().GetComponent<garage::VehicleDirt>();
     Body& body = *Bus().GetComponent<Body>();
     const auto halt = [&](float share) {
@@ -312,6 +314,19 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     Wait(0.5);
     EXPECT_GT(getWayFromPump(), 40.0f);
     owned.clear();
+    const auto workshops = Scenes::FindAll<facilities::RepairBayItem>();
+    int ways = 0;
+    for (const Ref<facilities::PetrolBunkItem>& pump : Ride().detours->_petrolBunkController->GetPetrolBunkItems()) {
+        const Vector3 place = pump->stopMarker->GetObject().GetPosition();
+        const gameflow::BusWay way = gameflow::BusWay::Find(entry, place);
+        if (way.length < infinity && Ride().detours->_petrolBunkController->IsBehindWorkshop(*pump)) {
+            ++ways;
+            EXPECT_TRUE(std::ranges::any_of(workshops, [&](const Ref<facilities::RepairBayItem>& workshop) {
+                return way.GetDistanceTo(workshop->stopMarker->GetObject().GetPosition()) < 1.0f;
+            })) << "he doesn't come by the mechanic";
+        }
+    }
+    EXPECT_GT(ways, 0);
 
     halt(0.04f);
     EXPECT_TRUE(Sees("Your bus is already clean!"));

@@ -6,6 +6,7 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "game/career/currencies/ICurrencyResolver.h"
 #include "game/career/milestones/MilestoneManager.h"
+#include "game/facilities/care/RepairBayItem.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/RefuelReport.h"
 #include "game/facilities/stops/StopMarker.h"
@@ -56,6 +57,11 @@ void PetrolBunkController::InitializeFuelChecker(Ref<FuelChecker> fuelChecker,
 }
 
 void PetrolBunkController::AddPetrolPunkItems(const SceneObject& tile) {
+    for (const Ref<RepairBayItem>& workshop : tile.GetComponentsInChildren<RepairBayItem>()) {
+        if (std::ranges::count(_workshops, workshop) == 0) {
+            _workshops.push_back(workshop);
+        }
+    }
     for (const Ref<PetrolBunkItem>& item : tile.GetComponentsInChildren<PetrolBunkItem>()) {
         if (std::ranges::count(_petrolBunkItems, item) > 0) {
             continue;
@@ -79,6 +85,9 @@ void PetrolBunkController::AddPetrolPunkItems(const SceneObject& tile) {
 }
 
 void PetrolBunkController::RemovePetrolPunkItems(const SceneObject& tile) {
+    for (const Ref<RepairBayItem>& workshop : tile.GetComponentsInChildren<RepairBayItem>(true)) {
+        std::erase(_workshops, workshop);
+    }
     for (const Ref<PetrolBunkItem>& item : tile.GetComponentsInChildren<PetrolBunkItem>(true)) {
         std::erase(_petrolBunkItems, item);
     }
@@ -99,11 +108,22 @@ void PetrolBunkController::ExpectBusAtWash() {
     }
 }
 
+// In the same lane, so far ahead.
+static bool SeesInLane(const PetrolBunkItem& pump, Vector3 place, float from, float to) {
+    constexpr float halfLane = 2.0f; // metres
+    const Vector3 seen = pump.GetObject().InverseTransformPoint(place);
+    return std::abs(seen.x) < halfLane && seen.z > from && seen.z < to;
+}
+
 bool PetrolBunkController::IsBeforeWash(const PetrolBunkItem& pump) const {
-    constexpr float halfLane = 2.0f, farthest = 40.0f; // metres
     return std::ranges::any_of(_washBays, [&](const Ref<WashRigAnimator>& rig) {
-        const Vector3 seen = pump.GetObject().InverseTransformPoint(rig->busPoint->GetPosition());
-        return std::abs(seen.x) < halfLane && seen.z > 0.0f && seen.z < farthest;
+        return SeesInLane(pump, rig->busPoint->GetPosition(), 0.0f, 40.0f);
+    });
+}
+
+bool PetrolBunkController::IsBehindWorkshop(const PetrolBunkItem& pump) const {
+    return std::ranges::any_of(_workshops, [&](const Ref<RepairBayItem>& workshop) {
+        return SeesInLane(pump, workshop->stopMarker->GetObject().GetPosition(), -60.0f, 0.0f);
     });
 }
 

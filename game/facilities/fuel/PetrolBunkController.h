@@ -14,6 +14,7 @@ class ICurrencyResolver;
 namespace facilities {
 
 class FuelChecker;
+class RepairBayItem;
 class WashRigAnimator;
 
 class PetrolBunkController : public engine::Component {
@@ -37,6 +38,7 @@ public:
     void ExpectBusAtWash(); // the same there
     const std::vector<engine::Ref<WashRigAnimator>>& GetWashBays() const { return _washBays; }
     bool IsBeforeWash(const PetrolBunkItem& pump) const; // one only has to drive on; from the others none is reached
+    bool IsBehindWorkshop(const PetrolBunkItem& pump) const; // one comes by it on the way there
 
     // Cash that this ride's fuel has cost.
     int GetMoneySpentedInFuel() const { return _moneySpentedInFuel; }
@@ -75,6 +77,7 @@ private:
     career::ICurrencyResolver* _currencyResolver = nullptr;
     std::vector<engine::Ref<PetrolBunkItem>> _petrolBunkItems;
     std::vector<engine::Ref<WashRigAnimator>> _washBays;
+    std::vector<engine::Ref<RepairBayItem>> _workshops;
     engine::Ref<PetrolBunkItem> _pump; // where the bus stands
     bool _isQuickJob = true;
     bool _engineStoppedForEmptyTank = false;

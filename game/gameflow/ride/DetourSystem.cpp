@@ -27,6 +27,7 @@
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/gameflow/ride/RideWay.h"
+#include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobLevelData.h"
@@ -264,6 +265,9 @@ bool DetourSystem::BeginDetour(DetourType detour) {
     ShowChosenWay();
     if (detour == DetourType::FuelStation) {
         _petrolBunkController->ExpectBus();
+        if (IsOwnBusWorn()) {
+            ui::ShowToast("Your bus is worn. The mechanic is on the way, right before the pump.");
+        }
     } else if (detour == DetourType::Wash) {
         _petrolBunkController->ExpectBusAtWash();
     }
@@ -336,13 +340,26 @@ bool DetourSystem::IsOwnBusDirty() const {
     return dirt && dirt->GetVisibility() > dusty && !GetRide()._gameData->vehicleSpawnData.uniqueID.empty();
 }
 
-// The pump of the same station from which he gets to the wash, too. From the lane of another one no way leads there.
-Vector3 DetourSystem::FindPumpBeforeWash(Vector3 nearest) const {
+bool DetourSystem::IsOwnBusWorn() const {
+    constexpr float sound = 0.6f; // share of its points
+    const auto tracker = GetRide().bus->TruckTransform->GetComponent<garage::BusConditionTracker>();
+    return tracker && tracker->HasSaveEntry() && tracker->GetCondition() < sound * tracker->GetCapacity();
+}
+
+// The pump of the same station at which he also comes by the mechanic, or gets to the wash, if his bus needs that. From
+// the lane of another one no way leads there.
+Vector3 DetourSystem::FindUsefulPump(Vector3 nearest) const {
     constexpr float station = 60.0f; // metres
+    const bool isWorn = IsOwnBusWorn();
+    if (!isWorn && IsBusClean()) {
+        return nearest;
+    }
     const float farthest = MeasureWay(nearest) + station;
     const std::vector<Ref<PetrolBunkItem>>& pumps = _petrolBunkController->GetPetrolBunkItems();
     const auto found = std::ranges::find_if(pumps, [&](const Ref<PetrolBunkItem>& pump) {
-        return _petrolBunkController->IsBeforeWash(*pump) && MeasureWay(GetPlace(pump)) < farthest;
+        const bool isUseful =
+            isWorn ? _petrolBunkController->IsBehindWorkshop(*pump) : _petrolBunkController->IsBeforeWash(*pump);
+        return isUseful && MeasureWay(GetPlace(pump)) < farthest;
     });
     return found == pumps.end() ? nearest : GetPlace(*found);
 }
@@ -428,8 +445,8 @@ std::optional<Vector3> DetourSystem::FindPlace() {
     }
     if (_place && _currentDetour == DetourType::RestStop) {
         GetRide().rest->Expect(*_place);
-    } else if (_place && _currentDetour == DetourType::FuelStation && !IsBusClean()) {
-        _place = FindPumpBeforeWash(*_place);
+    } else if (_place && _currentDetour == DetourType::FuelStation) {
+        _place = FindUsefulPump(*_place);
     }
     return _place;
 }

@@ -90,7 +90,7 @@ private:
     // --- The way there and back ---
 
     std::vector<engine::Vector3> GetPlaces(DetourType detour) const;
-    engine::Vector3 FindPumpBeforeWash(engine::Vector3 nearest) const;
+    engine::Vector3 FindUsefulPump(engine::Vector3 nearest) const;
     bool ArePassed(const std::vector<engine::Vector3>& places) const; // all of them
     bool IsAnyLeft(DetourType station) const;
     void TellNoneLeft(DetourType station) const;
@@ -138,6 +138,7 @@ private:
     void TakeLatePress() const;
     bool IsBusClean() const;
     bool IsOwnBusDirty() const;
+    bool IsOwnBusWorn() const;
 
     bool _isWashNext = false; // he stands before it
     bool _hasFilled = false;

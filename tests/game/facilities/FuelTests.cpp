@@ -158,9 +158,13 @@ TEST_F(FuelTest, ByKeysOnePressChoosesAndTheNextOnePays) {
     EXPECT_LT(PlayerData::Instance()->cash, cash);
 }
 
-TEST_F(FuelTest, OnePumpOfEachStationLeadsOnToItsWash) {
+TEST_F(FuelTest, OnePumpOfEachStationLeadsOnToItsWashAndOthersStandBehindTheMechanic) {
     const auto isBeforeWash = [this](const Ref<PetrolBunkItem>& pump) { return controller->IsBeforeWash(*pump); };
     EXPECT_EQ(std::ranges::count_if(controller->GetPetrolBunkItems(), isBeforeWash), 2);
+    const auto isBehindWorkshop = [this](const Ref<PetrolBunkItem>& pump) {
+        return controller->IsBehindWorkshop(*pump);
+    };
+    EXPECT_GE(std::ranges::count_if(controller->GetPetrolBunkItems(), isBehindWorkshop), 2);
 }
 
 // Seen from afar, they all lie in the same direction.
